@@ -1,0 +1,18 @@
+using System.Globalization;
+
+namespace Hollin;
+
+/// <summary>Writes to standard output, warnings and worse to standard error.</summary>
+public sealed class ConsoleLogHandler : ILogHandler
+{
+    public void LogFormat(LogType type, object? context, string format, params object?[] args)
+    {
+        string line = args.Length == 0 ? format : string.Format(CultureInfo.InvariantCulture, format, args);
+        if (type == LogType.Log)
+            Console.Out.WriteLine(line);
+        else
+            Console.Error.WriteLine($"{type.ToString().ToLowerInvariant()}: {line}");
+    }
+
+    public void LogException(Exception exception, object? context) => Console.Error.WriteLine($"exception: {exception}");
+}

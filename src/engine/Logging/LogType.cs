@@ -1,0 +1,3 @@
+namespace Hollin;
+
+public enum LogType { Error, Assert, Warning, Log, Exception }

@@ -1,0 +1,136 @@
+namespace Hollin;
+
+/// <summary>
+/// Trigonometry, exponent and logarithm from nothing but additions, multiplications, divisions and square roots,
+/// which every processor rounds alike. The platform's C library differs between systems; the simulation must not.
+/// Errors stay below 1e-14 relative, far under what single precision shows.
+/// </summary>
+public static class ExactMath
+{
+    const double HalfPi = 1.5707963267948966;
+    // HalfPi in two parts: the first has 33 bits, so that n times it is exact for every angle a game uses.
+    const double HalfPiHigh = 1.57079632673412561417;
+    const double HalfPiLow = 6.07710050650619224932e-11;
+    const double Ln2 = 0.69314718055994530942;
+
+    public static double Sin(double x) => Wave(x, 0);
+    public static double Cos(double x) => Wave(x, 1);
+
+    /// <summary>The angle of (x, y) from the x axis, from -pi to pi. (0, 0) gives 0.</summary>
+    public static double Atan2(double y, double x)
+    {
+        if (double.IsNaN(x) || double.IsNaN(y))
+            return double.NaN;
+        if (x == 0 && y == 0)
+            return 0;
+        double ax = Math.Abs(x), ay = Math.Abs(y);
+        double angle = ay <= ax ? ArcOfUnit(ay / ax) : HalfPi - ArcOfUnit(ax / ay);
+        if (double.IsInfinity(ax) && double.IsInfinity(ay))
+            angle = HalfPi / 2;
+        if (x < 0)
+            angle = 2 * HalfPi - angle;
+        return y < 0 ? -angle : angle;
+    }
+
+    public static double Asin(double x) => x is < -1 or > 1 ? double.NaN : Atan2(x, Math.Sqrt((1 - x) * (1 + x)));
+    public static double Acos(double x) => x is < -1 or > 1 ? double.NaN : Atan2(Math.Sqrt((1 - x) * (1 + x)), x);
+
+    public static double Exp(double x)
+    {
+        if (double.IsNaN(x))
+            return x;
+        if (x > 709.7)
+            return double.PositiveInfinity;
+        if (x < -745)
+            return 0;
+        double n = Math.Floor(x / Ln2 + 0.5);
+        double r = x - n * Ln2;
+        double sum = 1;
+        for (int i = 14; i > 0; i--)
+            sum = 1 + sum * r / i;
+        return Math.ScaleB(sum, (int)n);
+    }
+
+    /// <summary>The natural logarithm; not a number below 0.</summary>
+    public static double Log(double x)
+    {
+        if (double.IsNaN(x) || x < 0)
+            return double.NaN;
+        if (x == 0)
+            return double.NegativeInfinity;
+        if (double.IsInfinity(x))
+            return x;
+        int exponent = Math.ILogB(x);
+        double m = Math.ScaleB(x, -exponent);
+        if (m > 1.4142135623730951)
+        {
+            m *= 0.5;
+            exponent++;
+        }
+        double s = (m - 1) / (m + 1), square = s * s, sum = 0;
+        for (int i = 21; i > 0; i -= 2)
+            sum = sum * square + 1.0 / i;
+        return 2 * s * sum + exponent * Ln2;
+    }
+
+    /// <summary>Whole exponents up to 1024 are multiplied out, so that a square is exact; a negative base needs a whole exponent.</summary>
+    public static double Pow(double x, double exponent)
+    {
+        if (exponent == 0 || x == 1)
+            return 1;
+        if (double.IsNaN(x) || double.IsNaN(exponent))
+            return double.NaN;
+        if (exponent == Math.Floor(exponent) && Math.Abs(exponent) <= 1024)
+            return exponent > 0 ? WholePower(x, (int)exponent) : 1 / WholePower(x, -(int)exponent);
+        if (x < 0)
+            return exponent == Math.Floor(exponent) ? Exp(exponent * Log(-x)) * (exponent % 2 == 0 ? 1 : -1) : double.NaN;
+        return x == 0 ? exponent > 0 ? 0 : double.PositiveInfinity : Exp(exponent * Log(x));
+    }
+
+    static double WholePower(double x, int n)
+    {
+        double result = 1;
+        for (; n > 0; n >>= 1, x *= x)
+            if ((n & 1) != 0)
+                result *= x;
+        return result;
+    }
+
+    static double Wave(double x, int quarter)
+    {
+        if (double.IsNaN(x) || double.IsInfinity(x))
+            return double.NaN;
+        double n = Math.Floor(x / HalfPi + 0.5);
+        double r = x - n * HalfPiHigh - n * HalfPiLow;
+        int turn = (int)(((long)n + quarter) & 3);
+        double value = (turn & 1) == 0 ? SineSeries(r) : CosineSeries(r);
+        return turn < 2 ? value : -value;
+    }
+
+    static double SineSeries(double r)
+    {
+        double q = r * r, sum = 1;
+        for (int i = 16; i > 0; i -= 2)
+            sum = 1 - sum * q / (i * (i + 1));
+        return r * sum;
+    }
+
+    static double CosineSeries(double r)
+    {
+        double q = r * r, sum = 1;
+        for (int i = 17; i > 0; i -= 2)
+            sum = 1 - sum * q / (i * (i + 1));
+        return sum;
+    }
+
+    // Arc tangent of 0 to 1: two halvings of the angle bring the series down to arguments below 0.2.
+    static double ArcOfUnit(double t)
+    {
+        t /= 1 + Math.Sqrt(1 + t * t);
+        t /= 1 + Math.Sqrt(1 + t * t);
+        double q = t * t, sum = 0;
+        for (int i = 23; i > 0; i -= 2)
+            sum = 1.0 / i - sum * q;
+        return 4 * t * sum;
+    }
+}
