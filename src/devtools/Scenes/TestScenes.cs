@@ -1,0 +1,23 @@
+using Hollin;
+
+namespace Orrery.Console;
+
+/// <summary>
+/// The scenes that <c>./play --scene NAME</c> opens beside the game's own. To add one: write a static method that
+/// fills a <see cref="Scene"/> and give it a line here. Names are lower case.
+/// </summary>
+public static class TestScenes
+{
+    static readonly (string name, Action<Scene> fill)[] all =
+    [
+        ("empty", static _ => { }),
+    ];
+
+    public static IEnumerable<string> names => all.Select(s => s.name);
+
+    public static void Register(SceneWorld scenes)
+    {
+        foreach (var (name, fill) in all)
+            scenes.Register(name, fill);
+    }
+}

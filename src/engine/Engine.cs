@@ -1,0 +1,58 @@
+namespace Hollin;
+
+/// <summary>
+/// The services of one running program. The window, or a test, makes one and calls <see cref="RunFrame"/>; everything
+/// else reaches it through <see cref="current"/>. Every service works without a window.
+/// </summary>
+public sealed partial class Engine : IDisposable
+{
+    static Engine? running;
+
+    /// <summary>The engine of this process. Throws when none runs.</summary>
+    public static Engine current => running ?? throw new InvalidOperationException("No engine is running. Create one first: new Engine().");
+
+    public static bool isRunning => running != null;
+
+    public GameTime time { get; } = new();
+    public FrameLoop frame { get; }
+    public SceneWorld scenes { get; }
+    public InputState input { get; } = new();
+
+    public Engine()
+    {
+        if (running != null)
+            throw new InvalidOperationException("An engine is running already. Dispose it first.");
+        running = this;
+        frame = new FrameLoop(time);
+        scenes = new SceneWorld(frame, time);
+    }
+
+    /// <summary>
+    /// One frame on the main thread: input, posted work and tasks, scripts' update, late update, drawing, objects
+    /// marked for destruction.
+    /// </summary>
+    /// <param name="realSeconds">Time since the frame before; a test passes what it likes.</param>
+    public void RunFrame(float realSeconds)
+    {
+        time.Advance(realSeconds);
+        frame.Run(FramePhase.Input);
+        frame.RunPosted();
+        frame.Run(FramePhase.Update);
+        scenes.Update();
+        frame.Run(FramePhase.LateUpdate);
+        scenes.LateUpdate();
+        frame.Run(FramePhase.Draw);
+        scenes.DestroyMarked();
+        frame.Run(FramePhase.End);
+        input.EndFrame();
+    }
+
+    public void Dispose()
+    {
+        if (running != this)
+            return;
+        scenes.DestroyAll();
+        frame.Dispose();
+        running = null;
+    }
+}

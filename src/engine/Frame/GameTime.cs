@@ -1,0 +1,34 @@
+namespace Hollin;
+
+/// <summary>Time of the drawn game, moved once a frame. The simulation has ticks of its own.</summary>
+public sealed class GameTime
+{
+    /// <summary>Seconds since the frame before, times <see cref="scale"/>.</summary>
+    public float delta { get; private set; }
+
+    /// <summary>Seconds since the frame before, whatever the scale.</summary>
+    public float unscaledDelta { get; private set; }
+
+    /// <summary>Scaled seconds since start.</summary>
+    public double now { get; private set; }
+
+    /// <summary>Real seconds since start; neither pause nor speed changes it.</summary>
+    public double unscaledNow { get; private set; }
+
+    public int frameCount { get; private set; }
+
+    /// <summary>1 is normal speed, 0 a pause.</summary>
+    public float scale { get; set; } = 1f;
+
+    /// <summary>Frames a second that the window aims at; 0 leaves it to the screen.</summary>
+    public int targetFrameRate { get; set; } = 60;
+
+    internal void Advance(float realSeconds)
+    {
+        unscaledDelta = math.max(0f, realSeconds);
+        delta = unscaledDelta * scale;
+        now += delta;
+        unscaledNow += unscaledDelta;
+        frameCount++;
+    }
+}

@@ -1,0 +1,106 @@
+using System.Text;
+
+namespace Hollin;
+
+/// <summary>
+/// Mouse, touches, keys and typed text as they stand in this frame. The window feeds it before the frame, and so can
+/// a test; readers see the same values until the frame ends. Positions are pixels from the window's top left corner.
+/// </summary>
+public sealed class InputState
+{
+    public const int mouseButtons = 3;
+
+    readonly bool[] held = new bool[mouseButtons], down = new bool[mouseButtons], up = new bool[mouseButtons];
+    readonly HashSet<Key> keysHeld = [], keysDown = [], keysUp = [], keysRepeated = [];
+    readonly List<Touch> touchList = [];
+    readonly StringBuilder typed = new();
+    string? typedOnce;
+
+    public float2 mousePosition { get; private set; }
+
+    /// <summary>Steps of the wheel in this frame; up is positive.</summary>
+    public float2 wheel { get; private set; }
+
+    public IReadOnlyList<Touch> touches => touchList;
+
+    /// <summary>What was typed in this frame, composed characters included.</summary>
+    public string typedText => typedOnce ??= typed.ToString();
+
+    /// <summary>Set by the screens: true when something of the interface lies under the point.</summary>
+    public Func<float2, bool> uiHit { get; set; } = static _ => false;
+
+    /// <summary>The interface took a press or a release of this frame; the battle leaves it alone.</summary>
+    public bool uiTookPress { get; set; }
+
+    /// <inheritdoc cref="uiTookPress"/>
+    public bool uiTookRelease { get; set; }
+
+    public bool MouseHeld(int button) => held[button];
+    public bool MouseDown(int button) => down[button];
+    public bool MouseUp(int button) => up[button];
+
+    public bool IsHeld(Key key) => keysHeld.Contains(key);
+    public bool WentDown(Key key) => keysDown.Contains(key);
+    public bool WentUp(Key key) => keysUp.Contains(key);
+
+    /// <summary>Went down, or repeats because it is held: for moving a text cursor.</summary>
+    public bool Repeats(Key key) => keysDown.Contains(key) || keysRepeated.Contains(key);
+
+    public bool isShiftHeld => IsHeld(Key.LeftShift) || IsHeld(Key.RightShift);
+    public bool isControlHeld => IsHeld(Key.LeftControl) || IsHeld(Key.RightControl) || IsHeld(Key.LeftSuper) || IsHeld(Key.RightSuper);
+
+    public void FeedMouse(float2 position) => mousePosition = position;
+    public void FeedWheel(float2 steps) => wheel += steps;
+
+    public void FeedMouseButton(int button, bool pressed)
+    {
+        if (held[button] == pressed)
+            return;
+        held[button] = pressed;
+        (pressed ? down : up)[button] = true;
+    }
+
+    public void FeedKey(Key key, bool pressed)
+    {
+        if (pressed ? !keysHeld.Add(key) : !keysHeld.Remove(key))
+            return;
+        (pressed ? keysDown : keysUp).Add(key);
+    }
+
+    public void FeedKeyRepeat(Key key) => keysRepeated.Add(key);
+
+    public void FeedText(string text)
+    {
+        typed.Append(text);
+        typedOnce = null;
+    }
+
+    /// <summary>Replaces the touches of this frame. Ended and cancelled ones go with the frame.</summary>
+    public void FeedTouches(ReadOnlySpan<Touch> now)
+    {
+        touchList.Clear();
+        touchList.AddRange(now);
+    }
+
+    internal void EndFrame()
+    {
+        Array.Clear(down);
+        Array.Clear(up);
+        keysDown.Clear();
+        keysUp.Clear();
+        keysRepeated.Clear();
+        wheel = float2.zero;
+        uiTookPress = uiTookRelease = false;
+        for (int i = touchList.Count - 1; i >= 0; i--)
+        {
+            if (touchList[i].phase is TouchPhase.Ended or TouchPhase.Cancelled)
+                touchList.RemoveAt(i);
+            else
+                touchList[i] = touchList[i] with { phase = TouchPhase.Stationary };
+        }
+        if (typed.Length == 0)
+            return;
+        typed.Clear();
+        typedOnce = null;
+    }
+}

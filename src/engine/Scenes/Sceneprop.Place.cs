@@ -1,0 +1,145 @@
+namespace Hollin;
+
+public sealed partial class Sceneprop
+{
+    float3 ownPosition;
+    quaternion ownRotation = quaternion.identity;
+    float3 ownScale = float3.one;
+    float4x4 worldMatrix = float4x4.identity;
+    quaternion worldRotation = quaternion.identity;
+    bool isPlaceKnown = true;
+
+    /// <summary>Grows with each change of the place in the world, parents' changes included.</summary>
+    public int placeVersion { get; private set; }
+
+    public float3 localPosition
+    {
+        get => ownPosition;
+        set
+        {
+            ownPosition = value;
+            ForgetPlace();
+        }
+    }
+
+    public quaternion localRotation
+    {
+        get => ownRotation;
+        set
+        {
+            ownRotation = value;
+            ForgetPlace();
+        }
+    }
+
+    public float3 localScale
+    {
+        get => ownScale;
+        set
+        {
+            ownScale = value;
+            ForgetPlace();
+        }
+    }
+
+    public float3 position
+    {
+        get => localToWorld.translation;
+        set => localPosition = parent == null ? value : parent.WorldToLocal(value);
+    }
+
+    public quaternion rotation
+    {
+        get
+        {
+            RefreshPlace();
+            return worldRotation;
+        }
+        set => localRotation = parent == null ? value : parent.rotation.conjugate * value;
+    }
+
+    /// <summary>The product of all scales up to the root; exact while turned parents are scaled evenly.</summary>
+    public float3 worldScale => parent == null ? ownScale : parent.worldScale * ownScale;
+
+    public float4x4 localToWorld
+    {
+        get
+        {
+            RefreshPlace();
+            return worldMatrix;
+        }
+    }
+
+    public float3 forward => rotation * float3.forward;
+
+    /// <summary>One call in place of two, for what moves each frame.</summary>
+    public void SetPlace(float3 newPosition, quaternion newRotation)
+    {
+        ownPosition = parent == null ? newPosition : parent.WorldToLocal(newPosition);
+        ownRotation = parent == null ? newRotation : parent.rotation.conjugate * newRotation;
+        ForgetPlace();
+    }
+
+    public float3 WorldToLocal(float3 point)
+    {
+        var turned = rotation.conjugate * (point - position);
+        var scale = worldScale;
+        return new float3(Divide(turned.x, scale.x), Divide(turned.y, scale.y), Divide(turned.z, scale.z));
+    }
+
+    /// <param name="keepWorldPlace">False keeps the local values, so the object jumps along with its new parent.</param>
+    public void SetParent(Sceneprop? newParent, bool keepWorldPlace = true)
+    {
+        if (newParent == parent || isDestroyed)
+            return;
+        for (var at = newParent; at != null; at = at.parent)
+            if (at == this)
+                throw new ArgumentException($"\"{name}\" cannot stand under its own child \"{newParent!.name}\".");
+        var (p, r, s) = (position, rotation, worldScale);
+        if (parent != null)
+            parent.childList.Remove(this);
+        else
+            scene?.rootList.Remove(this);
+        parent = newParent;
+        if (newParent != null)
+            newParent.childList.Add(this);
+        else
+            scene?.rootList.Add(this);
+        if (newParent != null && newParent.scene != scene)
+            SetScene(newParent.scene);
+        if (keepWorldPlace)
+        {
+            var above = newParent?.worldScale ?? float3.one;
+            ownScale = new float3(Divide(s.x, above.x), Divide(s.y, above.y), Divide(s.z, above.z));
+            SetPlace(p, r);
+        }
+        ForgetPlace();
+        RefreshAll();
+    }
+
+    static float Divide(float value, float by) => by == 0f ? 0f : value / by;
+
+    void ForgetPlace()
+    {
+        placeVersion++;
+        if (!isPlaceKnown && childList.Count == 0)
+            return;
+        isPlaceKnown = false;
+        for (int i = 0; i < childList.Count; i++)
+            childList[i].ForgetPlace();
+    }
+
+    void RefreshPlace()
+    {
+        if (isPlaceKnown)
+            return;
+        worldMatrix = float4x4.Trs(ownPosition, ownRotation, ownScale);
+        worldRotation = ownRotation;
+        if (parent != null)
+        {
+            worldMatrix = parent.localToWorld * worldMatrix;
+            worldRotation = parent.worldRotation * ownRotation;
+        }
+        isPlaceKnown = true;
+    }
+}

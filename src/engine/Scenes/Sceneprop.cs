@@ -1,0 +1,258 @@
+namespace Hollin;
+
+/// <summary>
+/// A named object in the scene with its place, children and scripts. Main thread only. After destruction it stays in
+/// memory but tests as absent (<see cref="SceneObjectExtensions.IsAlive(Sceneprop?)"/>).
+/// </summary>
+public sealed partial class Sceneprop
+{
+    static int lastId;
+
+    readonly List<Sceneprop> childList = [];
+    readonly List<Scenescript> scriptList = [];
+    readonly SceneWorld? world;
+    bool isActive = true, isAsleep;
+
+    /// <summary>Stands in the active scene, or under the parent.</summary>
+    public Sceneprop(string name, Sceneprop? parent = null) : this(name, parent, Engine.current.scenes, asleep: false) { }
+
+    internal Sceneprop(string name, Sceneprop? parent, SceneWorld? world, bool asleep)
+    {
+        this.name = name;
+        this.world = world;
+        isAsleep = asleep || parent is { isAsleep: true };
+        scene = parent?.scene ?? world?.activeScene;
+        this.parent = parent;
+        if (parent != null)
+            parent.childList.Add(this);
+        else
+            scene?.rootList.Add(this);
+        world?.Add(this);
+    }
+
+    public string name { get; set; }
+
+    /// <summary>Unique while the program runs.</summary>
+    public int instanceId { get; } = ++lastId;
+
+    public bool isDestroyed { get; private set; }
+
+    /// <summary>The scene it is destroyed with; none for a template's prototype.</summary>
+    public Scene? scene { get; internal set; }
+
+    /// <summary>Which cameras draw it and which rays hit it: a number from 0 to 31.</summary>
+    public int layer { get; set; }
+
+    public Sceneprop? parent { get; private set; }
+    public IReadOnlyList<Sceneprop> children => childList;
+    public IReadOnlyList<Scenescript> scripts => scriptList;
+
+    /// <summary>Its own switch; <see cref="isActiveInHierarchy"/> needs all parents' switches too.</summary>
+    public bool activeSelf => isActive;
+
+    public bool isActiveInHierarchy => isActive && !isDestroyed && (parent == null || parent.isActiveInHierarchy);
+
+    public void SetActive(bool active)
+    {
+        if (isActive == active || isDestroyed)
+            return;
+        isActive = active;
+        RefreshAll();
+    }
+
+    /// <summary>Keeps the object, with its children, when scenes are loaded.</summary>
+    public void SurviveSceneLoads()
+    {
+        SetParent(null);
+        Move(world?.survivors);
+    }
+
+    /// <summary>Adds a script and wakes it at once. Values that OnCreated needs go into <paramref name="setUp"/>.</summary>
+    public T Add<T>(Action<T>? setUp = null) where T : Scenescript, new()
+    {
+        var script = new T();
+        Attach(script);
+        setUp?.Invoke(script);
+        if (!isAsleep)
+            Wake(script);
+        return script;
+    }
+
+    /// <summary>Adds a script that exists already, for types known only at run time.</summary>
+    public void Add(Scenescript script)
+    {
+        Attach(script);
+        if (!isAsleep)
+            Wake(script);
+    }
+
+    /// <summary>The first script that is a <typeparamref name="T"/> (a class or an interface), or nothing.</summary>
+    public T? Get<T>() where T : class
+    {
+        foreach (var script in scriptList)
+            if (script is T found)
+                return found;
+        return null;
+    }
+
+    /// <summary>The first on this object or below it, depth first.</summary>
+    public T? GetInChildren<T>(bool includeInactive = false) where T : class
+    {
+        if (!includeInactive && !isActive)
+            return null;
+        if (Get<T>() is { } own)
+            return own;
+        foreach (var child in childList)
+            if (child.GetInChildren<T>(includeInactive) is { } found)
+                return found;
+        return null;
+    }
+
+    /// <summary>The first on this object or above it.</summary>
+    public T? GetInParents<T>() where T : class
+    {
+        for (var at = this; at != null; at = at.parent)
+            if (at.Get<T>() is { } found)
+                return found;
+        return null;
+    }
+
+    /// <summary>Appends all on this object and below it, depth first.</summary>
+    public void CollectInChildren<T>(List<T> into, bool includeInactive = true) where T : class
+    {
+        if (!includeInactive && !isActive)
+            return;
+        foreach (var script in scriptList)
+            if (script is T found)
+                into.Add(found);
+        foreach (var child in childList)
+            child.CollectInChildren(into, includeInactive);
+    }
+
+    /// <summary>The first child of this name, at any depth.</summary>
+    public Sceneprop? Find(string childName)
+    {
+        foreach (var child in childList)
+            if (child.name == childName)
+                return child;
+            else if (child.Find(childName) is { } found)
+                return found;
+        return null;
+    }
+
+    /// <summary>Goes at the end of this frame, with its children.</summary>
+    public void Destroy()
+    {
+        if (world != null)
+            world.MarkForDestruction(this);
+        else
+            DestroyNow();
+    }
+
+    public void DestroyNow()
+    {
+        if (isDestroyed)
+            return;
+        SetActive(false);
+        parent?.childList.Remove(this);
+        if (parent == null)
+            scene?.rootList.Remove(this);
+        DestroyTree();
+    }
+
+    internal void WakeTree()
+    {
+        isAsleep = false;
+        for (int i = 0; i < scriptList.Count; i++)
+            Create(scriptList[i]);
+        for (int i = 0; i < childList.Count; i++)
+            childList[i].WakeTree();
+        foreach (var script in scriptList.ToArray())
+            RefreshRunning(script);
+    }
+
+    internal void RefreshRunning(Scenescript script)
+    {
+        bool shouldRun = script.wasCreated && script.enabled && !script.isRemoved && isActiveInHierarchy;
+        if (script.isRunning == shouldRun)
+            return;
+        script.isRunning = shouldRun;
+        if (shouldRun)
+        {
+            world?.Start(script);
+            SceneWorld.Guard(script, static s => s.OnEnabled());
+        }
+        else
+        {
+            SceneWorld.Guard(script, static s => s.OnDisabled());
+        }
+    }
+
+    internal void RemoveScript(Scenescript script)
+    {
+        script.enabled = false;
+        if (!scriptList.Remove(script))
+            return;
+        if (script.wasCreated)
+            SceneWorld.Guard(script, static s => s.OnDestroyed());
+        script.isRemoved = true;
+    }
+
+    void Attach(Scenescript script)
+    {
+        if (isDestroyed)
+            throw new InvalidOperationException($"\"{name}\" has been destroyed and takes no {script.GetType().Name}.");
+        script.prop = this;
+        scriptList.Add(script);
+    }
+
+    void Wake(Scenescript script)
+    {
+        Create(script);
+        RefreshRunning(script);
+    }
+
+    static void Create(Scenescript script)
+    {
+        if (script.wasCreated)
+            return;
+        script.wasCreated = true;
+        SceneWorld.Guard(script, static s => s.OnCreated());
+    }
+
+    void RefreshAll()
+    {
+        for (int i = 0; i < scriptList.Count; i++)
+            RefreshRunning(scriptList[i]);
+        for (int i = 0; i < childList.Count; i++)
+            childList[i].RefreshAll();
+    }
+
+    void DestroyTree()
+    {
+        foreach (var child in childList.ToArray())
+            child.DestroyTree();
+        foreach (var script in scriptList)
+            if (script.wasCreated)
+                SceneWorld.Guard(script, static s => s.OnDestroyed());
+        isDestroyed = true;
+        world?.Remove(this);
+    }
+
+    void Move(Scene? to)
+    {
+        if (parent == null)
+        {
+            scene?.rootList.Remove(this);
+            to?.rootList.Add(this);
+        }
+        SetScene(to);
+    }
+
+    void SetScene(Scene? to)
+    {
+        scene = to;
+        foreach (var child in childList)
+            child.SetScene(to);
+    }
+}

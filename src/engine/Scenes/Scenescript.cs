@@ -1,0 +1,42 @@
+namespace Hollin;
+
+/// <summary>
+/// Behaviour on a scene object. Order: <see cref="OnCreated"/> once all scripts of the object exist,
+/// <see cref="OnEnabled"/>, <see cref="OnStart"/> before its first frame, then <see cref="OnUpdate"/> and
+/// <see cref="OnLateUpdate"/> each frame while active and enabled, <see cref="OnDisabled"/>, <see cref="OnDestroyed"/>.
+/// Frame methods that are not overridden cost nothing.
+/// </summary>
+public abstract class Scenescript
+{
+    internal bool isRunning, isStarted, wasCreated;
+    bool isEnabled = true;
+
+    /// <summary>The object that carries this script; set before any method is called.</summary>
+    public Sceneprop prop { get; internal set; } = null!;
+
+    public bool isDestroyed => prop is null || prop.isDestroyed || isRemoved;
+    internal bool isRemoved;
+
+    public bool enabled
+    {
+        get => isEnabled;
+        set
+        {
+            if (isEnabled == value)
+                return;
+            isEnabled = value;
+            prop?.RefreshRunning(this);
+        }
+    }
+
+    protected internal virtual void OnCreated() { }
+    protected internal virtual void OnEnabled() { }
+    protected internal virtual void OnStart() { }
+    protected internal virtual void OnUpdate(float delta) { }
+    protected internal virtual void OnLateUpdate(float delta) { }
+    protected internal virtual void OnDisabled() { }
+    protected internal virtual void OnDestroyed() { }
+
+    /// <summary>Takes this script off its object at once.</summary>
+    public void Remove() => prop.RemoveScript(this);
+}

@@ -1,0 +1,39 @@
+namespace Hollin;
+
+/// <summary>
+/// A template for scene objects. Each instance is built by the same code, so nothing is shared between instances
+/// but what the code shares on purpose. Compares by identity, as every asset.
+/// </summary>
+public sealed class Tessform(string name, Action<Sceneprop> build)
+{
+    Sceneprop? pattern;
+
+    public string name { get; } = name;
+
+    /// <summary>An object that stands in no scene and whose scripts never run: for reading authored values of the template.</summary>
+    public Sceneprop prototype
+    {
+        get
+        {
+            if (pattern == null)
+            {
+                pattern = new Sceneprop(name, parent: null, world: null, asleep: true);
+                build(pattern);
+            }
+            return pattern;
+        }
+    }
+
+    /// <summary>Makes an object with the template's name. Its scripts wake when the whole object stands.</summary>
+    public Sceneprop Instantiate(Sceneprop? parent = null) => Instantiate(float3.zero, quaternion.identity, parent);
+
+    /// <inheritdoc cref="Instantiate(Sceneprop?)"/>
+    public Sceneprop Instantiate(float3 position, quaternion rotation, Sceneprop? parent = null)
+    {
+        var prop = new Sceneprop(name, parent, Engine.current.scenes, asleep: true);
+        build(prop);
+        prop.SetPlace(position, rotation);
+        prop.WakeTree();
+        return prop;
+    }
+}
