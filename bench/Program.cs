@@ -1,1 +1,20 @@
-Console.WriteLine("No benchmark yet.");
+using System.Reflection;
+
+// Every public static class called NameBench with a Run(TextWriter) is a benchmark called "name".
+var benches = new SortedDictionary<string, MethodInfo>();
+foreach (var type in Assembly.GetExecutingAssembly().GetExportedTypes())
+    if (type.Name.EndsWith("Bench", StringComparison.Ordinal) && type.GetMethod("Run", [typeof(TextWriter)]) is { IsStatic: true } run)
+        benches[type.Name[..^"Bench".Length].ToLowerInvariant()] = run;
+
+string[] wanted = args.Length > 0 ? args : [.. benches.Keys];
+foreach (string name in wanted)
+{
+    if (!benches.TryGetValue(name, out var run))
+    {
+        Console.Error.WriteLine($"There is no benchmark \"{name}\". Known: {string.Join(", ", benches.Keys)}.");
+        return 2;
+    }
+    Console.WriteLine($"== {name}");
+    run.Invoke(null, [Console.Out]);
+}
+return 0;
