@@ -17,6 +17,7 @@ public sealed partial class Engine : IDisposable
     public FrameLoop frame { get; }
     public SceneWorld scenes { get; }
     public InputState input { get; } = new();
+    public Assets assets { get; } = new();
 
     public Engine()
     {
@@ -52,6 +53,7 @@ public sealed partial class Engine : IDisposable
         if (running != this)
             return;
         scenes.DestroyAll();
+        assets.ReleaseAll();
         frame.Dispose();
         running = null;
     }

@@ -4,7 +4,7 @@ namespace Hollin;
 /// A template for scene objects. Each instance is built by the same code, so nothing is shared between instances
 /// but what the code shares on purpose. Compares by identity, as every asset.
 /// </summary>
-public sealed class Tessform(string name, Action<Sceneprop> build)
+public sealed class Tessform(string name, Action<Sceneprop> build) : IAsset
 {
     Sceneprop? pattern;
 

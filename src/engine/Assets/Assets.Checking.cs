@@ -1,0 +1,65 @@
+using System.Text.Json;
+
+namespace Hollin;
+
+public sealed partial class Assets
+{
+    List<(IAssetRef reference, string place)>? references;
+
+    /// <summary>
+    /// Loads every JSON file under <c>content/</c>, follows every reference, frees it all again and returns one line
+    /// for each fault. For a test, and for who edits the files.
+    /// </summary>
+    public IReadOnlyList<string> CheckAll()
+    {
+        var faults = new List<string>();
+        object owner = new();
+        references = [];
+        foreach (string key in FileKeys())
+            if (FileOf(key) is { } file && file.EndsWith(".json", StringComparison.Ordinal))
+                Check(key, file, owner, faults);
+        // Grows while it is walked: what is referred to may refer further.
+        for (int i = 0; i < references.Count; i++)
+        {
+            var (reference, place) = references[i];
+            if (!string.IsNullOrEmpty(reference.path) && Open(reference.assetType, reference.path, place, faults, null) is { } entry)
+                Own(entry, owner);
+        }
+        references = null;
+        Release(owner);
+        FreeUnused();
+        return [.. faults.Distinct()];
+    }
+
+    internal void NoteReference(IAssetRef reference, string place) => references?.Add((reference, place));
+
+    void Check(string key, string file, object owner, List<string> faults)
+    {
+        var type = types.TypeIn(key) ?? (HasType(file, key, faults) ? typeof(ConfigAsset) : null);
+        if (type == null)
+            faults.Add($"{key}.json: Nothing says what this file holds. Add a field \"type\", or list its folder with assets.types.AddFolder.");
+        else if (Open(type, key, "", faults, null) is { } entry)
+            Own(entry, owner);
+    }
+
+    static bool HasType(string file, string key, List<string> faults)
+    {
+        try
+        {
+            return DataNode.Parse(File.ReadAllBytes(file), key + ".json")["type"] is { kind: JsonValueKind.String };
+        }
+        catch (AssetException e)
+        {
+            faults.AddRange(e.faults);
+            return true;
+        }
+    }
+
+    void Own(Entry entry, object owner)
+    {
+        if (!owned.TryGetValue(owner, out var mine))
+            owned[owner] = mine = [];
+        if (mine.Add(entry))
+            entry.owners++;
+    }
+}

@@ -1,0 +1,163 @@
+namespace Hollin;
+
+public sealed partial class Assets
+{
+    // How many files are being read inside each other.
+    int depth;
+
+    internal Func<DataNode, AssetReader, object?>? FindConverter(Type type) => converters.GetValueOrDefault(type);
+
+    /// <summary>A text in a file is this type's path, not its content.</summary>
+    internal bool IsLoadable(Type type) => typeof(IAsset).IsAssignableFrom(type) || loaders.ContainsKey(type);
+
+    /// <summary>Loads what an asset refers to; it lives as long as that asset.</summary>
+    internal object? LoadFor(Entry user, Type type, string path, string place, List<string> faults)
+    {
+        var entry = Open(type, path, place, faults, null);
+        if (entry != null)
+            user.uses.Add(entry);
+        return entry?.asset;
+    }
+
+    Entry? Open(Type type, string path, string place, List<string> faults, byte[]? bytes)
+    {
+        if (Locate(type, path) is not { } key)
+        {
+            faults.Add(place + MissingText(type, path));
+            return null;
+        }
+        if (!entries.TryGetValue(key, out var entry))
+        {
+            entry = new Entry(key, FileOf(key) is { } found ? Path.GetRelativePath(folder, found).Replace('\\', '/') : key);
+            entries[key] = entry;
+            bool isMade = false;
+            try
+            {
+                isMade = TryMake(entry, type, faults, bytes);
+            }
+            finally
+            {
+                if (!isMade)
+                    Drop(entry);
+            }
+            if (!isMade)
+                return null;
+        }
+        if (type.IsInstanceOfType(entry.asset))
+            return entry;
+        faults.Add($"{place}\"{key}\" is a {entry.asset?.GetType().Name}, not a {type.Name}.");
+        return null;
+    }
+
+    void Drop(Entry entry)
+    {
+        entries.Remove(entry.key);
+        entry.Free();
+        // What the asset had loaded for itself.
+        if (entry.asset == null || !owned.Remove(entry.asset, out var its))
+            return;
+        foreach (var other in its)
+            other.owners--;
+    }
+
+    bool TryMake(Entry entry, Type type, List<string> faults, byte[]? bytes)
+    {
+        int before = faults.Count;
+        depth++;
+        try
+        {
+            if (provided.TryGetValue(entry.key, out var make))
+            {
+                entry.asset = make();
+                return true;
+            }
+            bytes ??= File.ReadAllBytes(FileOf(entry.key)!);
+            entry.asset = loaders.TryGetValue(type, out var load)
+                ? load(entry.file, bytes)
+                : new AssetReader(this, entry, faults).ReadRoot(type, DataNode.Parse(bytes, entry.file));
+        }
+        catch (AssetException e)
+        {
+            faults.AddRange(e.faults);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException or FormatException or InvalidDataException)
+        {
+            faults.Add($"{entry.file}: {e.Message}");
+        }
+        finally
+        {
+            depth--;
+        }
+        return faults.Count == before && entry.asset != null;
+    }
+
+    // The key of an asset that exists, or nothing.
+    string? Locate(Type type, string path)
+    {
+        string key = path.EndsWith(".json", StringComparison.Ordinal) ? path[..^5] : path;
+        if (Exists(key))
+            return key;
+        return types.FolderOf(type) is { } own && Exists($"{own}/{key}") ? $"{own}/{key}" : null;
+    }
+
+    bool Exists(string key) => entries.ContainsKey(key) || provided.ContainsKey(key) || FileOf(key) != null;
+
+    string? FileOf(string key)
+    {
+        if (key.Length == 0 || key.Contains("..") || key.Contains('\\') || Path.IsPathRooted(key))
+            return null;
+        string plain = Path.Combine(folder, key);
+        if (File.Exists(plain + ".json"))
+            return plain + ".json";
+        return File.Exists(plain) ? plain : null;
+    }
+
+    string MissingText(Type type, string path)
+    {
+        string place = types.FolderOf(type) is { } own && !path.Contains('/') ? $"{own}/{path}" : path;
+        return $"There is no {type.Name} \"{path}\" (looked for content/{place}).{Spelling.Hint(place, AllKeys())}";
+    }
+
+    IEnumerable<string> AllKeys() => FileKeys().Concat(provided.Keys);
+
+    IEnumerable<string> FileKeys() => !Directory.Exists(folder) ? [] : Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories)
+        .Select(f => Path.GetRelativePath(folder, f).Replace('\\', '/'))
+        .Select(f => f.EndsWith(".json", StringComparison.Ordinal) ? f[..^5] : f)
+        .Order(StringComparer.Ordinal);
+
+    internal sealed class Entry(string key, string file)
+    {
+        public readonly string key = key, file = file;
+        public readonly HashSet<Entry> uses = [];
+        readonly List<ConfigAsset> parts = [];
+        public object? asset;
+        public int owners;
+        public bool isMarked;
+
+        /// <summary>A config written inside another one's file; it goes with it.</summary>
+        public void AddPart(ConfigAsset part)
+        {
+            if (part.name.Length == 0)
+                part.name = $"{Path.GetFileNameWithoutExtension(file)}/{parts.Count}";
+            parts.Add(part);
+            part.OnLoaded();
+        }
+
+        public void Mark()
+        {
+            if (isMarked)
+                return;
+            isMarked = true;
+            foreach (var used in uses)
+                used.Mark();
+        }
+
+        public void Free()
+        {
+            (asset as ConfigAsset)?.Destroy();
+            (asset as IDisposable)?.Dispose();
+            foreach (var part in parts)
+                part.Destroy();
+        }
+    }
+}

@@ -1,0 +1,166 @@
+namespace Hollin;
+
+/// <summary>
+/// Loads what lies under <c>content/</c> and keeps it as long as someone owns it. Any object can be an owner. All who
+/// load the same path get the same object; it is freed with its last owner, and so is what only it referred to.
+/// Main thread only. Paths use "/" and leave out ".json"; the folder that <see cref="types"/> names for a type may be
+/// left out too.
+/// </summary>
+public sealed partial class Assets
+{
+    readonly Dictionary<string, Entry> entries = new(StringComparer.Ordinal);
+    readonly Dictionary<object, HashSet<Entry>> owned = new(ReferenceEqualityComparer.Instance);
+    readonly Dictionary<Type, Func<DataNode, AssetReader, object?>> converters = [];
+    readonly Dictionary<Type, Func<string, byte[], object>> loaders = [];
+    readonly Dictionary<string, Func<object>> provided = new(StringComparer.Ordinal);
+    readonly Dictionary<Type, object> singles = [];
+    readonly List<Waiting> waiting = [];
+    string? root;
+
+    public Assets(string? folder = null)
+    {
+        root = folder;
+        StandardConverters.AddTo(this);
+    }
+
+    /// <summary>The folder <c>content/</c>; found by itself unless set.</summary>
+    public string folder
+    {
+        get => root ??= ContentFolder.Find() ?? throw new AssetException(
+            $"No folder \"content\" beside the program ({AppContext.BaseDirectory}) or above the working directory. Put it there, or set engine.assets.folder.");
+        set => root = value;
+    }
+
+    public AssetTypes types { get; } = new();
+
+    /// <summary>Says how files write a <typeparamref name="T"/>. A <see cref="FormatException"/> becomes an error with file and line.</summary>
+    public void Convert<T>(Func<DataNode, AssetReader, T> convert) => converters[typeof(T)] = (node, reader) => convert(node, reader);
+
+    /// <summary>Says how to make a <typeparamref name="T"/> from the bytes of a file that isn't JSON, a picture for example.</summary>
+    public void AddLoader<T>(Func<string, byte[], T> load) where T : class => loaders[typeof(T)] = load;
+
+    /// <summary>An asset that code makes, on first load: a template, or a test's data.</summary>
+    public void Provide(string path, Func<object> make) => provided[path] = make;
+
+    /// <summary>Throws an <see cref="AssetException"/> that names every fault when the asset is missing or broken.</summary>
+    public T Load<T>(string path, object owner) where T : class => (T)Load(typeof(T), path, owner, null);
+
+    /// <summary>False when there is no such asset; a broken one throws as in <see cref="Load{T}"/>.</summary>
+    public bool TryLoad<T>(string path, object owner, out T? asset) where T : class
+    {
+        asset = Locate(typeof(T), path) == null ? null : Load<T>(path, owner);
+        return asset != null;
+    }
+
+    /// <summary>Reads the file on a worker and ends on the main thread. Releasing the owner meanwhile cancels it.</summary>
+    public async Task<T> LoadAsync<T>(string path, object owner) where T : class
+    {
+        string? key = Locate(typeof(T), path);
+        if (key == null || entries.ContainsKey(key) || provided.ContainsKey(key))
+            return Load<T>(path, owner);
+        var mine = new Waiting(owner, key);
+        waiting.Add(mine);
+        try
+        {
+            string file = FileOf(key)!;
+            byte[] bytes = await Task.Run(() => File.ReadAllBytes(file));
+            if (mine.isReleased)
+                throw new OperationCanceledException($"\"{path}\" was released while it was loading.");
+            return (T)Load(typeof(T), path, owner, bytes);
+        }
+        finally
+        {
+            waiting.Remove(mine);
+        }
+    }
+
+    /// <summary>The owner needs nothing more of what it has loaded.</summary>
+    public void Release(object owner)
+    {
+        foreach (var load in waiting)
+            load.isReleased |= ReferenceEquals(load.owner, owner);
+        if (!owned.Remove(owner, out var mine))
+            return;
+        bool isAnyFree = false;
+        foreach (var entry in mine)
+            isAnyFree |= --entry.owners == 0;
+        if (isAnyFree)
+            FreeUnused();
+    }
+
+    /// <summary>The owner needs this asset no more.</summary>
+    public void Release<T>(string path, object owner) where T : class
+    {
+        if (Locate(typeof(T), path) is not { } key)
+            return;
+        foreach (var load in waiting)
+            load.isReleased |= ReferenceEquals(load.owner, owner) && load.key == key;
+        if (!entries.TryGetValue(key, out var entry) || !owned.TryGetValue(owner, out var mine) || !mine.Remove(entry))
+            return;
+        if (mine.Count == 0)
+            owned.Remove(owner);
+        if (--entry.owners == 0)
+            FreeUnused();
+    }
+
+    internal T Single<T>() where T : class
+    {
+        if (singles.TryGetValue(typeof(T), out var known))
+            return (T)known;
+        string path = types.FolderOf(typeof(T)) == null ? $"configs/{typeof(T).Name}" : typeof(T).Name;
+        var single = Load<T>(path, this);
+        singles[typeof(T)] = single;
+        return single;
+    }
+
+    internal void ReleaseAll()
+    {
+        owned.Clear();
+        singles.Clear();
+        foreach (var load in waiting)
+            load.isReleased = true;
+        foreach (var entry in entries.Values)
+            entry.owners = 0;
+        FreeUnused();
+    }
+
+    object Load(Type type, string path, object owner, byte[]? bytes)
+    {
+        var faults = new List<string>();
+        var entry = Open(type, path, "", faults, bytes);
+        if (entry == null || faults.Count > 0)
+        {
+            FreeUnused();
+            throw new AssetException(faults);
+        }
+        Own(entry, owner);
+        return entry.asset!;
+    }
+
+    // Marks what owners reach and frees the rest, since configs may refer to each other in a circle.
+    void FreeUnused()
+    {
+        if (depth > 0)
+            return;
+        Entry[] unused;
+        do
+        {
+            foreach (var entry in entries.Values)
+                if (entry.owners > 0)
+                    entry.Mark();
+            unused = entries.Values.Where(e => !e.isMarked).ToArray();
+            foreach (var entry in entries.Values)
+                entry.isMarked = false;
+            foreach (var entry in unused)
+                Drop(entry);
+        }
+        while (unused.Length > 0);
+    }
+
+    sealed class Waiting(object owner, string key)
+    {
+        public readonly object owner = owner;
+        public readonly string key = key;
+        public bool isReleased;
+    }
+}

@@ -1,0 +1,42 @@
+namespace Hollin;
+
+/// <summary>Finds what was probably meant by a misspelled name.</summary>
+public static class Spelling
+{
+    /// <summary><c> Did you mean "x"?</c>, or the names themselves when they are few, or nothing.</summary>
+    public static string Hint(string wrong, IEnumerable<string> known)
+    {
+        var names = known.Distinct().Order(StringComparer.Ordinal).ToArray();
+        string? best = null;
+        int least = (wrong.Length < 4 ? 1 : Math.Max(2, wrong.Length / 3)) + 1;
+        foreach (string name in names)
+        {
+            int distance = Distance(wrong.ToLowerInvariant(), name.ToLowerInvariant());
+            if (distance < least)
+                (best, least) = (name, distance);
+        }
+        if (best != null)
+            return $" Did you mean \"{best}\"?";
+        return names.Length is > 0 and <= 12 ? $" Known: {string.Join(", ", names)}." : "";
+    }
+
+    /// <summary>How many letters must be added, dropped or changed to make one from the other.</summary>
+    public static int Distance(string a, string b)
+    {
+        var row = new int[b.Length + 1];
+        for (int j = 0; j <= b.Length; j++)
+            row[j] = j;
+        for (int i = 1; i <= a.Length; i++)
+        {
+            int diagonal = row[0];
+            row[0] = i;
+            for (int j = 1; j <= b.Length; j++)
+            {
+                int change = diagonal + (a[i - 1] == b[j - 1] ? 0 : 1);
+                diagonal = row[j];
+                row[j] = Math.Min(change, Math.Min(row[j], row[j - 1]) + 1);
+            }
+        }
+        return row[b.Length];
+    }
+}
