@@ -43,6 +43,7 @@ public sealed partial class Engine : IDisposable
         frame.Run(FramePhase.LateUpdate);
         scenes.LateUpdate();
         frame.Run(FramePhase.Draw);
+        drawing.DrawFrame();
         scenes.DestroyMarked();
         frame.Run(FramePhase.End);
         input.EndFrame();
@@ -54,6 +55,7 @@ public sealed partial class Engine : IDisposable
             return;
         scenes.DestroyAll();
         assets.ReleaseAll();
+        drawing.Dispose();
         frame.Dispose();
         running = null;
     }

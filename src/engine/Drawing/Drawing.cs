@@ -1,0 +1,119 @@
+namespace Hollin;
+
+/// <summary>Draws the frame: every camera in its order, then what lies over the finished picture.</summary>
+public sealed partial class Drawing : IDisposable
+{
+    readonly Engine engine;
+    readonly List<Camera> cameraList = [];
+    RenderTarget? scaled;
+    Blitter? blitter;
+    QuadBatch? overlay;
+
+    internal Drawing(Engine engine) => this.engine = engine;
+
+    /// <summary>The cameras that draw, lowest depth first.</summary>
+    public IReadOnlyList<Camera> cameras => cameraList;
+
+    /// <summary>The first camera that draws into the window, or nothing.</summary>
+    public Camera? mainCamera => cameraList.Find(static c => c.target == null);
+
+    /// <summary>Width and height of the scene's picture compared with the window's, 0.25 to 1. The overlay stays sharp.</summary>
+    public float2 renderScale { get; set; } = new(1, 1);
+
+    /// <summary>What cameras without a target draw, in real pixels.</summary>
+    public int2 sceneSize
+    {
+        get
+        {
+            var full = engine.gpu.screenSize;
+            return new int2(Scale(full.x, renderScale.x), Scale(full.y, renderScale.y));
+        }
+    }
+
+    /// <summary>
+    /// Over the finished picture, in the window's real pixels from the upper left corner. Handlers run in the order in
+    /// which they were added.
+    /// </summary>
+    public event Action<QuadBatch>? Overlay;
+
+    /// <summary>Copies a texture over a whole target (nothing: the window), through a shader of its own when one is given.</summary>
+    /// <param name="shader">Gets <c>in vec2 uv</c> and the source as <c>uniform sampler2D picture</c>; see <see cref="Blitter.vertexSource"/>.</param>
+    public void Blit(Texture source, RenderTarget? into, Shader? shader = null)
+        => (blitter ??= new Blitter()).Draw(engine.gpu, source, into, shader);
+
+    public void Dispose()
+    {
+        scaled?.Dispose();
+        blitter?.Dispose();
+        overlay?.Dispose();
+        scaled = null;
+        blitter = null;
+        overlay = null;
+    }
+
+    internal void Add(Camera camera) => cameraList.Add(camera);
+    internal void Remove(Camera camera) => cameraList.Remove(camera);
+
+    internal void DrawFrame()
+    {
+        SortCameras();
+        bool isScaled = sceneSize != engine.gpu.screenSize;
+        if (isScaled && scaled?.size != sceneSize)
+        {
+            scaled?.Dispose();
+            scaled = new RenderTarget(sceneSize.x, sceneSize.y, name: "scaled scene");
+        }
+        if (mainCamera == null)
+        {
+            engine.gpu.SetTarget(null);
+            engine.gpu.Clear(Color.black);
+        }
+        for (int i = 0; i < cameraList.Count; i++)
+            Draw(cameraList[i]);
+        if (isScaled)
+            Blit(scaled!.color, null);
+        DrawOverlay();
+    }
+
+    internal void Draw(Camera camera)
+    {
+        camera.RaisePreparing();
+        BindTargetOf(camera);
+        if (camera.clearColor is { } color)
+            engine.gpu.Clear(color);
+        else
+            engine.gpu.ClearDepth();
+        camera.RaiseBeforeDrawing();
+        camera.RaiseAfterDrawing();
+    }
+
+    internal void BindTargetOf(Camera camera)
+        => engine.gpu.SetTarget(camera.target ?? (sceneSize == engine.gpu.screenSize ? null : scaled));
+
+    void DrawOverlay()
+    {
+        if (Overlay == null)
+            return;
+        engine.gpu.SetTarget(null);
+        var size = engine.gpu.screenSize;
+        overlay ??= new QuadBatch();
+        overlay.Begin(QuadBatch.Pixels(size), DrawState.overlay);
+        Overlay.Invoke(overlay);
+        overlay.End();
+    }
+
+    // Insertion sort: hardly ever anything to do, stable, and without garbage.
+    void SortCameras()
+    {
+        for (int i = 1; i < cameraList.Count; i++)
+        {
+            var camera = cameraList[i];
+            int at = i;
+            for (; at > 0 && cameraList[at - 1].depth > camera.depth; at--)
+                cameraList[at] = cameraList[at - 1];
+            cameraList[at] = camera;
+        }
+    }
+
+    static int Scale(int pixels, float by) => Math.Max(1, (int)MathF.Round(pixels * math.clamp(by, 0.25f, 1f)));
+}

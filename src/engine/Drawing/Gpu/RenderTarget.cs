@@ -1,0 +1,58 @@
+namespace Hollin;
+
+/// <summary>
+/// A picture to draw into, and to read from in later passes. Row 0 is the lower one, as everywhere in a shader:
+/// what was drawn at clip position p lies at <c>p * 0.5 + 0.5</c>.
+/// </summary>
+public sealed class RenderTarget : IDisposable
+{
+    readonly IGpu gpu = Engine.current.gpu;
+
+    public RenderTarget(int width, int height, bool withDepth = true, TextureOptions options = TextureOptions.Smooth, string name = "")
+    {
+        color = new Texture(width, height, TextureFormat.Rgba8, options, name);
+        depth = withDepth ? new Texture(width, height, TextureFormat.Depth, TextureOptions.None, name) : null;
+        id = gpu.CreateTarget(this);
+    }
+
+    public Texture color { get; }
+
+    /// <summary>Can be read in a shader too, from 0 (near) to 1.</summary>
+    public Texture? depth { get; }
+
+    public int width => color.width;
+    public int height => color.height;
+    public int2 size => color.size;
+    public uint id { get; private set; }
+
+    /// <summary>All pixels as RGBA with the upper row first, as picture files have them. Waits for the GPU.</summary>
+    public byte[] ReadPicture()
+    {
+        var pixels = color.Read();
+        FlipRows(pixels, width * 4);
+        return pixels;
+    }
+
+    public void Dispose()
+    {
+        if (id == 0)
+            return;
+        gpu.DeleteTarget(this);
+        id = 0;
+        color.Dispose();
+        depth?.Dispose();
+    }
+
+    internal static void FlipRows(Span<byte> pixels, int rowBytes)
+    {
+        var spare = new byte[rowBytes];
+        for (int top = 0, bottom = pixels.Length / rowBytes - 1; top < bottom; top++, bottom--)
+        {
+            var a = pixels.Slice(top * rowBytes, rowBytes);
+            var b = pixels.Slice(bottom * rowBytes, rowBytes);
+            a.CopyTo(spare);
+            b.CopyTo(a);
+            spare.CopyTo(b);
+        }
+    }
+}

@@ -1,0 +1,141 @@
+using System.Runtime.InteropServices;
+
+namespace Hollin;
+
+/// <summary>One corner of a quad. The colour is multiplied by its alpha; bytes red, green, blue, alpha.</summary>
+[StructLayout(LayoutKind.Sequential)]
+public struct QuadVertex(float3 position, float2 uv, uint color)
+{
+    public float3 position = position;
+    public float2 uv = uv;
+    public uint color = color;
+}
+
+/// <summary>
+/// Collects textured quads and draws them in their order, neighbours with the same texture and clip in one call.
+/// Textures hold colours multiplied by their alpha. Allocates nothing once it has grown.
+/// </summary>
+public sealed class QuadBatch : IDisposable
+{
+    const int maxQuads = 16384;
+
+    readonly record struct Run(Texture texture, Rect? clip, int firstQuad);
+
+    readonly Shader shader;
+    readonly Mesh mesh;
+    readonly Texture white;
+    readonly List<Run> runs = [];
+    QuadVertex[] vertices = new QuadVertex[256];
+    int quads;
+    float4x4 transform;
+    DrawState state;
+
+    public QuadBatch()
+    {
+        shader = new Shader("quads", """
+            #version 330
+            layout(location = 0) in vec3 position;
+            layout(location = 1) in vec2 corner;
+            layout(location = 2) in vec4 tint;
+            uniform mat4 transform;
+            out vec2 uv; out vec4 color;
+            void main() { uv = corner; color = tint; gl_Position = transform * vec4(position, 1.0); }
+            """, """
+            #version 330
+            in vec2 uv; in vec4 color; out vec4 result;
+            uniform sampler2D picture;
+            void main() { result = texture(picture, uv) * color; }
+            """);
+        white = new Texture(1, 1, [255, 255, 255, 255], options: TextureOptions.None, name: "white");
+        mesh = new Mesh(VertexLayout.From(0, VertexFormat.Float3, VertexFormat.Float2, VertexFormat.Byte4), "quads");
+        var indices = new ushort[maxQuads * 6];
+        for (int i = 0; i < maxQuads; i++)
+            for (int k = 0; k < 6; k++)
+                indices[i * 6 + k] = (ushort)(i * 4 + (k < 3 ? k : (k - 1) % 4));
+        mesh.SetIndices(indices);
+    }
+
+    /// <summary>What lies outside is not drawn, in pixels from the target's upper left corner. Holds for the quads that follow.</summary>
+    public Rect? clip { get; set; }
+
+    /// <summary>Pixels from the upper left corner to clip space.</summary>
+    public static float4x4 Pixels(int2 size) => new(
+        new float4(2f / size.x, 0, 0, 0), new float4(0, -2f / size.y, 0, 0), new float4(0, 0, 1, 0), new float4(-1, 1, 0, 1));
+
+    public void Begin(in float4x4 transform, in DrawState state)
+    {
+        this.transform = transform;
+        this.state = state;
+        clip = null;
+    }
+
+    /// <summary>A rectangle of a texture, in its pixels, over a rectangle of the picture.</summary>
+    /// <param name="texture">Nothing fills the rectangle with the colour.</param>
+    public void Add(Texture? texture, Rect place, Rect part, Color tint)
+    {
+        texture ??= white;
+        float u = part.x / texture.width, v = part.y / texture.height;
+        var uv = new Rect(u, v, part.width / texture.width, part.height / texture.height);
+        var corners = AddQuad(texture);
+        uint color = Pack(tint);
+        corners[0] = new QuadVertex(new float3(place.x, place.y, 0), new float2(uv.x, uv.y), color);
+        corners[1] = new QuadVertex(new float3(place.xMax, place.y, 0), new float2(uv.xMax, uv.y), color);
+        corners[2] = new QuadVertex(new float3(place.xMax, place.yMax, 0), new float2(uv.xMax, uv.yMax), color);
+        corners[3] = new QuadVertex(new float3(place.x, place.yMax, 0), new float2(uv.x, uv.yMax), color);
+    }
+
+    /// <summary>The whole texture.</summary>
+    public void Add(Texture texture, Rect place) => Add(texture, place, new Rect(0, 0, texture.width, texture.height), Color.white);
+
+    /// <summary>Room for the four corners of a quad, going round; fill them before the next call.</summary>
+    public Span<QuadVertex> AddQuad(Texture? texture)
+    {
+        if (quads == maxQuads)
+            Flush();
+        texture ??= white;
+        if (runs.Count == 0 || runs[^1].texture != texture || runs[^1].clip != clip)
+            runs.Add(new Run(texture, clip, quads));
+        if (vertices.Length < (quads + 1) * 4)
+            Array.Resize(ref vertices, vertices.Length * 2);
+        return vertices.AsSpan(quads++ * 4, 4);
+    }
+
+    /// <summary>Multiplied by alpha, in the order of <see cref="QuadVertex.color"/>.</summary>
+    /// <param name="cover">0 adds the colour as light, 1 covers what is behind.</param>
+    public static uint Pack(Color c, float cover = 1f)
+        => Byte(c.r * c.a) | Byte(c.g * c.a) << 8 | Byte(c.b * c.a) << 16 | Byte(c.a * cover) << 24;
+
+    /// <summary>Draws what was collected.</summary>
+    public void End() => Flush();
+
+    public void Dispose()
+    {
+        shader.Dispose();
+        mesh.Dispose();
+        white.Dispose();
+    }
+
+    static uint Byte(float v) => (uint)(math.clamp(v, 0f, 1f) * 255f + 0.5f);
+
+    void Flush()
+    {
+        if (quads == 0)
+            return;
+        var gpu = Engine.current.gpu;
+        mesh.SetVertices<QuadVertex>(vertices.AsSpan(0, quads * 4));
+        shader.Set("transform", transform);
+        for (int i = 0; i < runs.Count; i++)
+        {
+            var run = runs[i];
+            int end = i + 1 < runs.Count ? runs[i + 1].firstQuad : quads;
+            if (i > 0 ? run.clip != runs[i - 1].clip : run.clip != null)
+                gpu.SetClip(run.clip);
+            shader.Set("picture", run.texture);
+            gpu.Draw(shader, mesh, state, run.firstQuad * 6, (end - run.firstQuad) * 6);
+        }
+        if (runs[^1].clip != null)
+            gpu.SetClip(null);
+        runs.Clear();
+        quads = 0;
+    }
+}

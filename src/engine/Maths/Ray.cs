@@ -1,0 +1,15 @@
+namespace Hollin;
+
+/// <summary>A half line. The direction has length 1.</summary>
+public readonly record struct Ray(float3 origin, float3 direction)
+{
+    public float3 At(float distance) => origin + direction * distance;
+
+    /// <summary>Where it meets the level plane of this height; false when it runs along it or away from it.</summary>
+    public bool HitsLevel(float y, out float3 point)
+    {
+        float distance = (y - origin.y) / direction.y;
+        point = At(distance);
+        return direction.y != 0f && distance >= 0f;
+    }
+}
