@@ -1,0 +1,27 @@
+namespace Cindermoor.Interop;
+
+/// <summary>Whole units and billionths, both with the value's sign.</summary>
+public sealed partial class DecimalValue
+{
+    private const decimal NanoFactor = 1_000_000_000m;
+
+    public DecimalValue(long units, int nanos)
+    {
+        Units = units;
+        Nanos = nanos;
+    }
+
+    public static implicit operator decimal(DecimalValue value)
+    {
+        ArgumentNullException.ThrowIfNull(value);
+        return value.Units + value.Nanos / NanoFactor;
+    }
+
+    /// <summary>Digits after the ninth decimal are cut off.</summary>
+    public static implicit operator DecimalValue(decimal value)
+    {
+        long units = decimal.ToInt64(value);
+        int nanos = decimal.ToInt32((value - units) * NanoFactor);
+        return new DecimalValue(units, nanos);
+    }
+}
