@@ -1,0 +1,54 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+
+namespace Loam.ECS;
+
+/// <summary>Who frees a piece of native memory. All kinds come from one heap; the value says what the owner promises.</summary>
+public enum NativeKind
+{
+    None = 0,
+    /// <summary>Released before the frame ends.</summary>
+    Temp = 1,
+    /// <summary>Released when a job has been completed.</summary>
+    Job = 2,
+    Persistent = 3,
+    /// <summary>Kept as long as the process.</summary>
+    Domain = 4,
+}
+
+/// <summary>Raw native memory. Copies name the source first.</summary>
+public static unsafe class Cuts
+{
+    public const NativeKind ALLOCATOR = NativeKind.Domain;
+
+    public static void* _make(uint size, int align = 16, NativeKind kind = ALLOCATOR)
+    {
+        if (align > 16)
+            throw new ArgumentOutOfRangeException(nameof(align), align, "Native memory is aligned to 16 bytes at most.");
+        return NativeMemory.Alloc(size);
+    }
+
+    public static T* _makeArray<T>(uint length, bool clearMemory) where T : unmanaged =>
+        (T*)(clearMemory ? NativeMemory.AllocZeroed(length, (nuint)sizeof(T)) : NativeMemory.Alloc(length, (nuint)sizeof(T)));
+
+    /// <summary>Grows only. New elements are zero.</summary>
+    public static void _resizeArray<T>(ref T* arr, ref uint length, uint newLength, bool free = true) where T : unmanaged
+    {
+        if (length >= newLength)
+            return;
+        var grown = _makeArray<T>(newLength, clearMemory: true);
+        if (arr != null)
+            _memcpy(arr, grown, (long)length * sizeof(T));
+        if (free)
+            _free(arr);
+        arr = grown;
+        length = newLength;
+    }
+
+    public static void _free(void* ptr) => NativeMemory.Free(ptr);
+    public static void _memclear(void* ptr, long lengthInBytes) => NativeMemory.Clear(ptr, (nuint)lengthInBytes);
+    public static void _memcpy(void* srcPtr, void* dstPtr, long lengthInBytes) => NativeMemory.Copy(srcPtr, dstPtr, (nuint)lengthInBytes);
+    public static void _memmove(void* srcPtr, void* dstPtr, long lengthInBytes) => Buffer.MemoryCopy(srcPtr, dstPtr, lengthInBytes, lengthInBytes);
+    public static int _sizeOf<T>() where T : struct => Unsafe.SizeOf<T>();
+    public static int _alignOf<T>() where T : struct => TAlign<T>.alignInt;
+}

@@ -1,0 +1,63 @@
+namespace Loam.ECS;
+
+public unsafe partial struct MemoryAllocator
+{
+    /// <summary>
+    /// Becomes an independent copy: every <see cref="MemPtr"/> of the other allocator names the same bytes here.
+    /// Machine addresses and references into this allocator are void afterwards.
+    /// </summary>
+    public void CopyFrom(in MemoryAllocator other)
+    {
+        if (other.zones == zones)
+            return;
+        if (!other.isValid)
+        {
+            Dispose();
+            return;
+        }
+        if (allocatorLabel == NativeKind.None)
+            allocatorLabel = other.allocatorLabel;
+        initialSize = other.initialSize;
+        freeBlocks.CopyFrom(other.freeBlocks);
+        FitTable(other.zonesCapacity, other.zonesCount);
+        for (uint i = 0; i < other.zonesCount; i++)
+            CopyZone(ref zones[i], other.zones[i]);
+        zonesCount = other.zonesCount;
+        version = (ushort)(other.version + 1);
+    }
+
+    void FitTable(uint capacity, uint count)
+    {
+        for (uint i = count; i < zonesCount; i++)
+        {
+            FreeZone(zones[i]);
+            zones[i] = null;
+        }
+        if (zones != null && zonesCapacity == capacity)
+            return;
+        var table = MakeTable(capacity, replaced: null);
+        Cuts._memcpy(zones, table, Math.Min(count, zonesCount) * sizeof(Zone*));
+        FreeTables(zones);
+        zones = table;
+        zonesCapacity = capacity;
+    }
+
+    // PERF: keeps zones of the right size and copies only what was ever written: storing a state costs what copying its
+    // bytes costs, without new pages from the system.
+    static void CopyZone(ref Zone* zone, Zone* source)
+    {
+        if (source == null || zone != null && zone->size != source->size)
+        {
+            FreeZone(zone);
+            zone = null;
+        }
+        if (source == null)
+            return;
+        if (zone == null)
+            zone = MakeZone(source->size);
+        Cuts._memcpy(source->data, zone->data, source->touched);
+        if (zone->touched > source->touched)
+            Cuts._memclear(zone->data + source->touched, zone->touched - source->touched);
+        zone->touched = source->touched;
+    }
+}
