@@ -49,14 +49,36 @@ public sealed partial class Engine : IDisposable
         input.EndFrame();
     }
 
+    /// <summary>Runs frames until the task ends and throws what it threw: for tests, and for work before there is a window.</summary>
+    /// <param name="realSecondsAtMost">How long workers may take before it throws a <see cref="TimeoutException"/>.</param>
+    public void RunUntil(Task task, float frameSeconds = 1 / 60f, float realSecondsAtMost = 10)
+    {
+        long start = Environment.TickCount64;
+        while (!task.IsCompleted)
+        {
+            RunFrame(frameSeconds);
+            if (Environment.TickCount64 - start > realSecondsAtMost * 1000)
+                throw new TimeoutException($"The task has not ended after {realSecondsAtMost} seconds and {time.frameCount} frames.");
+            Thread.Yield();
+        }
+        task.GetAwaiter().GetResult();
+    }
+
+    /// <inheritdoc cref="RunUntil(Task, float, float)"/>
+    public T RunUntil<T>(Task<T> task, float frameSeconds = 1 / 60f, float realSecondsAtMost = 10)
+    {
+        RunUntil((Task)task, frameSeconds, realSecondsAtMost);
+        return task.GetAwaiter().GetResult();
+    }
+
     public void Dispose()
     {
         if (running != this)
             return;
+        frame.Dispose();
         scenes.DestroyAll();
         assets.ReleaseAll();
         drawing.Dispose();
-        frame.Dispose();
         running = null;
     }
 }

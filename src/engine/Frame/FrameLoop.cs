@@ -4,13 +4,14 @@ namespace Hollin;
 /// The main thread's order of work. Code that awaits anything on the main thread goes on here, in the update phase,
 /// in the order in which it became ready.
 /// </summary>
-public sealed class FrameLoop : IDisposable
+public sealed partial class FrameLoop : IDisposable
 {
     readonly GameTime time;
     readonly MainThreadContext context = new();
     readonly SynchronizationContext? before;
-    readonly List<Action>[] hooks = [[], [], [], [], []];
-    readonly List<Waiting> waiting = [];
+    readonly List<Hook>[] hooks = [[], [], [], [], []];
+    readonly List<Waiting> waiting = [], incoming = [];
+    bool isDisposed;
 
     public int mainThreadId { get; } = Environment.CurrentManagedThreadId;
     public bool isMainThread => Environment.CurrentManagedThreadId == mainThreadId;
@@ -28,8 +29,9 @@ public sealed class FrameLoop : IDisposable
     /// <summary>Calls the action in this phase of every frame until the result is disposed. A failure is logged and the frame goes on.</summary>
     public IDisposable On(FramePhase phase, Action action)
     {
-        hooks[(int)phase].Add(action);
-        return new Hook(hooks[(int)phase], action);
+        var hook = new Hook(action);
+        hooks[(int)phase].Add(hook);
+        return hook;
     }
 
     /// <summary>Ends in the next frame's update phase.</summary>
@@ -46,66 +48,98 @@ public sealed class FrameLoop : IDisposable
         return WaitUntil(() => (unscaled ? time.unscaledNow : time.now) >= end, cancel);
     }
 
-    /// <summary>Tests the condition once a frame. An exception of the condition ends the task with it.</summary>
+    /// <summary>
+    /// Tests the condition once a frame, on the main thread. An exception of the condition ends the task with it; so do
+    /// the token and the end of the engine, with a cancellation.
+    /// </summary>
     public Task WaitUntil(Func<bool> condition, CancellationToken cancel = default)
     {
         if (cancel.IsCancellationRequested)
             return Task.FromCanceled(cancel);
         var item = new Waiting(condition, cancel);
-        lock (waiting)
-            waiting.Add(item);
-        return item.Task;
+        lock (incoming)
+        {
+            if (isDisposed)
+                return Task.FromCanceled(new CancellationToken(canceled: true));
+            incoming.Add(item);
+        }
+        return item.task;
     }
 
     internal void Run(FramePhase phase)
     {
         var list = hooks[(int)phase];
+        int left = 0;
+        // Hooks may add and dispose others while they run.
         for (int i = 0; i < list.Count; i++)
         {
+            var hook = list[i];
+            hook.Run();
+            if (!hook.isDisposed)
+                list[left++] = hook;
+        }
+        list.RemoveRange(left, list.Count - left);
+    }
+
+    internal void RunPosted()
+    {
+        lock (incoming)
+        {
+            waiting.AddRange(incoming);
+            incoming.Clear();
+        }
+        int left = 0;
+        for (int i = 0; i < waiting.Count; i++)
+            if (waiting[i] is var item && !item.IsOver())
+                waiting[left++] = item;
+        waiting.RemoveRange(left, waiting.Count - left);
+        context.Run();
+    }
+
+    /// <summary>Cancels all waits and lets their code clean up.</summary>
+    public void Dispose()
+    {
+        lock (incoming)
+        {
+            isDisposed = true;
+            waiting.AddRange(incoming);
+            incoming.Clear();
+        }
+        foreach (var item in waiting)
+            item.Cancel();
+        waiting.Clear();
+        context.Run();
+        SynchronizationContext.SetSynchronizationContext(before);
+    }
+
+    sealed class Hook(Action action) : IDisposable
+    {
+        public bool isDisposed { get; private set; }
+
+        public void Run()
+        {
+            if (isDisposed)
+                return;
             try
             {
-                list[i]();
+                action();
             }
             catch (Exception e)
             {
                 Log.Exception(e);
             }
         }
-    }
 
-    internal void RunPosted()
-    {
-        int count;
-        lock (waiting)
-            count = waiting.Count;
-        for (int i = 0, read = 0; read < count; read++)
-        {
-            Waiting item;
-            lock (waiting)
-                item = waiting[i];
-            if (!item.IsOver())
-            {
-                i++;
-                continue;
-            }
-            lock (waiting)
-                waiting.RemoveAt(i);
-        }
-        context.Run();
-    }
-
-    public void Dispose() => SynchronizationContext.SetSynchronizationContext(before);
-
-    sealed class Hook(List<Action> list, Action action) : IDisposable
-    {
-        public void Dispose() => list.Remove(action);
+        public void Dispose() => isDisposed = true;
     }
 
     sealed class Waiting(Func<bool> condition, CancellationToken cancel)
     {
         readonly TaskCompletionSource done = new(TaskCreationOptions.RunContinuationsAsynchronously);
 
-        public Task Task => done.Task;
+        public Task task => done.Task;
+
+        public void Cancel() => done.TrySetCanceled();
 
         public bool IsOver()
         {

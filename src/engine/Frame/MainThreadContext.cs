@@ -5,6 +5,8 @@ namespace Hollin;
 /// <summary>Brings awaiting code back to the main thread.</summary>
 sealed class MainThreadContext : SynchronizationContext
 {
+    const int mostRounds = 100;
+
     readonly ConcurrentQueue<(SendOrPostCallback, object?)> queue = new();
     readonly int thread = Environment.CurrentManagedThreadId;
 
@@ -20,27 +22,40 @@ sealed class MainThreadContext : SynchronizationContext
         using var done = new ManualResetEventSlim();
         Post(_ =>
         {
-            callback(state);
-            done.Set();
+            try
+            {
+                callback(state);
+            }
+            finally
+            {
+                done.Set();
+            }
         }, null);
         done.Wait();
     }
 
     public override SynchronizationContext CreateCopy() => this;
 
-    /// <summary>Runs what is queued now, and what that queues: an awaiting chain goes as far as it can within one frame.</summary>
+    /// <summary>
+    /// Runs what is queued now, and what that queues: an awaiting chain goes as far as it can within one frame. One that
+    /// never ends goes on in the next.
+    /// </summary>
     public void Run()
     {
-        while (queue.TryDequeue(out var item))
+        for (int round = 0; round < mostRounds && !queue.IsEmpty; round++)
+            for (int left = queue.Count; left > 0 && queue.TryDequeue(out var item); left--)
+                Run(item.Item1, item.Item2);
+    }
+
+    static void Run(SendOrPostCallback callback, object? state)
+    {
+        try
         {
-            try
-            {
-                item.Item1(item.Item2);
-            }
-            catch (Exception e)
-            {
-                Log.Exception(e);
-            }
+            callback(state);
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e);
         }
     }
 }

@@ -3,10 +3,10 @@ namespace Hollin;
 /// <summary>A set of objects that are loaded and destroyed together.</summary>
 public sealed class Scene
 {
-    internal readonly List<Sceneprop> rootList = [];
+    internal bool isFilling, isUnloaded;
 
     internal Scene(string name) => this.name = name;
 
     public string name { get; }
-    public IReadOnlyList<Sceneprop> roots => rootList;
+    public PropList roots { get; } = new();
 }

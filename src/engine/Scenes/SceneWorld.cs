@@ -1,17 +1,16 @@
 namespace Hollin;
 
 /// <summary>All scenes with their objects: loading, frame steps, look-ups. Main thread only.</summary>
-public sealed class SceneWorld
+public sealed partial class SceneWorld
 {
     readonly FrameLoop frame;
     readonly GameTime time;
-    readonly Dictionary<string, Func<Scene, Task>> sources = new(StringComparer.Ordinal);
     readonly List<Scene> loaded = [];
-    readonly List<Sceneprop> props = [];
     readonly List<Sceneprop> doomed = [];
-    readonly List<Scenescript> starting = [];
-    readonly List<Scenescript> updating = [];
-    readonly List<Scenescript> lateUpdating = [];
+    readonly List<Scenescript> starting = [], stepped = [];
+    readonly Dictionary<Type, ScriptKind> kinds = [];
+    // Which kinds of scripts answer a look-up for a class or interface.
+    readonly Dictionary<Type, ScriptKind[]> answers = [];
 
     internal readonly Scene survivors = new("Survivors");
 
@@ -23,72 +22,49 @@ public sealed class SceneWorld
         loaded.Add(activeScene);
     }
 
-    /// <summary>Where new objects without a parent stand.</summary>
+    /// <summary>Where new objects without a parent stand, unless a scene that is being filled makes them.</summary>
     public Scene activeScene { get; set; }
 
     public IReadOnlyList<Scene> loadedScenes => loaded;
 
-    /// <summary>Names a scene and says how to fill it. The task may load assets; the scene counts as loaded when it ends.</summary>
-    public void Register(string name, Func<Scene, Task> fill) => sources[name] = fill;
-
-    /// <inheritdoc cref="Register(string, Func{Scene, Task})"/>
-    public void Register(string name, Action<Scene> fill) => sources[name] = scene =>
-    {
-        fill(scene);
-        return Task.CompletedTask;
-    };
-
-    public bool IsRegistered(string name) => sources.ContainsKey(name);
-
-    /// <summary>Destroys every object that does not survive scene loads, then fills the new scene.</summary>
-    public async Task LoadSingle(string name)
-    {
-        var fill = SourceOf(name);
-        foreach (var old in loaded.ToArray())
-            Unload(old);
-        await Fill(name, fill);
-    }
-
-    /// <summary>Adds a scene to those loaded and makes it the active one.</summary>
-    public Task LoadAdditive(string name) => Fill(name, SourceOf(name));
-
-    /// <summary>Destroys the scene's objects at once; nothing happens when no scene of this name is loaded.</summary>
-    public void Unload(string name)
-    {
-        if (loaded.Find(s => s.name == name) is { } scene)
-            Unload(scene);
-    }
-
-    /// <summary>The first active script of this type in order of creation, or nothing.</summary>
+    /// <summary>The first active script of this type in order of their objects' creation, or nothing.</summary>
     public T? FindFirst<T>() where T : class
     {
-        foreach (var prop in props)
-            if (prop.isActiveInHierarchy && prop.Get<T>() is { } found)
-                return found;
-        return null;
+        Scenescript? first = null;
+        foreach (var kind in KindsOf(typeof(T)))
+            foreach (var script in kind.scripts)
+                if ((first == null || InOrder(script, first) < 0) && script.prop.isActiveInHierarchy)
+                    first = script;
+        return first as T;
     }
 
     /// <summary>Appends all scripts of this type in order of their objects' creation.</summary>
     public void CollectAll<T>(List<T> into, bool includeInactive = false) where T : class
     {
-        foreach (var prop in props)
-        {
-            if (!includeInactive && !prop.isActiveInHierarchy)
-                continue;
-            foreach (var script in prop.scripts)
-                if (script is T found)
-                    into.Add(found);
-        }
+        int before = into.Count;
+        foreach (var kind in KindsOf(typeof(T)))
+            foreach (var script in kind.scripts)
+                if (includeInactive || script.prop.isActiveInHierarchy)
+                    into.Add((T)(object)script);
+        into.Sort(before, into.Count - before, ByCreation<T>.order);
     }
 
-    /// <summary>The first object of this name in order of creation, or nothing.</summary>
-    public Sceneprop? Find(string name) => props.Find(p => p.name == name);
+    /// <summary>The first object of this name in order of creation, or nothing. Walks all objects: keep the result.</summary>
+    public Sceneprop? Find(string name)
+    {
+        Sceneprop? first = null;
+        foreach (var scene in loaded)
+            FindEarlier(scene.roots, name, ref first);
+        FindEarlier(survivors.roots, name, ref first);
+        return first;
+    }
 
     /// <summary>Destroys every object, survivors too.</summary>
     public void DestroyAll()
     {
-        foreach (var prop in props.ToArray())
-            prop.DestroyNow();
+        for (int i = 0; i < loaded.Count; i++)
+            DestroyRoots(loaded[i]);
+        DestroyRoots(survivors);
         doomed.Clear();
     }
 
@@ -104,19 +80,26 @@ public sealed class SceneWorld
         }
     }
 
-    internal void Add(Sceneprop prop) => props.Add(prop);
-    internal void Remove(Sceneprop prop) => props.Remove(prop);
     internal void MarkForDestruction(Sceneprop prop) => doomed.Add(prop);
+
+    internal void Add(Scenescript script)
+    {
+        if (!kinds.TryGetValue(script.GetType(), out var kind))
+        {
+            kinds[script.GetType()] = kind = new ScriptKind(script.GetType());
+            answers.Clear();
+        }
+        kind.Add(script);
+    }
 
     internal void Start(Scenescript script)
     {
-        var steps = FrameSteps.Of(script.GetType());
         if (!script.isStarted)
             starting.Add(script);
-        if (steps.update && !updating.Contains(script))
-            updating.Add(script);
-        if (steps.lateUpdate && !lateUpdating.Contains(script))
-            lateUpdating.Add(script);
+        if (script.isStepped || !(script.kind!.updates || script.kind.updatesLate))
+            return;
+        script.isStepped = true;
+        stepped.Add(script);
     }
 
     internal void Update()
@@ -132,19 +115,26 @@ public sealed class SceneWorld
         }
         starting.Clear();
         float delta = time.delta;
-        for (int i = 0; i < updating.Count; i++)
-            if (updating[i] is { isRunning: true } script)
+        int left = 0;
+        for (int i = 0; i < stepped.Count; i++)
+        {
+            var script = stepped[i];
+            if (script is { isRunning: true, isStarted: true, kind.updates: true })
                 Step(script, delta, late: false);
-        updating.RemoveAll(static s => !s.isRunning);
+            if (script.isRunning)
+                stepped[left++] = script;
+            else
+                script.isStepped = false;
+        }
+        stepped.RemoveRange(left, stepped.Count - left);
     }
 
     internal void LateUpdate()
     {
         float delta = time.delta;
-        for (int i = 0; i < lateUpdating.Count; i++)
-            if (lateUpdating[i] is { isRunning: true, isStarted: true } script)
+        for (int i = 0; i < stepped.Count; i++)
+            if (stepped[i] is { isRunning: true, isStarted: true, kind.updatesLate: true } script)
                 Step(script, delta, late: true);
-        lateUpdating.RemoveAll(static s => !s.isRunning);
     }
 
     internal void DestroyMarked()
@@ -169,25 +159,34 @@ public sealed class SceneWorld
         }
     }
 
-    Func<Scene, Task> SourceOf(string name) => sources.TryGetValue(name, out var fill)
-        ? fill
-        : throw new ArgumentException($"There is no scene \"{name}\". Known: {string.Join(", ", sources.Keys.Order())}.");
-
-    async Task Fill(string name, Func<Scene, Task> fill)
+    static void DestroyRoots(Scene scene)
     {
-        var scene = new Scene(name);
-        loaded.Add(scene);
-        activeScene = scene;
-        await fill(scene);
-        await frame.NextFrame();
+        foreach (var root in scene.roots)
+            root.DestroyNow();
     }
 
-    void Unload(Scene scene)
+    static void FindEarlier(PropList props, string name, ref Sceneprop? first)
     {
-        foreach (var root in scene.rootList.ToArray())
-            root.DestroyNow();
-        loaded.Remove(scene);
-        if (activeScene == scene)
-            activeScene = loaded.LastOrDefault() ?? survivors;
+        foreach (var prop in props)
+        {
+            if (prop.name == name && (first == null || prop.instanceId < first.instanceId))
+                first = prop;
+            FindEarlier(prop.children, name, ref first);
+        }
+    }
+
+    ScriptKind[] KindsOf(Type wanted)
+    {
+        if (!answers.TryGetValue(wanted, out var found))
+            answers[wanted] = found = kinds.Where(k => wanted.IsAssignableFrom(k.Key)).Select(k => k.Value).ToArray();
+        return found;
+    }
+
+    static int InOrder(Scenescript a, Scenescript b)
+        => a.prop == b.prop ? a.order.CompareTo(b.order) : a.prop.instanceId.CompareTo(b.prop.instanceId);
+
+    static class ByCreation<T>
+    {
+        public static readonly Comparer<T> order = Comparer<T>.Create(static (a, b) => InOrder((Scenescript)(object)a!, (Scenescript)(object)b!));
     }
 }

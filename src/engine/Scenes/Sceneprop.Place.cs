@@ -92,19 +92,16 @@ public sealed partial class Sceneprop
     {
         if (newParent == parent || isDestroyed)
             return;
+        if (newParent is { isDestroyed: true })
+            throw new InvalidOperationException($"\"{newParent.name}\" has been destroyed and cannot carry \"{name}\".");
         for (var at = newParent; at != null; at = at.parent)
             if (at == this)
                 throw new ArgumentException($"\"{name}\" cannot stand under its own child \"{newParent!.name}\".");
         var (p, r, s) = (position, rotation, worldScale);
-        if (parent != null)
-            parent.childList.Remove(this);
-        else
-            scene?.rootList.Remove(this);
+        siblings?.Remove(this);
         parent = newParent;
-        if (newParent != null)
-            newParent.childList.Add(this);
-        else
-            scene?.rootList.Add(this);
+        siblings = newParent != null ? newParent.ChildrenToChange() : scene?.roots;
+        siblings?.Add(this);
         if (newParent != null && newParent.scene != scene)
             SetScene(newParent.scene);
         if (keepWorldPlace)
@@ -125,8 +122,8 @@ public sealed partial class Sceneprop
         if (!isPlaceKnown && childList.Count == 0)
             return;
         isPlaceKnown = false;
-        for (int i = 0; i < childList.Count; i++)
-            childList[i].ForgetPlace();
+        foreach (var child in childList)
+            child.ForgetPlace();
     }
 
     void RefreshPlace()

@@ -8,26 +8,29 @@ public sealed partial class Sceneprop
 {
     static int lastId;
 
-    readonly List<Sceneprop> childList = [];
     readonly List<Scenescript> scriptList = [];
     readonly SceneWorld? world;
-    bool isActive = true, isAsleep;
+    PropList childList = PropList.empty;
+    PropList? siblings;
+    bool isActive = true, isAsleep, isGoing;
+
+    /// <summary>Its place among its siblings, gaps included.</summary>
+    internal int slot;
 
     /// <summary>Stands in the active scene, or under the parent.</summary>
     public Sceneprop(string name, Sceneprop? parent = null) : this(name, parent, Engine.current.scenes, asleep: false) { }
 
     internal Sceneprop(string name, Sceneprop? parent, SceneWorld? world, bool asleep)
     {
+        if (parent is { isDestroyed: true })
+            throw new InvalidOperationException($"\"{parent.name}\" has been destroyed and cannot carry \"{name}\".");
         this.name = name;
         this.world = world;
         isAsleep = asleep || parent is { isAsleep: true };
-        scene = parent?.scene ?? world?.activeScene;
+        scene = parent != null ? parent.scene : world?.SceneForNew();
         this.parent = parent;
-        if (parent != null)
-            parent.childList.Add(this);
-        else
-            scene?.rootList.Add(this);
-        world?.Add(this);
+        siblings = parent != null ? parent.ChildrenToChange() : scene?.roots;
+        siblings?.Add(this);
     }
 
     public string name { get; set; }
@@ -44,7 +47,7 @@ public sealed partial class Sceneprop
     public int layer { get; set; }
 
     public Sceneprop? parent { get; private set; }
-    public IReadOnlyList<Sceneprop> children => childList;
+    public PropList children => childList;
     public IReadOnlyList<Scenescript> scripts => scriptList;
 
     /// <summary>Its own switch; <see cref="isActiveInHierarchy"/> needs all parents' switches too.</summary>
@@ -149,26 +152,25 @@ public sealed partial class Sceneprop
             DestroyNow();
     }
 
+    /// <summary>Goes at once, with its children. Allowed anywhere, also in the object's own scripts.</summary>
     public void DestroyNow()
     {
-        if (isDestroyed)
+        if (isDestroyed || isGoing)
             return;
+        isGoing = true;
         SetActive(false);
-        parent?.childList.Remove(this);
-        if (parent == null)
-            scene?.rootList.Remove(this);
+        siblings?.Remove(this);
         DestroyTree();
     }
 
     internal void WakeTree()
     {
         isAsleep = false;
-        for (int i = 0; i < scriptList.Count; i++)
+        for (int i = 0; i < scriptList.Count && !isDestroyed; i++)
             Create(scriptList[i]);
-        for (int i = 0; i < childList.Count; i++)
-            childList[i].WakeTree();
-        foreach (var script in scriptList.ToArray())
-            RefreshRunning(script);
+        foreach (var child in childList)
+            child.WakeTree();
+        RefreshScripts();
     }
 
     internal void RefreshRunning(Scenescript script)
@@ -193,17 +195,21 @@ public sealed partial class Sceneprop
         script.enabled = false;
         if (!scriptList.Remove(script))
             return;
-        if (script.wasCreated)
-            SceneWorld.Guard(script, static s => s.OnDestroyed());
+        End(script);
         script.isRemoved = true;
     }
+
+    internal PropList ChildrenToChange() => childList == PropList.empty ? childList = new PropList() : childList;
 
     void Attach(Scenescript script)
     {
         if (isDestroyed)
             throw new InvalidOperationException($"\"{name}\" has been destroyed and takes no {script.GetType().Name}.");
+        if (script.prop != null)
+            throw new InvalidOperationException($"This {script.GetType().Name} stands on \"{script.prop.name}\" already.");
         script.prop = this;
         scriptList.Add(script);
+        world?.Add(script);
     }
 
     void Wake(Scenescript script)
@@ -220,32 +226,52 @@ public sealed partial class Sceneprop
         SceneWorld.Guard(script, static s => s.OnCreated());
     }
 
+    static void End(Scenescript script)
+    {
+        if (script.wasCreated)
+            SceneWorld.Guard(script, static s => s.OnDestroyed());
+        script.kind?.Remove(script);
+    }
+
     void RefreshAll()
     {
+        RefreshScripts();
+        foreach (var child in childList)
+            child.RefreshAll();
+    }
+
+    void RefreshScripts()
+    {
         for (int i = 0; i < scriptList.Count; i++)
-            RefreshRunning(scriptList[i]);
-        for (int i = 0; i < childList.Count; i++)
-            childList[i].RefreshAll();
+        {
+            var script = scriptList[i];
+            RefreshRunning(script);
+            // A script took one off the object: start over, since those that are right already stay as they are.
+            if (i >= scriptList.Count || scriptList[i] != script)
+                i = -1;
+        }
     }
 
     void DestroyTree()
     {
-        foreach (var child in childList.ToArray())
+        if (isDestroyed)
+            return;
+        isGoing = true;
+        foreach (var child in childList)
             child.DestroyTree();
-        foreach (var script in scriptList)
-            if (script.wasCreated)
-                SceneWorld.Guard(script, static s => s.OnDestroyed());
+        for (int i = 0; i < scriptList.Count; i++)
+            End(scriptList[i]);
+        // What the scripts made while they ended.
+        foreach (var child in childList)
+            child.DestroyTree();
         isDestroyed = true;
-        world?.Remove(this);
     }
 
     void Move(Scene? to)
     {
-        if (parent == null)
-        {
-            scene?.rootList.Remove(this);
-            to?.rootList.Add(this);
-        }
+        siblings?.Remove(this);
+        siblings = to?.roots;
+        siblings?.Add(this);
         SetScene(to);
     }
 

@@ -8,14 +8,18 @@ namespace Hollin;
 /// </summary>
 public abstract class Scenescript
 {
-    internal bool isRunning, isStarted, wasCreated;
+    static int lastOrder;
+
+    internal readonly int order = ++lastOrder;
+    internal bool isRunning, isStarted, isStepped, wasCreated, isRemoved;
+    internal ScriptKind? kind;
+    internal int slot = -1;
     bool isEnabled = true;
 
     /// <summary>The object that carries this script; set before any method is called.</summary>
     public Sceneprop prop { get; internal set; } = null!;
 
     public bool isDestroyed => prop is null || prop.isDestroyed || isRemoved;
-    internal bool isRemoved;
 
     public bool enabled
     {

@@ -2,10 +2,19 @@ namespace Hollin;
 
 /// <summary>
 /// Parallel loops that are finished when the call returns. Jobs write only their own slots, so results never depend
-/// on the number of threads. Starts no thread and allocates nothing in single-threaded mode or for a single batch.
+/// on the number of threads. Allocates nothing. A loop inside a job, or beside another thread's, runs on its caller.
 /// </summary>
 public static class Weft
 {
+    const int open = 1 << 30;
+
+    static readonly Lock turn = new();
+    static readonly SemaphoreSlim wake = new(0);
+    static readonly List<Thread> helpers = [];
+    static Loop current = null!;
+    // The bit "open" while helpers may join, and how many are at work.
+    static int gate;
+
     /// <summary>How many threads loops may use, this one included. 1 runs everything on the caller, in order.</summary>
     public static int threads { get; set; } = Math.Max(1, Environment.ProcessorCount - 1);
 
@@ -13,20 +22,102 @@ public static class Weft
     /// <param name="batch">How many neighbouring indexes one thread takes at a time; choose it so that a batch costs at least 20 microseconds.</param>
     public static void For<TJob>(int count, int batch, ref TJob job) where TJob : struct, IWeftJob
     {
-        if (threads <= 1 || count <= batch)
+        if (threads > 1 && count > batch && !turn.IsHeldByCurrentThread && turn.TryEnter())
         {
-            for (int i = 0; i < count; i++)
-                job.Execute(i);
-            return;
+            try
+            {
+                Loop<TJob>.shared.Start(count, Math.Max(1, batch), job);
+                return;
+            }
+            finally
+            {
+                turn.Exit();
+            }
         }
-        var shared = job;
-        int batches = (count + batch - 1) / batch;
-        Parallel.For(0, batches, new ParallelOptions { MaxDegreeOfParallelism = threads }, b =>
+        for (int i = 0; i < count; i++)
+            job.Execute(i);
+    }
+
+    static void Run(Loop loop, int batches)
+    {
+        int wanted = Math.Min(threads, batches) - 1;
+        while (helpers.Count < wanted)
         {
-            var mine = shared;
-            int end = Math.Min(count, (b + 1) * batch);
-            for (int i = b * batch; i < end; i++)
-                mine.Execute(i);
-        });
+            var helper = new Thread(Help) { IsBackground = true, Name = $"Weft {helpers.Count + 1}" };
+            helpers.Add(helper);
+            helper.Start();
+        }
+        current = loop;
+        Volatile.Write(ref gate, open);
+        wake.Release(wanted);
+        loop.Work();
+        // Who wakes up from now on finds the gate closed.
+        Interlocked.And(ref gate, ~open);
+        var wait = new SpinWait();
+        while (Volatile.Read(ref gate) != 0)
+            wait.SpinOnce(sleep1Threshold: -1);
+    }
+
+    static void Help()
+    {
+        while (true)
+        {
+            wake.Wait();
+            int before = Volatile.Read(ref gate);
+            while ((before & open) != 0)
+            {
+                int seen = Interlocked.CompareExchange(ref gate, before + 1, before);
+                if (seen == before)
+                {
+                    current.Work();
+                    Interlocked.Decrement(ref gate);
+                    break;
+                }
+                before = seen;
+            }
+        }
+    }
+
+    abstract class Loop
+    {
+        public abstract void Work();
+    }
+
+    sealed class Loop<TJob> : Loop where TJob : struct, IWeftJob
+    {
+        public static readonly Loop<TJob> shared = new();
+
+        TJob job;
+        int count, batch, next;
+        Exception? failure;
+
+        public void Start(int newCount, int newBatch, in TJob newJob)
+        {
+            (job, count, batch, next, failure) = (newJob, newCount, newBatch, 0, null);
+            Run(this, (count + batch - 1) / batch);
+            job = default;
+            if (failure != null)
+                System.Runtime.ExceptionServices.ExceptionDispatchInfo.Throw(failure);
+        }
+
+        public override void Work()
+        {
+            var mine = job;
+            while (true)
+            {
+                long from = (long)(Interlocked.Increment(ref next) - 1) * batch;
+                if (from >= count)
+                    return;
+                try
+                {
+                    for (int i = (int)from, end = (int)Math.Min(count, from + batch); i < end; i++)
+                        mine.Execute(i);
+                }
+                catch (Exception e)
+                {
+                    Interlocked.CompareExchange(ref failure, e, null);
+                }
+            }
+        }
     }
 }
