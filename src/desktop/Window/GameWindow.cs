@@ -1,18 +1,26 @@
+using System.Diagnostics;
 using Raylib_cs;
 
 namespace Hollin.Desktop;
 
 /// <summary>The program's window with its OpenGL context. One in a process; belongs to the thread that opened it.</summary>
-public sealed partial class GameWindow : IDisposable
+public sealed class GameWindow : IDisposable
 {
+    // Nobody sees the frames of a minimised window, but the game behind them goes on.
+    const double minimisedFrameSeconds = 0.1;
+
     readonly OpenGlGpu gpu = new();
+    readonly WindowInput input;
     readonly Engine engine;
+    readonly Stopwatch clock = Stopwatch.StartNew();
+    double lastFrame;
 
     /// <summary>Opens the window and hands its GPU to the engine.</summary>
     /// <param name="isVisible">False for tests and benchmarks, which only read pictures back.</param>
     public GameWindow(Engine engine, string title, int2 size, bool isVisible = true, bool vsync = true)
     {
         this.engine = engine;
+        input = new WindowInput(engine.input);
         GraphicsLog.Connect();
         var flags = ConfigFlags.ResizableWindow | ConfigFlags.HighDpiWindow;
         if (!isVisible)
@@ -22,14 +30,34 @@ public sealed partial class GameWindow : IDisposable
         Raylib.SetConfigFlags(flags);
         Raylib.InitWindow(size.x, size.y, title);
         if (!Raylib.IsWindowReady())
-            throw new InvalidOperationException($"No window with OpenGL 3.3 could be opened. {GraphicsLog.Take()}");
+            throw new InvalidOperationException("No window with OpenGL 3.3 could be opened.");
         Raylib.SetExitKey(KeyboardKey.Null);
+        Raylib.SetWindowMinSize(640, 360);
         gpu.Resize(pixelSize);
         engine.gpu = gpu;
+        lastFrame = clock.Elapsed.TotalSeconds;
     }
 
-    /// <summary>The picture in real pixels, which may be more than the window's units on a dense screen.</summary>
-    public static int2 pixelSize => new(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
+    /// <summary>The player closed the window.</summary>
+    public static bool isClosing => Raylib.WindowShouldClose();
+
+    /// <summary>One frame: input, the engine's work, the picture. Waits so that no more frames are made than wanted.</summary>
+    /// <param name="drawn">Runs between the last drawing and the moment at which the picture is shown.</param>
+    public void RunFrame(Action? drawn = null)
+    {
+        Raylib.PollInputEvents();
+        gpu.Resize(pixelSize);
+        input.Feed();
+        if (engine.input.WentDown(Key.F11))
+            Raylib.ToggleBorderlessWindowed();
+        double now = clock.Elapsed.TotalSeconds;
+        float delta = (float)(now - lastFrame);
+        lastFrame = now;
+        engine.RunFrame(delta);
+        drawn?.Invoke();
+        Raylib.SwapScreenBuffer();
+        WaitFor(now);
+    }
 
     public void Dispose()
     {
@@ -37,5 +65,18 @@ public sealed partial class GameWindow : IDisposable
             engine.gpu = new HeadlessGpu();
         gpu.Close();
         Raylib.CloseWindow();
+    }
+
+    // Real pixels, which may be more than the window's units on a dense screen.
+    static int2 pixelSize => new(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
+
+    void WaitFor(double frameStart)
+    {
+        double wanted = engine.time.targetFrameRate > 0 ? 1.0 / engine.time.targetFrameRate : 0.0;
+        if (Raylib.IsWindowMinimized())
+            wanted = minimisedFrameSeconds;
+        double rest = frameStart + wanted - clock.Elapsed.TotalSeconds;
+        if (rest > 0.0)
+            Thread.Sleep(TimeSpan.FromSeconds(rest));
     }
 }

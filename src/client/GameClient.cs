@@ -1,0 +1,72 @@
+using Hollin;
+using Hollin.Desktop;
+using Orrery.Console;
+
+namespace Client;
+
+/// <summary>Wires window, engine and scenes together and runs frames until somebody has had enough.</summary>
+sealed class GameClient(ClientOptions options)
+{
+    int errors;
+
+    /// <returns>The program's exit code.</returns>
+    public int Run()
+    {
+        Log.MessageLogged += CountErrors;
+        using var engine = new Engine();
+        GameWindow window;
+        try
+        {
+            window = new GameWindow(engine, "Cindermoor", options.size);
+        }
+        catch (InvalidOperationException e)
+        {
+            Log.Error(e.Message);
+            return 1;
+        }
+        using (window)
+        {
+            TestScenes.Register(engine.scenes);
+            string scene = options.scene ?? "empty";
+            if (!engine.scenes.IsRegistered(scene))
+            {
+                Log.Error($"There is no scene \"{scene}\". Known: {string.Join(", ", TestScenes.names.Order())}.");
+                return 2;
+            }
+            _ = Open(engine, scene);
+            RunFrames(engine, window);
+        }
+        if (options.frames > 0 && errors > 0)
+            Console.Error.WriteLine($"{errors} error(s) were logged.");
+        return options.frames > 0 && errors > 0 ? 1 : 0;
+    }
+
+    static async Task Open(Engine engine, string scene)
+    {
+        try
+        {
+            await engine.scenes.LoadSingle(scene);
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e);
+        }
+    }
+
+    void RunFrames(Engine engine, GameWindow window)
+    {
+        for (int frame = 1; !GameWindow.isClosing; frame++)
+        {
+            bool isLast = frame == options.frames;
+            window.RunFrame(isLast && options.screenshot != null ? () => Screenshot.Save(engine.gpu, options.screenshot) : null);
+            if (isLast)
+                return;
+        }
+    }
+
+    void CountErrors(LogType type, string message)
+    {
+        if (type is LogType.Error or LogType.Assert or LogType.Exception)
+            Interlocked.Increment(ref errors);
+    }
+}

@@ -1,0 +1,85 @@
+using System.Text;
+using Raylib_cs;
+
+namespace Hollin.Desktop;
+
+/// <summary>Carries mouse, keys, typed text and the first gamepad from the window into the engine's input.</summary>
+sealed class WindowInput(InputState input)
+{
+    static readonly (MouseButton from, int to)[] buttons = [(MouseButton.Left, 0), (MouseButton.Right, 1), (MouseButton.Middle, 2)];
+
+    static readonly (KeyboardKey from, Key to)[] keys =
+    [
+        (KeyboardKey.Escape, Key.Escape), (KeyboardKey.Enter, Key.Enter), (KeyboardKey.KpEnter, Key.Enter), (KeyboardKey.Tab, Key.Tab),
+        (KeyboardKey.Backspace, Key.Backspace), (KeyboardKey.Delete, Key.Delete), (KeyboardKey.Insert, Key.Insert), (KeyboardKey.Space, Key.Space),
+        (KeyboardKey.Left, Key.Left), (KeyboardKey.Right, Key.Right), (KeyboardKey.Up, Key.Up), (KeyboardKey.Down, Key.Down),
+        (KeyboardKey.Home, Key.Home), (KeyboardKey.End, Key.End), (KeyboardKey.PageUp, Key.PageUp), (KeyboardKey.PageDown, Key.PageDown),
+        (KeyboardKey.LeftShift, Key.LeftShift), (KeyboardKey.RightShift, Key.RightShift),
+        (KeyboardKey.LeftControl, Key.LeftControl), (KeyboardKey.RightControl, Key.RightControl),
+        (KeyboardKey.LeftAlt, Key.LeftAlt), (KeyboardKey.RightAlt, Key.RightAlt),
+        (KeyboardKey.LeftSuper, Key.LeftSuper), (KeyboardKey.RightSuper, Key.RightSuper),
+        (KeyboardKey.Grave, Key.Backquote), (KeyboardKey.Minus, Key.Minus), (KeyboardKey.Equal, Key.Equals),
+        (KeyboardKey.LeftBracket, Key.LeftBracket), (KeyboardKey.RightBracket, Key.RightBracket), (KeyboardKey.Backslash, Key.Backslash),
+        (KeyboardKey.Semicolon, Key.Semicolon), (KeyboardKey.Apostrophe, Key.Quote), (KeyboardKey.Comma, Key.Comma),
+        (KeyboardKey.Period, Key.Period), (KeyboardKey.Slash, Key.Slash),
+        .. Row(KeyboardKey.F1, Key.F1, 12), .. Row(KeyboardKey.A, Key.A, 26), .. Row(KeyboardKey.Zero, Key.Digit0, 10),
+    ];
+
+    static readonly (GamepadButton from, Key to)[] gamepad =
+    [
+        (GamepadButton.LeftFaceUp, Key.GamepadUp), (GamepadButton.LeftFaceDown, Key.GamepadDown),
+        (GamepadButton.LeftFaceLeft, Key.GamepadLeft), (GamepadButton.LeftFaceRight, Key.GamepadRight),
+        (GamepadButton.RightFaceDown, Key.GamepadConfirm), (GamepadButton.RightFaceRight, Key.GamepadCancel),
+        (GamepadButton.RightFaceLeft, Key.GamepadOption), (GamepadButton.MiddleRight, Key.GamepadMenu),
+        (GamepadButton.LeftTrigger1, Key.GamepadPrevious), (GamepadButton.RightTrigger1, Key.GamepadNext),
+    ];
+
+    public void Feed()
+    {
+        FeedMouse();
+        FeedKeys();
+        FeedText();
+        if (!Raylib.IsGamepadAvailable(0))
+            return;
+        foreach (var (from, to) in gamepad)
+            input.FeedKey(to, Raylib.IsGamepadButtonDown(0, from));
+    }
+
+    void FeedMouse()
+    {
+        var at = Raylib.GetMousePosition();
+        // Real pixels, also where the window counts in larger units.
+        float scale = Raylib.GetRenderWidth() / (float)Math.Max(1, Raylib.GetScreenWidth());
+        input.FeedMouse(new float2(at.X * scale, at.Y * scale));
+        var wheel = Raylib.GetMouseWheelMoveV();
+        if (wheel.X != 0f || wheel.Y != 0f)
+            input.FeedWheel(new float2(wheel.X, wheel.Y));
+        foreach (var (from, to) in buttons)
+            input.FeedMouseButton(to, Raylib.IsMouseButtonDown(from));
+    }
+
+    void FeedKeys()
+    {
+        // A key that was pressed and released since the last frame shows up in this queue alone.
+        for (int code = Raylib.GetKeyPressed(); code != 0; code = Raylib.GetKeyPressed())
+            foreach (var (from, to) in keys)
+                if ((int)from == code)
+                    input.FeedKey(to, true);
+        foreach (var (from, to) in keys)
+        {
+            if (from != KeyboardKey.KpEnter)
+                input.FeedKey(to, Raylib.IsKeyDown(from) || to == Key.Enter && Raylib.IsKeyDown(KeyboardKey.KpEnter));
+            if (Raylib.IsKeyPressedRepeat(from))
+                input.FeedKeyRepeat(to);
+        }
+    }
+
+    void FeedText()
+    {
+        for (int character = Raylib.GetCharPressed(); character != 0; character = Raylib.GetCharPressed())
+            input.FeedText(new Rune(character).ToString());
+    }
+
+    static IEnumerable<(KeyboardKey, Key)> Row(KeyboardKey from, Key to, int count)
+        => Enumerable.Range(0, count).Select(i => (from + i, to + i));
+}
