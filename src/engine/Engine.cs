@@ -26,6 +26,7 @@ public sealed partial class Engine : IDisposable
         running = this;
         frame = new FrameLoop(time);
         scenes = new SceneWorld(frame, time);
+        Modelling.ModelFiles.Register(assets);
     }
 
     /// <summary>

@@ -1,0 +1,92 @@
+namespace Hollin.Modelling;
+
+/// <summary>
+/// A file under <c>content/models/</c>: the shapes of a figure, building or thing, and what the picture must know of
+/// it. One unit is one world unit; +z is the front, y is up.
+/// </summary>
+public sealed class ModelAsset : ConfigAsset
+{
+    public required Shape[] shapes = [];
+
+    /// <summary>Drawn this much larger than it is built. Figures on foot are larger than life.</summary>
+    public float size = 1f;
+
+    /// <summary>How far it reaches sideways as drawn: sizes its selection ring and its own light.</summary>
+    public float radius = 1f;
+
+    /// <summary>Where its health bar hangs, as drawn.</summary>
+    public float top = 4f;
+
+    /// <summary>How high it flies; 0 stands on the ground.</summary>
+    public float altitude;
+
+    /// <summary>How far away a part may lie and still shade another.</summary>
+    public float shadeReach = 4f;
+
+    /// <summary>How parts move that don't say so themselves.</summary>
+    public Motion motion;
+
+    /// <summary>Lit like the ground it grows on, whichever way its blades lean.</summary>
+    public bool isGrass;
+
+    /// <summary>Stands up from the painted ground, so that figures can be hidden behind it. Only for things that never move.</summary>
+    public bool isTall;
+
+    /// <summary>Lights that shine on the ground around it.</summary>
+    public ModelLight[] lights = [];
+
+    /// <summary>How its portrait on cards and in menus is taken.</summary>
+    public PortraitPose portrait = new();
+
+    /// <param name="detail">1 for near, 2/3 for far off.</param>
+    public ModelMesh Build(float detail = 1f)
+    {
+        var mesh = new MeshBuilder(detail) { motion = motion };
+        foreach (var shape in shapes)
+            shape.AddTo(mesh);
+        var built = mesh.Build(altitude == 0f, shadeReach);
+        if (isGrass)
+            LightLikeLawn(built.vertices);
+        return built;
+    }
+
+    static void LightLikeLawn(ModelVertex[] vertices)
+    {
+        foreach (ref var vertex in vertices.AsSpan())
+        {
+            vertex.normal = float3.up;
+            vertex.openness = (byte)(vertex.position.y > 0.3f ? 255 : 140);
+        }
+    }
+}
+
+/// <summary>A lamp of a model. By day a tenth of it is left.</summary>
+public sealed class ModelLight
+{
+    /// <summary>From the model's zero point, not turned with it.</summary>
+    public float3 at;
+
+    /// <summary>Where its light on the ground ends.</summary>
+    public float radius = 5f;
+
+    /// <summary>Left out, it shines in the colour of the owner.</summary>
+    public Color? color;
+
+    public float strength = 0.5f;
+
+    /// <summary>Width of the soft glow in the air at night; 0 for none.</summary>
+    public float halo;
+}
+
+/// <summary>The camera of a portrait.</summary>
+public sealed class PortraitPose
+{
+    /// <summary>Degrees that the figure turns away from the camera.</summary>
+    public float turn = 20f;
+
+    /// <summary>Degrees that the camera looks down.</summary>
+    public float pitch = 30f;
+
+    /// <summary>Larger than the common frame.</summary>
+    public float zoom = 1f;
+}

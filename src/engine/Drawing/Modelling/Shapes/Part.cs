@@ -1,0 +1,13 @@
+namespace Hollin.Modelling;
+
+/// <summary>Another model as a piece of this one.</summary>
+public sealed class Part : Shape
+{
+    public required ModelAsset? model;
+
+    protected override void Build(MeshBuilder mesh)
+    {
+        foreach (var shape in model!.shapes)
+            shape.AddTo(mesh);
+    }
+}

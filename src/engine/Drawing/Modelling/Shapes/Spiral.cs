@@ -1,0 +1,71 @@
+namespace Hollin.Modelling;
+
+/// <summary>A snail's or nautilus' shell, wound around the upright axis, with its dark mouth.</summary>
+public sealed class Spiral : Shape
+{
+    /// <summary>From the axis to the outer edge at the mouth.</summary>
+    public required float radius = 1f;
+
+    public float turns = 1.5f;
+
+    /// <summary>How many times wider each turn is than the one inside it.</summary>
+    public float growth = 2f;
+
+    /// <summary>How far the tip climbs for each unit of radius: 0 lies flat.</summary>
+    public float rise;
+
+    /// <summary>The tube's height beside its width.</summary>
+    public float tallness = 1f;
+
+    public int segmentsPerTurn = 9;
+    public int sides = 6;
+
+    /// <summary>Inside of the mouth.</summary>
+    public Paint? mouth;
+
+    protected override void Build(MeshBuilder mesh)
+    {
+        int last = (int)(turns * segmentsPerTurn);
+        var rows = new float3[last + 1][];
+        for (int row = 0; row <= last; row++)
+            rows[row] = Section(row - last);
+        mesh.AddGrid(rows, isClosed: true, StripesFor(sides));
+        if (mouth != null)
+            mesh.paint = mouth;
+        CloseMouth(mesh, rows[last], rows[last - 1]);
+    }
+
+    float3[] Section(int stepsFromMouth)
+    {
+        float angle = 2f * math.PI * stepsFromMouth / segmentsPerTurn;
+        float outer = radius * math.pow(growth, stepsFromMouth / (float)segmentsPerTurn);
+        // A little wider than the gap between two turns, so that they touch.
+        float tube = outer * (growth - 1f) / (growth + 1f) * 1.18f;
+        var outward = new float3(math.cos(angle), 0f, math.sin(angle));
+        var centre = outward * (outer - tube * 0.85f) + float3.up * ((radius - outer) * rise);
+        var points = new float3[sides];
+        for (int i = 0; i < sides; i++)
+        {
+            float around = 2f * math.PI * i / sides;
+            points[i] = centre + (outward * math.cos(around) - float3.up * (math.sin(around) * tallness)) * tube;
+        }
+        return points;
+    }
+
+    static void CloseMouth(MeshBuilder mesh, float3[] rim, float3[] behind)
+    {
+        var centre = Centre(rim);
+        var deep = math.lerp(centre, Centre(behind), 0.6f);
+        mesh.StartShape();
+        for (int i = 0; i < rim.Length; i++)
+            mesh.Add(rim[i], deep, rim[(i + 1) % rim.Length]);
+    }
+
+    static float3 Centre(float3[] points)
+    {
+        var sum = float3.zero;
+        foreach (var p in points)
+            sum += p;
+        return sum / points.Length;
+    }
+}
