@@ -1,0 +1,43 @@
+namespace Hollin;
+
+public enum BrushKind { Solid, Linear, Radial, Sweep }
+
+/// <summary>What a shape is filled with: one colour, or a run of colours.</summary>
+public readonly record struct Brush
+{
+    Brush(BrushKind kind, float2 from, float2 to, Color[]? colors, float[]? stops)
+        => (Kind, From, To, Colors, Stops) = (kind, from, to, colors, stops);
+
+    public BrushKind Kind { get; private init; }
+
+    /// <summary>The colour of a solid brush.</summary>
+    public Color Color { get; private init; }
+
+    /// <summary>Where the run starts, or its middle.</summary>
+    public float2 From { get; private init; }
+
+    /// <summary>Where the run ends. For a radial one x is the radius, for a sweeping one the first angle in degrees.</summary>
+    public float2 To { get; private init; }
+
+    public Color[]? Colors { get; private init; }
+
+    /// <summary>Places of the colours from 0 to 1; evenly spread when missing.</summary>
+    public float[]? Stops { get; private init; }
+
+    public static implicit operator Brush(Color color) => new() { Color = color };
+
+    public static Brush Linear(float2 from, float2 to, params Color[] colors) => new(BrushKind.Linear, from, to, colors, null);
+
+    /// <summary>From the area's upper to its lower edge.</summary>
+    public static Brush Down(Rect area, params Color[] colors) => Linear(area.position, new float2(area.x, area.yMax), colors);
+
+    /// <summary>From the area's left to its right edge.</summary>
+    public static Brush Across(Rect area, params Color[] colors) => Linear(area.position, new float2(area.xMax, area.y), colors);
+
+    public static Brush Radial(float2 center, float radius, params Color[] colors) => new(BrushKind.Radial, center, new float2(radius, 0), colors, null);
+
+    /// <summary>Clockwise around the centre.</summary>
+    public static Brush Sweep(float2 center, float firstDegrees, params Color[] colors) => new(BrushKind.Sweep, center, new float2(firstDegrees, 0), colors, null);
+
+    public Brush WithStops(params float[] stops) => this with { Stops = stops };
+}

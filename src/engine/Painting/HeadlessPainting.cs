@@ -1,0 +1,55 @@
+namespace Hollin;
+
+/// <summary>Paints nothing. Every letter is half as wide as it is high, so layouts and line breaks can be tested anywhere.</summary>
+public sealed class HeadlessPainting : IPainting
+{
+    public GlyphRun Shape(string text, int start, int length, TextStyle style, bool rightToLeft)
+    {
+        float step = style.Size * 0.5f + style.Tracking;
+        var gaps = new float[length + 1];
+        for (int i = 0; i <= length; i++)
+            gaps[i] = (rightToLeft ? length - i : i) * step;
+        return new GlyphRun { Style = style, Width = length * step, Gaps = gaps };
+    }
+
+    public FontMetrics GetMetrics(TextStyle style) => new(style.Size, style.Size * 0.25f);
+
+    public bool HasIcon(string name) => true;
+
+    public IPaintSurface CreateSurface(int width, int height) => new EmptySurface(width, height);
+
+    public PictureFrame[] Decode(ReadOnlySpan<byte> file) => [new PictureFrame(new Picture(1, 1, new byte[4]), 0)];
+
+    sealed class EmptySurface(int width, int height) : IPaintSurface, IPainter
+    {
+        readonly uint[] pixels = new uint[width * height];
+        int used;
+
+        public int Width => width;
+        public int Height => height;
+        public ReadOnlySpan<uint> Pixels => pixels.AsSpan(0, used);
+
+        public IPainter Begin(int2 origin, float pixelsPerUnit, int usedWidth, int usedHeight)
+        {
+            used = usedWidth * usedHeight;
+            return this;
+        }
+
+        public void Dispose() { }
+        public void Save() { }
+        public void Restore() { }
+        public void Move(float2 by) { }
+        public void Transform(float2 scale, float degrees, float2 around) { }
+        public void Clip(Rect area, float radius) { }
+        public void Clip(VectorPath path) { }
+        public void BeginGroup(float opacity, float gray) { }
+        public void Fill(Rect area, in Brush brush, float radius) { }
+        public void Outline(Rect area, in Brush brush, float width, float radius) { }
+        public void Fill(VectorPath path, in Brush brush) { }
+        public void Outline(VectorPath path, in Brush brush, float width, float dash) { }
+        public void Shadow(Rect area, float radius, Color color, float blur) { }
+        public void Icon(string name, Rect area, Color color, float outline, Color outlineColor) { }
+        public void Draw(Picture picture, Rect area, Rect? part, Color? tint) { }
+        public void Draw(GlyphRun glyphs, float2 at, Color color, float outline) { }
+    }
+}

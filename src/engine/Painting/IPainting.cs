@@ -1,0 +1,43 @@
+namespace Hollin;
+
+/// <summary>What a platform gives for two-dimensional pictures. Main thread only.</summary>
+public interface IPainting
+{
+    /// <summary>Turns a piece of text without line breaks, all of one style and direction, into placed glyphs.</summary>
+    GlyphRun Shape(string text, int start, int length, TextStyle style, bool rightToLeft);
+
+    /// <summary>How far the style's main font reaches above and below the line on which letters stand.</summary>
+    FontMetrics GetMetrics(TextStyle style);
+
+    bool HasIcon(string name);
+
+    IPaintSurface CreateSurface(int width, int height);
+
+    /// <summary>A PNG, JPEG, GIF or WebP file; animated ones give several frames.</summary>
+    /// <exception cref="FormatException">The bytes are no picture.</exception>
+    PictureFrame[] Decode(ReadOnlySpan<byte> file);
+}
+
+/// <param name="Ascent">Units above the baseline, positive.</param>
+/// <param name="Descent">Units below it, positive.</param>
+public readonly record struct FontMetrics(float Ascent, float Descent);
+
+/// <param name="Seconds">How long the frame stays; 0 for a still picture.</param>
+public readonly record struct PictureFrame(Picture Picture, float Seconds);
+
+/// <summary>Pixels in memory that a painter fills.</summary>
+public interface IPaintSurface : IDisposable
+{
+    int Width { get; }
+    int Height { get; }
+
+    /// <summary>Starts over: everything transparent, no clip, no movement.</summary>
+    /// <param name="origin">The pixel of the whole picture that lies in the surface's upper left corner.</param>
+    /// <param name="pixelsPerUnit">How large a unit is drawn.</param>
+    /// <param name="width">Only this much of the surface is used.</param>
+    /// <param name="height">Only this much of the surface is used.</param>
+    IPainter Begin(int2 origin, float pixelsPerUnit, int width, int height);
+
+    /// <summary>Premultiplied RGBA, rows without gaps, upper row first. Valid until the next <see cref="Begin"/>.</summary>
+    ReadOnlySpan<uint> Pixels { get; }
+}

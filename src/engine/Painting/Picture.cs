@@ -1,0 +1,27 @@
+namespace Hollin;
+
+/// <summary>Pixels for the painter. They do not change after it is made.</summary>
+public sealed class Picture : IDisposable
+{
+    /// <param name="pixels">Premultiplied RGBA, upper row first, without gaps. The picture keeps the array.</param>
+    public Picture(int width, int height, byte[] pixels)
+    {
+        if (pixels.Length != width * height * 4)
+            throw new ArgumentException($"{width} x {height} pixels take {width * height * 4} bytes, not {pixels.Length}.");
+        (Width, Height, Pixels) = (width, height, pixels);
+    }
+
+    public int Width { get; }
+    public int Height { get; }
+    public float2 Size => new(Width, Height);
+    public byte[] Pixels { get; }
+
+    /// <summary>Free for the painter's own form of the picture; disposed with it.</summary>
+    public IDisposable? Native { get; set; }
+
+    public void Dispose()
+    {
+        Native?.Dispose();
+        Native = null;
+    }
+}
