@@ -25,6 +25,7 @@ public sealed partial class Engine : IDisposable
             throw new InvalidOperationException("An engine is running already. Dispose it first.");
         running = this;
         frame = new FrameLoop(time);
+        StartTasks();
         scenes = new SceneWorld(frame, time);
         Modelling.ModelFiles.Register(assets);
     }
@@ -38,7 +39,7 @@ public sealed partial class Engine : IDisposable
     {
         time.Advance(realSeconds);
         frame.Run(FramePhase.Input);
-        frame.RunPosted();
+        RunTasks();
         frame.Run(FramePhase.Update);
         scenes.Update();
         frame.Run(FramePhase.LateUpdate);
@@ -76,7 +77,7 @@ public sealed partial class Engine : IDisposable
     {
         if (running != this)
             return;
-        frame.Dispose();
+        StopTasks();
         scenes.DestroyAll();
         assets.ReleaseAll();
         drawing.Dispose();

@@ -1,3 +1,5 @@
+using System.Reflection;
+
 namespace Hollin;
 
 /// <summary>
@@ -13,7 +15,7 @@ public sealed partial class Assets
     readonly Dictionary<Type, Func<DataNode, AssetReader, object?>> converters = [];
     readonly Dictionary<Type, Func<string, byte[], object>> loaders = [];
     readonly Dictionary<string, Func<object>> provided = new(StringComparer.Ordinal);
-    readonly Dictionary<Type, object> singles = [];
+    readonly Dictionary<Type, ConfigAsset> singles = [];
     readonly List<Waiting> waiting = [];
     string? root;
 
@@ -103,14 +105,20 @@ public sealed partial class Assets
             FreeUnused();
     }
 
-    internal T Single<T>() where T : class
+    internal T Single<T>() where T : ConfigAsset
     {
-        if (singles.TryGetValue(typeof(T), out var known))
+        if (singles.TryGetValue(typeof(T), out var known) && !known.isDestroyed)
             return (T)known;
-        string path = types.FolderOf(typeof(T)) == null ? $"configs/{typeof(T).Name}" : typeof(T).Name;
-        var single = Load<T>(path, this);
+        string path = typeof(T).GetCustomAttribute<SingleConfigResourceAttribute>()?.path ?? $"configs/{typeof(T).Name}";
+        var single = Load<T>(path, typeof(T));
         singles[typeof(T)] = single;
         return single;
+    }
+
+    internal void ReleaseSingle<T>() where T : ConfigAsset
+    {
+        singles.Remove(typeof(T));
+        Release(typeof(T));
     }
 
     internal void ReleaseAll()

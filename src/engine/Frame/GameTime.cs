@@ -15,6 +15,9 @@ public sealed class GameTime
     /// <summary>Real seconds since start; neither pause nor speed changes it.</summary>
     public double unscaledNow { get; private set; }
 
+    /// <summary>The date and time of day. The window sets it to the machine's clock; in between it moves with the frames.</summary>
+    public DateTimeOffset utcNow { get; set; } = DateTimeOffset.UtcNow;
+
     public int frameCount { get; private set; }
 
     /// <summary>1 is normal speed, 0 a pause.</summary>
@@ -29,6 +32,7 @@ public sealed class GameTime
         delta = unscaledDelta * scale;
         now += delta;
         unscaledNow += unscaledDelta;
+        utcNow += TimeSpan.FromSeconds(unscaledDelta);
         frameCount++;
     }
 }

@@ -1,0 +1,41 @@
+using R3;
+
+namespace Hollin;
+
+public sealed partial class Engine
+{
+    (TimeProvider time, FrameProvider frames, Action<Exception> failures) observablesBefore;
+    ObservableFrames observableFrames = null!;
+
+    /// <summary>Real time since start as the frames see it; tests move it by hand. Observables use it unless told otherwise.</summary>
+    public FrameClock clock { get; private set; } = null!;
+
+    /// <summary>Stands still in a pause and follows the game's speed.</summary>
+    public FrameClock scaledClock { get; private set; } = null!;
+
+    void StartTasks()
+    {
+        clock = new FrameClock(time, isScaled: false);
+        scaledClock = new FrameClock(time, isScaled: true);
+        observableFrames = new ObservableFrames(time);
+        observablesBefore = (ObservableSystem.DefaultTimeProvider, ObservableSystem.DefaultFrameProvider, ObservableSystem.GetUnhandledExceptionHandler());
+        ObservableSystem.DefaultTimeProvider = clock;
+        ObservableSystem.DefaultFrameProvider = observableFrames;
+        ObservableSystem.RegisterUnhandledExceptionHandler(static e => Log.Exception(e));
+    }
+
+    void RunTasks()
+    {
+        clock.Run();
+        scaledClock.Run();
+        observableFrames.Run();
+        frame.RunPosted();
+    }
+
+    void StopTasks()
+    {
+        (ObservableSystem.DefaultTimeProvider, ObservableSystem.DefaultFrameProvider, var failures) = observablesBefore;
+        ObservableSystem.RegisterUnhandledExceptionHandler(failures);
+        frame.Dispose();
+    }
+}

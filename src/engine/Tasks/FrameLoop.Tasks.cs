@@ -1,0 +1,58 @@
+namespace Hollin;
+
+public sealed partial class FrameLoop
+{
+    /// <summary><c>await frame.ToWorker();</c> goes on with the method on a worker thread, until <see cref="ToMain"/>.</summary>
+    public ThreadSwitch ToWorker() => new(this, toMain: false);
+
+    /// <summary><c>await frame.ToMain();</c> goes on with the method on the main thread; first in, first out.</summary>
+    public ThreadSwitch ToMain() => new(this, toMain: true);
+
+    /// <summary>Runs the function on the main thread and hands its result, or its exception, to any thread that awaits it.</summary>
+    public Task<T> Invoke<T>(Func<T> function)
+    {
+        var done = new TaskCompletionSource<T>(TaskCreationOptions.RunContinuationsAsynchronously);
+        Post(() =>
+        {
+            try
+            {
+                done.SetResult(function());
+            }
+            catch (Exception e)
+            {
+                done.SetException(e);
+            }
+        });
+        return done.Task;
+    }
+
+    /// <summary>
+    /// Calls the step again and again, for the first time after one period, with numbers from 0, until the result is
+    /// disposed. At most once a frame: what a long frame missed is left out. A step that throws is logged and the last.
+    /// </summary>
+    public IDisposable Interval(float seconds, Action<int> step, bool unscaled = false)
+    {
+        var repeat = new Repeat(time, seconds, step, unscaled);
+        WaitUntil(repeat.Step).Forget();
+        return repeat;
+    }
+
+    sealed class Repeat(GameTime time, float seconds, Action<int> step, bool unscaled) : IDisposable
+    {
+        double next = (unscaled ? time.unscaledNow : time.now) + seconds;
+        int count;
+        bool isDisposed;
+
+        public bool Step()
+        {
+            double now = unscaled ? time.unscaledNow : time.now;
+            if (isDisposed || now < next)
+                return isDisposed;
+            next = next + seconds > now ? next + seconds : now + seconds;
+            step(count++);
+            return isDisposed;
+        }
+
+        public void Dispose() => isDisposed = true;
+    }
+}

@@ -1,0 +1,44 @@
+using R3;
+
+namespace Hollin;
+
+/// <summary>Lets observables count and await the engine's frames.</summary>
+sealed class ObservableFrames(GameTime time) : FrameProvider
+{
+    readonly List<IFrameRunnerWorkItem> items = [], incoming = [];
+
+    public override long GetFrameCount() => time.frameCount;
+
+    public override void Register(IFrameRunnerWorkItem callback)
+    {
+        lock (incoming)
+            incoming.Add(callback);
+    }
+
+    public void Run()
+    {
+        lock (incoming)
+        {
+            items.AddRange(incoming);
+            incoming.Clear();
+        }
+        int left = 0;
+        for (int i = 0; i < items.Count; i++)
+            if (items[i] is var item && GoesOn(item))
+                items[left++] = item;
+        items.RemoveRange(left, items.Count - left);
+    }
+
+    bool GoesOn(IFrameRunnerWorkItem item)
+    {
+        try
+        {
+            return item.MoveNext(time.frameCount);
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e);
+            return false;
+        }
+    }
+}
