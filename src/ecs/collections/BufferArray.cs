@@ -1,0 +1,59 @@
+using System.Text;
+
+namespace Loam.ECS;
+
+/// <summary>The first elements of an array that may be longer, usually a pooled one. Two are equal when they share the array.</summary>
+public readonly struct BufferArray<T>(T[]? arr, int length) : IEquatable<BufferArray<T>>
+{
+    public static readonly BufferArray<T> Empty = default;
+
+    public readonly T[]? arr = arr;
+    public readonly int Length = length;
+
+    public bool isCreated => arr != null && Length > 0;
+    public int Count => Length;
+
+    public ref T this[int index] => ref arr![index];
+
+    public Span<T> AsSpan() => arr.AsSpan(0, Length);
+    public Span<T>.Enumerator GetEnumerator() => AsSpan().GetEnumerator();
+
+    /// <summary>A pooled array of the same length with the elements copied.</summary>
+    public static BufferArray<T> From(BufferArray<T> source)
+    {
+        var copy = PoolArray<T>.Spawn(source.Length);
+        source.AsSpan().CopyTo(copy.AsSpan());
+        return copy;
+    }
+
+    public bool Equals(BufferArray<T> other) => ReferenceEquals(arr, other.arr);
+    public override bool Equals(object? other) => other is BufferArray<T> buffer && Equals(buffer);
+    public override int GetHashCode() => arr?.GetHashCode() ?? 0;
+    public static bool operator ==(BufferArray<T> a, BufferArray<T> b) => a.Equals(b);
+    public static bool operator !=(BufferArray<T> a, BufferArray<T> b) => !a.Equals(b);
+
+    public override string ToString()
+    {
+        var text = new StringBuilder($"BufferArray<>[{Length}]:\n");
+        for (int i = 0; i < Length; i++)
+            text.Append('[').Append(i).Append("] ").Append(arr![i]).Append('\n');
+        return text.ToString();
+    }
+}
+
+public static class BufferArrayExt
+{
+    /// <summary>Shortens the view and clears what is cut off.</summary>
+    public static BufferArray<T> Clamp<T>(this BufferArray<T> src, int length)
+    {
+        src.AsSpan()[length..].Clear();
+        return new BufferArray<T>(src.arr, length);
+    }
+
+    /// <summary>Gives the array back to its pool.</summary>
+    public static BufferArray<T> Dispose<T>(this BufferArray<T> src)
+    {
+        PoolArray<T>.Recycle(src);
+        return BufferArray<T>.Empty;
+    }
+}

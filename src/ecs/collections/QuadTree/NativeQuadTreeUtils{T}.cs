@@ -1,0 +1,47 @@
+using Hollin;
+
+namespace Loam.ECS;
+
+/// <summary>
+/// One tree for each type of element, shared by the whole process: made with the map, filled at the start of a tick, then
+/// searched by systems and jobs. It is no part of the state; the next tick after a rollback fills it anew.
+/// </summary>
+public static class NativeQuadTreeUtils<T> where T : unmanaged
+{
+    static NativeQuadTree<T> tempTree;
+
+    public static void Construct(in AABB2D mapSize)
+    {
+        tempTree.Dispose();
+        tempTree = new NativeQuadTree<T>(mapSize, NativeKind.Persistent, maxDepth: 4, maxLeafElements: 16, initialElementsCapacity: 256);
+    }
+
+    /// <param name="mapSize">Not used: the box stays the one of <see cref="Construct"/>.</param>
+    public static void PrepareTick(in AABB2D mapSize, ReadOnlySpan<QuadElement<T>> items, int itemsCount)
+    {
+        ThrowIfDisposed();
+        if (itemsCount > items.Length)
+        {
+            Log.Warning($"ClearAndBulkInsert: {itemsCount} > {items.Length}");
+            itemsCount = items.Length;
+        }
+        tempTree.ClearAndBulkInsert(items[..itemsCount]);
+    }
+
+    /// <summary>Replaces the results by all elements at most <paramref name="radius"/> away.</summary>
+    public static void GetResults(in float2 position, float radius, NativeList<QuadElement<T>> results)
+    {
+        ThrowIfDisposed();
+        tempTree.RangeRadiusQuery(new AABB2D(position, new float2(radius)), radius, results);
+    }
+
+    public static void EndTick() { }
+
+    public static void Dispose() => tempTree.Dispose();
+
+    static void ThrowIfDisposed()
+    {
+        if (!tempTree.isCreated)
+            throw new InvalidOperationException("Temp tree collection has been disposed");
+    }
+}

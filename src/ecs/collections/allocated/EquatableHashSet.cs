@@ -1,0 +1,41 @@
+namespace Loam.ECS.Collections.LowLevel;
+
+/// <summary>A set in allocator memory whose members say themselves when they are equal. Enumerated in the order of slots, the same on every machine.</summary>
+public partial struct EquatableHashSet<T> where T : struct, IEquatable<T>
+{
+    public HashTable<T, DefaultComparer<T>> table;
+
+    public EquatableHashSet(ref MemoryAllocator allocator, int capacity)
+    {
+        table = new HashTable<T, DefaultComparer<T>>(ref allocator, capacity);
+    }
+
+    public readonly int Count => table.count;
+    public readonly bool isCreated => table.isCreated;
+
+    /// <summary>False when an equal member is there already.</summary>
+    public bool Add(ref MemoryAllocator allocator, in T item) => table.Add(ref allocator, in item);
+
+    public readonly bool Contains(ref MemoryAllocator allocator, in T item) => table.IndexOf(ref allocator, in item) >= 0;
+    public bool Remove(ref MemoryAllocator allocator, in T item) => table.Remove(ref allocator, in item);
+    public void Clear(ref MemoryAllocator allocator) => table.Clear(ref allocator);
+
+    /// <summary>Becomes an independent copy.</summary>
+    public void CopyFrom(ref MemoryAllocator allocator, in EquatableHashSet<T> other) => table.CopyFrom(ref allocator, in other.table);
+
+    public void Dispose(ref MemoryAllocator allocator) => table.Dispose(ref allocator);
+
+    /// <summary>For <c>foreach</c> over a set that does not change meanwhile.</summary>
+    public readonly Enumerator GetEnumerator(ref MemoryAllocator allocator) => new(this, ref allocator);
+
+    public ref struct Enumerator(EquatableHashSet<T> set, ref MemoryAllocator allocator)
+    {
+        readonly ref MemoryAllocator allocator = ref allocator;
+        readonly EquatableHashSet<T> set = set;
+        int index = -1;
+
+        public readonly ref readonly T Current => ref set.table.slots[in allocator, index].value;
+        public bool MoveNext() => set.table.Next(in allocator, ref index);
+        public readonly Enumerator GetEnumerator() => this;
+    }
+}

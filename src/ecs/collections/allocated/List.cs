@@ -1,0 +1,140 @@
+using System.Runtime.CompilerServices;
+
+namespace Loam.ECS.Collections.LowLevel;
+
+/// <summary>
+/// A list in allocator memory. Assigning it gives a second name for the same elements, and only one of the two may grow;
+/// <see cref="CopyFrom"/> copies them.
+/// </summary>
+public partial struct List<T> where T : struct
+{
+    public MemArrayAllocator<T> arr;
+    public int Count;
+
+    public List(ref MemoryAllocator allocator, int capacity)
+    {
+        arr = new MemArrayAllocator<T>(ref allocator, Helpers.NextPot(Math.Max(1, capacity)));
+    }
+
+    public readonly bool isCreated => arr.isCreated;
+    public readonly int Capacity() => arr.Length;
+
+    public readonly ref T this[in MemoryAllocator allocator, int index]
+    {
+        [MethodImpl(MethodImplOptions.AggressiveInlining)]
+        get => ref arr[in allocator, index];
+    }
+
+    /// <summary>The elements, for a loop that changes them but not the list.</summary>
+    public readonly Span<T> AsSpan(in MemoryAllocator allocator) => arr.AsSpan(in allocator, 0, Count);
+
+    public void Add(ref MemoryAllocator allocator, in T obj)
+    {
+        EnsureCapacity(ref allocator, Count + 1);
+        arr[in allocator, Count++] = obj;
+    }
+
+    public void AddRange(ref MemoryAllocator allocator, in List<T> collection)
+    {
+        if (!collection.isCreated)
+            throw new ArgumentNullException(nameof(collection));
+        if (collection.Count == 0)
+            return;
+        int count = collection.Count;
+        var source = collection.AsSpan(in allocator);
+        EnsureCapacity(ref allocator, Count + count);
+        // The block that a list leaves when it grows keeps its bytes until the next allocation, so a list may be added to itself.
+        source.CopyTo(arr.AsSpan(in allocator, Count, count));
+        Count += count;
+    }
+
+    public void AddRange(ref MemoryAllocator allocator, ListCopyable<T> collection)
+    {
+        for (int i = 0; i < collection.Count; i++)
+            Add(ref allocator, collection[i]);
+    }
+
+    public readonly bool Contains<U>(ref MemoryAllocator allocator, U obj) where U : struct, IEquatable<T> => IndexOf(in allocator, obj) >= 0;
+
+    /// <summary>Removes the first equal element and keeps the order.</summary>
+    public bool Remove<U>(ref MemoryAllocator allocator, U obj) where U : struct, IEquatable<T> => RemoveAt(ref allocator, IndexOf(in allocator, obj));
+
+    public bool RemoveAt(ref MemoryAllocator allocator, int index)
+    {
+        if ((uint)index >= (uint)Count)
+            return false;
+        var elements = AsSpan(in allocator);
+        elements[(index + 1)..].CopyTo(elements[index..]);
+        elements[--Count] = default;
+        return true;
+    }
+
+    /// <summary>The last element takes the removed one's place.</summary>
+    public bool RemoveAtFast(ref MemoryAllocator allocator, int index)
+    {
+        if ((uint)index >= (uint)Count)
+            return false;
+        Count--;
+        arr[in allocator, index] = arr[in allocator, Count];
+        return true;
+    }
+
+    /// <summary>Lengthens the list by elements that are zero, unless <paramref name="options"/> says otherwise; false when it is long enough.</summary>
+    public bool Resize(ref MemoryAllocator allocator, int newLength, ClearOptions options = ClearOptions.ClearMemory)
+    {
+        if (!isCreated)
+        {
+            this = new List<T>(ref allocator, newLength);
+            return true;
+        }
+        if (newLength <= Count)
+            return false;
+        arr.Resize(ref allocator, newLength, options);
+        Count = newLength;
+        return true;
+    }
+
+    public bool EnsureCapacity(ref MemoryAllocator allocator, int capacity) =>
+        capacity > arr.Length && arr.Resize(ref allocator, Helpers.NextPot(capacity));
+
+    public void Clear() => Count = 0;
+
+    public readonly void CopyTo(ref MemoryAllocator allocator, ref MemArrayAllocator<T> target, int index)
+    {
+        if (!target.isCreated)
+            throw new ArgumentException("The target has not been created.", nameof(target));
+        AsSpan(in allocator).CopyTo(target.AsSpan(in allocator)[index..]);
+    }
+
+    /// <summary>Becomes an independent copy.</summary>
+    public void CopyFrom(ref MemoryAllocator allocator, in List<T> other)
+    {
+        arr.CopyFrom(ref allocator, in other.arr);
+        Count = other.Count;
+    }
+
+    /// <summary>Takes over the other list's memory and releases its own.</summary>
+    public void ReplaceWith(ref MemoryAllocator allocator, in List<T> other)
+    {
+        int count = other.Count;
+        arr.ReplaceWith(ref allocator, in other.arr);
+        Count = count;
+    }
+
+    public readonly unsafe void* GetUnsafePtr(in MemoryAllocator allocator) => arr.GetUnsafePtr(in allocator);
+
+    public void Dispose(ref MemoryAllocator allocator)
+    {
+        arr.Dispose(ref allocator);
+        Count = 0;
+    }
+
+    readonly int IndexOf<U>(in MemoryAllocator allocator, U obj) where U : struct, IEquatable<T>
+    {
+        var elements = AsSpan(in allocator);
+        for (int i = 0; i < elements.Length; i++)
+            if (obj.Equals(elements[i]))
+                return i;
+        return -1;
+    }
+}
