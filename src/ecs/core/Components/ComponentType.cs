@@ -1,0 +1,89 @@
+using System.Reflection;
+using System.Runtime.CompilerServices;
+
+namespace Loam.ECS;
+
+/// <summary>A component type, for code that does not know it when it is compiled.</summary>
+public abstract class ComponentType(Type type, int id, int size, bool isManaged)
+{
+    public readonly Type type = type;
+    public readonly int id = id;
+
+    /// <summary>Bytes of a value in state memory; 0 for tags and for types that hold references.</summary>
+    public readonly int size = size;
+
+    /// <summary>The type holds references. Its values lie in managed arrays and are copied as they are: never change what they point at.</summary>
+    public readonly bool isManaged = isManaged;
+
+    /// <summary>The type has no fields: only its presence counts.</summary>
+    public readonly bool isTag = size == 0 && !isManaged;
+
+    /// <summary>Each value remembers the tick in which it was last written.</summary>
+    public bool isVersioned { get; internal set; }
+
+    public bool isOneShot { get; internal set; }
+
+    public abstract bool isDisposable { get; }
+
+    /// <summary>A copy of the value, or nothing when the entity has none.</summary>
+    public abstract IComponentBase? ReadObject(State state, in Entity entity);
+
+    /// <summary>Sets the component like the typed call.</summary>
+    /// <exception cref="InvalidCastException">The value has another type.</exception>
+    public abstract void SetObject(State state, in Entity entity, IComponentBase value);
+
+    /// <summary>Removes the component. False when there was none.</summary>
+    public abstract bool Remove(State state, in Entity entity);
+
+    internal abstract unsafe void SetRaw(State state, in Entity entity, byte* value);
+    internal abstract unsafe void DisposeRaw(ref MemoryAllocator allocator, byte* value);
+    internal abstract void ClearValue(State state, int slot);
+    internal abstract void CopyBetween(State state, in Entity from, in Entity to);
+    internal abstract ManagedValues? MakeManagedValues();
+
+    public override string ToString() => type.Name;
+}
+
+sealed class ComponentType<T>(int id) : ComponentType(typeof(T), id, SizeInState(), RuntimeHelpers.IsReferenceOrContainsReferences<T>()) where T : struct
+{
+    internal readonly DisposableCalls<T>? disposable = DisposableCalls<T>.Find();
+
+    public override bool isDisposable => disposable != null;
+
+    public override IComponentBase? ReadObject(State state, in Entity entity) =>
+        state.Has<T>(entity) ? (IComponentBase)(object)state.Read<T>(entity) : null;
+
+    public override void SetObject(State state, in Entity entity, IComponentBase value) => state.Set(entity, (T)value);
+
+    public override bool Remove(State state, in Entity entity) => state.Remove<T>(entity);
+
+    internal override unsafe void SetRaw(State state, in Entity entity, byte* value) =>
+        state.Set(entity, isTag ? default : Unsafe.ReadUnaligned<T>(value));
+
+    internal override unsafe void DisposeRaw(ref MemoryAllocator allocator, byte* value) =>
+        disposable?.Dispose(ref allocator, ref Unsafe.AsRef<T>(value));
+
+    internal override void ClearValue(State state, int slot) => state.ClearValue<T>(slot);
+
+    internal override void CopyBetween(State state, in Entity from, in Entity to)
+    {
+        if (disposable == null)
+        {
+            state.Set(to, state.Read<T>(from));
+            return;
+        }
+        T copy = default;
+        disposable.Copy(ref state.allocator, ref copy, state.Read<T>(from));
+        state.Set(to, copy);
+    }
+
+    internal override ManagedValues? MakeManagedValues() => isManaged ? new ManagedValues<T>() : null;
+
+    static int SizeInState()
+    {
+        if (RuntimeHelpers.IsReferenceOrContainsReferences<T>())
+            return 0;
+        bool hasFields = typeof(T).GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic).Length > 0;
+        return hasFields ? Unsafe.SizeOf<T>() : 0;
+    }
+}

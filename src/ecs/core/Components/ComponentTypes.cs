@@ -1,0 +1,67 @@
+using System.Runtime.CompilerServices;
+
+namespace Loam.ECS;
+
+/// <summary>What the framework knows about component type <typeparamref name="T"/>. The same for all worlds of the process.</summary>
+public static class AllComponentTypes<T> where T : struct
+{
+    /// <summary>Index of the type's storage in every state. Types are numbered in the order in which they are first named.</summary>
+    public static readonly int typeId = ComponentTypesRegistry.Add<T>();
+
+    // Known before any code runs that uses them, so that the compiler drops the branches of the other kinds.
+    internal static readonly ComponentType<T> type = (ComponentType<T>)ComponentTypesRegistry.Get(typeId);
+    public static readonly bool isTag = type.isTag;
+    public static readonly bool isDisposable = type.isDisposable;
+
+    public static bool isVersioned => type.isVersioned;
+    public static bool isOneShot => type.isOneShot;
+}
+
+/// <summary>All component types of the process by number and by runtime type.</summary>
+public static class ComponentTypesRegistry
+{
+    /// <summary>Room in each state's table of storages.</summary>
+    public const int maxTypes = 1024;
+
+    static readonly ComponentType?[] types = new ComponentType?[maxTypes];
+    static readonly Dictionary<Type, int> ids = [];
+    static readonly Lock gate = new();
+
+    public static int count { get; private set; }
+
+    public static ComponentType Get(int typeId) => types[typeId]!;
+
+    /// <summary>The number of a type that has been registered before.</summary>
+    public static bool TryGetId(Type type, out int typeId)
+    {
+        lock (gate)
+            return ids.TryGetValue(type, out typeId);
+    }
+
+    /// <summary>The number of a type that is known only at run time; registers it when necessary.</summary>
+    public static ComponentType Get(Type type)
+    {
+        if (!TryGetId(type, out int typeId))
+        {
+            RuntimeHelpers.RunClassConstructor(typeof(AllComponentTypes<>).MakeGenericType(type).TypeHandle);
+            TryGetId(type, out typeId);
+        }
+        return Get(typeId);
+    }
+
+    internal static int Add<T>() where T : struct
+    {
+        lock (gate)
+        {
+            if (ids.TryGetValue(typeof(T), out int known))
+                return known;
+            if (count == maxTypes)
+                throw new InvalidOperationException($"{typeof(T)} is component type number {maxTypes + 1}. Raise {nameof(ComponentTypesRegistry)}.{nameof(maxTypes)}.");
+            int typeId = count;
+            types[typeId] = new ComponentType<T>(typeId);
+            ids.Add(typeof(T), typeId);
+            count++;
+            return typeId;
+        }
+    }
+}

@@ -1,0 +1,139 @@
+namespace Loam.ECS;
+
+/// <summary>The entities of one state: ids, generations, and the archetypes that filters walk.</summary>
+public sealed unsafe partial class FiltersArchetypeStorage
+{
+    readonly State state;
+
+    StateArray<EntityRecord> records;
+    StateArray<ushort> versions;
+    StateList<int> alive;
+    StateList<int> dead;
+    StateList<int> dying;
+    int nextEntityId = -1;
+
+    /// <summary>How many enumerations are open. While there are any, entities stay in their archetypes.</summary>
+    internal int forEachMode;
+
+    internal FiltersArchetypeStorage(State state) => this.state = state;
+
+    public int AliveCount => alive.count - dying.count;
+    public int DeadCount => dead.count;
+
+    /// <summary>Ids of the living in order of creation. Good until the next entity comes or goes.</summary>
+    public ReadOnlySpan<int> GetAlive() => alive.span;
+
+    internal EntityRecord* recordTable => records.data;
+
+    public bool IsAlive(int id, ushort generation) =>
+        (uint)id < (uint)records.length && records.data[id].generation == generation && !records.data[id].isDying;
+
+    /// <summary>The entity that has the id now; after it went, a handle with its next generation; empty when there never was one.</summary>
+    public Entity GetEntityById(int id) =>
+        (uint)id < (uint)records.length && records.data[id].generation != 0 ? new Entity(id, records.data[id].generation) : Entity.Empty;
+
+    public uint VersionOf(int id) => (uint)id < (uint)versions.length ? versions.data[id] : 0u;
+
+    public EntityFlag FlagsOf(int id) => records.data[id].flags;
+
+    internal Entity Create(EntityFlag flags)
+    {
+        int id;
+        if (dead.count == 0)
+        {
+            id = ++nextEntityId;
+            records.Grow(ref state.allocator, id + 1);
+            versions.Grow(ref state.allocator, id + 1);
+            state.BindVersions(versions.data);
+        }
+        else
+        {
+            id = dead.data[0];
+            dead.data[0] = dead.data[--dead.count];
+        }
+        ref var record = ref records.data[id];
+        if (record.generation == 0)
+            record.generation = 1;
+        record.flags = flags;
+        versions.data[id] = 0;
+        alive.Add(ref state.allocator, id);
+        Enter(id, 0);
+        return new Entity(id, record.generation);
+    }
+
+    /// <summary>Marks the entity as going. False when the handle is not that of a living entity.</summary>
+    internal bool BeginRemoval(in Entity entity)
+    {
+        if (entity.IsEmpty() || !IsAlive(entity.id, entity.generation))
+            return false;
+        records.data[entity.id].isDying = true;
+        dying.Add(ref state.allocator, entity.id);
+        return true;
+    }
+
+    /// <summary>From here on no handle of the entity is alive.</summary>
+    internal void EndRemoval(in Entity entity) => records.data[entity.id].generation = (ushort)(entity.generation + 1);
+
+    /// <summary>Gives the ids of removed entities back and takes them out of their archetypes.</summary>
+    internal void ApplyDead()
+    {
+        if (dying.count == 0)
+            return;
+        foreach (int id in dying.span)
+        {
+            dead.Add(ref state.allocator, id);
+            Leave(id);
+        }
+        int kept = 0;
+        foreach (int id in alive.span)
+            if (!records.data[id].isDying)
+                alive.data[kept++] = id;
+        alive.count = kept;
+        foreach (int id in dying.span)
+            records.data[id].isDying = false;
+        dying.count = 0;
+    }
+
+    internal int GetHash()
+    {
+        int hash = alive.count ^ nextEntityId ^ dead.count ^ archetypes.count;
+        for (int id = 0; id <= nextEntityId; id++)
+            hash ^= (versions.data[id] + 100000) * 31 + (int)records.data[id].flags;
+        return hash;
+    }
+
+    internal void CopyFrom(FiltersArchetypeStorage other)
+    {
+        records = other.records;
+        versions = other.versions;
+        alive = other.alive;
+        dead = other.dead;
+        dying = other.dying;
+        nextEntityId = other.nextEntityId;
+        forEachMode = other.forEachMode;
+        CopyArchetypes(other);
+        Rebind();
+    }
+
+    internal void Clear()
+    {
+        records = default;
+        versions = default;
+        alive = dead = dying = default;
+        nextEntityId = -1;
+        forEachMode = 0;
+        ClearArchetypes();
+    }
+
+    void Rebind()
+    {
+        ref var allocator = ref state.allocator;
+        records.Rebind(ref allocator);
+        versions.Rebind(ref allocator);
+        alive.Rebind(ref allocator);
+        dead.Rebind(ref allocator);
+        dying.Rebind(ref allocator);
+        RebindArchetypes();
+        state.BindVersions(versions.data);
+    }
+}

@@ -1,0 +1,17 @@
+namespace Loam.ECS;
+
+/// <summary>A filter system in the list of main steps, together with its filter.</summary>
+sealed class FilterStep(ISystemFilter system, Filter filter) : IAdvanceTickBase, IAdvanceTickStep
+{
+    readonly Tick every = (system as IAdvanceTickStep)?.step ?? Tick.One;
+
+    public Tick step => every;
+
+    public void Run(in float deltaTime)
+    {
+        foreach (var entity in filter)
+            system.AdvanceTick(entity, deltaTime);
+    }
+
+    public override string ToString() => system.GetType().Name;
+}

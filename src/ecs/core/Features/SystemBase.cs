@@ -1,0 +1,22 @@
+namespace Loam.ECS;
+
+/// <summary>A system that knows its world.</summary>
+public abstract class SystemBase : ISystem
+{
+    public World world { get; set; } = null!;
+
+    /// <inheritdoc cref="ISystemBase.OnConstruct"/>
+    public virtual void OnConstruct() { }
+
+    /// <inheritdoc cref="ISystemBase.OnDeconstruct"/>
+    public virtual void OnDeconstruct() { }
+}
+
+public static class SystemInterfaceExtensions
+{
+    /// <summary>The world's feature of this type, or none.</summary>
+    public static TFeature? GetFeature<TFeature>(this ISystemBase system) where TFeature : FeatureBase => system.world.GetFeature<TFeature>();
+
+    /// <inheritdoc cref="GetFeature{TFeature}(ISystemBase)"/>
+    public static void GetFeature<TFeature>(this ISystemBase system, out TFeature feature) where TFeature : FeatureBase => feature = system.world.GetFeature<TFeature>()!;
+}

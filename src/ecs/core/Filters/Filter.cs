@@ -1,0 +1,143 @@
+using System.Runtime.CompilerServices;
+
+namespace Loam.ECS;
+
+public delegate void InjectDelegate(ref FilterBuilder builder);
+
+/// <summary>
+/// A registered query over the entities of the current world. Walk it with <c>foreach</c>: the order is the same on every
+/// peer. The loop sees the entities that matched when it began, less those that are removed meanwhile; components may be
+/// added and removed freely, which shows in filters when the loop has ended.
+/// </summary>
+public readonly struct Filter(int id)
+{
+    public static readonly Filter Empty = default;
+
+    /// <summary>1 for the first filter of a world; 0 is no filter.</summary>
+    public readonly int id = id;
+
+    internal static InjectDelegate? currentInject { get; private set; }
+
+    /// <summary>Matching entities, whatever <see cref="FilterBuilder.WithinTicks"/> says.</summary>
+    public int Count
+    {
+        get
+        {
+            var state = Worlds.current.currentState!;
+            if (IsSilent(state))
+                return 0;
+            state.storage.UpdateFilters();
+            return state.storage.Count(id);
+        }
+    }
+
+    public static FilterBuilder Create(string name = "Unnamed") => new(Worlds.current, name);
+
+    /// <summary>Calls this for every filter that is pushed until it is unregistered again; it may add clauses.</summary>
+    public static void RegisterInject(InjectDelegate callback) => currentInject += callback;
+
+    public static void UnregisterInject(InjectDelegate callback) => currentInject -= callback;
+
+    public bool IsAlive() => id > 0;
+
+    public Enumerator GetEnumerator() => new(this);
+
+    /// <summary>Appends the entities of a full enumeration.</summary>
+    public void CopyTo(ICollection<Entity> into)
+    {
+        foreach (var entity in this)
+            into.Add(entity);
+    }
+
+    public Entity[] ToArray()
+    {
+        var entities = new List<Entity>();
+        CopyTo(entities);
+        return [.. entities];
+    }
+
+    bool IsSilent(State state)
+    {
+        foreach (int typeId in Worlds.current.filters[id - 1].notContainsShared)
+            if (state.HasDataBit(state.sharedEntity, typeId))
+                return true;
+        return false;
+    }
+
+    /// <summary>Must be disposed, also when nothing matches; <c>foreach</c> does so.</summary>
+    public unsafe ref struct Enumerator : IDisposable
+    {
+        readonly World world;
+        readonly State state;
+        readonly int[] ids = [];
+        readonly int end;
+
+        /// <summary>Only ids with this remainder; 0 for all.</summary>
+        readonly int groups;
+        readonly int group;
+
+        int index = -1;
+        bool isOpen = true;
+
+        internal Enumerator(Filter filter)
+        {
+            world = Worlds.current;
+            state = world.currentState!;
+            state.storage.UpdateFilters();
+            state.storage.forEachMode++;
+            if (filter.IsSilent(state))
+                return;
+            int count = state.storage.Count(filter.id);
+            if (count == 0)
+                return;
+            ids = world.snapshots.Rent(count);
+            state.storage.Collect(filter.id, ids);
+            end = count;
+            var definition = world.filters[filter.id - 1];
+            int ticks = (int)definition.withinTicks.v;
+            if (ticks < 1 || count >= definition.withinMinChunkSize && definition.withinMinChunkSize > 1)
+                return;
+            int turn = (int)(state.tick.v % ticks);
+            if (definition.withinType == WithinType.GroupByEntityId)
+            {
+                groups = ticks;
+                group = turn;
+            }
+            else if (count < definition.withinMinChunkSize)
+            {
+                int slice = (int)MathF.Ceiling((float)count / ticks);
+                index = turn * slice - 1;
+                end = Math.Min(count, (turn + 1) * slice);
+            }
+        }
+
+        public Entity Current { get; private set; }
+
+        [MethodImpl(MethodImplOptions.AggressiveInlining)]
+        public bool MoveNext()
+        {
+            while (++index < end)
+            {
+                int id = ids[index];
+                if (groups > 0 && id % groups != group)
+                    continue;
+                ref var record = ref state.storage.recordTable[id];
+                if (record.isDying)
+                    continue;
+                Current = new Entity(id, record.generation);
+                return true;
+            }
+            return false;
+        }
+
+        public void Dispose()
+        {
+            if (!isOpen)
+                return;
+            isOpen = false;
+            world.snapshots.Return(ids);
+            if (--state.storage.forEachMode == 0)
+                state.storage.UpdateFilters();
+        }
+    }
+}

@@ -1,0 +1,71 @@
+namespace Loam.ECS;
+
+/// <summary>
+/// Collects the clauses of a filter; <see cref="Push()"/> registers it. Make all filters before the first entity: a type
+/// that no filter has named yet does not count for entities that already carry it.
+/// </summary>
+public readonly struct FilterBuilder
+{
+    readonly World world;
+    internal readonly FilterDefinition definition;
+
+    internal FilterBuilder(World world, string name)
+    {
+        this.world = world;
+        definition = new FilterDefinition(name);
+    }
+
+    public FilterBuilder With<T>() where T : struct, IComponentBase => AddType(definition.contains, AllComponentTypes<T>.typeId);
+
+    public FilterBuilder Without<T>() where T : struct, IComponentBase => AddType(definition.notContains, AllComponentTypes<T>.typeId);
+
+    /// <summary>At least one of the two.</summary>
+    public FilterBuilder Any<T1, T2>() where T1 : struct, IComponentBase where T2 : struct, IComponentBase
+    {
+        int t1 = world.NameFilterType(AllComponentTypes<T1>.typeId);
+        definition.anyPair2.Add((t1, world.NameFilterType(AllComponentTypes<T2>.typeId)));
+        return this;
+    }
+
+    /// <summary>The filter is empty while the shared entity carries the component.</summary>
+    public FilterBuilder WithoutShared<T>() where T : struct, IComponentBase
+    {
+        if (!definition.notContainsShared.Contains(AllComponentTypes<T>.typeId))
+            definition.notContainsShared.Add(AllComponentTypes<T>.typeId);
+        return this;
+    }
+
+    /// <summary>Spreads the entities over so many ticks, as long as there are fewer than <paramref name="minChunkSize"/>.</summary>
+    public FilterBuilder WithinTicks(Tick ticks, WithinType groupBy = WithinType.GroupByChunk, int minChunkSize = 1)
+    {
+        definition.withinTicks = ticks;
+        definition.withinType = groupBy;
+        definition.withinMinChunkSize = minChunkSize;
+        return this;
+    }
+
+    /// <summary>With or without a type that is known only at run time.</summary>
+    public FilterBuilder With(Type component) => AddType(definition.contains, ComponentTypesRegistry.Get(component).id);
+
+    /// <inheritdoc cref="With(Type)"/>
+    public FilterBuilder Without(Type component) => AddType(definition.notContains, ComponentTypesRegistry.Get(component).id);
+
+    /// <summary>Registers the filter. A query that the world knows already gets the same filter again, whatever its name.</summary>
+    public Filter Push()
+    {
+        var builder = this;
+        Filter.currentInject?.Invoke(ref builder);
+        return new Filter(world.RegisterFilter(builder.definition));
+    }
+
+    /// <inheritdoc cref="Push()"/>
+    public Filter Push(ref Filter filter) => filter = Push();
+
+    FilterBuilder AddType(List<int> clause, int typeId)
+    {
+        int filterTypeId = world.NameFilterType(typeId);
+        if (!clause.Contains(filterTypeId))
+            clause.Add(filterTypeId);
+        return this;
+    }
+}

@@ -1,0 +1,49 @@
+namespace Loam.ECS;
+
+/// <summary>How a filter spreads its entities over several ticks.</summary>
+public enum WithinType
+{
+    /// <summary>Each tick takes one slice of the entities.</summary>
+    GroupByChunk = 0,
+    /// <summary>Each tick takes the entities whose id has the tick's remainder.</summary>
+    GroupByEntityId = 1,
+}
+
+/// <summary>The clauses of a filter. Belongs to the world, not to the state. Types are numbered in the order in which the world's filters name them.</summary>
+sealed class FilterDefinition(string name)
+{
+    public readonly string name = name;
+    public readonly List<int> contains = [];
+    public readonly List<int> notContains = [];
+    public readonly List<(int t1, int t2)> anyPair2 = [];
+
+    /// <summary>Numbers of component types, not of filter types.</summary>
+    public readonly List<int> notContainsShared = [];
+
+    public Tick withinTicks = Tick.Invalid;
+    public WithinType withinType;
+    public int withinMinChunkSize = 1;
+
+    public bool Matches(ReadOnlySpan<int> types)
+    {
+        foreach (int type in contains)
+            if (!types.Contains(type))
+                return false;
+        foreach (int type in notContains)
+            if (types.Contains(type))
+                return false;
+        foreach (var (t1, t2) in anyPair2)
+            if (!types.Contains(t1) && !types.Contains(t2))
+                return false;
+        return true;
+    }
+
+    /// <summary>Whether both ask for the same entities at the same ticks. Names and the order of clauses don't count.</summary>
+    public bool IsSameQuery(FilterDefinition other) =>
+        withinTicks == other.withinTicks && withinType == other.withinType && withinMinChunkSize == other.withinMinChunkSize
+        && HaveSameItems(contains, other.contains) && HaveSameItems(notContains, other.notContains)
+        && HaveSameItems(notContainsShared, other.notContainsShared) && HaveSameItems(anyPair2, other.anyPair2);
+
+    // Pairs may occur twice, so the test runs both ways.
+    static bool HaveSameItems<T>(List<T> a, List<T> b) => a.Count == b.Count && a.TrueForAll(b.Contains) && b.TrueForAll(a.Contains);
+}

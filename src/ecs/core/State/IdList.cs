@@ -1,0 +1,30 @@
+namespace Loam.ECS;
+
+/// <summary>A list of numbers that itself lies in state memory, so it names its items by place and not by address.</summary>
+unsafe struct IdList
+{
+    MemPtr block;
+    int capacity;
+    public int count;
+
+    public readonly int* Data(ref MemoryAllocator allocator) => count == 0 ? null : (int*)allocator.GetPtr(block);
+
+    public readonly ReadOnlySpan<int> Span(ref MemoryAllocator allocator) => new(Data(ref allocator), count);
+
+    public void Add(ref MemoryAllocator allocator, int id)
+    {
+        if (count == capacity)
+        {
+            capacity = Math.Max(4, capacity * 2);
+            block = allocator.ReAlloc(block, (uint)capacity * sizeof(int));
+        }
+        ((int*)allocator.GetPtr(block))[count++] = id;
+    }
+
+    /// <summary>The last number takes the place of the removed one.</summary>
+    public void RemoveAtSwapBack(ref MemoryAllocator allocator, int index)
+    {
+        int* data = Data(ref allocator);
+        data[index] = data[--count];
+    }
+}

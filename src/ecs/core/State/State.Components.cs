@@ -1,0 +1,220 @@
+using System.Diagnostics;
+using System.Runtime.CompilerServices;
+
+namespace Loam.ECS;
+
+// Access to components. The entity extensions and the world's methods end here.
+public unsafe partial class State
+{
+    static bool hasWarnedOfStaleHandle;
+
+    /// <inheritdoc cref="EntityExtensionsV2.Has{T}"/>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public bool Has<T>(in Entity entity) where T : struct
+    {
+        Column* column = columns + AllComponentTypes<T>.typeId;
+        return (uint)entity.id < column->slotsLength && column->slots[entity.id] != 0;
+    }
+
+    /// <inheritdoc cref="EntityExtensionsV2.Read{T}"/>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public ref readonly T Read<T>(in Entity entity) where T : struct
+    {
+        if (!RuntimeHelpers.IsReferenceOrContainsReferences<T>())
+        {
+            Column* column = columns + AllComponentTypes<T>.typeId;
+            if ((uint)entity.id < column->slotsLength)
+            {
+                // Slot 0, nothing there, wraps and fails the test as well.
+                uint slot = column->slots[entity.id];
+                if (slot - 1 < column->readable)
+                    return ref Unsafe.AsRef<T>(column->values + slot * (nuint)Unsafe.SizeOf<T>());
+            }
+        }
+        return ref ReadSlow<T>(entity.id);
+    }
+
+    /// <inheritdoc cref="EntityExtensionsV2.TryRead{T}"/>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public bool TryRead<T>(in Entity entity, out T value) where T : struct
+    {
+        value = Read<T>(entity);
+        return Has<T>(entity);
+    }
+
+    /// <inheritdoc cref="EntityExtensionsV2.Get{T}"/>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public ref T Get<T>(in Entity entity) where T : struct
+    {
+        WarnOfStaleHandle(entity, "Get", typeof(T));
+        if (!RuntimeHelpers.IsReferenceOrContainsReferences<T>())
+        {
+            Column* column = columns + AllComponentTypes<T>.typeId;
+            if ((uint)entity.id < column->slotsLength)
+            {
+                uint slot = column->slots[entity.id];
+                if (slot - 1 < column->writable)
+                {
+                    versions[entity.id]++;
+                    return ref Unsafe.AsRef<T>(column->values + slot * (nuint)Unsafe.SizeOf<T>());
+                }
+            }
+        }
+        return ref GetSlow<T>(entity);
+    }
+
+    /// <inheritdoc cref="EntityExtensionsV2.Set{T}(in Entity, in T)"/>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public void Set<T>(in Entity entity, in T value) where T : struct
+    {
+        if (AllComponentTypes<T>.isDisposable)
+            SetDisposable(entity, value);
+        else if (AllComponentTypes<T>.isTag)
+            GetSlow<T>(entity);
+        else
+            Get<T>(entity) = value;
+    }
+
+    /// <inheritdoc cref="EntityExtensionsV2.Remove{T}"/>
+    public bool Remove<T>(in Entity entity) where T : struct
+    {
+        int slot = SlotOf(AllComponentTypes<T>.typeId, entity.id);
+        if (slot == 0)
+            return false;
+        WarnOfStaleHandle(entity, "Remove", typeof(T));
+        ClearValue<T>(slot);
+        Removed(AllComponentTypes<T>.type, entity, slot);
+        return true;
+    }
+
+    /// <summary>Removes everything the entity carries, without moving it between archetypes: it is about to go.</summary>
+    internal void RemoveAll(in Entity entity)
+    {
+        for (int word = 0; word < wordCount; word++)
+        {
+            if (entity.id >= typesOfEntity[word].length)
+                continue;
+            for (ulong bits = typesOfEntity[word].data[entity.id]; bits != 0; bits &= bits - 1)
+            {
+                var type = ComponentTypesRegistry.Get(word * 64 + System.Numerics.BitOperations.TrailingZeroCount(bits));
+                int slot = SlotOf(type.id, entity.id);
+                type.ClearValue(this, slot);
+                ReleaseSlot(type, entity.id, slot);
+            }
+        }
+    }
+
+    internal void CopyComponents(in Entity from, in Entity to)
+    {
+        var types = new List<int>();
+        CollectTypes(to, types);
+        foreach (int typeId in types)
+            ComponentTypesRegistry.Get(typeId).Remove(this, to);
+        types.Clear();
+        CollectTypes(from, types);
+        foreach (int typeId in types)
+            ComponentTypesRegistry.Get(typeId).CopyBetween(this, from, to);
+    }
+
+    /// <summary>Whether the component is plain data and has the same bytes in both states.</summary>
+    internal bool HasSameBytes(State other, ComponentType type, int id)
+    {
+        if (type.isManaged || type.isDisposable)
+            return false;
+        var value = new ReadOnlySpan<byte>(ValueAt(type, SlotOf(type.id, id)), type.size);
+        return value.SequenceEqual(new ReadOnlySpan<byte>(other.ValueAt(type, other.SlotOf(type.id, id)), type.size));
+    }
+
+    internal void CountChange(in Entity entity) => versions[entity.id]++;
+
+    /// <summary>The tick, in its low 16 bits, in which a versioned component was last written.</summary>
+    public ushort GetVersion(ComponentType type, int entityId)
+    {
+        int slot = SlotOf(type.id, entityId);
+        return slot == 0 || !type.isVersioned ? (ushort)0 : VersionAt(type, slot);
+    }
+
+    internal void ClearValue<T>(int slot) where T : struct
+    {
+        if (RuntimeHelpers.IsReferenceOrContainsReferences<T>())
+            ValuesOf<T>()[slot] = default;
+        else if (AllComponentTypes<T>.isDisposable)
+            AllComponentTypes<T>.type.disposable!.Dispose(ref allocator, ref Unsafe.AsRef<T>(ValueAt(AllComponentTypes<T>.type, slot)));
+    }
+
+    ref readonly T ReadSlow<T>(int id) where T : struct
+    {
+        int slot = SlotOf(AllComponentTypes<T>.typeId, id);
+        if (slot == 0 || AllComponentTypes<T>.isTag)
+            return ref Absent<T>.value;
+        return ref ValueOf<T>(slot);
+    }
+
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    ref T GetSlow<T>(in Entity entity) where T : struct
+    {
+        var type = AllComponentTypes<T>.type;
+        int slot = SlotOf(type.id, entity.id);
+        if (slot == 0)
+        {
+            slot = TakeSlot(type, entity.id);
+            Added(type, entity);
+        }
+        versions[entity.id]++;
+        if (type.isTag)
+            return ref Absent<T>.ignored;
+        if (type.isVersioned)
+            VersionAt(type, slot) = (ushort)tick.v;
+        return ref ValueOf<T>(slot);
+    }
+
+    void SetDisposable<T>(in Entity entity, in T value) where T : struct =>
+        AllComponentTypes<T>.type.disposable!.Replace(ref allocator, ref GetSlow<T>(entity), value);
+
+    ref T ValueOf<T>(int slot) where T : struct
+    {
+        if (RuntimeHelpers.IsReferenceOrContainsReferences<T>())
+            return ref ValuesOf<T>()[slot];
+        return ref Unsafe.AsRef<T>(ValueAt(AllComponentTypes<T>.type, slot));
+    }
+
+    ManagedValues<T> ValuesOf<T>() where T : struct =>
+        (ManagedValues<T>)(managed[AllComponentTypes<T>.typeId] ??= new ManagedValues<T>());
+
+    void Added(ComponentType type, in Entity entity)
+    {
+        if ((storage.FlagsOf(entity.id) & EntityFlag.DestroyWithoutComponents) != 0)
+            world?.RemoveOneShot<IsEntityEmptyOneShot>(entity);
+        int filterTypeId = world?.FilterTypeIdOf(type.id) ?? -1;
+        if (filterTypeId >= 0)
+            storage.Set(entity, filterTypeId);
+    }
+
+    void Removed(ComponentType type, in Entity entity, int slot)
+    {
+        ReleaseSlot(type, entity.id, slot);
+        int filterTypeId = world?.FilterTypeIdOf(type.id) ?? -1;
+        if (filterTypeId >= 0)
+            storage.Remove(entity, filterTypeId);
+        versions[entity.id]++;
+        if ((storage.FlagsOf(entity.id) & EntityFlag.DestroyWithoutComponents) != 0 && !HasAnyComponent(entity.id))
+            world?.SetOneShot<IsEntityEmptyOneShot>(entity, default);
+    }
+
+    [Conditional("DEBUG")]
+    void WarnOfStaleHandle(in Entity entity, string call, Type type)
+    {
+        if (hasWarnedOfStaleHandle || storage.IsAlive(entity.id, entity.generation))
+            return;
+        hasWarnedOfStaleHandle = true;
+        Hollin.Log.Warning($"{call}<{type.Name}> through a handle whose entity has gone ({entity}) changes the entity that has its id now.");
+    }
+
+    static class Absent<T> where T : struct
+    {
+        public static readonly T value;
+
+        /// <summary>What writes to a tag hit.</summary>
+        public static T ignored;
+    }
+}

@@ -1,0 +1,212 @@
+using System.Runtime.CompilerServices;
+
+namespace Loam.ECS;
+
+// Components that come and go on their own. Values that wait for the next tick lie in one buffer, which is empty again
+// as soon as that tick has begun.
+public unsafe partial class State
+{
+    struct Notification
+    {
+        public Entity entity;
+        public int typeId;
+        public int valueAt;
+    }
+
+    struct TimedComponent
+    {
+        public Entity entity;
+        public int typeId;
+        public int valueAt;
+
+        /// <summary><see cref="ComponentLifetime.NotifyAllSystems"/> until the component has been set.</summary>
+        public ComponentLifetime lifetime;
+        public float secondsLeft;
+    }
+
+    StateList<Notification> nextTickNotifications;
+    StateList<Notification> endTickNotifications;
+    StateIndex nextTickKeys;
+    StateIndex endTickKeys;
+    StateList<TimedComponent> timed;
+    StateArray<byte> waitingValues;
+    int waitingBytes;
+    readonly List<IComponentBase> waitingObjects = [];
+
+    /// <summary>Sets a component that the framework removes again.</summary>
+    /// <param name="seconds">0 for a single tick. Otherwise an entity that has the component already keeps it as it is.</param>
+    public void Set<T>(in Entity entity, in T value, ComponentLifetime lifetime, float seconds = 0f) where T : struct
+    {
+        if (lifetime == ComponentLifetime.Infinite)
+            Set(entity, value);
+        else if (seconds > 0f)
+            SetTimed(entity, value, lifetime, seconds);
+        else if (lifetime == ComponentLifetime.NotifyAllSystems)
+            AddNextTickNotification(entity, value);
+        else
+            AddEndTickNotification(entity, value);
+    }
+
+    /// <summary>Sets the component when the next tick begins and removes it at that tick's end. Of several values for one entity the first counts.</summary>
+    public void AddNextTickNotification<T>(in Entity entity, in T value) where T : struct
+    {
+        int typeId = AllComponentTypes<T>.typeId;
+        nextTickKeys.GetOrAdd(ref allocator, KeyOf(entity, typeId), out bool isNew);
+        if (isNew)
+            nextTickNotifications.Add(ref allocator, new Notification { entity = entity, typeId = typeId, valueAt = KeepValue(value) });
+        else
+            AllComponentTypes<T>.type.disposable?.Dispose(ref allocator, ref Unsafe.AsRef(in value));
+    }
+
+    /// <summary>Sets the component now and removes it when the tick ends.</summary>
+    public void AddEndTickNotification<T>(in Entity entity, in T value) where T : struct
+    {
+        Set(entity, value);
+        AddEndTickNotification(entity, AllComponentTypes<T>.typeId);
+    }
+
+    internal void BeginTickNotifications()
+    {
+        for (int i = 0; i < nextTickNotifications.count; i++)
+        {
+            var notification = nextTickNotifications.data[i];
+            if (SetKeptValue(notification.entity, notification.typeId, notification.valueAt))
+                AddEndTickNotification(notification.entity, notification.typeId);
+        }
+        nextTickNotifications.count = 0;
+        nextTickKeys.Clear();
+        for (int i = 0; i < timed.count; i++)
+        {
+            // By value: setting a component may move the list.
+            var component = timed.data[i];
+            if (component.lifetime != ComponentLifetime.NotifyAllSystems)
+                continue;
+            SetKeptValue(component.entity, component.typeId, component.valueAt);
+            timed.data[i].lifetime = ComponentLifetime.NotifyAllSystemsBelow;
+        }
+        waitingBytes = 0;
+        waitingObjects.Clear();
+    }
+
+    internal void EndTickNotifications(float deltaTime)
+    {
+        for (int i = 0; i < endTickNotifications.count; i++)
+        {
+            var notification = endTickNotifications.data[i];
+            RemoveExpired(notification.entity, notification.typeId);
+        }
+        endTickNotifications.count = 0;
+        endTickKeys.Clear();
+        int kept = 0;
+        for (int i = 0; i < timed.count; i++)
+        {
+            var component = timed.data[i];
+            if (component.lifetime == ComponentLifetime.NotifyAllSystemsBelow)
+            {
+                component.secondsLeft -= deltaTime;
+                if (!storage.IsAlive(component.entity.id, component.entity.generation))
+                    continue;
+                if (component.secondsLeft <= 0f)
+                {
+                    RemoveExpired(component.entity, component.typeId);
+                    continue;
+                }
+            }
+            timed.data[kept++] = component;
+        }
+        timed.count = kept;
+    }
+
+    void SetTimed<T>(in Entity entity, in T value, ComponentLifetime lifetime, float seconds) where T : struct
+    {
+        if (Has<T>(entity))
+            return;
+        var component = new TimedComponent { entity = entity, typeId = AllComponentTypes<T>.typeId, lifetime = lifetime, secondsLeft = seconds };
+        if (lifetime == ComponentLifetime.NotifyAllSystemsBelow)
+        {
+            Set(entity, value);
+        }
+        else
+        {
+            foreach (ref var other in timed.span)
+                if (other.typeId == component.typeId && other.entity == entity && other.lifetime == lifetime && other.secondsLeft == seconds)
+                    return;
+            component.valueAt = KeepValue(value);
+        }
+        timed.Add(ref allocator, component);
+    }
+
+    void AddEndTickNotification(in Entity entity, int typeId)
+    {
+        endTickKeys.GetOrAdd(ref allocator, KeyOf(entity, typeId), out bool isNew);
+        if (isNew)
+            endTickNotifications.Add(ref allocator, new Notification { entity = entity, typeId = typeId });
+    }
+
+    void RemoveExpired(in Entity entity, int typeId)
+    {
+        if (storage.IsAlive(entity.id, entity.generation) && ComponentTypesRegistry.Get(typeId).Remove(this, entity))
+            versions[entity.id]++;
+    }
+
+    static ulong KeyOf(in Entity entity, int typeId) => (ulong)(typeId + 1) << 48 | (ulong)entity.generation << 32 | (uint)entity.id;
+
+    int KeepValue<T>(in T value) where T : struct
+    {
+        if (RuntimeHelpers.IsReferenceOrContainsReferences<T>())
+        {
+            waitingObjects.Add((IComponentBase)(object)value);
+            return waitingObjects.Count - 1;
+        }
+        int at = waitingBytes;
+        waitingBytes += Unsafe.SizeOf<T>() + 3 & ~3;
+        waitingValues.Grow(ref allocator, waitingBytes);
+        Unsafe.WriteUnaligned(waitingValues.data + at, value);
+        return at;
+    }
+
+    bool SetKeptValue(in Entity entity, int typeId, int at)
+    {
+        var type = ComponentTypesRegistry.Get(typeId);
+        if (!storage.IsAlive(entity.id, entity.generation))
+        {
+            if (!type.isManaged)
+                type.DisposeRaw(ref allocator, waitingValues.data + at);
+            return false;
+        }
+        if (type.isManaged)
+            type.SetObject(this, entity, waitingObjects[at]);
+        else
+            type.SetRaw(this, entity, waitingValues.data + at);
+        return true;
+    }
+
+    void CopyLifetimes(State other)
+    {
+        nextTickNotifications = other.nextTickNotifications;
+        endTickNotifications = other.endTickNotifications;
+        nextTickKeys = other.nextTickKeys;
+        endTickKeys = other.endTickKeys;
+        timed = other.timed;
+        waitingValues = other.waitingValues;
+        waitingBytes = other.waitingBytes;
+        waitingObjects.Clear();
+        waitingObjects.AddRange(other.waitingObjects);
+        nextTickNotifications.Rebind(ref allocator);
+        endTickNotifications.Rebind(ref allocator);
+        nextTickKeys.Rebind(ref allocator);
+        endTickKeys.Rebind(ref allocator);
+        timed.Rebind(ref allocator);
+        waitingValues.Rebind(ref allocator);
+    }
+
+    void ClearLifetimes()
+    {
+        nextTickNotifications = endTickNotifications = default;
+        nextTickKeys = endTickKeys = default;
+        timed = default;
+        waitingValues = default;
+        waitingBytes = 0;
+        waitingObjects.Clear();
+    }
+}

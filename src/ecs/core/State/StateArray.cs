@@ -1,0 +1,40 @@
+using System.Runtime.CompilerServices;
+
+namespace Loam.ECS;
+
+/// <summary>
+/// An array in a state's memory that is addressed directly. Grows by doubling, new elements are zero. The owner copies
+/// this value with the state and then calls <see cref="Rebind"/>, since the copy lies elsewhere.
+/// </summary>
+unsafe struct StateArray<T> where T : unmanaged
+{
+    MemPtr block;
+    public int length;
+
+    /// <summary>Good until the array grows.</summary>
+    public T* data;
+
+    public void Grow(ref MemoryAllocator allocator, int needed)
+    {
+        if (needed > length)
+            GrowTo(ref allocator, Math.Max(needed, Math.Max(8, length * 2)));
+    }
+
+    public void Rebind(ref MemoryAllocator allocator) => data = block.IsValid ? (T*)allocator.GetPtr(block) : null;
+
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    void GrowTo(ref MemoryAllocator allocator, int grownLength)
+    {
+        long size = (long)grownLength * sizeof(T);
+        var grown = allocator.Alloc(checked((uint)size));
+        var address = (T*)allocator.GetPtr(grown);
+        long used = (long)length * sizeof(T);
+        Cuts._memcpy(data, address, used);
+        Cuts._memclear((byte*)address + used, size - used);
+        if (block.IsValid)
+            allocator.Free(block);
+        block = grown;
+        data = address;
+        length = grownLength;
+    }
+}

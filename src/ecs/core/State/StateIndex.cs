@@ -1,0 +1,61 @@
+namespace Loam.ECS;
+
+/// <summary>Finds numbers by key in a state's memory. Keys are never removed one by one; key 0 is not allowed.</summary>
+unsafe struct StateIndex
+{
+    struct Slot
+    {
+        public ulong key;
+        public int value;
+    }
+
+    StateArray<Slot> slots;
+    int capacity;
+    int count;
+
+    /// <summary>The value of the key. When the key is new, it is added and the value is 0.</summary>
+    public ref int GetOrAdd(ref MemoryAllocator allocator, ulong key, out bool isNew)
+    {
+        if ((count + 1) * 2 > capacity)
+            Rehash(ref allocator);
+        Slot* slot = Find(key);
+        isNew = slot->key == 0;
+        if (isNew)
+        {
+            slot->key = key;
+            slot->value = 0;
+            count++;
+        }
+        return ref slot->value;
+    }
+
+    public void Clear()
+    {
+        if (count == 0)
+            return;
+        new Span<Slot>(slots.data, capacity).Clear();
+        count = 0;
+    }
+
+    public void Rebind(ref MemoryAllocator allocator) => slots.Rebind(ref allocator);
+
+    readonly Slot* Find(ulong key)
+    {
+        uint mask = (uint)capacity - 1;
+        uint at = (uint)(key * 0x9E3779B97F4A7C15ul >> 32) & mask;
+        while (slots.data[at].key != 0 && slots.data[at].key != key)
+            at = (at + 1) & mask;
+        return slots.data + at;
+    }
+
+    void Rehash(ref MemoryAllocator allocator)
+    {
+        var old = new Span<Slot>(slots.data, capacity).ToArray();
+        slots.Grow(ref allocator, Math.Max(16, capacity * 2));
+        capacity = Math.Max(16, capacity * 2);
+        new Span<Slot>(slots.data, capacity).Clear();
+        foreach (var slot in old)
+            if (slot.key != 0)
+                *Find(slot.key) = slot;
+    }
+}

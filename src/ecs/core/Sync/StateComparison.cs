@@ -1,0 +1,51 @@
+using System.Globalization;
+
+namespace Loam.ECS;
+
+/// <summary>Compares two states in everything that the simulation can see, values of components included. For tests and for tracing desyncs.</summary>
+public static unsafe class StateComparison
+{
+    /// <summary>The first difference in words, or nothing when the states are equal.</summary>
+    public static string? FindDifference(State a, State b)
+    {
+        if (a.tick != b.tick)
+            return Describe("tick", a.tick, b.tick);
+        if (a.randomState != b.randomState)
+            return Describe("random state", a.randomState, b.randomState);
+        return FindDifferenceOfEntities(a, b) ?? FindDifferenceOfComponents(a, b)
+            ?? (a.GetHash() != b.GetHash() ? Describe("hash", a.GetHash(), b.GetHash()) : null);
+    }
+
+    static string? FindDifferenceOfEntities(State a, State b)
+    {
+        if (!a.storage.GetAlive().SequenceEqual(b.storage.GetAlive()))
+            return $"living entities: {a.storage.AliveCount} or {b.storage.AliveCount}, or another order";
+        foreach (int id in a.storage.GetAlive())
+            if (a.storage.GetEntityById(id) != b.storage.GetEntityById(id))
+                return Describe($"generation of entity {id}", a.storage.GetEntityById(id).generation, b.storage.GetEntityById(id).generation);
+        return null;
+    }
+
+    static string? FindDifferenceOfComponents(State a, State b)
+    {
+        for (int typeId = 0; typeId < ComponentTypesRegistry.count; typeId++)
+        {
+            var type = ComponentTypesRegistry.Get(typeId);
+            foreach (int id in a.storage.GetAlive())
+            {
+                var entity = a.storage.GetEntityById(id);
+                bool has = a.HasDataBit(entity, typeId);
+                if (has != b.HasDataBit(entity, typeId))
+                    return Describe($"entity {id} has {type}", has, !has);
+                if (has && !type.isTag && !a.HasSameBytes(b, type, id) && FindDifferenceOfValues(a, b, type, entity) is { } difference)
+                    return $"{type} of entity {id}{difference}";
+            }
+        }
+        return null;
+    }
+
+    static string? FindDifferenceOfValues(State a, State b, ComponentType type, in Entity entity) =>
+        new ValueComparison(a, b).FindDifference(type.ReadObject(a, entity)!, type.ReadObject(b, entity)!);
+
+    internal static string Describe(string what, object? a, object? b) => string.Create(CultureInfo.InvariantCulture, $"{what}: {a ?? "none"} or {b ?? "none"}");
+}

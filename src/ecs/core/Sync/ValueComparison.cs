@@ -1,0 +1,41 @@
+using System.Reflection;
+using Loam.ECS.Collections.LowLevel;
+
+namespace Loam.ECS;
+
+/// <summary>Compares values field by field, and arrays in the two states' memory item by item.</summary>
+sealed class ValueComparison(State a, State b)
+{
+    static readonly MethodInfo compareArrays = typeof(ValueComparison).GetMethod(nameof(FindDifferenceOfArrays), BindingFlags.Instance | BindingFlags.NonPublic)!;
+
+    public string? FindDifference(object? x, object? y)
+    {
+        if (x == null || y == null || x.GetType() != y.GetType() || x is string || !x.GetType().IsValueType || x.GetType().IsPrimitive || x.GetType().IsEnum)
+            return HasSameBits(x, y) ? null : StateComparison.Describe("", x, y);
+        var type = x.GetType();
+        if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(MemArrayAllocator<>))
+            return (string?)compareArrays.MakeGenericMethod(type.GenericTypeArguments).Invoke(this, [x, y]);
+        foreach (var field in type.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic))
+            if (FindDifference(field.GetValue(x), field.GetValue(y)) is { } difference)
+                return $".{field.Name}{difference}";
+        return null;
+    }
+
+    // Equals takes 0 for -0 and is the reason for many a hunt.
+    static bool HasSameBits(object? x, object? y) => (x, y) switch
+    {
+        (float f, float g) => BitConverter.SingleToInt32Bits(f) == BitConverter.SingleToInt32Bits(g),
+        (double f, double g) => BitConverter.DoubleToInt64Bits(f) == BitConverter.DoubleToInt64Bits(g),
+        _ => Equals(x, y),
+    };
+
+    string? FindDifferenceOfArrays<T>(MemArrayAllocator<T> x, MemArrayAllocator<T> y) where T : struct
+    {
+        if (x.Length != y.Length)
+            return StateComparison.Describe(".Length", x.Length, y.Length);
+        for (int i = 0; i < x.Length; i++)
+            if (FindDifference(x[a.allocator, i], y[b.allocator, i]) is { } difference)
+                return $"[{i}]{difference}";
+        return null;
+    }
+}

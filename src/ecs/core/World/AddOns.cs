@@ -1,0 +1,24 @@
+namespace Loam.ECS;
+
+/// <summary>
+/// Start-up of the framework's add-ons. They register component types and hooks, so their order is part of the
+/// simulation's behaviour and the same on every peer.
+/// </summary>
+public static class AddOns
+{
+    static bool isInitialized;
+
+    /// <summary>Add-ons in the order in which they start.</summary>
+    internal static readonly (string name, Action initialize)[] all = [];
+
+    /// <summary>Runs once for the process, with the first world at the latest.</summary>
+    public static void Initialize()
+    {
+        if (isInitialized)
+            return;
+        isInitialized = true;
+        CoreComponentsInitializer.InitTypeId();
+        foreach (var (_, initialize) in all)
+            initialize();
+    }
+}

@@ -1,0 +1,8 @@
+namespace Loam.ECS;
+
+/// <summary>What shows entities on the screen.</summary>
+public interface IEntityViews
+{
+    /// <summary>The entity goes. Its components can still be read.</summary>
+    void DestroyAllViews(in Entity entity);
+}

@@ -1,0 +1,135 @@
+namespace Loam.ECS;
+
+public sealed partial class World
+{
+    readonly Dictionary<Type, FeatureBase> features = [];
+    readonly List<FeatureBase> featureOrder = [];
+    readonly List<IModuleBase> modules = [];
+    readonly List<ModuleState> statesModules = [];
+    readonly List<SystemGroup> systemGroups = [];
+
+    SystemLoader loader = new([]);
+
+    /// <summary>What went wrong while loading; the battle cannot begin then.</summary>
+    public Exception? loadingError => loader.error;
+
+    /// <summary>0 to 1.</summary>
+    public float loadingProgress => loader.progress;
+
+    public bool IsLoaded() => loader.isFinished;
+    public bool IsLoading() => loader.isRunning;
+
+    /// <summary>False when the feature declines. A world has one feature of each class.</summary>
+    public bool AddFeature(FeatureBase instance, bool doConstruct = true)
+    {
+        MakeCurrent();
+        instance.world = this;
+        if (instance is IFeatureValidation validation && !validation.CanBeAdded())
+            return false;
+        features.Add(instance.GetType(), instance);
+        featureOrder.Add(instance);
+        if (doConstruct)
+        {
+            instance.DoConstruct();
+            instance.DoConstructLate();
+        }
+        return true;
+    }
+
+    /// <summary>The feature goes; its systems run on until the world ends.</summary>
+    public void RemoveFeature(FeatureBase instance)
+    {
+        if (!isActive || !features.Remove(instance.GetType()))
+            return;
+        featureOrder.Remove(instance);
+        instance.DoDeconstruct();
+    }
+
+    /// <summary>The feature of exactly this class, otherwise the first one that derives from it, or none.</summary>
+    public TFeature? GetFeature<TFeature>() where TFeature : FeatureBase =>
+        features.TryGetValue(typeof(TFeature), out var exact) ? (TFeature)exact : First<FeatureBase, TFeature>(featureOrder);
+
+    /// <inheritdoc cref="GetFeature{TFeature}()"/>
+    public void GetFeature<TFeature>(out TFeature? feature) where TFeature : FeatureBase => feature = GetFeature<TFeature>();
+
+    /// <summary>Replaces the list's content by all features that are of this type.</summary>
+    public List<TFeature> GetFeatures<TFeature>(List<TFeature> output)
+    {
+        output.Clear();
+        output.AddRange(featureOrder.OfType<TFeature>());
+        return output;
+    }
+
+    /// <summary>False when the module declines.</summary>
+    public bool AddModule<TModule>() where TModule : class, IModuleBase, new() => AddModule(new TModule());
+
+    /// <inheritdoc cref="AddModule{TModule}"/>
+    public bool AddModule(IModuleBase module)
+    {
+        MakeCurrent();
+        module.world = this;
+        if (module is IModuleValidation validation && !validation.CanBeAdded())
+            return false;
+        modules.Add(module);
+        statesModules.Add(ModuleState.AllActive);
+        module.OnConstruct();
+        return true;
+    }
+
+    public TModule? GetModule<TModule>() where TModule : class => First<IModuleBase, TModule>(modules);
+    public bool HasModule<TModule>() where TModule : class => GetModule<TModule>() != null;
+
+    public void SetModuleState(IModuleBase module, ModuleState state) => statesModules[modules.IndexOf(module)] = state;
+
+    /// <summary>Whether the module takes part in the pass that runs now.</summary>
+    public bool IsModuleActive(int index)
+    {
+        if (HasStep(WorldStep.LogicTick))
+            return statesModules[index] != ModuleState.LogicInactive
+                && (modules[index] is not IAdvanceTickStep { step: var every } || currentState!.tick % every == 0);
+        return HasStep(WorldStep.VisualTick) && statesModules[index] != ModuleState.VisualInactive;
+    }
+
+    public TSystem? GetSystem<TSystem>() where TSystem : class
+    {
+        foreach (var group in systemGroups)
+            if (group.GetSystem<TSystem>() is { } found)
+                return found;
+        return null;
+    }
+
+    /// <summary>Runs the loadable systems of all features in order. When one fails, the callback never comes: see <see cref="loadingError"/>.</summary>
+    public void Load(Action? onComplete = null)
+    {
+        loader.Cancel();
+        loader = new SystemLoader([.. systemGroups.SelectMany(static group => group.runtimeSystem.systemLoadable)]);
+        loader.Start(onComplete);
+    }
+
+    internal void AddSystemGroup(SystemGroup group) => systemGroups.Add(group);
+
+    void DeconstructSystems()
+    {
+        loader.Cancel();
+        for (int i = featureOrder.Count - 1; i >= 0; i--)
+            featureOrder[i].DoDeconstruct();
+        features.Clear();
+        featureOrder.Clear();
+        for (int i = systemGroups.Count - 1; i >= 0; i--)
+            foreach (var system in systemGroups[i].runtimeSystem.allSystems)
+                system.OnDeconstruct();
+        systemGroups.Clear();
+        for (int i = modules.Count - 1; i >= 0; i--)
+            modules[i].OnDeconstruct();
+        modules.Clear();
+        statesModules.Clear();
+    }
+
+    static TWanted? First<TItem, TWanted>(List<TItem> items) where TWanted : class
+    {
+        foreach (var item in items)
+            if (item is TWanted found)
+                return found;
+        return null;
+    }
+}

@@ -1,0 +1,173 @@
+using Hollin;
+
+namespace Loam.ECS;
+
+// A pass calls all modules, then all systems, that take part in one step of a tick or of a frame.
+public sealed partial class World
+{
+    interface IPass<TStep>
+    {
+        static abstract List<TStep> StepsOf(RuntimeSystem systems);
+        static abstract void Run(World world, TStep step, in float deltaTime);
+    }
+
+    /// <summary>The system whose main step is running, for messages.</summary>
+    public IContext? currentSystemContext { get; private set; }
+
+    /// <summary>Early visual pass. Simulated data must not change in it.</summary>
+    public void PreUpdate(float deltaTime)
+    {
+        if (deltaTime < 0f)
+            return;
+        MakeCurrent();
+        RunVisual("PreUpdate", speed * deltaTime, static (world, passed) => world.UpdateVisualPre(passed));
+    }
+
+    /// <summary>Late visual pass, after the ticks of the frame. Simulated data must not change in it.</summary>
+    public void LateUpdate(float deltaTime)
+    {
+        MakeCurrent();
+        if (settings.updateVisualWhileRollback || !IsReverting())
+            RunVisual("LateUpdate", speed * deltaTime, static (world, passed) => world.UpdateVisualPost(passed));
+    }
+
+    void UpdateVisualPre(float deltaTime)
+    {
+        if (deltaTime < 0f)
+            return;
+        RunPass<UpdatePass, IUpdate>(WorldStep.VisualTick, deltaTime);
+        Guard(static (world, _, _) => WorldStaticCallbacks.RaiseWorldStep(world, WorldCallbackStep.UpdateVisualPreStageEnd), default, deltaTime);
+        RunPass<UpdateLatePass, IUpdateLate>(WorldStep.VisualTick, deltaTime);
+    }
+
+    void UpdateVisualPost(float deltaTime)
+    {
+        if (deltaTime < 0f)
+            return;
+        RunPass<UpdatePostPass, IUpdatePost>(WorldStep.VisualTick, deltaTime);
+        Guard(static (world, _, _) => WorldStaticCallbacks.RaiseWorldStep(world, WorldCallbackStep.VisualTick), default, deltaTime);
+    }
+
+    /// <summary>A different tick afterwards means that the network module went back; then there is nothing to compare.</summary>
+    void RunVisual(string name, float deltaTime, Action<World, float> pass)
+    {
+        if (currentState is not { } state)
+        {
+            pass(this, deltaTime);
+            return;
+        }
+        var tick = state.tick;
+        int version = state.localVersion;
+        int hash = state.GetHash();
+        pass(this, deltaTime);
+        if (state.tick == tick && state.localVersion == version && state.GetHash() != hash)
+            Log.Error($"{name}, state hash changed! State must be immutable outside of LogicTick");
+    }
+
+    void RunPass<TPass, TStep>(WorldStep kind, float deltaTime) where TPass : struct, IPass<TStep> where TStep : class, IContext
+    {
+        currentStep |= WorldStep.Modules | kind;
+        try
+        {
+            RunModules<TPass, TStep>(deltaTime);
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e);
+        }
+        currentStep = currentStep & ~(WorldStep.Modules | kind) | WorldStep.Systems | kind;
+        try
+        {
+            RunSystems<TPass, TStep>(deltaTime);
+        }
+        catch (Exception e)
+        {
+            Log.Error($"{currentSystemContext?.GetType().Name ?? "A system"} failed; the systems below it miss this step.");
+            Log.Exception(e);
+        }
+        currentSystemContext = null;
+        currentStep &= ~(WorldStep.Systems | kind);
+    }
+
+    void RunModules<TPass, TStep>(float deltaTime) where TPass : struct, IPass<TStep> where TStep : class, IContext
+    {
+        int count = modules.Count;
+        for (int i = 0; i < count; i++)
+        {
+            if (modules[i] is not TStep step || !IsModuleActive(i))
+                continue;
+            TPass.Run(this, step, deltaTime);
+            EndSystem(currentState);
+        }
+    }
+
+    void RunSystems<TPass, TStep>(float deltaTime) where TPass : struct, IPass<TStep> where TStep : class, IContext
+    {
+        bool isLogic = HasStep(WorldStep.LogicTick);
+        foreach (var group in systemGroups)
+        {
+            var steps = TPass.StepsOf(group.runtimeSystem);
+            // Counted anew each time, since a system may add others to a running list.
+            for (int i = 0; i < steps.Count; i++)
+            {
+                var step = steps[i];
+                if (isLogic && step is IAdvanceTickStep { step: var every } && currentState!.tick % every != 0)
+                    continue;
+                currentSystemContext = step;
+                TPass.Run(this, step, deltaTime);
+                EndSystem(currentState);
+            }
+        }
+    }
+
+    void EndSystem(State? state)
+    {
+        if (state == null || !HasStep(WorldStep.LogicTick))
+            return;
+        state.storage.UpdateFilters();
+        state.Merge();
+    }
+
+    struct PrePass : IPass<IAdvanceTickPre>
+    {
+        public static List<IAdvanceTickPre> StepsOf(RuntimeSystem systems) => systems.systemAdvanceTickPre;
+        public static void Run(World world, IAdvanceTickPre step, in float deltaTime) => step.AdvanceTickPre(deltaTime);
+    }
+
+    struct MainPass : IPass<IAdvanceTickBase>
+    {
+        public static List<IAdvanceTickBase> StepsOf(RuntimeSystem systems) => systems.systemAdvanceTick;
+
+        public static void Run(World world, IAdvanceTickBase step, in float deltaTime)
+        {
+            if (step is FilterStep filtered)
+                filtered.Run(deltaTime);
+            else if (step is IAdvanceTick plain)
+                plain.AdvanceTick(deltaTime);
+        }
+    }
+
+    struct PostPass : IPass<IAdvanceTickPost>
+    {
+        public static List<IAdvanceTickPost> StepsOf(RuntimeSystem systems) => systems.systemAdvanceTickPost;
+        public static void Run(World world, IAdvanceTickPost step, in float deltaTime) => step.AdvanceTickPost(deltaTime);
+    }
+
+    struct UpdatePass : IPass<IUpdate>
+    {
+        public static List<IUpdate> StepsOf(RuntimeSystem systems) => systems.systemUpdates;
+        public static void Run(World world, IUpdate step, in float deltaTime) => step.Update(deltaTime);
+    }
+
+    struct UpdateLatePass : IPass<IUpdateLate>
+    {
+        public static List<IUpdateLate> StepsOf(RuntimeSystem systems) => systems.systemUpdatesLate;
+        public static void Run(World world, IUpdateLate step, in float deltaTime) => step.UpdateLate(deltaTime);
+    }
+
+    struct UpdatePostPass : IPass<IUpdatePost>
+    {
+        public static List<IUpdatePost> StepsOf(RuntimeSystem systems) => systems.systemUpdatesPost;
+        public static void Run(World world, IUpdatePost step, in float deltaTime) => step.UpdatePost(deltaTime);
+    }
+}

@@ -1,0 +1,60 @@
+namespace Loam.ECS;
+
+/// <summary>
+/// A running simulation with everything around it: its features, its modules and the state that they change. Main thread
+/// only. The host calls <see cref="PreUpdate"/>, <see cref="Update"/> and <see cref="LateUpdate"/> once for each frame.
+/// </summary>
+public sealed partial class World
+{
+    static int registryWorldId;
+
+    internal readonly SnapshotPool snapshots = new();
+    readonly NoState noState = new();
+
+    public int id { get; }
+
+    /// <summary>False once the world is being taken down: whatever waits across frames stops then.</summary>
+    public bool isActive { get; private set; }
+
+    public WorldSettings settings;
+    public WorldDebugSettings debugSettings;
+
+    public INetworkModuleBase? networkModule { get; private set; }
+    public IStatesHistoryModuleBase? statesHistoryModule { get; private set; }
+
+    internal World(float tickTime, int forcedWorldId, uint seed)
+    {
+        AddOns.Initialize();
+        settings = WorldSettings.Default;
+        debugSettings = WorldDebugSettings.Default;
+        this.tickTime = tickTime;
+        id = forcedWorldId >= 1 ? forcedWorldId : ++registryWorldId;
+        SetSeed(Math.Max(1, seed));
+        WorldStaticCallbacks.RaiseInit(this);
+        isActive = true;
+    }
+
+    /// <summary>Told when entities go. None while nothing is shown.</summary>
+    public IEntityViews? entityViews { get; set; }
+
+    /// <summary>Data beside the state.</summary>
+    public NoState GetNoStateData() => noState;
+
+    public void SetNetworkModule(INetworkModuleBase? module) => networkModule = module;
+    public void SetStatesHistoryModule(IStatesHistoryModuleBase? module) => statesHistoryModule = module;
+
+    /// <summary>Makes this the world that code without a world of its own means.</summary>
+    internal void MakeCurrent() => Worlds.currentWorld = this;
+
+    internal void Release()
+    {
+        isActive = false;
+        MakeCurrent();
+        ReleaseStates();
+        WorldStaticCallbacks.RaiseDispose(this);
+        DeconstructSystems();
+        noState.Dispose();
+    }
+
+    public override string ToString() => $"World #{id}";
+}
