@@ -41,6 +41,7 @@ public sealed partial class Engine : IDisposable
         frame.Run(FramePhase.Input);
         RunTasks();
         frame.Run(FramePhase.Update);
+        tweens.Advance();
         scenes.Update();
         frame.Run(FramePhase.LateUpdate);
         scenes.LateUpdate();
@@ -77,6 +78,7 @@ public sealed partial class Engine : IDisposable
     {
         if (running != this)
             return;
+        ownPreferences?.Finish();
         StopTasks();
         scenes.DestroyAll();
         assets.ReleaseAll();

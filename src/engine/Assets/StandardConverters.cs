@@ -16,7 +16,21 @@ static class StandardConverters
         Add(assets, 2, v => new int2(Whole(v[0]), Whole(v[1])));
         Add(assets, 3, v => new int3(Whole(v[0]), Whole(v[1]), Whole(v[2])));
         assets.Convert((node, _) => node.kind == JsonValueKind.String ? Color.Hex(node.text) : throw new FormatException($"Expected a colour as \"RRGGBB\" or \"RRGGBBAA\", found {node.description}."));
+        // [[0, 1], [0.5, 2]] for times and values; ["FF0000", "0000FF"] for colours at even distances.
+        assets.Convert((node, reader) => Listed(node, reader, items => new Curve([.. items.Select(Key)])));
+        assets.Convert((node, reader) => Listed(node, reader, items => new Gradient([.. items.Select(reader.Read<Color>)])));
     }
+
+    static T Listed<T>(DataNode node, AssetReader reader, Func<IReadOnlyList<DataNode>, T> make) where T : new()
+    {
+        if (node is { kind: JsonValueKind.Array, items.Count: > 0 })
+            return make(node.items);
+        var whole = new T();
+        reader.Fill(whole, node);
+        return whole;
+    }
+
+    static CurveKey Key(DataNode node) => Floats(node, 2) is [var time, var value] ? new CurveKey(time, value) : default;
 
     static void Add<T>(Assets assets, int count, Func<float[], T> make) => assets.Convert((node, _) => make(Floats(node, count)));
 

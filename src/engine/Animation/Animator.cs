@@ -1,0 +1,168 @@
+namespace Hollin;
+
+/// <summary>
+/// Plays an <see cref="AnimatorConfig"/>: parameters choose the state, the state's curves give the values of named
+/// channels, which the owner reads each frame. On a scene object it advances by itself; elsewhere call
+/// <see cref="Advance"/>. Unknown names are ignored, so that one script can drive models that differ.
+/// </summary>
+public sealed class Animator : Scenescript
+{
+    readonly Dictionary<string, float> values = new(StringComparer.Ordinal);
+    readonly List<string> boolNames = [];
+    AnimatorConfig? played;
+    AnimatorState? state, previous;
+    float stateTime, previousTime, blended, blendSeconds;
+
+    /// <summary>Assigning starts it anew in its first state.</summary>
+    public AnimatorConfig? config
+    {
+        get => played;
+        set
+        {
+            played = value;
+            Restart();
+        }
+    }
+
+    public float speed { get; set; } = 1f;
+
+    /// <summary>Raised with the state's name whenever one begins, also when it is played again.</summary>
+    public event Action<string>? StateEntered;
+
+    public string stateName => state?.name ?? "";
+
+    /// <summary>Runs of the current state so far: 0.5 is the middle of the first, 1.5 of the second when it loops.</summary>
+    public float normalizedTime => stateTime;
+
+    public bool isInTransition => previous != null;
+
+    /// <summary>Names of the switches that are no triggers, in authored order.</summary>
+    public IReadOnlyList<string> bools => boolNames;
+
+    public bool HasParameter(string parameter) => values.ContainsKey(parameter);
+    public bool IsState(string name) => state?.name == name;
+
+    public void SetBool(string parameter, bool value) => SetFloat(parameter, value ? 1f : 0f);
+
+    public void SetFloat(string parameter, float value)
+    {
+        if (values.ContainsKey(parameter))
+            values[parameter] = value;
+    }
+
+    public void SetTrigger(string parameter) => SetFloat(parameter, 1f);
+    public void ResetTrigger(string parameter) => SetFloat(parameter, 0f);
+    public bool GetBool(string parameter) => GetFloat(parameter) != 0f;
+    public float GetFloat(string parameter) => values.GetValueOrDefault(parameter);
+
+    /// <summary>Jumps to a state, blended over a time if one is given. Nothing happens when there is none of this name.</summary>
+    public void Play(string name, float normalizedTime = 0f, float blend = 0f)
+    {
+        if (Find(name) is { } next)
+            Enter(next, normalizedTime, blend);
+    }
+
+    /// <summary>The value of a channel in this moment, or the default when the state does not move it.</summary>
+    public float Sample(string channel, float orElse = 0f)
+    {
+        float now = Sample(state, stateTime, channel, orElse);
+        return previous == null ? now : math.lerp(Sample(previous, previousTime, channel, orElse), now, blended / blendSeconds);
+    }
+
+    public void Advance(float delta)
+    {
+        if (played == null || state == null)
+            return;
+        delta *= speed;
+        stateTime = TimeAfter(state, stateTime, delta);
+        if (previous != null)
+        {
+            previousTime = TimeAfter(previous, previousTime, delta);
+            blended += delta;
+            if (blended >= blendSeconds)
+                previous = null;
+        }
+        foreach (var transition in played.transitions)
+        {
+            if (!Fits(transition) || Find(transition.to) is not { } next)
+                continue;
+            foreach (var condition in transition.when)
+                if (played.triggers.Contains(condition.parameter))
+                    values[condition.parameter] = 0f;
+            Enter(next, 0f, transition.seconds);
+            break;
+        }
+    }
+
+    protected internal override void OnUpdate(float delta) => Advance(delta);
+
+    void Restart()
+    {
+        values.Clear();
+        boolNames.Clear();
+        state = previous = null;
+        if (played == null)
+            return;
+        foreach (var (name, value) in played.bools)
+        {
+            values[name] = value ? 1f : 0f;
+            boolNames.Add(name);
+        }
+        foreach (var (name, value) in played.floats)
+            values[name] = value;
+        foreach (string name in played.triggers)
+            values[name] = 0f;
+        if (played.states.Count > 0)
+            Enter(played.states[0], 0f, 0f);
+    }
+
+    void Enter(AnimatorState next, float time, float blend)
+    {
+        (previous, previousTime) = blend > 0f ? (state, stateTime) : (null, 0f);
+        (state, stateTime, blended, blendSeconds) = (next, time, 0f, blend);
+        StateEntered?.Invoke(next.name);
+    }
+
+    bool Fits(AnimatorTransition transition)
+    {
+        if (transition.from != null ? transition.from != state!.name : transition.to == state!.name)
+            return false;
+        if (stateTime < transition.after)
+            return false;
+        foreach (var condition in transition.when)
+            if (!Holds(condition))
+                return false;
+        return transition.when.Count > 0 || transition.after > 0f;
+    }
+
+    bool Holds(AnimatorCondition condition)
+    {
+        float value = GetFloat(condition.parameter);
+        if (condition.above == null && condition.below == null)
+            return value != 0f == condition.@is;
+        return !(value <= condition.above) && !(value >= condition.below);
+    }
+
+    float TimeAfter(AnimatorState of, float time, float delta)
+    {
+        if (of.timeFrom != null)
+            return GetFloat(of.timeFrom);
+        time += of.seconds > 0f ? delta / of.seconds : 1f;
+        return of.loop ? time : math.min(time, 1f);
+    }
+
+    static float Sample(AnimatorState? of, float time, string channel, float orElse)
+    {
+        if (of == null || !of.curves.TryGetValue(channel, out var curve))
+            return orElse;
+        return curve.Evaluate(of.loop ? time - MathF.Floor(time) : time);
+    }
+
+    AnimatorState? Find(string name)
+    {
+        foreach (var known in played?.states ?? [])
+            if (known.name == name)
+                return known;
+        return null;
+    }
+}

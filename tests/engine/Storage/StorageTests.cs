@@ -1,0 +1,75 @@
+using System.Text;
+
+namespace Hollin.Tests;
+
+public sealed class StorageTests : IDisposable
+{
+    readonly string folder = Directory.CreateTempSubdirectory("hollin").FullName;
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    Engine Start()
+    {
+        var engine = new Engine();
+        engine.data.folder = folder;
+        return engine;
+    }
+
+    [Fact]
+    public void PreferencesComeBackInTheNextRun()
+    {
+        using (var engine = Start())
+        {
+            engine.preferences.Set("count", 3);
+            Assert.True(engine.RunUntil(engine.preferences.Save()));
+            engine.preferences.Set("name", "Ebb \"ü\"");
+            engine.preferences.Set("gone", 1);
+            engine.preferences.Delete("gone");
+        }
+        using var next = Start();
+        Assert.Equal((3, "Ebb \"ü\"", 7, "x"), (next.preferences.GetInt("count"), next.preferences.GetString("name"), next.preferences.GetInt("gone", 7), next.preferences.GetString("count", "x")));
+    }
+
+    [Fact]
+    public void ABrokenFileIsKeptAsideAndReported()
+    {
+        string file = Path.Combine(folder, "preferences.json");
+        File.WriteAllText(file, "{ \"token\": 12");
+        string? told = null;
+        using (var engine = Start())
+        {
+            engine.data.TroubleFound += sentence => told = sentence;
+            Assert.Equal(5, engine.preferences.GetInt("token", 5));
+            engine.preferences.Set("token", 6);
+        }
+        Assert.Contains("preferences.json.broken", told);
+        Assert.Equal("{ \"token\": 12", File.ReadAllText(file + ".broken"));
+        Assert.Contains("6", File.ReadAllText(file));
+    }
+
+    [Fact]
+    public void AFullDiskOrAnUnusableFolderIsToldAndLosesNothing()
+    {
+        Assert.SkipUnless(File.Exists("/dev/full"), "Needs the full device of Linux.");
+        var data = new DataFolder { folder = folder };
+        var told = new List<string>();
+        data.TroubleFound += told.Add;
+        Assert.True(data.Write("save", "old"));
+        File.CreateSymbolicLink(Path.Combine(folder, "save.new"), "/dev/full");
+        Assert.False(data.Write("save", "new"));
+        Assert.StartsWith("The disk is full", told[0]);
+        Assert.Equal("old", Encoding.UTF8.GetString(data.Read("save")!));
+        Assert.True(data.Write("save", "new"));
+        data.folder = Path.Combine(folder, "save");
+        Assert.False(data.Write("other", "x"));
+        Assert.Contains("--data FOLDER", told[1]);
+    }
+
+    [Fact]
+    public void NamesCannotLeaveTheFolder()
+    {
+        var data = new DataFolder { folder = folder };
+        Assert.Throws<ArgumentException>(() => data.Write("../x", "x"));
+        Assert.Throws<ArgumentException>(() => data.Read("/etc/hostname"));
+    }
+}
