@@ -11,6 +11,7 @@ public static class TestScenes
     static readonly (string name, Action<Scene> fill)[] all =
     [
         ("empty", static _ => { }),
+        ("gallery", GalleryScene.Fill),
     ];
 
     public static IEnumerable<string> names => all.Select(s => s.name);

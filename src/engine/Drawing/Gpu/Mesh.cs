@@ -8,6 +8,9 @@ namespace Hollin;
 /// </summary>
 public sealed class Mesh(VertexLayout layout, string name = "") : IDisposable
 {
+    static int lastNumber;
+
+    internal readonly int number = ++lastNumber;
     readonly IGpu gpu = Engine.current.gpu;
     int indexCapacity;
 

@@ -19,7 +19,18 @@ public sealed class QuadBatch : IDisposable
 {
     const int maxQuads = 16384;
 
-    readonly record struct Run(Texture texture, Rect? clip, int firstQuad);
+    readonly record struct Run(Texture texture, Rect? clip, Material? material, ShaderValues? values, int firstQuad);
+
+    /// <summary>For a shader of one's own: <c>uv</c>, <c>color</c> (multiplied by its alpha) and <c>uniform sampler2D picture</c> reach the fragments.</summary>
+    public const string vertexSource = """
+        #version 330
+        layout(location = 0) in vec3 position;
+        layout(location = 1) in vec2 corner;
+        layout(location = 2) in vec4 tint;
+        uniform mat4 transform;
+        out vec2 uv; out vec4 color;
+        void main() { uv = corner; color = tint; gl_Position = transform * vec4(position, 1.0); }
+        """;
 
     readonly Shader shader;
     readonly Mesh mesh;
@@ -27,20 +38,14 @@ public sealed class QuadBatch : IDisposable
     readonly List<Run> runs = [];
     QuadVertex[] vertices = new QuadVertex[256];
     int quads;
+    Material? material;
+    ShaderValues? values;
     float4x4 transform;
     DrawState state;
 
     public QuadBatch()
     {
-        shader = new Shader("quads", """
-            #version 330
-            layout(location = 0) in vec3 position;
-            layout(location = 1) in vec2 corner;
-            layout(location = 2) in vec4 tint;
-            uniform mat4 transform;
-            out vec2 uv; out vec4 color;
-            void main() { uv = corner; color = tint; gl_Position = transform * vec4(position, 1.0); }
-            """, """
+        shader = new Shader("quads", vertexSource, """
             #version 330
             in vec2 uv; in vec4 color; out vec4 result;
             uniform sampler2D picture;
@@ -67,7 +72,12 @@ public sealed class QuadBatch : IDisposable
         this.transform = transform;
         this.state = state;
         clip = null;
+        Use(null);
     }
+
+    /// <summary>Holds for the quads that follow; nothing stands for the plain picture.</summary>
+    /// <param name="values">Go before the material's own.</param>
+    public void Use(Material? material, ShaderValues? values = null) => (this.material, this.values) = (material, values);
 
     /// <summary>A rectangle of a texture, in its pixels, over a rectangle of the picture.</summary>
     /// <param name="texture">Nothing fills the rectangle with the colour.</param>
@@ -93,8 +103,8 @@ public sealed class QuadBatch : IDisposable
         if (quads == maxQuads)
             Flush();
         texture ??= white;
-        if (runs.Count == 0 || runs[^1].texture != texture || runs[^1].clip != clip)
-            runs.Add(new Run(texture, clip, quads));
+        if (runs.Count == 0 || runs[^1] is var last && (last.texture != texture || last.material != material || last.values != values || last.clip != clip))
+            runs.Add(new Run(texture, clip, material, values, quads));
         if (vertices.Length < (quads + 1) * 4)
             Array.Resize(ref vertices, vertices.Length * 2);
         return vertices.AsSpan(quads++ * 4, 4);
@@ -123,19 +133,29 @@ public sealed class QuadBatch : IDisposable
             return;
         var gpu = Engine.current.gpu;
         mesh.SetVertices<QuadVertex>(vertices.AsSpan(0, quads * 4));
-        shader.Set("transform", transform);
         for (int i = 0; i < runs.Count; i++)
         {
             var run = runs[i];
             int end = i + 1 < runs.Count ? runs[i + 1].firstQuad : quads;
             if (i > 0 ? run.clip != runs[i - 1].clip : run.clip != null)
                 gpu.SetClip(run.clip);
-            shader.Set("picture", run.texture);
-            gpu.Draw(shader, mesh, state, run.firstQuad * 6, (end - run.firstQuad) * 6);
+            Draw(gpu, run, end);
         }
         if (runs[^1].clip != null)
             gpu.SetClip(null);
         runs.Clear();
         quads = 0;
+    }
+
+    void Draw(IGpu gpu, in Run run, int end)
+    {
+        var program = run.material?.shader ?? shader;
+        program.Set("transform", transform);
+        program.Set("picture", run.texture);
+        run.material?.values.ApplyTo(program);
+        run.values?.ApplyTo(program);
+        gpu.Draw(program, mesh, run.material?.state ?? state, run.firstQuad * 6, (end - run.firstQuad) * 6);
+        if (run.material != null)
+            run.values?.TakeBackFrom(program, run.material.values);
     }
 }

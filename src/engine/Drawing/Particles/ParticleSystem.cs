@@ -1,0 +1,173 @@
+namespace Hollin;
+
+/// <summary>
+/// Many small pictures that are born, fly and fade. The same seed gives the same particles, however the time is cut
+/// into frames. Children with particle systems play, stop and clear along.
+/// </summary>
+public sealed partial class ParticleSystem : Renderer
+{
+    // Steps of one length, so that the frame rate changes nothing but the last, unfinished step.
+    const float step = 1f / 60f;
+
+    static uint lastSeed;
+
+    Particle[] particles = new Particle[16];
+    uint random;
+    float unspent, owed;
+    int nextBurst;
+
+    public ParticleSettings settings { get; set; } = new();
+
+    /// <summary>Nothing draws a soft disc.</summary>
+    public Sprite? sprite { get; set; }
+
+    /// <summary>Takes a new seed with each start; false keeps <see cref="seed"/>.</summary>
+    public bool hasAutomaticSeed { get; set; } = true;
+
+    public uint seed { get; set; } = 1;
+
+    /// <summary>1 is normal speed.</summary>
+    public float simulationSpeed { get; set; } = 1f;
+
+    public bool isEmitting { get; private set; }
+
+    /// <summary>Seconds since it was started; begins again with each loop.</summary>
+    public float time { get; private set; }
+
+    public float duration => settings.duration;
+    public int liveCount { get; private set; }
+
+    /// <summary>The live ones in no fixed order. Valid until particles are born or die.</summary>
+    public Span<Particle> live => particles.AsSpan(0, liveCount);
+
+    /// <summary>True while it emits or any particle lives.</summary>
+    public bool isAlive => isEmitting || liveCount > 0;
+
+    public void Play(bool withChildren = true)
+    {
+        if (!isEmitting && liveCount == 0)
+            Restart();
+        isEmitting = true;
+        if (withChildren)
+            ForChildren(static child => child.Play(withChildren: false));
+    }
+
+    /// <summary>Makes no more particles; those in the air go on.</summary>
+    public void Stop(bool withChildren = true)
+    {
+        isEmitting = false;
+        if (withChildren)
+            ForChildren(static child => child.Stop(withChildren: false));
+    }
+
+    /// <summary>Takes all particles away.</summary>
+    public void Clear(bool withChildren = true)
+    {
+        liveCount = 0;
+        if (withChildren)
+            ForChildren(static child => child.Clear(withChildren: false));
+    }
+
+    /// <summary>Starts over and goes straight to this moment; plays on from there.</summary>
+    public void Simulate(float seconds, bool withChildren = true)
+    {
+        liveCount = 0;
+        Restart();
+        isEmitting = true;
+        Advance(seconds);
+        if (!withChildren)
+            return;
+        foreach (var child in ChildSystems())
+            child.Simulate(seconds, withChildren: false);
+    }
+
+    /// <summary>So many at once, whether it plays or not.</summary>
+    public void Emit(int count)
+    {
+        if (random == 0)
+            Restart();
+        for (int i = 0; i < count; i++)
+            Bear();
+    }
+
+    protected internal override void OnEnabled()
+    {
+        base.OnEnabled();
+        if (settings.playsByItself)
+            Play(withChildren: false);
+    }
+
+    protected internal override void OnUpdate(float delta)
+    {
+        if (isAlive)
+            Advance(delta * simulationSpeed);
+    }
+
+    void Restart()
+    {
+        if (hasAutomaticSeed)
+            seed = unchecked(++lastSeed * 2654435761u) | 1u;
+        random = seed == 0 ? 1u : seed;
+        time = unspent = owed = 0f;
+        nextBurst = 0;
+    }
+
+    void Advance(float seconds)
+    {
+        unspent += seconds;
+        // The small surplus keeps a sum of frames from falling just short of a step.
+        for (; unspent >= step - 1e-5f; unspent -= step)
+            Step();
+    }
+
+    void Step()
+    {
+        Age();
+        if (!isEmitting)
+            return;
+        time += step;
+        for (; nextBurst < settings.bursts.Length && settings.bursts[nextBurst].time < time; nextBurst++)
+            Emit(settings.bursts[nextBurst].count);
+        owed += settings.rate * step;
+        for (; owed >= 1f; owed--)
+            Bear();
+        if (time < settings.duration)
+            return;
+        time -= settings.duration;
+        nextBurst = 0;
+        isEmitting = settings.isLooping;
+    }
+
+    void Age()
+    {
+        float kept = MathF.Max(0f, 1f - settings.drag * step);
+        var push = settings.force * step;
+        for (int i = liveCount - 1; i >= 0; i--)
+        {
+            ref var particle = ref particles[i];
+            particle.age += step;
+            if (particle.age >= particle.lifetime)
+            {
+                particle = particles[--liveCount];
+                continue;
+            }
+            particle.velocity = particle.velocity * kept + push;
+            particle.position += particle.velocity * step;
+            particle.degrees += particle.spin * step;
+        }
+    }
+
+    void ForChildren(Action<ParticleSystem> action)
+    {
+        foreach (var child in ChildSystems())
+            action(child);
+    }
+
+    List<ParticleSystem> ChildSystems()
+    {
+        var found = new List<ParticleSystem>();
+        prop.CollectInChildren(found);
+        found.Remove(this);
+        return found;
+    }
+}
