@@ -26,6 +26,9 @@ public sealed class ModelAsset : ConfigAsset
     /// <summary>How parts move that don't say so themselves.</summary>
     public Motion motion;
 
+    /// <summary>Part of the scene rather than a piece in the game: no ink line, no shadow.</summary>
+    public bool isScenery;
+
     /// <summary>Lit like the ground it grows on, whichever way its blades lean.</summary>
     public bool isGrass;
 

@@ -1,0 +1,83 @@
+using Hollin;
+using Hollin.Look;
+
+namespace Orrery.Console;
+
+/// <summary>Every fighter and building in two colours with their motions, and one fighter in all colours.</summary>
+public sealed class FiguresScene : Scenescript
+{
+    static readonly (string model, float width)[] fighters =
+    [
+        ("fiddler", 8.8f), ("needler", 8.8f), ("lampwright", 8.6f), ("sprats", 8.6f), ("piper", 9f),
+        ("angler", 8.8f), ("urchineer", 9.4f), ("bulwark", 11.8f), ("skate", 12.8f), ("nautilus", 11f),
+    ];
+
+    static readonly (string model, float width)[] buildings =
+        [("hall", 16.5f), ("yard", 11.6f), ("spire", 7.6f), ("clam", 10f), ("altar", 10.2f), ("plot", 9.6f), ("ruin", 10f)];
+
+    readonly List<Figure> figures = [];
+    BattlePicture picture = null!;
+
+    public static void Fill(Scene scene) => new Sceneprop("Figures").Add<FiguresScene>();
+
+    protected override void OnCreated()
+    {
+        picture = new BattlePicture(new Sceneprop("Camera").Add<Camera>());
+        picture.LookAt(float2.zero, 28.5f);
+        var ground = new GroundMap(40, 20, 5f);
+        ground.clearings.Add(new GroundMap.Clearing(float2.zero, 200f));
+        picture.ShowGround(ground);
+        AddFighters();
+        AddBuildings();
+        for (int i = 0; i < 9; i++)
+            Add("fighters/fiddler", 34.3f + i % 3 * 6f, 0.5f - i / 3 * 10f, (i + 1) % 9, MathF.PI + 0.3f);
+    }
+
+    protected override void OnUpdate(float delta)
+    {
+        // Three seconds of standing, three of attacks, three of walking.
+        float now = (float)(Engine.current.time.now % 9.0);
+        foreach (var figure in figures)
+        {
+            figure.attack = now is > 3f and < 6f ? now % 1f : 0f;
+            figure.walk = now > 6f ? 1f : 0f;
+        }
+    }
+
+    protected override void OnDestroyed() => picture.Dispose();
+
+    void AddFighters()
+    {
+        float x = -fighters.Sum(static f => f.width) / 2f;
+        foreach (var (model, width) in fighters)
+        {
+            for (int row = 0; row < 2; row++)
+            {
+                var figure = Add($"fighters/{model}", x + width / 2f, 25.4f - row * 10.2f, row + 1, MathF.PI + (row == 0 ? 0.42f : -0.42f));
+                figure.scale = 1.27f;
+                // Flyers would fly out of their row.
+                figure.position.z -= figure.model.altitude * 0.85f;
+                figures.Add(figure);
+            }
+            x += width;
+        }
+    }
+
+    void AddBuildings()
+    {
+        float x = -46.5f;
+        foreach (var (model, width) in buildings)
+        {
+            Add($"buildings/{model}", x + width / 2f, -4.4f, 1, 0f);
+            Add($"buildings/{model}", x + width / 2f, -21.8f, 2, 0f);
+            x += width;
+        }
+    }
+
+    Figure Add(string model, float x, float z, int side, float yaw)
+    {
+        var figure = picture.Add(model);
+        (figure.position, figure.side, figure.yaw) = (new float3(x, 0, z), side, yaw);
+        return figure;
+    }
+}

@@ -1,0 +1,130 @@
+namespace Hollin.Look;
+
+public sealed partial class BattlePicture
+{
+    // Four soft shadows that drift over the map: x, z and width.
+    static readonly float3[] clouds = [new(-70, -10, 46), new(-8, 34, 40), new(42, 6, 44), new(-14, -34, 36)];
+
+    FogOfWar? openSea;
+
+    /// <summary>Everything that goes into other targets, before the picture itself is begun.</summary>
+    void Prepare(Camera camera)
+    {
+        var time = Engine.current.time;
+        frame.time = (float)(time.now % 3600.0);
+        frame.pixels = camera.pixelSize;
+        frame.view = PictureView.Of(camera);
+        frame.inkPixels = MathF.Max(1.1f, frame.config.inkPixels * frame.pixels.y / 1080f);
+        AdvanceLight(time.delta);
+        foreach (var rope in ropes)
+            rope.Refresh();
+        figures.Gather();
+        AddLamps();
+        AddSelections();
+        AddClouds();
+        foreach (var mist in mists)
+            mist.Show(frame, sprites);
+        effects.Advance(time.delta);
+        if (painter != null)
+        {
+            painter.Prepare(frame.view, frame.pixels, isMoving: frame.view != lastView);
+            lastView = frame.view;
+            Sea().Advance(time.delta);
+        }
+        DrawWell();
+    }
+
+    void Draw(Camera camera)
+    {
+        if (painter != null)
+            groundPass.Draw(painter, Sea(), well!.color);
+        sprites.DrawOnGround();
+        figures.DrawInk(well!.color);
+        figures.DrawPicture(well.color);
+        sprites.DrawInAir();
+        sprites.Clear();
+    }
+
+    /// <summary>Shadows and lamps seen from the camera, at half the size: figures and ground read their light there.</summary>
+    void DrawWell()
+    {
+        var size = new int2((frame.pixels.x + 1) / 2, (frame.pixels.y + 1) / 2);
+        if (well?.size != size)
+        {
+            well?.Dispose();
+            well = new RenderTarget(size.x, size.y, withDepth: false, name: "light well");
+        }
+        Engine.current.gpu.SetTarget(well);
+        Engine.current.gpu.Clear(Color.clear);
+        figures.DrawShadows();
+        sprites.DrawLights();
+    }
+
+    void AddLamps()
+    {
+        foreach (var batch in figures.all)
+        {
+            if (batch.model.lights.Length == 0)
+                continue;
+            foreach (var figure in batch.all)
+                if (!figure.isHidden && figure.fog < 0.5f)
+                    foreach (var light in batch.model.lights)
+                        AddLamp(figure, light);
+        }
+    }
+
+    void AddLamp(Figure figure, Modelling.ModelLight light)
+    {
+        var place = figure.position + new float3(light.at.x, 0, light.at.z) * figure.scale;
+        if (!frame.view.Sees(place, light.radius))
+            return;
+        var color = light.color ?? Color.Lerp(sprites.SideColor(figure.side), frame.config.lamp, 0.2f);
+        sprites.AddLight(light.halo > 0f ? figure.position : place, light.radius * figure.scale, color, light.strength * frame.lamps * figure.growth, 0f);
+        if (light.halo > 0f && frame.light.night > 0.05f)
+            sprites.Air(SpriteShape.Disc, figure.position + light.at * figure.scale, new float2(light.halo * figure.scale), color * color, 0.5f * frame.light.night * figure.growth);
+    }
+
+    void AddSelections()
+    {
+        var bone = frame.config.bone * frame.config.bone;
+        foreach (var batch in figures.all)
+        {
+            foreach (var figure in batch.all)
+            {
+                if (!figure.isSelected || figure.isHidden)
+                    continue;
+                float radius = batch.model.radius * figure.scale;
+                sprites.Flat(SpriteShape.Ring, figure.position, new float2(radius * 2.5f), bone, 0.9f, 0.6f);
+                sprites.Flat(SpriteShape.Disc, figure.position, new float2(radius * 3.4f), bone, 0.35f, 0.1f);
+            }
+        }
+    }
+
+    void AddClouds()
+    {
+        float strength = 0.42f * (1f - frame.light.night);
+        if (strength < 0.02f || ground == null)
+            return;
+        float width = ground.area.width + 100f;
+        foreach (var cloud in clouds)
+        {
+            float x = cloud.x + frame.time * 0.8f + width / 2f;
+            sprites.Shade(new float3(x - MathF.Floor(x / width) * width - width / 2f, 0, cloud.y), new float2(cloud.z * 2f, cloud.z * 1.3f), strength);
+        }
+    }
+
+    // Without fog of war the sea begins at the map's edge.
+    FogOfWar Sea()
+    {
+        if (fog != null)
+            return fog;
+        if (openSea == null)
+        {
+            const float node = 2f;
+            var area = ground!.area;
+            openSea = new FogOfWar((int)(area.width / node), (int)(area.height / node), area);
+            openSea.ShowAll(atOnce: true);
+        }
+        return openSea;
+    }
+}

@@ -1,0 +1,149 @@
+using Hollin.Modelling;
+
+namespace Hollin.Look;
+
+/// <summary>
+/// The picture of one battle: give it the battle's camera and it draws, each frame, the ground, the sea where nobody
+/// looks, figures with their shadows, lamps and ink lines, and effects. Nothing of it knows rules; views tell it what
+/// is where.
+/// <code>
+/// var picture = new BattlePicture(camera);
+/// picture.LookAt(new float2(0, -7), halfHeight: 42);
+/// picture.ShowGround(map);
+/// picture.fog = new FogOfWar(width, height, area);       // then fog.Show(bytes) whenever sight changes
+/// var raider = picture.Add("fighters/piper");
+/// raider.position = ...; raider.side = 1; raider.walk = 1;   // each frame, as you like
+/// picture.Play("hit", at, side: 1);
+/// </code>
+/// World: x to the right, y up, z away from the camera; angles in radians, 0 looks along +z. Main thread only.
+/// </summary>
+public sealed partial class BattlePicture : IDisposable
+{
+    readonly Camera camera;
+    readonly LookFrame frame;
+    readonly FigurePass figures;
+    readonly RunningEffects effects;
+    readonly Texture web = WaterWeb.Create();
+    readonly GroundPass groundPass;
+    readonly List<ZoneRope> ropes = [];
+    readonly List<Mist> mists = [];
+    readonly Dictionary<string, EffectAsset> effectsByName = [];
+    RenderTarget? well;
+    GroundPainter? painter;
+    PictureView lastView;
+    uint made;
+
+    /// <summary>Place the camera with <see cref="LookAt"/> before the first frame.</summary>
+    public BattlePicture(Camera camera)
+    {
+        this.camera = camera;
+        frame = new LookFrame(Engine.current.assets.Load<LookConfig>("look/look", this));
+        figures = new FigurePass(frame);
+        sprites = new Sprites(frame);
+        effects = new RunningEffects(frame, sprites);
+        groundPass = new GroundPass(frame, web);
+        ShowHour(Hour.Day);
+        camera.Preparing += Prepare;
+        camera.BeforeDrawing += Draw;
+    }
+
+    /// <summary>Light, bullets, beams and signs that are wanted in this frame only.</summary>
+    public Sprites sprites { get; }
+
+    /// <summary>What the player sees; set it once the size is known. Nothing leaves the map open to its edge.</summary>
+    public FogOfWar? fog { get; set; }
+
+    /// <summary>The colours of nobody (0) and of sides 1 to 8.</summary>
+    public IReadOnlyList<Color> sideColors => frame.config.sides;
+
+    /// <summary>
+    /// Places the camera: 60 degrees down, over a point of the ground. Call it for every move, shake and zoom. It also
+    /// gives the camera the depths of this picture, so that other renderers meet the figures where they should.
+    /// </summary>
+    /// <param name="centre">x, and z as y.</param>
+    /// <param name="halfHeight">Half of what it sees from the upper to the lower edge, in units.</param>
+    public void LookAt(float2 centre, float halfHeight)
+    {
+        camera.isOrthographic = true;
+        camera.halfHeight = halfHeight;
+        camera.prop.rotation = quaternion.Euler(60f, 0f, 0f);
+        camera.far = camera.near + 2f * PictureView.depthRange;
+        var (at, forward) = (new float3(centre.x, 0, centre.y), camera.forward);
+        camera.prop.position = at - forward * (math.dot(at, forward) + camera.near + PictureView.depthRange);
+    }
+
+    /// <summary>A new figure of a model under <c>content/models/</c>: <c>"fighters/fiddler"</c>, <c>"buildings/hall"</c>.</summary>
+    public Figure Add(string model) => Add(Engine.current.assets.Load<ModelAsset>(model, this));
+
+    /// <inheritdoc cref="Add(string)"/>
+    /// <remarks>The first one of a model builds its mesh, which takes a few milliseconds: load a battle's models before it starts.</remarks>
+    public Figure Add(ModelAsset model) => figures.BatchOf(model).Add(made++ * 0.618034f % 1f);
+
+    /// <summary>Plays an effect of <c>content/look/effects/</c>. It ends by itself.</summary>
+    /// <param name="side">Whose colour it takes where it has none of its own.</param>
+    /// <param name="size">1 suits a fighter.</param>
+    /// <param name="turn">Radians.</param>
+    public void Play(string effect, float3 at, int side = 0, float size = 1f, float turn = 0f)
+    {
+        if (!effectsByName.TryGetValue(effect, out var asset))
+            effectsByName[effect] = asset = Engine.current.assets.Load<EffectAsset>($"look/effects/{effect}", this);
+        effects.Play(asset, at, side, size, turn);
+    }
+
+    /// <summary>Lays a zone's border on the ground.</summary>
+    /// <param name="outline">Its corners in order, x and z as y; the last one is joined to the first.</param>
+    public ZoneRope AddZone(ReadOnlySpan<float2> outline)
+    {
+        var rope = new ZoneRope(this, Engine.current.assets.Load<ModelAsset>("things/float", this), outline);
+        ropes.Add(rope);
+        return rope;
+    }
+
+    /// <summary>Stays until it is removed.</summary>
+    public Mist AddMist(float2 centre, float radius)
+    {
+        var mist = new Mist(this, centre, radius);
+        mists.Add(mist);
+        return mist;
+    }
+
+    /// <summary>The ground of the battle. It is painted at once, before the next frame.</summary>
+    public void ShowGround(GroundMap map)
+    {
+        ground = map;
+        painter?.Dispose();
+        painter = new GroundPainter(frame.config, map, web);
+        groundPass.MarkTall(painter.tallThings);
+    }
+
+    /// <summary>After a change to the map that was given to <see cref="ShowGround"/>.</summary>
+    /// <param name="area">Where something has changed (x, and z as y); nothing repaints all of it.</param>
+    public void RepaintGround(Rect? area = null)
+    {
+        if (ground == null || painter == null)
+            throw new InvalidOperationException("There is no ground yet. Call ShowGround first.");
+        painter.Change(ground, area);
+        groundPass.MarkTall(painter.tallThings);
+    }
+
+    /// <summary>The map last given to <see cref="ShowGround"/>.</summary>
+    public GroundMap? ground { get; private set; }
+
+    public void Dispose()
+    {
+        camera.Preparing -= Prepare;
+        camera.BeforeDrawing -= Draw;
+        figures.Dispose();
+        sprites.Dispose();
+        groundPass.Dispose();
+        painter?.Dispose();
+        fog?.Dispose();
+        openSea?.Dispose();
+        well?.Dispose();
+        web.Dispose();
+        Engine.current.assets.Release(this);
+    }
+
+    internal void Forget(ZoneRope rope) => ropes.Remove(rope);
+    internal void Forget(Mist mist) => mists.Remove(mist);
+}

@@ -1,0 +1,158 @@
+namespace Hollin.Look;
+
+/// <summary>
+/// Light, smoke and signs of one frame. Call these methods in every frame in which a thing shall be seen; nothing
+/// stays, nothing is allocated. For effects that run by themselves see <see cref="BattlePicture.Play"/>.
+/// </summary>
+/// <remarks>Colours are added as light where <c>cover</c> is 0 and cover what is behind where it is 1.</remarks>
+public sealed class Sprites : IDisposable
+{
+    static readonly DrawState hiddenByFigures = DrawState.transparent;
+
+    readonly LookFrame frame;
+    readonly SpriteLayer lights = new(), onGround = new(), inAir = new();
+    readonly Texture atlas = SpriteAtlas.Create();
+    readonly Shader shader = new("sprites", LookFrame.shaderHead + vertex, LookFrame.shaderHead + fragment);
+    readonly Mesh quad = new Mesh(VertexLayout.From(0, VertexFormat.Float2), "sprite")
+        .SetVertices<float2>([new(-1, -1), new(1, 1), new(1, -1), new(-1, -1), new(-1, 1), new(1, 1)]);
+
+    internal Sprites(LookFrame frame) => this.frame = frame;
+
+    /// <summary>Lights the ground and the figures that stand on it; strong at night, a tenth by day.</summary>
+    public void Light(float3 at, float radius, Color color, float strength = 1f)
+        => AddLight(at, radius, color, strength * frame.lamps, 0f);
+
+    /// <summary>Takes sunlight from the ground, softly: clouds, things overhead.</summary>
+    public void Shade(float3 at, float2 size, float strength)
+        => lights.Add(Make(SpriteShape.Disc, at, size, Color.black, 1f, strength, 0.3f, isFlat: true));
+
+    /// <summary>Lies on the ground, under all figures.</summary>
+    public void Flat(SpriteShape shape, float3 at, float2 size, Color color, float alpha = 1f, float cover = 1f, float turn = 0f)
+        => onGround.Add(Make(shape, at + new float3(0, 0.06f, 0), size, color, alpha, cover, turn, isFlat: true));
+
+    /// <summary>Faces the camera.</summary>
+    public void Air(SpriteShape shape, float3 at, float2 size, Color color, float alpha = 1f, float cover = 0f, float turn = 0f)
+        => inAir.Add(Make(shape, at, size, color, alpha, cover, turn, isFlat: false));
+
+    /// <summary>A streak between two points, thick and bright at its end.</summary>
+    public void Beam(float3 from, float3 to, float width, Color color, float alpha = 1f, float cover = 0f)
+    {
+        var along = frame.view.PlaneOf(to) - frame.view.PlaneOf(from);
+        Air(SpriteShape.Streak, (from + to) * 0.5f, new float2(along.length, width), color, alpha, cover, MathF.Atan2(along.y, along.x));
+    }
+
+    /// <summary>Something shot: a trail in the side's colour behind a bright head.</summary>
+    /// <param name="tail">Where it was a moment ago, about five units behind.</param>
+    public void Bullet(float3 head, float3 tail, int side, float size = 1f)
+    {
+        var (color, bone) = (SideColor(side), frame.config.bone);
+        Beam(tail, head, 1.5f * size, Color.Lerp(color, bone, 0.35f), 1f, 0.8f);
+        Air(SpriteShape.Dot, head, new float2(0.85f * size), bone, 1f, 1f);
+        Air(SpriteShape.Disc, head, new float2(2.6f * size), color * color, 0.8f);
+        Light(head, 4f * size, color, 0.5f);
+    }
+
+    /// <summary>From the healer to whom it heals, with a ring under the latter.</summary>
+    public void HealingBeam(float3 from, float3 to, float radius, Color color)
+    {
+        var light = color * color;
+        Beam(from, to, 0.8f, light, 0.95f, 0.1f);
+        var foot = new float3(to.x, 0, to.z);
+        Flat(SpriteShape.Halo, foot, new float2(radius * 2.4f), light, 0.8f, 0.2f);
+        Light(foot, 5f, color, 0.6f);
+    }
+
+    /// <summary>Arrow heads along the way and two rings at its end. The points lie on the ground.</summary>
+    public void Path(ReadOnlySpan<float3> points, Color color)
+    {
+        const float gap = 3.6f;
+        float next = gap;
+        for (int i = 1; i < points.Length; i++)
+        {
+            var step = points[i] - points[i - 1];
+            float length = step.length, turn = MathF.Atan2(step.z, step.x) - math.PI / 2f;
+            for (; next < length; next += gap)
+                Flat(SpriteShape.Chevron, points[i - 1] + step * (next / length), new float2(1.9f), color, 0.45f, 1f, turn);
+            next -= length;
+        }
+        if (points.Length > 0)
+            Target(points[^1], color);
+    }
+
+    /// <summary>Where an order leads to.</summary>
+    public void Target(float3 at, Color color)
+    {
+        float beat = 1f + 0.08f * MathF.Sin(frame.time * 5f);
+        Flat(SpriteShape.Ring, at, new float2(4.2f * beat), color, 0.9f);
+        Flat(SpriteShape.Ring, at, new float2(2.2f * beat), color, 0.9f);
+    }
+
+    public Color SideColor(int side) => frame.config.sides[side];
+
+    internal void AddLight(float3 at, float radius, Color color, float strength, float cover)
+        => lights.Add(Make(SpriteShape.Disc, new float3(at.x, 0, at.z), new float2(radius * 2f), color * color, strength, cover, 0f, isFlat: true));
+
+    internal void DrawLights() => Draw(lights, DrawState.overlay);
+    internal void DrawOnGround() => Draw(onGround, hiddenByFigures);
+    internal void DrawInAir() => Draw(inAir, hiddenByFigures);
+
+    internal void Clear()
+    {
+        lights.Clear();
+        onGround.Clear();
+        inAir.Clear();
+    }
+
+    public void Dispose()
+    {
+        lights.Dispose();
+        onGround.Dispose();
+        inAir.Dispose();
+        atlas.Dispose();
+        shader.Dispose();
+        quad.Dispose();
+    }
+
+    void Draw(SpriteLayer layer, in DrawState state)
+    {
+        if (layer.count == 0)
+            return;
+        frame.ApplyTo(shader);
+        shader.Set("atlas", atlas);
+        layer.Draw(shader, quad, state);
+    }
+
+    static SpriteInstance Make(SpriteShape shape, float3 at, float2 size, Color color, float alpha, float cover, float turn, bool isFlat) => new()
+    {
+        position = at,
+        turn = turn,
+        size = size,
+        shape = (float)shape,
+        flat = isFlat ? 1f : 0f,
+        color = new float4(color.r * alpha, color.g * alpha, color.b * alpha, alpha * cover),
+    };
+
+    const string vertex = """
+        layout(location = 0) in vec2 corner;
+        layout(location = 1) in vec4 place;     // position, turn
+        layout(location = 2) in vec4 form;      // width, height, shape, 1 when flat
+        layout(location = 3) in vec4 tint;
+        out vec2 uv; out vec4 color;
+        void main()
+        {
+            vec2 k = corner * form.xy * 0.5, t = vec2(cos(place.w), sin(place.w));
+            k = vec2(t.x * k.x - t.y * k.y, t.y * k.x + t.x * k.y);
+            bool isFlat = form.w > 0.5;
+            gl_Position = project(place.xyz + (isFlat ? vec3(k.x, 0.0, k.y) : vec3(k.x, 0.0, 0.0) + up * k.y));
+            if (!isFlat) gl_Position.z -= 0.006;
+            uv = (vec2(mod(form.z, 4.0), floor(form.z / 4.0)) + (corner * vec2(0.5, -0.5) + 0.5) * 0.98 + 0.01) / 4.0;
+            color = tint;
+        }
+        """;
+
+    const string fragment = """
+        in vec2 uv; in vec4 color; out vec4 result;
+        uniform sampler2D atlas;
+        void main() { result = color * texture(atlas, uv).r; }
+        """;
+}

@@ -1,0 +1,98 @@
+using Hollin.Modelling;
+
+namespace Hollin.Look;
+
+/// <summary>
+/// A zone's border: a net's floats on a rope, in the colour of its owner. While somebody takes the zone, the new
+/// colour runs round it and the floats at its front dance.
+/// </summary>
+public sealed class ZoneRope
+{
+    // Units from float to float.
+    const float gap = 1.55f;
+
+    // How many floats on each side of the front are larger.
+    const float frontWidth = 3f;
+
+    readonly Figure[] floats;
+    readonly BattlePicture picture;
+    int shownOwner = -1, shownTaker;
+    float shownProgress;
+
+    internal ZoneRope(BattlePicture picture, ModelAsset floatModel, ReadOnlySpan<float2> outline)
+    {
+        this.picture = picture;
+        var corners = outline.ToArray();
+        float length = 0f;
+        for (int i = 0; i < corners.Length; i++)
+            length += (corners[(i + 1) % corners.Length] - corners[i]).length;
+        floats = new Figure[Math.Max(3, (int)(length / gap))];
+        for (int i = 0; i < floats.Length; i++)
+        {
+            floats[i] = picture.Add(floatModel);
+            floats[i].seed = 0f;
+        }
+        Spread(corners, length / floats.Length);
+        Refresh();
+    }
+
+    /// <summary>Whose it is: 0 to 8.</summary>
+    public int owner { get; set; }
+
+    /// <summary>Who is taking it.</summary>
+    public int taker { get; set; }
+
+    /// <summary>How far the taker is, 0 to 1.</summary>
+    public float progress { get; set; }
+
+    public bool isHidden
+    {
+        get => floats[0].isHidden;
+        set
+        {
+            foreach (var one in floats)
+                one.isHidden = value;
+        }
+    }
+
+    public void Remove()
+    {
+        picture.Forget(this);
+        foreach (var one in floats)
+            one.Remove();
+    }
+
+    /// <summary>Only when something has changed.</summary>
+    internal void Refresh()
+    {
+        if (owner == shownOwner && taker == shownTaker && progress == shownProgress)
+            return;
+        (shownOwner, shownTaker, shownProgress) = (owner, taker, progress);
+        for (int i = 0; i < floats.Length; i++)
+        {
+            float at = (i + 0.5f) / floats.Length;
+            float front = progress is > 0f and < 1f ? MathF.Max(0f, 1f - MathF.Abs(at - progress) * floats.Length / frontWidth) : 0f;
+            floats[i].side = at < progress ? taker : owner;
+            floats[i].scale = 1f + front * 0.9f;
+            floats[i].position.y = front * 0.5f;
+        }
+    }
+
+    void Spread(float2[] corners, float step)
+    {
+        int next = 0;
+        float walked = 0f;
+        for (int i = 0; i < corners.Length && next < floats.Length; i++)
+        {
+            var side = corners[(i + 1) % corners.Length] - corners[i];
+            float length = side.length;
+            for (; next < floats.Length && next * step < walked + length; next++)
+            {
+                var at = corners[i] + side * ((next * step - walked) / length);
+                floats[next].position = new float3(at.x, 0, at.y);
+                floats[next].Face(side);
+            }
+            walked += length;
+        }
+    }
+}

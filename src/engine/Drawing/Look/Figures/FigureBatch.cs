@@ -1,0 +1,109 @@
+using Hollin.Modelling;
+
+namespace Hollin.Look;
+
+/// <summary>All figures of one model: drawn together, in one call for each pass.</summary>
+sealed class FigureBatch : IDisposable
+{
+    readonly LookFrame frame;
+    readonly VertexBuffer instances = new(FigureInstance.layout);
+    readonly Mesh near;
+    Mesh? far;
+    Figure[] figures = new Figure[4];
+    FigureInstance[] gathered = new FigureInstance[4];
+
+    public FigureBatch(ModelAsset model, LookFrame frame)
+    {
+        this.model = model;
+        this.frame = frame;
+        near = Upload(1f);
+    }
+
+    public ModelAsset model { get; }
+    public int count { get; private set; }
+
+    /// <summary>How many of them the camera sees in this frame.</summary>
+    public int visible { get; private set; }
+
+    public ReadOnlySpan<Figure> all => figures.AsSpan(0, count);
+
+    public Figure Add(float seed)
+    {
+        if (count == figures.Length)
+            Array.Resize(ref figures, count * 2);
+        return figures[count] = new Figure(this, count++, seed);
+    }
+
+    public void Remove(Figure figure)
+    {
+        var last = figures[--count];
+        figures[figure.slot] = last;
+        last.slot = figure.slot;
+        figures[count] = null!;
+        figure.slot = -1;
+    }
+
+    public void RemoveAll()
+    {
+        foreach (var figure in all)
+            figure.slot = -1;
+        Array.Clear(figures, 0, count);
+        count = 0;
+    }
+
+    public float3 HeadOf(Figure figure)
+    {
+        float height = model.top * figure.scale * figure.growth;
+        return figure.position + new float3(0, model.altitude + height, height * frame.lean);
+    }
+
+    /// <summary>Copies what the camera sees to the GPU.</summary>
+    public void Gather()
+    {
+        visible = 0;
+        if (gathered.Length < count)
+            gathered = new FigureInstance[figures.Length];
+        // Shadows and tall roofs reach further than the figure itself.
+        float reach = model.radius + model.top + model.altitude;
+        foreach (var figure in all)
+            if (!figure.isHidden && frame.view.Sees(figure.position, reach * figure.scale))
+                gathered[visible++] = Instance(figure);
+        instances.Write<FigureInstance>(gathered.AsSpan(0, visible));
+    }
+
+    public void Draw(Shader shader, in DrawState state)
+    {
+        if (visible == 0)
+            return;
+        bool isFar = frame.pixelsPerUnit < frame.config.farPixelsPerUnit;
+        Engine.current.gpu.DrawInstances(shader, isFar ? far ??= Upload(2f / 3f) : near, instances, state);
+    }
+
+    public void Dispose()
+    {
+        near.Dispose();
+        far?.Dispose();
+        instances.Dispose();
+    }
+
+    FigureInstance Instance(Figure figure) => new()
+    {
+        position = figure.position + new float3(0, model.altitude, 0),
+        yaw = figure.yaw,
+        scale = figure.scale * model.size,
+        side = figure.side + (figure.isSelected ? 0.5f : 0f),
+        walk = figure.walk,
+        attack = figure.attack,
+        flash = figure.flash,
+        growth = figure.growth,
+        seed = figure.seed,
+        fog = figure.fog,
+    };
+
+    Mesh Upload(float detail)
+    {
+        var built = model.Build(detail);
+        return new Mesh(ModelVertex.layout, model.name) { bounds = built.bounds }
+            .SetVertices<ModelVertex>(built.vertices).SetIndices(built.indices);
+    }
+}

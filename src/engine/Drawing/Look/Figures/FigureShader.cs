@@ -1,0 +1,179 @@
+namespace Hollin.Look;
+
+/// <summary>
+/// The programs that draw models. One source, a program for each pass: the software renderer would run both arms of
+/// an if. All light but the sun's own is worked out for the corners of the mesh.
+/// </summary>
+static class FigureShader
+{
+    public enum Pass
+    {
+        /// <summary>In colour and light.</summary>
+        Picture,
+
+        /// <summary>The line around it: the same mesh, a little larger, a little deeper, almost black.</summary>
+        Ink,
+
+        /// <summary>Pressed flat onto the ground, away from the sun.</summary>
+        Shadow,
+
+        /// <summary>Into the painted ground: plain colour, alpha takes the share of sunlight.</summary>
+        Paint,
+
+        /// <summary>As <see cref="Picture"/>, and shadows fall on it: for groups that stand on a model.</summary>
+        Shaded,
+    }
+
+    public static Shader Create(Pass pass) => new($"figures, {pass}", Source(pass, vertex), Source(pass, pass switch
+    {
+        Pass.Shadow => "out vec4 result;\nvoid main() { result = vec4(0.0, 0.0, 0.0, 1.0); }",
+        Pass.Ink => "flat in vec3 ink; out vec4 result;\nvoid main() { result = vec4(ink, 1.0); }",
+        _ => fragment,
+    }));
+
+    static string Source(Pass pass, string body)
+        => LookFrame.shaderHead.Replace("#version 330", $"#version 330\n#define {pass.ToString().ToUpperInvariant()}") + body;
+
+    const string vertex = """
+        layout(location = 0) in vec3 corner;
+        layout(location = 1) in vec3 normal;
+        layout(location = 2) in vec4 colorAndOpenness;
+        layout(location = 3) in vec4 surface;          // share of the side's colour, glow, gloss, motion
+        layout(location = 4) in vec3 pivot;
+        layout(location = 5) in vec4 place;            // position, yaw
+        layout(location = 6) in vec4 form;             // scale, side (+ 0.5 selected), walk, attack
+        layout(location = 7) in vec4 state;            // flash, growth, seed, fog
+        uniform float inkWidth, lean;
+        uniform vec3 sides[10];
+        uniform sampler2D well;
+        #if defined(INK)
+        flat out vec3 ink;
+        #elif !defined(SHADOW)
+        out vec3 ambient, lit, ground;
+        out float towardsSun;
+        #endif
+
+        vec2 turn(float angle) { return vec2(cos(angle), sin(angle)); }
+        vec3 aroundX(vec3 p, vec2 t) { return vec3(p.x, t.x * p.y - t.y * p.z, t.y * p.y + t.x * p.z); }
+        vec3 aroundY(vec3 p, vec2 t) { return vec3(t.x * p.x + t.y * p.z, p.y, -t.y * p.x + t.x * p.z); }
+        vec3 aroundZ(vec3 p, vec2 t) { return vec3(t.x * p.x - t.y * p.y, t.y * p.x + t.x * p.y, p.z); }
+
+        // Back to -0.6, forth to 1.2, home again.
+        float strike(float attack)
+        {
+            if (attack <= 0.0) return 0.0;
+            if (attack < 0.35) return -0.6 * attack / 0.35;
+            if (attack < 0.5) return mix(-0.6, 1.2, (attack - 0.35) / 0.15);
+            return mix(1.2, 0.0, (attack - 0.5) * 2.0);
+        }
+
+        void main()
+        {
+            vec3 p = corner, n = normal;
+            int motion = int(surface.w * 255.0 + 0.5);
+            float seed = state.z, walk = form.z, blow = strike(form.w);
+            if (motion == 1) { vec2 t = turn(blow * 0.8); p = aroundX(p - pivot, t) + pivot; n = aroundX(n, t); }
+            if (motion == 2) p.y += abs(p.x) * (0.12 + 0.42 * sin(time * 3.6 + seed * 7.0)) * smoothstep(0.0, 3.0, abs(p.x));
+            if (motion == 3) { vec2 t = turn(time * 0.8 + seed * 9.0); p = aroundY(p - pivot, t) + pivot; n = aroundY(n, t); }
+            if (motion == 4) p.y += 0.14 * sin(time * 1.7 + seed * 9.0);
+            if (motion == 6)
+            {
+                float d = length(p - pivot);
+                p.x += 0.16 * d * sin(time * 3.0 + d * 1.6 + seed * 9.0);
+                p.z += 0.07 * d * cos(time * 2.3 + d * 1.3 + seed * 5.0);
+            }
+            if (motion == 7) p.z -= max(blow, 0.0) * 0.55;
+            if (motion != 5)
+            {
+                float stride = time * 9.0 + seed * 20.0;
+                p.y *= 1.0 + 0.018 * sin(time * 2.2 + seed * 20.0);
+                p = aroundZ(p, vec2(1.0, sin(stride) * 0.11 * walk));
+                p = aroundX(p, vec2(1.0, 0.10 * walk + max(blow, 0.0) * 0.14));
+                p.y += abs(sin(stride)) * 0.32 * walk;
+            }
+            p.y *= state.y;
+            vec2 yaw = turn(place.w);
+            p = aroundY(p, yaw) * form.x;
+            n = aroundY(n, yaw);
+            vec3 world = p + place.xyz;
+
+        #ifdef SHADOW
+            world.xz -= sunDirection.xz / sunDirection.y * world.y;
+            world.y = 0.0;
+            gl_Position = project(world);
+        #else
+            vec3 unleaned = world;
+            world.z += lean * p.y;
+            vec4 clip = project(world);
+            vec3 side = sides[int(form.y + 0.01)];
+            vec3 color = mix(colorAndOpenness.rgb, side * (colorAndOpenness.r * 1.25), surface.x);
+            color *= color;
+        #ifdef INK
+            float selected = fract(form.y + 0.01) > 0.4 ? 1.0 : 0.0;
+            vec2 outward = vec2(n.x, dot(n, up));
+            clip.xy += outward / max(length(outward), 0.25) * inkWidth * (1.0 + 0.9 * selected) * view.zw;
+            clip.z += 0.004;
+            color = mix(vec3(0.012, 0.014, 0.03), color * 0.10, 0.6);
+            if (state.w > 0.0) color = mix(color, vec3(0.006, 0.045, 0.06), state.w);
+            ink = sqrt(mix(color, vec3(1.0, 0.93, 0.72), selected));
+        #else
+            float open = mix(colorAndOpenness.a * colorAndOpenness.a, colorAndOpenness.a, 0.35);
+            n = normalize(n);
+            ground = unleaned;
+            towardsSun = dot(n, sunDirection);
+        #ifdef PAINT
+            ambient = color * mix(open, 1.0, 0.15) * (0.72 + 0.28 * n.y);
+            lit = vec3(mix(open, 1.0, 0.55) * 0.9);
+        #else
+            vec3 lamps = textureLod(well, project(vec3(place.x, 0.0, place.z)).xy * 0.5 + 0.5, 0.0).rgb;
+            float edge = clamp(1.0 + dot(n, forward), 0.0, 1.0);
+            edge *= edge * edge * (0.35 + 0.65 * clamp(n.y + 0.4, 0.0, 1.0));
+            float shine = pow(clamp(dot(reflect(-sunDirection, n), -forward), 0.0, 1.0), 14.0) * surface.z;
+            ambient = color * (mix(bounce, sky, n.y * 0.5 + 0.5) * open + lamps * 1.6 * (0.4 + 0.6 * open) + surface.y * mix(0.75, 3.0, night))
+                + edge * rim * (0.25 + color * 1.5) + shine * sun * 0.30;
+            lit = color * sun * mix(open, 1.0, 0.55);
+            if (state.w > 0.0)
+            {
+                vec3 grey = mix(color, vec3(dot(color, vec3(0.3, 0.5, 0.2))), 0.25);
+                vec3 drowned = (grey * vec3(0.13, 0.34, 0.36) + vec3(0.012, 0.075, 0.095)) * mix(1.0, 0.38, night);
+                ambient = mix(ambient, drowned * 0.8, state.w);
+                lit = mix(lit, drowned * 0.5, state.w);
+            }
+            float flash = abs(state.x) * 0.75;
+            ambient = mix(ambient, state.x > 0.0 ? vec3(1.0, 0.93, 0.85) : vec3(0.35, 1.0, 0.72), flash);
+            lit *= 1.0 - flash;
+            vec3 tint = screenTint(clip.xy * 0.5 + 0.5);
+            ambient *= tint;
+            lit *= tint;
+        #endif
+        #endif
+            gl_Position = clip;
+        #endif
+        }
+        """;
+
+    const string fragment = """
+        in vec3 ambient, lit, ground;
+        in float towardsSun;
+        out vec4 result;
+        #ifdef SHADED
+        uniform sampler2D well;
+        uniform vec2 pixel;                            // 1 / the picture's size
+        #endif
+        void main()
+        {
+            // The facet's own normal: the picture is cut like a gem although the mesh is smooth.
+            vec3 facet = cross(dFdx(ground), dFdy(ground));
+            float facing = dot(facet, sunDirection) * inversesqrt(dot(facet, facet) + 1e-12) * (dot(facet, forward) > 0.0 ? -1.0 : 1.0);
+            float key = clamp((towardsSun + facing) * 0.45 + 0.22, 0.0, 1.0);
+        #ifdef SHADED
+            key *= 1.0 - 0.8 * texture(well, gl_FragCoord.xy * pixel).a;
+        #endif
+        #ifdef PAINT
+            result = vec4(sqrt(ambient), lit.x * key);
+        #else
+            result = vec4(sqrt(ambient + lit * key), 1.0);
+        #endif
+        }
+        """;
+}

@@ -1,0 +1,214 @@
+namespace Hollin.Look;
+
+/// <summary>
+/// What the player's people see. Where they see nothing the sea still stands; its edge follows slowly when that
+/// changes.
+/// </summary>
+public sealed class FogOfWar : IDisposable
+{
+    // Off the map there is always sea: so many nodes of it around the given ones.
+    const int border = 8;
+
+    // Texels for a node. The edge stays round although nodes are coarse.
+    const int fineness = 2;
+
+    // Nodes for a texel of the picture that tells how far the shore is.
+    const int coarseness = 6;
+
+    const float secondsToChange = 0.5f;
+
+    static readonly float[] kernel = Kernel();
+
+    readonly int width, height;
+    readonly byte[] wanted, shown, fine, coarse;
+    readonly float[] across, share;
+    readonly int coarseWidth, coarseHeight;
+    bool isMoving, isDirty = true;
+
+    /// <param name="area">What the nodes cover: x, and z as y.</param>
+    public FogOfWar(int nodesX, int nodesZ, Rect area)
+    {
+        (width, height) = (nodesX + 2 * border, nodesZ + 2 * border);
+        float nodeX = area.width / nodesX, nodeZ = area.height / nodesZ;
+        this.area = new Rect(area.x - border * nodeX, area.y - border * nodeZ, width * nodeX, height * nodeZ);
+        wanted = new byte[width * height];
+        shown = new byte[width * height];
+        fine = new byte[width * height * fineness * fineness];
+        across = new float[height * width * fineness];
+        (coarseWidth, coarseHeight) = ((width + coarseness - 1) / coarseness, (height + coarseness - 1) / coarseness);
+        share = new float[coarseWidth * coarseHeight];
+        coarse = new byte[coarseWidth * coarseHeight];
+        sight = new Texture(width * fineness, height * fineness, TextureFormat.R8, name: "fog of war");
+        shore = new Texture(coarseWidth, coarseHeight, TextureFormat.R8, name: "far shore");
+    }
+
+    /// <summary>With the border of sea.</summary>
+    internal Rect area { get; }
+
+    internal Texture sight { get; }
+    internal Texture shore { get; }
+
+    /// <summary>Turns a place on the ground into a coordinate of both textures: scale, then offset.</summary>
+    internal float4 placeToTexture => new(1f / area.width, 1f / area.height, -area.x / area.width, -area.y / area.height);
+
+    /// <summary>Counts up whenever the shown sight changes.</summary>
+    internal int version { get; private set; }
+
+    /// <summary>One byte for a node, x runs fastest and the first row lies at the lowest z: 0 is unseen, 255 seen. Call it whenever they change.</summary>
+    /// <param name="atOnce">Without the slow ebb and flow: at the start, or after a jump in time.</param>
+    public void Show(ReadOnlySpan<byte> nodes, bool atOnce = false)
+    {
+        int nodesX = width - 2 * border, nodesZ = height - 2 * border;
+        if (nodes.Length != nodesX * nodesZ)
+            throw new ArgumentException($"{nodesX} x {nodesZ} nodes take {nodesX * nodesZ} bytes, not {nodes.Length}.");
+        for (int z = 0; z < nodesZ; z++)
+            nodes.Slice(z * nodesX, nodesX).CopyTo(wanted.AsSpan((z + border) * width + border));
+        isMoving = true;
+        if (atOnce)
+            Move(255);
+    }
+
+    /// <summary>No fog: the sea stands around the map only.</summary>
+    public void ShowAll(bool atOnce = false)
+    {
+        for (int z = border; z < height - border; z++)
+            wanted.AsSpan(z * width + border, width - 2 * border).Fill(255);
+        isMoving = true;
+        if (atOnce)
+            Move(255);
+    }
+
+    internal void Advance(float seconds)
+    {
+        if (isMoving)
+            Move((int)MathF.Ceiling(seconds / secondsToChange * 255f));
+        if (!isDirty)
+            return;
+        isDirty = false;
+        version++;
+        SpreadAcross();
+        SpreadUpwards();
+        sight.Write<byte>(0, 0, sight.width, sight.height, fine);
+        FindShore();
+        shore.Write<byte>(0, 0, shore.width, shore.height, coarse);
+    }
+
+    /// <summary>Least and greatest sight within a rectangle of the ground.</summary>
+    internal (int least, int most) RangeIn(Rect place)
+    {
+        var (scaleX, scaleZ) = (sight.width / area.width, sight.height / area.height);
+        int left = (int)MathF.Floor((place.x - area.x) * scaleX), right = (int)MathF.Ceiling((place.xMax - area.x) * scaleX);
+        int low = (int)MathF.Floor((place.y - area.y) * scaleZ), high = (int)MathF.Ceiling((place.yMax - area.y) * scaleZ);
+        int least = 255, most = 0;
+        for (int z = math.clamp(low, 0, sight.height - 1); z <= math.clamp(high, 0, sight.height - 1); z++)
+        {
+            for (int x = math.clamp(left, 0, sight.width - 1); x <= math.clamp(right, 0, sight.width - 1); x++)
+            {
+                int value = fine[z * sight.width + x];
+                least = math.min(least, value);
+                most = math.max(most, value);
+            }
+        }
+        return (least, most);
+    }
+
+    public void Dispose()
+    {
+        sight.Dispose();
+        shore.Dispose();
+    }
+
+    void Move(int step)
+    {
+        isMoving = false;
+        for (int i = 0; i < shown.Length; i++)
+        {
+            int left = wanted[i] - shown[i];
+            if (left == 0)
+                continue;
+            shown[i] = (byte)(shown[i] + math.clamp(left, -step, step));
+            isDirty = true;
+            isMoving |= math.abs(left) > step;
+        }
+    }
+
+    void SpreadAcross()
+    {
+        int columns = width * fineness;
+        for (int z = 0; z < height; z++)
+        {
+            for (int x = 0; x < columns; x++)
+            {
+                var weights = Weights(x, out int first);
+                float sum = 0f;
+                for (int k = 0; k < weights.Length; k++)
+                    sum += weights[k] * shown[z * width + math.clamp(first + k, 0, width - 1)];
+                across[z * columns + x] = sum;
+            }
+        }
+    }
+
+    void SpreadUpwards()
+    {
+        int columns = width * fineness;
+        for (int z = 0; z < height * fineness; z++)
+        {
+            var weights = Weights(z, out int first);
+            var row = fine.AsSpan(z * columns, columns);
+            for (int x = 0; x < row.Length; x++)
+            {
+                float sum = 0f;
+                for (int k = 0; k < weights.Length; k++)
+                    sum += weights[k] * across[math.clamp(first + k, 0, height - 1) * columns + x];
+                row[x] = (byte)sum;
+            }
+        }
+    }
+
+    void FindShore()
+    {
+        const int reach = 3;
+        Array.Clear(share);
+        for (int z = 0; z < height; z++)
+            for (int x = 0; x < width; x++)
+                share[z / coarseness * coarseWidth + x / coarseness] += shown[z * width + x] / (float)(coarseness * coarseness);
+        for (int i = 0; i < coarse.Length; i++)
+        {
+            float sum = 0f, weights = 0f;
+            for (int z = -reach; z <= reach; z++)
+            {
+                for (int x = -reach; x <= reach; x++)
+                {
+                    float weight = MathF.Exp(-(x * x + z * z) * 0.22f);
+                    weights += weight;
+                    sum += weight * share[math.clamp(i / coarseWidth + z, 0, coarseHeight - 1) * coarseWidth + math.clamp(i % coarseWidth + x, 0, coarseWidth - 1)];
+                }
+            }
+            coarse[i] = (byte)(sum / weights);
+        }
+    }
+
+    static ReadOnlySpan<float> Weights(int texel, out int firstNode)
+    {
+        firstNode = (int)MathF.Floor((texel + 0.5f) / fineness - 0.5f) - 2;
+        return kernel.AsSpan(texel % fineness * 6, 6);
+    }
+
+    // A soft bell over six nodes, for each place of a texel within its node.
+    static float[] Kernel()
+    {
+        var all = new float[fineness * 6];
+        for (int phase = 0; phase < fineness; phase++)
+        {
+            float at = (phase + 0.5f) / fineness - 0.5f, sum = 0f;
+            for (int k = 0; k < 6; k++)
+            {
+                float away = MathF.Floor(at) - 2f + k - at;
+                sum += all[phase * 6 + k] = MathF.Exp(-away * away * 0.42f);
+            }
+            for (int k = 0; k < 6; k++)
+                all[phase * 6 + k] /= sum;
+        }
+        return all;
+    }
+}

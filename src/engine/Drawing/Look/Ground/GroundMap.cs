@@ -1,0 +1,70 @@
+using Hollin.Modelling;
+
+namespace Hollin.Look;
+
+public enum GroundKind : byte
+{
+    Sand,
+
+    /// <summary>Old ways of broken shell slabs.</summary>
+    Paving,
+
+    /// <summary>A lawn of kelp.</summary>
+    Kelp,
+
+    /// <summary>Water that stayed behind.</summary>
+    Pool,
+
+    /// <summary>Cliffs of basalt columns; nobody walks there.</summary>
+    Basalt,
+
+    /// <summary>Thickets of coral.</summary>
+    Coral,
+}
+
+/// <summary>
+/// What the ground of a battle is made of: a grid of kinds around the world's middle. Row 0 lies at the lowest z.
+/// After a change call <see cref="BattlePicture.RepaintGround"/>.
+/// </summary>
+public sealed class GroundMap(int width, int height, float cellSize)
+{
+    public readonly record struct Clearing(float2 centre, float radius);
+
+    /// <param name="yaw">Radians, as a figure's.</param>
+    public readonly record struct Landmark(ModelAsset model, float2 centre, float yaw, float scale);
+
+    readonly GroundKind[] kinds = new GroundKind[width * height];
+
+    public int width { get; } = width;
+    public int height { get; } = height;
+
+    /// <summary>Units from one cell to the next.</summary>
+    public float cellSize { get; } = cellSize;
+
+    /// <summary>x, and z as y.</summary>
+    public Rect area => new(-width * cellSize / 2f, -height * cellSize / 2f, width * cellSize, height * cellSize);
+
+    /// <summary>Places where nothing grows or lies: under buildings, where they will stand, and where fighters come out.</summary>
+    public List<Clearing> clearings { get; } = [];
+
+    /// <summary>Wrecks and bones; they are painted into the ground.</summary>
+    public List<Landmark> landmarks { get; } = [];
+
+    /// <summary>Outside of the map there is sand with scattered rocks.</summary>
+    public GroundKind this[int x, int y]
+    {
+        get => x >= 0 && y >= 0 && x < width && y < height ? kinds[y * width + x] : Noise.Hash(x * 7 + 3, y * 13 + 1) > 0.72f ? GroundKind.Basalt : GroundKind.Sand;
+        set => kinds[y * width + x] = value;
+    }
+
+    public bool IsClear(float2 at, float margin)
+    {
+        foreach (var c in clearings)
+            if ((at - c.centre).lengthSquared < (c.radius + margin) * (c.radius + margin))
+                return true;
+        foreach (var l in landmarks)
+            if ((at - l.centre).lengthSquared < (l.model.radius * l.scale + margin) * (l.model.radius * l.scale + margin))
+                return true;
+        return false;
+    }
+}

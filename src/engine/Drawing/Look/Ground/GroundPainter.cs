@@ -1,0 +1,144 @@
+using Hollin.Modelling;
+
+namespace Hollin.Look;
+
+/// <summary>
+/// Photographs all that stands still: paints a map's ground as the camera sees it, with its rocks, corals and their
+/// shadows, into a picture that later frames only copy. Painted again when the camera leaves the picture.
+/// </summary>
+sealed class GroundPainter : IDisposable
+{
+    // Painted beyond the camera's view, so that small moves need no new picture.
+    const float margin = 1.06f;
+
+    static readonly DrawState bareGround = DrawState.opaque with { cull = CullMode.None };
+
+    readonly LookFrame frame;
+    readonly FigurePass things;
+    readonly Shader shader = GroundPaint.Create();
+    readonly Texture web;
+    readonly Mesh whole = new Mesh(VertexLayout.From(0, VertexFormat.Float2), "bare ground").SetVertices<float2>([new(-1, -1), new(-1, 3), new(3, -1)]);
+    KindMaps kinds;
+    RenderTarget? picture, shadows;
+
+    public GroundPainter(LookConfig config, GroundMap map, Texture web)
+    {
+        this.web = web;
+        frame = new LookFrame(config) { light = config.hours[Hour.Day] };
+        things = new FigurePass(frame);
+        kinds = new KindMaps(map);
+        Scatter(map);
+    }
+
+    /// <summary>The painted ground: colour, and the share of sunlight in alpha.</summary>
+    public RenderTarget target => picture!;
+
+    /// <summary>From the picture's plane to a coordinate of <see cref="target"/>: scale, then offset.</summary>
+    public float4 planeToTexture { get; private set; }
+
+    /// <summary>What stands up from the ground and may hide a figure.</summary>
+    public IEnumerable<Figure> tallThings => things.all.Where(static b => b.model.isTall).SelectMany(static b => b.all.ToArray());
+
+    /// <summary>The map has changed. An area (x, and z as y) limits the work; nothing repaints all.</summary>
+    public void Change(GroundMap map, Rect? area)
+    {
+        kinds.Dispose();
+        kinds = new KindMaps(map);
+        things.RemoveAll();
+        Scatter(map);
+        if (picture != null)
+            Paint(area);
+    }
+
+    /// <summary>Paints when the picture doesn't do for this camera.</summary>
+    /// <returns>False when nothing had to be done.</returns>
+    public bool Prepare(in PictureView view, int2 pixels, bool isMoving)
+    {
+        if (picture != null && Covers(view) && (isMoving || IsSharp(view, pixels)))
+            return false;
+        frame.view = view with { half = view.half * margin };
+        var size = new int2((int)MathF.Ceiling(pixels.x * margin), (int)MathF.Ceiling(pixels.y * margin));
+        if (picture?.size != size)
+        {
+            picture?.Dispose();
+            shadows?.Dispose();
+            picture = new RenderTarget(size.x, size.y, name: "ground");
+            shadows = new RenderTarget((size.x + 1) / 2, (size.y + 1) / 2, withDepth: false, name: "ground shadows");
+        }
+        frame.pixels = size;
+        var half = frame.view.half;
+        planeToTexture = new float4(0.5f / half.x, 0.5f / half.y, 0.5f - view.centre.x * 0.5f / half.x, 0.5f - view.centre.y * 0.5f / half.y);
+        Paint(null);
+        return true;
+    }
+
+    public void Dispose()
+    {
+        kinds.Dispose();
+        things.Dispose();
+        shader.Dispose();
+        whole.Dispose();
+        picture?.Dispose();
+        shadows?.Dispose();
+    }
+
+    bool Covers(in PictureView view)
+    {
+        var away = view.centre - frame.view.centre;
+        var room = frame.view.half - view.half;
+        return view.up == frame.view.up && math.abs(away.x) <= room.x + 1e-3f && math.abs(away.y) <= room.y + 1e-3f;
+    }
+
+    bool IsSharp(in PictureView view, int2 pixels) => math.abs(frame.pixelsPerUnit / (pixels.y / (2f * view.half.y)) - 1f) < 0.02f;
+
+    void Paint(Rect? area)
+    {
+        var gpu = Engine.current.gpu;
+        things.Gather();
+        gpu.SetTarget(shadows);
+        gpu.SetClip(PixelsOf(area, shadows!));
+        gpu.Clear(Color.clear);
+        things.DrawShadows();
+
+        gpu.SetTarget(picture);
+        gpu.SetClip(PixelsOf(area, picture!));
+        gpu.Clear(Color.clear);
+        frame.ApplyTo(shader);
+        frame.config.ground.ApplyTo(shader);
+        shader.Set("kinds", kinds.kinds);
+        shader.Set("paving", kinds.paving);
+        shader.Set("placeToTexture", kinds.placeToTexture);
+        shader.Set("shadows", shadows!.color);
+        shader.Set("web", web);
+        gpu.Draw(shader, whole, bareGround);
+        things.DrawPicture(shadows.color, FigureShader.Pass.Paint);
+        gpu.SetClip(null);
+    }
+
+    /// <summary>With room for what stands there, and for its shadow.</summary>
+    Rect? PixelsOf(Rect? area, RenderTarget target)
+    {
+        const float reach = 8f;
+        if (area is not { } a)
+            return null;
+        var view = frame.view;
+        float slope = view.groundSlope;
+        float left = (a.x - reach - view.centre.x) / view.half.x, right = (a.xMax + reach - view.centre.x) / view.half.x;
+        float low = ((a.y - reach) * slope - view.centre.y) / view.half.y, high = ((a.yMax + reach) * slope - view.centre.y) / view.half.y;
+        return Rect.FromEdges((left + 1f) / 2f * target.width, (1f - high) / 2f * target.height, (right + 1f) / 2f * target.width, (1f - low) / 2f * target.height);
+    }
+
+    void Scatter(GroundMap map)
+    {
+        foreach (var mark in map.landmarks)
+            Put(mark.model, mark.centre, mark.yaw, mark.scale, 1f);
+        new GroundScatter(frame.config, map, kinds, Put).Run();
+    }
+
+    void Put(ModelAsset model, float2 at, float yaw, float scale, float growth)
+    {
+        var figure = things.BatchOf(model).Add(0f);
+        figure.position = new float3(at.x, 0, at.y);
+        (figure.yaw, figure.scale, figure.growth) = (yaw, scale, growth);
+    }
+}

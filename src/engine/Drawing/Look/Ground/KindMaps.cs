@@ -1,0 +1,107 @@
+namespace Hollin.Look;
+
+/// <summary>
+/// For each kind of ground how much of it there is around a place: the grid, blurred over one cell, so that kinds
+/// blend. Kelp, pool, basalt and coral are the four channels of one texture, paving has its own.
+/// </summary>
+sealed class KindMaps : IDisposable
+{
+    const int texelsPerCell = 8;
+
+    // Cells around the map that are painted too.
+    const int margin = 9;
+
+    static readonly GroundKind[] channels = [GroundKind.Kelp, GroundKind.Pool, GroundKind.Basalt, GroundKind.Coral, GroundKind.Paving];
+
+    static readonly float[] spline = SplineWeights();
+
+    readonly int width, height;
+    readonly Rect area;
+    readonly byte[][] shares = new byte[channels.Length][];
+
+    public KindMaps(GroundMap map)
+    {
+        (width, height) = ((map.width + 2 * margin) * texelsPerCell, (map.height + 2 * margin) * texelsPerCell);
+        area = map.area.Inflate(margin * map.cellSize);
+        for (int i = 0; i < channels.Length; i++)
+            shares[i] = Blurred(map, channels[i]);
+        var four = new byte[width * height * 4];
+        for (int i = 0; i < four.Length; i++)
+            four[i] = shares[i % 4][i / 4];
+        kinds = new Texture(width, height, four, name: "ground kinds");
+        paving = new Texture(width, height, shares[4], TextureFormat.R8, name: "paving");
+    }
+
+    public Texture kinds { get; }
+    public Texture paving { get; }
+
+    /// <summary>Turns a place on the ground into a coordinate of the textures: scale, then offset.</summary>
+    public float4 placeToTexture => new(1f / area.width, 1f / area.height, -area.x / area.width, -area.y / area.height);
+
+    /// <summary>From 0 to 1; one half is the border between two kinds.</summary>
+    public float ShareOf(GroundKind kind, float2 at)
+    {
+        var map = shares[Array.IndexOf(channels, kind)];
+        float u = math.clamp((at.x - area.x) / area.width * width - 0.5f, 0f, width - 2f);
+        float v = math.clamp((at.y - area.y) / area.height * height - 0.5f, 0f, height - 2f);
+        int i = (int)v * width + (int)u;
+        float a = u - (int)u, b = v - (int)v;
+        return math.lerp(math.lerp(map[i], map[i + 1], a), math.lerp(map[i + width], map[i + width + 1], a), b) / 255f;
+    }
+
+    public void Dispose()
+    {
+        kinds.Dispose();
+        paving.Dispose();
+    }
+
+    // One axis after the other: 8 readings for a texel in place of 16.
+    byte[] Blurred(GroundMap map, GroundKind kind)
+    {
+        int rows = map.height + 2 * margin;
+        var across = new float[width * rows];
+        for (int y = 0; y < rows; y++)
+        {
+            for (int x = 0; x < width; x++)
+            {
+                var weights = Weights(x, out int cell);
+                for (int k = 0; k < 4; k++)
+                    if (map[cell + k - margin, y - margin] == kind)
+                        across[y * width + x] += weights[k];
+            }
+        }
+        var result = new byte[width * height];
+        for (int y = 0; y < height; y++)
+        {
+            var weights = Weights(y, out int cell);
+            for (int x = 0; x < width; x++)
+            {
+                float sum = 0f;
+                for (int k = 0; k < 4; k++)
+                    sum += weights[k] * across[math.clamp(cell + k, 0, rows - 1) * width + x];
+                result[y * width + x] = (byte)(255f * sum + 0.5f);
+            }
+        }
+        return result;
+    }
+
+    /// <summary>How much the four cells around a texel count, and which is the first of them.</summary>
+    static ReadOnlySpan<float> Weights(int texel, out int firstCell)
+    {
+        firstCell = (int)MathF.Floor((texel + 0.5f) / texelsPerCell - 0.5f) - 1;
+        return spline.AsSpan(texel % texelsPerCell * 4, 4);
+    }
+
+    // Cubic B-spline.
+    static float[] SplineWeights()
+    {
+        var weights = new float[texelsPerCell * 4];
+        for (int i = 0; i < weights.Length; i++)
+        {
+            float at = (i / 4 + 0.5f) / texelsPerCell - 0.5f;
+            float t = MathF.Abs(at - (MathF.Floor(at) - 1f + i % 4));
+            weights[i] = t < 1f ? 2f / 3f - t * t + t * t * t / 2f : (2f - t) * (2f - t) * (2f - t) / 6f;
+        }
+        return weights;
+    }
+}

@@ -1,0 +1,44 @@
+using Hollin.Modelling;
+
+namespace Hollin.Look;
+
+/// <summary>Colours and measures of the battle's picture: <c>content/look/look.json</c>.</summary>
+public sealed class LookConfig : ConfigAsset
+{
+    /// <summary>Index 0 is nobody's, then sides 1 to 8.</summary>
+    public required Color[] sides = [];
+
+    /// <summary>Towards the sun or moon. The same at every hour, so that the painted ground stays true.</summary>
+    public float3 sunDirection = new(-0.68f, 0.68f, 0.06f);
+
+    public required Dictionary<Hour, HourLight> hours = [];
+
+    /// <summary>How far figures lean away from the camera for each unit of height, so that faces show under hats.</summary>
+    public float lean = 0.3f;
+
+    /// <summary>Width of the ink line in pixels, on a screen 1080 high.</summary>
+    public float inkPixels = 1.4f;
+
+    /// <summary>Light of lamps by day, compared with the night.</summary>
+    public float lampsByDay = 0.1f;
+
+    /// <summary>Colour of warm lamps; figures' own light leans to it.</summary>
+    public Color lamp = new(1, 1, 1);
+
+    /// <summary>Selection, slashes, sparks.</summary>
+    public Color bone = new(1, 1, 1);
+
+    public Color mistByDay = new(1, 1, 1);
+    public Color mistByNight = new(1, 1, 1);
+
+    /// <summary>Below this many pixels for a unit, models are drawn with fewer segments.</summary>
+    public float farPixelsPerUnit = 10f;
+
+    public required GroundPalette ground = null!;
+
+    /// <summary>What cliffs are made of: columns one unit high.</summary>
+    public required ModelAsset? column, mossyColumn;
+
+    /// <summary>What grows and lies on the ground.</summary>
+    public Scattering[] scattered = [];
+}
