@@ -48,6 +48,7 @@ public sealed partial class Engine : IDisposable
         frame.Run(FramePhase.Draw);
         drawing.DrawFrame();
         scenes.DestroyMarked();
+        ownSounds?.Update(time.unscaledDelta);
         frame.Run(FramePhase.End);
         input.EndFrame();
     }
@@ -81,6 +82,7 @@ public sealed partial class Engine : IDisposable
         ownPreferences?.Finish();
         StopTasks();
         scenes.DestroyAll();
+        ownSounds?.Dispose();
         assets.ReleaseAll();
         drawing.Dispose();
         running = null;

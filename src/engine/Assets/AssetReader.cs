@@ -34,14 +34,17 @@ public sealed partial class AssetReader
     /// <summary>The object of a file: its own "type", or the type that was asked for.</summary>
     internal object? ReadRoot(Type wanted, DataNode node)
     {
-        var type = ConcreteType(wanted, node, out bool typeIsNamed);
-        if (type == null || Create(type, node) is not { } asset)
+        var convert = assets.FindConverter(wanted);
+        bool typeIsNamed = false;
+        var type = convert == null ? ConcreteType(wanted, node, out typeIsNamed) : wanted;
+        if (type == null || (convert == null ? Create(type, node) : Converted(wanted, node, convert)) is not { } asset)
             return null;
         if (asset is ConfigAsset config)
             config.name = Path.GetFileNameWithoutExtension(file);
         // Known before its fields are read, so that configs may refer to each other in a circle.
         entry.asset = asset;
-        Fill(asset, node, typeIsNamed);
+        if (convert == null)
+            Fill(asset, node, typeIsNamed);
         (asset as ConfigAsset)?.OnLoaded();
         return asset;
     }

@@ -15,7 +15,7 @@ public sealed partial class Assets
         var faults = new List<string>();
         object owner = new();
         references = [];
-        foreach (string key in FileKeys())
+        foreach (string key in FileKeys(""))
             if (FileOf(key) is { } file && file.EndsWith(".json", StringComparison.Ordinal))
                 Check(key, file, owner, faults);
         // Grows while it is walked: what is referred to may refer further.

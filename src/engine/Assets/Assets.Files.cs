@@ -118,9 +118,16 @@ public sealed partial class Assets
         return $"There is no {type.Name} \"{path}\" (looked for content/{place}).{Spelling.Hint(place, AllKeys())}";
     }
 
-    IEnumerable<string> AllKeys() => FileKeys().Concat(provided.Keys);
+    /// <summary>Paths of all assets in this folder and below it, in order; none when there is no such folder.</summary>
+    public IReadOnlyList<string> List(string path)
+    {
+        root ??= ContentFolder.Find();
+        return root == null ? [] : [.. FileKeys(path)];
+    }
 
-    IEnumerable<string> FileKeys() => !Directory.Exists(folder) ? [] : Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories)
+    IEnumerable<string> AllKeys() => FileKeys("").Concat(provided.Keys);
+
+    IEnumerable<string> FileKeys(string path) => !Directory.Exists(Path.Combine(folder, path)) ? [] : Directory.EnumerateFiles(Path.Combine(folder, path), "*", SearchOption.AllDirectories)
         .Select(f => Path.GetRelativePath(folder, f).Replace('\\', '/'))
         .Select(f => f.EndsWith(".json", StringComparison.Ordinal) ? f[..^5] : f)
         .Order(StringComparer.Ordinal);

@@ -1,0 +1,122 @@
+namespace Hollin;
+
+/// <summary>Plays the sounds of <c>content/sounds/</c>. Main thread only.</summary>
+public sealed class Sounds : IDisposable
+{
+    const string folder = "sounds";
+
+    readonly Assets assets;
+    readonly PresentationRandom random;
+    readonly Mixer mixer = new();
+    readonly Dictionary<string, SoundBus> buses = new(StringComparer.Ordinal);
+    readonly Dictionary<string, (SoundRecipe recipe, SoundSamples samples)?> known = new(StringComparer.Ordinal);
+    readonly Action<PlayingSound> place;
+    IAudioOutput device = new SilentOutput();
+    float3 ear;
+    float earshot = 60f;
+
+    internal Sounds(Assets assets, PresentationRandom random)
+    {
+        this.assets = assets;
+        this.random = random;
+        place = Place;
+        assets.types.AddFolder<SoundRecipe>(folder);
+        device.Start(mixer);
+    }
+
+    /// <summary>Silence until the window sets its device. Assigning ends the one before.</summary>
+    public IAudioOutput output
+    {
+        get => device;
+        set
+        {
+            device.Dispose();
+            device = value;
+            device.Start(mixer);
+        }
+    }
+
+    /// <summary>The volume control of this path, "Bus:/SFX" for example.</summary>
+    public SoundBus Bus(string path)
+    {
+        if (buses.TryGetValue(path, out var bus))
+            return bus;
+        string trimmed = path.TrimEnd('/');
+        int slash = trimmed.LastIndexOf('/');
+        var above = path == SoundBus.master ? null : Bus(slash <= SoundBus.master.Length - 1 ? SoundBus.master : trimmed[..slash]);
+        return buses[path] = new SoundBus(path, above);
+    }
+
+    /// <summary>Where the player looks: sounds there are loudest, those left of it come from the left.</summary>
+    /// <param name="reach">Half the width of what the player sees; at three times that far a sound is gone.</param>
+    public void Listen(float3 at, float reach) => (ear, earshot) = (at, math.max(0.01f, reach));
+
+    /// <summary>Nothing when the reference is empty or names no sound, which is logged once.</summary>
+    public PlayingSound? Play(SoundRef sound, float3? at = null)
+    {
+        if (sound.isEmpty || Find(sound.path!) is not var (recipe, samples))
+            return null;
+        var playing = new PlayingSound(recipe, Bus(recipe.bus), samples)
+        {
+            place = at,
+            pitch = 1f + random.Range(-recipe.pitchSpread, recipe.pitchSpread),
+        };
+        Place(playing);
+        // Nobody hears it start, and it would be over before the listener could come near.
+        if (!recipe.loop && at != null && playing.wantedLeft + playing.wantedRight < 0.001f)
+            playing.isOver = true;
+        else
+            mixer.Start(playing);
+        return playing;
+    }
+
+    /// <summary>Computes sounds on workers before they are needed, so that none starts late.</summary>
+    public Task Prepare(IEnumerable<string> names) => Task.WhenAll(names.Select(name => Find(name)?.samples.computing ?? Task.CompletedTask));
+
+    /// <summary>All sounds there are, by name.</summary>
+    public IReadOnlyList<string> names => [.. assets.List(folder).Select(path => path[(folder.Length + 1)..])];
+
+    public void StopAll() => mixer.Clear();
+
+    internal void Update(float seconds)
+    {
+        mixer.Update(place);
+        device.Update(seconds);
+    }
+
+    public void Dispose()
+    {
+        device.Dispose();
+        mixer.Clear();
+    }
+
+    (SoundRecipe recipe, SoundSamples samples)? Find(string name)
+    {
+        if (known.TryGetValue(name, out var found))
+            return found;
+        try
+        {
+            var recipe = assets.Load<SoundRecipe>(name, this);
+            found = (recipe, new SoundSamples(recipe));
+        }
+        catch (AssetException e)
+        {
+            Log.Exception(e);
+        }
+        return known[name] = found;
+    }
+
+    void Place(PlayingSound playing)
+    {
+        float volume = playing.volume * playing.bus.total, side = 0f;
+        if (playing.place is { } at)
+        {
+            float x = (at.x - ear.x) / earshot, z = (at.z - ear.z) / earshot;
+            float distance = MathF.Sqrt(x * x + z * z);
+            volume *= distance <= 1f ? 1f : math.saturate((3f - distance) / 2f) * math.saturate((3f - distance) / 2f);
+            side = math.clamp(x, -1f, 1f) * 0.7f;
+        }
+        playing.wantedLeft = volume * MathF.Sqrt((1f - side) * 0.5f) * 1.4142135f;
+        playing.wantedRight = volume * MathF.Sqrt((1f + side) * 0.5f) * 1.4142135f;
+    }
+}

@@ -1,0 +1,8 @@
+namespace Hollin;
+
+public sealed partial class Engine
+{
+    Texts? ownTexts;
+
+    public Texts texts => ownTexts ??= new Texts(assets);
+}

@@ -1,0 +1,128 @@
+using System.Globalization;
+using R3;
+
+namespace Hollin;
+
+/// <summary>
+/// The game's texts in the selected language, read from <c>content/texts/LANGUAGE/TABLE.json</c>. What a language lacks
+/// comes from the first one, English. Main thread only.
+/// </summary>
+public sealed class Texts
+{
+    const string folder = "texts", first = "en";
+
+    readonly Assets assets;
+    readonly ObservableValue<Locale> chosen;
+    Dictionary<(string table, string key), string>? own, spare;
+    Locale[]? known;
+
+    internal Texts(Assets assets)
+    {
+        this.assets = assets;
+        assets.types.AddFolder<StringTable>(folder);
+        assets.Convert(StringTable.Read);
+        assets.Convert((node, _) => TextRef.Read(node));
+        chosen = new ObservableValue<Locale>(new Locale(first, "English", "English"));
+    }
+
+    /// <summary>Tells when another language has been selected; texts on the screen are then to be set anew.</summary>
+    public ReadOnlyReactiveProperty<Locale> selected => chosen;
+
+    /// <summary>English first, then by their ids.</summary>
+    public IReadOnlyList<Locale> available => known ??= [.. assets.List(folder).Select(f => f.Split('/')[1]).Distinct().OrderBy(id => id != first).ThenBy(id => id, StringComparer.Ordinal).Select(LocaleOf)];
+
+    /// <summary>False, and nothing changes, when there is no such language.</summary>
+    public bool Select(string id)
+    {
+        if (available.FirstOrDefault(l => l.id == id) is not { } locale)
+            return false;
+        if (locale.id != chosen.Value.id)
+            own = null;
+        chosen.Value = locale;
+        return true;
+    }
+
+    public bool Has(string table, string key) => Find(table, key) != null;
+
+    /// <summary>The text, or the key when there is none.</summary>
+    public string Get(string table, string key) => Find(table, key) ?? key;
+
+    public string Get(TextRef text)
+    {
+        string found = Find(text.table, text.key) ?? text.fallback ?? text.key;
+        return text.arguments.Length == 0 ? found : Format(found, text.arguments);
+    }
+
+    /// <summary>Hands over the text now, and again whenever the language changes.</summary>
+    public IDisposable Follow(TextRef text, Action<string> show) => chosen.Subscribe(_ => show(Get(text)));
+
+    /// <summary>One line for each text that a language lacks, has too many, or whose places for arguments differ from English.</summary>
+    public IReadOnlyList<string> Check()
+    {
+        var faults = new List<string>();
+        var wanted = Load(first);
+        foreach (var locale in available.Skip(1))
+        {
+            var theirs = Load(locale.id);
+            foreach (var ((table, key), text) in wanted)
+                if (!theirs.TryGetValue((table, key), out string? other))
+                    faults.Add($"{folder}/{locale.id}: {table} lacks \"{key}\".");
+                else if (!Places(text).SetEquals(Places(other)))
+                    faults.Add($"{folder}/{locale.id}: \"{key}\" in {table} must have the same places for arguments as in English.");
+            foreach (var (table, key) in theirs.Keys.Except(wanted.Keys))
+                faults.Add($"{folder}/{locale.id}: \"{key}\" in {table} does not exist in English.");
+        }
+        return faults;
+    }
+
+    string? Find(string table, string key)
+    {
+        own ??= Load(chosen.Value.id);
+        if (own.TryGetValue((table, key), out string? text))
+            return text;
+        return chosen.Value.id == first ? null : (spare ??= Load(first)).GetValueOrDefault((table, key));
+    }
+
+    Dictionary<(string, string), string> Load(string locale)
+    {
+        var all = new Dictionary<(string, string), string>();
+        foreach (string path in assets.List($"{folder}/{locale}"))
+        {
+            string table = path[(path.LastIndexOf('/') + 1)..].Split('.')[0];
+            try
+            {
+                foreach (var (key, text) in assets.Load<StringTable>(path, this).entries)
+                    if (!all.TryAdd((table, key), text))
+                        Log.Warning($"{path}: \"{key}\" stands in another file of the table {table} too. Remove one.");
+            }
+            catch (AssetException e)
+            {
+                Log.Exception(e);
+            }
+        }
+        assets.Release(this);
+        return all;
+    }
+
+    Locale LocaleOf(string id)
+    {
+        var names = Load(id);
+        string english = names.GetValueOrDefault(("Locale", "EnglishName"), id);
+        return new Locale(id, english, names.GetValueOrDefault(("Locale", "NativeName"), english));
+    }
+
+    static string Format(string text, object?[] arguments)
+    {
+        try
+        {
+            return string.Format(CultureInfo.InvariantCulture, text, arguments);
+        }
+        catch (FormatException)
+        {
+            Log.Warning($"The text \"{text}\" does not fit its {arguments.Length} arguments.");
+            return text;
+        }
+    }
+
+    static HashSet<char> Places(string text) => [.. text.Zip(text.Skip(1)).Where(p => p.First == '{' && char.IsAsciiDigit(p.Second)).Select(p => p.Second)];
+}
