@@ -58,7 +58,7 @@ sealed class GameClient(ClientOptions options)
         for (int frame = 1; !GameWindow.isClosing; frame++)
         {
             bool isLast = frame == options.frames;
-            window.RunFrame(isLast && options.screenshot != null ? () => Screenshot.Save(engine.gpu, options.screenshot) : null);
+            window.RunFrame(isLast && options.screenshot != null ? () => File.WriteAllBytes(options.screenshot, engine.painting.Encode(engine.gpu.ReadScreen())) : null);
             if (isLast)
                 return;
         }

@@ -21,7 +21,7 @@ public sealed class CameraDrawingTests
             quads.Add(null, new Rect(15, 15, 10, 10), default, new Color(0, 1, 0));
         }
         engine.drawing.Overlay += Compose;
-        using var hook = engine.frame.On(FramePhase.End, () => screen = engine.gpu.ReadScreen());
+        using var hook = engine.frame.On(FramePhase.End, () => screen = engine.gpu.ReadScreen().Pixels);
         engine.RunFrame(0.01f);
         engine.drawing.Overlay -= Compose;
 

@@ -45,7 +45,7 @@ public sealed class GpuTests
         engine.gpu.SetTarget(null);
 
         // Upper row first. Left instance: upper half by the mask; right one lies in the lower half, black but for its top row.
-        var pixels = target.ReadPicture();
+        var pixels = target.ReadPicture().Pixels;
         string rows = string.Concat(Enumerable.Range(0, 32).Select(i => Letter(pixels.AsSpan(i * 4, 4))));
         Assert.Equal("RRGGBBBB" + "RRGGBBBB" + "....RRGG" + "........", rows);
     });
@@ -72,7 +72,7 @@ public sealed class GpuTests
         gpu.SetClip(null);
         Draw(new Color(0, 0, 0.5f, 0.5f), DrawState.transparent);
         gpu.SetTarget(null);
-        var pixels = target.ReadPicture();
+        var pixels = target.ReadPicture().Pixels;
         Assert.Equal([0, 127, 128], pixels[..3].Select(b => (int)b).ToArray());
         Assert.Equal([0, 0, 128], pixels[4..7].Select(b => (int)b).ToArray());
     });

@@ -93,13 +93,13 @@ public sealed unsafe partial class OpenGlGpu : IGpu
         Rlgl.DisableVertexArray();
     }
 
-    public byte[] ReadScreen()
+    public Picture ReadScreen()
     {
         var pixels = new byte[screenSize.x * screenSize.y * 4];
         byte* read = Rlgl.ReadScreenPixels(screenSize.x, screenSize.y);
         new Span<byte>(read, pixels.Length).CopyTo(pixels);
         Raylib.MemFree(read);
-        return pixels;
+        return new Picture(screenSize.x, screenSize.y, pixels);
     }
 
     void Prepare(Shader shader, in DrawState wanted)

@@ -28,6 +28,12 @@ public sealed class SkiaPainting : IPainting
         return frames;
     }
 
+    public byte[] Encode(Picture picture)
+    {
+        using var png = picture.ToSkia().Encode(SKEncodedImageFormat.Png, 100);
+        return png.ToArray();
+    }
+
     static unsafe Picture Decode(SKCodec codec, SKImageInfo info, int frame, PictureFrame[] done)
     {
         // Frames after the first may hold only what differs from an earlier one.

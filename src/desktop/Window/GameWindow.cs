@@ -35,6 +35,7 @@ public sealed class GameWindow : IDisposable
         Raylib.SetWindowMinSize(640, 360);
         gpu.Resize(pixelSize);
         engine.gpu = gpu;
+        engine.painting = new SkiaPainting();
         lastFrame = clock.Elapsed.TotalSeconds;
     }
 

@@ -10,6 +10,8 @@ public sealed partial class Drawing
     public StandardMaterials materials => field ??= new StandardMaterials();
     public StandardMeshes meshes => field ??= new StandardMeshes();
 
+    internal LabelAtlas labels => field ??= new LabelAtlas(engine.painting);
+
     /// <summary>A white spot that fades towards its edge.</summary>
     public Texture softDisc => field ??= MakeSoftDisc(64);
 

@@ -20,6 +20,8 @@ public sealed class HeadlessPainting : IPainting
 
     public PictureFrame[] Decode(ReadOnlySpan<byte> file) => [new PictureFrame(new Picture(1, 1, new byte[4]), 0)];
 
+    public byte[] Encode(Picture picture) => [];
+
     sealed class EmptySurface(int width, int height) : IPaintSurface, IPainter
     {
         readonly uint[] pixels = new uint[width * height];

@@ -16,6 +16,9 @@ public interface IPainting
     /// <summary>A PNG, JPEG, GIF or WebP file; animated ones give several frames.</summary>
     /// <exception cref="FormatException">The bytes are no picture.</exception>
     PictureFrame[] Decode(ReadOnlySpan<byte> file);
+
+    /// <summary>A PNG file.</summary>
+    byte[] Encode(Picture picture);
 }
 
 /// <param name="Ascent">Units above the baseline, positive.</param>

@@ -11,5 +11,6 @@ public static class GalleryScene
         GalleryMeshes.Fill();
         GalleryLines.Fill();
         GalleryParticles.Fill();
+        GalleryTexts.Fill();
     }
 }

@@ -33,7 +33,7 @@ public sealed class HeadlessGpu : IGpu
     public void DrawInstances(Shader shader, Mesh mesh, VertexBuffer instances, in DrawState state, int first = 0, int count = -1)
         => Record(shader, mesh, state, mesh.drawCount, count < 0 ? instances.count - first : count);
 
-    public byte[] ReadScreen() => new byte[screenSize.x * screenSize.y * 4];
+    public Picture ReadScreen() => new(screenSize.x, screenSize.y, new byte[screenSize.x * screenSize.y * 4]);
 
     public uint CreateTexture(Texture texture, ReadOnlySpan<byte> pixels)
     {

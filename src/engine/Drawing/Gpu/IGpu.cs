@@ -37,8 +37,8 @@ public interface IGpu
     /// <summary>Draws a mesh many times; the shader reads the instance's fields by the locations of the buffer's layout.</summary>
     void DrawInstances(Shader shader, Mesh mesh, VertexBuffer instances, in DrawState state, int first = 0, int count = -1);
 
-    /// <summary>The window's picture as RGBA, upper row first. Before the frame is shown.</summary>
-    byte[] ReadScreen();
+    /// <summary>The window's picture without its alpha. Only between the frame's drawing and the moment at which it is shown.</summary>
+    Picture ReadScreen();
 
     uint CreateTexture(Texture texture, ReadOnlySpan<byte> pixels);
     void WriteTexture(Texture texture, int x, int y, int width, int height, ReadOnlySpan<byte> pixels);

@@ -25,12 +25,12 @@ public sealed class RenderTarget : IDisposable
     public int2 size => color.size;
     public uint id { get; private set; }
 
-    /// <summary>All pixels as RGBA with the upper row first, as picture files have them. Waits for the GPU.</summary>
-    public byte[] ReadPicture()
+    /// <summary>What was drawn, upright. Waits for the GPU: not in a frame that counts.</summary>
+    public Picture ReadPicture()
     {
         var pixels = color.Read();
         FlipRows(pixels, width * 4);
-        return pixels;
+        return new Picture(width, height, pixels);
     }
 
     public void Dispose()

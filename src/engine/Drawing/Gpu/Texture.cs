@@ -17,6 +17,10 @@ public sealed class Texture : IDisposable
     public Texture(int width, int height, ReadOnlySpan<byte> pixels, TextureFormat format = TextureFormat.Rgba8, TextureOptions options = TextureOptions.Smooth, string name = "")
         : this(width, height, format, options, name, pixels) { }
 
+    /// <summary>A decoded or painted picture.</summary>
+    public Texture(Picture picture, TextureOptions options = TextureOptions.Smooth, string name = "")
+        : this(picture.Width, picture.Height, TextureFormat.Rgba8, options, name, picture.Pixels) { }
+
     Texture(int width, int height, TextureFormat format, TextureOptions options, string name, ReadOnlySpan<byte> pixels)
     {
         if (width <= 0 || height <= 0)

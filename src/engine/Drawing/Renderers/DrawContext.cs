@@ -64,6 +64,13 @@ public sealed class DrawContext : IDisposable
     /// <summary>Distance into the picture.</summary>
     public float DepthOf(float3 point) => math.dot(point - position, forward);
 
+    /// <summary>How many real pixels a unit takes up there.</summary>
+    public float PixelsPerUnitAt(float3 point)
+    {
+        float halfSeen = camera.isOrthographic ? halfHeight : math.max(near, DepthOf(point)) * slopeY;
+        return camera.pixelSize.y * 0.5f / halfSeen;
+    }
+
     public void Dispose()
     {
         quadBatch.Dispose();

@@ -1,0 +1,145 @@
+namespace Hollin;
+
+/// <summary>
+/// Text in the world, sharp at any zoom. It is painted anew only when it changes, or when the camera has come much
+/// nearer or farther.
+/// </summary>
+public sealed class TextRenderer : Renderer
+{
+    // How much larger or smaller than painted a text may be drawn.
+    const float largestStretch = 1.19f;
+
+    // The picture's height that sizes on the screen refer to.
+    const float designHeight = 1080f;
+
+    string ownText = "";
+    TextStyle ownStyle = new();
+    TextFit ownFit = new(IsRich: true);
+    TextBlock? block;
+    LabelAtlas.Slot room;
+    int2 used;
+    float paintedScale;
+
+    public string text
+    {
+        get => ownText;
+        set
+        {
+            if (ownText == value)
+                return;
+            ownText = value;
+            block = null;
+        }
+    }
+
+    /// <summary>Sizes are units of the world, or pixels with <see cref="isSizedForScreen"/>.</summary>
+    public TextStyle style
+    {
+        get => ownStyle;
+        set
+        {
+            if (ownStyle == value)
+                return;
+            ownStyle = value;
+            block = null;
+        }
+    }
+
+    /// <summary>Line width, number of lines and tags.</summary>
+    public TextFit fit
+    {
+        get => ownFit;
+        set
+        {
+            if (ownFit == value)
+                return;
+            ownFit = value;
+            block = null;
+        }
+    }
+
+    /// <summary>Keeps its size in the picture whatever the zoom; sizes are pixels of a picture 1080 high.</summary>
+    public bool isSizedForScreen { get; set; }
+
+    /// <summary>Turns towards the camera; false lays it into the object's x-y plane.</summary>
+    public bool facesCamera { get; set; } = true;
+
+    /// <summary>The point of the text that lies on the object, from (0, 0) at the lower left to (1, 1).</summary>
+    public float2 pivot { get; set; } = new(0.5f, 0.5f);
+
+    /// <summary>Width and height in the style's units.</summary>
+    public float2 size => Block.Size;
+
+    TextBlock Block => block ??= Break();
+
+    protected internal override void OnDisabled()
+    {
+        base.OnDisabled();
+        GiveBack();
+    }
+
+    protected internal override void GetReach(out float3 center, out float radius)
+    {
+        center = prop.position;
+        // What is sized for the screen has no size of its own in the world; its object must show.
+        radius = isSizedForScreen ? 0f : (Block.Size.x + Block.Size.y) * math.max(math.abs(prop.worldScale.x), math.abs(prop.worldScale.y));
+    }
+
+    protected internal override void Draw(DrawContext context)
+    {
+        if (ownText.Length == 0 || color.a <= 0f)
+            return;
+        float pixelsPerWorldUnit = context.PixelsPerUnitAt(prop.position);
+        float unit = isSizedForScreen ? context.camera.pixelSize.y / designHeight / pixelsPerWorldUnit : 1f;
+        var scale = prop.worldScale;
+        float wanted = pixelsPerWorldUnit * unit * scale.y;
+        if (block == null || room.page == null || wanted > paintedScale * largestStretch || wanted * largestStretch < paintedScale)
+            Paint(wanted);
+        var place = prop.localToWorld;
+        var x = (facesCamera ? context.right * scale.x : place.c0.xyz) * unit;
+        var y = (facesCamera ? context.up * scale.y : place.c1.xyz) * unit;
+        AddQuad(context, place.translation, x, y);
+    }
+
+    void AddQuad(DrawContext context, float3 position, float3 x, float3 y)
+    {
+        float margin = Margin, width = used.x / paintedScale, height = used.y / paintedScale;
+        var textSize = Block.Size;
+        var upperLeft = position - x * (textSize.x * pivot.x + margin) + y * (textSize.y * (1f - pivot.y) + margin);
+        var (across, down) = (x * width, y * -height);
+        float left = room.x / (float)room.page.width, top = room.y / (float)room.page.height;
+        float right = (room.x + used.x) / (float)room.page.width, bottom = (room.y + used.y) / (float)room.page.height;
+        uint tint = QuadBatch.Pack(color);
+        var quads = context.quads;
+        quads.Use(material, valuesOrNone);
+        var corners = quads.AddQuad(room.page);
+        corners[0] = new QuadVertex(upperLeft, new float2(left, top), tint);
+        corners[1] = new QuadVertex(upperLeft + across, new float2(right, top), tint);
+        corners[2] = new QuadVertex(upperLeft + across + down, new float2(right, bottom), tint);
+        corners[3] = new QuadVertex(upperLeft + down, new float2(left, bottom), tint);
+    }
+
+    float Margin => ownStyle.Outline;
+
+    TextBlock Break() => new(Engine.current.painting, ownText, ownStyle, ownFit);
+
+    void Paint(float scale)
+    {
+        var atlas = Engine.current.drawing.labels;
+        paintedScale = scale;
+        used = LabelAtlas.PixelsFor(Block.Size, scale, Margin);
+        if (room.page == null || room.size.x < used.x || room.size.y < used.y)
+        {
+            GiveBack();
+            room = atlas.Take(used.x, used.y);
+        }
+        atlas.Paint(room, Block, ownStyle, scale, Margin, used);
+    }
+
+    void GiveBack()
+    {
+        if (room.page != null)
+            Engine.current.drawing.labels.GiveBack(room);
+        room = default;
+    }
+}
