@@ -1,4 +1,5 @@
 using Hollin;
+using Hollin.Look;
 
 namespace Orrery.Console;
 
@@ -13,6 +14,9 @@ public static class TestScenes
         ("empty", static _ => { }),
         ("figures", FiguresScene.Fill),
         ("gallery", GalleryScene.Fill),
+        ("shore", ShoreScene.At(Hour.Day)),
+        ("shore-dusk", ShoreScene.At(Hour.Dusk)),
+        ("shore-night", ShoreScene.At(Hour.Night)),
     ];
 
     public static IEnumerable<string> names => all.Select(s => s.name);
