@@ -1,0 +1,27 @@
+namespace Hollin;
+
+/// <summary>No window and no browser: remembers what it was asked to do, so that tests can look.</summary>
+public sealed class HeadlessHost : IHost
+{
+    public string clipboard { get; set; } = "";
+    public CursorShape cursor { get; set; }
+    public bool isFullscreen { get; set; }
+    public IReadOnlyList<Resolution> resolutions { get; set; } = [new(1920, 1080, 60), new(1280, 720, 60)];
+    public int2 size { get; set; } = new(1280, 720);
+
+    public List<Uri> openedAddresses { get; } = [];
+    public List<(float strength, float seconds)> vibrations { get; } = [];
+
+    /// <summary>What <see cref="SignIn"/> answers, by provider.</summary>
+    public Dictionary<string, string> tokens { get; } = [];
+
+    public bool Open(Uri address)
+    {
+        openedAddresses.Add(address);
+        return true;
+    }
+
+    public void Vibrate(float strength, float seconds) => vibrations.Add((strength, seconds));
+
+    public Task<string?> SignIn(string provider, CancellationToken cancel = default) => Task.FromResult(tokens.GetValueOrDefault(provider));
+}

@@ -1,0 +1,76 @@
+using System.Reflection;
+using System.Runtime.InteropServices;
+
+namespace Hollin;
+
+/// <summary>What is known about this program and the machine it runs on.</summary>
+public sealed partial class ProgramFacts
+{
+    const string idFile = "device-id";
+
+    static readonly string[] localeVariables = ["LC_ALL", "LC_MESSAGES", "LANG"];
+
+    readonly DataFolder data;
+    string? id;
+
+    internal ProgramFacts(DataFolder data) => this.data = data;
+
+    /// <summary>"1.4.2": the version of the program that was started.</summary>
+    public string version { get; set; } = (Assembly.GetEntryAssembly()?.GetCustomAttribute<AssemblyInformationalVersionAttribute>()?.InformationalVersion ?? "0.0.0").Split('+')[0];
+
+    /// <summary>"Ubuntu 24.04 LTS", for bug reports and analytics.</summary>
+    public string system { get; set; } = RuntimeInformation.OSDescription;
+
+    /// <summary>"PC X64, 8 cores".</summary>
+    public string device { get; set; } = $"PC {RuntimeInformation.OSArchitecture}, {Environment.ProcessorCount} cores";
+
+    /// <summary>Names this installation, not its user. Stays when the preferences are deleted.</summary>
+    public string deviceId => id ??= ReadId() ?? MakeId();
+
+    /// <summary>The user's language as two letters, "en" when it is not known.</summary>
+    public string language { get; set; } = LanguageOf(OperatingSystem.IsWindows() ? WindowsLocale() : UnixLocale());
+
+    /// <summary>The address that started the program, or that was opened last while it ran.</summary>
+    public string? link { get; private set; }
+
+    /// <summary>Raised on the main thread when an address of the game's own is opened.</summary>
+    public event Action<string>? LinkOpened;
+
+    public void OpenLink(string address)
+    {
+        link = address;
+        LinkOpened?.Invoke(address);
+    }
+
+    internal static string LanguageOf(string? locale)
+    {
+        string letters = (locale ?? "").Split('_', '-', '.')[0].ToLowerInvariant();
+        return letters.Length is 2 or 3 && letters.All(char.IsAsciiLetter) ? letters : "en";
+    }
+
+    string? ReadId()
+    {
+        string text = System.Text.Encoding.UTF8.GetString(data.Read(idFile) ?? []).Trim();
+        return Guid.TryParse(text, out _) ? text : null;
+    }
+
+    string MakeId()
+    {
+        string made = Guid.NewGuid().ToString();
+        data.Write(idFile, made);
+        return made;
+    }
+
+    static string? UnixLocale() => localeVariables.Select(Environment.GetEnvironmentVariable).FirstOrDefault(v => !string.IsNullOrEmpty(v));
+
+    // The runtime knows no cultures here, so it cannot be asked.
+    static string? WindowsLocale()
+    {
+        Span<char> name = stackalloc char[85];
+        int length = GetUserDefaultLocaleName(ref MemoryMarshal.GetReference(name), name.Length);
+        return length > 1 ? new string(name[..(length - 1)]) : null;
+    }
+
+    [LibraryImport("kernel32", StringMarshalling = StringMarshalling.Utf16)]
+    private static partial int GetUserDefaultLocaleName(ref char name, int size);
+}

@@ -1,0 +1,64 @@
+using System.Net;
+using System.Text;
+
+namespace Hollin.Tests;
+
+public sealed class HostTests : IDisposable
+{
+    readonly Engine engine = new();
+
+    public void Dispose() => engine.Dispose();
+
+    [Theory]
+    [InlineData("https://example.org/a?b=c%20d", true)]
+    [InlineData("http://127.0.0.1:5000/x", true)]
+    [InlineData("http://localhost/x", true)]
+    [InlineData("http://example.org", false)]
+    [InlineData("https://bank.example@evil.example/", false)]
+    [InlineData("file:///etc/passwd", false)]
+    [InlineData("javascript:alert(1)", false)]
+    [InlineData("--help", false)]
+    [InlineData("example.org", false)]
+    [InlineData("", false)]
+    public void OnlySafeAddressesReachTheBrowser(string address, bool isOpened)
+    {
+        Assert.Equal(isOpened, engine.OpenAddress(address));
+        Assert.Equal(isOpened ? 1 : 0, ((HeadlessHost)engine.host).openedAddresses.Count);
+    }
+
+    sealed class Server(Func<HttpRequestMessage, HttpResponseMessage> answer) : HttpMessageHandler
+    {
+        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancel)
+        {
+            await Task.Yield();
+            return answer(request);
+        }
+    }
+
+    [Fact]
+    public void ARequestEndsOnTheMainThreadWithAnAnswerWhateverHappens()
+    {
+        engine.http.Use(new Server(request => request.RequestUri!.AbsolutePath switch
+        {
+            "/echo" => new HttpResponseMessage(HttpStatusCode.OK) { Content = new StringContent($"{request.Method} {request.Content!.Headers.ContentType} {request.Headers.GetValues("X-Key").Single()}") },
+            "/missing" => new HttpResponseMessage(HttpStatusCode.NotFound) { Content = new StringContent("nothing here") },
+            _ => throw new HttpRequestException("no route"),
+        }));
+        async Task<(HttpAnswer, bool)> Ask(Task<HttpAnswer> request) => (await request, engine.frame.isMainThread);
+        var (echo, isMain) = engine.RunUntil(Ask(engine.http.Put("https://x.example/echo", Encoding.UTF8.GetBytes("{}"), headers: [("X-Key", "7")])));
+        Assert.Equal((HttpOutcome.Success, 200, "PUT application/json 7", true), (echo.outcome, echo.status, echo.text, isMain));
+        var (missing, _) = engine.RunUntil(Ask(engine.http.Get("https://x.example/missing")));
+        Assert.Equal((HttpOutcome.HttpError, 404, "nothing here"), (missing.outcome, missing.status, missing.text));
+        foreach (string address in new[] { "https://x.example/gone", "nonsense", "ftp://x.example/" })
+            Assert.Equal((HttpOutcome.NoConnection, -1), engine.RunUntil(Ask(engine.http.Get(address))) is var (a, _) ? (a.outcome, a.status) : default);
+    }
+
+    [Fact]
+    public void TheDeviceIdStaysWhenThePreferencesGo()
+    {
+        string id = engine.program.deviceId;
+        engine.preferences.DeleteAll();
+        Assert.Equal(id, Encoding.UTF8.GetString(engine.data.Read("device-id")!));
+        Assert.True(Guid.TryParse(id, out _));
+    }
+}
