@@ -20,7 +20,7 @@ sealed class FigurePass(LookFrame frame) : IDisposable
         return batch;
     }
 
-    public IReadOnlyList<FigureBatch> all => batches;
+    public List<FigureBatch> all => batches;
 
     public void RemoveAll()
     {
