@@ -1,12 +1,12 @@
 namespace Loam.ECS;
 
-/// <summary>The pools that every <c>Pool…</c> class serves from. Main thread only. A world installs its own while it exists.</summary>
+/// <summary>The pools that every <c>Pool…</c> class serves from. Main thread only.</summary>
 public static class Pools
 {
     /// <summary>When false, every spawn makes a new object and every recycle drops it.</summary>
     public static bool isActive { get; set; } = true;
 
-    public static IPoolImplementation current { get; set; } = new PoolImplementation(isNull: true);
+    public static IPoolImplementation current { get; set; } = new PoolImplementation(isNull: false);
 }
 
 public interface IPoolImplementation

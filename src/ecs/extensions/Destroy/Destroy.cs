@@ -1,0 +1,11 @@
+namespace Loam.ECS.Essentials.Destroy.Components;
+
+/// <summary>The entity goes as soon as <see cref="Systems.DestroySystem"/> sees it.</summary>
+public struct Destroy : IStructComponent;
+
+/// <summary>The entity goes when the time is up.</summary>
+public struct DestroyByTime : IStructComponent
+{
+    /// <summary>Seconds left.</summary>
+    public float time;
+}

@@ -1,0 +1,16 @@
+using Loam.ECS.Essentials.Destroy.Components;
+
+namespace Loam.ECS.Essentials.Destroy.Systems;
+
+public sealed class DestroyByTimeSystem : SystemBase, ISystemFilter
+{
+    public Filter CreateFilter() => Filter.Create("Filter-DestroyByTimeSystem").With<DestroyByTime>().Push();
+
+    public void AdvanceTick(in Entity entity, in float deltaTime)
+    {
+        ref float time = ref entity.Get<DestroyByTime>().time;
+        time -= deltaTime;
+        if (time <= 0f)
+            world.RemoveEntity(entity);
+    }
+}

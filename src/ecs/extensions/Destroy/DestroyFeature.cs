@@ -1,0 +1,26 @@
+using Loam.ECS.Essentials.Destroy.Components;
+using Loam.ECS.Essentials.Destroy.Systems;
+
+namespace Loam.ECS.Essentials;
+
+/// <summary>Removes entities on request or after a time. Without it in the feature list nothing marked so ever goes.</summary>
+public sealed class DestroyFeature : Feature
+{
+    protected override void OnConstruct()
+    {
+        AddSystem<DestroySystem>();
+        AddSystem<DestroyByTimeSystem>();
+    }
+}
+
+public static class EntityUtils
+{
+    /// <summary>Removes the entity in the next tick, once every system has seen that it goes.</summary>
+    public static void SetDestroy(this in Entity entity) => entity.Set<Destroy.Components.Destroy>(ComponentLifetime.NotifyAllSystems);
+
+    /// <summary>Removes the entity after so many simulated seconds.</summary>
+    public static void SetDestroy(this in Entity entity, float lifetime) => entity.Set(new DestroyByTime { time = lifetime });
+
+    /// <inheritdoc cref="SetDestroy(in Entity, float)"/>
+    public static void SetDestroyLifetime(this in Entity entity, float lifetime) => entity.SetDestroy(lifetime);
+}

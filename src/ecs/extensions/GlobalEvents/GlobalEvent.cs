@@ -1,0 +1,117 @@
+using Hollin;
+using Loam.ECS.GlobalEvents;
+
+namespace Loam.ECS;
+
+public enum GlobalEventType : byte
+{
+    /// <summary>Runs at the end of the tick, rolls back with the state and may change it.</summary>
+    Logic = 0,
+    /// <summary>Runs at the end of the frame, for sounds and screens.</summary>
+    Visual = 1,
+}
+
+public delegate void GlobalEventDelegate(in Entity entity);
+
+/// <summary>
+/// Something that the simulation tells the rest of the game about an entity. Raising it only makes a note; subscribers
+/// are called at the end of the tick or of the frame, once for each entity. Main thread only.
+/// </summary>
+public class GlobalEvent : ConfigAsset
+{
+    static readonly Dictionary<uint, GlobalEvent> staticEvents = [];
+
+    /// <summary>The same for all copies of the event; left out, it follows from the file's name. An event with 0 is never raised.</summary>
+    public uint id;
+
+    /// <summary>Writes each raise into the log.</summary>
+    public bool debugMode;
+
+    /// <summary>False for sounds and screen effects: they are left out while ticks are simulated again after a rollback.</summary>
+    public bool callOnRollback = true;
+
+    /// <summary>Raised, and cancelled, ahead of this one.</summary>
+    public GlobalEvent[] callOthers = [];
+
+    GlobalEventDelegate? events;
+
+    /// <summary>The event that subscribers of this id are kept by, or none.</summary>
+    public static GlobalEvent? GetEventById(uint id) => staticEvents.GetValueOrDefault(id);
+
+    /// <summary>Several copies of an event act as one: the first that is alive.</summary>
+    public static GlobalEvent GetInstance(GlobalEvent globalEvent)
+    {
+        if (globalEvent.id == 0)
+            return globalEvent;
+        if (staticEvents.TryGetValue(globalEvent.id, out var known) && (known.IsAlive() || known == globalEvent))
+            return known;
+        // Those who subscribed through a copy that has been freed since still want to hear the event.
+        globalEvent.events += known?.events;
+        staticEvents[globalEvent.id] = globalEvent;
+        return globalEvent;
+    }
+
+    /// <summary>Drops all subscribers of all events.</summary>
+    public static void ResetCache()
+    {
+        foreach (var known in staticEvents.Values)
+            known.events = null;
+        staticEvents.Clear();
+    }
+
+    /// <summary>Tells the screens, about no entity in particular.</summary>
+    public void Execute() => Execute(Entity.Empty);
+
+    public virtual void Execute(in Entity entity, GlobalEventType globalEventType = GlobalEventType.Visual)
+    {
+        var world = Worlds.current;
+        if (globalEventType == GlobalEventType.Visual && !callOnRollback && world.HasResetState() && world.IsReverting())
+            return;
+        var instance = GetInstance(this);
+        if (instance.debugMode)
+            Log.Info($"[GlobalEvent] Execute called on {instance.name} (#{instance.id}) with entity {entity}");
+        foreach (var other in instance.callOthers)
+            other.Execute(entity, globalEventType);
+        world.RegisterGlobalEvent(instance, entity, globalEventType);
+    }
+
+    public bool Cancel() => Cancel(Entity.Empty);
+
+    /// <summary>True when the event was waiting for this entity.</summary>
+    public virtual bool Cancel(in Entity entity, GlobalEventType globalEventType = GlobalEventType.Visual)
+    {
+        var instance = GetInstance(this);
+        foreach (var other in instance.callOthers)
+            other.Cancel(entity, globalEventType);
+        return Worlds.current.CancelGlobalEvent(instance, entity, globalEventType);
+    }
+
+    /// <summary>Whoever subscribes twice is called twice.</summary>
+    public virtual void Subscribe(GlobalEventDelegate callback) => GetInstance(this).events += callback;
+
+    public virtual void Unsubscribe(GlobalEventDelegate callback) => GetInstance(this).events -= callback;
+
+    /// <summary>Calls the subscribers now. A failing one is logged and keeps nobody from hearing the event.</summary>
+    public virtual void Run(in Entity entity)
+    {
+        if (GetInstance(this).events is not { } subscribers)
+            return;
+        foreach (var subscriber in Delegate.EnumerateInvocationList(subscribers))
+        {
+            try
+            {
+                subscriber(entity);
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e, this);
+            }
+        }
+    }
+
+    protected override void OnLoaded()
+    {
+        if (id == 0)
+            id = MathUtils.GetHash(name);
+    }
+}

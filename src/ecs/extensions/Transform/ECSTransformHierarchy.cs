@@ -1,0 +1,159 @@
+namespace Loam.ECS.Transform;
+
+/// <summary>Attaches entities to each other. A child goes with its parent. Requests that would make a circle do nothing.</summary>
+public static class ECSTransformHierarchy
+{
+    /// <summary>Attaches the entity and keeps it where it is in the world. An empty root detaches it.</summary>
+    public static void SetParent(this in Entity child, in Entity root) => child.SetParent(root, worldPositionStays: true);
+
+    /// <param name="worldPositionStays">False keeps the local values, so the entity jumps along with its new parent.</param>
+    public static void SetParent(this in Entity child, in Entity root, bool worldPositionStays)
+    {
+        if (!worldPositionStays)
+        {
+            child.SetParent_INTERNAL(root);
+            return;
+        }
+        var position = child.GetPosition();
+        var rotation = child.GetRotation();
+        child.SetParent_INTERNAL(root);
+        child.SetPosition(position);
+        child.SetRotation(rotation);
+    }
+
+    /// <inheritdoc cref="SetParent(in Entity, in Entity, bool)"/>
+    public static void SetParent2D(this in Entity child, in Entity root, bool worldPositionStays = true)
+    {
+        if (!worldPositionStays)
+        {
+            child.SetParent_INTERNAL(root);
+            return;
+        }
+        var position = child.GetPosition2D();
+        float rotation = child.GetRotation2D();
+        child.SetParent_INTERNAL(root);
+        child.SetPosition2D(position);
+        child.SetRotation2D(rotation);
+    }
+
+    /// <summary>Changes the link alone.</summary>
+    public static void SetParent_INTERNAL(this in Entity child, in Entity root)
+    {
+        if (child == root)
+            return;
+        var parent = child.ReadParent();
+        if (root.IsEmpty())
+        {
+            Detach(child, parent);
+            return;
+        }
+        if (parent == root || !root.IsAlive() || child.FindInHierarchy(root))
+            return;
+        if (parent.IsAlive())
+            child.SetParent(Entity.Empty);
+        child.Set(new Container { entity = root });
+        ref var allocator = ref Worlds.current.currentState!.allocator;
+        root.Get<Nodes>().items.Add(ref allocator, in child);
+    }
+
+    /// <summary>True when the root is somewhere below the child.</summary>
+    public static bool FindInHierarchy(this in Entity child, in Entity root)
+    {
+        var state = Worlds.current.currentState!;
+        var at = root;
+        while (state.TryGetLivingParent(ref at))
+            if (at == child)
+                return true;
+        return false;
+    }
+
+    /// <summary>True when the entity has a parent, which may have died since.</summary>
+    public static bool TryReadParent(this in Entity child, out Entity parent)
+    {
+        bool hasParent = child.TryRead(out Container container);
+        parent = container.entity;
+        return hasParent;
+    }
+
+    /// <inheritdoc cref="TryReadParent"/>
+    public static bool TryGetParent(this in Entity child, out Entity parent) => child.TryReadParent(out parent);
+
+    /// <summary>The parent, or an empty entity.</summary>
+    public static Entity ReadParent(this in Entity child) => child.Read<Container>().entity;
+
+    /// <inheritdoc cref="ReadParent"/>
+    public static Entity GetParent(this in Entity child) => child.ReadParent();
+
+    /// <summary>The children in the order in which they were attached. Good until one comes or goes.</summary>
+    public static ReadOnlySpan<Entity> ReadChildren(this in Entity entity) =>
+        entity.Read<Nodes>().items.AsSpan(in Worlds.current.currentState!.allocator);
+
+    /// <summary>Grows whenever the entity or one above it changes.</summary>
+    public static uint GetVersionInHierarchy(this in Entity entity)
+    {
+        uint version = entity.GetVersion();
+        var state = Worlds.current.currentState!;
+        var at = entity;
+        while (state.TryGetLivingParent(ref at))
+            version += at.GetVersion();
+        return version;
+    }
+
+    /// <summary>Moves on to the parent. One that has died is none: its id may belong to a stranger.</summary>
+    internal static bool TryGetLivingParent(this State state, ref Entity entity)
+    {
+        var parent = state.Read<Container>(entity).entity;
+        if (parent.IsEmpty() || !state.storage.IsAlive(parent.id, parent.generation))
+            return false;
+        entity = parent;
+        return true;
+    }
+
+    /// <summary>Removes all that hangs on the entity.</summary>
+    internal static void OnEntityDestroy(in Entity entity)
+    {
+        Detach(entity, entity.ReadParent());
+        if (!entity.Has<Nodes>())
+            return;
+        // A snapshot, since removing a child may change other links.
+        var children = PoolList<Entity>.Spawn();
+        children.AddRange(entity.ReadChildren());
+        foreach (var child in children)
+        {
+            if (!child.IsAlive())
+                continue;
+            child.Remove<Container>();
+            Worlds.current.RemoveEntity(child);
+        }
+        PoolList<Entity>.Recycle(children);
+    }
+
+    /// <summary>After all components were copied: the copy gets links of its own.</summary>
+    internal static void OnEntityCopyFrom(World world, in Entity from, in Entity to, bool copyHierarchy)
+    {
+        to.Remove<Container>();
+        to.Remove<Nodes>();
+        if (from.TryReadParent(out var parent))
+            to.SetParent(parent, worldPositionStays: false);
+        if (!copyHierarchy)
+            return;
+        var children = PoolList<Entity>.Spawn();
+        children.AddRange(from.ReadChildren());
+        foreach (var child in children)
+        {
+            var copy = world.AddEntity();
+            world.CopyFrom(child, copy, copyHierarchy: true);
+            copy.SetParent(to, worldPositionStays: false);
+        }
+        PoolList<Entity>.Recycle(children);
+    }
+
+    static void Detach(in Entity child, in Entity parent)
+    {
+        if (parent.IsEmpty())
+            return;
+        child.Remove<Container>();
+        if (parent.IsAlive() && parent.Has<Nodes>())
+            parent.Get<Nodes>().items.Remove(ref Worlds.current.currentState!.allocator, child);
+    }
+}

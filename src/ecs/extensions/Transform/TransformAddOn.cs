@@ -1,0 +1,25 @@
+namespace Loam.ECS.Transform;
+
+static class TransformAddOn
+{
+    public static void Initialize()
+    {
+        WorldUtilities.InitComponentTypeId<Nodes>(isBlittable: true, isDisposable: true);
+        WorldUtilities.InitComponentTypeId<Container>(isBlittable: true);
+        WorldUtilities.InitComponentTypeId<Position2D>(isBlittable: true);
+        WorldUtilities.InitComponentTypeId<Rotation2D>(isBlittable: true);
+        WorldUtilities.InitComponentTypeId<Scale2D>(isBlittable: true);
+        WorldUtilities.InitComponentTypeId<Position>(isBlittable: true);
+        WorldUtilities.InitComponentTypeId<Rotation>(isBlittable: true);
+        WorldUtilities.InitComponentTypeId<Scale>(isBlittable: true);
+
+        WorldStaticCallbacks.onEntityCopyFrom += ECSTransformHierarchy.OnEntityCopyFrom;
+        WorldStaticCallbacks.onEntityDestroy += static (State _, in Entity entity, bool cleanUpHierarchy) =>
+        {
+            if (cleanUpHierarchy)
+                ECSTransformHierarchy.OnEntityDestroy(entity);
+        };
+        // A view follows its entity's parents too.
+        WorldStaticCallbacks.entityGetVersion = static entity => entity.GetVersionInHierarchy();
+    }
+}
