@@ -1,5 +1,3 @@
-using Hollin;
-
 namespace Loam.ECS;
 
 public enum AllocatorType
@@ -40,15 +38,7 @@ public static class StaticAllocatorInitializer
 
     public static void Dispose()
     {
-        if (StaticAllocators.persistent.isValid)
-        {
-            StaticAllocators.persistent.Dispose();
-            Log.Warning("StaticAllocatorInitializer: disposing old persistent allocator");
-        }
-        if (StaticAllocators.temp.isValid)
-        {
-            StaticAllocators.temp.Dispose();
-            Log.Warning("StaticAllocatorInitializer: disposing old temp allocator");
-        }
+        StaticAllocators.persistent.Dispose();
+        StaticAllocators.temp.Dispose();
     }
 }

@@ -40,7 +40,10 @@ public sealed partial class AssetReader
         if (type == null || (convert == null ? Create(type, node) : Converted(wanted, node, convert)) is not { } asset)
             return null;
         if (asset is ConfigAsset config)
+        {
             config.name = Path.GetFileNameWithoutExtension(file);
+            config.path = entry.key;
+        }
         // Known before its fields are read, so that configs may refer to each other in a circle.
         entry.asset = asset;
         if (convert == null)

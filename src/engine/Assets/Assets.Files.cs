@@ -146,6 +146,7 @@ public sealed partial class Assets
         {
             if (part.name.Length == 0)
                 part.name = $"{Path.GetFileNameWithoutExtension(file)}/{parts.Count}";
+            part.path = $"{key}#{parts.Count}";
             parts.Add(part);
             part.OnLoaded();
         }

@@ -12,6 +12,12 @@ public abstract class ConfigAsset : IAsset
     [NotAuthored]
     public string name { get; set; } = "";
 
+    /// <summary>
+    /// The asset's own path under <c>content/</c>, the same on every machine; a config inside another one's file has that path
+    /// and a number behind it. Empty when it was made in code or copied.
+    /// </summary>
+    public string path { get; internal set; } = "";
+
     /// <summary>True once its last owner has released it, or after <see cref="Destroy"/>. See <see cref="ConfigAssetExtensions.IsAlive"/>.</summary>
     public bool isDestroyed { get; private set; }
 
@@ -32,6 +38,7 @@ public abstract class ConfigAsset : IAsset
     {
         var copy = (ConfigAsset)DeepCopy.OfContents(this);
         copy.isDestroyed = false;
+        copy.path = "";
         return copy;
     }
 

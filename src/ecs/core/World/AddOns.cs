@@ -1,3 +1,5 @@
+using Loam.ECS.Transform;
+
 namespace Loam.ECS;
 
 /// <summary>
@@ -9,7 +11,15 @@ public static class AddOns
     static bool isInitialized;
 
     /// <summary>Add-ons in the order in which they start.</summary>
-    internal static readonly (string name, Action initialize)[] all = [];
+    internal static readonly (string name, Action initialize)[] all =
+    [
+        ("views", ViewsAddOn.Initialize),
+        ("data configs", DataConfigsAddOn.Initialize),
+        ("transform", TransformAddOn.Initialize),
+        ("global events", GlobalEvents.WorldExt.Initialize),
+        ("markers", WorldMarkersExtension.Initialize),
+        ("timers", EntityTimers.Initialize),
+    ];
 
     /// <summary>Runs once for the process, with the first world at the latest.</summary>
     public static void Initialize()

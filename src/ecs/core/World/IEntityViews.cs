@@ -5,4 +5,7 @@ public interface IEntityViews
 {
     /// <summary>The entity goes. Its components can still be read.</summary>
     void DestroyAllViews(in Entity entity);
+
+    /// <summary>The world goes. Its components can still be read.</summary>
+    void OnWorldEnd();
 }

@@ -50,6 +50,7 @@ public sealed partial class World
     {
         isActive = false;
         MakeCurrent();
+        entityViews?.OnWorldEnd();
         ReleaseStates();
         WorldStaticCallbacks.RaiseDispose(this);
         DeconstructSystems();

@@ -44,13 +44,13 @@ public static class ECSTransformHierarchy
         var parent = child.ReadParent();
         if (root.IsEmpty())
         {
-            Detach(child, parent);
+            RemoveFromNodes(child, parent);
+            child.Remove<Container>();
             return;
         }
         if (parent == root || !root.IsAlive() || child.FindInHierarchy(root))
             return;
-        if (parent.IsAlive())
-            child.SetParent(Entity.Empty);
+        RemoveFromNodes(child, parent);
         child.Set(new Container { entity = root });
         ref var allocator = ref Worlds.current.currentState!.allocator;
         root.Get<Nodes>().items.Add(ref allocator, in child);
@@ -112,7 +112,7 @@ public static class ECSTransformHierarchy
     /// <summary>Removes all that hangs on the entity.</summary>
     internal static void OnEntityDestroy(in Entity entity)
     {
-        Detach(entity, entity.ReadParent());
+        RemoveFromNodes(entity, entity.ReadParent());
         if (!entity.Has<Nodes>())
             return;
         // A snapshot, since removing a child may change other links.
@@ -148,11 +148,8 @@ public static class ECSTransformHierarchy
         PoolList<Entity>.Recycle(children);
     }
 
-    static void Detach(in Entity child, in Entity parent)
+    static void RemoveFromNodes(in Entity child, in Entity parent)
     {
-        if (parent.IsEmpty())
-            return;
-        child.Remove<Container>();
         if (parent.IsAlive() && parent.Has<Nodes>())
             parent.Get<Nodes>().items.Remove(ref Worlds.current.currentState!.allocator, child);
     }

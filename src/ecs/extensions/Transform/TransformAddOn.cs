@@ -21,5 +21,14 @@ static class TransformAddOn
         };
         // A view follows its entity's parents too.
         WorldStaticCallbacks.entityGetVersion = static entity => entity.GetVersionInHierarchy();
+        WorldStaticCallbacks.onViewCreated += HangOnParent;
+        WorldStaticCallbacks.onViewDestroy += static (_, view) => (view as ScenescriptView)?.prop.SetParent(null);
+    }
+
+    static void HangOnParent(Entity entity, object view, int parentId)
+    {
+        if (view is ScenescriptView child && Worlds.current.entityViews is IViewModule views
+            && views.GetViewByEntity(entity.ReadParent()) is ScenescriptView parent && parent.entity == entity.ReadParent())
+            child.prop.SetParent(parent.GetParentTransform(parentId));
     }
 }

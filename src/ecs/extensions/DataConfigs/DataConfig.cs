@@ -1,0 +1,163 @@
+using Hollin;
+
+namespace Loam.ECS;
+
+/// <summary>Something authored that can be put on an entity.</summary>
+public abstract class ConfigBase : ConfigAsset
+{
+    /// <param name="overrideIfExist">False leaves components alone that the entity has already.</param>
+    public abstract void Apply(in Entity entity, bool overrideIfExist = false);
+}
+
+/// <summary>
+/// A list of components for an entity: a kind of unit, building, bullet or effect. The entity remembers its configs;
+/// components marked <see cref="IComponentStatic"/> stay in them and are read through the entity.
+/// </summary>
+/// <remarks>
+/// In a file: <c>{ "templates": ["tank"], "set": { "UnitHealth": { "value": 460 } }, "remove": ["IsUnitMelee"] }</c>.
+/// Component types must be known to <see cref="DataConfigAssets"/>.
+/// </remarks>
+public class DataConfig : ConfigBase
+{
+    /// <summary>Configs of one group count as the same thing where the game asks for groups.</summary>
+    public uint sharedGroupId;
+
+    /// <summary>Configs whose components this one takes over, later ones before earlier ones.</summary>
+    public DataConfigTemplate[] templates = [];
+
+    /// <summary>Components by name, in place of those of the templates.</summary>
+    public IComponentBase[] set = [];
+
+    /// <summary>Components that the templates have and this one doesn't; they are also taken off the entity.</summary>
+    public ComponentName[] remove = [];
+
+    Dictionary<Type, int>? indexes;
+    IComponentBase[] merged = [];
+    Type[] removed = [];
+    ComponentType[]? mergedTypes;
+
+    /// <summary>All components with those of the templates, one of each type.</summary>
+    public IReadOnlyList<IComponentBase> structComponents
+    {
+        get
+        {
+            Prewarm();
+            return merged;
+        }
+    }
+
+    public override void Apply(in Entity entity, bool overrideIfExist = false)
+    {
+        Prewarm();
+        AddSource(entity, this);
+        var state = Worlds.current.currentState!;
+        foreach (var type in removed)
+            RemoveFrom(state, entity, ComponentTypesRegistry.Get(type));
+        mergedTypes ??= [.. merged.Select(static component => ComponentTypesRegistry.Get(component.GetType()))];
+        for (int i = 0; i < merged.Length; i++)
+        {
+            var component = merged[i];
+            (component as IComponentInitializable)?.Initialize(entity);
+            if (component is not IComponentStatic && (overrideIfExist || !state.HasDataBit(entity, mergedTypes[i].id)))
+                mergedTypes[i].SetObject(state, entity, component);
+        }
+    }
+
+    /// <summary>The config's own value, not an entity's; the default when it has none.</summary>
+    public T Read<T>() where T : struct, IComponentBase => TryRead(out T value) ? value : default;
+
+    /// <inheritdoc cref="Read{T}"/>
+    public T Get<T>() where T : struct, IComponentBase => Read<T>();
+
+    public bool Has<T>() where T : struct, IComponentBase
+    {
+        Prewarm();
+        return indexes!.ContainsKey(typeof(T));
+    }
+
+    public bool TryRead<T>(out T value) where T : struct, IComponentBase
+    {
+        Prewarm();
+        bool exists = indexes!.TryGetValue(typeof(T), out int index);
+        value = exists ? (T)merged[index] : default;
+        return exists;
+    }
+
+    /// <summary>Merges the templates now and not at the first use.</summary>
+    /// <param name="forced">Again, because the lists were changed in code.</param>
+    public void Prewarm(bool forced = false)
+    {
+        if (indexes != null && !forced)
+            return;
+        var components = new List<IComponentBase>();
+        var taken = new List<Type>();
+        var found = new Dictionary<Type, int>();
+        Collect(components, taken, found, []);
+        merged = [.. components];
+        removed = [.. taken];
+        mergedTypes = null;
+        indexes = found;
+    }
+
+    /// <summary>Remembers that the entity was made from the config, without applying it.</summary>
+    public static void AddSource(in Entity entity, DataConfig config)
+    {
+        ConfigId<DataConfig> id = config;
+        if (!entity.Has<SourceConfig>())
+        {
+            entity.Set(new SourceConfig { config = id });
+            return;
+        }
+        entity.Get<SourceConfigs>().configs.Add(ref Worlds.current.currentState!.allocator, in id);
+    }
+
+    static void RemoveFrom(State state, in Entity entity, ComponentType type)
+    {
+        if (!state.HasDataBit(entity, type.id))
+            return;
+        (type.ReadObject(state, entity) as IComponentDeinitializable)?.Deinitialize(entity);
+        type.Remove(state, entity);
+    }
+
+    // What comes later replaces what came before: templates in their order, then the config's own lists.
+    void Collect(List<IComponentBase> components, List<Type> taken, Dictionary<Type, int> found, HashSet<DataConfig> above)
+    {
+        if (!above.Add(this))
+            throw new InvalidDataException($"{path}: the template \"{name}\" uses itself. Remove one of the two references.");
+        foreach (var template in templates)
+            template.Collect(components, taken, found, above);
+        above.Remove(this);
+        foreach (var entry in remove)
+        {
+            var type = entry.type;
+            if (found.Remove(type, out int index))
+            {
+                components.RemoveAt(index);
+                foreach (var (other, at) in found)
+                    if (at > index)
+                        found[other] = at - 1;
+            }
+            if (!taken.Contains(type))
+                taken.Add(type);
+        }
+        foreach (var component in set)
+        {
+            if (found.TryGetValue(component.GetType(), out int index))
+            {
+                components[index] = component;
+                continue;
+            }
+            found.Add(component.GetType(), components.Count);
+            components.Add(component);
+        }
+    }
+}
+
+/// <summary>Components that several configs share. A template may use templates itself.</summary>
+public class DataConfigTemplate : DataConfig;
+
+/// <summary>Called on a component that a config takes off an entity, while the entity still has it.</summary>
+public interface IComponentDeinitializable : IComponentBase
+{
+    void Deinitialize(in Entity entity);
+}

@@ -1,0 +1,54 @@
+namespace Loam.ECS;
+
+/// <summary>Knows the configs that a world uses by their numbers. Every world adds it by itself.</summary>
+public sealed class DataConfigIndexerFeature : Feature
+{
+    /// <summary>Ids from here on follow from paths, those below count the configs that were made in code.</summary>
+    const int firstFromPath = 1 << 30;
+
+    readonly Dictionary<int, ConfigBase> configs = [];
+    readonly Dictionary<ConfigBase, int> ids = new(ReferenceEqualityComparer.Instance);
+    int countFromCode;
+
+    /// <summary>Nothing for an id that was never handed out.</summary>
+    public ConfigBase? Get(int id) => configs.GetValueOrDefault(id);
+
+    /// <summary>0 for no config.</summary>
+    public int AddOrGet(ConfigBase? config)
+    {
+        if (config == null)
+            return 0;
+        if (ids.TryGetValue(config, out int known))
+            return known;
+        int id = config.path.Length == 0 ? ++countFromCode : firstFromPath | (int)(MathUtils.GetHash(config.path) & (firstFromPath - 1));
+        if (configs.TryGetValue(id, out var other) && other.path != config.path)
+            throw new InvalidDataException($"\"{config.path}\" and \"{other.path}\" get the same number. Rename one of them.");
+        // A config that was freed and loaded again takes its old place.
+        configs[id] = config;
+        ids.Add(config, id);
+        return id;
+    }
+
+    protected override void OnConstruct() { }
+}
+
+static class DataConfigsAddOn
+{
+    static World? cachedWorld;
+    static DataConfigIndexerFeature? cached;
+
+    public static void Initialize()
+    {
+        WorldUtilities.InitComponentTypeId<SourceConfig>(isBlittable: true);
+        WorldUtilities.InitComponentTypeId<SourceConfigs>(isBlittable: true, isDisposable: true);
+        WorldStaticCallbacks.onInit += static world => world.AddFeature(new DataConfigIndexerFeature());
+        WorldStaticCallbacks.onDispose += static _ => (cachedWorld, cached) = (null, null);
+    }
+
+    public static DataConfigIndexerFeature GetConfigs(this World world)
+    {
+        if (cachedWorld != world)
+            (cachedWorld, cached) = (world, world.GetFeature<DataConfigIndexerFeature>());
+        return cached!;
+    }
+}
