@@ -1,5 +1,6 @@
 using Hollin;
 using Hollin.Desktop;
+using Orrery;
 using Orrery.Console;
 
 namespace Client;
@@ -12,8 +13,11 @@ sealed class GameClient(ClientOptions options)
     /// <returns>The program's exit code.</returns>
     public int Run()
     {
+        CMLogHandler.CreateLogger();
         Log.MessageLogged += CountErrors;
         using var engine = new Engine();
+        engine.data.folder = options.dataFolder ?? DataFolder.ForUser("Cindermoor");
+        engine.texts.Select(engine.program.language);
         GameWindow window;
         try
         {
@@ -55,7 +59,7 @@ sealed class GameClient(ClientOptions options)
 
     void RunFrames(Engine engine, GameWindow window)
     {
-        for (int frame = 1; !GameWindow.isClosing; frame++)
+        for (int frame = 1; !window.isClosing; frame++)
         {
             bool isLast = frame == options.frames;
             window.RunFrame(isLast && options.screenshot != null ? () => File.WriteAllBytes(options.screenshot, engine.painting.Encode(engine.gpu.ReadScreen())) : null);

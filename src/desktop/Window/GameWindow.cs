@@ -39,8 +39,8 @@ public sealed class GameWindow : IDisposable
         lastFrame = clock.Elapsed.TotalSeconds;
     }
 
-    /// <summary>The player closed the window.</summary>
-    public static bool isClosing => Raylib.WindowShouldClose();
+    /// <summary>The player closed the window, or the game ended itself.</summary>
+    public bool isClosing => engine.isQuitting || Raylib.WindowShouldClose();
 
     /// <summary>One frame: input, the engine's work, the picture. Waits so that no more frames are made than wanted.</summary>
     /// <param name="drawn">Runs between the last drawing and the moment at which the picture is shown.</param>
@@ -54,6 +54,9 @@ public sealed class GameWindow : IDisposable
         double now = clock.Elapsed.TotalSeconds;
         float delta = (float)(now - lastFrame);
         lastFrame = now;
+        engine.time.utcNow = DateTimeOffset.UtcNow.AddSeconds(-delta);
+        if (engine.hasFocus.Value != Raylib.IsWindowFocused())
+            engine.hasFocus.Value = !engine.hasFocus.Value;
         engine.RunFrame(delta);
         drawn?.Invoke();
         Raylib.SwapScreenBuffer();

@@ -14,6 +14,7 @@ public static class TestScenes
         ("empty", static _ => { }),
         ("figures", FiguresScene.Fill),
         ("gallery", GalleryScene.Fill),
+        ("overlays", OverlaysScene.Fill),
         ("shore", ShoreScene.At(Hour.Day)),
         ("shore-dusk", ShoreScene.At(Hour.Dusk)),
         ("shore-night", ShoreScene.At(Hour.Night)),

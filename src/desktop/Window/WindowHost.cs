@@ -1,0 +1,92 @@
+using Raylib_cs;
+
+namespace Hollin.Desktop;
+
+/// <summary>The window's side of what the engine asks of its surroundings.</summary>
+sealed class WindowHost : IHost
+{
+    static readonly (int width, int height)[] usualSizes = [(3840, 2160), (2560, 1440), (1920, 1200), (1920, 1080), (1600, 900), (1366, 768), (1280, 800), (1280, 720)];
+
+    CursorShape shape;
+    string copied = "";
+
+    public string clipboard
+    {
+        get
+        {
+            string text = Raylib.GetClipboardText_();
+            return text.Length > 0 ? text : copied;
+        }
+        set
+        {
+            copied = value;
+            Raylib.SetClipboardText(value);
+        }
+    }
+
+    public CursorShape cursor
+    {
+        get => shape;
+        set
+        {
+            if (shape == value)
+                return;
+            if (value == CursorShape.Hidden)
+                Raylib.HideCursor();
+            else if (shape == CursorShape.Hidden)
+                Raylib.ShowCursor();
+            shape = value;
+            Raylib.SetMouseCursor(value switch
+            {
+                CursorShape.Hand => MouseCursor.PointingHand,
+                CursorShape.Text => MouseCursor.IBeam,
+                CursorShape.Move => MouseCursor.ResizeAll,
+                CursorShape.Forbidden => MouseCursor.NotAllowed,
+                _ => MouseCursor.Default,
+            });
+        }
+    }
+
+    // Borderless: the screen keeps its own size, and other windows stay reachable.
+    public bool isFullscreen
+    {
+        get => Raylib.IsWindowState(ConfigFlags.BorderlessWindowMode);
+        set
+        {
+            if (isFullscreen != value)
+                Raylib.ToggleBorderlessWindowed();
+        }
+    }
+
+    public IReadOnlyList<Resolution> resolutions
+    {
+        get
+        {
+            int monitor = Raylib.GetCurrentMonitor();
+            int width = Raylib.GetMonitorWidth(monitor), height = Raylib.GetMonitorHeight(monitor), rate = Raylib.GetMonitorRefreshRate(monitor);
+            return [.. usualSizes.Append((width, height)).Distinct().Where(s => s.Item1 <= width && s.Item2 <= height)
+                .OrderByDescending(s => s.Item1 * s.Item2).Select(s => new Resolution(s.Item1, s.Item2, rate))];
+        }
+    }
+
+    public int2 size
+    {
+        get => new(Raylib.GetScreenWidth(), Raylib.GetScreenHeight());
+        set
+        {
+            isFullscreen = false;
+            Raylib.SetWindowSize(value.x, value.y);
+        }
+    }
+
+    public bool Open(Uri address) => Browser.Open(address);
+
+    public void Vibrate(float strength, float seconds)
+    {
+        if (Raylib.IsGamepadAvailable(0))
+            Raylib.SetGamepadVibration(0, strength, strength, seconds);
+    }
+
+    // No platform account belongs to a window on the desktop.
+    public Task<string?> SignIn(string provider, CancellationToken cancel = default) => Task.FromResult<string?>(null);
+}

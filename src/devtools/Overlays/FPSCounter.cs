@@ -1,0 +1,42 @@
+using System.Globalization;
+using Hollin;
+
+namespace Orrery.Console;
+
+/// <summary>Frames in the last full second, and a number that is the same on all machines whose arithmetic agrees.</summary>
+public sealed class FPSCounter : Overlay
+{
+    static readonly Color green = new(0, 1, 0);
+
+    readonly OverlayLabel label = new(28, 700);
+    DateTimeOffset lastTime;
+    int framesRendered, fps;
+    uint matching;
+    string text = "";
+
+    /// <summary>The fingerprint of the running world's arithmetic, or nothing without one.</summary>
+    public static Func<uint?> fingerprint { get; set; } = static () => null;
+
+    protected override void OnUpdate(float delta)
+    {
+        framesRendered++;
+        var now = Engine.current.time.utcNow;
+        if ((now - lastTime).TotalSeconds < 1.0)
+            return;
+        (fps, framesRendered, lastTime) = (framesRendered, 0, now);
+        text = "";
+    }
+
+    protected override void Draw(QuadBatch quads)
+    {
+        uint current = fingerprint() ?? matching;
+        if (text.Length == 0 || current != matching)
+        {
+            matching = current;
+            text = string.Create(CultureInfo.InvariantCulture, $"FPS: {fps} (M:{matching})");
+        }
+        label.Draw(quads, text, new Rect(3, 3, 1000, 1000), float2.zero, green, 3);
+    }
+
+    protected override void OnDestroyed() => label.Dispose();
+}

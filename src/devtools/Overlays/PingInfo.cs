@@ -1,0 +1,35 @@
+using System.Globalization;
+using Hollin;
+
+namespace Orrery.Console;
+
+/// <summary>Delay to the battle's peers in milliseconds: least, average, median, greatest.</summary>
+public sealed class PingInfo : Overlay
+{
+    static readonly Color green = new(0, 1, 0);
+
+    readonly OverlayLabel label = new(28, 700);
+    (int min, int avg, int mean, int max) shown = (-1, 0, 0, 0);
+    string text = "";
+
+    /// <summary>The figures of the running battle in seconds, or nothing outside one.</summary>
+    public static Func<(double min, double avg, double mean, double max)?> ping { get; set; } = static () => null;
+
+    protected override void Draw(QuadBatch quads)
+    {
+        var (min, avg, mean, max) = ping() ?? default;
+        var now = (Milliseconds(min), Milliseconds(avg), Milliseconds(mean), Milliseconds(max));
+        if (now != shown)
+        {
+            shown = now;
+            text = string.Create(CultureInfo.InvariantCulture, $"{Number(min)} / {Number(avg)} / {Number(mean)} / {Number(max)}");
+        }
+        label.Draw(quads, text, new Rect(screen.x - 1060, screen.y - 120, 1000, 60), float2.one, green, 4);
+    }
+
+    protected override void OnDestroyed() => label.Dispose();
+
+    // Before the first sample the ends are infinite.
+    static int Milliseconds(double seconds) => double.IsFinite(seconds) ? (int)Math.Round(seconds * 1000.0, MidpointRounding.AwayFromZero) : seconds > 0 ? int.MaxValue : int.MinValue;
+    static string Number(double seconds) => (seconds * 1000.0).ToString("0", CultureInfo.InvariantCulture);
+}
