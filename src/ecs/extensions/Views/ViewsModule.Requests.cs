@@ -52,7 +52,9 @@ public sealed partial class ViewsModule
         CheckStep();
         if (!world.HasResetState() && GetViewByEntity(entity) is { } view && view.entity == entity)
             Recycle(view);
-        entity.Remove<ViewComponent>();
+        // An entity that is being removed loses its components anyway.
+        if (entity.IsAlive())
+            entity.Remove<ViewComponent>();
         isRequestsDirty = true;
     }
 

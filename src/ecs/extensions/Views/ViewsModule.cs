@@ -55,9 +55,9 @@ public sealed partial class ViewsModule : IViewModule, IUpdatePost, IEntityViews
         if (seenStateVersion != state.localVersion)
         {
             // Time went back: what happened again may have left other entities, or the same ones with other values.
-            seenStateVersion = state.localVersion;
             isRequestsDirty = true;
-            forceUpdateState = true;
+            forceUpdateState |= seenStateVersion != 0;
+            seenStateVersion = state.localVersion;
         }
         if (previousTick > state.tick)
             return;

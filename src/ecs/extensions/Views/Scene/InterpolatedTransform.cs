@@ -92,7 +92,7 @@ public sealed class InterpolatedTransform(ScenescriptViewBase view, Interpolated
         {
             Place(targetPosition, targetRotation, targetScale);
             isInitialized = true;
-            isDirty = false;
+            isDirty = interpolateNextImmediately = false;
             return;
         }
         if (view.world.settings.viewsSettings.interpolationState)

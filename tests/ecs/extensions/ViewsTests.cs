@@ -1,0 +1,206 @@
+using Hollin;
+using Loam.ECS.Transform;
+using Xunit;
+
+namespace Loam.ECS.Tests;
+
+public sealed class ViewsTests : IDisposable
+{
+    sealed class UnitView : ScenescriptView
+    {
+        public readonly List<string> calls = [];
+
+        public override void ApplyState(float deltaTime, bool immediately)
+        {
+            calls.Add(immediately ? $"apply at once {deltaTime:0.0}" : "apply");
+            transform.position = entity.GetPosition();
+        }
+
+        protected override void OnInitialize() => calls.Add("initialize");
+        protected override void OnDisconnect() => calls.Add("disconnect");
+        protected override void OnDeInitialize() => calls.Add("de-initialize");
+        protected override void OnUpdate(float deltaTime) => updates++;
+
+        public int updates;
+    }
+
+    readonly Engine engine = new();
+    readonly TestWorld test;
+    Action<World> step = static _ => { };
+
+    public ViewsTests()
+    {
+        test = new TestWorld(() => new Do(world => step(world)));
+    }
+
+    World world => test.world;
+
+    public void Dispose()
+    {
+        test.Dispose();
+        engine.Dispose();
+    }
+
+    static Tessform Template(string name = "unit", Action<UnitView>? setUp = null) => new(name, prop => prop.Add(setUp));
+
+    void Tick(Action<World>? change = null, float seconds = 0.1f)
+    {
+        step = change ?? (static _ => { });
+        test.Run();
+        step = static _ => { };
+        Frame(seconds);
+    }
+
+    void Frame(float seconds = 0.1f)
+    {
+        engine.RunFrame(seconds);
+        world.LateUpdate(seconds);
+    }
+
+    UnitView? ViewOf(Entity entity) => (UnitView?)((IViewModule)world.entityViews!).GetViewByEntity(entity);
+
+    [Fact]
+    public void ViewsFollowTheirEntitiesAndAreUsedAgain()
+    {
+        var id = world.RegisterViewSource(Template());
+        Assert.Equal(1u, id.v);
+        world.SaveResetState<State>();
+        Entity unit = default;
+        Tick(w =>
+        {
+            unit = w.AddEntity("unit");
+            unit.SetLocalPosition(new float3(3f, 0f, 0f));
+            unit.InstantiateView(id);
+            Assert.Throws<InvalidOperationException>(() => unit.InstantiateView(id));
+            Assert.Throws<ViewRegistryNotFoundException>(() => w.sharedEntity.InstantiateView(77));
+        });
+        Assert.Throws<OutOfStateException>(() => world.sharedEntity.InstantiateView(id));
+        var view = ViewOf(unit)!;
+        Assert.Equal(new float3(3f, 0f, 0f), view.prop.position);
+        Frame();
+        Assert.Equal(["initialize", "apply at once 0.1"], view.calls);
+        Tick(_ => unit.SetLocalPosition(new float3(4f, 0f, 0f)));
+        Assert.Equal("apply", view.calls[^1]);
+        Assert.Equal((3, new float3(4f, 0f, 0f)), (view.updates, view.prop.position));
+
+        Tick(_ => unit.Destroy());
+        Assert.Equal(["disconnect", "de-initialize"], view.calls[^2..]);
+        Assert.False(view.prop.activeSelf);
+
+        Entity next = default;
+        Tick(w => (next = w.AddEntity()).InstantiateView(id));
+        Assert.Same(view, ViewOf(next));
+        Assert.Equal(float3.zero, view.prop.position);
+    }
+
+    [Fact]
+    public void AViewMayPlayItsEnd()
+    {
+        var id = world.RegisterViewSource(Template(setUp: view => view.defaultParameters = new() { useDespawnTime = true, despawnTime = 0.25f }));
+        var unit = world.AddEntity();
+        unit.InstantiateView(id);
+        var view = ViewOf(unit)!;
+        world.SaveResetState<State>();
+        Tick(_ => unit.Destroy());
+        Frame();
+        Assert.Equal("disconnect", view.calls[^1]);
+        Assert.True(view.prop.activeSelf);
+        Frame();
+        Assert.Equal("de-initialize", view.calls[^1]);
+        Assert.False(view.prop.activeSelf);
+    }
+
+    [Fact]
+    public void ReplacingShowsTheOtherViewInTheSameFrame()
+    {
+        var (small, large) = (world.RegisterViewSource(Template("small")), world.RegisterViewSource(Template("large")));
+        world.SaveResetState<State>();
+        Entity unit = default;
+        Tick(w => (unit = w.AddEntity()).InstantiateView(small));
+        Tick(_ => unit.ReplaceView(large));
+        Assert.Equal("large", ViewOf(unit)!.prop.name);
+    }
+
+    /// <summary>After a rollback entities are there again whose view has gone, without anyone asking for one anew.</summary>
+    [Fact]
+    public void ViewsFollowTimeBack()
+    {
+        var id = world.RegisterViewSource(Template(setUp: view => view.defaultParameters = new() { useCache = true, useCacheTimeout = true, cacheTimeout = 5f }));
+        world.SaveResetState<State>();
+        Entity[] units = new Entity[3];
+        Tick(w =>
+        {
+            for (int i = 0; i < units.Length; i++)
+                (units[i] = w.AddEntity()).InstantiateView(id);
+        });
+        var before = units.Select(ViewOf).ToArray();
+        using var kept = new Keeper(world.currentState!);
+        Tick(_ => Array.ForEach(units, static unit => unit.Destroy()));
+        Assert.All(before, view => Assert.False(view!.prop.activeSelf));
+
+        kept.Restore(world);
+        ((ViewsModule)world.entityViews!).ImmediatelyUpdateToTick(0);
+        Frame();
+        Assert.Equal(before, units.Select(ViewOf));
+        Assert.All(before, view => Assert.True(view!.prop.activeSelf));
+        Assert.StartsWith("apply at once", before[0]!.calls[^1]);
+    }
+
+    [Fact]
+    public void ViewsHangOnThoseOfTheirParents()
+    {
+        var id = world.RegisterViewSource(new Tessform("unit", prop => prop.Add<UnitView>(view =>
+        {
+            view.parentParameters = new() { enabled = true, parentId = 2, roots = [new(new Sceneprop("back", prop), 2)] };
+        })));
+        var (carrier, rider) = (world.AddEntity(), world.AddEntity());
+        rider.SetParent(carrier);
+        carrier.InstantiateView(id);
+        rider.InstantiateView(id);
+        Assert.Equal("back", ViewOf(rider)!.prop.parent?.name);
+        Assert.Same(ViewOf(carrier)!.prop, ViewOf(rider)!.prop.parent!.parent);
+        rider.DestroyAllViews();
+        Assert.Null(ViewOf(rider));
+    }
+
+    [Fact]
+    public void NothingIsLeftWhenTheWorldEnds()
+    {
+        var id = world.RegisterViewSource(Template(setUp: view => view.defaultParameters = new() { useDespawnTime = true, despawnTime = 9f }));
+        var (living, dying) = (world.AddEntity(), world.AddEntity());
+        living.InstantiateView(id);
+        dying.InstantiateView(id);
+        UnitView[] views = [ViewOf(living)!, ViewOf(dying)!];
+        dying.Destroy();
+        test.Dispose();
+        engine.RunFrame(0.1f);
+        Assert.All(views, view => Assert.Equal((false, "de-initialize"), (view.IsAlive(), view.calls[^1])));
+    }
+
+    [Theory]
+    [InlineData(0.1f, 10f, 0f, 1f)]
+    [InlineData(0.1f, 0f, 0f, 3f)]
+    public void ObjectsGlideAfterTheirFirstPlace(float seconds, float speed, float first, float second)
+    {
+        var id = world.RegisterViewSource(Template(setUp: view => view.interpolationParameters = new() { enabled = true, movementSpeed = speed }));
+        world.SaveResetState<State>();
+        Entity unit = default;
+        Tick(w => (unit = w.AddEntity()).InstantiateView(id), seconds);
+        Assert.Equal(first, ViewOf(unit)!.prop.position.x);
+        Tick(_ => unit.SetLocalPosition(new float3(3f, 0f, 0f)), seconds);
+        Assert.Equal(second, ViewOf(unit)!.prop.position.x, 5);
+    }
+
+    sealed class Keeper : IDisposable
+    {
+        readonly State copy = new();
+
+        public Keeper(State state)
+        {
+            copy.CopyFrom(state);
+        }
+
+        public void Restore(World world) => world.currentState!.CopyFrom(copy);
+        public void Dispose() => copy.OnRecycle();
+    }
+}
