@@ -1,5 +1,6 @@
 using Hollin;
 using Hollin.Desktop;
+using Hollin.Screens;
 using Orrery;
 using Orrery.Console;
 
@@ -30,6 +31,7 @@ sealed class GameClient(ClientOptions options)
         }
         using (window)
         {
+            using var stack = new ScreenStack(engine);
             TestScenes.Register(engine.scenes);
             string scene = options.scene ?? "empty";
             if (!engine.scenes.IsRegistered(scene))

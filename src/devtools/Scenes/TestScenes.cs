@@ -11,6 +11,7 @@ public static class TestScenes
 {
     static readonly (string name, Action<Scene> fill)[] all =
     [
+        ("controls", ControlsScene.Fill),
         ("empty", static _ => { }),
         ("figures", FiguresScene.Fill),
         ("gallery", GalleryScene.Fill),

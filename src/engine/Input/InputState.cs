@@ -35,6 +35,9 @@ public sealed class InputState
     /// <inheritdoc cref="uiTookPress"/>
     public bool uiTookRelease { get; set; }
 
+    /// <summary>Somebody is typing into a text field; shortcuts wait.</summary>
+    public bool uiTakesKeys { get; set; }
+
     public bool MouseHeld(int button) => held[button];
     public bool MouseDown(int button) => down[button];
     public bool MouseUp(int button) => up[button];

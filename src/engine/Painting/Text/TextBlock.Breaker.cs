@@ -60,6 +60,11 @@ partial class TextBlock
                 return EndLine(piece.Start, end) && Place(piece, end);
             // A word longer than a whole line, or the last one that is cut off.
             int fits = Fitting(piece, left, atLeastOne: line.Pieces.Count == 0);
+            if (fits == piece.Length)
+            {
+                line.Pieces.Add(piece);
+                return true;
+            }
             if (fits > 0)
                 line.Pieces.Add(Shape(piece.Start, fits, piece.Level, piece.Run.Style, piece.Run.Icon));
             if (!EndLine(piece.Start + fits, end))

@@ -2,12 +2,11 @@ using System.Globalization;
 
 namespace Hollin;
 
-public enum TextAlign { Left, Center, Right }
-
 /// <param name="MaxWidth">Where lines end; nothing stands for no limit.</param>
 /// <param name="MaxLines">What is longer ends in "…"; 0 for no limit.</param>
+/// <param name="Align">Where shorter lines lie below longer ones: 0 left, 0.5 in the middle, 1 right.</param>
 /// <param name="IsRich">Tags are read, see <see cref="RichText"/>.</param>
-public readonly record struct TextFit(float? MaxWidth = null, int MaxLines = 0, TextAlign Align = TextAlign.Left, bool IsRich = true);
+public readonly record struct TextFit(float? MaxWidth = null, int MaxLines = 0, float Align = 0, bool IsRich = true);
 
 /// <summary>A text broken into lines and measured, ready to be painted.</summary>
 public sealed partial class TextBlock
@@ -53,13 +52,8 @@ public sealed partial class TextBlock
         }
         // Rounded up, so that the same text fits again when it is given this width.
         Size = new float2(MathF.Ceiling(width * 16f) / 16f, top);
-        Align(fit.MaxWidth is { } limit && fit.Align != TextAlign.Left ? math.max(limit, Size.x) : Size.x, fit.Align);
-    }
-
-    void Align(float width, TextAlign align)
-    {
         foreach (var line in lines)
-            line.X = align switch { TextAlign.Center => (width - line.Width) / 2, TextAlign.Right => width - line.Width, _ => 0 };
+            line.X = (Size.x - line.Width) * fit.Align;
     }
 
     /// <param name="tint">Takes the place of the style's colour; colours of tags stay.</param>

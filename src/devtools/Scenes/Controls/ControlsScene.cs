@@ -1,0 +1,10 @@
+using Hollin;
+using Hollin.Screens;
+
+namespace Orrery.Console;
+
+/// <summary>Every control in every state.</summary>
+static class ControlsScene
+{
+    public static void Fill(Scene scene) => ScreenStack.current.Show<ControlsScreen>(immediately: true);
+}

@@ -1,0 +1,150 @@
+namespace Hollin.Screens;
+
+/// <summary>
+/// Does something when it is pressed. With a text or an icon it fills itself; give it children in place of them for
+/// anything else, and no style when its background is look enough.
+/// </summary>
+public class Button : Control
+{
+    const float lip = 6;
+
+    Row? face;
+    Icon? icon;
+    Label? label;
+    Spinner? wheel;
+
+    public Button(Caption text = default, string? icon = null)
+    {
+        Arrangement = Arrangement.Overlay;
+        Align = Place.Center;
+        float sides = text.IsEmpty && icon != null ? 17 : 30;
+        Padding = new Edges(sides, 12, sides, 12 + lip);
+        MinHeight = 70;
+        Text = text;
+        IconName = icon;
+    }
+
+    /// <summary>Runs when the player presses the button. Several can be added.</summary>
+    public Action? Pressed { get; set; }
+
+    /// <summary>Nothing leaves the button without a face.</summary>
+    public ButtonStyle? Style { get; set { field = value; Dress(); } } = ButtonStyle.Plain;
+
+    public TextStyle TextStyle { get; set { field = value; Dress(); } } = Theme.Heading with { Size = 28 };
+
+    /// <summary>Greyed out, but a press still gets an answer, see <see cref="ButtonModule"/>.</summary>
+    public bool LooksOff { get; set => SetState(ref field, value); }
+
+    public float Radius { get; init; } = Theme.ButtonRadius;
+
+    public Caption Text { get; set { field = value; Dress(); } }
+
+    public string? IconName { get; set { field = value; Dress(); } }
+
+    /// <summary>What a press by the player does, also when it comes from a test or from code.</summary>
+    public void Press()
+    {
+        if (!IsUsable)
+            return;
+        foreach (var module in ModuleList)
+            if (module is ButtonModule { IsEnabled: true } guard && !guard.OnPress())
+                return;
+        Use(() => Pressed?.Invoke());
+    }
+
+    protected internal override void UseByKey() => Press();
+
+    protected internal override void OnPointerUp(Pointer pointer, bool isInside)
+    {
+        bool wasPressed = IsPressed;
+        base.OnPointerUp(pointer, isInside);
+        if (wasPressed && isInside)
+            Press();
+    }
+
+    protected override float Outset => math.max(base.Outset, 26);
+
+    protected override void OnPaint(IPainter painter)
+    {
+        base.OnPaint(painter);
+        if (Style is { } style)
+            PaintFace(painter, IsGrey ? ButtonStyle.Off : style);
+        else if (Warmth > 0 || Depth > 0)
+            painter.Fill(Area, Color.white.WithAlpha(0.08f * Warmth + 0.05f * Depth), Radius);
+        if (IsSelected)
+            Theme.PaintSelection(painter, Area, Radius);
+    }
+
+    void PaintFace(IPainter painter, ButtonStyle style)
+    {
+        float r = math.min(Radius, Size.y / 2), sunk = Depth * (lip - 1);
+        painter.Shadow(Area.Offset(new float2(0, 5)), r, Theme.Shade.WithAlpha(0.4f), 12);
+        painter.Fill(Area, style.Lip, r);
+        var top = new Rect(0, sunk, Size.x, Size.y - lip);
+        float light = Warmth * 0.08f;
+        painter.Fill(top, Brush.Down(top, Theme.Lighter(style.Top, light), Theme.Lighter(style.Foot, light)), r);
+        var edge = top.Inflate(-1.9f);
+        painter.Outline(edge, Brush.Down(new Rect(edge.x, edge.y, edge.width, edge.height * 0.6f), Color.white.WithAlpha(style == ButtonStyle.Main ? 0.7f : 0.3f), Color.white.WithAlpha(0)), 1.9f, r - 1.9f);
+    }
+
+    bool IsGrey => !IsInteractable || LooksOff;
+
+    private protected override void OnLook()
+    {
+        var sunk = new float2(0, Style == null ? 0 : Depth * (lip - 1));
+        foreach (var child in ChildList)
+            child.Shift = sunk;
+    }
+
+    private protected override void OnStateSet() => Dress();
+
+    // The button's own content follows text, icon and state.
+    void Dress()
+    {
+        if (Text.IsEmpty && IconName == null && face == null && !IsBusy)
+            return;
+        if (face == null)
+        {
+            face = new Row { Gap = 12, Align = Place.Center };
+            Add(face);
+        }
+        var color = IsGrey ? ButtonStyle.Off.Text : Style?.Text ?? Theme.Bone;
+        DressIcon(color);
+        DressLabel(color);
+        if (IsBusy && wheel == null)
+            Add(wheel = new Spinner(40) { Color = color, Anchor = Place.Center });
+        if (wheel != null)
+            wheel.IsShown = IsBusy;
+        face.Opacity = IsBusy ? 0.15f : 1;
+    }
+
+    void DressIcon(Color color)
+    {
+        float size = TextStyle.Size * 1.35f;
+        if (IconName != null && icon == null)
+            face!.Insert(0, icon = new Icon(IconName, size, color));
+        if (icon == null)
+            return;
+        icon.IsShown = IconName != null;
+        (icon.Name, icon.Color, icon.Width, icon.Height) = (IconName ?? "", color, size, size);
+    }
+
+    void DressLabel(Color color)
+    {
+        if (!Text.IsEmpty && label == null)
+            face!.Add(label = new Label { MaxLines = 1, SmallestScale = 0.7f });
+        if (label == null)
+            return;
+        label.IsShown = !Text.IsEmpty;
+        (label.Text, label.Style) = (Text, TextStyle with { Color = color });
+    }
+
+    public override string ToString() => $"{GetType().Name} \"{(Text.IsEmpty ? IconName : Text)}\"";
+}
+
+/// <summary>A module that hears of presses before the button's own callback.</summary>
+public abstract class ButtonModule : PartModule<Button>
+{
+    /// <returns>False when the press is dealt with and the button's callback is not to run.</returns>
+    protected internal virtual bool OnPress() => true;
+}

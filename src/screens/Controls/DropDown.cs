@@ -1,0 +1,122 @@
+namespace Hollin.Screens;
+
+/// <summary>One of several entries; the others show when it is pressed.</summary>
+public class DropDown : Button
+{
+    IReadOnlyList<Caption> entries = [];
+
+    public DropDown()
+    {
+        (MinWidth, Align, Radius) = (260, Place.Left, 12);
+        TextStyle = Theme.Body;
+        Padding = new Edges(22, 10, 56, 16);
+        Pressed = Open;
+    }
+
+    public IReadOnlyList<Caption> Entries
+    {
+        get => entries;
+        set
+        {
+            entries = value;
+            Selected = Selected < value.Count ? Selected : -1;
+            Text = Selected < 0 ? Placeholder : value[Selected];
+        }
+    }
+
+    /// <summary>Shown when nothing is selected.</summary>
+    public Caption Placeholder
+    {
+        get;
+        init
+        {
+            field = value;
+            Entries = entries;
+        }
+    }
+
+    /// <summary>-1 for none.</summary>
+    public int Selected { get; private set; } = -1;
+
+    /// <summary>Each time an entry is selected, also the same one again.</summary>
+    public Action<int>? Changed { get; set; }
+
+    /// <summary>Does nothing below 0.</summary>
+    public void Select(int index, bool silently = false)
+    {
+        if (index < 0 || index >= entries.Count)
+            return;
+        Selected = index;
+        Text = entries[index];
+        if (!silently)
+            Changed?.Invoke(index);
+    }
+
+    protected override void OnPaint(IPainter painter)
+    {
+        base.OnPaint(painter);
+        painter.Icon("ChevronDown", new Rect(Size.x - 46, (Size.y - 36) / 2 - 3, 32, 32), Theme.Bone.WithAlpha(IsUsable ? 0.8f : 0.4f));
+    }
+
+    void Open() => ScreenStack.current.Show(new DropDownScreen(this));
+}
+
+/// <summary>The open list of a drop-down, below it or above it, wherever there is more room.</summary>
+sealed class DropDownScreen : Screen
+{
+    const float rowHeight = 58;
+
+    readonly Part panel;
+
+    public DropDownScreen(DropDown owner)
+    {
+        (Level, TakesFocus, AllowsSeveral, Transition) = (ScreenLevel.Popup, false, true, new Transition(Theme.CardTime));
+        TakesPointer = true;
+        var place = owner.ScreenBounds;
+        float canvas = ScreenStack.current.CanvasSize.y, below = canvas - place.yMax, wanted = owner.Entries.Count * rowHeight + 16;
+        bool opensUp = below < wanted && place.y > below;
+        float height = math.min(wanted, (opensUp ? place.y : below) - 20);
+        ScrollView list;
+        Add(panel = new Part
+        {
+            Background = Theme.Tile, Padding = 8, Width = math.max(place.width, 200), Height = height,
+            Offset = new float2(place.x, opensUp ? place.y - height - 6 : place.yMax + 6),
+            Children = [list = new ScrollView(new Column { Children = [.. owner.Entries.Select((entry, i) => Row(owner, entry, i))] })],
+        });
+        Selected = list.Content!.Children.ElementAtOrDefault(owner.Selected);
+        List = list;
+    }
+
+    Part? Selected { get; }
+    ScrollView List { get; }
+
+    Button Row(DropDown owner, Caption entry, int index) => new(entry)
+    {
+        Style = null, TextStyle = Theme.Body with { Color = index == owner.Selected ? Theme.Amber : Theme.Bone }, Align = Place.Left,
+        Padding = new Edges(16, 6), MinHeight = rowHeight, Height = rowHeight, Width = Length.Fill, Radius = 10,
+        Pressed = () =>
+        {
+            Hide();
+            owner.Select(index);
+        },
+    };
+
+    protected override void OnLayoutReady()
+    {
+        if (Selected != null)
+            List.Reveal(Selected, smoothly: false);
+    }
+
+    protected internal override bool OnPointerDown(Pointer pointer)
+    {
+        if (!panel.Area.Contains(pointer.PositionIn(panel)))
+            Hide();
+        return true;
+    }
+
+    protected internal override bool OnBack()
+    {
+        Hide();
+        return true;
+    }
+}

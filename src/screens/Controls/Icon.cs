@@ -1,0 +1,27 @@
+namespace Hollin.Screens;
+
+/// <summary>One of the icons, by its name.</summary>
+public sealed class Icon : Part
+{
+    public Icon(string name, float size = 40, Color? color = null)
+    {
+        Name = name;
+        Color = color ?? Theme.Bone;
+        (Width, Height) = (size, size);
+    }
+
+    public string Name { get; set { if (field != value) { field = value; Repaint(); } } }
+    public Color Color { get; set { if (field != value) { field = value; Repaint(); } } }
+
+    /// <summary>Width of a dark edge, for icons over a picture.</summary>
+    public float Outline { get; init; }
+
+    protected override float Outset => Outline;
+
+    protected override void OnPaint(IPainter painter)
+    {
+        base.OnPaint(painter);
+        if (Name.Length > 0)
+            painter.Icon(Name, Area, Color, Outline, Theme.Ink);
+    }
+}

@@ -1,0 +1,82 @@
+namespace Hollin.Screens;
+
+public enum ImageFit
+{
+    /// <summary>All of it, as large as the room allows.</summary>
+    Contain,
+
+    /// <summary>Fills the room; what is too much is cut off.</summary>
+    Cover,
+
+    Stretch,
+}
+
+/// <summary>A picture.</summary>
+public class Image : Part
+{
+    int request;
+
+    public Image(Picture? picture = null) => Picture = picture;
+
+    public Picture? Picture
+    {
+        get;
+        set
+        {
+            request++;
+            if (field == value)
+                return;
+            field = value;
+            InvalidateLayout();
+            Repaint();
+        }
+    }
+
+    public ImageFit Fit { get; set { field = value; Repaint(); } }
+
+    /// <summary>Multiplies the picture's colours.</summary>
+    public Color Tint { get; set { if (field != value) { field = value; Repaint(); } } } = Color.white;
+
+    public float Radius { get; set { field = value; Repaint(); } }
+
+    /// <summary>Shows the picture when it has come. A later call, or setting a picture, makes an earlier one void.</summary>
+    public async void Load(Task<Picture?> picture)
+    {
+        int mine = ++request;
+        try
+        {
+            var loaded = await picture;
+            if (mine == request && State < PartState.DeInitializing)
+                Picture = loaded;
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e);
+        }
+    }
+
+    protected override float2 MeasureContent(float2 room) => Picture?.Size ?? float2.zero;
+
+    protected override void OnPaint(IPainter painter)
+    {
+        base.OnPaint(painter);
+        if (Picture == null)
+            return;
+        painter.Save();
+        if (Radius > 0 || Fit == ImageFit.Cover)
+            painter.Clip(Area, Radius);
+        painter.Draw(Picture, Place(Picture.Size), null, Tint == Color.white ? null : Tint);
+        painter.Restore();
+    }
+
+    Rect Place(float2 picture)
+    {
+        if (Fit == ImageFit.Stretch)
+            return Area;
+        float2 scales = Size / picture;
+        float scale = Fit == ImageFit.Contain ? math.min(scales.x, scales.y) : math.max(scales.x, scales.y);
+        var size = picture * scale;
+        var corner = (Size - size) * 0.5f;
+        return new Rect(corner.x, corner.y, size.x, size.y);
+    }
+}

@@ -1,0 +1,116 @@
+namespace Hollin.Screens;
+
+/// <summary>
+/// A text. It breaks into lines where its room ends, and understands the tags of <see cref="RichText"/>. Where the text
+/// lies in a larger label is up to <see cref="Part.Align"/>.
+/// </summary>
+public class Label : Part
+{
+    // Without a limit; most texts fit and need no other.
+    TextBlock? natural;
+    TextBlock? wrapped;
+    float wrappedWidth;
+
+    public Label(Caption text = default, TextStyle? style = null)
+    {
+        Text = text;
+        Style = style ?? Theme.Body;
+    }
+
+    public Caption Text
+    {
+        get;
+        set
+        {
+            if (field == value)
+                return;
+            field = value;
+            Renew();
+            TextSet?.Invoke(value);
+        }
+    }
+
+    public TextStyle Style
+    {
+        get;
+        set
+        {
+            if (field == value)
+                return;
+            field = value;
+            Renew();
+        }
+    }
+
+    /// <summary>Takes the place of the style's colour.</summary>
+    public Color? Color
+    {
+        get;
+        set
+        {
+            if (field == value)
+                return;
+            field = value;
+            Repaint();
+        }
+    }
+
+    /// <summary>What is longer ends in "…"; 0 for no limit.</summary>
+    public int MaxLines { get; set { field = value; Renew(); } }
+
+    /// <summary>Letters shrink down to this part of their size before a text is broken or cut.</summary>
+    public float SmallestScale { get; set { field = value; Renew(); } } = 1;
+
+    /// <summary>False shows angle brackets as they are: for what players have written.</summary>
+    public bool IsRich { get; set { field = value; Renew(); } } = true;
+
+    /// <summary>Each time a text is set.</summary>
+    public event Action<string>? TextSet;
+
+    /// <summary>The text as it is read, without tags.</summary>
+    public string Shown => Natural.Text;
+
+    /// <summary>The room that a text would take here.</summary>
+    public float2 PreferredSize(string text, float maxWidth) => new TextBlock(Engine.current.painting, text, Style, Fit(maxWidth)).Size;
+
+    protected override float2 MeasureContent(float2 room) => BlockFor(room.x).Size;
+
+    protected override void OnPaint(IPainter painter)
+    {
+        base.OnPaint(painter);
+        var room = new Rect(Padding.Left, Padding.Top, Size.x - Padding.Size.x, Size.y - Padding.Size.y);
+        var block = BlockFor(room.width);
+        var at = room.position + (room.size - block.Size) * Align;
+        block.Paint(painter, at, Style, Color);
+    }
+
+    protected override float Outset => math.max(base.Outset, Style.Outline + Style.Size * 0.3f);
+
+    TextBlock Natural => natural ??= new TextBlock(Engine.current.painting, Text, Style, Fit(null));
+
+    TextBlock BlockFor(float width)
+    {
+        // Rounding to whole pixels may take a little of the room.
+        if (Natural.Size.x <= width + 1.5f)
+            return Natural;
+        if (wrapped != null && MathF.Abs(wrappedWidth - width) < 0.01f)
+            return wrapped;
+        wrappedWidth = width;
+        var style = Style;
+        if (SmallestScale < 1 && width > 0)
+            style = Style with { Size = Style.Size * math.max(SmallestScale, width / Natural.Size.x * 0.995f) };
+        return wrapped = new TextBlock(Engine.current.painting, Text, style, Fit(width + 1.5f));
+    }
+
+    TextFit Fit(float? width) => new(width, MaxLines, Align.x, IsRich);
+
+    /// <summary>The words or the letters have changed.</summary>
+    internal void Renew()
+    {
+        natural = wrapped = null;
+        InvalidateLayout();
+        Repaint();
+    }
+
+    public override string ToString() => $"{GetType().Name} \"{Text}\"";
+}

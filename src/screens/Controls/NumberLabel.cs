@@ -1,0 +1,41 @@
+using System.Globalization;
+
+namespace Hollin.Screens;
+
+/// <summary>A number that runs to its new value.</summary>
+public sealed class NumberLabel(TextStyle? style = null) : Label("0", style ?? Theme.Value), IEachFrame
+{
+    double from, shown;
+    float elapsed = float.MaxValue;
+
+    /// <summary>A number format of .NET; "N0" writes 12,480.</summary>
+    public string Format { get; init; } = "N0";
+
+    /// <summary>How long it runs; 0 shows the new value at once.</summary>
+    public float Seconds { get; init; } = 0.5f;
+
+    /// <summary>Where the number is, or is going.</summary>
+    public double Value { get; private set; }
+
+    public void Set(double value, bool immediately = false)
+    {
+        (from, Value) = (shown, value);
+        elapsed = immediately || State != PartState.Shown ? float.MaxValue : 0;
+        if (elapsed > 0)
+            Write(value);
+    }
+
+    public void OnFrame(float seconds)
+    {
+        if (shown == Value)
+            return;
+        elapsed += seconds;
+        Write(elapsed >= Seconds ? Value : from + (Value - from) * Easing.Evaluate(Ease.OutCubic, elapsed / Seconds));
+    }
+
+    void Write(double value)
+    {
+        shown = value;
+        Text = value.ToString(Format, CultureInfo.InvariantCulture);
+    }
+}

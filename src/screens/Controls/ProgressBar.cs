@@ -1,0 +1,32 @@
+namespace Hollin.Screens;
+
+/// <summary>How far something has come, from 0 to 1.</summary>
+public class ProgressBar : Part
+{
+    public ProgressBar() => (MinWidth, Height) = (120, 15);
+
+    public float Value
+    {
+        get;
+        set
+        {
+            value = math.clamp(value, 0, 1);
+            if (field == value)
+                return;
+            field = value;
+            Repaint();
+            Changed?.Invoke(value);
+        }
+    }
+
+    public Color Color { get; set { if (field != value) { field = value; Repaint(); } } } = Theme.Tide;
+
+    /// <summary>Only when the value has really changed.</summary>
+    public event Action<float>? Changed;
+
+    protected override void OnPaint(IPainter painter)
+    {
+        base.OnPaint(painter);
+        Theme.PaintBar(painter, Area, Value, Color);
+    }
+}

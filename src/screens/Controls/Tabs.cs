@@ -1,0 +1,47 @@
+namespace Hollin.Screens;
+
+/// <summary>A strip of choices of which one is on.</summary>
+public sealed class Tabs : Part
+{
+    readonly ToggleGroup group = new();
+
+    public Tabs(params Caption[] names)
+    {
+        (Arrangement, Background, Padding, Gap) = (Arrangement.Row, Theme.Glass(Theme.ButtonRadius, 0.85f, hasShadow: false), 5, 4);
+        for (int i = 0; i < names.Length; i++)
+        {
+            int index = i;
+            Add(new Toggle(names[i], ToggleLook.Tab) { Group = group, Width = Length.Fill, Changed = on => NoteChanged(index, on) });
+        }
+        if (names.Length > 0)
+            this[0].Set(true, silently: true);
+    }
+
+    public Toggle this[int index] => (Toggle)Children[index];
+
+    public int Selected
+    {
+        get => group.Selected == null ? -1 : ChildList.IndexOf(group.Selected);
+        set => this[value].IsOn = true;
+    }
+
+    public Action<int>? Changed { get; set; }
+
+    protected override float2 MeasureContent(float2 room)
+    {
+        // Equal widths, so that the strip does not jump.
+        float widest = 0, height = 0;
+        foreach (var tab in ChildList)
+        {
+            var size = tab.Measure(new float2(float.PositiveInfinity, room.y));
+            (widest, height) = (math.max(widest, size.x), math.max(height, size.y));
+        }
+        return new float2(widest * ChildList.Count + Gap * math.max(0, ChildList.Count - 1), height);
+    }
+
+    void NoteChanged(int index, bool on)
+    {
+        if (on)
+            Changed?.Invoke(index);
+    }
+}

@@ -1,0 +1,166 @@
+namespace Hollin.Screens;
+
+partial class TextInput : IEachFrame
+{
+    const float blinkTime = 0.55f;
+
+    string text = "", lastEnded = "";
+    int caret, selectionFrom;
+    float blink;
+    double lastPress = -1;
+
+    /// <summary>The marked letters, first and the one after the last.</summary>
+    public (int from, int to) Selection => (Math.Min(caret, selectionFrom), Math.Max(caret, selectionFrom));
+
+    public void SelectAll()
+    {
+        (selectionFrom, caret) = (0, text.Length);
+        Repaint();
+    }
+
+    /// <summary>Writes over the selection, as typing does.</summary>
+    public void Write(string letters)
+    {
+        var (from, to) = Selection;
+        string taken = new([.. letters.Where(c => !char.IsControl(c) && Allows?.Invoke(c) != false)]);
+        int room = MaxLength > 0 ? Math.Max(0, MaxLength - (text.Length - (to - from))) : int.MaxValue;
+        if (taken.Length > room)
+            taken = taken[..(room > 0 && char.IsHighSurrogate(taken[room - 1]) ? room - 1 : room)];
+        if (taken.Length == 0 && (from == to || letters.Length > 0))
+            return;
+        Replace(from, to, taken);
+    }
+
+    public void OnFrame(float seconds)
+    {
+        if (!IsWriting)
+            return;
+        float before = blink;
+        blink = (blink + seconds) % (blinkTime * 2);
+        if (before < blinkTime != blink < blinkTime)
+            Repaint();
+    }
+
+    protected internal override bool OnKeys(InputState input)
+    {
+        if (!IsWriting)
+            return false;
+        bool isUsed = Shortcut(input) || Edit(input) || Walk(input);
+        if (input.typedText.Length > 0 && !input.isControlHeld)
+            Write(input.typedText);
+        if (!input.WentDown(Key.Enter))
+            return isUsed || (!input.WentDown(Key.Escape) && !input.Repeats(Key.Tab));
+        Finish();
+        Use(() => Submitted?.Invoke(text));
+        return true;
+    }
+
+    bool Shortcut(InputState input)
+    {
+        if (!input.isControlHeld)
+            return false;
+        var (from, to) = Selection;
+        if (input.WentDown(Key.A))
+            SelectAll();
+        else if (input.WentDown(Key.C) || input.WentDown(Key.X))
+        {
+            // What is hidden on the screen does not leave it by the clipboard.
+            if (from == to || IsPassword)
+                return true;
+            ScreenStack.current.Clipboard = text[from..to];
+            if (input.WentDown(Key.X))
+                Replace(from, to, "");
+        }
+        else if (input.Repeats(Key.V))
+            Write(ScreenStack.current.Clipboard);
+        else
+            return false;
+        return true;
+    }
+
+    bool Edit(InputState input)
+    {
+        int way = input.Repeats(Key.Backspace) ? -1 : input.Repeats(Key.Delete) ? 1 : 0;
+        if (way == 0)
+            return false;
+        var (from, to) = Selection;
+        if (from == to)
+            (from, to) = way < 0 ? (Next(input, -1), caret) : (caret, Next(input, 1));
+        if (from != to)
+            Replace(from, to, "");
+        return true;
+    }
+
+    bool Walk(InputState input)
+    {
+        bool keeps = input.isShiftHeld;
+        if (input.Repeats(Key.Left))
+            MoveCaret(!keeps && caret != selectionFrom ? Selection.from : Next(input, -1), keeps);
+        else if (input.Repeats(Key.Right))
+            MoveCaret(!keeps && caret != selectionFrom ? Selection.to : Next(input, 1), keeps);
+        else if (input.Repeats(Key.Home))
+            MoveCaret(0, keeps);
+        else if (input.Repeats(Key.End))
+            MoveCaret(text.Length, keeps);
+        else
+            return false;
+        return true;
+    }
+
+    // With control held it goes by words.
+    int Next(InputState input, int way)
+    {
+        int at = TextBlock.Step(text, caret, way);
+        if (!input.isControlHeld)
+            return at;
+        while (at > 0 && at < text.Length && !(char.IsLetterOrDigit(text[at]) && !char.IsLetterOrDigit(text[at - 1])))
+            at = TextBlock.Step(text, at, way);
+        return at;
+    }
+
+    void SelectWord()
+    {
+        int from = caret, to = caret;
+        while (from > 0 && char.IsLetterOrDigit(text[from - 1]))
+            from--;
+        while (to < text.Length && char.IsLetterOrDigit(text[to]))
+            to++;
+        (selectionFrom, caret) = (from, to);
+        Repaint();
+    }
+
+    void MoveCaret(int to, bool keepSelection)
+    {
+        caret = to;
+        if (!keepSelection)
+            selectionFrom = to;
+        blink = 0;
+        Repaint();
+    }
+
+    void Replace(int from, int to, string with)
+    {
+        text = text[..from] + with + text[to..];
+        block = null;
+        MoveCaret(from + with.Length, keepSelection: false);
+        Changed?.Invoke(text);
+    }
+
+    void Set(string value, bool silently)
+    {
+        if (value == text)
+            return;
+        (text, block, lastEnded) = (value, null, value);
+        MoveCaret(value.Length, keepSelection: false);
+        if (!silently)
+            Changed?.Invoke(text);
+    }
+
+    void Finish()
+    {
+        if (text == lastEnded)
+            return;
+        lastEnded = text;
+        Ended?.Invoke(text);
+    }
+}

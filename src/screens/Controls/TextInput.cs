@@ -1,0 +1,119 @@
+namespace Hollin.Screens;
+
+/// <summary>A line that the player writes, with selection and clipboard.</summary>
+public partial class TextInput : Control
+{
+    TextBlock? block;
+    float scroll;
+
+    public TextInput(string text = "")
+    {
+        (MinWidth, MinHeight, Padding) = (300, 64, new Edges(20, 12));
+        (Background, ClipsChildren) = (Theme.Well, true);
+        Set(text, silently: true);
+    }
+
+    /// <summary>Setting it tells nobody.</summary>
+    public string Text { get => text; set => Set(value, silently: true); }
+
+    /// <summary>Shown while nothing is written.</summary>
+    public Caption Placeholder { get; init; }
+
+    public TextStyle TextStyle { get; init; } = Theme.Body;
+
+    /// <summary>Letters at most; 0 for any number.</summary>
+    public int MaxLength { get; init; }
+
+    /// <summary>Which characters are taken.</summary>
+    public Func<char, bool>? Allows { get; init; }
+
+    /// <summary>Shows dots.</summary>
+    public bool IsPassword { get; init; }
+
+    /// <summary>Each time the player has changed the text.</summary>
+    public Action<string>? Changed { get; set; }
+
+    /// <summary>The player is done: Enter, or another control. Only when the text differs from the last time.</summary>
+    public Action<string>? Ended { get; set; }
+
+    /// <summary>Enter was pressed.</summary>
+    public Action<string>? Submitted { get; set; }
+
+    internal override bool TakesText => IsWriting;
+
+    /// <summary>Keys go into the line.</summary>
+    public bool IsWriting { get; private set; }
+
+    protected override float2 MeasureContent(float2 room) => new(0, Engine.current.painting.GetMetrics(TextStyle) is var m ? m.Ascent + m.Descent : 0);
+
+    protected internal override bool OnPointerDown(Pointer pointer)
+    {
+        if (!base.OnPointerDown(pointer))
+            return false;
+        bool isDouble = Engine.current.time.unscaledNow - lastPress < 0.35;
+        lastPress = Engine.current.time.unscaledNow;
+        MoveCaret(IndexAt(pointer), Engine.current.input.isShiftHeld);
+        if (isDouble)
+            SelectWord();
+        return true;
+    }
+
+    protected internal override bool CanDrag(Pointer pointer, float2 way) => IsPressed && MathF.Abs(way.x) >= MathF.Abs(way.y);
+    protected internal override void OnDrag(Pointer pointer) => MoveCaret(IndexAt(pointer), keepSelection: true);
+    protected internal override void OnDragEnd(Pointer pointer) => IsPressed = false;
+
+    protected override void OnSelected(bool isSelected)
+    {
+        IsWriting = isSelected && IsUsable;
+        blink = 0;
+        if (!isSelected)
+            Finish();
+        Repaint();
+    }
+
+    protected internal override void UseByKey() { }
+
+    protected override void OnPaint(IPainter painter)
+    {
+        base.OnPaint(painter);
+        if (IsWriting)
+            painter.Outline(Area.Inflate(-1.5f), Theme.Tide, 3, Theme.ButtonRadius - 1);
+        else if (Warmth > 0)
+            painter.Outline(Area.Inflate(-1.5f), Theme.Light.WithAlpha(0.3f * Warmth), 2, Theme.ButtonRadius - 1);
+        var room = new Rect(Padding.Left, 0, Size.x - Padding.Size.x, Size.y);
+        painter.Save();
+        painter.Clip(room.Inflate(3));
+        PaintText(painter, room);
+        painter.Restore();
+    }
+
+    void PaintText(IPainter painter, Rect room)
+    {
+        var shown = Block;
+        KeepCaretInSight(room.width);
+        var at = new float2(room.x - scroll, (room.height - shown.Size.y) / 2);
+        if (IsWriting && selectionFrom != caret)
+        {
+            var (from, to) = Selection;
+            float left = shown.CaretAt(from).x, right = shown.CaretAt(to).x;
+            painter.Fill(new Rect(at.x + math.min(left, right), at.y, MathF.Abs(right - left), shown.Size.y), Theme.Tide.WithAlpha(0.35f), 4);
+        }
+        if (text.Length > 0)
+            shown.Paint(painter, at, TextStyle, IsInteractable ? null : ButtonStyle.Off.Text);
+        else if (!Placeholder.IsEmpty)
+            new TextBlock(Engine.current.painting, Placeholder, TextStyle, new TextFit(room.width, 1)).Paint(painter, new float2(room.x, at.y), TextStyle, Theme.Dim.WithAlpha(0.6f));
+        if (IsWriting && blink < blinkTime)
+            painter.Fill(new Rect(at.x + shown.CaretAt(caret).x - 1.2f, at.y, 2.5f, shown.Size.y), Theme.Bone);
+    }
+
+    TextBlock Block => block ??= new TextBlock(Engine.current.painting, IsPassword ? new string('•', text.Length) : text, TextStyle, new TextFit(IsRich: false));
+
+    void KeepCaretInSight(float width)
+    {
+        float x = Block.CaretAt(caret).x;
+        scroll = math.clamp(scroll, x - width, x);
+        scroll = math.clamp(scroll, 0, math.max(0, Block.Size.x - width));
+    }
+
+    int IndexAt(Pointer pointer) => Block.IndexAt(new float2(pointer.PositionIn(this).x - Padding.Left + scroll, 1));
+}

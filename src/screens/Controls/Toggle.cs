@@ -1,0 +1,131 @@
+namespace Hollin.Screens;
+
+public enum ToggleLook
+{
+    /// <summary>A box with a tick.</summary>
+    Check,
+
+    /// <summary>A knob that slides.</summary>
+    Switch,
+
+    /// <summary>One of several in a strip.</summary>
+    Tab,
+}
+
+/// <summary>On or off.</summary>
+public class Toggle : Control
+{
+    readonly Label label;
+    readonly ToggleLook look;
+    bool isOn;
+
+    public Toggle(Caption text = default, ToggleLook look = ToggleLook.Check)
+    {
+        this.look = look;
+        bool isTab = look == ToggleLook.Tab;
+        label = new Label(text, isTab ? Theme.Heading with { Size = 24 } : Theme.Body) { MaxLines = 1, SmallestScale = 0.7f };
+        Padding = isTab ? new Edges(26, 8) : new Edges((look == ToggleLook.Switch ? 76 : 46) + (text.IsEmpty ? 0 : 14), 4, 0, 4);
+        MinHeight = isTab ? 50 : 44;
+        Align = isTab ? Place.Center : Place.Left;
+        Add(label);
+        Dress();
+    }
+
+    public Caption Text { get => label.Text; set => label.Text = value; }
+
+    /// <summary>Setting it tells <see cref="Changed"/> and the group, like a press.</summary>
+    public bool IsOn { get => isOn; set => Set(value); }
+
+    /// <summary>Each time it has become on or off.</summary>
+    public Action<bool>? Changed { get; set; }
+
+    /// <summary>Only one of them is on.</summary>
+    public ToggleGroup? Group
+    {
+        get;
+        set
+        {
+            field?.Remove(this);
+            field = value;
+            value?.Add(this);
+        }
+    }
+
+    /// <param name="silently">Without telling <see cref="Changed"/> or the group.</param>
+    public void Set(bool on, bool silently = false)
+    {
+        if (on == IsOn || (!on && !silently && Group is { AllowsNone: false } && Group.Selected == this))
+            return;
+        isOn = on;
+        Dress();
+        Repaint();
+        if (silently)
+            return;
+        Group?.NoteChanged(this);
+        Changed?.Invoke(on);
+    }
+
+    public void Press()
+    {
+        if (IsUsable)
+            Use(() => Set(!IsOn));
+    }
+
+    protected internal override void UseByKey() => Press();
+
+    protected internal override void OnPointerUp(Pointer pointer, bool isInside)
+    {
+        bool wasPressed = IsPressed;
+        base.OnPointerUp(pointer, isInside);
+        if (wasPressed && isInside)
+            Press();
+    }
+
+    protected override float Outset => math.max(base.Outset, 12);
+
+    protected override void OnPaint(IPainter painter)
+    {
+        base.OnPaint(painter);
+        if (look == ToggleLook.Tab)
+            PaintTab(painter);
+        else if (look == ToggleLook.Switch)
+            PaintSwitch(painter, new Rect(0, (Size.y - 38) / 2, 70, 38));
+        else
+            PaintBox(painter, new Rect(0, (Size.y - 38) / 2, 38, 38));
+        if (IsSelected)
+            Theme.PaintSelection(painter, Area, 10);
+    }
+
+    void PaintTab(IPainter painter)
+    {
+        if (IsOn)
+            painter.Fill(Area, Brush.Down(Area, Color.Hex("3A8490"), Color.Hex("235C69")), 11);
+        else if (Warmth > 0)
+            painter.Fill(Area, Color.white.WithAlpha(0.07f * Warmth), 11);
+    }
+
+    void PaintBox(IPainter painter, Rect box)
+    {
+        painter.Fill(box, IsOn ? Face : Color.Hex("06121A").WithAlpha(0.8f), 9);
+        painter.Outline(box.Inflate(-1), Theme.Light.WithAlpha(0.3f + 0.4f * Warmth), 2.5f, 8);
+        if (IsOn)
+            painter.Icon("CheckBold", box.Inflate(-5), Theme.Ink);
+    }
+
+    void PaintSwitch(IPainter painter, Rect track)
+    {
+        painter.Fill(track, IsOn ? Face : Color.Hex("06121A").WithAlpha(0.8f), 19);
+        painter.Outline(track.Inflate(-1), Theme.Light.WithAlpha(0.3f + 0.4f * Warmth), 2.5f, 18);
+        var knob = new Rect(IsOn ? track.xMax - 33 : track.x + 5, track.y + 5, 28, 28);
+        painter.Shadow(knob.Offset(new float2(0, 2)), 14, Theme.Shade.WithAlpha(0.5f), 5);
+        painter.Fill(knob, IsInteractable ? Theme.Bone : ButtonStyle.Off.Text, 14);
+    }
+
+    Color Face => IsInteractable ? Theme.Tide : ButtonStyle.Off.Top;
+
+    private protected override void OnStateSet() => Dress();
+
+    void Dress() => label.Color = !IsInteractable ? ButtonStyle.Off.Text : look == ToggleLook.Tab && !IsOn ? Theme.Dim : Theme.Bone;
+
+    public override string ToString() => $"{GetType().Name} \"{Text}\"";
+}

@@ -1,0 +1,143 @@
+namespace Hollin.Screens;
+
+/// <summary>
+/// Turns the trees of parts into pictures and lays them over the frame. Painting happens only where something changed;
+/// a frame without changes repeats the last frame's quads.
+/// </summary>
+sealed partial class Compositor(Engine engine) : IDisposable
+{
+    /// <summary>Where a layer lies in the window.</summary>
+    readonly record struct Placement(float2 Origin, float Scale, float Opacity, Rect Clip)
+    {
+        public Rect ToWindow(Rect r) => new(Origin.x + r.x * Scale, Origin.y + r.y * Scale, r.width * Scale, r.height * Scale);
+        public Rect ToLayer(Rect r) => new((r.x - Origin.x) / Scale, (r.y - Origin.y) / Scale, r.width / Scale, r.height / Scale);
+    }
+
+    readonly record struct Item(Slice? Slice, DrawnPart? Part, Placement At, Rect Area);
+
+    /// <summary>Where the walk through one layer stands.</summary>
+    ref struct Cursor
+    {
+        public Layer Layer;
+        public Slice Slice;
+        public Placement At;
+    }
+
+    readonly TileStore tiles = new();
+    readonly List<Item> items = [];
+    float pixelsPerUnit;
+
+    /// <summary>Tiles painted since the start.</summary>
+    public int PaintedTiles => tiles.Uploads;
+
+    /// <summary>Finds out what lies where, and which places need painting.</summary>
+    public void Compose(List<Screen> screens, float pixelsPerUnit, int2 window)
+    {
+        this.pixelsPerUnit = pixelsPerUnit;
+        items.Clear();
+        int from = 0;
+        for (int i = 0; i < screens.Count; i++)
+            if (screens[i] is { CoversAll: true, State: PartState.Shown })
+                from = i;
+        var all = new Placement(float2.zero, 1, 1, new Rect(0, 0, window.x, window.y));
+        for (int i = from; i < screens.Count; i++)
+            if (screens[i].IsOnScreen)
+                VisitLayer(screens[i], all, Transform2.Scaling(pixelsPerUnit), 1);
+        isStale = true;
+    }
+
+    void VisitLayer(Part part, in Placement outside, in Transform2 toLayer, float fade)
+    {
+        float own = part.FullScale, scale = outside.Scale * own * toLayer.X.length / pixelsPerUnit;
+        var corner = part.Bounds.position + part.FullShift + part.Size * part.TurnPoint * (1 - own);
+        var origin = outside.Origin + toLayer.Apply(corner) * outside.Scale;
+        // At rest pictures lie on whole pixels.
+        if (MathF.Abs(scale - 1f) < 0.0001f)
+            (origin, scale) = (new float2(MathF.Round(origin.x), MathF.Round(origin.y)), 1f);
+        float opacity = outside.Opacity * fade * part.FullOpacity;
+        if (opacity <= 0.002f || scale <= 0)
+            return;
+        var layer = part.Painted.Layer ??= new Layer(part, tiles);
+        layer.Begin();
+        var cursor = new Cursor { Layer = layer, At = new Placement(origin, scale, opacity, outside.Clip) };
+        StartSlice(ref cursor);
+        var inside = Transform2.Scaling(pixelsPerUnit);
+        VisitInside(part, ref cursor, part.Rotation == 0 ? inside : inside.Of(Turned(part)), 1);
+        layer.End();
+    }
+
+    static Transform2 Turned(Part part)
+    {
+        var (sin, cos) = MathF.SinCos(part.Rotation * MathF.PI / 180f);
+        float2 x = new(cos, sin), y = new(-sin, cos), middle = part.Size * part.TurnPoint;
+        return new Transform2(x, y, middle - x * middle.x - y * middle.y);
+    }
+
+    void StartSlice(ref Cursor cursor)
+    {
+        cursor.Slice = cursor.Layer.NextSlice();
+        items.Add(new Item(cursor.Slice, null, cursor.At, default));
+    }
+
+    void Visit(Part part, ref Cursor cursor, in Transform2 parentToLayer, float fade)
+    {
+        if (!part.IsOnScreen)
+            return;
+        if (part.HasOwnLayer || part is DrawnPart)
+        {
+            if (part is DrawnPart drawn)
+                items.Add(new Item(null, drawn, cursor.At with { Opacity = cursor.At.Opacity * fade * part.FullOpacity }, cursor.At.ToWindow(parentToLayer.Of(Transform2.Of(part)).Apply(part.Area))));
+            else
+                VisitLayer(part, cursor.At, parentToLayer, fade);
+            // What follows lies over it and needs a picture of its own.
+            StartSlice(ref cursor);
+            return;
+        }
+        VisitInside(part, ref cursor, parentToLayer.Of(Transform2.Of(part)), fade * part.FullOpacity);
+    }
+
+    void VisitInside(Part part, ref Cursor cursor, in Transform2 toLayer, float fade)
+    {
+        var record = part.Painted;
+        var slice = cursor.Slice;
+        bool paints = PaintingTypes.Paints(part);
+        var pixels = paints || PaintingTypes.PaintsOver(part) ? toLayer.Apply(part.Area.Inflate(part.PaintOutset)) : default;
+        var tree = pixels;
+        var clip = cursor.At.Clip;
+        if (part.ClipsChildren)
+            cursor.At = cursor.At with { Clip = clip.Intersect(cursor.At.ToWindow(toLayer.Apply(part.Area))) };
+        var children = part.ChildList;
+        for (int i = 0; i < children.Count; i++)
+        {
+            Visit(children[i], ref cursor, toLayer, fade);
+            if (children[i] is { IsOnScreen: true, HasOwnLayer: false } and not DrawnPart)
+                tree = tree.Union(children[i].Painted.TreePixels);
+        }
+        if (part.ClipsChildren)
+            cursor.At = cursor.At with { Clip = clip };
+        record.TreePixels = tree;
+        if (record.IsDirty || record.Slice != slice || record.OverSlice != cursor.Slice || record.Pixels != pixels)
+            Renew(record, slice, cursor.Slice, pixels);
+        slice.Content = slice.Content.Union(pixels);
+        if (cursor.Slice != slice && PaintingTypes.PaintsOver(part))
+            cursor.Slice.Content = cursor.Slice.Content.Union(pixels);
+    }
+
+    static void Renew(PaintRecord record, Slice slice, Slice over, Rect pixels)
+    {
+        record.Slice?.Damage(record.Pixels);
+        slice.Damage(pixels);
+        if (record.OverSlice != record.Slice)
+            record.OverSlice?.Damage(record.Pixels);
+        if (over != slice)
+            over.Damage(pixels);
+        (record.Slice, record.OverSlice, record.Pixels, record.IsDirty) = (slice, over, pixels, false);
+    }
+
+    public void Dispose()
+    {
+        tiles.Dispose();
+        canvas?.Dispose();
+        canvas = null;
+    }
+}

@@ -1,0 +1,37 @@
+namespace Hollin.Screens;
+
+/// <summary>
+/// The pictures of one part that has its own. There are several when other layers lie between its children: one for
+/// what lies below them, one for what lies above.
+/// </summary>
+sealed class Layer(Part root, TileStore tiles)
+{
+    readonly List<Slice> slices = [];
+
+    public Part Root => root;
+    public int UsedSlices { get; private set; }
+
+    public void Begin() => UsedSlices = 0;
+
+    public Slice NextSlice()
+    {
+        if (UsedSlices == slices.Count)
+            slices.Add(new Slice(this, UsedSlices, tiles));
+        var slice = slices[UsedSlices++];
+        slice.Content = default;
+        return slice;
+    }
+
+    /// <summary>Gives back the tiles of slices that are no longer used.</summary>
+    public void End()
+    {
+        for (int i = UsedSlices; i < slices.Count; i++)
+            slices[i].Clear();
+    }
+
+    public void Clear()
+    {
+        foreach (var slice in slices)
+            slice.Clear();
+    }
+}

@@ -1,0 +1,16 @@
+namespace Hollin.Screens;
+
+/// <summary>Something painted over a rectangle: a panel, a frame, a glow.</summary>
+/// <param name="Paint">Gets the painter and the rectangle.</param>
+/// <param name="Outset">How far it reaches over the rectangle's edges.</param>
+public sealed record Look(Action<IPainter, Rect> Paint, float Outset = 0)
+{
+    public static implicit operator Look(Color color) => new((p, area) => p.Fill(area, color));
+
+    /// <summary>This one first, the other one over it.</summary>
+    public Look With(Look over) => new((p, area) =>
+    {
+        Paint(p, area);
+        over.Paint(p, area);
+    }, math.max(Outset, over.Outset));
+}

@@ -1,0 +1,83 @@
+namespace Hollin.Screens;
+
+/// <summary>Keys and gamepad: moves the selection between controls, uses the selected one, and lets the player go back.</summary>
+sealed class KeyInput(ScreenStack stack, InputState input)
+{
+    static readonly (Key key, float2 way)[] ways =
+    [
+        (Key.Left, new(-1, 0)), (Key.Right, new(1, 0)), (Key.Up, new(0, -1)), (Key.Down, new(0, 1)),
+        (Key.GamepadLeft, new(-1, 0)), (Key.GamepadRight, new(1, 0)), (Key.GamepadUp, new(0, -1)), (Key.GamepadDown, new(0, 1)),
+    ];
+
+    public void Run()
+    {
+        var selected = stack.Selected;
+        input.uiTakesKeys = selected is { TakesText: true };
+        if (selected?.OnKeys(input) == true)
+            return;
+        if (input.WentDown(Key.Escape) || input.WentDown(Key.GamepadCancel))
+        {
+            GoBack();
+            return;
+        }
+        if (input.Repeats(Key.Tab))
+            Step(input.isShiftHeld ? -1 : 1);
+        foreach (var (key, way) in ways)
+            if (input.Repeats(key))
+                Go(way);
+        if (selected != null && (input.WentDown(Key.Enter) || input.WentDown(Key.Space) || input.WentDown(Key.GamepadConfirm)))
+            selected.UseByKey();
+    }
+
+    void GoBack()
+    {
+        if (stack.Selected != null && stack.ShowsSelection)
+        {
+            stack.Select(null);
+            return;
+        }
+        for (int i = stack.Open.Count - 1; i >= 0; i--)
+        {
+            var screen = stack.Open[i];
+            if (screen is { TakesFocus: true, State: PartState.Showing or PartState.Shown } && stack.MayUse(screen) && screen.OnBack())
+                return;
+        }
+    }
+
+    void Step(int direction)
+    {
+        var all = Choices();
+        if (all.Count == 0)
+            return;
+        int at = stack.Selected == null ? (direction > 0 ? -1 : 0) : all.IndexOf(stack.Selected);
+        stack.Select(all[(at + direction + all.Count) % all.Count], byKey: true);
+    }
+
+    // The nearest control in that direction; what lies aside counts double.
+    void Go(float2 way)
+    {
+        var all = Choices();
+        if (stack.Selected is not { } from)
+        {
+            // Arrow keys belong to the battle until somebody has asked for a selection.
+            if (stack.ShowsSelection && all.Count > 0)
+                stack.Select(all[0], byKey: true);
+            return;
+        }
+        var start = from.ScreenBounds.center;
+        Control? best = null;
+        float bestDistance = float.MaxValue;
+        foreach (var control in all)
+        {
+            var d = control.ScreenBounds.center - start;
+            float along = d.x * way.x + d.y * way.y, aside = MathF.Abs(d.x * way.y) + MathF.Abs(d.y * way.x);
+            if (control == from || along <= 1 || along + aside * 2 >= bestDistance)
+                continue;
+            (best, bestDistance) = (control, along + aside * 2);
+        }
+        if (best != null)
+            stack.Select(best, byKey: true);
+    }
+
+    List<Control> Choices() => stack.Focused == null ? [] : [.. stack.Focused.Walk().OfType<Control>().Where(c => c.CanBeSelected && stack.MayUse(c))];
+}

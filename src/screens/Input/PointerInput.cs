@@ -1,0 +1,159 @@
+namespace Hollin.Screens;
+
+/// <summary>Carries mouse and fingers to the parts under them.</summary>
+sealed class PointerInput(ScreenStack stack, InputState input)
+{
+    // Farther than this is no longer a press but a movement.
+    const float dragDistance = 14;
+
+    readonly List<Pointer> pressed = [];
+    Part? hovered;
+    float2 mouse;
+
+    public Part? Hovered => hovered;
+
+    public void Run()
+    {
+        var position = input.mousePosition / stack.PixelsPerUnit;
+        for (int button = 0; button < InputState.mouseButtons; button++)
+        {
+            if (input.MouseDown(button))
+                Press(new Pointer { Id = Pointer.Mouse, Button = button, Position = position, Start = position });
+            Follow(Pointer.Mouse, button, position, input.MouseUp(button), isCancelled: false);
+        }
+        for (int i = 0; i < input.touches.Count; i++)
+            Run(input.touches[i]);
+        if (input.touches.Count == 0)
+            Hover(position);
+        if (input.wheel != float2.zero)
+            Wheel(position);
+    }
+
+    /// <summary>Lets go of everything that belongs to parts which may no longer be used.</summary>
+    public void CancelAll()
+    {
+        foreach (var pointer in pressed.ToArray())
+            Lose(pointer);
+        pressed.Clear();
+    }
+
+    void Run(Touch touch)
+    {
+        var position = touch.position / stack.PixelsPerUnit;
+        if (touch.phase == TouchPhase.Began)
+            Press(new Pointer { Id = touch.fingerId, Position = position, Start = position });
+        Follow(touch.fingerId, 0, position, touch.phase is TouchPhase.Ended or TouchPhase.Cancelled, touch.phase == TouchPhase.Cancelled);
+    }
+
+    void Press(Pointer pointer)
+    {
+        stack.RaisePointer(pointer.Position, isDown: true);
+        if (!stack.IsTaken(pointer.Position))
+            return;
+        input.uiTookPress = true;
+        pressed.Add(pointer);
+        var hit = stack.PartAt(pointer.Position);
+        stack.SelectByPointer(hit);
+        for (var part = hit; part != null && pointer.Target == null; part = part.Parent)
+            if (part.OnPointerDown(pointer))
+                pointer.Target = part;
+        pointer.Target ??= hit;
+    }
+
+    void Follow(int id, int button, float2 position, bool isReleased, bool isCancelled)
+    {
+        var pointer = Find(id, button);
+        if (pointer != null)
+            Move(pointer, position);
+        if (!isReleased)
+            return;
+        stack.RaisePointer(position, isDown: false);
+        if (pointer == null)
+            return;
+        input.uiTookRelease = true;
+        pressed.Remove(pointer);
+        if (isCancelled || pointer.Target is { IsOnScreen: false })
+            Lose(pointer);
+        else if (pointer.IsDragging)
+            pointer.Target?.OnDragEnd(pointer);
+        else
+            pointer.Target?.OnPointerUp(pointer, IsInside(pointer));
+    }
+
+    Pointer? Find(int id, int button)
+    {
+        foreach (var pointer in pressed)
+            if (pointer.Id == id && pointer.Button == button)
+                return pointer;
+        return null;
+    }
+
+    bool IsInside(Pointer pointer)
+    {
+        for (var part = stack.PartAt(pointer.Position); part != null; part = part.Parent)
+            if (part == pointer.Target)
+                return true;
+        return false;
+    }
+
+    static void Move(Pointer pointer, float2 position)
+    {
+        pointer.Delta = position - pointer.Position;
+        float seconds = math.max(0.001f, Engine.current.time.unscaledDelta);
+        pointer.Velocity = pointer.Velocity * 0.6f + pointer.Delta / seconds * 0.4f;
+        pointer.Position = position;
+        if (pointer.Target is not { } target)
+            return;
+        if (pointer.IsDragging)
+            target.OnDrag(pointer);
+        else if (!TryDrag(pointer) && pointer.Delta != float2.zero)
+            target.OnPointerMove(pointer);
+    }
+
+    static bool TryDrag(Pointer pointer)
+    {
+        var way = pointer.Position - pointer.Start;
+        if (way.lengthSquared < dragDistance * dragDistance)
+            return false;
+        for (var part = pointer.Target; part != null; part = part.Parent)
+        {
+            if (!part.CanDrag(pointer, way))
+                continue;
+            if (part != pointer.Target)
+                pointer.Target!.OnPointerLost(pointer);
+            pointer.Target = part;
+            pointer.IsDragging = true;
+            part.OnDrag(pointer);
+            return true;
+        }
+        return false;
+    }
+
+    static void Lose(Pointer pointer)
+    {
+        if (pointer.IsDragging)
+            pointer.Target?.OnDragEnd(pointer);
+        else
+            pointer.Target?.OnPointerLost(pointer);
+    }
+
+    void Hover(float2 position)
+    {
+        if (position == mouse && hovered is not { IsOnScreen: false } && !stack.HasMoved)
+            return;
+        mouse = position;
+        var now = stack.PartAt(position);
+        if (now == hovered)
+            return;
+        hovered?.OnHover(false);
+        hovered = now;
+        now?.OnHover(true);
+    }
+
+    void Wheel(float2 position)
+    {
+        for (var part = stack.PartAt(position); part != null; part = part.Parent)
+            if (part.OnWheel(input.wheel))
+                return;
+    }
+}

@@ -1,0 +1,49 @@
+namespace Hollin.Screens;
+
+/// <summary>Pages side by side, one at a time. Drag it, or set <see cref="Page"/>.</summary>
+public sealed class Carousel : ScrollView
+{
+    readonly Part pages;
+    int page;
+
+    public Carousel(params Part[] pages) : this(new Row { Children = pages }) { }
+
+    Carousel(Part pages) : base(pages, ScrollAxes.Horizontal)
+    {
+        this.pages = pages;
+        Scrolled += NotePage;
+    }
+
+    public int Count => pages.Children.Count;
+
+    /// <summary>The page that is mostly seen; setting it glides there.</summary>
+    public int Page { get => page; set => MoveTo(new float2(math.clamp(value, 0, Count - 1) * Size.x, 0), smoothly: true); }
+
+    public event Action<int>? PageChanged;
+
+    protected override void ArrangeContent(Rect room)
+    {
+        foreach (var child in pages.Children)
+            child.Width = room.width;
+        base.ArrangeContent(room);
+    }
+
+    // A quick flick goes one page on, however short it was.
+    protected override float2 Rest(float2 position, float2 velocity)
+    {
+        if (Size.x <= 0)
+            return position;
+        float at = position.x / Size.x;
+        float rest = MathF.Abs(velocity.x) > 500 ? (velocity.x > 0 ? MathF.Ceiling(at) : MathF.Floor(at)) : MathF.Round(at);
+        return new float2(math.clamp(rest, 0, Count - 1) * Size.x, 0);
+    }
+
+    void NotePage()
+    {
+        int now = Size.x > 0 ? (int)MathF.Round(Position.x / Size.x) : 0;
+        if (now == page)
+            return;
+        page = now;
+        PageChanged?.Invoke(now);
+    }
+}

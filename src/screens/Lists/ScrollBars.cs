@@ -1,0 +1,29 @@
+namespace Hollin.Screens;
+
+/// <summary>Thin lines at the edge that tell where the content stands. Drawn, not painted, because they move with each step.</summary>
+sealed class ScrollBars(ScrollView view) : DrawnPart
+{
+    const float thickness = 6, shortest = 40;
+
+    protected internal override void Draw(QuadBatch quads, Rect area, float pixelsPerUnit, float opacity, Rect clip)
+    {
+        var color = Theme.Light.WithAlpha(0.4f * opacity);
+        float width = thickness * pixelsPerUnit;
+        if (view.Range.y > 1)
+        {
+            var (from, length) = Thumb(view.Position.y, view.Range.y, view.Size.y);
+            AddClipped(quads, null, new Rect(area.xMax - width * 1.5f, area.y + from * pixelsPerUnit, width, length * pixelsPerUnit), new Rect(0, 0, 1, 1), color, clip);
+        }
+        if (view.Range.x > 1)
+        {
+            var (from, length) = Thumb(view.Position.x, view.Range.x, view.Size.x);
+            AddClipped(quads, null, new Rect(area.x + from * pixelsPerUnit, area.yMax - width * 1.5f, length * pixelsPerUnit, width), new Rect(0, 0, 1, 1), color, clip);
+        }
+    }
+
+    static (float from, float length) Thumb(float position, float range, float size)
+    {
+        float length = math.max(math.min(shortest, size), size * size / (size + range));
+        return (position / range * (size - length), length);
+    }
+}

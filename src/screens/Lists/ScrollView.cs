@@ -1,0 +1,110 @@
+namespace Hollin.Screens;
+
+[Flags]
+public enum ScrollAxes { Vertical = 1, Horizontal = 2, Both = 3 }
+
+/// <summary>A window on content that is larger. It is moved by dragging, with the wheel, and by code.</summary>
+public partial class ScrollView : Part
+{
+    readonly Part holder = new() { IsLayer = true };
+    readonly ScrollAxes axes;
+
+    public ScrollView(Part? content = null, ScrollAxes axes = ScrollAxes.Vertical)
+    {
+        this.axes = axes;
+        (Width, Height) = (Length.Fill, Length.Fill);
+        (ClipsChildren, TakesPointer) = (true, true);
+        Add(holder);
+        Add(new ScrollBars(this));
+        if (content == null)
+            return;
+        // Content is as wide as the view unless it may be wider.
+        if (axes == ScrollAxes.Vertical && content.Width == Length.Content)
+            content.Width = Length.Fill;
+        if (axes == ScrollAxes.Horizontal && content.Height == Length.Content)
+            content.Height = Length.Fill;
+        holder.Add(content);
+    }
+
+    public Part? Content => holder.Children.Count > 0 ? holder.Children[0] : null;
+
+    /// <summary>How far the content has moved to the left and up, in units.</summary>
+    public float2 Position { get; private set; }
+
+    /// <summary>The largest <see cref="Position"/>.</summary>
+    public float2 Range => new(math.max(0, ContentSize.x - Size.x), math.max(0, ContentSize.y - Size.y));
+
+    public float2 ContentSize => holder.Size;
+
+    /// <summary>Units a second; the content goes on by itself after it was let go.</summary>
+    public float2 Velocity { get; private set; }
+
+    /// <summary>0 is the beginning, 1 the end. Where nothing can be scrolled it is 0.</summary>
+    public float2 NormalizedPosition
+    {
+        get => new(Range.x > 0 ? Position.x / Range.x : 0, Range.y > 0 ? Position.y / Range.y : 0);
+        set => MoveTo(Range * value);
+    }
+
+    public bool IsDragged { get; private set; }
+
+    /// <summary>The position has changed.</summary>
+    public event Action? Scrolled;
+
+    public event Action<bool>? DragChanged;
+
+    /// <param name="smoothly">Glides there.</param>
+    public void MoveTo(float2 position, bool smoothly = false)
+    {
+        Velocity = float2.zero;
+        goal = smoothly ? Within(position) : null;
+        if (!smoothly)
+            Settle(position);
+    }
+
+    /// <summary>Moves as little as possible so that the part is seen.</summary>
+    public void Reveal(Part part, bool smoothly = true)
+    {
+        var place = part.ScreenBounds;
+        var mine = ScreenBounds;
+        MoveTo(Position + new float2(Missing(place.x, place.xMax, mine.x, mine.xMax), Missing(place.y, place.yMax, mine.y, mine.yMax)), smoothly);
+    }
+
+    public void Stop()
+    {
+        Velocity = float2.zero;
+        goal = null;
+    }
+
+    /// <summary>Where the content comes to rest when it was let go there, for views that stop at certain places.</summary>
+    protected virtual float2 Rest(float2 position, float2 velocity) => position;
+
+    protected override float2 MeasureContent(float2 room) => holder.Measure(Room(room));
+
+    protected override void ArrangeContent(Rect room)
+    {
+        var wanted = holder.Measure(Room(room.size));
+        holder.Arrange(new Rect(0, 0, axes.HasFlag(ScrollAxes.Horizontal) ? math.max(wanted.x, room.width) : room.width, axes.HasFlag(ScrollAxes.Vertical) ? math.max(wanted.y, room.height) : room.height));
+        ChildList[1].Arrange(Area);
+        Settle(Position);
+    }
+
+    float2 Room(float2 room) => new(axes.HasFlag(ScrollAxes.Horizontal) ? float.PositiveInfinity : room.x, axes.HasFlag(ScrollAxes.Vertical) ? float.PositiveInfinity : room.y);
+
+    static float Missing(float from, float to, float left, float right) => from < left ? from - left : to > right ? math.min(to - right, from - left) : 0;
+
+    float2 Within(float2 position) => new(math.clamp(position.x, 0, Range.x), math.clamp(position.y, 0, Range.y));
+
+    void Settle(float2 position)
+    {
+        position = Within(position);
+        holder.Shift = -position;
+        if (position == Position)
+            return;
+        Position = position;
+        OnScrolled();
+        Scrolled?.Invoke();
+    }
+
+    private protected virtual void OnScrolled() { }
+}

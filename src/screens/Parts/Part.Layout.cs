@@ -1,0 +1,127 @@
+namespace Hollin.Screens;
+
+partial class Part
+{
+    (float2 available, float2 size) measured, measuredBefore;
+    bool needsArrange = true, isMeasured, isMeasuredBefore;
+
+    public Length Width { get; set => SetLayout(ref field, value); }
+    public Length Height { get; set => SetLayout(ref field, value); }
+    public float MinWidth { get; set => SetLayout(ref field, value); }
+    public float MinHeight { get; set => SetLayout(ref field, value); }
+    public float MaxWidth { get; set => SetLayout(ref field, value); } = float.PositiveInfinity;
+    public float MaxHeight { get; set => SetLayout(ref field, value); } = float.PositiveInfinity;
+
+    /// <summary>Kept free around the part.</summary>
+    public Edges Margin { get; set => SetLayout(ref field, value); }
+
+    /// <summary>Kept free between the part's edge and its children.</summary>
+    public Edges Padding { get; set => SetLayout(ref field, value); }
+
+    /// <summary>Which point of the parent's room the part holds on to, see <see cref="Place"/>; nothing leaves it to the parent.</summary>
+    public float2? Anchor { get; set => SetLayout(ref field, value); }
+
+    /// <summary>Which point of the part lies there; the same one unless said otherwise.</summary>
+    public float2? Pivot { get; set => SetLayout(ref field, value); }
+
+    /// <summary>Moves the part away from where it would lie.</summary>
+    public float2 Offset { get; set => SetLayout(ref field, value); }
+
+    /// <summary>How the children share the room; one over the other unless said otherwise.</summary>
+    public Arrangement Arrangement { get; set => SetLayout(ref field, value); } = Arrangement.Overlay;
+
+    /// <summary>Between children of a row, a column or a grid.</summary>
+    public float Gap { get; set => SetLayout(ref field, value); }
+
+    /// <summary>Where the children lie in room that they don't need.</summary>
+    public float2 Align { get; set => SetLayout(ref field, value); }
+
+    /// <summary>Place and size in the parent's units, as of the last layout.</summary>
+    public Rect Bounds { get; private set; }
+
+    public float2 Size => Bounds.size;
+
+    /// <summary>The part's own rectangle, with its corner at (0, 0).</summary>
+    public Rect Area => new(0, 0, Bounds.width, Bounds.height);
+
+    /// <summary>Hidden parts take no room.</summary>
+    internal bool TakesRoom => isWanted || State == PartState.Hiding;
+
+    public void InvalidateLayout()
+    {
+        for (var part = this; part != null; part = part.Parent)
+        {
+            part.needsArrange = true;
+            part.isMeasured = part.isMeasuredBefore = false;
+            if (part is Screen screen)
+                screen.Host?.NoteLayout();
+        }
+    }
+
+    /// <summary>The size that the part wants when there is this much room, without its margin.</summary>
+    public float2 Measure(float2 available)
+    {
+        // Rows ask twice: with all the room, then with what is left.
+        if (isMeasured && measured.available == available)
+            return measured.size;
+        if (isMeasuredBefore && measuredBefore.available == available)
+            return measuredBefore.size;
+        var room = new float2(Within(Width, available.x, MaxWidth), Within(Height, available.y, MaxHeight));
+        var size = Width.Kind == LengthKind.Units && Height.Kind == LengthKind.Units
+            ? room
+            : Final(room, MeasureContent(new float2(math.max(0, room.x - Padding.Size.x), math.max(0, room.y - Padding.Size.y))) + Padding.Size);
+        size = new float2(math.clamp(size.x, MinWidth, math.max(MinWidth, MaxWidth)), math.clamp(size.y, MinHeight, math.max(MinHeight, MaxHeight)));
+        (measuredBefore, isMeasuredBefore) = (measured, isMeasured);
+        (measured, isMeasured) = ((available, size), true);
+        return size;
+    }
+
+    /// <summary>What the content needs within this room; a part that draws something itself says it here.</summary>
+    protected virtual float2 MeasureContent(float2 room) => Arrangement.Measure(this, room);
+
+    /// <summary>Puts the children in their places; the part's own size is settled.</summary>
+    protected virtual void ArrangeContent(Rect room) => Arrangement.Arrange(this, room);
+
+    /// <summary>Settles place and size. For the parent, and for parts that place their children themselves.</summary>
+    public void Arrange(Rect place)
+    {
+        // Whole pixels, so that edges and letters stay sharp.
+        float pixels = Host?.PixelsPerUnit ?? 1f;
+        float x = Round(place.x, pixels), y = Round(place.y, pixels);
+        var bounds = new Rect(x, y, Round(place.xMax, pixels) - x, Round(place.yMax, pixels) - y);
+        bool resized = bounds.width != Bounds.width || bounds.height != Bounds.height;
+        if (bounds != Bounds)
+        {
+            Bounds = bounds;
+            Recompose();
+        }
+        if (resized)
+            Repaint();
+        if (!resized && !needsArrange)
+            return;
+        needsArrange = false;
+        ArrangeContent(new Rect(Padding.Left, Padding.Top, math.max(0, bounds.width - Padding.Size.x), math.max(0, bounds.height - Padding.Size.y)));
+    }
+
+    static float Round(float units, float pixels) => MathF.Round(units * pixels) / pixels;
+
+    static float Within(Length length, float available, float max) => length.Kind switch
+    {
+        LengthKind.Units => length.Value,
+        LengthKind.Share => math.min(available * length.Value, max),
+        _ => math.min(available, max),
+    };
+
+    float2 Final(float2 room, float2 content) => new(Final(Width, room.x, content.x), Final(Height, room.y, content.y));
+
+    static float Final(Length length, float room, float content)
+        => length.Kind == LengthKind.Units || (length.Kind == LengthKind.Share && float.IsFinite(room)) ? room : content;
+
+    void SetLayout<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value))
+            return;
+        field = value;
+        InvalidateLayout();
+    }
+}

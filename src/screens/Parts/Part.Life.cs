@@ -1,0 +1,247 @@
+namespace Hollin.Screens;
+
+partial class Part
+{
+    readonly List<IDisposable> owned = [], ownedWhileShown = [];
+    bool isWanted = true, waitsForLayout;
+    Motion? motion;
+
+    public PartState State { get; private protected set; }
+
+    /// <summary>Stays out of sight when its parent is shown, until <see cref="Show"/>.</summary>
+    public bool IsHiddenByDefault
+    {
+        get;
+        init => isWanted = !(field = value);
+    }
+
+    /// <summary>Shown or about to be, and so is everything around it.</summary>
+    public bool IsOnScreen => State is PartState.Showing or PartState.Shown or PartState.Hiding;
+
+    /// <summary>What <see cref="Show"/> and <see cref="Hide"/> said last; the part is seen when its parents are shown too.</summary>
+    public bool IsShown
+    {
+        get => isWanted;
+        set
+        {
+            if (value)
+                Show();
+            else
+                Hide();
+        }
+    }
+
+    /// <summary>How the part comes and goes when it is shown or hidden by itself; nothing means at once.</summary>
+    public Transition? Transition { get; set; }
+
+    /// <param name="completed">Runs when the part is fully there.</param>
+    public virtual void Show(bool immediately = false, Action? completed = null)
+    {
+        isWanted = true;
+        if (State == PartState.Hiding && Parent is { IsOnScreen: true })
+            EndHide();
+        if (State is PartState.Initialized or PartState.Hidden && Parent is { IsOnScreen: true, State: not PartState.Hiding })
+        {
+            BeginShow();
+            StartMotion(show: true, immediately, completed);
+            return;
+        }
+        completed?.Invoke();
+    }
+
+    /// <param name="completed">Runs when the part is fully gone.</param>
+    public virtual void Hide(bool immediately = false, Action? completed = null)
+    {
+        isWanted = false;
+        if (State is PartState.Showing or PartState.Shown)
+        {
+            BeginHide();
+            StartMotion(show: false, immediately, completed);
+            return;
+        }
+        if (State == PartState.Hiding && motion != null)
+            motion.Completed += completed;
+        else
+            completed?.Invoke();
+    }
+
+    /// <summary>The subscription, or whatever it is, ends with the part.</summary>
+    public T Own<T>(T item) where T : IDisposable
+    {
+        owned.Add(item);
+        return item;
+    }
+
+    /// <summary>Ends when the part begins to hide. For what <see cref="OnShowBegin"/> starts.</summary>
+    public T OwnWhileShown<T>(T item) where T : IDisposable
+    {
+        ownedWhileShown.Add(item);
+        return item;
+    }
+
+    /// <summary>
+    /// Once, when the part has a screen; its children come first. Then each time it is shown <see cref="OnShowBegin"/>,
+    /// <see cref="OnShowEnd"/> and <see cref="OnLayoutReady"/>, children first, and each time it is hidden
+    /// <see cref="OnHideBegin"/> and <see cref="OnHideEnd"/>, children last. Modules follow their part.
+    /// </summary>
+    protected virtual void OnInit() { }
+
+    /// <summary>Once, at the end. Children last.</summary>
+    protected virtual void OnDeInit() { }
+
+    protected virtual void OnShowBegin() { }
+
+    /// <summary>The transition is over.</summary>
+    protected virtual void OnShowEnd() { }
+
+    protected virtual void OnHideBegin() { }
+    protected virtual void OnHideEnd() { }
+
+    /// <summary>Once for each show, when sizes and places are known and before the first picture.</summary>
+    protected virtual void OnLayoutReady() { }
+
+    internal void Initialize()
+    {
+        if (State >= PartState.Initialized)
+            return;
+        if (State < PartState.Initializing)
+            State = PartState.Initializing;
+        for (int i = 0; i < children.Count; i++)
+            children[i].Initialize();
+        State = PartState.Initialized;
+        Raise(WindowEvent.OnInitialize);
+    }
+
+    internal void End()
+    {
+        if (State is PartState.Showing or PartState.Shown)
+            BeginHide();
+        if (State == PartState.Hiding)
+            EndHide();
+        if (State is PartState.DeInitializing or PartState.DeInitialized)
+            return;
+        bool wasInitialized = State >= PartState.Initialized;
+        State = PartState.DeInitializing;
+        if (wasInitialized)
+            Raise(WindowEvent.OnDeInitialize);
+        for (int i = children.Count - 1; i >= 0; i--)
+            children[i].End();
+        Dispose(owned);
+        State = PartState.DeInitialized;
+    }
+
+    void JoinShow()
+    {
+        if (!isWanted || State is not (PartState.Initialized or PartState.Hidden))
+            return;
+        BeginShow();
+        if (Parent!.State == PartState.Shown)
+            EndShow();
+    }
+
+    private protected void BeginShow()
+    {
+        State = PartState.Showing;
+        waitsForLayout = true;
+        Host?.NoteShown(this);
+        InvalidateLayout();
+        RepaintAll();
+        for (int i = 0; i < children.Count; i++)
+            children[i].JoinShow();
+        Raise(WindowEvent.OnShowBegin);
+    }
+
+    void EndShow()
+    {
+        if (State != PartState.Showing || motion != null)
+            return;
+        State = PartState.Shown;
+        for (int i = 0; i < children.Count; i++)
+            children[i].EndShow();
+        Raise(WindowEvent.OnShowEnd);
+    }
+
+    void BeginHide()
+    {
+        if (State is not (PartState.Showing or PartState.Shown))
+            return;
+        State = PartState.Hiding;
+        motion = null;
+        Host?.NoteHiding(this);
+        Raise(WindowEvent.OnHideBegin);
+        Dispose(ownedWhileShown);
+        for (int i = children.Count - 1; i >= 0; i--)
+            children[i].BeginHide();
+    }
+
+    void EndHide()
+    {
+        if (State != PartState.Hiding)
+            return;
+        var completed = motion?.Completed;
+        motion = null;
+        State = PartState.Hidden;
+        ForgetPainted();
+        InvalidateLayout();
+        Raise(WindowEvent.OnHideEnd);
+        for (int i = children.Count - 1; i >= 0; i--)
+            children[i].EndHide();
+        OnGone();
+        completed?.Invoke();
+    }
+
+    // For the screen, which leaves its window when it is gone.
+    private protected virtual void OnGone() { }
+
+    internal void RaiseLayoutReady()
+    {
+        if (!IsOnScreen)
+            return;
+        for (int i = 0; i < children.Count; i++)
+            children[i].RaiseLayoutReady();
+        if (!waitsForLayout)
+            return;
+        waitsForLayout = false;
+        Raise(WindowEvent.OnLayoutReady);
+    }
+
+    // A failure in one part does not keep the others from coming and going.
+    private protected void Raise(WindowEvent what)
+    {
+        try
+        {
+            Call(what);
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e);
+        }
+        for (int i = 0; i < modules.Count; i++)
+            modules[i].Raise(what);
+        Host?.Announce(this, what);
+    }
+
+    void Call(WindowEvent what)
+    {
+        switch (what)
+        {
+            case WindowEvent.OnInitialize: OnInit(); break;
+            case WindowEvent.OnDeInitialize: OnDeInit(); break;
+            case WindowEvent.OnShowBegin: OnShowBegin(); break;
+            case WindowEvent.OnShowEnd: OnShowEnd(); break;
+            case WindowEvent.OnHideBegin: OnHideBegin(); break;
+            case WindowEvent.OnHideEnd: OnHideEnd(); break;
+            case WindowEvent.OnLayoutReady: OnLayoutReady(); break;
+            case WindowEvent.OnFocusTook: (this as Screen)?.RaiseFocus(true); break;
+            case WindowEvent.OnFocusLost: (this as Screen)?.RaiseFocus(false); break;
+        }
+    }
+
+    static void Dispose(List<IDisposable> items)
+    {
+        var ending = items.ToArray();
+        items.Clear();
+        foreach (var item in ending)
+            item.Dispose();
+    }
+}

@@ -1,0 +1,108 @@
+namespace Hollin.Screens;
+
+/// <summary>
+/// A rectangle of the interface with parts inside. It lives along with its screen, see <see cref="OnInit"/>, and its
+/// state can be read and changed without a window.
+/// </summary>
+public partial class Part
+{
+    readonly List<Part> children = [];
+
+    /// <summary>Drawn in their order, the last one on top. Setting it replaces them all.</summary>
+    public IReadOnlyList<Part> Children
+    {
+        get => children;
+        set
+        {
+            RemoveAll();
+            foreach (var child in value)
+                Add(child);
+        }
+    }
+
+    public Part? Parent { get; private set; }
+
+    /// <summary>The screen that holds the part; nothing before it is put into one.</summary>
+    public Screen? Screen => this as Screen ?? Parent?.Screen;
+
+    internal ScreenStack? Host => Screen?.Window;
+
+    /// <summary>A number by which a screen finds its regions; 0 for none.</summary>
+    public int Region { get; init; }
+
+    /// <summary>Free for whoever placed the part.</summary>
+    public object? UserData { get; set; }
+
+    public void Add(Part child) => Insert(children.Count, child);
+
+    public void Insert(int index, Part child)
+    {
+        if (child.Parent != null || child is Screen)
+            throw new InvalidOperationException($"{child} has a place already. Remove it there first.");
+        children.Insert(index, child);
+        child.Parent = this;
+        InvalidateLayout();
+        if (State >= PartState.Initialized && State < PartState.DeInitializing)
+            child.Initialize();
+        if (IsOnScreen)
+            child.JoinShow();
+    }
+
+    /// <summary>Takes the part out and ends its life; a removed part is not used again.</summary>
+    public void Remove(Part child)
+    {
+        int index = children.IndexOf(child);
+        if (index < 0)
+            return;
+        child.End();
+        children.RemoveAt(index);
+        child.Parent = null;
+        InvalidateLayout();
+    }
+
+    public void RemoveAll()
+    {
+        while (children.Count > 0)
+            Remove(children[^1]);
+    }
+
+    /// <summary>Moves a child in the drawing order; the highest index lies on top.</summary>
+    public void Move(Part child, int index)
+    {
+        int from = children.IndexOf(child);
+        if (from < 0 || from == index)
+            return;
+        children.RemoveAt(from);
+        children.Insert(index, child);
+        InvalidateLayout();
+        child.RepaintAll();
+    }
+
+    /// <summary>This part and everything in it, in drawing order.</summary>
+    public IEnumerable<Part> Walk()
+    {
+        yield return this;
+        foreach (var child in children)
+            foreach (var part in child.Walk())
+                yield return part;
+    }
+
+    /// <summary>The first part of the type in here, this one included; nothing when there is none.</summary>
+    public T? Find<T>(Func<T, bool>? fits = null) where T : class => Walk().OfType<T>().FirstOrDefault(p => fits == null || fits(p));
+
+    public IEnumerable<T> FindAll<T>() where T : class => Walk().OfType<T>();
+
+    /// <summary>The part with this <see cref="Region"/>.</summary>
+    public Part? FindRegion(int region) => Walk().FirstOrDefault(p => p.Region == region);
+
+    /// <summary>The part is the given one or lies somewhere inside of it.</summary>
+    public bool IsIn(Part outer)
+    {
+        for (var part = this; part != null; part = part.Parent)
+            if (part == outer)
+                return true;
+        return false;
+    }
+
+    public override string ToString() => GetType().Name;
+}

@@ -1,0 +1,19 @@
+namespace Hollin.Screens;
+
+/// <summary>What lies over what. Screens of one level lie in the order in which they were shown.</summary>
+public enum ScreenLevel
+{
+    /// <summary>Over the battlefield, under everything else.</summary>
+    Overlay,
+
+    Hud,
+    Screen,
+    Popup,
+    Hint,
+
+    /// <summary>The tutorial's darkness with its hole.</summary>
+    Highlight,
+
+    Loader,
+    Console,
+}

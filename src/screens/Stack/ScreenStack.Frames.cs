@@ -1,0 +1,162 @@
+using R3;
+
+namespace Hollin.Screens;
+
+partial class ScreenStack
+{
+    /// <summary>The interface is designed for this many units; every window shows at least so many.</summary>
+    public static readonly float2 DesignSize = new(2400, 1080);
+
+    readonly Compositor compositor;
+    readonly List<Part> moving = [];
+    readonly List<Control> changingLooks = [];
+    readonly FrameSteps<IEachFrame> steps = new(static (s, seconds) => s.OnFrame(seconds));
+    readonly FrameSteps<IEachFrameLate> lateSteps = new(static (s, seconds) => s.OnLateFrame(seconds));
+    bool needsLayout, needsPicture, awaitsLayout;
+    int2 windowSize;
+
+    /// <summary>Real pixels that a unit takes.</summary>
+    public float PixelsPerUnit { get; private set; } = 1;
+
+    /// <summary>The window in units: 2400 x 1350 on a 16 : 9 screen, 2560 x 1080 on an ultra-wide one.</summary>
+    public float2 CanvasSize { get; private set; } = DesignSize;
+
+    /// <summary>Pieces of the interface that were painted since the start; a frame without changes adds none.</summary>
+    public int PaintedTiles => compositor.PaintedTiles;
+
+    /// <summary>Settles sizes and places now instead of at the end of the frame, for code that needs them.</summary>
+    public void Layout()
+    {
+        FollowWindow();
+        // What a part does when its size is known may change sizes again; a few rounds are enough for honest layouts.
+        for (int round = 0; round < 5 && (needsLayout || awaitsLayout); round++)
+        {
+            needsLayout = false;
+            for (int i = 0; i < open.Count; i++)
+                if (open[i].IsOnScreen)
+                    open[i].Arrange(new Rect(0, 0, CanvasSize.x, CanvasSize.y));
+            if (!awaitsLayout)
+                continue;
+            awaitsLayout = false;
+            for (int i = 0; i < open.Count; i++)
+                open[i].RaiseLayoutReady();
+        }
+    }
+
+    void StartFrames()
+    {
+        FollowWindow();
+        hooks.Add(engine.frame.On(FramePhase.Input, HandleInput));
+        hooks.Add(engine.frame.On(FramePhase.Update, Update));
+        hooks.Add(engine.frame.On(FramePhase.LateUpdate, LateUpdate));
+        hooks.Add(engine.frame.On(FramePhase.Draw, FinishPicture));
+        hooks.Add(engine.texts.selected.Subscribe(_ => FollowLanguage()));
+        engine.drawing.Overlay += compositor.Draw;
+        engine.input.uiHit = pixels => IsTaken(pixels / PixelsPerUnit);
+    }
+
+    void HandleInput()
+    {
+        Layout();
+        pointers.Run();
+        keys.Run();
+        HasMoved = false;
+    }
+
+    void Update()
+    {
+        float seconds = engine.time.unscaledDelta;
+        for (int i = moving.Count - 1; i >= 0; i--)
+            if (i < moving.Count && !moving[i].AdvanceMotion(seconds))
+                moving.RemoveAt(i);
+        for (int i = changingLooks.Count - 1; i >= 0; i--)
+            if (!changingLooks[i].AdvanceLook(seconds))
+                changingLooks.RemoveAt(i);
+        steps.Run(seconds);
+    }
+
+    void LateUpdate()
+    {
+        lateSteps.Run(engine.time.unscaledDelta);
+        Layout();
+    }
+
+    void FinishPicture()
+    {
+        Layout();
+        if (!needsPicture)
+            return;
+        needsPicture = false;
+        HasMoved = true;
+        compositor.Compose(open, PixelsPerUnit, windowSize);
+    }
+
+    void FollowWindow()
+    {
+        if (engine.gpu.screenSize == windowSize)
+            return;
+        windowSize = engine.gpu.screenSize;
+        PixelsPerUnit = math.max(0.01f, math.min(windowSize.x / DesignSize.x, windowSize.y / DesignSize.y));
+        Sprites.Use(PixelsPerUnit);
+        CanvasSize = new float2(windowSize.x / PixelsPerUnit, windowSize.y / PixelsPerUnit);
+        foreach (var screen in open)
+            foreach (var part in screen.Walk())
+            {
+                part.InvalidateLayout();
+                part.Repaint();
+            }
+        NoteLayout();
+        NotePicture();
+    }
+
+    void FollowLanguage()
+    {
+        foreach (var screen in open)
+        {
+            foreach (var label in screen.FindAll<Label>())
+                label.Renew();
+            screen.RepaintAll();
+        }
+    }
+
+    internal void NoteLayout() => needsLayout = needsPicture = true;
+    internal void NotePicture() => needsPicture = true;
+    
+    internal void NoteMoving(Part part)
+    {
+        if (!moving.Contains(part))
+            moving.Add(part);
+    }
+
+
+    internal void NoteLook(Control control)
+    {
+        if (!changingLooks.Contains(control))
+            changingLooks.Add(control);
+    }
+
+    internal SpriteSheet Sprites { get; }
+
+    internal void NoteShown(Part part)
+    {
+        awaitsLayout = true;
+        steps.Add(part);
+        lateSteps.Add(part);
+        foreach (var module in part.ModuleList)
+        {
+            steps.Add(module);
+            lateSteps.Add(module);
+        }
+    }
+
+    internal void NoteHiding(Part part)
+    {
+        steps.Remove(part);
+        lateSteps.Remove(part);
+        foreach (var module in part.ModuleList)
+        {
+            steps.Remove(module);
+            lateSteps.Remove(module);
+        }
+    }
+}

@@ -1,0 +1,124 @@
+namespace Hollin.Screens;
+
+partial class ScreenStack
+{
+    readonly PointerInput pointers;
+    readonly KeyInput keys;
+    readonly List<(Part part, Action used)> locks = [];
+
+    /// <summary>A finger or a mouse button went down, anywhere; the place is in units.</summary>
+    public event Action<float2>? PointerDown;
+
+    /// <summary>It was let go.</summary>
+    public event Action<float2>? PointerUp;
+
+    /// <summary>The control that gets keys and the gamepad.</summary>
+    public Control? Selected { get; private set; }
+
+    /// <summary>The selection was made with keys and is drawn.</summary>
+    public bool ShowsSelection { get; private set; }
+
+    /// <summary>Nothing but this part can be used until the player has used it. Several locks may wait: the latest counts.</summary>
+    /// <param name="used">Runs then.</param>
+    public void LockInput(Part part, Action used)
+    {
+        locks.Add((part, used));
+        pointers.CancelAll();
+        Select(null);
+    }
+
+    public bool IsLocked => locks.Count > 0;
+
+    /// <summary>Ends all locks without their callbacks.</summary>
+    public void CancelLocks() => locks.Clear();
+
+    /// <summary>No lock keeps the player from using the part.</summary>
+    public bool MayUse(Part part)
+    {
+        if (locks.Count == 0)
+            return true;
+        for (var p = part; p != null; p = p.Parent)
+            if (p == locks[^1].part)
+                return true;
+        return false;
+    }
+
+    /// <summary>Text that other programs see too.</summary>
+    public string Clipboard { get; set; } = "";
+
+    /// <summary>Gives keys and gamepad to a control, or to none.</summary>
+    public void Select(Control? control, bool byKey = false)
+    {
+        bool shows = byKey && control != null;
+        if (control == Selected && shows == ShowsSelection)
+            return;
+        var before = Selected;
+        (Selected, ShowsSelection) = (control, shows);
+        if (before != control)
+            before?.RaiseSelected(false);
+        control?.RaiseSelected(true);
+        before?.Repaint();
+        control?.Repaint();
+    }
+
+    /// <summary>The topmost part that takes the pointer there and may be used; the point is in units.</summary>
+    public Part? PartAt(float2 point)
+    {
+        for (int i = open.Count - 1; i >= 0; i--)
+        {
+            var screen = open[i];
+            if (!screen.IsOnScreen)
+                continue;
+            if (screen.PartAt(point) is { } hit)
+            {
+                if (MayUse(hit))
+                    return hit;
+                if (!screen.LetsPointerThrough)
+                    return null;
+            }
+            if (!screen.LetsPointerThrough && screen.State != PartState.Hiding)
+                return null;
+        }
+        return null;
+    }
+
+    /// <summary>The interface and not the battle gets what happens there.</summary>
+    public bool IsTaken(float2 point)
+    {
+        if (locks.Count > 0)
+            return true;
+        for (int i = open.Count - 1; i >= 0; i--)
+            if (open[i] is { IsOnScreen: true } screen && ((!screen.LetsPointerThrough && screen.State != PartState.Hiding) || screen.PartAt(point) != null))
+                return true;
+        return false;
+    }
+
+    internal bool HasMoved { get; private set; }
+
+    internal void SelectByPointer(Part? hit)
+    {
+        var part = hit;
+        while (part is not (null or Control { CanBeSelected: true }))
+            part = part.Parent;
+        Select(part as Control);
+    }
+
+    internal void RaisePointer(float2 position, bool isDown)
+    {
+        if (isDown)
+            PointerDown?.Invoke(position);
+        else
+            PointerUp?.Invoke(position);
+    }
+
+    /// <summary>The player uses a part: a lock that waited for it is over.</summary>
+    /// <returns>What the lock wants to run after the part's own work.</returns>
+    internal Action? EndLock(Part part)
+    {
+        if (locks.Count == 0 || !MayUse(part))
+            return null;
+        var used = locks[^1].used;
+        locks.RemoveAt(locks.Count - 1);
+        return used;
+    }
+}

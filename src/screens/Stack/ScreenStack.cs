@@ -1,0 +1,221 @@
+namespace Hollin.Screens;
+
+/// <summary>
+/// All screens of the game. One for an engine; it takes part in the engine's frames by itself. Main thread only.
+/// </summary>
+public sealed partial class ScreenStack : IDisposable
+{
+    static ScreenStack? running;
+
+    readonly Engine engine;
+    readonly List<Screen> open = [];
+    readonly List<IDisposable> hooks = [];
+    readonly Dictionary<string, Func<Screen>> templates = new(StringComparer.OrdinalIgnoreCase);
+
+    public ScreenStack(Engine engine)
+    {
+        if (running != null)
+            throw new InvalidOperationException("There is a stack of screens already. Dispose it first.");
+        running = this;
+        this.engine = engine;
+        compositor = new Compositor(engine);
+        Sprites = new SpriteSheet(engine);
+        pointers = new PointerInput(this, engine.input);
+        keys = new KeyInput(this, engine.input);
+        StartFrames();
+    }
+
+    /// <summary>The screens of this process. Throws when there are none.</summary>
+    public static ScreenStack current => running ?? throw new InvalidOperationException("There are no screens. Create them first: new ScreenStack(engine).");
+
+    public static bool isRunning => running != null;
+
+    /// <summary>Open screens, the lowest first. Those that are still loading or already hiding are among them.</summary>
+    public IReadOnlyList<Screen> Open => open;
+
+    /// <summary>The topmost screen that takes the focus and is not closing.</summary>
+    public Screen? Focused { get; private set; }
+
+    /// <summary>Everything that happens to screens and parts, after they have dealt with it themselves.</summary>
+    public event Action<Part, WindowEvent>? Happened;
+
+    /// <summary>Opens a screen, at once when it has nothing to load.</summary>
+    /// <param name="init">Sets the screen's parameters, before it loads anything.</param>
+    /// <param name="completed">Runs when the screen is fully there.</param>
+    public T Show<T>(Action<T>? init = null, bool immediately = false, Action? completed = null) where T : Screen, new()
+    {
+        if (Find<T>() is { AllowsSeveral: false } there)
+        {
+            init?.Invoke(there);
+            BringToFront(there);
+            completed?.Invoke();
+            return there;
+        }
+        var screen = new T();
+        Show(screen, () => init?.Invoke(screen), immediately, completed);
+        return screen;
+    }
+
+    /// <summary>Opens a screen that was made elsewhere.</summary>
+    public void Show(Screen screen, bool immediately = false, Action? completed = null) => Show(screen, null, immediately, completed);
+
+    /// <summary>The topmost open screen of the type that is not closing.</summary>
+    public T? Find<T>() where T : class => open.FindLast(static s => s is T && s.State < PartState.Hiding) as T;
+
+    /// <summary>The screen that lies directly below.</summary>
+    public Screen? Below(Screen screen) => open.IndexOf(screen) is > 0 and var index ? open[index - 1] : null;
+
+    /// <summary>Closes every open screen of the type.</summary>
+    public void Hide<T>(bool immediately = false) where T : class
+    {
+        foreach (var screen in open.ToArray())
+            if (screen is T)
+                screen.Hide(immediately);
+    }
+
+    /// <param name="completed">Runs when the last one is gone.</param>
+    public void HideAll(bool immediately = false, Action? completed = null, Func<Screen, bool>? except = null)
+    {
+        var closing = open.Where(s => except?.Invoke(s) != true).ToArray();
+        int left = closing.Length;
+        if (left == 0)
+            completed?.Invoke();
+        foreach (var screen in closing)
+            screen.Hide(immediately, () =>
+            {
+                if (--left == 0)
+                    completed?.Invoke();
+            });
+    }
+
+    /// <summary>Makes a kind of screen known by its name, for links that come as text.</summary>
+    public void Register<T>() where T : Screen, new() => templates[typeof(T).Name] = static () => new T();
+
+    /// <summary>Opens the first registered kind whose name starts with the text; upper and lower case are the same.</summary>
+    public bool TryShow(string nameStart)
+    {
+        string? name = nameStart.Length == 0 ? null : templates.Keys.Order(StringComparer.Ordinal).FirstOrDefault(n => n.StartsWith(nameStart, StringComparison.OrdinalIgnoreCase));
+        if (name == null)
+            return false;
+        var screen = templates[name]();
+        if (open.FindLast(s => s.GetType() == screen.GetType() && s.State < PartState.Hiding) is { AllowsSeveral: false } there)
+            BringToFront(there);
+        else
+            Show(screen);
+        return true;
+    }
+
+    public void BringToFront(Screen screen)
+    {
+        if (!open.Remove(screen))
+            return;
+        Insert(screen);
+        NotePicture();
+        UpdateFocus();
+    }
+
+    public void Dispose()
+    {
+        if (running != this)
+            return;
+        HideAll(immediately: true);
+        foreach (var hook in hooks)
+            hook.Dispose();
+        engine.drawing.Overlay -= compositor.Draw;
+        compositor.Dispose();
+        Sprites.Dispose();
+        running = null;
+    }
+
+    void Show(Screen screen, Action? init, bool immediately, Action? completed)
+    {
+        screen.Attach(this);
+        Insert(screen);
+        try
+        {
+            init?.Invoke();
+            screen.SetState(PartState.Loading);
+            screen.Loading = new CancellationTokenSource();
+            var loading = screen.OnLoad(screen.Loading.Token);
+            if (loading.IsCompletedSuccessfully)
+                Opened(screen, immediately, completed);
+            else
+                WaitFor(loading, screen, immediately, completed);
+        }
+        catch (Exception e)
+        {
+            Fail(screen, e);
+        }
+    }
+
+    async void WaitFor(Task loading, Screen screen, bool immediately, Action? completed)
+    {
+        try
+        {
+            await loading;
+            if (open.Contains(screen))
+                Opened(screen, immediately, completed);
+        }
+        catch (OperationCanceledException) when (screen.Loading!.IsCancellationRequested)
+        {
+            Log.Info("{0} was closed while it was loading.", screen.Name);
+        }
+        catch (Exception e)
+        {
+            Fail(screen, e);
+        }
+    }
+
+    static void Opened(Screen screen, bool immediately, Action? completed)
+    {
+        screen.SetState(PartState.Loaded);
+        screen.Open(immediately, completed);
+    }
+
+    void Fail(Screen screen, Exception e)
+    {
+        Log.Error("{0} cannot be opened.", screen.Name);
+        Log.Exception(e);
+        Abandon(screen);
+    }
+
+    void Insert(Screen screen)
+    {
+        int at = open.FindLastIndex(s => s.Level <= screen.Level) + 1;
+        open.Insert(at, screen);
+    }
+
+    /// <summary>Drops a screen that has not been shown yet.</summary>
+    internal void Abandon(Screen screen)
+    {
+        if (!open.Remove(screen))
+            return;
+        screen.Loading?.Cancel();
+        screen.End();
+    }
+
+    internal void NoteClosing(Screen screen) => UpdateFocus(leaving: screen);
+
+    internal void Forget(Screen screen)
+    {
+        open.Remove(screen);
+        NotePicture();
+        UpdateFocus();
+    }
+
+    internal void Announce(Part part, WindowEvent what) => Happened?.Invoke(part, what);
+
+    internal void UpdateFocus(Screen? leaving = null)
+    {
+        var next = open.FindLast(s => s != leaving && s is { TakesFocus: true, State: PartState.Showing or PartState.Shown });
+        if (next == Focused)
+            return;
+        var before = Focused;
+        Focused = next;
+        Select(null);
+        if (before != null)
+            before.Announce(WindowEvent.OnFocusLost);
+        if (Focused == next)
+            next?.Announce(WindowEvent.OnFocusTook);
+    }
+}

@@ -1,0 +1,176 @@
+using System.Text;
+
+namespace Hollin.Screens.Testing;
+
+/// <summary>
+/// Plays the interface without a window, the way a player does: opens screens, presses, drags, types, lets time pass and
+/// reads what is shown. Makes an engine of its own unless one is running.
+/// </summary>
+public sealed class ScreenTester : IDisposable
+{
+    const float frame = 1 / 60f;
+
+    readonly Engine? ownEngine;
+
+    /// <param name="size">The window's size in pixels.</param>
+    public ScreenTester(int2? size = null)
+    {
+        Engine = Engine.isRunning ? Engine.current : ownEngine = new Engine();
+        if (Engine.gpu is HeadlessGpu gpu)
+            gpu.screenSize = size ?? new int2(1920, 1080);
+        Screens = new ScreenStack(Engine);
+    }
+
+    public Engine Engine { get; }
+    public ScreenStack Screens { get; }
+
+    /// <summary>Opens a screen and waits until it is fully there.</summary>
+    public T Open<T>(Action<T>? init = null) where T : Screen, new()
+    {
+        var screen = Screens.Show(init);
+        RunUntil(() => screen.State == PartState.Shown);
+        return screen;
+    }
+
+    /// <summary>Opens a screen around parts that have none.</summary>
+    public Screen Open(params Part[] parts)
+    {
+        var screen = new BareScreen { Children = parts };
+        Screens.Show(screen, immediately: true);
+        Frame();
+        return screen;
+    }
+
+    public void Frame() => Engine.RunFrame(frame);
+
+    public void Run(float seconds)
+    {
+        for (float left = seconds; left > 0.0001f; left -= frame)
+            Engine.RunFrame(math.min(frame, left));
+    }
+
+    /// <summary>Lets frames pass until it is so; fails after ten seconds of game time.</summary>
+    public void RunUntil(Func<bool> isSo, string what = "The expected state")
+    {
+        for (int i = 0; i < 600; i++)
+        {
+            if (isSo())
+                return;
+            Frame();
+        }
+        throw new TimeoutException($"{what} has not come within 10 seconds. On the screen:\n{Describe()}");
+    }
+
+    /// <summary>The topmost visible part of the type, with this text when one is given; fails when there is none.</summary>
+    public T Find<T>(string? text = null) where T : Part
+        => TryFind<T>(text) ?? throw new InvalidOperationException($"There is no {typeof(T).Name}{(text == null ? "" : $" \"{text}\"")}. On the screen:\n{Describe()}");
+
+    public T? TryFind<T>(string? text = null) where T : Part
+        => Screens.Open.Reverse().SelectMany(s => s.FindAll<T>()).FirstOrDefault(p => IsVisible(p) && (text == null || TextOf(p).Contains(text)));
+
+    /// <summary>A visible label says this, or has it in its text.</summary>
+    public bool Sees(string text) => TryFind<Label>(text) != null;
+
+    /// <summary>Presses the control that says this.</summary>
+    public void Press(string text) => Press(Find<Control>(text));
+
+    /// <summary>A click in the part's middle. Fails when something else would get it.</summary>
+    public void Press(Part part)
+    {
+        Frame();
+        var at = part.ScreenBounds.center;
+        var hit = Screens.PartAt(at);
+        if (hit == null || !hit.IsIn(part))
+            throw new InvalidOperationException($"A click on {part} at {at} lands on {hit?.ToString() ?? "nothing"}.");
+        Click(at);
+    }
+
+    /// <summary>A click somewhere, in units.</summary>
+    public void Click(float2 at)
+    {
+        PointTo(at);
+        Engine.input.FeedMouseButton(0, true);
+        Frame();
+        Engine.input.FeedMouseButton(0, false);
+        Frame();
+    }
+
+    public void PointTo(float2 at)
+    {
+        Engine.input.FeedMouse(at * Screens.PixelsPerUnit);
+        Frame();
+    }
+
+    /// <summary>Pulls the part by so many units, over a fifth of a second, and lets go.</summary>
+    public void Drag(Part part, float2 by) => Drag(part.ScreenBounds.center, by);
+
+    public void Drag(float2 from, float2 by)
+    {
+        const int steps = 12;
+        PointTo(from);
+        Engine.input.FeedMouseButton(0, true);
+        Frame();
+        for (int i = 1; i <= steps; i++)
+            PointTo(from + by * (i / (float)steps));
+        Engine.input.FeedMouseButton(0, false);
+        Frame();
+    }
+
+    public void Wheel(Part part, float steps)
+    {
+        PointTo(part.ScreenBounds.center);
+        Engine.input.FeedWheel(new float2(0, steps));
+        Frame();
+    }
+
+    public void Type(string text)
+    {
+        Engine.input.FeedText(text);
+        Frame();
+    }
+
+    /// <summary>Holds the first keys while the last one is pressed.</summary>
+    public void PressKeys(params Key[] keys)
+    {
+        foreach (var key in keys)
+            Engine.input.FeedKey(key, true);
+        Frame();
+        foreach (var key in keys)
+            Engine.input.FeedKey(key, false);
+        Frame();
+    }
+
+    /// <summary>What is shown, as an indented list.</summary>
+    public string Describe()
+    {
+        var text = new StringBuilder();
+        foreach (var screen in Screens.Open)
+            Describe(text, screen, 0);
+        return text.ToString();
+    }
+
+    public void Dispose()
+    {
+        Screens.Dispose();
+        ownEngine?.Dispose();
+    }
+
+    static void Describe(StringBuilder text, Part part, int depth)
+    {
+        if (!part.IsOnScreen)
+            return;
+        text.Append(' ', depth * 2).Append(part).Append(' ').Append(part.Bounds).AppendLine(part is Control { IsUsable: false } ? " off" : "");
+        foreach (var child in part.Children)
+            Describe(text, child, depth + 1);
+    }
+
+    static bool IsVisible(Part part) => part.IsOnScreen && part.State != PartState.Hiding && part.Opacity > 0;
+
+    static string TextOf(Part part) => part switch
+    {
+        TextInput input => input.Text,
+        _ => string.Join(' ', part.FindAll<Label>().Where(static l => l.IsOnScreen).Select(static l => l.Shown)),
+    };
+
+    sealed class BareScreen : Screen;
+}
