@@ -10,10 +10,10 @@ public static class EntityExtensionsV2
     /// The component for writing; the entity gets an empty one when it lacks it. The reference stays good until the running
     /// system ends, also when other entities get such a component meanwhile, but not after this one was removed.
     /// </summary>
-    public static ref T Get<T>(this in Entity entity) where T : struct, IComponentBase => ref Worlds.active!.currentState!.Get<T>(entity);
+    public static ref T Get<T>(this scoped in Entity entity) where T : struct, IComponentBase => ref Worlds.active!.currentState!.Get<T>(entity);
 
     /// <summary>The component as it is, or an empty one when the entity lacks it. Never copies and never creates anything.</summary>
-    public static ref readonly T Read<T>(this in Entity entity) where T : struct, IComponentBase => ref Worlds.active!.currentState!.Read<T>(entity);
+    public static ref readonly T Read<T>(this scoped in Entity entity) where T : struct, IComponentBase => ref Worlds.active!.currentState!.Read<T>(entity);
 
     public static bool Has<T>(this in Entity entity) where T : struct, IComponentBase => Worlds.active!.currentState!.Has<T>(entity);
 

@@ -18,7 +18,7 @@ public unsafe partial class State
 
     /// <inheritdoc cref="EntityExtensionsV2.Read{T}"/>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
-    public ref readonly T Read<T>(in Entity entity) where T : struct
+    public ref readonly T Read<T>(scoped in Entity entity) where T : struct
     {
         if (!RuntimeHelpers.IsReferenceOrContainsReferences<T>())
         {
@@ -44,7 +44,7 @@ public unsafe partial class State
 
     /// <inheritdoc cref="EntityExtensionsV2.Get{T}"/>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
-    public ref T Get<T>(in Entity entity) where T : struct
+    public ref T Get<T>(scoped in Entity entity) where T : struct
     {
         WarnOfStaleHandle(entity, "Get", typeof(T));
         if (!RuntimeHelpers.IsReferenceOrContainsReferences<T>())
@@ -151,7 +151,7 @@ public unsafe partial class State
     }
 
     [MethodImpl(MethodImplOptions.NoInlining)]
-    ref T GetSlow<T>(in Entity entity) where T : struct
+    ref T GetSlow<T>(scoped in Entity entity) where T : struct
     {
         var type = AllComponentTypes<T>.type;
         int slot = SlotOf(type.id, entity.id);

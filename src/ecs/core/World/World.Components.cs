@@ -6,8 +6,8 @@ public sealed partial class World
     readonly int[] filterTypeIds = NewFilterTypeIds();
     int lastFilterTypeId = -1;
 
-    public ref T GetData<T>(in Entity entity) where T : struct, IComponentBase => ref currentState!.Get<T>(entity);
-    public ref readonly T ReadData<T>(in Entity entity) where T : struct, IComponentBase => ref currentState!.Read<T>(entity);
+    public ref T GetData<T>(scoped in Entity entity) where T : struct, IComponentBase => ref currentState!.Get<T>(entity);
+    public ref readonly T ReadData<T>(scoped in Entity entity) where T : struct, IComponentBase => ref currentState!.Read<T>(entity);
     public bool HasData<T>(in Entity entity) where T : struct, IComponentBase => currentState!.Has<T>(entity);
     public bool TryReadData<T>(in Entity entity, out T value) where T : struct, IComponentBase => currentState!.TryRead(entity, out value);
     public void SetData<T>(in Entity entity) where T : struct, IComponentBase => currentState!.Set<T>(entity, default);
