@@ -32,6 +32,7 @@ sealed class GameClient(ClientOptions options)
         using (window)
         {
             using var stack = new ScreenStack(engine);
+            engine.sounds.output = new SpeakerOutput();
             TestScenes.Register(engine.scenes);
             string scene = options.scene ?? "empty";
             if (!engine.scenes.IsRegistered(scene))
@@ -64,9 +65,21 @@ sealed class GameClient(ClientOptions options)
         for (int frame = 1; !window.isClosing; frame++)
         {
             bool isLast = frame == options.frames;
-            window.RunFrame(isLast && options.screenshot != null ? () => File.WriteAllBytes(options.screenshot, engine.painting.Encode(engine.gpu.ReadScreen())) : null);
+            window.RunFrame(isLast && options.screenshot != null ? () => SaveScreen(engine, options.screenshot) : null);
             if (isLast)
                 return;
+        }
+    }
+
+    static void SaveScreen(Engine engine, string file)
+    {
+        try
+        {
+            File.WriteAllBytes(file, engine.painting.Encode(engine.gpu.ReadScreen()));
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"The screenshot was not saved: {e.Message}");
         }
     }
 

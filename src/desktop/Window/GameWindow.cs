@@ -27,6 +27,8 @@ public sealed class GameWindow : IDisposable
             flags |= ConfigFlags.HiddenWindow;
         if (vsync)
             flags |= ConfigFlags.VSyncHint;
+        if (hasGraphicsCard)
+            flags |= ConfigFlags.Msaa4xHint;
         Raylib.SetConfigFlags(flags);
         Raylib.InitWindow(size.x, size.y, title);
         if (!Raylib.IsWindowReady())
@@ -36,6 +38,7 @@ public sealed class GameWindow : IDisposable
         gpu.Resize(pixelSize);
         engine.gpu = gpu;
         engine.painting = new SkiaPainting();
+        engine.host = new WindowHost();
         lastFrame = clock.Elapsed.TotalSeconds;
     }
 
@@ -50,7 +53,7 @@ public sealed class GameWindow : IDisposable
         gpu.Resize(pixelSize);
         input.Feed();
         if (engine.input.WentDown(Key.F11))
-            Raylib.ToggleBorderlessWindowed();
+            engine.host.isFullscreen = !engine.host.isFullscreen;
         double now = clock.Elapsed.TotalSeconds;
         float delta = (float)(now - lastFrame);
         lastFrame = now;
@@ -65,11 +68,14 @@ public sealed class GameWindow : IDisposable
 
     public void Dispose()
     {
-        if (engine.gpu == gpu)
-            engine.gpu = new HeadlessGpu();
+        engine.gpu = new HeadlessGpu();
+        engine.host = new HeadlessHost();
         gpu.Close();
         Raylib.CloseWindow();
     }
+
+    // Smooth edges would cost the software renderer half of its frames.
+    static bool hasGraphicsCard => !OperatingSystem.IsLinux() || Directory.Exists("/dev/dri");
 
     // Real pixels, which may be more than the window's units on a dense screen.
     static int2 pixelSize => new(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());

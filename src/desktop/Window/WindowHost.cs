@@ -71,11 +71,13 @@ sealed class WindowHost : IHost
 
     public int2 size
     {
-        get => new(Raylib.GetScreenWidth(), Raylib.GetScreenHeight());
+        get => new(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
         set
         {
             isFullscreen = false;
-            Raylib.SetWindowSize(value.x, value.y);
+            // The window counts in units, which are larger than a pixel on a dense screen.
+            float pixels = Raylib.GetRenderWidth() / (float)Math.Max(1, Raylib.GetScreenWidth());
+            Raylib.SetWindowSize((int)(value.x / pixels), (int)(value.y / pixels));
         }
     }
 
