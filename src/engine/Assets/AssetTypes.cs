@@ -8,6 +8,7 @@ public sealed class AssetTypes
 {
     readonly Dictionary<string, List<Type>> byName = new(StringComparer.Ordinal);
     readonly List<(string folder, Type type)> folders = [];
+    readonly Dictionary<string, Type> files = new(StringComparer.Ordinal);
 
     /// <summary>The name defaults to the type's own. Two types may share one when no field could hold both.</summary>
     public void Add<T>(string? name = null) => Add(typeof(T), name);
@@ -28,6 +29,9 @@ public sealed class AssetTypes
         if (!folders.Contains((folder, typeof(T))))
             folders.Add((folder, typeof(T)));
     }
+
+    /// <summary>This one file holds a <typeparamref name="T"/>; says so to <see cref="Assets.CheckAll"/>.</summary>
+    public void AddFile<T>(string path) where T : class => files[path] = typeof(T);
 
     /// <summary>The type of this name that fits where a <paramref name="family"/> is wanted, or nothing.</summary>
     public Type? Find(Type family, string name)
@@ -60,9 +64,11 @@ public sealed class AssetTypes
         return null;
     }
 
-    /// <summary>By the deepest listed folder.</summary>
+    /// <summary>What is listed for the file itself, else for the deepest folder.</summary>
     internal Type? TypeIn(string path)
     {
+        if (files.TryGetValue(path, out var own))
+            return own;
         Type? best = null;
         int length = -1;
         foreach (var (folder, held) in folders)

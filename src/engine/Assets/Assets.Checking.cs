@@ -10,12 +10,13 @@ public sealed partial class Assets
     /// Loads every JSON file under <c>content/</c>, follows every reference, frees it all again and returns one line
     /// for each fault. For a test, and for who edits the files.
     /// </summary>
-    public IReadOnlyList<string> CheckAll()
+    /// <param name="folders">Only what lies in these, for a program that does not know all types.</param>
+    public IReadOnlyList<string> CheckAll(params string[] folders)
     {
         var faults = new List<string>();
         object owner = new();
         references = [];
-        foreach (string key in FileKeys(""))
+        foreach (string key in folders.Length == 0 ? FileKeys("") : folders.SelectMany(FileKeys))
             if (FileOf(key) is { } file && file.EndsWith(".json", StringComparison.Ordinal))
                 Check(key, file, owner, faults);
         // Grows while it is walked: what is referred to may refer further.
@@ -37,7 +38,7 @@ public sealed partial class Assets
     {
         var type = types.TypeIn(key) ?? (HasType(file, key, faults) ? typeof(ConfigAsset) : null);
         if (type == null)
-            faults.Add($"{key}.json: Nothing says what this file holds. Add a field \"type\", or list its folder with assets.types.AddFolder.");
+            faults.Add($"{key}.json: Nothing says what this file holds. Add a field \"type\", or list it with assets.types.AddFile or AddFolder.");
         else if (Open(type, key, "", faults, null) is { } entry)
             Own(entry, owner);
     }

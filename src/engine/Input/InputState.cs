@@ -49,6 +49,18 @@ public sealed class InputState
     /// <summary>Went down, or repeats because it is held: for moving a text cursor.</summary>
     public bool Repeats(Key key) => keysDown.Contains(key) || keysRepeated.Contains(key);
 
+    /// <summary>Finger <paramref name="pointer"/> when that many touch the screen, else the mouse button of that number.</summary>
+    public bool PointerHeld(int pointer) => pointer < touchList.Count ? !HasEnded(touchList[pointer]) : pointer < mouseButtons && held[pointer];
+
+    /// <inheritdoc cref="PointerHeld"/>
+    public bool PointerDown(int pointer) => pointer < touchList.Count ? touchList[pointer].phase == TouchPhase.Began : pointer < mouseButtons && down[pointer];
+
+    /// <summary>As <see cref="PointerHeld"/>; a cancelled touch counts as up.</summary>
+    public bool PointerUp(int pointer) => pointer < touchList.Count ? HasEnded(touchList[pointer]) : pointer < mouseButtons && up[pointer];
+
+    /// <inheritdoc cref="PointerHeld"/>
+    public float2 PointerPosition(int pointer) => pointer < touchList.Count ? touchList[pointer].position : mousePosition;
+
     public bool isShiftHeld => IsHeld(Key.LeftShift) || IsHeld(Key.RightShift);
     public bool isControlHeld => IsHeld(Key.LeftControl) || IsHeld(Key.RightControl) || IsHeld(Key.LeftSuper) || IsHeld(Key.RightSuper);
 
@@ -85,6 +97,18 @@ public sealed class InputState
         touchList.AddRange(now);
     }
 
+    /// <summary>The window lost the keyboard and will not hear of releases: everything counts as let go.</summary>
+    public void ReleaseAll()
+    {
+        for (int button = 0; button < mouseButtons; button++)
+            FeedMouseButton(button, false);
+        foreach (var key in keysHeld)
+            keysUp.Add(key);
+        keysHeld.Clear();
+    }
+
+    static bool HasEnded(Touch touch) => touch.phase is TouchPhase.Ended or TouchPhase.Cancelled;
+
     internal void EndFrame()
     {
         Array.Clear(down);
@@ -96,7 +120,7 @@ public sealed class InputState
         uiTookPress = uiTookRelease = false;
         for (int i = touchList.Count - 1; i >= 0; i--)
         {
-            if (touchList[i].phase is TouchPhase.Ended or TouchPhase.Cancelled)
+            if (HasEnded(touchList[i]))
                 touchList.RemoveAt(i);
             else
                 touchList[i] = touchList[i] with { phase = TouchPhase.Stationary };

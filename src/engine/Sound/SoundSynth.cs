@@ -29,19 +29,23 @@ public static class SoundSynth
         float glide = layer.pitchEnd > 0f ? MathF.Pow(layer.pitchEnd / layer.pitch, 1f / count) : 1f;
         float cutoff = layer.lowPass, cutoffGlide = layer.lowPassEnd > 0f ? MathF.Pow(layer.lowPassEnd / layer.lowPass, 1f / count) : 1f;
         float phase = 0f, bendPhase = 0f, low = 0f, band = 0f, slow = 0f;
+        float ring = 1f, ringStep = MathF.Exp(-layer.fall / count), f = Narrowness(cutoff);
         float highShare = 1f - MathF.Exp(-2f * math.PI * layer.highPass / rate);
-        for (int i = 0; i < count; i++, pitch *= glide, cutoff *= cutoffGlide)
+        for (int i = 0; i < count; i++, pitch *= glide, ring *= ringStep)
         {
             float t = i / rate;
-            float step = pitch * (1f + layer.vibrato * MathF.Sin(2f * math.PI * layer.vibratoRate * t)) / rate;
-            float level = Level(layer, t);
+            float step = pitch / rate;
+            if (layer.vibrato > 0f)
+                step *= 1f + layer.vibrato * MathF.Sin(2f * math.PI * layer.vibratoRate * t);
+            float level = ring * Level(layer, t);
             float bent = phase + (layer.bend > 0f ? layer.bend * level * MathF.Sin(2f * math.PI * bendPhase) : 0f);
             float sample = layer.wave == Wave.Noise ? Noise(ref noise) : Shape(layer.wave, bent - MathF.Floor(bent), step);
             phase = (phase + step) % 1f;
             bendPhase = (bendPhase + step * layer.bendRatio) % 1f;
             if (cutoff > 0f)
             {
-                float f = 2f * MathF.Sin(math.PI * math.min(cutoff, rate / 6f) / rate);
+                if (cutoffGlide != 1f)
+                    f = Narrowness(cutoff *= cutoffGlide);
                 low += f * band;
                 band += f * (sample - low - (1f - layer.resonance) * 1.4f * band);
                 sample = low;
@@ -61,10 +65,12 @@ public static class SoundSynth
 
     static float Level(SoundLayer layer, float t)
     {
-        float level = MathF.Exp(-layer.fall * t / layer.seconds);
-        level *= math.saturate(t / math.max(0.0005f, layer.attack)) * math.saturate((layer.seconds - t) / math.max(0.0005f, layer.release));
+        float level = math.saturate(t / math.max(0.0005f, layer.attack)) * math.saturate((layer.seconds - t) / math.max(0.0005f, layer.release));
         return layer.tremolo > 0f ? level * (1f - layer.tremolo * (0.5f + 0.5f * MathF.Sin(2f * math.PI * layer.tremoloRate * t))) : level;
     }
+
+    // How much of each sample the filter lets in; above a sixth of the rate it would swing up.
+    static float Narrowness(float cutoff) => 2f * MathF.Sin(math.PI * math.min(cutoff, rate / 6f) / rate);
 
     static float Shape(Wave wave, float phase, float step) => wave switch
     {

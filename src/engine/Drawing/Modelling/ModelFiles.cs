@@ -8,6 +8,7 @@ public static class ModelFiles
     public static void Register(Assets assets)
     {
         assets.types.AddFolder<ModelAsset>("models");
+        assets.types.AddFile<PaintBox>("look/paints");
         assets.types.Add<Group>("group");
         assets.types.Add<Part>("part");
         assets.types.Add<Lathe>("lathe");
