@@ -50,6 +50,7 @@ public sealed partial class Engine : IDisposable
         scenes.DestroyMarked();
         ownSounds?.Update(time.unscaledDelta);
         frame.Run(FramePhase.End);
+        frame.Finish();
         input.EndFrame();
     }
 

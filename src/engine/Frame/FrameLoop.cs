@@ -108,6 +108,7 @@ public sealed partial class FrameLoop : IDisposable
         foreach (var item in waiting)
             item.Cancel();
         waiting.Clear();
+        endOfFrame?.SetCanceled();
         context.Run();
         SynchronizationContext.SetSynchronizationContext(before);
     }

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Globalization;
 
 namespace Hollin;
@@ -8,11 +9,14 @@ public sealed class ConsoleLogHandler : ILogHandler
     public void LogFormat(LogType type, object? context, string format, params object?[] args)
     {
         string line = args.Length == 0 ? format : string.Format(CultureInfo.InvariantCulture, format, args);
+        if (Log.GetStackTraceMode(type) != StackTraceMode.None)
+            line = $"{line}\n{new StackTrace(2, fNeedFileInfo: true)}";
         if (type == LogType.Log)
             Console.Out.WriteLine(line);
         else
             Console.Error.WriteLine($"{type.ToString().ToLowerInvariant()}: {line}");
     }
 
-    public void LogException(Exception exception, object? context) => Console.Error.WriteLine($"exception: {exception}");
+    public void LogException(Exception exception, object? context)
+        => Console.Error.WriteLine($"exception: {(Log.GetStackTraceMode(LogType.Exception) == StackTraceMode.None ? exception.Message : exception)}");
 }

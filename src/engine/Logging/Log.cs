@@ -6,6 +6,14 @@ public static class Log
     /// <summary>Replaceable; a new handler usually hands lines on to the one it found here.</summary>
     public static ILogHandler handler { get; set; } = new ConsoleLogHandler();
 
+    static readonly StackTraceMode[] traces = [StackTraceMode.None, StackTraceMode.None, StackTraceMode.None, StackTraceMode.None, StackTraceMode.Full];
+
+    /// <summary>Handlers that write lines out obey it.</summary>
+    public static StackTraceMode GetStackTraceMode(LogType type) => traces[(int)type];
+
+    /// <inheritdoc cref="GetStackTraceMode"/>
+    public static void SetStackTraceMode(LogType type, StackTraceMode mode) => traces[(int)type] = mode;
+
     /// <summary>Raised for every line after the handler, on the thread that logged.</summary>
     public static event Action<LogType, string>? MessageLogged;
 

@@ -22,6 +22,27 @@ public struct Color(float r, float g, float b, float a = 1f) : IEquatable<Color>
         return new Color((v >> 24) / 255f, (v >> 16 & 255) / 255f, (v >> 8 & 255) / 255f, (v & 255) / 255f);
     }
 
+    /// <summary>Hue, saturation and brightness, each from 0 to 1.</summary>
+    public static Color FromHsv(float hue, float saturation, float brightness, float alpha = 1f)
+    {
+        float Part(float shift)
+        {
+            float k = (shift + hue * 6f) % 6f;
+            return brightness - brightness * saturation * math.saturate(math.min(k, 4f - k));
+        }
+        return new Color(Part(5f), Part(3f), Part(1f), alpha);
+    }
+
+    /// <inheritdoc cref="FromHsv"/>
+    public readonly (float hue, float saturation, float brightness) ToHsv()
+    {
+        float high = math.max(r, math.max(g, b)), span = high - math.min(r, math.min(g, b));
+        if (span <= 0f)
+            return (0f, 0f, high);
+        float sixths = high == r ? (g - b) / span : high == g ? 2f + (b - r) / span : 4f + (r - g) / span;
+        return ((sixths + 6f) % 6f / 6f, span / high, high);
+    }
+
     public readonly Color WithAlpha(float alpha) => new(r, g, b, alpha);
 
     public static Color Lerp(Color a, Color b, float t) => new(a.r + (b.r - a.r) * t, a.g + (b.g - a.g) * t, a.b + (b.b - a.b) * t, a.a + (b.a - a.a) * t);

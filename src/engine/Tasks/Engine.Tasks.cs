@@ -22,6 +22,7 @@ public sealed partial class Engine
         ObservableSystem.DefaultTimeProvider = clock;
         ObservableSystem.DefaultFrameProvider = observableFrames;
         ObservableSystem.RegisterUnhandledExceptionHandler(static e => Log.Exception(e));
+        TaskScheduler.UnobservedTaskException += LogUnobserved;
     }
 
     void RunTasks()
@@ -36,6 +37,14 @@ public sealed partial class Engine
     {
         (ObservableSystem.DefaultTimeProvider, ObservableSystem.DefaultFrameProvider, var failures) = observablesBefore;
         ObservableSystem.RegisterUnhandledExceptionHandler(failures);
+        TaskScheduler.UnobservedTaskException -= LogUnobserved;
         frame.Dispose();
+    }
+
+    // A task that failed and that nobody awaited.
+    static void LogUnobserved(object? sender, UnobservedTaskExceptionEventArgs e)
+    {
+        e.SetObserved();
+        Log.Exception(e.Exception.GetBaseException());
     }
 }

@@ -2,6 +2,8 @@ namespace Hollin;
 
 public sealed partial class FrameLoop
 {
+    TaskCompletionSource? endOfFrame;
+
     /// <summary><c>await frame.ToWorker();</c> goes on with the method on a worker thread, until <see cref="ToMain"/>.</summary>
     public ThreadSwitch ToWorker() => new(this, toMain: false);
 
@@ -28,13 +30,30 @@ public sealed partial class FrameLoop
 
     /// <summary>
     /// Calls the step again and again, for the first time after one period, with numbers from 0, until the result is
-    /// disposed. At most once a frame: what a long frame missed is left out. A step that throws is logged and the last.
+    /// disposed or the token ends it. At most once a frame: what a long frame missed is left out. A step that throws is logged and the last.
     /// </summary>
-    public IDisposable Interval(float seconds, Action<int> step, bool unscaled = false)
+    public IDisposable Interval(float seconds, Action<int> step, bool unscaled = false, CancellationToken cancel = default)
     {
         var repeat = new Repeat(time, seconds, step, unscaled);
-        WaitUntil(repeat.Step).Forget();
+        WaitUntil(repeat.Step, cancel).Forget();
         return repeat;
+    }
+
+    /// <summary>Ends when this frame has been drawn, still within it.</summary>
+    public Task EndOfFrame()
+    {
+        if (isDisposed)
+            return Task.FromCanceled(new CancellationToken(canceled: true));
+        return (endOfFrame ??= new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously)).Task;
+    }
+
+    internal void Finish()
+    {
+        if (endOfFrame is not { } waited)
+            return;
+        endOfFrame = null;
+        waited.SetResult();
+        context.Run();
     }
 
     sealed class Repeat(GameTime time, float seconds, Action<int> step, bool unscaled) : IDisposable

@@ -83,12 +83,14 @@ public sealed class Texts
         return chosen.Value.id == first ? null : (spare ??= Load(first)).GetValueOrDefault((table, key));
     }
 
-    Dictionary<(string, string), string> Load(string locale)
+    Dictionary<(string, string), string> Load(string locale, string? only = null)
     {
         var all = new Dictionary<(string, string), string>();
         foreach (string path in assets.List($"{folder}/{locale}"))
         {
             string table = path[(path.LastIndexOf('/') + 1)..].Split('.')[0];
+            if (only != null && only != table)
+                continue;
             try
             {
                 foreach (var (key, text) in assets.Load<StringTable>(path, this).entries)
@@ -106,7 +108,7 @@ public sealed class Texts
 
     Locale LocaleOf(string id)
     {
-        var names = Load(id);
+        var names = Load(id, only: "Locale");
         string english = names.GetValueOrDefault(("Locale", "EnglishName"), id);
         return new Locale(id, english, names.GetValueOrDefault(("Locale", "NativeName"), english));
     }

@@ -65,6 +65,21 @@ public sealed class FrameLoopTests : IDisposable
     }
 
     [Fact]
+    public void TheEndOfAFrameComesAfterItsDrawing()
+    {
+        var order = new List<string>();
+        async Task Wait()
+        {
+            await engine.frame.EndOfFrame();
+            order.Add($"end of {engine.time.frameCount}");
+        }
+        using var hook = engine.frame.On(FramePhase.Draw, () => order.Add("draw"));
+        _ = Wait();
+        engine.RunFrame(0);
+        Assert.Equal(["draw", "end of 1"], order);
+    }
+
+    [Fact]
     public void AnEndlessChainOfYieldsDoesNotStopTheFrame()
     {
         async Task Spin()

@@ -41,4 +41,16 @@ public sealed class MathsTests
         Assert.Equal(0.25f, Easing.Evaluate(Ease.InQuad, 0.5f));
         Assert.Equal(0.75f, Easing.Evaluate(Ease.OutQuad, 0.5f));
     }
+
+    [Theory]
+    [InlineData(0.2f, 0.9f, 0.4f)]
+    [InlineData(1f, 0f, 0.5f)]
+    [InlineData(0.1f, 0.1f, 0.7f)]
+    [InlineData(0.3f, 0.3f, 0.3f)]
+    public void HueSaturationAndBrightnessGiveTheColourBack(float r, float g, float b)
+    {
+        var (hue, saturation, brightness) = new Color(r, g, b).ToHsv();
+        var back = Color.FromHsv(hue, saturation, brightness);
+        Assert.Equal(0, math.distance(new float3(r, g, b), new float3(back.r, back.g, back.b)), 1e-5f);
+    }
 }
