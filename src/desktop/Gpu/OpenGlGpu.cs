@@ -102,6 +102,9 @@ public sealed unsafe partial class OpenGlGpu : IGpu
         return new Picture(screenSize.x, screenSize.y, pixels);
     }
 
+    // Reading a pixel back is the one call of the library that cannot return early.
+    public void Finish() => Raylib.MemFree(Rlgl.ReadScreenPixels(1, 1));
+
     void Prepare(Shader shader, in DrawState wanted)
     {
         Apply(wanted);

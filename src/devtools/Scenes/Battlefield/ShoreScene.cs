@@ -11,7 +11,7 @@ public sealed class ShoreScene : Scenescript
     readonly List<ShoreFighter> fighters = [];
     readonly GroundMap map = ShoreMap.Create();
     readonly List<(float2 centre, float radius)> eyes = [];
-    BattlePicture picture = null!;
+    public BattlePicture picture { get; private set; } = null!;
     ZoneRope contested = null!;
     float untilBurst;
 

@@ -35,6 +35,8 @@ public sealed class HeadlessGpu : IGpu
 
     public Picture ReadScreen() => new(screenSize.x, screenSize.y, new byte[screenSize.x * screenSize.y * 4]);
 
+    public void Finish() { }
+
     public uint CreateTexture(Texture texture, ReadOnlySpan<byte> pixels)
     {
         uint id = Create();

@@ -40,6 +40,9 @@ public interface IGpu
     /// <summary>The window's picture without its alpha. Only between the frame's drawing and the moment at which it is shown.</summary>
     Picture ReadScreen();
 
+    /// <summary>Waits until all that was asked for so far has been drawn: for measurements only.</summary>
+    void Finish();
+
     uint CreateTexture(Texture texture, ReadOnlySpan<byte> pixels);
     void WriteTexture(Texture texture, int x, int y, int width, int height, ReadOnlySpan<byte> pixels);
     void ReadTexture(Texture texture, Span<byte> pixels);

@@ -10,6 +10,7 @@ public sealed partial class BattlePicture
     /// <summary>Everything that goes into other targets, before the picture itself is begun.</summary>
     void Prepare(Camera camera)
     {
+        clock.Start();
         var time = Engine.current.time;
         frame.time = (float)(time.now % 3600.0);
         frame.pixels = camera.pixelSize;
@@ -31,17 +32,24 @@ public sealed partial class BattlePicture
             lastView = frame.view;
             Sea().Advance(time.delta);
         }
+        clock.Lap("preparation");
         DrawWell();
     }
 
     void Draw(Camera camera)
     {
+        clock.Start(isNewFrame: false);
         if (painter != null)
             groundPass.Draw(painter, Sea(), well!.color);
+        clock.Lap("ground");
         sprites.DrawOnGround();
+        clock.Lap("effects on the ground");
         figures.DrawInk(well!.color);
+        clock.Lap("ink");
         figures.DrawPicture(well.color);
+        clock.Lap("figures");
         sprites.DrawInAir();
+        clock.Lap("effects in the air");
         sprites.Clear();
     }
 
@@ -57,7 +65,9 @@ public sealed partial class BattlePicture
         Engine.current.gpu.SetTarget(well);
         Engine.current.gpu.Clear(Color.clear);
         figures.DrawShadows();
+        clock.Lap("shadows");
         sprites.DrawLights();
+        clock.Lap("lamps");
     }
 
     void AddLamps()

@@ -47,6 +47,9 @@ public sealed partial class BattlePicture : IDisposable
         camera.BeforeDrawing += Draw;
     }
 
+    /// <summary>For developers: switch it on to see what each pass costs.</summary>
+    public PassClock clock { get; } = new();
+
     /// <summary>Light, bullets, beams and signs that are wanted in this frame only.</summary>
     public Sprites sprites { get; }
 

@@ -4,7 +4,7 @@ namespace Hollin.Look;
 struct SpriteAtlas : IWeftJob
 {
     public const int columns = 4;
-    const int cell = 128, size = cell * columns, samples = 3;
+    const int cell = 128, size = cell * columns, samples = 2;
 
     byte[] pixels;
 
@@ -50,7 +50,7 @@ struct SpriteAtlas : IWeftJob
             SpriteShape.Chevron => In(MathF.Abs(p.x) < 46f && p.y - MathF.Abs(p.x) * 1.13f is > -50f and < -26f),
             SpriteShape.Dashes => In(MathF.Abs(r - 58f) < 1.5f && Turns(angle, 24) < 0.53f),
             SpriteShape.Brackets => In(MathF.Abs(r - 54f) < 4f && MathF.Abs(Turns(angle, 4) - 0.5f) < 0.3f),
-            SpriteShape.Drop => In(InCircle(p, 0, 20, 33) || (p.y is > -52f and < 20f && MathF.Abs(p.x) < 33f * MathF.Pow((p.y + 52f) / 72f, 0.75f))),
+            SpriteShape.Drop => In(InCircle(p, 0, 20, 33) || (p.y < 5f && MathF.Abs(p.x) < 0.5157f * (p.y + 52f))),
             SpriteShape.Shard => In(InTriangle(p, new(-20, 30), new(-6, -50), new(26, 18))),
             SpriteShape.Dot => In(r < 58f),
             _ => MathF.Max(Curve(r / 60f, [new(0, 0.9f), new(0.5f, 0.7f), new(0.83f, 0.23f), new(0.84f, 0)]), In(InCrack(p, r, angle))),
