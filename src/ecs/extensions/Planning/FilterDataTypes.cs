@@ -1,0 +1,40 @@
+namespace Loam.ECS;
+
+/// <summary>Authored components to have and to lack: a test of an entity, or a change to it.</summary>
+public struct FilterDataTypes()
+{
+    public IComponentBase[] with = [];
+    public ComponentName[] without = [];
+
+    public readonly bool Has(in Entity entity)
+    {
+        var state = Worlds.current.currentState!;
+        foreach (var component in with)
+            if (!state.HasDataBit(entity, ComponentTypesRegistry.Get(component.GetType()).id))
+                return false;
+        foreach (var name in without)
+            if (state.HasDataBit(entity, ComponentTypesRegistry.Get(name.type).id))
+                return false;
+        return true;
+    }
+
+    /// <summary>Sets the ones with their values and removes the others.</summary>
+    public readonly void Apply(in Entity entity)
+    {
+        var state = Worlds.current.currentState!;
+        foreach (var component in with)
+            ComponentTypesRegistry.Get(component.GetType()).SetObject(state, entity, component);
+        foreach (var name in without)
+            ComponentTypesRegistry.Get(name.type).Remove(state, entity);
+    }
+
+    public readonly Filter CreateFilter(string name)
+    {
+        var builder = Filter.Create(name);
+        foreach (var component in with)
+            builder = builder.With(component.GetType());
+        foreach (var missing in without)
+            builder = builder.Without(missing.type);
+        return builder.Push();
+    }
+}

@@ -1,0 +1,29 @@
+namespace Loam.ECS.Essentials.GOAP;
+
+/// <summary>A group with its component types looked up, and for each action those that can make use of its effects.</summary>
+sealed class PlannedGroup
+{
+    public sealed class Node(GOAPAction action)
+    {
+        public readonly GOAPAction action = action;
+        public readonly int[] with = IdsOf(action.conditions.with);
+        public readonly int[] without = IdsOf(action.conditions.without);
+        public readonly int[] effects = IdsOf(action.effects);
+        public int[] neighbours = [];
+    }
+
+    public readonly GOAPGroup group;
+    public readonly Node[] nodes;
+    public readonly int[] goalTypes;
+
+    public PlannedGroup(GOAPGroup group)
+    {
+        this.group = group;
+        nodes = [.. group.actions.Select(static action => new Node(action))];
+        goalTypes = IdsOf(group.goals.Select(static goal => goal.component));
+        foreach (var node in nodes)
+            node.neighbours = [.. Enumerable.Range(0, nodes.Length).Where(i => nodes[i] != node && nodes[i].with.Any(node.effects.Contains))];
+    }
+
+    static int[] IdsOf(IEnumerable<ComponentName> names) => [.. names.Select(static name => ComponentTypesRegistry.Get(name.type).id)];
+}
