@@ -34,7 +34,7 @@ sealed class GameClient(ClientOptions options)
             using var stack = new ScreenStack(engine);
             engine.sounds.output = new SpeakerOutput();
             TestScenes.Register(engine.scenes);
-            string scene = options.scene ?? "empty";
+            string scene = options.scene?.ToLowerInvariant() ?? "empty";
             if (!engine.scenes.IsRegistered(scene))
             {
                 Log.Error($"There is no scene \"{scene}\". Known: {string.Join(", ", TestScenes.names.Order())}.");

@@ -1,5 +1,6 @@
 using Hollin;
 using Hollin.Look;
+using Orrery.Tests.Experiments;
 
 namespace Orrery.Console;
 
@@ -12,13 +13,17 @@ public static class TestScenes
     static readonly (string name, Action<Scene> fill)[] all =
     [
         ("controls", ControlsScene.Fill),
+        ("drawarrow", DrawArrow.Fill),
         ("empty", static _ => { }),
         ("figures", FiguresScene.Fill),
         ("gallery", GalleryScene.Fill),
+        ("graphicstest", GraphicsTest.Fill),
         ("overlays", OverlaysScene.Fill),
+        ("resload", ResLoad.Fill),
         ("shore", ShoreScene.At(Hour.Day)),
         ("shore-dusk", ShoreScene.At(Hour.Dusk)),
         ("shore-night", ShoreScene.At(Hour.Night)),
+        ("tweentest", TweenTest.Fill),
     ];
 
     public static IEnumerable<string> names => all.Select(s => s.name);

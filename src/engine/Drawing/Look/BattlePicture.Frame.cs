@@ -44,9 +44,10 @@ public sealed partial class BattlePicture
         clock.Lap("ground");
         sprites.DrawOnGround();
         clock.Lap("effects on the ground");
-        figures.DrawInk(well!.color);
+        if (hasInkLines)
+            figures.DrawInk(well!.color);
         clock.Lap("ink");
-        figures.DrawPicture(well.color);
+        figures.DrawPicture(well!.color);
         clock.Lap("figures");
         sprites.DrawInAir();
         clock.Lap("effects in the air");

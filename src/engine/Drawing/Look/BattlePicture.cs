@@ -56,6 +56,9 @@ public sealed partial class BattlePicture : IDisposable
     /// <summary>What the player sees; set it once the size is known. Nothing leaves the map open to its edge.</summary>
     public FogOfWar? fog { get; set; }
 
+    /// <summary>The dark line around figures, and the bright one around selected ones.</summary>
+    public bool hasInkLines { get; set; } = true;
+
     /// <summary>The colours of nobody (0) and of sides 1 to 8.</summary>
     public IReadOnlyList<Color> sideColors => frame.config.sides;
 

@@ -1,0 +1,76 @@
+using Hollin;
+using Hollin.Look;
+using Hollin.Modelling;
+
+namespace Orrery.Tests.Experiments;
+
+public enum UnitMaterial
+{
+    /// <summary>Plain colours.</summary>
+    Unlit,
+
+    /// <summary>One light, worked out at the corners.</summary>
+    MobileDiffuse,
+
+    /// <summary>The battle's own: shadow, lamps, rim and motion.</summary>
+    Standard,
+}
+
+/// <summary>A figure of the graphics test, and the same model as an ordinary mesh for the cheaper materials.</summary>
+public sealed class GraphicsTestUnit : Scenescript
+{
+    static readonly Dictionary<(ModelAsset model, int side), Mesh> plainMeshes = [];
+
+    Figure figure = null!;
+    MeshRenderer plain = null!;
+    Color sideColor;
+
+    public void SetModel(BattlePicture picture, string model, int side)
+    {
+        figure = picture.Add($"fighters/{model}");
+        (figure.position, figure.side) = (prop.position, side);
+        figure.yaw = Engine.current.random.Range(0f, MathF.Tau);
+        sideColor = picture.sideColors[side];
+        plain = prop.Add<MeshRenderer>();
+        prop.localScale = new float3(figure.model.size);
+    }
+
+    public void SetMaterial(UnitMaterial material)
+    {
+        var materials = Engine.current.drawing.materials;
+        figure.isHidden = material != UnitMaterial.Standard;
+        plain.enabled = figure.isHidden;
+        if (!plain.enabled)
+            return;
+        plain.mesh = PlainMesh();
+        plain.material = material == UnitMaterial.Unlit ? materials.unlit : materials.lit;
+    }
+
+    /// <summary>In a small circle, so that nothing can be drawn once and kept.</summary>
+    public void Walk(float delta)
+    {
+        figure.yaw += delta;
+        figure.walk = 1f;
+        figure.position += new float3(MathF.Sin(figure.yaw), 0f, MathF.Cos(figure.yaw)) * delta;
+        if (plain.enabled)
+            prop.SetPlace(figure.position, quaternion.Euler(0f, figure.yaw * math.radToDeg, 0f));
+    }
+
+    protected override void OnDestroyed() => figure.Remove();
+
+    Mesh PlainMesh()
+    {
+        var key = (figure.model, figure.side);
+        if (plainMeshes.TryGetValue(key, out var mesh) && mesh.vertices.id != 0)
+            return mesh;
+        var built = figure.model.Build();
+        var vertices = built.vertices.Select(v => new MeshVertex(v.position, v.normal, default, ColorOf(v))).ToArray();
+        return plainMeshes[key] = new Mesh(MeshVertex.layout, figure.model.name) { bounds = built.bounds }.SetVertices<MeshVertex>(vertices).SetIndices(built.indices);
+    }
+
+    uint ColorOf(in ModelVertex v)
+    {
+        var own = new Color(v.red / 255f, v.green / 255f, v.blue / 255f);
+        return QuadBatch.Pack(Color.Lerp(own, sideColor * (own.r * 1.25f), v.side / 255f).WithAlpha(1f));
+    }
+}
