@@ -101,20 +101,15 @@ public sealed partial class ViewsModule
             throw new ViewRegistryNotFoundException(id);
     }
 
-    /// <summary>Makes the views match the requests. Returns whether any came or went.</summary>
-    bool UpdateRequests()
+    /// <summary>Makes the views match the requests.</summary>
+    void UpdateRequests()
     {
         if (!isRequestsDirty)
-            return false;
+            return;
         isRequestsDirty = false;
-        bool hasChanged = false;
         for (int i = list.Length - 1; i >= 0; i--)
-        {
-            if (list[i] is not { } view || IsWanted(view))
-                continue;
-            Recycle(view);
-            hasChanged = true;
-        }
+            if (list[i] is { } view && !IsWanted(view))
+                Recycle(view);
         foreach (int id in world.currentState!.storage.GetAlive())
         {
             var entity = world.GetEntityById(id);
@@ -122,9 +117,7 @@ public sealed partial class ViewsModule
             if (request.viewInfo.entity != entity || !entity.IsAlive() || IsRenderingNow(request.viewInfo))
                 continue;
             CreateVisualInstance(request.seed, request.viewInfo);
-            hasChanged = true;
         }
-        return hasChanged;
     }
 
     static bool IsWanted(IView view) =>
@@ -148,12 +141,14 @@ public sealed partial class ViewsModule
         if (id >= list.Length)
             Array.Resize(ref list, Math.Max(id + 1, list.Length * 2));
         list[id] = view;
+        hasChanged = true;
         view.Setup(world, info);
         view.DoInitialize();
     }
 
     void UnRegister(IView view)
     {
+        hasChanged = true;
         if (GetViewByEntity(view.entity) == view)
             list[view.entity.id] = null;
     }

@@ -12,6 +12,9 @@ public sealed partial class ViewsModule : IViewModule, IUpdatePost, IEntityViews
 
     IView?[] list = new IView?[firstCapacity];
     bool isRequestsDirty;
+
+    /// <summary>Views came or went since the providers were updated last.</summary>
+    bool hasChanged;
     bool forceUpdateState;
     bool updateImmediately;
     Tick previousTick;
@@ -62,10 +65,11 @@ public sealed partial class ViewsModule : IViewModule, IUpdatePost, IEntityViews
         if (previousTick > state.tick)
             return;
         previousTick = state.tick;
-        bool hasChanged = UpdateRequests();
+        UpdateRequests();
         UpdateViews(deltaTime);
         foreach (var provider in providers)
             provider.Update(list, deltaTime, hasChanged);
+        hasChanged = false;
     }
 
     void UpdateViews(float deltaTime)

@@ -1,0 +1,106 @@
+using Hollin;
+
+namespace Loam.ECS;
+
+/// <summary>
+/// Base of views that are drawn as meshes and nothing else, for things that there are thousands of. Call <see cref="Place"/>
+/// in <c>ApplyState</c>.
+/// </summary>
+public abstract class DrawMeshViewBase : NoView
+{
+    internal DrawMeshPart[] parts = [];
+    internal float4x4 place;
+    internal Color tint = Color.white;
+
+    protected void Place(in float3 position, in quaternion rotation, in float3 scale) => place = float4x4.Trs(position, rotation, scale);
+
+    protected void Tint(Color color) => tint = color;
+}
+
+/// <summary>A mesh and where it sits on the view.</summary>
+readonly record struct DrawMeshPart(Mesh mesh, Material material, float4x4 offset);
+
+/// <summary>Makes mesh views that look like a template: each mesh of it, where it stands there.</summary>
+public sealed class DrawMeshViewSource<T> : NoViewSource where T : DrawMeshViewBase, new()
+{
+    readonly Tessform tessform;
+    DrawMeshPart[]? parts;
+
+    public DrawMeshViewSource(Tessform tessform)
+    {
+        this.tessform = tessform;
+    }
+
+    public override NoView Make()
+    {
+        parts ??= Collect();
+        return new T { parts = parts };
+    }
+
+    DrawMeshPart[] Collect()
+    {
+        var found = new List<MeshRenderer>();
+        tessform.prototype.CollectInChildren(found);
+        return
+        [
+            .. found.Where(static renderer => renderer.mesh != null).Select(static renderer =>
+                new DrawMeshPart(renderer.mesh!, renderer.material ?? Engine.current.drawing.materials.lit, renderer.prop.localToWorld)),
+        ];
+    }
+}
+
+/// <summary>Draws all mesh views of a world; those with the same mesh and material go in one call.</summary>
+public sealed class HollinDrawMeshProvider : NoViewProvider
+{
+    sealed class BatchRenderer : Renderer
+    {
+        public List<NoView> views = [];
+
+        /// <summary>All different parts, and the views that have them.</summary>
+        readonly Dictionary<DrawMeshPart, List<DrawMeshViewBase>> looks = [];
+
+        public void Sort()
+        {
+            foreach (var same in looks.Values)
+                same.Clear();
+            foreach (var view in views)
+                foreach (var part in ((DrawMeshViewBase)view).parts)
+                {
+                    if (!looks.TryGetValue(part, out var same))
+                        looks.Add(part, same = []);
+                    same.Add((DrawMeshViewBase)view);
+                }
+        }
+
+        protected override bool isTransparent => false;
+
+        protected override void GetReach(out float3 center, out float radius) => (center, radius) = (float3.zero, float.MaxValue);
+
+        protected override void Draw(DrawContext context)
+        {
+            foreach (var (part, same) in looks)
+                foreach (var view in same)
+                    context.meshes.Add(part.mesh, part.material, view.place * part.offset, view.tint);
+        }
+    }
+
+    BatchRenderer? renderer;
+
+    protected override bool disablesJobs => world.settings.viewsSettings.hollinDrawMeshProviderDisableJobs;
+
+    public override void OnConstruct() => renderer = new Sceneprop("Mesh views").Add<BatchRenderer>(script => script.views = live);
+
+    public override void OnDeconstruct()
+    {
+        base.OnDeconstruct();
+        if (renderer.IsAlive())
+            renderer.prop.Destroy();
+    }
+
+    public override void Update(ReadOnlySpan<IView?> list, float deltaTime, bool hasChanged)
+    {
+        base.Update(list, deltaTime, hasChanged);
+        if (hasChanged)
+            renderer!.Sort();
+    }
+}

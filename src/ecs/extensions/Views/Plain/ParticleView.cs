@@ -1,0 +1,80 @@
+using Hollin;
+
+namespace Loam.ECS;
+
+/// <summary>Base of views that are one particle each. Write to <see cref="particle"/> in <c>ApplyState</c>.</summary>
+public abstract class ParticleViewBase : NoView
+{
+    internal object look = null!;
+
+    /// <summary>In the world. It never grows old.</summary>
+    protected internal Particle particle = new() { size = 1f, color = Color.white, lifetime = float.MaxValue };
+}
+
+/// <summary>Makes particle views of one look.</summary>
+public sealed class ParticleViewSource<T>(Sprite? sprite = null, Material? material = null) : NoViewSource where T : ParticleViewBase, new()
+{
+    public override NoView Make() => new T { look = (sprite, material) };
+}
+
+/// <summary>Draws all particle views of a world, those of one look by one particle system.</summary>
+public sealed class HollinParticlesProvider : NoViewProvider
+{
+    readonly Dictionary<object, ParticleSystem> systems = [];
+    readonly Dictionary<ParticleSystem, int> counts = [];
+    Sceneprop? root;
+
+    protected override bool disablesJobs => world.settings.viewsSettings.hollinParticlesProviderDisableJobs;
+
+    public override void OnConstruct() => root = new Sceneprop("Particle views");
+
+    public override void OnDeconstruct()
+    {
+        base.OnDeconstruct();
+        if (root.IsAlive())
+            root.Destroy();
+        systems.Clear();
+        counts.Clear();
+    }
+
+    public override void Update(ReadOnlySpan<IView?> list, float deltaTime, bool hasChanged)
+    {
+        base.Update(list, deltaTime, hasChanged);
+        if (hasChanged)
+            MakeParticles();
+        foreach (var system in systems.Values)
+            counts[system] = 0;
+        foreach (var view in live)
+        {
+            var shown = (ParticleViewBase)view;
+            var system = systems[shown.look];
+            int index = counts[system]++;
+            shown.particle.age = 0f;
+            system.live[index] = shown.particle;
+        }
+    }
+
+    /// <summary>Gives each system as many particles as it has views.</summary>
+    void MakeParticles()
+    {
+        foreach (var system in systems.Values)
+            system.Clear();
+        foreach (var view in live)
+            SystemFor(((ParticleViewBase)view).look).Emit(1);
+    }
+
+    ParticleSystem SystemFor(object look)
+    {
+        if (systems.TryGetValue(look, out var known))
+            return known;
+        var (sprite, material) = ((Sprite?, Material?))look;
+        var made = new Sceneprop("Particle views of one look", root).Add<ParticleSystem>(system =>
+        {
+            system.sprite = sprite;
+            system.material = material;
+            system.settings = new ParticleSettings { playsByItself = false, rate = 0f, most = int.MaxValue };
+        });
+        systems.Add(look, made);
+        return made;
+    }
+}
