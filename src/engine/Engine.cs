@@ -46,12 +46,25 @@ public sealed partial class Engine : IDisposable
         frame.Run(FramePhase.LateUpdate);
         scenes.LateUpdate();
         frame.Run(FramePhase.Draw);
-        drawing.DrawFrame();
+        Draw();
         scenes.DestroyMarked();
         ownSounds?.Update(time.unscaledDelta);
         frame.Run(FramePhase.End);
         frame.Finish();
         input.EndFrame();
+    }
+
+    // What cannot be drawn costs its frame, not the game.
+    void Draw()
+    {
+        try
+        {
+            drawing.DrawFrame();
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e);
+        }
     }
 
     /// <summary>Runs frames until the task ends and throws what it threw: for tests, and for work before there is a window.</summary>

@@ -52,11 +52,18 @@ public static class DeepCopy
 
     static object CopyMap(IDictionary source, Dictionary<object, object> done)
     {
-        var copy = (IDictionary)Activator.CreateInstance(source.GetType())!;
+        var copy = (IDictionary)EmptyLike(source);
         done[source] = copy;
         foreach (DictionaryEntry entry in source)
             copy.Add(Copy(entry.Key, done)!, Copy(entry.Value, done));
         return copy;
+    }
+
+    // Maps and sets keep how they compare their keys.
+    static object EmptyLike(object source)
+    {
+        var type = source.GetType();
+        return type.GetProperty("Comparer")?.GetValue(source) is { } comparer ? Activator.CreateInstance(type, comparer)! : Activator.CreateInstance(type)!;
     }
 
     static bool IsSet(Type type) => type.IsGenericType && type.GetGenericTypeDefinition() == typeof(HashSet<>);
@@ -64,7 +71,7 @@ public static class DeepCopy
     static object CopySet(IEnumerable source, Dictionary<object, object> done)
     {
         var type = source.GetType();
-        var copy = Activator.CreateInstance(type)!;
+        var copy = EmptyLike(source);
         done[source] = copy;
         var add = type.GetMethod(nameof(HashSet<int>.Add))!;
         foreach (var item in source)

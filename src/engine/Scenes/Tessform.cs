@@ -31,7 +31,15 @@ public sealed class Tessform(string name, Action<Sceneprop> build) : IAsset
     public Sceneprop Instantiate(float3 position, quaternion rotation, Sceneprop? parent = null)
     {
         var prop = new Sceneprop(name, parent, Engine.current.scenes, asleep: true);
-        build(prop);
+        try
+        {
+            build(prop);
+        }
+        catch
+        {
+            prop.DestroyNow();
+            throw;
+        }
         prop.SetPlace(position, rotation);
         prop.WakeTree();
         return prop;

@@ -10,7 +10,11 @@ public sealed class DataFolder
 {
     readonly Lock turn = new();
     readonly Dictionary<string, byte[]> memory = new(StringComparer.Ordinal);
+    readonly Action<Action> post;
     string? path;
+
+    /// <param name="post">Where <see cref="TroubleFound"/> is raised; nothing stands for the thread that had the trouble.</param>
+    public DataFolder(Action<Action>? post = null) => this.post = post ?? (static raise => raise());
 
     /// <summary>Set it before the first use; nothing is written anywhere until then.</summary>
     public string? folder
@@ -19,7 +23,7 @@ public sealed class DataFolder
         set => path = value == null ? null : Path.GetFullPath(value);
     }
 
-    /// <summary>Raised with a sentence for the player when something could not be read or saved; on the thread that tried.</summary>
+    /// <summary>Raised with a sentence for the player when something could not be read or saved; the engine's on the main thread.</summary>
     public event Action<string>? TroubleFound;
 
     /// <summary>The usual place for this user's files of a program.</summary>
@@ -178,7 +182,7 @@ public sealed class DataFolder
     void Report(string sentence, Exception? cause)
     {
         Log.Warning(cause == null ? sentence : $"{sentence} ({cause.Message})");
-        TroubleFound?.Invoke(sentence);
+        post(() => TroubleFound?.Invoke(sentence));
     }
 
     static void DeleteQuietly(string file)

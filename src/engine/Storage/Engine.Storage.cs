@@ -2,10 +2,11 @@ namespace Hollin;
 
 public sealed partial class Engine
 {
+    DataFolder? ownData;
     Preferences? ownPreferences;
 
     /// <summary>This player's files. Set its folder first thing, or nothing outlives the program.</summary>
-    public DataFolder data { get; } = new();
+    public DataFolder data => ownData ??= new DataFolder(frame.Post);
 
     public Preferences preferences => ownPreferences ??= new Preferences(data);
 }

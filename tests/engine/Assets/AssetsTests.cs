@@ -29,6 +29,7 @@ public sealed class AssetsTests
         public Color colour;
         public Health spare = new() { regrowth = 2 };
         public Dictionary<Arm, int> counts = [];
+        public HashSet<string> names = new(StringComparer.OrdinalIgnoreCase);
         public int? limit;
     }
 
@@ -116,13 +117,14 @@ public sealed class AssetsTests
     {
         var prey = new Creature { name = "fish" };
         var weapon = new Weapon { range = 1 };
-        var crab = new Creature { name = "crab", prey = prey, templates = [prey], set = [weapon, new Health { value = 1 }], counts = { [Arm.Claw] = 1 } };
+        var crab = new Creature { name = "crab", prey = prey, templates = [prey], set = [weapon, new Health { value = 1 }], counts = { [Arm.Claw] = 1 }, names = new(StringComparer.OrdinalIgnoreCase) { "Crab" } };
         var copy = crab.Clone();
         crab.templates.Clear();
         crab.counts[Arm.Claw] = 9;
         weapon.range = 5;
         crab.Destroy();
         Assert.Equal(("crab", 1, 1f), (copy.name, copy.counts[Arm.Claw], ((Weapon)copy.set[0]).range));
+        Assert.Contains("CRAB", copy.names);
         Assert.Same(prey, copy.prey);
         Assert.Same(prey, copy.templates[0]);
         Assert.True(copy.IsAlive());
