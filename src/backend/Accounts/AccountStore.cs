@@ -1,0 +1,185 @@
+using Google.Protobuf;
+using Microsoft.Data.Sqlite;
+
+namespace Backend.Accounts;
+
+/// <summary>
+/// The database file. Each change is one transaction that is on the disk before the call returns, so the server may
+/// die at any moment.
+/// </summary>
+internal sealed class AccountStore : IDisposable
+{
+    private const int UniqueViolation = 19;
+
+    private const string Schema = """
+        PRAGMA journal_mode = WAL;
+        PRAGMA synchronous = FULL;
+        PRAGMA foreign_keys = ON;
+        CREATE TABLE IF NOT EXISTS players (
+            id INTEGER PRIMARY KEY AUTOINCREMENT,
+            name TEXT NOT NULL UNIQUE COLLATE NOCASE,
+            state BLOB NOT NULL);
+        CREATE TABLE IF NOT EXISTS logins (
+            kind INTEGER NOT NULL,
+            account TEXT NOT NULL,
+            player INTEGER NOT NULL REFERENCES players (id) ON DELETE CASCADE,
+            PRIMARY KEY (kind, account)) WITHOUT ROWID;
+        CREATE TABLE IF NOT EXISTS tokens (
+            hash BLOB PRIMARY KEY,
+            kind INTEGER NOT NULL,
+            player INTEGER NOT NULL REFERENCES players (id) ON DELETE CASCADE,
+            expires INTEGER NOT NULL) WITHOUT ROWID;
+        """;
+
+    private readonly Lock gate = new();
+    private readonly SqliteConnection connection;
+
+    public AccountStore(string folder)
+    {
+        Directory.CreateDirectory(folder);
+        var source = new SqliteConnectionStringBuilder { DataSource = Path.Combine(folder, "players.db"), Pooling = false };
+        connection = new SqliteConnection(source.ToString());
+        connection.Open();
+        Run(Schema);
+    }
+
+    public void Dispose()
+    {
+        lock (gate)
+            connection.Dispose();
+    }
+
+    /// <returns>Nothing when the name is taken.</returns>
+    public long? AddPlayer(string name, Func<long, PlayerState> create)
+    {
+        lock (gate)
+        {
+            using var transaction = connection.BeginTransaction();
+            if (!TryRun("INSERT INTO players (name, state) VALUES ($name, x'')", ("$name", name)))
+                return null;
+            long id = (long)Query("SELECT last_insert_rowid()")!;
+            Run("UPDATE players SET state = $state WHERE id = $id", ("$state", create(id).ToByteArray()), ("$id", id));
+            transaction.Commit();
+            return id;
+        }
+    }
+
+    public PlayerState? LoadPlayer(long id)
+    {
+        lock (gate)
+            return Query("SELECT state FROM players WHERE id = $id", ("$id", id)) is byte[] state ? PlayerState.Parser.ParseFrom(state) : null;
+    }
+
+    /// <returns>False when another player has the name; nothing is stored then.</returns>
+    public bool TrySavePlayer(long id, PlayerState state)
+    {
+        lock (gate)
+        {
+            return TryRun(
+                "UPDATE players SET name = $name, state = $state WHERE id = $id",
+                ("$name", state.Profile.Base.Name), ("$state", state.ToByteArray()), ("$id", id));
+        }
+    }
+
+    /// <summary>Its logins and tokens go with it.</summary>
+    public void DeletePlayer(long id)
+    {
+        lock (gate)
+            Run("DELETE FROM players WHERE id = $id", ("$id", id));
+    }
+
+    public long? FindLogin(LoginKind kind, string account)
+    {
+        lock (gate)
+        {
+            return (long?)Query(
+                "SELECT player FROM logins WHERE kind = $kind AND account = $account",
+                ("$kind", (int)kind), ("$account", account));
+        }
+    }
+
+    public bool HasLogin(LoginKind kind, long player)
+    {
+        lock (gate)
+        {
+            return Query("SELECT 1 FROM logins WHERE kind = $kind AND player = $player", ("$kind", (int)kind), ("$player", player))
+                is not null;
+        }
+    }
+
+    /// <returns>False when the account belongs to a player already.</returns>
+    public bool TryAddLogin(LoginKind kind, string account, long player)
+    {
+        lock (gate)
+        {
+            return TryRun(
+                "INSERT INTO logins (kind, account, player) VALUES ($kind, $account, $player)",
+                ("$kind", (int)kind), ("$account", account), ("$player", player));
+        }
+    }
+
+    public void AddToken(byte[] hash, TokenKind kind, long player, DateTimeOffset expires)
+    {
+        lock (gate)
+        {
+            Run(
+                "INSERT INTO tokens (hash, kind, player, expires) VALUES ($hash, $kind, $player, $expires)",
+                ("$hash", hash), ("$kind", (int)kind), ("$player", player), ("$expires", expires.ToUnixTimeSeconds()));
+        }
+    }
+
+    public long? FindToken(byte[] hash, TokenKind kind, DateTimeOffset now)
+    {
+        lock (gate)
+        {
+            return (long?)Query(
+                "SELECT player FROM tokens WHERE hash = $hash AND kind = $kind AND expires > $now",
+                ("$hash", hash), ("$kind", (int)kind), ("$now", now.ToUnixTimeSeconds()));
+        }
+    }
+
+    /// <summary>Also forgets what has expired.</summary>
+    public void DropTokens(TokenKind kind, long player, DateTimeOffset now)
+    {
+        lock (gate)
+        {
+            Run(
+                "DELETE FROM tokens WHERE (kind = $kind AND player = $player) OR expires <= $now",
+                ("$kind", (int)kind), ("$player", player), ("$now", now.ToUnixTimeSeconds()));
+        }
+    }
+
+    private bool TryRun(string sql, params ReadOnlySpan<(string Name, object Value)> values)
+    {
+        try
+        {
+            Run(sql, values);
+            return true;
+        }
+        catch (SqliteException fault) when (fault.SqliteErrorCode == UniqueViolation)
+        {
+            return false;
+        }
+    }
+
+    private void Run(string sql, params ReadOnlySpan<(string Name, object Value)> values)
+    {
+        using var command = Command(sql, values);
+        command.ExecuteNonQuery();
+    }
+
+    private object? Query(string sql, params ReadOnlySpan<(string Name, object Value)> values)
+    {
+        using var command = Command(sql, values);
+        return command.ExecuteScalar();
+    }
+
+    private SqliteCommand Command(string sql, ReadOnlySpan<(string Name, object Value)> values)
+    {
+        var command = connection.CreateCommand();
+        command.CommandText = sql;
+        foreach (var (name, value) in values)
+            command.Parameters.AddWithValue(name, value);
+        return command;
+    }
+}

@@ -1,0 +1,33 @@
+using Grpc.Core;
+
+namespace Backend.Accounts;
+
+/// <summary>One player's state in memory, and the only way to change it.</summary>
+internal sealed class Player(long id, PlayerState state, AccountStore store)
+{
+    private readonly Lock gate = new();
+    private volatile PlayerState state = state;
+
+    public long Id { get; } = id;
+
+    /// <summary>The state as it was last stored. It never changes; a change puts another one in its place.</summary>
+    public PlayerState State => state;
+
+    /// <summary>
+    /// Works on a copy, stores it and only then makes it the state. Whatever fails on the way leaves everything as it was.
+    /// </summary>
+    public T Change<T>(Func<PlayerState, T> operation)
+    {
+        lock (gate)
+        {
+            var changed = state.Clone();
+            var result = operation(changed);
+            if (changed.Equals(state))
+                return result;
+            if (!store.TrySavePlayer(Id, changed))
+                throw new RpcException(new Status(StatusCode.AlreadyExists, "The name is taken."));
+            state = changed;
+            return result;
+        }
+    }
+}

@@ -1,0 +1,247 @@
+using Backend.Accounts;
+using Cindermoor.Interop;
+using Google.Protobuf.WellKnownTypes;
+
+namespace Backend.Configuration;
+
+/// <summary>
+/// Reads the whole content against itself: numbers that must be unique, and fields that point at something. Clients
+/// and rules rely on what is checked here.
+/// </summary>
+internal sealed class ContentCheck
+{
+    private readonly Content content;
+    private readonly List<string> faults = [];
+    private readonly HashSet<int> rewards;
+    private readonly HashSet<int> units;
+    private readonly HashSet<int> unitTypes;
+
+    private ContentCheck(Content content)
+    {
+        this.content = content;
+        rewards = content.Tables.Rewards.Rewards.Select(reward => reward.Id).ToHashSet();
+        units = content.Tables.Units.Units.Select(unit => unit.Id).ToHashSet();
+        unitTypes = content.Tables.Units.Units.Select(unit => unit.TypeId).ToHashSet();
+    }
+
+    public static List<string> FindFaults(Content content)
+    {
+        var check = new ContentCheck(content);
+        check.CheckUnits(content.Tables.Units);
+        check.CheckUpgradesAndLeagues(content.Tables);
+        check.CheckRewards(content.Tables.Rewards, content.Tables.Units);
+        check.CheckQuests(content.Tables.Quests);
+        check.CheckLeaderboard(content.Tables.Leaderboard);
+        check.CheckShop(content.Tables.Shop);
+        check.CheckCastlesAndExpeditions(content.Tables);
+        check.CheckServer(content.Server);
+        check.CheckNewPlayer(content.NewPlayer);
+        return check.faults;
+    }
+
+    private void CheckUnits(UnitsConfigProto config)
+    {
+        Unique("units.json: unit", config.Units.Select(unit => unit.Id));
+        Unique("units.json: deck slot", config.DeckSlots.Select(slot => slot.SlotId));
+        Unique("units.json: perk", config.UnitPerks.Select(perk => perk.PerkId));
+        Unique("units.json: skin", config.UnitSkins.Select(skin => skin.SkinId));
+        foreach (var unit in config.Units)
+        {
+            // The thousands of a unit's id tell its rarity, to the battle as well.
+            int thousands = unit.Rarity == Rarity.Basic ? 9 : (int)unit.Rarity;
+            Check(unit.Id / 1000 == thousands, $"units.json: unit {unit.Id} can't be {unit.Rarity}");
+            Check(unit.Type == UnitType.Building == unit.Id % 1000 < 100, $"units.json: unit {unit.Id} can't be a {unit.Type}");
+        }
+        foreach (var slot in config.DeckSlots)
+        {
+            var initial = config.Units.FirstOrDefault(unit => unit.Id == slot.InitialCardId);
+            if (slot.Readonly || slot.HasInitialCard)
+            {
+                Check(
+                    initial?.Type == slot.SlotType && initial.Tier == slot.Tier,
+                    $"units.json: unit {slot.InitialCardId} doesn't fit deck slot {slot.SlotId}");
+            }
+        }
+        foreach (var perk in config.UnitPerksUnits)
+            Check(config.UnitPerks.Any(row => row.PerkTypeId == perk.PerkTypeId), $"units.json: no perk of type {perk.PerkTypeId}");
+        foreach (var skin in config.UnitSkins)
+            CheckUnitType("units.json: skin", skin.SkinId, skin.TypeId);
+    }
+
+    private void CheckUpgradesAndLeagues(ConfigDbProto tables)
+    {
+        CheckRun("upgrades.json: level", tables.Upgrades.Upgrades.Select(row => row.Level));
+        CheckRising("upgrades.json: maxLevelForRarity", tables.Upgrades.Upgrades.Select(row => (int)row.MaxLevelForRarity));
+        CheckRun("leagues.json: league", tables.Leagues.Leagues.Select(row => row.League));
+        CheckRising("leagues.json: upgradeRating", tables.Leagues.Leagues.Select(row => row.UpgradeRating));
+        CheckRising("rank-up.json: fromRarity", tables.RankUp.Rarities.Select(row => (int)row.FromRarity));
+    }
+
+    private void CheckRewards(RewardsConfigProto config, UnitsConfigProto unitConfig)
+    {
+        Unique("rewards.json: reward", config.Rewards.Select(reward => reward.Id));
+        Unique("rewards.json: reward and pack", config.ContentPacks.Select(pack => (pack.RewardId, pack.PackId)));
+        CheckRewardIds("rewards.json: contentCurrency", config.ContentCurrency.Select(row => row.RewardId));
+        CheckRewardIds("rewards.json: contentCardShards", config.ContentCardShards.Select(row => row.RewardId));
+        CheckRewardIds("rewards.json: contentCards", config.ContentCards.Select(row => row.RewardId));
+        CheckRewardIds("rewards.json: contentTokens", config.ContentTokens.Select(row => row.RewardId));
+        CheckRewardIds("rewards.json: contentPbp", config.ContentPbp.Select(row => row.RewardId));
+        CheckRewardIds("rewards.json: contentCardSkins", config.ContentCardSkins.Select(row => row.RewardId));
+        CheckRewardIds("rewards.json: contentPacks", config.ContentPacks.SelectMany(row => new[] { row.RewardId, row.PackId }));
+        CheckRewardIds("rewards.json: contentIngredients", config.ContentIngredients.Select(row => row.RewardId));
+        CheckRewardIds("rewards.json: contentElixirs", config.ContentElixirs.Select(row => row.RewardId));
+
+        foreach (var row in config.ContentCardShards.Where(row => row.TypeId != 0))
+            CheckUnitType("rewards.json: reward", row.RewardId, row.TypeId);
+        foreach (var row in config.ContentCardDrop.Where(row => row.TypeId != 0))
+            CheckUnitType("rewards.json: card drop", row.CardDropId, row.TypeId);
+        foreach (int drop in config.ContentCards.Select(row => row.CardDropId))
+        {
+            Check(config.ContentCardDrop.Any(row => row.CardDropId == drop), $"rewards.json: card drop {drop} has no unit");
+            Check(
+                config.ContentCardDropRarities.Any(row => row.CardDropId == drop && row.Chance > 0),
+                $"rewards.json: card drop {drop} has no rarity");
+        }
+        foreach (int drop in config.ContentCardSkins.Select(row => row.SkinDropId))
+            Check(config.ContentCardSkinDrops.Any(row => row.SkinDropId == drop), $"rewards.json: skin drop {drop} is empty");
+        foreach (var row in config.ContentCardSkinDrops)
+            Check(unitConfig.UnitSkins.Any(skin => skin.SkinId == row.SkinId), $"rewards.json: there is no skin {row.SkinId}");
+        foreach (int drop in config.ContentElixirs.Select(row => row.ElixirDropId))
+            Check(config.ContentElixirDrops.Any(row => row.ElixirDropId == drop), $"rewards.json: elixir drop {drop} is empty");
+        foreach (var range in config.ContentCurrency)
+            Check(range.Min > 0 && range.Min <= range.Max, $"rewards.json: reward {range.RewardId} gives {range.Min} to {range.Max}");
+    }
+
+    private void CheckQuests(QuestsConfigProto config)
+    {
+        Unique("quests.json: battle-pass tour", config.BattlePassTours.Select(row => (row.Season, row.Tour)));
+        Unique("quests.json: battle-pass point", config.BattlePassPoints.Select(row => (row.Season, row.Tour, row.PointId)));
+        Unique("quests.json: battle-pass task", config.BattlePassTasks.Select(row => row.Id));
+        Unique("quests.json: trophy-road point", config.TrophyRoad.Select(row => row.PointId));
+        Unique("quests.json: marathon point", config.MarathonPoints.Select(row => (row.Season, row.PointId)));
+        Unique("quests.json: marathon task", config.MarathonTasks.Select(row => row.Id));
+        Unique("quests.json: novice task", config.NoviceTasks.Select(row => row.Id));
+        Unique("quests.json: novice point", config.NovicePoints.Select(row => row.Id));
+        CheckRewardIds("quests.json: battlePassPoints", config.BattlePassPoints.Select(row => row.RewardId));
+        CheckRewardIds("quests.json: trophyRoad", config.TrophyRoad.Select(row => row.RewardId));
+        CheckRewardIds("quests.json: marathonPoints", config.MarathonPoints.Select(row => row.RewardId));
+        CheckRewardIds("quests.json: novicePoints", config.NovicePoints.Select(row => row.RewardId));
+
+        foreach (var row in config.BattlePassTours)
+            CheckPeriod($"quests.json: battle-pass tour {row.Season}.{row.Tour}", row.StartDate, row.EndDate);
+        foreach (var row in config.MarathonSeasons)
+            CheckPeriod($"quests.json: marathon season {row.Season}", row.StartDate, row.EndDate);
+        foreach (var row in config.BountyBoardSeasons)
+            CheckPeriod($"quests.json: bounty-board season {row.Season}", row.StartDate, row.EndDate);
+        foreach (int group in config.BattlePassTourTasks.Select(row => row.GroupId))
+            Check(config.BattlePassTasks.Any(task => task.GroupId == group), $"quests.json: no battle-pass task in group {group}");
+        foreach (int group in config.MarathonPoints.Select(row => row.GroupId))
+            Check(config.MarathonTasks.Any(task => task.GroupId == group), $"quests.json: no marathon task in group {group}");
+    }
+
+    private void CheckLeaderboard(LeaderboardConfigProto config)
+    {
+        CheckRewardIds("leaderboard.json: rewards", config.Rewards.Select(row => row.RewardId));
+        foreach (var row in config.Tours)
+        {
+            CheckPeriod($"leaderboard.json: tour {row.Season}.{row.Tour}", row.StartDate, row.EndDate);
+            var divisions = config.Divisions.Where(division => division.Season == row.Season && division.Tour == row.Tour);
+            CheckRun($"leaderboard.json: tour {row.Season}.{row.Tour}: division", divisions.Select(division => division.Division));
+        }
+    }
+
+    private void CheckShop(ShopConfigProto config)
+    {
+        var skus = config.Items.Select(item => item.Sku).ToHashSet();
+        Unique("shop.json: item", config.Items.Select(item => item.Sku));
+        Unique("shop.json: limit", config.Limits.Select(limit => limit.Sku));
+        Unique("shop.json: coupon", config.Coupons.Select(coupon => coupon.Id));
+        CheckRewardIds("shop.json: items", config.Items.Select(item => item.RewardId));
+        foreach (string sku in config.Prices.Select(price => price.Sku).Concat(config.Limits.Select(limit => limit.Sku)))
+            Check(skus.Contains(sku), $"shop.json: there is no item \"{sku}\"");
+        foreach (string sku in skus)
+            Check(config.Prices.Any(price => price.Sku == sku), $"shop.json: item \"{sku}\" has no price");
+        foreach (var price in config.Prices)
+            Check(price.Price is not null && price.Price >= 0m, $"shop.json: a price of \"{price.Sku}\" is missing or negative");
+        foreach (var coupon in config.Coupons)
+            Check(coupon.Discount is >= 0 and <= 100, $"shop.json: coupon {coupon.Id} takes {coupon.Discount} percent off");
+        foreach (var limit in config.Limits)
+            CheckPeriod($"shop.json: limit of \"{limit.Sku}\"", limit.StartDate, limit.EndDate);
+    }
+
+    private void CheckCastlesAndExpeditions(ConfigDbProto tables)
+    {
+        CheckRising("castles.json: streak", tables.Castle.CastleGrades.Select(grade => grade.Streak));
+        foreach (var camp in System.Enum.GetValues<TrainingCampType>())
+            Check(tables.Castle.TrainingCampDuration.Any(row => row.Type == camp), $"castles.json: no duration for camp {camp}");
+        CheckRewardIds("expeditions.json: expeditions", tables.Expeditions.Expeditions.Select(row => row.RewardId));
+    }
+
+    private void CheckServer(ServerSettings settings)
+    {
+        Check(settings.TokenUsdPrice is not null && settings.TokenUsdPrice > 0m, "server.json: tokenUsdPrice is missing");
+        Check(settings.PurchasePeriod?.Seconds > 0, "server.json: purchasePeriod is missing");
+        Check(settings.TrophyRefillInterval?.Seconds > 0, "server.json: trophyRefillInterval is missing");
+        Unique("server.json: announcement", settings.Announcements.Select(announcement => announcement.Id));
+        CheckRewardIds("server.json: announcementRewards", settings.AnnouncementRewards.Select(row => row.RewardId));
+        foreach (var card in settings.ArcadeCards)
+        {
+            Check(units.Contains(card.Card.UnitId), $"server.json: there is no unit {card.Card.UnitId}");
+            Check(
+                content.Tables.Units.DeckSlots.Any(slot => slot.SlotId == card.Slot), $"server.json: there is no slot {card.Slot}");
+        }
+    }
+
+    private void CheckNewPlayer(PlayerState player)
+    {
+        var cards = player.Cards.Select(card => card.Id).ToHashSet();
+        Unique("new-player.json: card", player.Cards.Select(card => card.Id));
+        foreach (var card in player.Cards)
+            Check(units.Contains(card.UnitId), $"new-player.json: there is no unit {card.UnitId}");
+        foreach (var shard in player.Shards)
+            CheckUnitType("new-player.json: shard", shard.TypeId, shard.TypeId);
+        foreach (var slot in player.Decks.SelectMany(deck => deck.Slots).Where(slot => slot.HasCard))
+            Check(cards.Contains(slot.CardId), $"new-player.json: slot {slot.SlotId} holds the unknown card \"{slot.CardId}\"");
+        Check(player.Decks.Count > 0, "new-player.json: there is no deck");
+
+        // An emptied slot falls back to this card.
+        foreach (int unit in content.Tables.Units.DeckSlots.Where(slot => slot.HasInitialCard).Select(slot => slot.InitialCardId))
+            Check(player.Cards.Any(card => card.UnitId == unit), $"new-player.json: a card of unit {unit} is missing");
+    }
+
+    private void Check(bool holds, string fault)
+    {
+        if (!holds)
+            faults.Add(fault);
+    }
+
+    private void Unique<T>(string what, IEnumerable<T> keys)
+    {
+        foreach (var group in keys.GroupBy(key => key).Where(group => group.Count() > 1))
+            faults.Add($"{what} {group.Key} stands there {group.Count()} times");
+    }
+
+    private void CheckRewardIds(string what, IEnumerable<int> ids)
+    {
+        foreach (int id in ids.Where(id => id != 0 && !rewards.Contains(id)).Distinct())
+            faults.Add($"{what}: there is no reward {id}");
+    }
+
+    private void CheckUnitType(string what, int id, int type) =>
+        Check(unitTypes.Contains(type), $"{what} {id}: there is no unit with typeId {type}");
+
+    private void CheckRun(string what, IEnumerable<int> numbers)
+    {
+        var list = numbers.ToList();
+        Check(list.Count > 0 && list.SequenceEqual(Enumerable.Range(1, list.Count)), $"{what} must count 1, 2, 3 and so on");
+    }
+
+    private void CheckRising(string what, IEnumerable<int> numbers)
+    {
+        var list = numbers.ToList();
+        Check(list.SequenceEqual(list.Order()), $"{what} must not fall from row to row");
+    }
+
+    private void CheckPeriod(string what, Timestamp? start, Timestamp? end) =>
+        Check(start is not null && end is not null && start < end, $"{what} needs a startDate before its endDate");
+}

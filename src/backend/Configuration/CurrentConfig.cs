@@ -1,0 +1,24 @@
+namespace Backend.Configuration;
+
+/// <summary>Hands out the configuration of the moment, and makes a new one when a season ends.</summary>
+internal sealed class CurrentConfig(Content content, TimeProvider clock)
+{
+    private readonly Lock gate = new();
+    private volatile GameConfig? current;
+
+    public GameConfig Current
+    {
+        get
+        {
+            var now = clock.GetUtcNow().UtcDateTime;
+            if (current is { } valid && now < valid.ValidUntil)
+                return valid;
+            lock (gate)
+            {
+                if (current is null || now >= current.ValidUntil)
+                    current = new GameConfig(content, now);
+                return current;
+            }
+        }
+    }
+}

@@ -1,0 +1,131 @@
+using Cindermoor.Interop;
+using Google.Protobuf;
+using Google.Protobuf.Collections;
+using Google.Protobuf.WellKnownTypes;
+
+namespace Backend.Configuration;
+
+/// <summary>
+/// Seasons are authored once and go on for ever: when the last authored one is over, it comes back under the next
+/// number. There is always a current one, the one before it (whose rewards can still be collected) and the next.
+/// </summary>
+internal static class SeasonCalendar
+{
+    /// <returns>The tables for this moment, and when they change.</returns>
+    public static (ConfigDbProto Tables, DateTime ValidUntil) At(ConfigDbProto authored, DateTime now)
+    {
+        var tables = authored.Clone();
+        var ends = new[] { RepeatBattlePass(tables, now), RepeatMarathon(tables.Quests, now), RepeatLeaderboard(tables, now) };
+        return (tables, ends.Min());
+    }
+
+    private static DateTime RepeatBattlePass(ConfigDbProto tables, DateTime now)
+    {
+        var quests = tables.Quests;
+        var last = quests.BattlePassTours.MaxBy(tour => tour.StartDate.ToDateTime());
+        if (last is null)
+            return DateTime.MaxValue;
+
+        var (repeats, end) = Repeats(last.StartDate, last.EndDate, now);
+        bool InLast(int season, int tour) => season == last.Season && tour == last.Tour;
+        Repeat(quests.BattlePassPoints, row => InLast(row.Season, row.Tour), repeats, (row, by) => row.Tour += by);
+        Repeat(quests.BattlePassTourTasks, row => InLast(row.Season, row.Tour), repeats, (row, by) => row.Tour += by);
+        Repeat(quests.BattlePassTours, row => row == last, repeats, (row, by) =>
+        {
+            row.Tour += by;
+            (row.StartDate, row.EndDate) = Shift(row.StartDate, row.EndDate, by);
+        });
+        SellCurrentPass(tables, last, CurrentOf(repeats));
+        return end;
+    }
+
+    // The premium pass is sold under its name and the tour's number, and only for the current tour.
+    private static void SellCurrentPass(ConfigDbProto tables, BattlePassTourConfigProto last, int by)
+    {
+        var passes = tables.Rewards.ContentPbp.Where(pass => pass.Season == last.Season && pass.Tour == last.Tour).ToList();
+        var rewards = passes.Select(pass => pass.RewardId).ToHashSet();
+        var skus = tables.Shop.Items.Where(item => rewards.Contains(item.RewardId))
+            .ToDictionary(item => item.Sku, item => Renumber(item.Sku, last.Tour, last.Tour + by));
+
+        foreach (var pass in passes)
+            pass.Tour += by;
+        foreach (var item in tables.Shop.Items)
+            item.Sku = skus.GetValueOrDefault(item.Sku, item.Sku);
+        foreach (var price in tables.Shop.Prices)
+            price.Sku = skus.GetValueOrDefault(price.Sku, price.Sku);
+        foreach (var limit in tables.Shop.Limits)
+            limit.Sku = skus.GetValueOrDefault(limit.Sku, limit.Sku);
+    }
+
+    private static string Renumber(string sku, int tour, int current) =>
+        sku.EndsWith($"_{tour}", StringComparison.Ordinal) ? $"{sku[..sku.LastIndexOf('_')]}_{current}" : sku;
+
+    private static DateTime RepeatMarathon(QuestsConfigProto quests, DateTime now)
+    {
+        var last = quests.MarathonSeasons.MaxBy(season => season.StartDate.ToDateTime());
+        if (last is null)
+            return DateTime.MaxValue;
+
+        var (repeats, end) = Repeats(last.StartDate, last.EndDate, now);
+        Repeat(quests.MarathonPoints, row => row.Season == last.Season, repeats, (row, by) => row.Season += by);
+        Repeat(quests.MarathonSeasons, row => row == last, repeats, (row, by) =>
+        {
+            row.Season += by;
+            (row.StartDate, row.EndDate) = Shift(row.StartDate, row.EndDate, by);
+        });
+        return end;
+    }
+
+    private static DateTime RepeatLeaderboard(ConfigDbProto tables, DateTime now)
+    {
+        var board = tables.Leaderboard;
+        var last = board.Tours.MaxBy(tour => tour.StartDate.ToDateTime());
+        if (last is null)
+            return DateTime.MaxValue;
+
+        var (repeats, end) = Repeats(last.StartDate, last.EndDate, now);
+        bool InLast(int season, int tour) => season == last.Season && tour == last.Tour;
+        Repeat(board.Divisions, row => InLast(row.Season, row.Tour), repeats, (row, by) => row.Tour += by);
+        Repeat(board.Rewards, row => InLast(row.Season, row.Tour), repeats, (row, by) => row.Tour += by);
+        Repeat(board.Tours, row => row == last, repeats, (row, by) =>
+        {
+            row.Tour += by;
+            (row.StartDate, row.EndDate) = Shift(row.StartDate, row.EndDate, by);
+        });
+        return end;
+    }
+
+    /// <summary>The repetitions that the tables need beside the authored season, which is number 0.</summary>
+    private static (List<int> Repeats, DateTime End) Repeats(Timestamp start, Timestamp end, DateTime now)
+    {
+        var length = end.ToDateTime() - start.ToDateTime();
+        int current = Math.Max(0, (int)((now - start.ToDateTime()) / length));
+        var repeats = Enumerable.Range(current - 1, 3).Where(number => number > 0).ToList();
+        return (repeats, end.ToDateTime() + length * current);
+    }
+
+    // The next season is the last of the list, and the current one stands before it.
+    private static int CurrentOf(List<int> repeats) => repeats[^1] - 1;
+
+    private static void Repeat<T>(RepeatedField<T> rows, Func<T, bool> isRepeated, List<int> repeats, Action<T, int> renumber)
+        where T : IDeepCloneable<T>
+    {
+        var pattern = rows.Where(isRepeated).ToList();
+        foreach (int number in repeats)
+        {
+            foreach (var row in pattern)
+            {
+                var copy = row.Clone();
+                renumber(copy, number);
+                rows.Add(copy);
+            }
+        }
+    }
+
+    private static (Timestamp Start, Timestamp End) Shift(Timestamp start, Timestamp end, int by)
+    {
+        var length = end - start;
+        var shift = Duration.FromTimeSpan(length.ToTimeSpan() * by);
+        return (start + shift, end + shift);
+    }
+}

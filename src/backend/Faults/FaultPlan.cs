@@ -1,0 +1,55 @@
+using System.Collections.Concurrent;
+using Grpc.Core;
+
+namespace Backend;
+
+/// <summary>
+/// Trouble on demand, for tests and for trying out bad connections. A call is named as in its service, such as
+/// "BuyItem"; the calls before the session are "entry_point", "login_guest", "login_service", "start_session" and
+/// "link_account". "*" means every call. Any thread may change the plan while the server runs.
+/// </summary>
+public sealed class FaultPlan
+{
+    public const string Everything = "*";
+
+    private readonly ConcurrentDictionary<string, Fault> faults = new();
+    private readonly ConcurrentDictionary<string, int> calls = new();
+
+    /// <summary>The entry point announces maintenance of this length.</summary>
+    public TimeSpan? Maintenance { get; set; }
+
+    public void Delay(string call, TimeSpan by) => faults[call] = new Fault { Delay = by };
+
+    /// <summary>The call isn't carried out.</summary>
+    public void Fail(string call, StatusCode status, int times = int.MaxValue) =>
+        faults[call] = new Fault { Status = status, Times = times };
+
+    /// <summary>The connection of the call breaks before it is carried out.</summary>
+    public void Drop(string call, int times = int.MaxValue) => faults[call] = new Fault { Drop = true, Times = times };
+
+    /// <summary>The call is carried out, but its connection breaks before the answer.</summary>
+    public void LoseAnswer(string call, int times = int.MaxValue) =>
+        faults[call] = new Fault { LoseAnswer = true, Times = times };
+
+    public void Clear() => faults.Clear();
+
+    /// <summary>How often the server was asked for this.</summary>
+    public int CountOf(string call) => calls.GetValueOrDefault(call);
+
+    internal Fault? Next(string call)
+    {
+        calls.AddOrUpdate(call, 1, (_, count) => count + 1);
+        if (faults.IsEmpty || !(faults.TryGetValue(call, out var fault) || faults.TryGetValue(Everything, out fault)))
+            return null;
+        return Interlocked.Decrement(ref fault.Times) >= 0 ? fault : null;
+    }
+
+    internal sealed class Fault
+    {
+        public int Times = int.MaxValue;
+        public TimeSpan Delay { get; init; }
+        public StatusCode? Status { get; init; }
+        public bool Drop { get; init; }
+        public bool LoseAnswer { get; init; }
+    }
+}

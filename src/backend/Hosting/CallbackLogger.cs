@@ -1,0 +1,27 @@
+namespace Backend.Hosting;
+
+/// <summary>Passes the web server's log lines on to the one who started the backend.</summary>
+internal sealed class CallbackLogger(string category, Action<LogLevel, string> write) : ILogger
+{
+    public IDisposable? BeginScope<TState>(TState state) where TState : notnull => null;
+
+    public bool IsEnabled(LogLevel level) => level >= LogLevel.Warning;
+
+    public void Log<TState>(
+        LogLevel level, EventId eventId, TState state, Exception? fault, Func<TState, Exception?, string> formatter)
+    {
+        if (!IsEnabled(level))
+            return;
+        string text = $"{category[(category.LastIndexOf('.') + 1)..]}: {formatter(state, fault)}";
+        write(level, fault is null ? text : $"{text}\n{fault}");
+    }
+
+    internal sealed class Provider(Action<LogLevel, string> write) : ILoggerProvider
+    {
+        public ILogger CreateLogger(string category) => new CallbackLogger(category, write);
+
+        public void Dispose()
+        {
+        }
+    }
+}

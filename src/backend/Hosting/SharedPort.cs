@@ -1,0 +1,109 @@
+using System.Buffers;
+using System.Net;
+using Microsoft.AspNetCore.Connections;
+using Microsoft.AspNetCore.Server.Kestrel.Core;
+
+namespace Backend.Hosting;
+
+/// <summary>
+/// One port for HTTP/1.1 and HTTP/2. Without encryption there is no handshake in which the two sides could agree on
+/// one, so the first bytes of a connection decide.
+/// </summary>
+internal static class SharedPort
+{
+    private static readonly TimeSpan FirstBytesTimeout = TimeSpan.FromSeconds(10);
+
+    private static ReadOnlySpan<byte> Http2Preface => "PRI * HTTP/2.0"u8;
+
+    /// <returns>The endpoint, which knows its port once the server has started.</returns>
+    public static ListenOptions ListenForBoth(this KestrelServerOptions kestrel, IPAddress host, int port)
+    {
+        // Never bound: it only lends its protocol to connections of the shared port.
+        ConnectionDelegate? http2 = null;
+        kestrel.Listen(new UnboundEndPoint(), listen =>
+        {
+            listen.Protocols = HttpProtocols.Http2;
+            listen.Use(next => http2 = next);
+        });
+
+        ListenOptions? shared = null;
+        kestrel.Listen(host, port, listen =>
+        {
+            shared = listen;
+            listen.Protocols = HttpProtocols.Http1;
+            listen.Use(next => async connection =>
+            {
+                bool? isHttp2 = await StartsWithHttp2(connection);
+                if (isHttp2 is { } known)
+                    await (known ? http2! : next)(connection);
+            });
+        });
+        return shared!;
+    }
+
+    /// <returns>Nothing when the other side has gone, or says nothing for too long.</returns>
+    private static async Task<bool?> StartsWithHttp2(ConnectionContext connection)
+    {
+        using var timeout = CancellationTokenSource.CreateLinkedTokenSource(connection.ConnectionClosed);
+        timeout.CancelAfter(FirstBytesTimeout);
+        var input = connection.Transport.Input;
+        SequencePosition? examined = null;
+        try
+        {
+            while (true)
+            {
+                var read = await input.ReadAsync(timeout.Token);
+                bool? answer = Compare(read.Buffer);
+                if (answer is not null || read.IsCompleted)
+                {
+                    // What counts as not examined is there at once for the next reader.
+                    input.AdvanceTo(read.Buffer.Start, examined ?? read.Buffer.Start);
+                    return answer;
+                }
+                examined = read.Buffer.End;
+                input.AdvanceTo(read.Buffer.Start, read.Buffer.End);
+            }
+        }
+        catch (Exception fault) when (fault is OperationCanceledException or IOException)
+        {
+            return null;
+        }
+    }
+
+    private static bool? Compare(ReadOnlySequence<byte> start)
+    {
+        Span<byte> bytes = stackalloc byte[Http2Preface.Length];
+        int length = (int)Math.Min(start.Length, bytes.Length);
+        start.Slice(0, length).CopyTo(bytes);
+        if (!Http2Preface.StartsWith(bytes[..length]))
+            return false;
+        return length == Http2Preface.Length ? true : null;
+    }
+
+    internal sealed class UnboundEndPoint : EndPoint;
+
+    internal sealed class UnboundListenerFactory : IConnectionListenerFactory, IConnectionListenerFactorySelector
+    {
+        public bool CanBind(EndPoint endpoint) => endpoint is UnboundEndPoint;
+
+        public ValueTask<IConnectionListener> BindAsync(EndPoint endpoint, CancellationToken cancellationToken = default) =>
+            ValueTask.FromResult<IConnectionListener>(new UnboundListener(endpoint));
+    }
+
+    private sealed class UnboundListener(EndPoint endPoint) : IConnectionListener
+    {
+        private readonly TaskCompletionSource<ConnectionContext?> unbound = new();
+
+        public EndPoint EndPoint => endPoint;
+
+        public ValueTask<ConnectionContext?> AcceptAsync(CancellationToken cancellationToken = default) => new(unbound.Task);
+
+        public ValueTask UnbindAsync(CancellationToken cancellationToken = default)
+        {
+            unbound.TrySetResult(null);
+            return default;
+        }
+
+        public ValueTask DisposeAsync() => UnbindAsync();
+    }
+}

@@ -1,0 +1,130 @@
+using System.Text.Json;
+using System.Text.Json.Serialization.Metadata;
+using Backend.Accounts;
+using Backend.Configuration;
+using Cindermoor.Interop;
+using Cindermoor.Interop.EntryPoint.V1;
+using Cindermoor.Interop.Identity;
+using Grpc.Core;
+
+namespace Backend.Identity;
+
+/// <summary>What a client asks by plain HTTP before it can make calls: where the services are, and who the player is.</summary>
+internal sealed class IdentityEndpoints(Players players, CurrentConfig config, FaultPlan faults, TimeProvider clock)
+{
+    private const int MostAccountLetters = 256;
+
+    public void Map(IEndpointRouteBuilder routes)
+    {
+        routes.MapGet("/", http => AnswerAsync(http, "entry_point", GetEntryPoint));
+        Post(routes, "/login/{version}/login_guest", RecordsJson.Default.LoginGuestRequestV2, LoginGuest);
+        Post(routes, "/login/{version}/login_service", RecordsJson.Default.LoginServiceRequestV2, LoginService);
+        Post(routes, "/session/{version}/start_session", RecordsJson.Default.StartSessionRequestV2, StartSession);
+        Post(routes, "/link/{version}/link_account", RecordsJson.Default.LinkAccountRequestV2, LinkAccount);
+    }
+
+    private Task<object?> GetEntryPoint(HttpContext http)
+    {
+        var settings = config.Current.Server;
+        bool bypass = http.Request.Query["bypassMaintenance"] == "true";
+        if (Version.TryParse(settings.MinimumClientVersion, out var minimum)
+            && Version.TryParse(http.Request.Query["clientVersion"], out var version) && version < minimum)
+            return Answer(EntryPointResponseV1.WithUnsupported(settings.UpdateUrl));
+        if (faults.Maintenance is { } duration && !bypass)
+            return Answer(EntryPointResponseV1.WithMaintenance(duration, clock.GetUtcNow()));
+
+        // The address by which this client has found the way here.
+        var here = new EntrypointResponseServiceV1([$"{http.Request.Scheme}://{http.Request.Host}/"]);
+        return Answer(new EntryPointResponseV1 { DefaultServer = here, AuthenticationServer = here, Services = [] });
+    }
+
+    private object? LoginGuest(LoginGuestRequestV2 request) => Login(LoginKind.Device, request.DeviceInfo?.DeviceId);
+
+    private object? LoginService(LoginServiceRequestV2 request) =>
+        KindOf(request.AuthAccountCredentials) is { } kind ? Login(kind, request.AuthAccountCredentials.ServiceToken) : null;
+
+    private LoginResponseV2? Login(LoginKind kind, string? account)
+    {
+        if (string.IsNullOrWhiteSpace(account) || account.Length > MostAccountLetters)
+            return null;
+        var (token, expires) = players.Login(kind, account);
+        return new LoginResponseV2(token, expires);
+    }
+
+    private object? StartSession(StartSessionRequestV2 request) =>
+        request.AuthToken is { } login && players.StartSession(login) is { } session
+            ? new StartSessionResponseV2(session.Token, session.Expires)
+            : null;
+
+    private object? LinkAccount(LinkAccountRequestV2 request)
+    {
+        var credentials = request.AuthAccountCredentials;
+        if (request.AuthToken is not { } login || players.FindByLogin(login) is not { } player || KindOf(credentials) is not { } kind)
+            return null;
+
+        var (status, owner) = players.Link(player, kind, credentials.ServiceToken);
+        var other = owner?.State.Profile.Base;
+        return new LinkAccountResponseV2(status, other is null ? null : new ExistingPlayerAccountV2(
+            other.Name, other.Avatar?.BasicAvatarIndex ?? 0, other.Avatar?.NftAvatar?.Id, other.Rating));
+    }
+
+    // There is no outside service to ask here, so its token stands for the account.
+    private static LoginKind? KindOf(AuthAccountCredentialsV2? credentials) =>
+        credentials is null || string.IsNullOrWhiteSpace(credentials.ServiceToken) || credentials.ServiceToken.Length > MostAccountLetters
+            ? null
+            : credentials.ServiceType switch
+            {
+                AuthServiceAccountType.Corvane => LoginKind.Corvane,
+                AuthServiceAccountType.Apple => LoginKind.Apple,
+                _ => null,
+            };
+
+    private static Task<object?> Answer(object answer) => Task.FromResult<object?>(answer);
+
+    private void Post<T>(IEndpointRouteBuilder routes, string path, JsonTypeInfo<T> form, Func<T, object?> call) =>
+        routes.MapPost(path, http => AnswerAsync(http, path[(path.LastIndexOf('/') + 1)..], async context =>
+            await JsonSerializer.DeserializeAsync(context.Request.Body, form, context.RequestAborted) is { } request ? call(request) : null));
+
+    /// <summary>Nothing as an answer means that the credentials weren't accepted.</summary>
+    private async Task AnswerAsync(HttpContext http, string name, Func<HttpContext, Task<object?>> call)
+    {
+        var fault = faults.Next(name);
+        if (fault is not null)
+            await Task.Delay(fault.Delay, http.RequestAborted);
+        if (fault is { Drop: true })
+        {
+            http.Abort();
+            return;
+        }
+        if (fault?.Status is { } status)
+        {
+            http.Response.StatusCode = HttpStatusOf(status);
+            return;
+        }
+
+        object? answer;
+        try
+        {
+            answer = await call(http);
+        }
+        catch (JsonException)
+        {
+            http.Response.StatusCode = StatusCodes.Status400BadRequest;
+            return;
+        }
+        if (fault is { LoseAnswer: true })
+            http.Abort();
+        else if (answer is null)
+            http.Response.StatusCode = StatusCodes.Status401Unauthorized;
+        else
+            await http.Response.WriteAsJsonAsync(answer, RecordsJson.Default.GetTypeInfo(answer.GetType())!, cancellationToken: http.RequestAborted);
+    }
+
+    private static int HttpStatusOf(StatusCode status) => status switch
+    {
+        StatusCode.PermissionDenied => StatusCodes.Status403Forbidden,
+        StatusCode.Unauthenticated => StatusCodes.Status401Unauthorized,
+        StatusCode.Unavailable => StatusCodes.Status503ServiceUnavailable,
+        _ => StatusCodes.Status500InternalServerError,
+    };
+}

@@ -1,0 +1,123 @@
+using System.Diagnostics;
+using Backend.Accounts;
+using Backend.Configuration;
+using Backend.Hosting;
+using Backend.Identity;
+using Backend.Services;
+using Backend.Transport;
+using Cindermoor.Interop;
+using Microsoft.AspNetCore.Connections;
+using Microsoft.AspNetCore.Server.Kestrel.Core;
+
+namespace Backend;
+
+/// <summary>
+/// A backend of one process: entry point, accounts and game services under one address. The game starts it for itself
+/// when it is given no other; several clients can share one.
+/// </summary>
+public sealed class LocalBackend : IAsyncDisposable
+{
+    private const int MostRequestBytes = 1024 * 1024;
+
+    private readonly WebApplication server;
+
+    /// <summary>The entry point, and the address of every service.</summary>
+    public Uri Address { get; }
+
+    private LocalBackend(WebApplication server, Uri address)
+    {
+        this.server = server;
+        Address = address;
+    }
+
+    /// <exception cref="ContentException">The authored configuration is at fault.</exception>
+    /// <exception cref="IOException">The port is taken.</exception>
+    public static Task<LocalBackend> StartAsync(LocalBackendOptions options, CancellationToken cancellation = default) =>
+        StartAsync(options, _ => { }, cancellation);
+
+    /// <param name="mapMore">Adds services that the backend itself doesn't have.</param>
+    internal static async Task<LocalBackend> StartAsync(
+        LocalBackendOptions options, Action<IEndpointRouteBuilder> mapMore, CancellationToken cancellation)
+    {
+        long start = Stopwatch.GetTimestamp();
+        var builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions());
+        builder.Logging.AddProvider(new CallbackLogger.Provider(options.Log));
+        ListenOptions? endpoint = null;
+        builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel =>
+        {
+            kestrel.AddServerHeader = false;
+            kestrel.Limits.MaxRequestBodySize = MostRequestBytes;
+            endpoint = kestrel.ListenForBoth(options.Host, options.Port);
+        });
+        AddServices(builder.Services, options);
+
+        var server = builder.Build();
+        try
+        {
+            server.UseWebSockets();
+            server.UseMiddleware<WebSocketCalls>();
+            server.UseRouting();
+            MapServices(server);
+            mapMore(server);
+            await server.StartAsync(cancellation);
+        }
+        catch
+        {
+            await server.DisposeAsync();
+            throw;
+        }
+
+        var address = new UriBuilder(Uri.UriSchemeHttp, options.Host.ToString(), endpoint!.IPEndPoint!.Port).Uri;
+        options.Log(LogLevel.Information, $"The backend serves {address} after {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0} ms.");
+        return new LocalBackend(server, address);
+    }
+
+    /// <summary>Sends a push event to every player who is connected.</summary>
+    public void Push(SystemEvent news) => server.Services.GetRequiredService<PushStreams>().Send(news);
+
+    /// <summary>Ends the open calls. What the players have is safe at any time, also without this.</summary>
+    public async ValueTask DisposeAsync()
+    {
+        using (var patience = new CancellationTokenSource(TimeSpan.FromSeconds(1)))
+            await server.StopAsync(patience.Token);
+        await server.DisposeAsync();
+    }
+
+    private static void AddServices(IServiceCollection services, LocalBackendOptions options)
+    {
+        services.AddSingleton<IConnectionListenerFactory, SharedPort.UnboundListenerFactory>();
+        services.AddSingleton(options.Faults);
+        services.AddSingleton(options.Clock);
+        services.AddSingleton(Content.Load(options.ContentFolder));
+        services.AddSingleton(_ => new AccountStore(options.DataFolder));
+        services.AddSingleton<CurrentConfig>();
+        services.AddSingleton<Players>();
+        services.AddSingleton<PushStreams>();
+        services.AddSingleton<IdentityEndpoints>();
+        services.AddSingleton<CallGate>();
+        services.AddSingleton<QuestCalls>();
+        services.AddRoutingCore();
+        services.AddGrpc(grpc =>
+        {
+            grpc.Interceptors.Add<CallGate>();
+            grpc.MaxReceiveMessageSize = MostRequestBytes;
+        });
+    }
+
+    private static void MapServices(WebApplication server)
+    {
+        server.Services.GetRequiredService<IdentityEndpoints>().Map(server);
+        server.MapGrpcService<AnnouncementCalls>();
+        server.MapGrpcService<BulkDataCalls>();
+        server.MapGrpcService<CastleCalls>();
+        server.MapGrpcService<GameConfigCalls>();
+        server.MapGrpcService<InventoryCalls>();
+        server.MapGrpcService<LeaderboardCalls>();
+        server.MapGrpcService<ProfileCalls>();
+        server.MapGrpcService<QuestCalls>();
+        server.MapGrpcService<RankUpCalls>();
+        server.MapGrpcService<ShopCalls>();
+        server.MapGrpcService<SystemCalls>();
+        server.MapGrpcService<TokenCalls>();
+    }
+}

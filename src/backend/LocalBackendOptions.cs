@@ -1,0 +1,26 @@
+using System.Net;
+
+namespace Backend;
+
+public sealed class LocalBackendOptions
+{
+    /// <summary>Holds the authored configuration, see content/backend.</summary>
+    public required string ContentFolder { get; init; }
+
+    /// <summary>Holds the players. It is created when it is missing.</summary>
+    public required string DataFolder { get; init; }
+
+    /// <summary>The players of this machine only, unless another address is given.</summary>
+    public IPAddress Host { get; init; } = IPAddress.Loopback;
+
+    /// <summary>0 takes any free port.</summary>
+    public int Port { get; init; }
+
+    /// <summary>Gets what the server has to say, from any thread. Tokens and message bodies are never part of it.</summary>
+    public Action<LogLevel, string> Log { get; init; } = (_, _) => { };
+
+    public TimeProvider Clock { get; init; } = TimeProvider.System;
+
+    /// <summary>Delays, failures and outages on demand.</summary>
+    public FaultPlan Faults { get; init; } = new();
+}

@@ -1,0 +1,104 @@
+using Backend.Accounts;
+using Backend.Configuration;
+using Cindermoor.Interop;
+
+namespace Backend.Rules;
+
+/// <summary>What a player may do with cards and decks.</summary>
+internal static class Cards
+{
+    private const int MostLevelsAtOnce = 100;
+
+    public static Card Upgrade(PlayerState player, string cardId, int levels, GameConfig config)
+    {
+        if (levels is < 1 or > MostLevelsAtOnce)
+            throw Refusal.BadRequest($"A card can't rise by {levels} levels.");
+        var card = Find(player, cardId);
+        if (card.IsTraining || card.IsInExpedition)
+            throw Refusal.NotPossible("The card is away.");
+
+        for (int level = 0; level < levels; level++)
+        {
+            var cost = config.NextLevel(card) ?? throw Refusal.NotPossible("The card has its highest level.");
+            Wallet.Take(player, CurrencyType.Gold, cost.Gold);
+            TakeShards(player, config.Unit(card.UnitId)!.TypeId, cost.Shards);
+            card.Level++;
+        }
+        return card;
+    }
+
+    /// <summary>A skin is worn by one card at a time.</summary>
+    public static void SetSkin(PlayerState player, SetCardSkinRequest request)
+    {
+        var card = Find(player, request.CardId);
+        if (request.HasSkin)
+        {
+            var skin = player.Skins.FirstOrDefault(skin => skin.Id == request.SkinId) ?? throw Refusal.NotFound("There is no such skin.");
+            if (skin.TypeId % 1000 != card.UnitId % 1000)
+                throw Refusal.NotPossible("The skin is made for another unit.");
+            foreach (var wearer in player.Cards.Where(other => other.HasSkin && other.SkinId == skin.Id))
+                (wearer.HasSkin, wearer.SkinId) = (false, "");
+        }
+        (card.HasSkin, card.SkinId) = (request.HasSkin, request.HasSkin ? request.SkinId : "");
+    }
+
+    /// <summary>Takes the changed slots over into the stored deck and looks at the result as a whole.</summary>
+    public static void StoreDeck(PlayerState player, Deck changes, GameConfig config)
+    {
+        var deck = player.Decks.FirstOrDefault(deck => deck.Id == changes.Id) ?? throw Refusal.NotFound("There is no such deck.");
+        foreach (var change in changes.Slots)
+        {
+            var rules = config.Slot(change.SlotId) ?? throw Refusal.NotFound($"There is no slot {change.SlotId}.");
+            if (rules.Readonly)
+                throw Refusal.NotPossible($"Slot {change.SlotId} can't be changed.");
+            CheckFit(player, change, rules, config);
+
+            var slot = deck.Slots.FirstOrDefault(slot => slot.SlotId == change.SlotId);
+            if (slot is null)
+                deck.Slots.Add(slot = new Deck.Types.Slot { SlotId = change.SlotId });
+            (slot.HasCard, slot.CardId) = (change.HasCard, change.HasCard ? change.CardId : "");
+        }
+        if (deck.Slots.Where(slot => slot.HasCard).GroupBy(slot => slot.CardId).Any(group => group.Count() > 1))
+            throw Refusal.NotPossible("A card can fill one slot only.");
+    }
+
+    public static void StoreElixirDecks(PlayerState player, IReadOnlyCollection<ElixirDeck> decks, int size)
+    {
+        // The first deck is made by the client.
+        if (decks.Count > Math.Max(1, player.ElixirDecks.Count) || decks.Any(deck => deck.Slots.Count > size))
+            throw Refusal.BadRequest("There are more elixir slots than the player has.");
+        foreach (var slot in decks.SelectMany(deck => deck.Slots).Where(slot => slot.HasElixir))
+        {
+            if (!player.Elixirs.Any(elixir => elixir.Id == slot.ElixirId && elixir.Amount > 0))
+                throw Refusal.NotPossible($"There is no elixir {slot.ElixirId} left.");
+        }
+        player.ElixirDecks.Clear();
+        player.ElixirDecks.AddRange(decks);
+    }
+
+    private static Card Find(PlayerState player, string id) =>
+        player.Cards.FirstOrDefault(card => card.Id == id) ?? throw Refusal.NotFound("There is no such card.");
+
+    private static void CheckFit(PlayerState player, Deck.Types.Slot change, DeckSlotConfigProto rules, GameConfig config)
+    {
+        if (!change.HasCard)
+        {
+            if (rules.HasInitialCard)
+                throw Refusal.NotPossible($"Slot {change.SlotId} is never empty.");
+            return;
+        }
+        var unit = config.Unit(Find(player, change.CardId).UnitId)!;
+        if (unit.Type != rules.SlotType || unit.Tier != rules.Tier)
+            throw Refusal.NotPossible($"The card doesn't fit slot {change.SlotId}.");
+    }
+
+    /// <summary>Vesk shards stand in for those that are missing.</summary>
+    private static void TakeShards(PlayerState player, int typeId, int amount)
+    {
+        var own = player.Shards.FirstOrDefault(shard => shard.TypeId == typeId);
+        int fromOwn = Math.Min(own?.Amount ?? 0, amount);
+        if (own is not null)
+            own.Amount -= fromOwn;
+        Wallet.Take(player, CurrencyType.VeskShard, amount - fromOwn);
+    }
+}

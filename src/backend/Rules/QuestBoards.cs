@@ -1,0 +1,238 @@
+using Backend.Accounts;
+using Backend.Configuration;
+using Cindermoor.Interop;
+using Google.Protobuf.WellKnownTypes;
+
+namespace Backend.Rules;
+
+/// <summary>
+/// The boards on which a player collects rewards. Each has a state: a score, the tasks that raise it, and the points
+/// that were reached. The trophy road has no tasks; its points follow the rating.
+/// </summary>
+internal static class QuestBoards
+{
+    /// <summary>Opens what has begun since the last look, and drops boards whose rewards are out of reach.</summary>
+    public static void Refresh(PlayerState player, GameConfig config, DateTime now)
+    {
+        var quests = config.Tables.Quests;
+        RefreshTrophyRoad(player, quests);
+        RefreshBattlePass(player, quests, now);
+        RefreshMarathon(player, config, now);
+        RefreshNovice(player, quests);
+        Drop(player, state => state.Type == QuestType.BattlePass
+            && !quests.BattlePassTours.Any(tour => tour.Season == state.Season && tour.Tour == state.Tour));
+        Drop(player, state => state.Type == QuestType.Marathon
+            && !quests.MarathonSeasons.Any(season => season.Season == state.Season));
+    }
+
+    /// <summary>The boards that run now, one of each kind, and those of earlier seasons.</summary>
+    public static ILookup<bool, QuestState> ByCurrent(PlayerState player, GameConfig config, DateTime now) =>
+        player.Quests.ToLookup(state => IsCurrent(state, config.Tables.Quests, now));
+
+    /// <summary>Every named point must be reached and untaken, or nothing is given.</summary>
+    public static ClaimQuestRewardResponse Claim(PlayerState player, ClaimQuestRewardRequest request, GameConfig config)
+    {
+        var state = player.Quests.FirstOrDefault(quest => quest.Type == request.Type
+                && (request.Type is QuestType.TrophyRoad or QuestType.Novice
+                    || (quest.Season == request.Season && quest.Tour == request.Tour)))
+            ?? throw Refusal.NotFound("There is no such board.");
+        if (request.PointsToTake.Count == 0 || request.PointsToTake.Distinct().Count() != request.PointsToTake.Count)
+            throw Refusal.BadRequest("Each point can be taken once.");
+
+        var answer = new ClaimQuestRewardResponse();
+        foreach (int id in request.PointsToTake)
+        {
+            var point = state.Points.FirstOrDefault(point => point.PointId == id)
+                ?? throw Refusal.NotPossible($"Point {id} isn't reached yet.");
+            if (point.Taken)
+                throw Refusal.NotPossible($"Point {id} is taken already.");
+            point.Taken = true;
+            answer.PointsTaken.Add(id);
+            answer.Rewards.AddRange(Rewards.Grant(player, RewardOf(state, id, config), config));
+        }
+        return answer;
+    }
+
+    /// <summary>Counts a deed for every open task that it fits.</summary>
+    public static void Count(PlayerState player, Deed deed, GameConfig config)
+    {
+        var quests = config.Tables.Quests;
+        foreach (var state in player.Quests)
+        {
+            bool hasFinished = false;
+            foreach (var task in state.Tasks.Where(task => !task.Completed && Fits(state.Type, task.ConfigTaskId, deed, quests)))
+            {
+                task.Quantity = Math.Min(task.Quantity + deed.Amount, task.QuantityMax);
+                task.Completed = task.Quantity >= task.QuantityMax;
+                if (!task.Completed)
+                    continue;
+                hasFinished = true;
+                state.Score += task.QuestPoints;
+            }
+
+            // The marathon's score is its number of finished days.
+            if (hasFinished && state.Type == QuestType.Marathon && state.Tasks.All(task => task.Completed))
+                state.Score++;
+            OpenPoints(state, player.Profile.League, quests);
+        }
+    }
+
+    private static bool IsCurrent(QuestState state, QuestsConfigProto quests, DateTime now) => state.Type switch
+    {
+        QuestType.BattlePass => CurrentTour(quests, now) is { } tour && tour.Season == state.Season && tour.Tour == state.Tour,
+        QuestType.Marathon => CurrentMarathon(quests, now)?.Season == state.Season,
+        _ => true,
+    };
+
+    private static BattlePassTourConfigProto? CurrentTour(QuestsConfigProto quests, DateTime now) =>
+        quests.BattlePassTours.FirstOrDefault(tour => IsWithin(tour.StartDate, tour.EndDate, now));
+
+    private static MarathonSeasonConfigProto? CurrentMarathon(QuestsConfigProto quests, DateTime now) =>
+        quests.MarathonSeasons.FirstOrDefault(season => IsWithin(season.StartDate, season.EndDate, now));
+
+    private static bool IsWithin(Timestamp start, Timestamp end, DateTime now) =>
+        start.ToDateTime() <= now && now < end.ToDateTime();
+
+    private static void RefreshTrophyRoad(PlayerState player, QuestsConfigProto quests)
+    {
+        var state = Board(player, QuestType.TrophyRoad);
+        state.Score = player.Profile.Base.Rating;
+        OpenPoints(state, player.Profile.League, quests);
+    }
+
+    private static void RefreshBattlePass(PlayerState player, QuestsConfigProto quests, DateTime now)
+    {
+        if (CurrentTour(quests, now) is not { } tour)
+            return;
+
+        var state = Board(player, QuestType.BattlePass, tour.Season, tour.Tour);
+        int day = (int)(now - tour.StartDate.ToDateTime()).TotalDays + 1;
+        var groups = quests.BattlePassTourTasks
+            .Where(row => row.Season == tour.Season && row.Tour == tour.Tour && row.Enabled && row.UnlockDay <= day)
+            .OrderBy(row => row.OrderId).Select(row => row.GroupId);
+        foreach (var task in groups.SelectMany(group => quests.BattlePassTasks.Where(task => task.GroupId == group)))
+        {
+            if (state.Tasks.Count >= tour.MaxQuests || state.Tasks.Any(given => given.ConfigTaskId == task.Id))
+                continue;
+            state.Tasks.Add(new QuestTask
+            {
+                Id = Rewards.NewId(player, "t"),
+                ConfigTaskId = task.Id,
+                QuantityMax = task.Quantity,
+                Key = task.Key,
+                QuestPoints = task.Points,
+            });
+        }
+        OpenPoints(state, player.Profile.League, quests);
+    }
+
+    /// <summary>Each day of the season brings the tasks of the player's next day, whether the last one was finished or not.</summary>
+    private static void RefreshMarathon(PlayerState player, GameConfig config, DateTime now)
+    {
+        var quests = config.Tables.Quests;
+        if (CurrentMarathon(quests, now) is not { } season)
+            return;
+
+        var state = Board(player, QuestType.Marathon, season.Season);
+        if (state.FinishUntil is { } end && now < end.ToDateTime())
+            return;
+
+        state.Tasks.Clear();
+        var start = season.StartDate.ToDateTime();
+        state.FinishUntil = Timestamp.FromDateTime(start.AddDays(Math.Floor((now - start).TotalDays) + 1));
+        var day = quests.MarathonPoints.FirstOrDefault(row => row.Season == season.Season && row.Day == state.Score + 1);
+        if (day is null)
+            return;
+        foreach (var task in quests.MarathonTasks.Where(task => task.GroupId == day.GroupId && task.Enabled).Take(day.TasksAmount))
+        {
+            state.Tasks.Add(new QuestTask
+            {
+                Id = Rewards.NewId(player, "t"),
+                ConfigTaskId = task.Id,
+                QuantityMax = task.Quantity,
+                Key = task.Key,
+            });
+        }
+        Count(player, Deed.LoggedIn, config);
+    }
+
+    private static void RefreshNovice(PlayerState player, QuestsConfigProto quests)
+    {
+        if (quests.NoviceTasks.Count == 0)
+            return;
+
+        var state = Board(player, QuestType.Novice);
+        foreach (var task in quests.NoviceTasks.Where(task => state.Tasks.All(given => given.ConfigTaskId != task.Id)).ToList())
+        {
+            state.Tasks.Add(new QuestTask
+            {
+                Id = Rewards.NewId(player, "t"),
+                ConfigTaskId = task.Id,
+                QuantityMax = Math.Max(1, task.Quantity),
+                Key = task.QuestDescription,
+                QuestPoints = task.Score,
+            });
+        }
+        OpenPoints(state, player.Profile.League, quests);
+    }
+
+    private static QuestState Board(PlayerState player, QuestType type, int season = 0, int tour = 0)
+    {
+        var state = player.Quests.FirstOrDefault(quest => quest.Type == type && quest.Season == season && quest.Tour == tour);
+        if (state is null)
+            player.Quests.Insert(0, state = new QuestState { Type = type, Season = season, Tour = tour });
+        return state;
+    }
+
+    private static void Drop(PlayerState player, Predicate<QuestState> isOver)
+    {
+        foreach (var state in player.Quests.Where(state => isOver(state)).ToList())
+            player.Quests.Remove(state);
+    }
+
+    private static void OpenPoints(QuestState state, int league, QuestsConfigProto quests)
+    {
+        var reached = state.Type switch
+        {
+            QuestType.TrophyRoad => quests.TrophyRoad.Where(row => row.Rating <= state.Score).Select(row => row.PointId),
+            QuestType.BattlePass => quests.BattlePassPoints
+                .Where(row => row.Season == state.Season && row.Tour == state.Tour && row.Score <= state.Score)
+                .Select(row => row.PointId),
+            QuestType.Marathon => quests.MarathonPoints
+                .Where(row => row.Season == state.Season && row.Day <= state.Score).Select(row => row.PointId),
+            QuestType.Novice => quests.NovicePoints.Where(row => row.Score <= state.Score).Select(row => row.Id),
+            _ => [],
+        };
+        foreach (int id in reached.Where(id => state.Points.All(point => point.PointId != id)).ToList())
+            state.Points.Add(new QuestPoint { PointId = id, League = league });
+    }
+
+    private static int RewardOf(QuestState state, int pointId, GameConfig config)
+    {
+        var quests = config.Tables.Quests;
+        switch (state.Type)
+        {
+            case QuestType.TrophyRoad:
+                return quests.TrophyRoad.First(row => row.PointId == pointId).RewardId;
+            case QuestType.Marathon:
+                return quests.MarathonPoints.First(row => row.Season == state.Season && row.PointId == pointId).RewardId;
+            case QuestType.Novice:
+                return quests.NovicePoints.First(row => row.Id == pointId).RewardId;
+            case QuestType.BattlePass:
+                var point = quests.BattlePassPoints.First(
+                    row => row.Season == state.Season && row.Tour == state.Tour && row.PointId == pointId);
+                return !point.IsPremium || state.Premium ? point.RewardId : throw Refusal.NotPossible("This needs the premium pass.");
+            default:
+                throw Refusal.BadRequest("This board has no points.");
+        }
+    }
+
+    private static bool Fits(QuestType board, int taskId, Deed deed, QuestsConfigProto quests) => board switch
+    {
+        QuestType.BattlePass => deed.BattlePass is { } type && quests.BattlePassTasks.Any(task => task.Id == taskId && task.Type == type),
+        QuestType.Marathon => deed.Marathon is { } type && quests.MarathonTasks.Any(task => task.Id == taskId && task.Condition == type),
+        QuestType.Novice => deed.Novice is { } type && quests.NoviceTasks.Any(task => task.Id == taskId && task.TaskType == type
+            && (task.TaskType != NoviceTaskType.GoToScreen || task.Condition == deed.Condition)),
+        _ => false,
+    };
+}

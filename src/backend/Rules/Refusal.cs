@@ -1,0 +1,14 @@
+using Grpc.Core;
+
+namespace Backend.Rules;
+
+/// <summary>
+/// The ways to say no. Clients read the first two as "your copy of the holdings is out of date": they fetch it again
+/// and tell the player.
+/// </summary>
+internal static class Refusal
+{
+    public static RpcException NotFound(string what) => new(new Status(StatusCode.NotFound, what));
+    public static RpcException NotPossible(string why) => new(new Status(StatusCode.FailedPrecondition, why));
+    public static RpcException BadRequest(string why) => new(new Status(StatusCode.InvalidArgument, why));
+}

@@ -1,0 +1,153 @@
+using Backend.Accounts;
+using Backend.Configuration;
+using Cindermoor.Interop;
+
+namespace Backend.Rules;
+
+/// <summary>Turns a configured reward into what the player gets.</summary>
+internal static class Rewards
+{
+    /// <summary>Draws the contents, adds them to the holdings and says what they were.</summary>
+    public static List<RewardProto> Grant(PlayerState player, int rewardId, GameConfig config)
+    {
+        var granted = new List<RewardProto>();
+        Grant(player, rewardId, config, granted);
+        return granted;
+    }
+
+    private static void Grant(PlayerState player, int rewardId, GameConfig config, List<RewardProto> granted)
+    {
+        var tables = config.Tables.Rewards;
+        int league = player.Profile.League;
+
+        foreach (var row in tables.ContentCurrency.Where(row => row.RewardId == rewardId && IsFor(row.League, league)))
+            granted.Add(GrantCurrency(player, row));
+        foreach (var row in tables.ContentCardShards.Where(row => row.RewardId == rewardId && IsFor(row.League, league)))
+            granted.AddRange(GrantShards(player, row, config));
+        foreach (var row in tables.ContentCards.Where(row => row.RewardId == rewardId))
+            for (int number = 0; number < row.Quantity; number++)
+                granted.Add(GrantCard(player, row.CardDropId, league, config));
+        foreach (var row in tables.ContentTokens.Where(row => row.RewardId == rewardId).Take(1))
+            granted.Add(GrantTokens(player, row));
+        foreach (var row in tables.ContentPbp.Where(row => row.RewardId == rewardId).Take(1))
+            granted.Add(GrantPremiumPass(player, row));
+        foreach (var row in tables.ContentCardSkins.Where(row => row.RewardId == rewardId))
+            granted.Add(GrantSkin(player, row.SkinDropId, config));
+        foreach (var row in tables.ContentElixirs.Where(row => row.RewardId == rewardId))
+            granted.Add(GrantElixir(player, row, tables));
+        foreach (var row in tables.ContentPacks.Where(row => row.RewardId == rewardId))
+            for (int number = 0; number < row.Amount; number++)
+                Grant(player, row.PackId, config, granted);
+    }
+
+    private static bool IsFor(int rowLeague, int league) => rowLeague == 0 || rowLeague == league;
+
+    private static RewardProto GrantCurrency(PlayerState player, RewardCurrencyConfigProto row)
+    {
+        int amount = Between(row.Min, row.Max);
+        Wallet.Add(player, row.CurrencyType, amount);
+        return new RewardProto { CurrencyReward = new() { Type = row.CurrencyType, Amount = amount } };
+    }
+
+    /// <summary>Without a unit type of its own the reward spreads over several that are drawn.</summary>
+    private static IEnumerable<RewardProto> GrantShards(PlayerState player, RewardCardShardConfigProto row, GameConfig config)
+    {
+        int total = Between(row.Min, row.Max);
+        int[] types = row.TypeId != 0
+            ? [row.TypeId]
+            : Draw(UnitTypes(config, player.Profile.League), Math.Clamp(Between(row.MinUnits, row.MaxUnits), 1, total));
+
+        for (int index = 0; index < types.Length; index++)
+        {
+            int amount = total * (index + 1) / types.Length - total * index / types.Length;
+            var shard = player.Shards.FirstOrDefault(shard => shard.TypeId == types[index]);
+            if (shard is null)
+                player.Shards.Add(shard = new Shard { TypeId = types[index] });
+            shard.Amount += amount;
+            yield return new RewardProto { CardFragmentReward = new() { TypeId = types[index], FragmentCount = amount } };
+        }
+    }
+
+    private static RewardProto GrantCard(PlayerState player, int dropId, int league, GameConfig config)
+    {
+        var tables = config.Tables.Rewards;
+        int type = tables.ContentCardDrop.First(row => row.CardDropId == dropId).TypeId;
+        if (type == 0)
+            type = Draw(UnitTypes(config, league), 1)[0];
+        var rarity = Pick(
+            tables.ContentCardDropRarities.Where(row => row.CardDropId == dropId && IsFor(row.League, league)).ToList(),
+            row => row.Chance).Rarity;
+
+        // A unit that doesn't come in the drawn rarity comes in the best one below it.
+        var unit = config.Tables.Units.Units.Where(unit => unit.TypeId == type && unit.Rarity <= rarity).MaxBy(unit => unit.Rarity)
+            ?? config.Tables.Units.Units.First(unit => unit.TypeId == type);
+        var card = new Card
+        {
+            Id = NewId(player, "c"),
+            UnitId = unit.Id,
+            Tier = unit.Tier,
+            Type = unit.Type,
+            Rarity = unit.Rarity,
+            Level = 1,
+        };
+        player.Cards.Add(card);
+        return new RewardProto { CardReward = new() { Card = card } };
+    }
+
+    private static RewardProto GrantTokens(PlayerState player, RewardTokenConfigProto row)
+    {
+        Wallet.AddTokens(player, TokenValue.Deserialize(row.Amount));
+        return new RewardProto { TokenReward = new() { Amount = row.Amount } };
+    }
+
+    private static RewardProto GrantPremiumPass(PlayerState player, RewardPbpConfigProto row)
+    {
+        var pass = player.Quests.FirstOrDefault(
+            quest => quest.Type == QuestType.BattlePass && quest.Season == row.Season && quest.Tour == row.Tour);
+        if (pass is null || pass.Premium)
+            throw Refusal.NotPossible("This premium pass can't be had any more, or is there already.");
+        pass.Premium = true;
+        return new RewardProto { PbpReward = new() { Season = row.Season, Tour = row.Tour } };
+    }
+
+    private static RewardProto GrantSkin(PlayerState player, int dropId, GameConfig config)
+    {
+        int id = Pick(config.Tables.Rewards.ContentCardSkinDrops.Where(row => row.SkinDropId == dropId).ToList(), row => row.Chance).SkinId;
+        var row = config.Tables.Units.UnitSkins.First(skin => skin.SkinId == id);
+        var skin = new CardSkin { Id = NewId(player, "s"), SkinId = id, TypeId = row.TypeId, Rarity = row.Rarity };
+        player.Skins.Add(skin);
+        return new RewardProto { SkinReward = new() { Skin = skin } };
+    }
+
+    private static RewardProto GrantElixir(PlayerState player, RewardElixirConfigProto row, RewardsConfigProto tables)
+    {
+        int id = Pick(tables.ContentElixirDrops.Where(drop => drop.ElixirDropId == row.ElixirDropId).ToList(), drop => drop.Chance).ElixirId;
+        int amount = Between(row.AmountMin, row.AmountMax);
+        var elixir = player.Elixirs.FirstOrDefault(elixir => elixir.Id == id);
+        if (elixir is null)
+            player.Elixirs.Add(elixir = new Elixir { Id = id });
+        elixir.Amount += amount;
+        return new RewardProto { ElixirReward = new() { ElixirId = id, Amount = amount } };
+    }
+
+    public static string NewId(PlayerState player, string kind) => $"{kind}{player.Profile.Base.Id}-{++player.LastItem}";
+
+    private static int[] UnitTypes(GameConfig config, int league) =>
+        config.Tables.Units.Units
+            .Where(unit => unit.Type == UnitType.Unit && unit.LeagueUnlock <= Math.Max(1, league))
+            .Select(unit => unit.TypeId).Distinct().ToArray();
+
+    private static int Between(int min, int max) => Random.Shared.Next(min, Math.Max(min, max) + 1);
+
+    private static int[] Draw(int[] from, int count)
+    {
+        Random.Shared.Shuffle(from);
+        return from[..Math.Min(count, from.Length)];
+    }
+
+    private static T Pick<T>(List<T> rows, Func<T, int> weight)
+    {
+        int drawn = Random.Shared.Next(rows.Sum(weight));
+        return rows.First(row => (drawn -= weight(row)) < 0);
+    }
+}

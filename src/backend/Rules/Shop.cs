@@ -1,0 +1,116 @@
+using Backend.Accounts;
+using Backend.Configuration;
+using Cindermoor.Interop;
+using Google.Protobuf.WellKnownTypes;
+
+namespace Backend.Rules;
+
+internal static class Shop
+{
+    public static List<RewardProto> Buy(PlayerState player, BuyItemRequest request, GameConfig config, DateTime now)
+    {
+        var shop = config.Tables.Shop;
+        var item = shop.Items.FirstOrDefault(item => item.Sku == request.Sku) ?? throw Refusal.NotFound("There is no such item.");
+        var prices = shop.Prices.Where(price => price.Sku == item.Sku && price.GroupId == request.GroupId).ToList();
+        if (prices.Count == 0)
+            throw Refusal.NotFound("The item isn't sold at this price.");
+        CheckRestrictions(player, item, config, now);
+        CountPurchase(player, item.Sku, config, now);
+
+        var coupon = CouponFor(player, item, request.GroupId, shop);
+        decimal factor = coupon is null ? 1m : (decimal)(1 - coupon.Discount / 100d);
+        Wallet.Pay(
+            player, prices.Select(price => UniversalPrice.Convert(price.PriceType, price.Price).Multiply(factor)),
+            config.Server.TokenUsdPrice);
+        if (coupon is { Onetime: true })
+            player.CouponIds.Remove(coupon.Id);
+        return Rewards.Grant(player, item.RewardId, config);
+    }
+
+    /// <summary>Items without a limit have no entry: they can always be bought.</summary>
+    public static GetItemsAvailabilityResponse Availability(PlayerState player, GameConfig config, DateTime now)
+    {
+        var answer = new GetItemsAvailabilityResponse();
+        foreach (var limit in config.Tables.Shop.Limits)
+        {
+            int remaining = Remaining(player, limit, config, now);
+            answer.Items[limit.Sku] = new ShopItemAvailabilityProto
+            {
+                Sku = limit.Sku,
+                IsAvailable = IsOnSale(limit, now) && remaining > 0,
+                RemainingPurchases = remaining,
+                NextResetTime = limit.Periodicity
+                    ? Timestamp.FromDateTime(PeriodStart(limit, config, now) + config.Server.PurchasePeriod.ToTimeSpan())
+                    : null,
+            };
+        }
+        return answer;
+    }
+
+    private static void CheckRestrictions(PlayerState player, ShopItemConfigProto item, GameConfig config, DateTime now)
+    {
+        foreach (var rule in config.Tables.Shop.Restrictions.Where(rule => rule.Id == item.RestrictionId))
+        {
+            bool isMet = rule.RestrictionType switch
+            {
+                ShopRestrictionType.League => int.TryParse(rule.Value, out int league) && player.Profile.League >= league,
+                ShopRestrictionType.StakedLord => HasStakedLord(player, rule.Value, config, now),
+                _ => true,
+            };
+            if (!isMet)
+                throw Refusal.NotPossible($"The item needs {rule.RestrictionType} {rule.Value}.");
+        }
+    }
+
+    private static bool HasStakedLord(PlayerState player, string value, GameConfig config, DateTime now)
+    {
+        _ = System.Enum.TryParse(value, out Rarity rarity);
+        _ = int.TryParse(config.Setting("shop_restriction_lord_days_staking"), out int days);
+        return player.Lords.Any(lord => lord.Stacked && lord.Rarity >= rarity && lord.StakedFrom?.ToDateTime() <= now.AddDays(-days));
+    }
+
+    /// <summary>The best of the player's coupons that fits, as the client shows it.</summary>
+    private static ShopCouponConfigProto? CouponFor(PlayerState player, ShopItemConfigProto item, int group, ShopConfigProto shop)
+    {
+        string[] tags = item.Tags.Split(',');
+        return shop.Coupons
+            .Where(coupon => player.CouponIds.Contains(coupon.Id) && coupon.PriceGroupId == group && tags.Contains(coupon.Tag))
+            .MaxBy(coupon => coupon.Discount);
+    }
+
+    private static void CountPurchase(PlayerState player, string sku, GameConfig config, DateTime now)
+    {
+        if (config.Tables.Shop.Limits.FirstOrDefault(limit => limit.Sku == sku) is not { } limit)
+            return;
+        if (!IsOnSale(limit, now))
+            throw Refusal.NotPossible("The item isn't on sale now.");
+        if (Remaining(player, limit, config, now) <= 0)
+            throw Refusal.NotPossible("The item is sold out.");
+
+        var start = Timestamp.FromDateTime(PeriodStart(limit, config, now));
+        int before = player.Purchases.TryGetValue(sku, out var purchases) && purchases.PeriodStart.Equals(start) ? purchases.Count : 0;
+        player.Purchases[sku] = new Purchases { Count = before + 1, PeriodStart = start };
+    }
+
+    private static int Remaining(PlayerState player, ShopItemLimitConfigProto limit, GameConfig config, DateTime now)
+    {
+        if (limit.ItemLimit == 0)
+            return int.MaxValue;
+        bool hasBought = player.Purchases.TryGetValue(limit.Sku, out var purchases)
+            && purchases.PeriodStart.ToDateTime() == PeriodStart(limit, config, now);
+        return limit.ItemLimit - (hasBought ? purchases!.Count : 0);
+    }
+
+    private static bool IsOnSale(ShopItemLimitConfigProto limit, DateTime now) =>
+        limit.StartDate.ToDateTime() <= now && now < limit.EndDate.ToDateTime();
+
+    /// <summary>Without periods it is the start of the sale, so that its purchases count for ever.</summary>
+    private static DateTime PeriodStart(ShopItemLimitConfigProto limit, GameConfig config, DateTime now)
+    {
+        var start = limit.StartDate.ToDateTime();
+        if (!limit.Periodicity || now < start)
+            return start;
+        var period = config.Server.PurchasePeriod.ToTimeSpan();
+        return start + period * Math.Floor((now - start) / period);
+    }
+}

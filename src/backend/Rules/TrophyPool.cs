@@ -1,0 +1,28 @@
+using Backend.Accounts;
+using Backend.Configuration;
+using Cindermoor.Interop;
+using Google.Protobuf.WellKnownTypes;
+
+namespace Backend.Rules;
+
+/// <summary>A store of trophies that fills up with time.</summary>
+internal static class TrophyPool
+{
+    public static TrophyPoolResponse Refill(PlayerState player, GameConfig config, DateTime now)
+    {
+        var quests = config.Tables.Quests;
+        var interval = config.Server.TrophyRefillInterval.ToTimeSpan();
+        int limit = quests.TrophyPoolLeagueLimits.FirstOrDefault(row => row.League == player.Profile.League)?.PoolLimit ?? 0;
+        foreach (var lord in player.Lords.Where(lord => lord.Stacked))
+            limit += quests.TrophyPoolLordBonuses.FirstOrDefault(row => row.Rarity == lord.Rarity)?.BonusTrophies ?? 0;
+
+        var pool = player.TrophyPool ??= new TrophyPoolResponse { TrophiesCount = limit, LastRefillDate = Timestamp.FromDateTime(now) };
+        long refills = Math.Max(0, (long)((now - pool.LastRefillDate.ToDateTime()) / interval));
+        pool.PoolLimit = limit;
+        pool.RefillRate = config.Server.TrophyRefillRate;
+        pool.RefillIntervalMinutes = (int)interval.TotalMinutes;
+        pool.TrophiesCount = (int)Math.Min(limit, pool.TrophiesCount + refills * pool.RefillRate);
+        pool.LastRefillDate = Timestamp.FromDateTime(pool.LastRefillDate.ToDateTime() + interval * refills);
+        return pool;
+    }
+}

@@ -1,0 +1,67 @@
+using Backend.Accounts;
+using Cindermoor.Interop;
+
+namespace Backend.Rules;
+
+internal static class Wallet
+{
+    /// <summary>Takes all of the prices, or refuses.</summary>
+    /// <param name="tokenUsdPrice">A price in dollars is paid in whole tokens, rounded up.</param>
+    public static void Pay(PlayerState player, IEnumerable<UniversalPrice> prices, decimal tokenUsdPrice)
+    {
+        foreach (var price in prices)
+        {
+            switch (price)
+            {
+                case GoldPrice gold:
+                    Take(player, CurrencyType.Gold, gold.Value);
+                    break;
+                case EssencePrice essence:
+                    Take(player, CurrencyType.Essence, essence.Value);
+                    break;
+                case CmTokenPrice tokens:
+                    TakeTokens(player, tokens.Value);
+                    break;
+                case CmTokenUsdPrice dollars:
+                    TakeTokens(player, TokenValue.FromEther(Math.Ceiling(dollars.Value / tokenUsdPrice)));
+                    break;
+            }
+        }
+    }
+
+    public static int Balance(PlayerState player, CurrencyType type) =>
+        player.Currencies.FirstOrDefault(currency => currency.Type == type)?.Amount ?? 0;
+
+    public static void Take(PlayerState player, CurrencyType type, int amount)
+    {
+        ArgumentOutOfRangeException.ThrowIfNegative(amount);
+        int balance = Balance(player, type);
+        if (balance < amount)
+            throw Refusal.NotPossible($"This costs {amount} {type}, and there are {balance}.");
+        if (amount > 0)
+            player.Currencies.First(currency => currency.Type == type).Amount -= amount;
+    }
+
+    public static void Add(PlayerState player, CurrencyType type, int amount)
+    {
+        var currency = player.Currencies.FirstOrDefault(currency => currency.Type == type);
+        if (currency is null)
+            player.Currencies.Add(currency = new Currency { Type = type });
+        currency.Amount = (int)Math.Min(int.MaxValue, (long)currency.Amount + amount);
+    }
+
+    public static TokenValue Tokens(PlayerState player) =>
+        player.Tokens is { } tokens ? TokenValue.Deserialize(tokens) : TokenValue.Zero;
+
+    public static void AddTokens(PlayerState player, TokenValue amount) => player.Tokens = (Tokens(player) + amount).Serialize();
+
+    private static void TakeTokens(PlayerState player, TokenValue amount)
+    {
+        if (amount < 0)
+            throw new ArgumentOutOfRangeException(nameof(amount), amount, null);
+        var balance = Tokens(player);
+        if (balance < amount)
+            throw Refusal.NotPossible($"This costs {amount.ToEther()} tokens, and there are {balance.ToEther()}.");
+        player.Tokens = (balance - amount).Serialize();
+    }
+}

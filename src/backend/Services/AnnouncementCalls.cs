@@ -1,0 +1,30 @@
+using Backend.Configuration;
+using Backend.Rules;
+using Cindermoor.Interop;
+using Google.Protobuf.WellKnownTypes;
+using Grpc.Core;
+
+namespace Backend.Services;
+
+internal sealed class AnnouncementCalls(CurrentConfig config, TimeProvider clock) : AnnountcementsService.AnnountcementsServiceBase
+{
+    private DateTime Now => clock.GetUtcNow().UtcDateTime;
+
+    public override Task<AnnouncementsResponse> GetAnnouncements(Empty request, ServerCallContext context) =>
+        Task.FromResult(Holdings.Announcements(CallGate.PlayerOf(context).State, config.Current, Now));
+
+    public override Task<ClaimAnnouncementResponse> ClaimAnnouncement(ClaimAnnouncementRequest request, ServerCallContext context) =>
+        Task.FromResult(CallGate.PlayerOf(context).Change(player =>
+        {
+            var announcement = Holdings.Announcements(player, config.Current, Now).Announcements
+                .FirstOrDefault(announcement => announcement.Id == request.AnnouncementId);
+            var reward = config.Current.Server.AnnouncementRewards.FirstOrDefault(row => row.AnnouncementId == request.AnnouncementId);
+            bool isCollected = announcement?.Buttons.Any(
+                button => button.ButtonId == request.ButtonId && button.Type == AnnouncementButtonType.Collect) ?? false;
+            if (!isCollected || reward is null)
+                throw Refusal.NotFound("There is nothing to collect.");
+
+            player.ClaimedAnnouncements.Add(request.AnnouncementId);
+            return new ClaimAnnouncementResponse { Rewards = { Rewards.Grant(player, reward.RewardId, config.Current) } };
+        }));
+}

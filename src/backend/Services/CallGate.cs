@@ -1,0 +1,69 @@
+using Backend.Accounts;
+using Grpc.Core;
+using Grpc.Core.Interceptors;
+
+namespace Backend.Services;
+
+/// <summary>Every call passes here: planned faults strike, and the session token becomes a player.</summary>
+internal sealed class CallGate(Players players, FaultPlan faults) : Interceptor
+{
+    // Asked for before anyone has logged in.
+    private const string OpenService = "/com.orrery.interop.GameConfigService/";
+
+    private static readonly object PlayerKey = typeof(Player);
+
+    public static Player PlayerOf(ServerCallContext context) => (Player)context.UserState[PlayerKey];
+
+    public override Task<TResponse> UnaryServerHandler<TRequest, TResponse>(
+        TRequest request, ServerCallContext context, UnaryServerMethod<TRequest, TResponse> continuation) =>
+        PassAsync(context, () => continuation(request, context));
+
+    public override Task ServerStreamingServerHandler<TRequest, TResponse>(
+        TRequest request, IServerStreamWriter<TResponse> answers, ServerCallContext context,
+        ServerStreamingServerMethod<TRequest, TResponse> continuation) =>
+        PassAsync(context, () => Unanswered(continuation(request, answers, context)));
+
+    public override Task DuplexStreamingServerHandler<TRequest, TResponse>(
+        IAsyncStreamReader<TRequest> requests, IServerStreamWriter<TResponse> answers, ServerCallContext context,
+        DuplexStreamingServerMethod<TRequest, TResponse> continuation) =>
+        PassAsync(context, () => Unanswered(continuation(requests, answers, context)));
+
+    private async Task<T> PassAsync<T>(ServerCallContext context, Func<Task<T>> call)
+    {
+        var fault = faults.Next(context.Method[(context.Method.LastIndexOf('/') + 1)..]);
+        if (fault is not null)
+        {
+            await Task.Delay(fault.Delay, context.CancellationToken);
+            if (fault.Status is { } status)
+                throw new RpcException(new Status(status, "This call was told to fail."));
+            if (fault.Drop)
+                throw Cut(context);
+        }
+
+        Authenticate(context);
+        var answer = await call();
+        return fault is { LoseAnswer: true } ? throw Cut(context) : answer;
+    }
+
+    private void Authenticate(ServerCallContext context)
+    {
+        if (context.Method.StartsWith(OpenService, StringComparison.Ordinal))
+            return;
+        string? token = context.RequestHeaders.GetValue("authorization");
+        if (string.IsNullOrEmpty(token) || players.FindBySession(token) is not { } player)
+            throw new RpcException(new Status(StatusCode.Unauthenticated, "There is no such session."));
+        context.UserState[PlayerKey] = player;
+    }
+
+    private static RpcException Cut(ServerCallContext context)
+    {
+        context.GetHttpContext().Abort();
+        return new RpcException(new Status(StatusCode.Unavailable, "The connection was cut."));
+    }
+
+    private static async Task<bool> Unanswered(Task call)
+    {
+        await call;
+        return true;
+    }
+}

@@ -1,0 +1,30 @@
+using Backend.Accounts;
+using Backend.Configuration;
+using Cindermoor.Interop;
+using Google.Protobuf.WellKnownTypes;
+
+namespace Backend.Services;
+
+/// <summary>The answers that a client fetches one by one, or all at once at its start.</summary>
+internal static class Holdings
+{
+    public static CurrenciesResponse Currencies(PlayerState player) => new() { Currencies = { player.Currencies } };
+    public static CardsResponse Cards(PlayerState player) => new() { Cards = { player.Cards } };
+    public static ShardsResponse Shards(PlayerState player) => new() { Shards = { player.Shards } };
+    public static DecksResponse Decks(PlayerState player) => new() { Decks = { player.Decks } };
+    public static CardSkinsResponse Skins(PlayerState player) => new() { Skins = { player.Skins } };
+
+    /// <summary>Only a running leaderboard season locks cards.</summary>
+    public static CardLocks CardLocks() => new();
+
+    public static AnnouncementsResponse Announcements(PlayerState player, GameConfig config, DateTime now) => new()
+    {
+        Announcements =
+        {
+            config.Server.Announcements.Where(announcement =>
+                !player.ClaimedAnnouncements.Contains(announcement.Id)
+                && (!announcement.HasStartTime || Timestamp.FromDateTime(now) >= announcement.StartTime)
+                && (!announcement.HasEndTime || Timestamp.FromDateTime(now) < announcement.EndTime)),
+        },
+    };
+}

@@ -1,0 +1,79 @@
+using Backend.Accounts;
+using Backend.Configuration;
+using Backend.Rules;
+using Cindermoor.Interop;
+using Google.Protobuf.WellKnownTypes;
+using Grpc.Core;
+
+namespace Backend.Services;
+
+internal sealed class InventoryCalls(CurrentConfig config, TimeProvider clock) : InventoryService.InventoryServiceBase
+{
+    private const int DefaultElixirDeckSize = 3;
+
+    public override Task<CurrenciesResponse> GetCurrencies(Empty request, ServerCallContext context) =>
+        Task.FromResult(Holdings.Currencies(StateOf(context)));
+
+    public override Task<CardsResponse> GetCards(Empty request, ServerCallContext context) =>
+        Task.FromResult(Holdings.Cards(StateOf(context)));
+
+    public override Task<ShardsResponse> GetShards(Empty request, ServerCallContext context) =>
+        Task.FromResult(Holdings.Shards(StateOf(context)));
+
+    public override Task<CardSkinsResponse> GetCardSkins(Empty request, ServerCallContext context) =>
+        Task.FromResult(Holdings.Skins(StateOf(context)));
+
+    public override Task<DecksResponse> GetDecks(Empty request, ServerCallContext context) =>
+        Task.FromResult(Holdings.Decks(StateOf(context)));
+
+    public override Task<CardLocks> GetCardLocks(Empty request, ServerCallContext context) => Task.FromResult(Holdings.CardLocks());
+
+    public override Task<LordsResponse> GetLords(Empty request, ServerCallContext context) =>
+        Task.FromResult(new LordsResponse { Lords = { StateOf(context).Lords } });
+
+    public override Task<ElixirsResponse> GetElixirs(Empty request, ServerCallContext context) =>
+        Task.FromResult(new ElixirsResponse { Elixirs = { StateOf(context).Elixirs } });
+
+    public override Task<ElixirDecksResponse> GetElixirDecks(Empty request, ServerCallContext context) =>
+        Task.FromResult(new ElixirDecksResponse { Decks = { StateOf(context).ElixirDecks } });
+
+    /// <summary>Everyone plays with the same cards until midnight.</summary>
+    public override Task<ArcadeModeDeck> GetArcadeModeDeck(Empty request, ServerCallContext context) =>
+        Task.FromResult(new ArcadeModeDeck
+        {
+            Cards = { config.Current.Server.ArcadeCards },
+            NextUpdate = Timestamp.FromDateTime(clock.GetUtcNow().UtcDateTime.Date.AddDays(1)),
+        });
+
+    public override Task<Empty> SetDecks(StoreDecksRequest request, ServerCallContext context) => Change(context, player =>
+    {
+        foreach (var deck in request.Decks)
+            Cards.StoreDeck(player, deck, config.Current);
+        QuestBoards.Count(player, Deed.ChangedDeck, config.Current);
+    });
+
+    public override Task<Empty> SetCardSkin(SetCardSkinRequest request, ServerCallContext context) =>
+        Change(context, player => Cards.SetSkin(player, request));
+
+    public override Task<Empty> SetElixirDecks(StoreElixirDecksRequest request, ServerCallContext context)
+    {
+        int size = int.TryParse(config.Current.Setting("elixir_deck_size"), out int configured) ? configured : DefaultElixirDeckSize;
+        return Change(context, player => Cards.StoreElixirDecks(player, request.Decks, size));
+    }
+
+    public override Task<CardsResponse> UpgradeCardLevel(CardUpgradeLevelRequest request, ServerCallContext context) =>
+        Task.FromResult(CallGate.PlayerOf(context).Change(player =>
+        {
+            var card = Cards.Upgrade(player, request.Id, request.LevelCount, config.Current);
+            QuestBoards.Count(player, Deed.UpgradedCard with { Amount = request.LevelCount }, config.Current);
+            return new CardsResponse { Cards = { card } };
+        }));
+
+    private static PlayerState StateOf(ServerCallContext context) => CallGate.PlayerOf(context).State;
+
+    private static Task<Empty> Change(ServerCallContext context, Action<PlayerState> operation)
+    {
+        CallGate.PlayerOf(context).Change(player => { operation(player); return true; });
+        return Task.FromResult(new Empty());
+    }
+}

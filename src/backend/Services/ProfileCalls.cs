@@ -1,0 +1,60 @@
+using Backend.Accounts;
+using Backend.Configuration;
+using Backend.Rules;
+using Cindermoor.Interop;
+using Google.Protobuf.WellKnownTypes;
+using Grpc.Core;
+
+namespace Backend.Services;
+
+internal sealed class ProfileCalls(Players players, CurrentConfig config) : ProfileService.ProfileServiceBase
+{
+    // The pictures themselves belong to the clients.
+    private const int MostBasicAvatars = 1000;
+
+    public override Task<UserProfile> GetCurrentProfile(Empty request, ServerCallContext context) =>
+        Task.FromResult(CallGate.PlayerOf(context).State.Profile);
+
+    public override Task<Empty> DeleteCurrentProfile(Empty request, ServerCallContext context)
+    {
+        players.Delete(CallGate.PlayerOf(context));
+        return Task.FromResult(new Empty());
+    }
+
+    public override Task<Empty> ChangeName(ChangeNameRequest request, ServerCallContext context)
+    {
+        if (!PlayerName.IsValid(request.Name))
+            throw Refusal.BadRequest("The name has a wrong form.");
+        return Change(context, player =>
+        {
+            player.Profile.Base.Name = request.Name;
+            QuestBoards.Count(player, Deed.ChangedName, config.Current);
+        });
+    }
+
+    public override Task<Empty> ChangeAvatar(ChangeAvatarRequest request, ServerCallContext context)
+    {
+        if (request.AvatarId is < 0 or >= MostBasicAvatars)
+            throw Refusal.BadRequest("There is no such picture.");
+        return Change(context, player => player.Profile.Base.Avatar = new UserAvatar { BasicAvatarIndex = request.AvatarId });
+    }
+
+    public override Task<Empty> ChangeAvatarNft(ChangeAvatarNftRequest request, ServerCallContext context)
+    {
+        var avatar = config.Current.Server.Avatars.FirstOrDefault(avatar => avatar.Id == request.AvatarId)
+            ?? throw Refusal.NotFound("There is no such picture.");
+        return Change(context, player => player.Profile.Base.Avatar = new UserAvatar { NftAvatar = avatar });
+    }
+
+    public override Task<GetAvailableNftAvatarsResponse> GetAvailableNftAvatars(Empty request, ServerCallContext context) =>
+        Task.FromResult(new GetAvailableNftAvatarsResponse { Avatars = { config.Current.Server.Avatars } });
+
+    public override Task<Empty> SetTutorialStage(SetTutorialStageRequest request, ServerCallContext context) =>
+        Change(context, player => player.Profile.TutorialStage = request.TutorialStage);
+
+    private static Task<Empty> Change(ServerCallContext context, Action<PlayerState> operation)
+    {
+        CallGate.PlayerOf(context).Change(player => { operation(player); return true; });
+        return Task.FromResult(new Empty());
+    }
+}

@@ -1,0 +1,73 @@
+using Backend.Accounts;
+using Backend.Configuration;
+using Backend.Rules;
+using Cindermoor.Interop;
+using Google.Protobuf.WellKnownTypes;
+using Grpc.Core;
+
+namespace Backend.Services;
+
+internal sealed class QuestCalls(CurrentConfig config, TimeProvider clock) : QuestsService.QuestsServiceBase
+{
+    private DateTime Now => clock.GetUtcNow().UtcDateTime;
+
+    public (CurrentQuestsResponse Current, PreviousQuestsResponse Previous) Boards(Player player)
+    {
+        var now = Now;
+        player.Change(state => { QuestBoards.Refresh(state, config.Current, now); return true; });
+        var boards = QuestBoards.ByCurrent(player.State, config.Current, now);
+        return (new CurrentQuestsResponse { Quests = { boards[true] } }, new PreviousQuestsResponse { Quests = { boards[false] } });
+    }
+
+    public override Task<CurrentQuestsResponse> GetCurrentQuestsState(Empty request, ServerCallContext context) =>
+        Task.FromResult(Boards(CallGate.PlayerOf(context)).Current);
+
+    public override Task<PreviousQuestsResponse> GetPreviousQuestsState(Empty request, ServerCallContext context) =>
+        Task.FromResult(Boards(CallGate.PlayerOf(context)).Previous);
+
+    public override Task<QuestResponse> GetQuestState(QuestRequest request, ServerCallContext context)
+    {
+        var player = CallGate.PlayerOf(context);
+        Boards(player);
+        var quest = player.State.Quests.FirstOrDefault(
+            quest => quest.Type == request.Type && quest.Season == request.Season && quest.Tour == request.Tour);
+        return Task.FromResult(new QuestResponse { Quest = quest ?? throw Refusal.NotFound("There is no such board.") });
+    }
+
+    public override Task<Empty> UpdateCurrentQuests(Empty request, ServerCallContext context)
+    {
+        Boards(CallGate.PlayerOf(context));
+        return Task.FromResult(new Empty());
+    }
+
+    public override Task<ClaimQuestRewardResponse> ClaimQuestReward(ClaimQuestRewardRequest request, ServerCallContext context) =>
+        Task.FromResult(CallGate.PlayerOf(context).Change(player =>
+        {
+            QuestBoards.Refresh(player, config.Current, Now);
+            var answer = QuestBoards.Claim(player, request, config.Current);
+            if (request.Type is QuestType.BattlePass or QuestType.TrophyRoad)
+                QuestBoards.Count(player, request.Type == QuestType.BattlePass ? Deed.ClaimedBattlePass : Deed.ClaimedTrophyRoad, config.Current);
+            return answer;
+        }));
+
+    public override Task<TrophyPoolResponse> RefillTrophyPool(Empty request, ServerCallContext context) =>
+        Task.FromResult(CallGate.PlayerOf(context).Change(player => TrophyPool.Refill(player, config.Current, Now)));
+
+    /// <summary>Clients report only what the server can't see: that a screen was opened.</summary>
+    public override Task<NoviceTaskCompletionResponse> UpdateNoviceQuest(NoviceTaskCompletionRequest request, ServerCallContext context)
+    {
+        if (request.TaskType != NoviceTaskType.GoToScreen)
+            throw Refusal.BadRequest("The server counts this task itself.");
+        var player = CallGate.PlayerOf(context);
+        player.Change(state =>
+        {
+            QuestBoards.Refresh(state, config.Current, Now);
+            QuestBoards.Count(state, Deed.OpenedScreen(request.Condition), config.Current);
+            return true;
+        });
+        return Task.FromResult(new NoviceTaskCompletionResponse
+        {
+            Quest = player.State.Quests.FirstOrDefault(quest => quest.Type == QuestType.Novice),
+        });
+    }
+}

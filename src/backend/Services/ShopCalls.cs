@@ -1,0 +1,29 @@
+using Backend.Configuration;
+using Backend.Rules;
+using Cindermoor.Interop;
+using Google.Protobuf.WellKnownTypes;
+using Grpc.Core;
+
+namespace Backend.Services;
+
+internal sealed class ShopCalls(CurrentConfig config, TimeProvider clock) : ShopService.ShopServiceBase
+{
+    private DateTime Now => clock.GetUtcNow().UtcDateTime;
+
+    public override Task<BuyItemResponse> BuyItem(BuyItemRequest request, ServerCallContext context) =>
+        Task.FromResult(CallGate.PlayerOf(context).Change(player =>
+        {
+            // A premium pass opens the board of its season, which must be there.
+            QuestBoards.Refresh(player, config.Current, Now);
+            return new BuyItemResponse { Rewards = { Shop.Buy(player, request, config.Current, Now) } };
+        }));
+
+    public override Task<GetCouponsResponse> GetCoupons(Empty request, ServerCallContext context) =>
+        Task.FromResult(new GetCouponsResponse
+        {
+            Coupons = { CallGate.PlayerOf(context).State.CouponIds.Select(id => new ShopCoupon { CouponId = id }) },
+        });
+
+    public override Task<GetItemsAvailabilityResponse> GetItemsAvailability(Empty request, ServerCallContext context) =>
+        Task.FromResult(Shop.Availability(CallGate.PlayerOf(context).State, config.Current, Now));
+}

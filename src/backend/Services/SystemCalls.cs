@@ -1,0 +1,45 @@
+using Backend.Configuration;
+using Cindermoor.Interop;
+using Google.Protobuf.WellKnownTypes;
+using Grpc.Core;
+
+namespace Backend.Services;
+
+internal sealed class SystemCalls(PushStreams streams, CurrentConfig config, TimeProvider clock, IHostApplicationLifetime server)
+    : SystemService.SystemServiceBase
+{
+    // Clients take the connection for lost after 10 seconds without a sign of life.
+    private static readonly TimeSpan PongInterval = TimeSpan.FromSeconds(3);
+
+    public override Task<Pong> Ping(Empty request, ServerCallContext context) => Task.FromResult(Pong());
+
+    public override async Task Subscribe(Empty request, IServerStreamWriter<SystemEvent> answers, ServerCallContext context)
+    {
+        using var end = CancellationTokenSource.CreateLinkedTokenSource(context.CancellationToken, server.ApplicationStopping);
+        var stream = streams.Open(CallGate.PlayerOf(context).Id);
+        try
+        {
+            using var pulse = new Timer(_ => stream.Writer.TryWrite(new SystemEvent { Pong = Pong() }), null, TimeSpan.Zero, PongInterval);
+            await foreach (var news in stream.Reader.ReadAllAsync(end.Token))
+                await answers.WriteAsync(news, end.Token);
+        }
+        catch (OperationCanceledException) when (server.ApplicationStopping.IsCancellationRequested)
+        {
+            throw new RpcException(new Status(StatusCode.Unavailable, "The server stops."));
+        }
+        finally
+        {
+            streams.Close(stream);
+        }
+    }
+
+    public override Task<CmRateResponse> GetCmRate(CmRateRequest request, ServerCallContext context) =>
+        Task.FromResult(new CmRateResponse
+        {
+            Id = 1,
+            UsdPrice = config.Current.Server.TokenUsdPrice,
+            Updated = Timestamp.FromDateTimeOffset(clock.GetUtcNow()),
+        });
+
+    private Pong Pong() => new() { Timestamp = Timestamp.FromDateTimeOffset(clock.GetUtcNow()) };
+}

@@ -1,0 +1,92 @@
+using System.Net.WebSockets;
+using Cindermoor.Interop.Transport;
+using Microsoft.AspNetCore.Http.Features;
+
+namespace Backend.Transport;
+
+/// <summary>
+/// Takes the calls that come over a WebSocket of their own and hands them on as if they had come over HTTP/2, so that
+/// the services see no difference.
+/// </summary>
+internal sealed class WebSocketCalls(RequestDelegate next, ILogger<WebSocketCalls> log)
+{
+    private static readonly TimeSpan HeadTimeout = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan CloseTimeout = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan KeepAlive = TimeSpan.FromSeconds(20);
+
+    public async Task InvokeAsync(HttpContext connection)
+    {
+        if (!connection.WebSockets.IsWebSocketRequest)
+        {
+            await next(connection);
+            return;
+        }
+        if (!connection.WebSockets.WebSocketRequestedProtocols.Contains(CallSocket.Protocol))
+        {
+            connection.Response.StatusCode = StatusCodes.Status400BadRequest;
+            return;
+        }
+
+        var accept = new WebSocketAcceptContext
+        {
+            SubProtocol = CallSocket.Protocol,
+            KeepAliveInterval = KeepAlive,
+            KeepAliveTimeout = KeepAlive,
+        };
+        using var call = new CallSocket(await connection.WebSockets.AcceptWebSocketAsync(accept));
+        try
+        {
+            await RunAsync(call, connection);
+        }
+        catch (Exception fault) when (fault is IOException or WebSocketException or OperationCanceledException)
+        {
+            // The other side left, or doesn't know the form. Its call is lost, and nothing else is.
+            log.LogDebug(fault, "A call ended early.");
+            call.Abort();
+        }
+    }
+
+    private async Task RunAsync(CallSocket call, HttpContext connection)
+    {
+        CallHeaders head;
+        using (var timeout = CancellationTokenSource.CreateLinkedTokenSource(connection.RequestAborted))
+        {
+            timeout.CancelAfter(HeadTimeout);
+            head = await call.ReceiveHeadAsync(timeout.Token);
+        }
+
+        using var request = new WebSocketRequest(call, head);
+        var response = new WebSocketResponse(call, request);
+        var features = new FeatureCollection();
+        features.Set<IHttpRequestFeature>(request);
+        features.Set<IRequestBodyPipeFeature>(request);
+        features.Set<IHttpRequestBodyDetectionFeature>(request);
+        features.Set<IHttpRequestLifetimeFeature>(request);
+        features.Set<IHttpResponseFeature>(response);
+        features.Set<IHttpResponseBodyFeature>(response);
+        features.Set<IHttpResponseTrailersFeature>(response);
+        features.Set<IHttpResetFeature>(response);
+        features.Set(connection.Features.Get<IHttpConnectionFeature>());
+
+        var receiving = request.ReceiveAsync();
+        try
+        {
+            await next(new DefaultHttpContext(features) { RequestServices = connection.RequestServices });
+            await response.CompleteAsync();
+
+            // Its answer to our goodbye, or the loss of the connection, ends the reading.
+            await call.CloseAsync(request.RequestAborted);
+            await receiving.WaitAsync(CloseTimeout);
+        }
+        catch (TimeoutException)
+        {
+            call.Abort();
+        }
+        finally
+        {
+            request.Abort();
+            await receiving;
+            await response.NotifyCompletedAsync();
+        }
+    }
+}

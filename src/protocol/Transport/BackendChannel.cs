@@ -1,0 +1,61 @@
+using System.Net;
+using Grpc.Net.Client;
+
+namespace Cindermoor.Interop.Transport;
+
+/// <summary>How the calls of a channel travel.</summary>
+public enum CallTransport
+{
+    /// <summary>All calls share one connection.</summary>
+    Http2,
+
+    /// <summary>Each call has a WebSocket of its own, which also passes where HTTP/2 doesn't.</summary>
+    WebSocket,
+}
+
+public sealed class BackendChannelOptions
+{
+    public CallTransport Transport { get; init; }
+
+    /// <summary>A longer answer fails its call. Only the game's configuration needs more.</summary>
+    public int MaxReceiveBytes { get; init; } = 4 * 1024 * 1024;
+
+    /// <summary>For development against a server in the local network: session tokens may travel over plain http.</summary>
+    public bool AllowPlainCredentials { get; init; }
+}
+
+/// <summary>Opens channels to the backend's services.</summary>
+public static class BackendChannel
+{
+    /// <summary>Nothing is sent before the first call. Disposing the channel ends the calls that still run.</summary>
+    public static GrpcChannel Create(Uri address, BackendChannelOptions? options = null)
+    {
+        options ??= new BackendChannelOptions();
+        HttpMessageHandler handler = Connections(address);
+        if (options.Transport == CallTransport.WebSocket)
+            handler = new WebSocketCallHandler(new HttpMessageInvoker(handler));
+        if (!options.AllowPlainCredentials)
+            handler = new CredentialGuard(handler);
+
+        return GrpcChannel.ForAddress(address, new GrpcChannelOptions
+        {
+            HttpHandler = handler,
+            DisposeHttpClient = true,
+            MaxReceiveMessageSize = options.MaxReceiveBytes,
+        });
+    }
+
+    private static SocketsHttpHandler Connections(Uri address) => new()
+    {
+        // What stays on this machine has no business with a proxy.
+        UseProxy = !address.IsLoopback,
+        UseCookies = false,
+        AllowAutoRedirect = false,
+        AutomaticDecompression = DecompressionMethods.None,
+        ConnectTimeout = TimeSpan.FromSeconds(10),
+        EnableMultipleHttp2Connections = true,
+        KeepAlivePingDelay = TimeSpan.FromSeconds(20),
+        KeepAlivePingTimeout = TimeSpan.FromSeconds(10),
+        PooledConnectionIdleTimeout = Timeout.InfiniteTimeSpan,
+    };
+}

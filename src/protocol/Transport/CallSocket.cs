@@ -1,0 +1,117 @@
+using System.Net.WebSockets;
+
+namespace Cindermoor.Interop.Transport;
+
+/// <summary>
+/// One call on one WebSocket, the same from both ends: a text message with the head, any number of binary messages
+/// with the body, and a text message with the trailers, which ends this direction. How the body is cut into messages
+/// means nothing. One reader and one writer may work at the same time.
+/// </summary>
+public sealed class CallSocket(WebSocket socket) : IDisposable
+{
+    /// <summary>Names the form above when the WebSocket is opened.</summary>
+    public const string Protocol = "grpc-call-1";
+
+    /// <summary>What the other side sent last of all. There is none before the body has ended.</summary>
+    public CallHeaders? Trailers { get; private set; }
+
+    /// <summary>The other side learns at once that the call is over.</summary>
+    public void Abort() => socket.Abort();
+
+    public void Dispose() => socket.Dispose();
+
+    public ValueTask SendHeadAsync(CallHeaders head, CancellationToken cancellation) => SendTextAsync(head, cancellation);
+
+    public ValueTask SendBodyAsync(ReadOnlyMemory<byte> part, CancellationToken cancellation) =>
+        part.IsEmpty ? default : socket.SendAsync(part, WebSocketMessageType.Binary, endOfMessage: true, cancellation);
+
+    public ValueTask SendEndAsync(CallHeaders trailers, CancellationToken cancellation) => SendTextAsync(trailers, cancellation);
+
+    /// <summary>Tells the other side that nothing follows, so that it may close too.</summary>
+    public async Task CloseAsync(CancellationToken cancellation)
+    {
+        if (socket.State is WebSocketState.Open or WebSocketState.CloseReceived)
+            await socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, cancellation);
+    }
+
+    public async ValueTask<CallHeaders> ReceiveHeadAsync(CancellationToken cancellation)
+    {
+        byte[] buffer = new byte[1024];
+        var first = await ReceiveAsync(buffer, cancellation);
+        if (first.MessageType != WebSocketMessageType.Text)
+            throw new CallFormatException("The call doesn't begin with its head.");
+        return await ReceiveTextAsync(buffer, first, cancellation);
+    }
+
+    /// <returns>0 when the body has ended and <see cref="Trailers"/> are there.</returns>
+    public async ValueTask<int> ReceiveBodyAsync(Memory<byte> buffer, CancellationToken cancellation)
+    {
+        if (Trailers is not null || buffer.IsEmpty)
+            return 0;
+        while (true)
+        {
+            var part = await ReceiveAsync(buffer, cancellation);
+            if (part.MessageType == WebSocketMessageType.Text)
+            {
+                Trailers = await ReceiveTextAsync(buffer, part, cancellation);
+                return 0;
+            }
+            if (part.Count > 0)
+                return part.Count;
+        }
+    }
+
+    /// <summary>After the body: comes back when the other side has closed the call or is gone.</summary>
+    public async Task WaitForCloseAsync(CancellationToken cancellation)
+    {
+        try
+        {
+            var part = await socket.ReceiveAsync(new byte[1].AsMemory(), cancellation);
+            if (part.MessageType != WebSocketMessageType.Close)
+                Abort();
+        }
+        catch (WebSocketException)
+        {
+            // Gone without a word, which is the usual way to cancel a call.
+        }
+    }
+
+    private async ValueTask<ValueWebSocketReceiveResult> ReceiveAsync(Memory<byte> buffer, CancellationToken cancellation)
+    {
+        try
+        {
+            var part = await socket.ReceiveAsync(buffer, cancellation);
+            return part.MessageType == WebSocketMessageType.Close ? throw new IOException("The call was cut off.") : part;
+        }
+        catch (WebSocketException fault)
+        {
+            throw new IOException("The connection was lost.", fault);
+        }
+    }
+
+    private async ValueTask<CallHeaders> ReceiveTextAsync(
+        ReadOnlyMemory<byte> start, ValueWebSocketReceiveResult part, CancellationToken cancellation)
+    {
+        byte[] text = new byte[Math.Max(1024, part.Count)];
+        start.Span[..part.Count].CopyTo(text);
+        int length = part.Count;
+        while (!part.EndOfMessage)
+        {
+            if (length == text.Length)
+                Array.Resize(ref text, Math.Min(length * 2, CallHeaders.MaxBytes + 1));
+            part = await ReceiveAsync(text.AsMemory(length), cancellation);
+            length += part.Count;
+            if (length > CallHeaders.MaxBytes)
+                throw new CallFormatException($"The headers are longer than {CallHeaders.MaxBytes} bytes.");
+        }
+        return CallHeaders.Decode(text.AsSpan(0, length));
+    }
+
+    private async ValueTask SendTextAsync(CallHeaders headers, CancellationToken cancellation)
+    {
+        byte[] text = headers.Encode();
+        if (text.Length > CallHeaders.MaxBytes)
+            throw new CallFormatException($"The headers are longer than {CallHeaders.MaxBytes} bytes.");
+        await socket.SendAsync(text.AsMemory(), WebSocketMessageType.Text, endOfMessage: true, cancellation);
+    }
+}

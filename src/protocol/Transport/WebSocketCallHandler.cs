@@ -1,0 +1,155 @@
+using System.Net;
+using System.Net.Http.Headers;
+using System.Net.WebSockets;
+
+namespace Cindermoor.Interop.Transport;
+
+/// <summary>Carries each HTTP/2 request of a gRPC channel over a WebSocket of its own.</summary>
+internal sealed class WebSocketCallHandler(HttpMessageInvoker connections) : HttpMessageHandler
+{
+    protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
+    {
+        var call = new CallSocket(await ConnectAsync(request.RequestUri!, cancellation));
+        var running = new CancellationTokenSource();
+        try
+        {
+            await call.SendHeadAsync(HeadOf(request), cancellation);
+            var sending = SendBodyAsync(request.Content, call, running.Token);
+            var head = await call.ReceiveHeadAsync(cancellation);
+            return ResponseOf(request, head, new ResponseBody(call, sending, running));
+        }
+        catch (Exception fault)
+        {
+            running.Cancel();
+            call.Abort();
+            call.Dispose();
+            if (fault is IOException or WebSocketException)
+                throw new HttpRequestException("The call was cut off.", new IOException(fault.Message, fault));
+            throw;
+        }
+    }
+
+    protected override void Dispose(bool disposing)
+    {
+        if (disposing)
+            connections.Dispose();
+        base.Dispose(disposing);
+    }
+
+    private async Task<WebSocket> ConnectAsync(Uri address, CancellationToken cancellation)
+    {
+        var socket = new ClientWebSocket();
+        socket.Options.AddSubProtocol(CallSocket.Protocol);
+        var target = new UriBuilder(address) { Scheme = address.Scheme == Uri.UriSchemeHttps ? Uri.UriSchemeWss : Uri.UriSchemeWs };
+        try
+        {
+            await socket.ConnectAsync(target.Uri, connections, cancellation);
+            return socket;
+        }
+        catch (Exception fault)
+        {
+            socket.Dispose();
+            // The channel tells a server that isn't there from other failures by this type.
+            if (fault is WebSocketException)
+                throw new HttpRequestException("The server can't be reached.", new IOException(fault.Message, fault));
+            throw;
+        }
+    }
+
+    private static CallHeaders HeadOf(HttpRequestMessage request)
+    {
+        var head = new CallHeaders { { CallHeaders.Path, request.RequestUri!.PathAndQuery } };
+        Append(head, request.Headers);
+        if (request.Content is { } content)
+            Append(head, content.Headers);
+        return head;
+    }
+
+    private static void Append(CallHeaders head, HttpHeaders headers)
+    {
+        foreach (var (name, values) in headers.NonValidated)
+            foreach (string value in values)
+                head.Add(name.ToLowerInvariant(), value);
+    }
+
+    private static async Task SendBodyAsync(HttpContent? content, CallSocket call, CancellationToken cancellation)
+    {
+        try
+        {
+            if (content is not null)
+                await content.CopyToAsync(new RequestBody(call), cancellation);
+            await call.SendEndAsync([], cancellation);
+        }
+        catch (Exception)
+        {
+            // Whoever reads the answer learns that the call is over; the cause is the reader's own, or the connection's.
+            call.Abort();
+        }
+    }
+
+    private static HttpResponseMessage ResponseOf(HttpRequestMessage request, CallHeaders head, ResponseBody body)
+    {
+        if (!int.TryParse(head.Find(CallHeaders.Status), out int status))
+            throw new CallFormatException("The answer has no status.");
+        var response = new HttpResponseMessage((HttpStatusCode)status)
+        {
+            RequestMessage = request,
+            Version = HttpVersion.Version20,
+            Content = new StreamContent(body),
+        };
+        foreach (var (name, value) in head)
+        {
+            if (name != CallHeaders.Status && !response.Headers.TryAddWithoutValidation(name, value))
+                response.Content.Headers.TryAddWithoutValidation(name, value);
+        }
+        body.Ended = trailers =>
+        {
+            foreach (var (name, value) in trailers)
+                response.TrailingHeaders.TryAddWithoutValidation(name, value);
+        };
+        return response;
+    }
+
+    private sealed class RequestBody(CallSocket call) : BodyStream
+    {
+        public override bool CanWrite => true;
+
+        public override async ValueTask WriteAsync(ReadOnlyMemory<byte> buffer, CancellationToken cancellation = default) =>
+            await call.SendBodyAsync(buffer, cancellation);
+    }
+
+    private sealed class ResponseBody(CallSocket call, Task sending, CancellationTokenSource running) : BodyStream
+    {
+        public Action<CallHeaders>? Ended { get; set; }
+
+        public override bool CanRead => true;
+
+        public override async ValueTask<int> ReadAsync(Memory<byte> buffer, CancellationToken cancellation = default)
+        {
+            int length = await call.ReceiveBodyAsync(buffer, cancellation);
+            if (length == 0 && call.Trailers is { } trailers && Ended is { } ended)
+            {
+                Ended = null;
+                ended(trailers);
+            }
+            return length;
+        }
+
+        protected override void Dispose(bool disposing)
+        {
+            if (disposing && !running.IsCancellationRequested)
+                _ = FinishAsync();
+            base.Dispose(disposing);
+        }
+
+        private async Task FinishAsync()
+        {
+            // A request that is still being sent has no reader any more, and neither has an answer that goes on.
+            if (!sending.IsCompleted || call.Trailers is null)
+                call.Abort();
+            running.Cancel();
+            await sending;
+            call.Dispose();
+        }
+    }
+}

@@ -1,0 +1,119 @@
+using System.Collections.Concurrent;
+using System.Net.Http.Json;
+using System.Reflection;
+using Cindermoor.Interop;
+using Cindermoor.Interop.EntryPoint.V1;
+using Cindermoor.Interop.Identity;
+using Cindermoor.Interop.Transport;
+using Grpc.Core;
+using Grpc.Core.Interceptors;
+using Grpc.Net.Client;
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Routing;
+using Microsoft.Extensions.Logging;
+
+namespace Backend.Tests;
+
+/// <summary>A backend on the game's own content with a data folder for one test, which may stop and come back.</summary>
+internal sealed class TestBackend : IAsyncDisposable
+{
+    public static readonly string Content = typeof(TestBackend).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>()
+        .First(data => data.Key == "Content").Value!;
+
+    private readonly string data = Directory.CreateTempSubdirectory("backend-").FullName;
+    private LocalBackend? backend;
+
+    public ManualClock Clock { get; } = new();
+    public FaultPlan Faults { get; } = new();
+    public ConcurrentQueue<string> Warnings { get; } = new();
+    public LocalBackend Running => backend!;
+    public Uri Address => backend!.Address;
+
+    public static async Task<TestBackend> StartAsync(Action<IEndpointRouteBuilder>? mapMore = null)
+    {
+        var test = new TestBackend();
+        await test.StartAsync(0, mapMore);
+        return test;
+    }
+
+    public async Task RestartAsync()
+    {
+        int port = Address.Port;
+        await backend!.DisposeAsync();
+        await StartAsync(port, null);
+    }
+
+    public async ValueTask DisposeAsync()
+    {
+        await backend!.DisposeAsync();
+        Directory.Delete(data, recursive: true);
+    }
+
+    public async Task<TestPlayer> LoginAsync(string device = "device", CallTransport transport = CallTransport.Http2)
+    {
+        using var http = new HttpClient(new SocketsHttpHandler { UseProxy = false });
+        var entry = (await http.GetFromJsonAsync(Address, RecordsJson.Default.EntryPointResponseV1))!;
+        var server = entry.AuthenticationServer!.GetUrl(SchemePreferences.PreferHttps);
+
+        var info = new DeviceInfoV2(device, "test", Platform.Linux, null);
+        var login = await PostAsync(http, $"{server}login/v2/login_guest", new LoginGuestRequestV2(info), RecordsJson.Default.LoginResponseV2);
+        var session = await PostAsync(
+            http, $"{server}session/v2/start_session", new StartSessionRequestV2(login.AuthToken, info), RecordsJson.Default.StartSessionResponseV2);
+        return new TestPlayer(entry.DefaultServer!.GetUrl(SchemePreferences.PreferHttps), session.SessionToken!, login.AuthToken!, transport);
+    }
+
+    public static async Task<TAnswer> PostAsync<TRequest, TAnswer>(
+        HttpClient http, string url, TRequest request, System.Text.Json.Serialization.Metadata.JsonTypeInfo<TAnswer> form)
+    {
+        using var answer = await http.PostAsJsonAsync(url, request, RecordsJson.Default.Options);
+        answer.EnsureSuccessStatusCode();
+        return (await answer.Content.ReadFromJsonAsync(form))!;
+    }
+
+    private async Task StartAsync(int port, Action<IEndpointRouteBuilder>? mapMore) =>
+        backend = await LocalBackend.StartAsync(
+            new LocalBackendOptions
+            {
+                ContentFolder = Content,
+                DataFolder = data,
+                Port = port,
+                Clock = Clock,
+                Faults = Faults,
+                Log = (level, text) =>
+                {
+                    if (level < LogLevel.Warning)
+                        return;
+                    Warnings.Enqueue(text);
+                    TestContext.Current.TestOutputHelper?.WriteLine(text);
+                },
+            },
+            mapMore ?? (_ => { }), TestContext.Current.CancellationToken);
+}
+
+/// <summary>The generated clients with a session token, as the game uses them.</summary>
+internal sealed class TestPlayer : IDisposable
+{
+    private readonly GrpcChannel channel;
+
+    public string LoginToken { get; }
+    public CallInvoker Calls { get; }
+    public SystemService.SystemServiceClient System => new(Calls);
+    public BulkDataService.BulkDataServiceClient Bulk => new(Calls);
+    public InventoryService.InventoryServiceClient Inventory => new(Calls);
+    public ProfileService.ProfileServiceClient Profile => new(Calls);
+    public QuestsService.QuestsServiceClient Quests => new(Calls);
+    public ShopService.ShopServiceClient Shop => new(Calls);
+
+    public TestPlayer(Uri address, string session, string login, CallTransport transport)
+    {
+        LoginToken = login;
+        channel = BackendChannel.Create(address, new BackendChannelOptions { Transport = transport });
+        Calls = channel.Intercept(headers =>
+        {
+            headers.Add("Authorization", session);
+            return headers;
+        });
+    }
+
+    public void Dispose() => channel.Dispose();
+}
