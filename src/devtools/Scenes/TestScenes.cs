@@ -19,6 +19,7 @@ public static class TestScenes
         ("gallery", GalleryScene.Fill),
         ("graphicstest", GraphicsTest.Fill),
         ("overlays", OverlaysScene.Fill),
+        ("quadtreetest", QuadTreeTest.Fill),
         ("resload", ResLoad.Fill),
         ("shore", ShoreScene.At(Hour.Day)),
         ("shore-dusk", ShoreScene.At(Hour.Dusk)),

@@ -10,6 +10,9 @@ public static class NativeQuadTreeUtils<T> where T : unmanaged
 {
     static NativeQuadTree<T> tempTree;
 
+    /// <summary>How many elements the tree holds.</summary>
+    public static int itemsCount { get; private set; }
+
     public static void Construct(in AABB2D mapSize)
     {
         tempTree.Dispose();
@@ -26,6 +29,7 @@ public static class NativeQuadTreeUtils<T> where T : unmanaged
             itemsCount = items.Length;
         }
         tempTree.ClearAndBulkInsert(items[..itemsCount]);
+        NativeQuadTreeUtils<T>.itemsCount = itemsCount;
     }
 
     /// <summary>Replaces the results by all elements at most <paramref name="radius"/> away.</summary>

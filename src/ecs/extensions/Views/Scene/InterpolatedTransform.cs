@@ -29,7 +29,6 @@ public sealed class InterpolatedTransform(ScenescriptViewBase view, Interpolated
     float3 targetScale, startScale;
     bool isDirty;
     bool isInitialized;
-    bool interpolateNextImmediately;
 
     /// <summary>What is moved.</summary>
     public Sceneprop prop => view.prop;
@@ -72,7 +71,7 @@ public sealed class InterpolatedTransform(ScenescriptViewBase view, Interpolated
     public float3 localPosition => prop.localPosition;
 
     /// <summary>The next move is a jump.</summary>
-    public void JumpNext() => interpolateNextImmediately = true;
+    public bool interpolateNextImmediately { get; set; }
 
     /// <summary>Starts from where the object stands now.</summary>
     internal void Reset()
