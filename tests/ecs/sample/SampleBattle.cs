@@ -6,12 +6,14 @@ namespace Loam.ECS.Tests.Sample;
 sealed class SampleFeature : Feature
 {
     public Filter units;
+    public Filter players;
 
     protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();
 
     protected override void OnConstruct()
     {
         Filter.Create("Filter-Units").With<Health>().With<Owner>().Push(ref units);
+        Filter.Create("Filter-Players").With<IsPlayer>().Push(ref players);
         AddSystem<ForgetDeadTargetSystem>();
         AddSystem<ReinforceSystem>();
         AddSystem<ApplyDamageSystem>();

@@ -1,0 +1,87 @@
+namespace Loam.ECS.Network;
+
+/// <summary>How well a <see cref="LocalLink"/> carries packets. Times are in steps of the link.</summary>
+public readonly record struct LinkQuality
+{
+    /// <summary>Shortest way of a packet.</summary>
+    public int delay { get; init; }
+
+    /// <summary>Up to so much more, anew for each packet, so that packets overtake each other.</summary>
+    public int jitter { get; init; }
+
+    /// <summary>Share of packets and receipts that are lost, 0 to less than 1. Lost packets are sent again until a receipt comes back, so some arrive twice.</summary>
+    public float loss { get; init; }
+
+    /// <summary>How long a sender waits for the receipt.</summary>
+    public int resendAfter { get; init; }
+}
+
+/// <summary>Joins peers within the process. The same seed gives the same faults at the same steps.</summary>
+public sealed class LocalLink(LinkQuality quality, uint seed)
+{
+    readonly List<Peer> peers = [];
+    uint random = Math.Max(1, seed);
+    int now;
+
+    /// <summary>Packets that have not arrived yet.</summary>
+    public int packetsOnTheWay => peers.Sum(static peer => peer.inbox.Count);
+
+    /// <summary>Joins a further peer; each sends to all others.</summary>
+    public ITransporter Connect()
+    {
+        var peer = new Peer(this);
+        peers.Add(peer);
+        return peer;
+    }
+
+    /// <summary>Lets time pass.</summary>
+    public void Advance() => now++;
+
+    void Send(Peer sender, byte[] bytes)
+    {
+        foreach (var receiver in peers)
+            if (receiver != sender)
+                SendUntilReceipt(receiver, bytes);
+    }
+
+    void SendUntilReceipt(Peer receiver, byte[] bytes)
+    {
+        bool hasReceipt = false;
+        for (int sentAt = now; !hasReceipt; sentAt += Math.Max(1, quality.resendAfter))
+        {
+            if (IsLost())
+                continue;
+            receiver.inbox.Add((sentAt + quality.delay + (int)(Draw() * (quality.jitter + 1)), bytes));
+            hasReceipt = !IsLost();
+        }
+    }
+
+    bool IsLost() => Draw() < quality.loss;
+
+    float Draw()
+    {
+        random ^= random << 13;
+        random ^= random >> 17;
+        random ^= random << 5;
+        return (random >> 8) / (float)(1 << 24);
+    }
+
+    sealed class Peer(LocalLink link) : ITransporter
+    {
+        public readonly List<(int arrival, byte[] bytes)> inbox = [];
+
+        public bool IsConnected() => true;
+        public void Send(byte[] bytes) => link.Send(this, bytes);
+        public void SendSystem(byte[] bytes) => link.Send(this, bytes);
+
+        public byte[]? Receive()
+        {
+            int at = inbox.FindIndex(packet => packet.arrival <= link.now);
+            if (at < 0)
+                return null;
+            byte[] bytes = inbox[at].bytes;
+            inbox.RemoveAt(at);
+            return bytes;
+        }
+    }
+}

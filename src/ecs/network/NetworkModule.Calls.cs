@@ -1,0 +1,143 @@
+using Hollin;
+using Loam.ECS.StatesHistory;
+
+namespace Loam.ECS.Network;
+
+public partial class NetworkModule
+{
+    readonly Dictionary<int, Delegate> registry = [];
+    readonly HashSet<int> runLocalOnly = [];
+    readonly Dictionary<(int objId, int groupId), object> keyToObjects = [];
+    readonly Dictionary<object, (int objId, int groupId)> objectToKey = new(ReferenceEqualityComparer.Instance);
+    int lastRpcId;
+    int currentObjectRegistryId = 1000;
+    int localOrderIndex;
+    HistoryEvent runCurrentEvent;
+
+    /// <summary>The call whose handler is running: a handler learns from it who sent the call. Empty otherwise.</summary>
+    public HistoryEvent GetCurrentHistoryEvent() => runCurrentEvent;
+
+    public int GetNextLocalOrderIndex() => ++localOrderIndex;
+
+    public bool RegisterObject(object obj, int objId = 0, int groupId = 0)
+    {
+        var key = (objId == 0 ? currentObjectRegistryId + 1 : objId, groupId);
+        if (keyToObjects.ContainsKey(key))
+            return false;
+        currentObjectRegistryId++;
+        objectToKey.Add(obj, key);
+        keyToObjects.Add(key, obj);
+        return true;
+    }
+
+    public bool UnRegisterObject(object obj) => objectToKey.Remove(obj, out var key) && keyToObjects.Remove(key);
+
+    public RPCId RegisterRPC(Delegate method, bool runLocalOnly = false)
+    {
+        foreach (var (id, known) in registry)
+            if (known.Method == method.Method)
+                return id;
+        RegisterRPC(++lastRpcId, method, runLocalOnly);
+        return lastRpcId;
+    }
+
+    /// <summary>Registers a handler under a fixed id; false when it is taken.</summary>
+    public bool RegisterRPC(RPCId rpcId, Delegate method, bool runLocalOnly = false)
+    {
+        if (!registry.TryAdd(rpcId, method))
+            return false;
+        if (runLocalOnly)
+            this.runLocalOnly.Add(rpcId);
+        return true;
+    }
+
+    public void RPC(object instance, RPCId rpcId, params object?[] parameters) => CallRPC(instance, rpcId, storeInHistory: true, parameters);
+
+    /// <summary>A call that runs on arrival and leaves no trace in the simulation.</summary>
+    public void SystemRPC(object instance, RPCId rpcId, params object?[] parameters) => CallRPC(instance, rpcId, storeInHistory: false, parameters);
+
+    public void CancelEvent(in HistoryEvent historyEvent) => statesHistoryModule.CancelEvent(historyEvent);
+
+    void IEventRunner.RunEvent(in HistoryEvent historyEvent)
+    {
+        if (!registry.TryGetValue(historyEvent.rpcId, out var method) || !keyToObjects.TryGetValue((historyEvent.objId, historyEvent.groupId), out var instance))
+            return;
+        runCurrentEvent = historyEvent;
+        try
+        {
+            // The registered delegate may belong to another object of the same class.
+            method.Method.Invoke(instance, System.Reflection.BindingFlags.DoNotWrapExceptions, null, historyEvent.parameters, null);
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e);
+            Log.Error($"Object: {instance}, RpcID: {historyEvent.rpcId}, ObjId: {historyEvent.objId}, MethodInfo: {method.Method}");
+        }
+        runCurrentEvent = default;
+    }
+
+    void CallRPC(object instance, RPCId rpcId, bool storeInHistory, object?[] parameters)
+    {
+        if (replayMode)
+        {
+            if (storeInHistory)
+                throw new InvalidOperationException("Calling RPC in replay mode is not allowed!");
+            Log.Warning("You are trying to play System RPC in replay mode which doesn't need to store in history. Skipped.");
+            return;
+        }
+        if (world.HasStep(WorldStep.LogicTick))
+            InStateException.ThrowWorldStateCheck();
+        if (!objectToKey.TryGetValue(instance, out var key))
+            throw new RegisterObjectMissingException(instance, rpcId);
+        var call = new HistoryEvent
+        {
+            tick = GetCurrentTimeTick() + statesHistoryModule.GetEventForwardTick(),
+            order = GetRPCOrder(),
+            rpcId = rpcId,
+            objId = key.objId,
+            groupId = key.groupId,
+            parameters = parameters,
+        };
+        if (runLocalOnly.Contains(rpcId))
+        {
+            RunOnAllStates(call);
+            return;
+        }
+        call.localOrder = GetNextLocalOrderIndex();
+        call.storeInHistory = storeInHistory;
+        onReceivedEvent?.Invoke(true, call);
+        if (storeInHistory && (GetNetworkType() & NetworkType.RunLocal) != 0)
+            statesHistoryModule.AddEvent(call);
+        Send(call);
+    }
+
+    // So that what such a call did, for example creating a player, survives every rollback.
+    void RunOnAllStates(in HistoryEvent call)
+    {
+        var current = world.GetState();
+        var states = new List<State> { current };
+        if (world.resetState is { } reset)
+            states.Add(reset);
+        statesHistoryModule.GetEntries(states);
+        foreach (var state in states)
+        {
+            world.SetStateDirect(state);
+            statesHistoryModule.RunEvent(call);
+        }
+        world.SetStateDirect(current);
+    }
+
+    void Send(in HistoryEvent call)
+    {
+        if (serializer == null || transporter?.IsConnected() != true || (GetNetworkType() & NetworkType.SendToNet) == 0)
+            return;
+        byte[] bytes = serializer.Serialize(call);
+        if (call.storeInHistory)
+            transporter.Send(bytes);
+        else
+            transporter.SendSystem(bytes);
+    }
+}
+
+public sealed class RegisterObjectMissingException(object instance, RPCId rpcId)
+    : Exception($"[NetworkModule] Object {instance} could not send RPC with id {rpcId} because RegisterObject() call should run before this call.");

@@ -1,0 +1,72 @@
+using Hollin;
+using Loam.ECS.StatesHistory;
+
+namespace Loam.ECS.Network;
+
+// What the peers exchange beside the battle's own calls: round-trip times and hashes.
+public partial class NetworkModule
+{
+    public const int CANCEL_EVENT_RPC_ID = -11;
+    public const int PING_RPC_ID = -1;
+    public const int SYNC_RPC_ID = -2;
+
+    float pingTime;
+    float syncTime;
+
+    /// <summary>Last round trip in seconds.</summary>
+    public double ping { get; private set; }
+    public PingStorage pingStorage { get; } = new(21, 11);
+
+    /// <summary>Seconds between two pings.</summary>
+    protected virtual float GetPingTime() => 1f;
+
+    /// <summary>Seconds between two reports of hashes.</summary>
+    protected virtual float GetSyncTime() => 0.5f;
+
+    protected virtual void SendPing(float deltaTime)
+    {
+        pingTime += deltaTime;
+        if (pingTime < GetPingTime() || replayMode)
+            return;
+        SystemRPC(this, PING_RPC_ID, world.GetTimeSinceStart(), true);
+        pingTime -= GetPingTime();
+    }
+
+    protected virtual void SendSync(float deltaTime)
+    {
+        syncTime += deltaTime;
+        if (syncTime < GetSyncTime() || replayMode)
+            return;
+        while (statesHistoryModule.TryTakeSettledHash(out var tick, out int hash))
+        {
+            statesHistoryModule.SetSyncHash(GetRPCOrder(), tick, hash);
+            SystemRPC(this, SYNC_RPC_ID, tick, hash);
+        }
+        syncTime -= GetSyncTime();
+    }
+
+    void Ping_RPC(double time, bool forward)
+    {
+        if (forward)
+        {
+            SystemRPC(this, PING_RPC_ID, time, false);
+            return;
+        }
+        ping = world.GetTimeSinceStart() - time;
+        pingStorage.AddValue(ping);
+    }
+
+    void Sync_RPC(Tick tick, int hash) => statesHistoryModule.SetSyncHash(runCurrentEvent.order, tick, hash);
+
+    void CancelEvent_RPC(byte[] bytes)
+    {
+        try
+        {
+            statesHistoryModule.CancelEvent(serializer!.Deserialize(bytes));
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e);
+        }
+    }
+}

@@ -1,0 +1,174 @@
+using Hollin;
+using Loam.ECS.StatesHistory;
+
+namespace Loam.ECS.Network;
+
+[Flags]
+public enum NetworkType : byte
+{
+    None = 0,
+    /// <summary>Calls go to the other peers.</summary>
+    SendToNet = 1,
+    /// <summary>Calls run here as well.</summary>
+    RunLocal = 2,
+}
+
+/// <summary>
+/// Drives the world by its clock and lets calls from all peers take effect in the same ticks. A call that arrives for a tick
+/// that has been simulated takes the world back to a kept state, from where it simulates forward again within the frame.
+/// </summary>
+public partial class NetworkModule : IModuleBase, IModuleValidation, INetworkModuleBase, IEventRunner, IContext, IUpdateLate, IUpdatePost
+{
+    ITransporter? transporter;
+    ISerializer? serializer;
+    bool replayMode;
+    bool isReverting;
+    Tick revertingTo;
+    Tick currentTimeTick;
+
+    public World world { get; set; } = null!;
+
+    protected IStatesHistoryModuleBase statesHistoryModule { get; private set; } = null!;
+
+    /// <summary>Packets that could not be read. The first one is logged.</summary>
+    public int droppedPackets { get; private set; }
+
+    /// <summary>Every call that is sent (true) or received (false).</summary>
+    public Action<bool, HistoryEvent>? onReceivedEvent { get; set; }
+
+    /// <summary>Number of this peer, the same on all peers.</summary>
+    public virtual int GetRPCOrder() => 0;
+    public virtual NetworkType GetNetworkType() => NetworkType.SendToNet | NetworkType.RunLocal;
+
+    /// <summary>The module needs a tick length and a states history that was added before.</summary>
+    public virtual bool CanBeAdded() => world.GetTickTime() > 0f && world.statesHistoryModule != null;
+
+    public void OnConstruct()
+    {
+        statesHistoryModule = world.statesHistoryModule!;
+        statesHistoryModule.SetEventRunner(this);
+        world.SetNetworkModule(this);
+        RegisterObject(this, -1, -1);
+        RegisterRPC(CANCEL_EVENT_RPC_ID, CancelEvent_RPC);
+        RegisterRPC(PING_RPC_ID, Ping_RPC);
+        RegisterRPC(SYNC_RPC_ID, Sync_RPC);
+        OnInitialize();
+    }
+
+    public void OnDeconstruct()
+    {
+        OnDeInitialize();
+        world.SetNetworkModule(null);
+    }
+
+    public void SetReplayMode(bool state) => replayMode = state;
+    public bool IsReplayMode() => replayMode;
+    public void SetTransporter(ITransporter? transporter) => this.transporter = transporter;
+    public void SetSerializer(ISerializer? serializer) => this.serializer = serializer;
+    public bool IsReverting() => isReverting && world.GetCurrentTick() < revertingTo;
+
+    /// <summary>The tick that the world should have reached by its clock.</summary>
+    public virtual Tick GetCurrentTimeTick() => currentTimeTick;
+
+    void IUpdateLate.UpdateLate(in float deltaTime)
+    {
+        ReceiveEventsAndApply();
+        ApplyTicksByState();
+    }
+
+    void IUpdatePost.UpdatePost(in float deltaTime)
+    {
+        if (GetNetworkType() == NetworkType.RunLocal)
+            return;
+        SendPing(deltaTime);
+        SendSync(deltaTime);
+    }
+
+    protected virtual void OnInitialize() { }
+    protected virtual void OnDeInitialize() { }
+
+    /// <param name="sourceTick">Where the world is simulated again from.</param>
+    protected virtual void OnRevertingBegin(Tick sourceTick) { }
+    protected virtual void OnRevertingEnd() { }
+
+    protected virtual void ReceiveEventsAndApply()
+    {
+        if (transporter == null || serializer == null)
+            return;
+        statesHistoryModule.BeginAddEvents();
+        while (transporter.Receive() is { } bytes)
+        {
+            if (bytes.Length == 0 || !TryDeserialize(serializer, bytes, out var received))
+                continue;
+            onReceivedEvent?.Invoke(false, received);
+            ApplyEvent(received);
+        }
+        statesHistoryModule.EndAddEvents();
+    }
+
+    // Packets come from other machines: a broken one must not cost the frame.
+    bool TryDeserialize(ISerializer serializer, byte[] bytes, out HistoryEvent received)
+    {
+        try
+        {
+            received = serializer.Deserialize(bytes);
+            return true;
+        }
+        catch (Exception e)
+        {
+            received = default;
+            if (++droppedPackets == 1)
+                Log.Exception(e);
+            return false;
+        }
+    }
+
+    /// <summary>Decides which ticks the coming frame simulates, after going back when something arrived late.</summary>
+    protected virtual void ApplyTicksByState()
+    {
+        var tick = world.GetCurrentTick();
+        if (isReverting && tick >= revertingTo)
+        {
+            OnRevertingEnd();
+            isReverting = false;
+        }
+        currentTimeTick = (long)(world.GetTimeSinceStart() * 1000.0) / (world.GetTickTime() * 1000.0);
+        var changed = statesHistoryModule.GetAndResetOldestTick();
+        if (changed == Tick.Invalid || changed >= tick)
+        {
+            world.SetFromToTicks(tick, currentTimeTick);
+            return;
+        }
+        GoBackBefore(changed < currentTimeTick ? changed : currentTimeTick, tick);
+    }
+
+    void GoBackBefore(Tick changed, Tick tick)
+    {
+        var state = statesHistoryModule.GetStateBeforeTick(changed) ?? world.resetState
+            ?? throw new InvalidOperationException($"A call for tick {changed} came late, and the world has no state from before it. Save the reset state before the first tick.");
+        var from = state.tick;
+        statesHistoryModule.InvalidateEntriesAfterTick(from);
+        revertingTo = tick > revertingTo ? tick : revertingTo;
+        isReverting = true;
+        OnRevertingBegin(from);
+        world.Restore(state);
+        world.SetFromToTicks(from, currentTimeTick);
+    }
+
+    /// <summary>False when the call is this peer's own.</summary>
+    bool ApplyEvent(HistoryEvent received)
+    {
+        if ((GetNetworkType() & NetworkType.RunLocal) != 0 && received.order == GetRPCOrder())
+            return false;
+        if (received.storeInHistory)
+        {
+            received.tick += statesHistoryModule.GetEventForwardReceiveTick();
+            statesHistoryModule.AddEvent(received);
+        }
+        else
+        {
+            statesHistoryModule.RunEvent(received);
+        }
+        return true;
+    }
+}

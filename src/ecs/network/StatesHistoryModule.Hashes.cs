@@ -1,0 +1,83 @@
+using Hollin;
+
+namespace Loam.ECS.StatesHistory;
+
+// Finds out whether the peers still simulate the same battle. Each reports the hashes of states that leave its ring, since
+// rollbacks no longer change them.
+public partial class StatesHistoryModule<TState>
+{
+    readonly SortedDictionary<long, SortedDictionary<int, int>> hashes = [];
+    readonly Queue<(Tick tick, int hash)> settled = new();
+    Tick lastSettledTick = Tick.Invalid;
+    int playersCount;
+
+    /// <summary>Two peers report different hashes for this tick.</summary>
+    public Action<Tick>? onRemoteHashFail { get; set; }
+
+    /// <summary>All players report the same hash for this tick.</summary>
+    public Action<Tick>? gotValidState { get; set; }
+
+    public void SetPlayersCount(int count) => playersCount = count;
+
+    public bool TryTakeSettledHash(out Tick tick, out int hash)
+    {
+        bool isThere = settled.TryDequeue(out var next);
+        (tick, hash) = next;
+        return isThere;
+    }
+
+    public void SetSyncHash(int orderId, Tick tick, int hash)
+    {
+        if (!hashes.TryGetValue(tick, out var ofTick))
+            hashes.Add(tick, ofTick = []);
+        ofTick[orderId] = hash;
+        ForgetHashesUpTo(tick - GetCacheSize());
+    }
+
+    void KeepSettledHash()
+    {
+        if (!statesHistory.TryGetNextToGo(out var state) || world.IsReverting() || state.tick <= lastSettledTick)
+            return;
+        lastSettledTick = state.tick;
+        settled.Enqueue((state.tick, state.GetHash()));
+    }
+
+    void CheckHash(Tick currentTick)
+    {
+        var validTick = Tick.Invalid;
+        foreach (var (tick, ofTick) in hashes)
+        {
+            if (FindMismatch(ofTick) is { } mismatch)
+            {
+                Log.Error($"[World #{world.id}] Remote Hash (Client Id: {mismatch.order}): {tick}:{mismatch.hash}, Local Hash: {tick}:{mismatch.other}");
+                // While old ticks run again, the faulty one may still lie ahead.
+                ForgetHashesUpTo(Math.Max(tick, currentTick.v));
+                onRemoteHashFail?.Invoke(tick);
+                return;
+            }
+            if (playersCount < 1 || ofTick.Count != playersCount)
+                continue;
+            gotValidState?.Invoke(tick);
+            validTick = tick;
+        }
+        ForgetHashesUpTo(validTick);
+    }
+
+    static (int order, int hash, int other)? FindMismatch(SortedDictionary<int, int> ofTick)
+    {
+        int previous = 0;
+        foreach (var (order, hash) in ofTick)
+        {
+            if (previous != 0 && hash != previous)
+                return (order, hash, previous);
+            previous = hash;
+        }
+        return null;
+    }
+
+    void ForgetHashesUpTo(Tick tick)
+    {
+        while (hashes.Count > 0 && hashes.First().Key is var oldest && oldest <= tick)
+            hashes.Remove(oldest);
+    }
+}

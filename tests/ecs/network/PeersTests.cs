@@ -1,0 +1,61 @@
+using Loam.ECS.Network;
+
+namespace Loam.ECS.Tests.Network;
+
+public sealed class PeersTests(ITestOutputHelper output)
+{
+    static readonly LinkQuality bad = new() { delay = 2, jitter = 6, loss = 0.25f, resendAfter = 4 };
+    static readonly LinkQuality awful = new() { delay = 3, jitter = 12, loss = 0.5f, resendAfter = 6 };
+
+    public static TheoryData<int, LinkQuality, int> links => new()
+    {
+        { 2, bad, 3000 },
+        { 4, awful, 2000 },
+        { 8, bad, 2000 },
+    };
+
+    [Theory]
+    [MemberData(nameof(links))]
+    public void AllPeersEndWithTheSameState(int players, LinkQuality quality, int commands)
+    {
+        using var quiet = new QuietLog();
+        int seed = Environment.GetEnvironmentVariable("SEED") is { } given ? int.Parse(given) : Environment.TickCount;
+        output.WriteLine($"SEED={seed} repeats this run.");
+        var random = new Random(seed);
+        var link = new LocalLink(quality, (uint)seed);
+        var peers = Enumerable.Range(1, players).Select(order => new TestPeer(order, players, link.Connect())).ToList();
+        for (int sent = 0; sent < commands;)
+        {
+            link.Advance();
+            foreach (var peer in peers)
+            {
+                for (int n = random.Next(5); n > 0; n--, sent++)
+                    peer.SendRandomCommand(random);
+                // Frames of any length, now and then a long one.
+                peer.Frame(random.Next(20) == 0 ? 0.5f : random.NextSingle() * 0.2f);
+            }
+        }
+        Settle(link, peers);
+
+        output.WriteLine($"Tick {peers[0].world.GetCurrentTick()}, rollbacks: {string.Join(", ", peers.Select(peer => peer.rollbacks))}");
+        Assert.All(peers, peer => Assert.True(peer.rollbacks > 10));
+        Assert.All(peers, peer => Assert.Null(StateComparison.FindDifference(peers[0].world.GetState(), peer.world.GetState())));
+        Assert.All(peers, peer => Assert.Empty(peer.TakeErrors()));
+        peers.ForEach(static peer => peer.Dispose());
+    }
+
+    /// <summary>Lets everything arrive and brings all clocks to the same time.</summary>
+    static void Settle(LocalLink link, List<TestPeer> peers)
+    {
+        double end = peers.Max(static peer => peer.world.GetTimeSinceStart()) + 2.0;
+        for (int i = 0; i < 200; i++)
+        {
+            link.Advance();
+            foreach (var peer in peers)
+            {
+                peer.world.SetTimeSinceStart(end);
+                peer.Frame(0f);
+            }
+        }
+    }
+}

@@ -1,0 +1,111 @@
+using Hollin;
+using Loam.ECS.Network;
+using Loam.ECS.StatesHistory;
+using Loam.ECS.Tests.Sample;
+
+namespace Loam.ECS.Tests.Network;
+
+/// <summary>One player's machine: a sample battle that takes commands from all peers.</summary>
+sealed class TestPeer : IDisposable
+{
+    readonly TestWorld test = new();
+    readonly TestNetwork network;
+    readonly Commands commands;
+    readonly RPCId reinforce, heal, stun, strike;
+
+    public TestPeer(int order, int players, ITransporter transporter)
+    {
+        commands = new Commands(world);
+        world.AddModule(new TestHistory());
+        network = new TestNetwork(order);
+        world.AddModule(network);
+        network.SetTransporter(transporter);
+        network.SetSerializer(new TestSerializer());
+        network.RegisterObject(commands);
+        reinforce = network.RegisterRPC(commands.Reinforce);
+        heal = network.RegisterRPC(commands.Heal);
+        stun = network.RegisterRPC(commands.Stun);
+        strike = network.RegisterRPC(commands.Strike);
+        world.statesHistoryModule!.SetPlayersCount(players);
+        SampleBattle.Begin(world, unitsPerPlayer: 10, players);
+        world.SaveResetState<State>();
+    }
+
+    public World world => test.world;
+    public int rollbacks => network.rollbacks;
+
+    public void Frame(float deltaTime)
+    {
+        world.PreUpdate(deltaTime);
+        world.Update(deltaTime);
+        world.LateUpdate(deltaTime);
+    }
+
+    public void SendRandomCommand(Random random)
+    {
+        switch (random.Next(4))
+        {
+            case 0: network.RPC(commands, reinforce, random.Next(8), random.NextSingle() * 20f); break;
+            case 1: network.RPC(commands, heal, random.Next(8)); break;
+            case 2: network.RPC(commands, stun, random.Next(100), random.NextSingle()); break;
+            default: network.RPC(commands, strike, random.Next(100)); break;
+        }
+    }
+
+    public List<string> TakeErrors() => test.TakeErrors();
+    public void Dispose() => test.Dispose();
+
+    sealed class TestNetwork(int order) : NetworkModule
+    {
+        public int rollbacks { get; private set; }
+
+        public override int GetRPCOrder() => order;
+
+        // States that have left the history may still change on so bad a link, and their hashes would then differ.
+        protected override void SendSync(float deltaTime) { }
+
+        protected override void OnRevertingBegin(Tick sourceTick) => rollbacks++;
+    }
+
+    sealed class TestHistory : StatesHistoryModule<State>
+    {
+        public override uint GetQueueCapacity() => 12;
+        public override uint GetTicksPerState() => 4;
+    }
+
+    /// <summary>What players do. Each handler runs inside the tick for which the call was scheduled.</summary>
+    sealed class Commands(World world)
+    {
+        SampleFeature feature => world.GetFeature<SampleFeature>()!;
+
+        public void Reinforce(int playerIndex, float x)
+        {
+            var players = new System.Collections.Generic.List<Entity>();
+            feature.players.CopyTo(players);
+            if (feature.units.Count < 15 * players.Count)
+                SampleBattle.AddUnit(world, players[playerIndex % players.Count], new float2(x, 0f));
+        }
+
+        public void Heal(int amount)
+        {
+            foreach (var unit in feature.units)
+                unit.Get<Health>().value += amount;
+        }
+
+        public void Stun(int index, float seconds)
+        {
+            int i = 0;
+            foreach (var unit in feature.units)
+                if (i++ == index)
+                    unit.Set(default(IsStunned), ComponentLifetime.NotifyAllSystems, seconds);
+        }
+
+        public void Strike(int index)
+        {
+            int i = 0;
+            foreach (var unit in feature.units)
+                if (i++ % 10 == index % 10)
+                    unit.Destroy();
+        }
+    }
+}

@@ -1,0 +1,64 @@
+using Loam.ECS.Network;
+using Loam.ECS.StatesHistory;
+
+namespace Loam.ECS.Tests.Network;
+
+/// <summary>Writes calls whose parameters are plain numbers.</summary>
+sealed class TestSerializer : ISerializer
+{
+    public byte[] Serialize(in HistoryEvent historyEvent)
+    {
+        var stream = new MemoryStream();
+        var writer = new BinaryWriter(stream);
+        writer.Write(historyEvent.tick.v);
+        foreach (int number in new[] { historyEvent.order, historyEvent.rpcId, historyEvent.localOrder, historyEvent.objId, historyEvent.groupId })
+            writer.Write(number);
+        writer.Write(historyEvent.storeInHistory);
+        writer.Write((byte)historyEvent.parameters!.Length);
+        foreach (object? parameter in historyEvent.parameters)
+            Write(writer, parameter!);
+        return stream.ToArray();
+    }
+
+    public HistoryEvent Deserialize(byte[] bytes)
+    {
+        var reader = new BinaryReader(new MemoryStream(bytes));
+        var read = new HistoryEvent
+        {
+            tick = reader.ReadInt64(),
+            order = reader.ReadInt32(),
+            rpcId = reader.ReadInt32(),
+            localOrder = reader.ReadInt32(),
+            objId = reader.ReadInt32(),
+            groupId = reader.ReadInt32(),
+            storeInHistory = reader.ReadBoolean(),
+            parameters = new object?[reader.ReadByte()],
+        };
+        for (int i = 0; i < read.parameters.Length; i++)
+            read.parameters[i] = Read(reader);
+        return read;
+    }
+
+    static void Write(BinaryWriter writer, object parameter)
+    {
+        writer.Write((byte)Type.GetTypeCode(parameter.GetType()));
+        switch (parameter)
+        {
+            case int number: writer.Write(number); break;
+            case float number: writer.Write(number); break;
+            case double number: writer.Write(number); break;
+            case bool flag: writer.Write(flag); break;
+            case Tick tick: writer.Write(tick.v); break;
+            default: throw new ArgumentException($"{parameter} cannot be sent.");
+        }
+    }
+
+    static object Read(BinaryReader reader) => (TypeCode)reader.ReadByte() switch
+    {
+        TypeCode.Int32 => reader.ReadInt32(),
+        TypeCode.Single => reader.ReadSingle(),
+        TypeCode.Double => reader.ReadDouble(),
+        TypeCode.Boolean => reader.ReadBoolean(),
+        _ => new Tick(reader.ReadInt64()),
+    };
+}
