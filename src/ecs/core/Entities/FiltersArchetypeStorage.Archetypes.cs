@@ -55,10 +55,11 @@ public sealed unsafe partial class FiltersArchetypeStorage
     void Move(int id, int filterTypeId, bool isRemoval)
     {
         int from = records.data[id].archetype;
-        if (TypesOf(from).Contains(filterTypeId) != isRemoval)
+        int to = Follow(from, filterTypeId, isRemoval);
+        if (to == from)
             return;
         Leave(id);
-        Enter(id, Follow(from, filterTypeId, isRemoval));
+        Enter(id, to);
     }
 
     int Follow(int from, int filterTypeId, bool isRemoval)
@@ -66,6 +67,11 @@ public sealed unsafe partial class FiltersArchetypeStorage
         ref int known = ref edges.GetOrAdd(ref state.allocator, EdgeKey(from, filterTypeId, isRemoval), out _);
         if (known != 0)
             return known - 1;
+        if (TypesOf(from).Contains(filterTypeId) != isRemoval)
+        {
+            known = from + 1;
+            return from;
+        }
         int to = isRemoval ? FindWithout(from, filterTypeId) : -1;
         if (to < 0)
         {

@@ -237,11 +237,12 @@ public unsafe partial class State
         grown.Rebind(ref allocator);
         for (int word = 0; word < wordCount; word++)
             typesOfEntity[word].Rebind(ref allocator);
-        Array.Clear(columnTable);
-        for (int i = 0; i < headers.length; i++)
+        int count = ComponentTypesRegistry.count;
+        Array.Clear(columnTable, 0, count);
+        for (int i = 0; i < Math.Min(count, headers.length); i++)
             if (headers.data[i].slots.IsValid)
                 BindColumn(i);
-        for (int i = 0; i < managed.Length; i++)
+        for (int i = 0; i < count; i++)
         {
             if (other.managed[i] is { } source)
                 (managed[i] ??= ComponentTypesRegistry.Get(i).MakeManagedValues()!).CopyFrom(source);
