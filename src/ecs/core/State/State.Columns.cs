@@ -129,7 +129,11 @@ public unsafe partial class State
 
     ColumnBlock* BlockOf(ComponentType type, int slot)
     {
-        var block = (ColumnBlock*)allocator.GetPtr(headers.data[type.id].block);
+        ref var header = ref headers.data[type.id];
+        var block = (ColumnBlock*)allocator.GetPtr(header.lastBlock);
+        if (slot >= block->first)
+            return block;
+        block = (ColumnBlock*)allocator.GetPtr(header.block);
         while (slot >= block->first + block->capacity)
             block = (ColumnBlock*)allocator.GetPtr(block->next);
         return block;
