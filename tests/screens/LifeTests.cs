@@ -14,7 +14,7 @@ public sealed class LifeTests : IDisposable
     {
         test.Screens.Happened += (part, what) => log.Add($"{part} {what}");
         var screen = test.Open<Outer>();
-        screen.Hide();
+        screen.Hide(completed: () => log.Add("completed"));
         test.Run(1);
         string[] expected =
         [
@@ -22,9 +22,101 @@ public sealed class LifeTests : IDisposable
             "Inner OnShowBegin", "Outer OnShowBegin", "Outer OnFocusTook", "Inner OnLayoutReady", "Outer OnLayoutReady",
             "Inner OnShowEnd", "Outer OnShowEnd",
             "Outer OnFocusLost", "Outer OnHideBegin", "Inner OnHideBegin", "Outer OnHideEnd", "Inner OnHideEnd",
-            "Outer OnDeInitialize", "Inner OnDeInitialize",
+            "Outer OnDeInitialize", "Inner OnDeInitialize", "completed",
         ];
         Assert.Equal(expected, log);
+    }
+
+    [Fact]
+    public void ParametersAndResourcesComeBeforeTheFirstHook()
+    {
+        var loaded = new TaskCompletionSource();
+        var screen = test.Screens.Show<Loading>(s => (s.Log, s.Resource) = (log, loaded.Task));
+        test.Run(0.1f);
+        Assert.Equal(PartState.Loading, screen.State);
+        loaded.SetResult();
+        test.RunUntil(() => screen.State == PartState.Shown);
+        Assert.Equal(["load", "loaded", "init", "show"], log);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ScreenThatCannotLoadNeverOpens(bool isClosedByPlayer)
+    {
+        var loaded = new TaskCompletionSource();
+        var screen = test.Screens.Show<Loading>(s => (s.Log, s.Resource) = (log, loaded.Task));
+        if (isClosedByPlayer)
+            screen.Hide();
+        else
+            loaded.SetException(new IOException("gone"));
+        test.Run(0.1f);
+        loaded.TrySetResult();
+        test.Run(0.1f);
+        Assert.Equal(["load"], log);
+        Assert.Empty(test.Screens.Open);
+        Assert.Equal(PartState.DeInitialized, screen.State);
+    }
+
+    /// <summary>s shows the part, h hides it, a dot lets time pass; the part takes 0.1 s to come, the screen 0.24.</summary>
+    [Theory]
+    [InlineData("s.", "OnShowBegin OnShowEnd")]
+    [InlineData("s.h.", "OnShowBegin OnShowEnd OnHideBegin OnHideEnd")]
+    [InlineData("sh.", "OnShowBegin OnHideBegin OnHideEnd")]
+    [InlineData("s.hs.", "OnShowBegin OnShowEnd OnHideBegin OnHideEnd OnShowBegin OnShowEnd")]
+    [InlineData("ss.hh.", "OnShowBegin OnShowEnd OnHideBegin OnHideEnd")]
+    public void PartComesAndGoesByItself(string steps, string expected)
+    {
+        var part = new Inner { IsHiddenByDefault = true, Transition = new Transition(0.1f) };
+        test.Open(part);
+        test.Screens.Happened += (p, what) => log.Add(what.ToString());
+        foreach (char step in steps)
+        {
+            if (step == 's')
+                part.Show();
+            else if (step == 'h')
+                part.Hide();
+            else
+                test.Run(0.5f);
+        }
+        Assert.Equal(expected, string.Join(' ', log.Where(static l => l != "OnLayoutReady")));
+    }
+
+    [Fact]
+    public void HiddenPartStaysHiddenWhenItsParentComesBack()
+    {
+        var hidden = new Inner { IsHiddenByDefault = true };
+        var outer = new Part { Children = [hidden, new Label("here")] };
+        test.Open(outer);
+        outer.Hide();
+        outer.Show();
+        Assert.False(hidden.IsOnScreen);
+        Assert.True(test.Sees("here"));
+        hidden.Show();
+        Assert.Equal(PartState.Shown, hidden.State);
+    }
+
+    [Fact]
+    public void WhatAPartOwnsEndsWithIt()
+    {
+        int shown = 0, whole = 0;
+        var part = new Inner();
+        part.Own(new Ending(() => whole++));
+        var outer = new Part { Children = [part] };
+        test.Open(outer);
+        part.OwnWhileShown(new Ending(() => shown++));
+        part.Hide();
+        Assert.Equal((1, 0), (shown, whole));
+        outer.Remove(part);
+        Assert.Equal((1, 1), (shown, whole));
+    }
+
+    [Fact]
+    public void OneFailingPartDoesNotStopTheOthers()
+    {
+        var after = new Inner();
+        test.Open(new Failing(), after);
+        Assert.Equal(PartState.Shown, after.State);
     }
 
     sealed class Outer : Screen
@@ -33,4 +125,30 @@ public sealed class LifeTests : IDisposable
     }
 
     sealed class Inner : Part;
+
+    sealed class Failing : Part
+    {
+        protected override void OnShowBegin() => throw new InvalidOperationException("on purpose");
+    }
+
+    sealed class Loading : Screen
+    {
+        public List<string> Log { get; set; } = [];
+        public Task Resource { get; set; } = Task.CompletedTask;
+
+        protected override async Task OnLoad(CancellationToken ended)
+        {
+            Log.Add("load");
+            await Resource.WaitAsync(ended);
+            Log.Add("loaded");
+        }
+
+        protected override void OnInit() => Log.Add("init");
+        protected override void OnShowBegin() => Log.Add("show");
+    }
+
+    sealed class Ending(Action end) : IDisposable
+    {
+        public void Dispose() => end();
+    }
 }

@@ -41,7 +41,7 @@ sealed class FontBook
                 return Face(match);
             match?.Dispose();
         }
-        Log.Warning("None of the fonts {0} is installed.", string.Join(", ", style.Family.Names));
+        Log.Warning($"None of the fonts {string.Join(", ", style.Family.Names)} is installed.");
         return Face(SKTypeface.Default);
     }
 

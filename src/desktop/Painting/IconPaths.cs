@@ -17,7 +17,7 @@ static class IconPaths
         if (Enum.TryParse<MaterialIconKind>(name, out var kind) && Enum.IsDefined(kind))
             path = SKPath.ParseSvgPathData(MaterialIconDataProvider.GetData(kind));
         else
-            Log.Warning("There is no icon \"{0}\".", name);
+            Log.Warning($"There is no icon \"{name}\".");
         return paths[name] = path;
     }
 }

@@ -32,7 +32,6 @@ static class SkiaConversions
             _ => SKShader.CreateSweepGradient(brush.From.ToSkia(), colors, brush.Stops!, SKMatrix.CreateRotationDegrees(brush.To.x, brush.From.x, brush.From.y)),
         };
         paint.Shader = shader;
-        paint.IsDither = true;
         return paint;
     }
 

@@ -67,12 +67,12 @@ partial class TextInput : IEachFrame
             // What is hidden on the screen does not leave it by the clipboard.
             if (from == to || IsPassword)
                 return true;
-            ScreenStack.current.Clipboard = text[from..to];
+            Engine.current.host.clipboard = text[from..to];
             if (input.WentDown(Key.X))
                 Replace(from, to, "");
         }
         else if (input.Repeats(Key.V))
-            Write(ScreenStack.current.Clipboard);
+            Write(Engine.current.host.clipboard);
         else
             return false;
         return true;

@@ -42,15 +42,15 @@ partial class Compositor
     void AddTiles(Slice slice, in Placement at)
     {
         var seen = at.ToLayer(at.Clip).Intersect(slice.Content);
-        if (seen.width > 0 && seen.height > 0)
-        {
-            var (from, to) = Slice.TilesOf(seen);
-            PaintDirty(slice, from, to);
-            for (int y = from.y; y <= to.y; y++)
-                for (int x = from.x; x <= to.x; x++)
-                    AddTile(slice.GetTile(new int2(x, y)), x, y, at);
-        }
-        slice.DropUnseen(picture);
+        var (from, to) = seen.width > 0 && seen.height > 0 ? Slice.TilesOf(seen) : (int2.zero, new int2(-1, -1));
+        slice.DropUnseen(from, to, picture);
+        if (to.x >= from.x)
+            PaintDamaged(slice, from, to);
+        slice.Damaged.Clear();
+        PaintNew(slice, from, to);
+        for (int y = from.y; y <= to.y; y++)
+            for (int x = from.x; x <= to.x; x++)
+                AddTile(slice.Find(new int2(x, y))!, x, y, at);
     }
 
     void AddTile(Tile tile, int x, int y, in Placement at)
@@ -58,27 +58,44 @@ partial class Compositor
         tile.LastSeen = picture;
         if (tile.Page == null)
             return;
-        var filled = tile.Filled;
-        var place = at.ToWindow(filled.Offset(new float2(x * Tile.Size, y * Tile.Size)));
+        // The border belongs to the neighbours.
+        var filled = tile.Filled.Intersect(new Rect(1, 1, Tile.Size, Tile.Size));
+        var place = at.ToWindow(filled.Offset(new float2(x * Tile.Size - 1, y * Tile.Size - 1)));
         var seen = place.Intersect(at.Clip);
         if (seen.width <= 0 || seen.height <= 0)
             return;
-        var part = new Rect(tile.Corner.x + 1 + filled.x + (seen.x - place.x) / at.Scale, tile.Corner.y + 1 + filled.y + (seen.y - place.y) / at.Scale, seen.width / at.Scale, seen.height / at.Scale);
+        var part = new Rect(tile.Corner.x + filled.x + (seen.x - place.x) / at.Scale, tile.Corner.y + filled.y + (seen.y - place.y) / at.Scale, seen.width / at.Scale, seen.height / at.Scale);
         quads.Add(new Quad(tile.Page, seen, part, at.Opacity, null, default, 0));
     }
 
-    void PaintDirty(Slice slice, int2 from, int2 to)
+    void PaintDamaged(Slice slice, int2 from, int2 to)
+    {
+        var seen = Tile.AreaOf(from).Union(Tile.AreaOf(to));
+        foreach (var place in slice.Damaged)
+        {
+            var region = place.Intersect(seen);
+            for (float y = region.y; y < region.yMax; y += highest * Tile.Size)
+                for (float x = region.x; x < region.xMax; x += widest * Tile.Size)
+                    Paint(slice, new Rect(x, y, math.min(region.xMax - x, widest * Tile.Size), math.min(region.yMax - y, highest * Tile.Size)));
+        }
+    }
+
+    void PaintNew(Slice slice, int2 from, int2 to)
     {
         pending.Clear();
         for (int y = from.y; y <= to.y; y++)
             for (int x = from.x; x <= to.x; x++)
-                if (slice.GetTile(new int2(x, y)).IsDirty)
+                if (slice.Find(new int2(x, y)) == null)
+                {
+                    slice.Add(new int2(x, y));
                     Collect(new int2(x, y));
+                }
         JoinLines();
         foreach (var (first, last) in pending)
-            Paint(slice, first, last);
+            Paint(slice, Tile.AreaOf(first).Union(Tile.AreaOf(last)));
     }
 
+    // Neighbours in a line become one rectangle.
     void Collect(int2 tile)
     {
         if (pending.Count > 0 && pending[^1] is var (from, to) && to.y == tile.y && to.x + 1 == tile.x && tile.x - from.x < widest)
@@ -93,22 +110,38 @@ partial class Compositor
         for (int i = 1; i < pending.Count; i++)
         {
             var (from, to) = pending[i];
-            int above = pending.FindIndex(0, i, p => p.to.y == from.y - 1 && p.from.x == from.x && p.to.x == to.x && to.y - p.from.y < highest);
-            if (above < 0)
-                continue;
-            pending[above] = (pending[above].from, to);
-            pending.RemoveAt(i--);
+            for (int k = i - 1; k >= 0; k--)
+            {
+                var above = pending[k];
+                if (above.to.y != from.y - 1 || above.from.x != from.x || above.to.x != to.x || to.y - above.from.y >= highest)
+                    continue;
+                pending[k] = (above.from, to);
+                pending.RemoveAt(i--);
+                break;
+            }
         }
     }
 
-    void Paint(Slice slice, int2 from, int2 to)
+    /// <summary>Paints a rectangle of the slice and hands it to the tiles that it touches and that exist.</summary>
+    void Paint(Slice slice, Rect area)
     {
-        int width = (to.x - from.x + 1) * Tile.Size + 2, height = (to.y - from.y + 1) * Tile.Size + 2;
+        int width = (int)area.width, height = (int)area.height;
         canvas ??= engine.painting.CreateSurface(widest * Tile.Size + 2, highest * Tile.Size + 2);
-        var corner = new int2(from.x * Tile.Size - 1, from.y * Tile.Size - 1);
-        var area = new Rect(corner.x, corner.y, width, height);
-        var painter = canvas.Begin(corner, pixelsPerUnit, width, height);
-        var root = slice.Layer.Root;
+        var painter = canvas.Begin(new int2((int)area.x, (int)area.y), pixelsPerUnit, width, height);
+        PaintRoot(slice.Layer.Root, painter, slice, area);
+        var (from, to) = Slice.TilesOf(area.Inflate(1));
+        for (int y = from.y; y <= to.y; y++)
+            for (int x = from.x; x <= to.x; x++)
+            {
+                var whole = Tile.AreaOf(new int2(x, y));
+                var common = whole.Intersect(area);
+                if (common.width > 0 && common.height > 0 && slice.Find(new int2(x, y)) is { } tile)
+                    tiles.Write(tile, common.Offset(-whole.position), canvas.Pixels, width, (int)(common.x - area.x), (int)(common.y - area.y));
+            }
+    }
+
+    static void PaintRoot(Part root, IPainter painter, Slice slice, Rect area)
+    {
         painter.Save();
         if (root.Rotation != 0)
             painter.Transform(new float2(1, 1), root.Rotation, root.Size * root.TurnPoint);
@@ -118,9 +151,6 @@ partial class Compositor
         if (root.Gray > 0)
             painter.Restore();
         painter.Restore();
-        for (int y = from.y; y <= to.y; y++)
-            for (int x = from.x; x <= to.x; x++)
-                tiles.Fill(slice.GetTile(new int2(x, y)), canvas.Pixels, width, (x - from.x) * Tile.Size, (y - from.y) * Tile.Size);
     }
 
     static void Paint(Part part, IPainter painter, Slice slice, Rect area)

@@ -16,7 +16,7 @@ sealed class Layer(Part root, TileStore tiles)
     public Slice NextSlice()
     {
         if (UsedSlices == slices.Count)
-            slices.Add(new Slice(this, UsedSlices, tiles));
+            slices.Add(new Slice(this, tiles));
         var slice = slices[UsedSlices++];
         slice.Content = default;
         return slice;

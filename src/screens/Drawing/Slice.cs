@@ -1,13 +1,17 @@
 namespace Hollin.Screens;
 
 /// <summary>A picture without borders, made of tiles. Only those that somebody sees exist.</summary>
-sealed class Slice(Layer layer, int index, TileStore store)
+sealed class Slice(Layer layer, TileStore store)
 {
+    const int mostPlaces = 32;
+
     readonly Dictionary<int2, Tile> tiles = [];
     readonly List<int2> leaving = [];
 
+    /// <summary>Rectangles to paint anew, in whole pixels.</summary>
+    public readonly List<Rect> Damaged = [];
+
     public Layer Layer => layer;
-    public int Index => index;
 
     /// <summary>Pixels that parts paint on; nothing lies outside.</summary>
     public Rect Content;
@@ -16,19 +20,19 @@ sealed class Slice(Layer layer, int index, TileStore store)
     {
         if (pixels.width <= 0 || pixels.height <= 0 || tiles.Count == 0)
             return;
-        var (from, to) = TilesOf(pixels.Inflate(2));
-        // A long stretch of which little is kept: look at what there is.
-        if ((long)(to.x - from.x + 1) * (to.y - from.y + 1) > tiles.Count)
+        // Smooth edges reach into the next pixel.
+        float x = MathF.Floor(pixels.x) - 1, y = MathF.Floor(pixels.y) - 1;
+        var place = Rect.FromEdges(x, y, MathF.Ceiling(pixels.xMax) + 1, MathF.Ceiling(pixels.yMax) + 1);
+        for (int i = 0; i < Damaged.Count; i++)
         {
-            foreach (var (at, tile) in tiles)
-                if (at.x >= from.x && at.x <= to.x && at.y >= from.y && at.y <= to.y)
-                    tile.IsDirty = true;
-            return;
+            var both = place.Union(Damaged[i]);
+            if (Damaged.Count < mostPlaces && Area(both) > (Area(place) + Area(Damaged[i])) * 1.2f)
+                continue;
+            place = both;
+            Damaged.RemoveAt(i);
+            i = -1;
         }
-        for (int y = from.y; y <= to.y; y++)
-            for (int x = from.x; x <= to.x; x++)
-                if (tiles.TryGetValue(new int2(x, y), out var tile))
-                    tile.IsDirty = true;
+        Damaged.Add(place);
     }
 
     /// <summary>The tiles that the rectangle touches, first and last.</summary>
@@ -36,19 +40,19 @@ sealed class Slice(Layer layer, int index, TileStore store)
         new int2((int)MathF.Floor(pixels.x / Tile.Size), (int)MathF.Floor(pixels.y / Tile.Size)),
         new int2((int)MathF.Ceiling(pixels.xMax / Tile.Size) - 1, (int)MathF.Ceiling(pixels.yMax / Tile.Size) - 1));
 
-    public Tile GetTile(int2 at)
-    {
-        if (!tiles.TryGetValue(at, out var tile))
-            tiles[at] = tile = new Tile();
-        return tile;
-    }
+    public Tile? Find(int2 at) => tiles.GetValueOrDefault(at);
 
-    /// <summary>Drops tiles that nobody has seen for some frames.</summary>
-    public void DropUnseen(int frame)
+    public Tile Add(int2 at) => tiles[at] = new Tile();
+
+    /// <summary>Drops what has changed out of sight, and what nobody has seen for some pictures.</summary>
+    public void DropUnseen(int2 from, int2 to, int picture)
     {
         foreach (var (at, tile) in tiles)
-            if (frame - tile.LastSeen > (tile.IsDirty ? 2 : 120))
+        {
+            bool isSeen = at.x >= from.x && at.x <= to.x && at.y >= from.y && at.y <= to.y;
+            if (!isSeen && (picture - tile.LastSeen > 120 || IsDamaged(at)))
                 leaving.Add(at);
+        }
         foreach (var at in leaving)
         {
             store.Release(tiles[at]);
@@ -62,5 +66,17 @@ sealed class Slice(Layer layer, int index, TileStore store)
         foreach (var tile in tiles.Values)
             store.Release(tile);
         tiles.Clear();
+        Damaged.Clear();
     }
+
+    bool IsDamaged(int2 at)
+    {
+        var area = Tile.AreaOf(at);
+        foreach (var place in Damaged)
+            if (place.Overlaps(area))
+                return true;
+        return false;
+    }
+
+    static float Area(Rect r) => r.width * r.height;
 }

@@ -6,7 +6,6 @@ sealed class Tile
     /// <summary>Pixels of a slice that a tile holds. Around them lies a border of one pixel, so that tiles show no seams when they are scaled.</summary>
     public const int Size = 126, WithBorder = 128;
 
-    public bool IsDirty = true;
     public int LastSeen;
 
     /// <summary>Where it lies in the GPU's memory; nothing when it is empty.</summary>
@@ -14,8 +13,11 @@ sealed class Tile
 
     public int2 Corner;
 
-    /// <summary>The part that is not transparent, from the tile's corner.</summary>
+    /// <summary>What may not be transparent, in pixels from the border's corner.</summary>
     public Rect Filled;
+
+    /// <summary>A tile's pixels in the slice, border included.</summary>
+    public static Rect AreaOf(int2 at) => new(at.x * Size - 1, at.y * Size - 1, WithBorder, WithBorder);
 }
 
 /// <summary>Room for tiles in large textures, so that many of them are drawn at once.</summary>
@@ -23,22 +25,24 @@ sealed class TileStore : IDisposable
 {
     const int pageSize = 2048;
 
+    static readonly uint[] clear = new uint[Tile.WithBorder * Tile.WithBorder];
+
     readonly List<Texture> pages = [];
     readonly Stack<(Texture page, int2 corner)> free = [];
     readonly uint[] pixels = new uint[Tile.WithBorder * Tile.WithBorder];
 
-    /// <summary>Tiles that were painted since the start.</summary>
+    /// <summary>Pieces that were painted since the start.</summary>
     public int Uploads { get; private set; }
 
-    /// <summary>Takes the tile's pixels out of a larger picture.</summary>
-    public void Fill(Tile tile, ReadOnlySpan<uint> picture, int pictureWidth, int x, int y)
+    /// <summary>Replaces a rectangle of a tile, given in pixels from its border's corner.</summary>
+    /// <param name="picture">The painted pixels; the rectangle's corner lies at (x, y).</param>
+    public void Write(Tile tile, Rect place, ReadOnlySpan<uint> picture, int pictureWidth, int x, int y)
     {
-        tile.IsDirty = false;
-        int top = -1, bottom = 0, left = Tile.WithBorder, right = 0;
-        for (int row = 0; row < Tile.WithBorder; row++)
+        int width = (int)place.width, height = (int)place.height, top = -1, bottom = 0, left = width, right = 0;
+        for (int row = 0; row < height; row++)
         {
-            var source = picture.Slice((y + row) * pictureWidth + x, Tile.WithBorder);
-            source.CopyTo(pixels.AsSpan(row * Tile.WithBorder));
+            var source = picture.Slice((y + row) * pictureWidth + x, width);
+            source.CopyTo(pixels.AsSpan(row * width));
             int first = source.IndexOfAnyExcept(0u);
             if (first < 0)
                 continue;
@@ -47,15 +51,21 @@ sealed class TileStore : IDisposable
             left = Math.Min(left, first);
             right = Math.Max(right, source.LastIndexOfAnyExcept(0u) + 1);
         }
-        tile.Filled = Rect.FromEdges(Math.Max(left, 1) - 1, Math.Max(top, 1) - 1, Math.Min(right, Tile.Size + 1) - 1, Math.Min(bottom, Tile.Size + 1) - 1);
-        if (top < 0 || tile.Filled.width <= 0 || tile.Filled.height <= 0)
+        var filled = top < 0 ? default : new Rect(place.x + left, place.y + top, right - left, bottom - top);
+        bool coversAll = place.Union(tile.Filled) == place;
+        if (top < 0 && (tile.Page == null || coversAll))
         {
             Release(tile);
             return;
         }
         if (tile.Page == null)
+        {
             (tile.Page, tile.Corner) = Take();
-        tile.Page.Write<uint>(tile.Corner.x, tile.Corner.y, Tile.WithBorder, Tile.WithBorder, pixels);
+            if (width * height < clear.Length)
+                tile.Page.Write<uint>(tile.Corner.x, tile.Corner.y, Tile.WithBorder, Tile.WithBorder, clear);
+        }
+        tile.Filled = coversAll ? filled : tile.Filled.Union(filled);
+        tile.Page.Write<uint>(tile.Corner.x + (int)place.x, tile.Corner.y + (int)place.y, width, height, pixels.AsSpan(0, width * height));
         Uploads++;
     }
 
@@ -63,7 +73,7 @@ sealed class TileStore : IDisposable
     {
         if (tile.Page != null)
             free.Push((tile.Page, tile.Corner));
-        tile.Page = null;
+        (tile.Page, tile.Filled) = (null, default);
     }
 
     public void Dispose()

@@ -43,9 +43,6 @@ partial class ScreenStack
         return false;
     }
 
-    /// <summary>Text that other programs see too.</summary>
-    public string Clipboard { get; set; } = "";
-
     /// <summary>Gives keys and gamepad to a control, or to none.</summary>
     public void Select(Control? control, bool byKey = false)
     {

@@ -158,7 +158,7 @@ public sealed partial class ScreenStack : IDisposable
         }
         catch (OperationCanceledException) when (screen.Loading!.IsCancellationRequested)
         {
-            Log.Info("{0} was closed while it was loading.", screen.Name);
+            Log.Info($"{screen.Name} was closed while it was loading.");
         }
         catch (Exception e)
         {
@@ -174,7 +174,7 @@ public sealed partial class ScreenStack : IDisposable
 
     void Fail(Screen screen, Exception e)
     {
-        Log.Error("{0} cannot be opened.", screen.Name);
+        Log.Error($"{screen.Name} cannot be opened.");
         Log.Exception(e);
         Abandon(screen);
     }

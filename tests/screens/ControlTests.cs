@@ -1,0 +1,163 @@
+using Hollin.Screens.Testing;
+
+namespace Hollin.Screens.Tests;
+
+public sealed class ControlTests : IDisposable
+{
+    readonly ScreenTester test = new();
+    readonly List<string> log = [];
+
+    public void Dispose() => test.Dispose();
+
+    /// <summary>d presses the mouse on the button, o moves away, b comes back, u lets go.</summary>
+    [Theory]
+    [InlineData("du", 1)]
+    [InlineData("dou", 0)]
+    [InlineData("dobu", 1)]
+    public void ButtonCountsOnlyWhenLetGoOverIt(string steps, int presses)
+    {
+        int count = 0;
+        var button = new Button("Go") { Pressed = () => count++ };
+        test.Open(button);
+        test.PointTo(button.ScreenBounds.center);
+        foreach (char step in steps)
+        {
+            if (step is 'o' or 'b')
+                test.PointTo(step == 'b' ? button.ScreenBounds.center : new float2(1500, 800));
+            else
+                test.Engine.input.FeedMouseButton(0, step == 'd');
+            test.Frame();
+        }
+        Assert.Equal(presses, count);
+    }
+
+    [Theory]
+    [InlineData(false, false, false, 1)]
+    [InlineData(true, false, false, 0)]
+    [InlineData(false, true, false, 0)]
+    [InlineData(false, false, true, 0)]
+    public void OffBusyAndCoveredButtonsDoNothing(bool isOff, bool isBusy, bool isCovered, int presses)
+    {
+        int count = 0;
+        var button = new Button("Go") { Pressed = () => count++, IsInteractable = !isOff, IsBusy = isBusy };
+        test.Open(button);
+        if (isCovered)
+            test.Open(new Part());
+        test.Click(button.ScreenBounds.center);
+        Assert.Equal(presses, count);
+    }
+
+    [Fact]
+    public void OnlyOneToggleOfAGroupIsOn()
+    {
+        var group = new ToggleGroup();
+        Toggle Make(string name) => new(name) { Group = group, Changed = on => log.Add($"{name}{(on ? '+' : '-')}") };
+        test.Open(new Row { Children = [Make("a"), Make("b"), Make("c")] });
+        test.Press("a");
+        test.Press("b");
+        test.Press("b");
+        Assert.Equal(["a+", "a-", "b+"], log);
+        Assert.Equal("b", group.Selected!.Text.ToString());
+    }
+
+    [Fact]
+    public void KeysReachEveryControlAndUseIt()
+    {
+        Button Make(string name) => new(name) { Width = 200, Pressed = () => log.Add(name) };
+        test.Open(new Column { Gap = 10, Children = [new Row { Gap = 10, Children = [Make("1"), Make("2")] }, new Row { Gap = 10, Children = [Make("3"), Make("4")] }] });
+        foreach (var key in new[] { Key.Tab, Key.Enter, Key.Right, Key.Space, Key.Down, Key.GamepadConfirm, Key.GamepadLeft, Key.Enter })
+            test.PressKeys(key);
+        Assert.Equal(["1", "2", "4", "3"], log);
+    }
+
+    /// <summary>What is typed: letters as they are, and names of keys in angle brackets.</summary>
+    [Theory]
+    [InlineData("abc", "abc")]
+    [InlineData("abc<Backspace><Backspace>d", "ad")]
+    [InlineData("abc<Left><Left>x<End>y", "axbcy")]
+    [InlineData("abc<Home><Delete>", "bc")]
+    [InlineData("abc<LeftControl+A>x", "x")]
+    [InlineData("ab<LeftShift+Left><LeftControl+C><Right><LeftControl+V><LeftControl+V>", "abbb")]
+    [InlineData("one two<LeftControl+Left>X", "one Xtwo")]
+    [InlineData("a👍🏽<Backspace>", "a")]
+    [InlineData("123456789012", "1234567890")]
+    public void TextInputEdits(string typed, string expected)
+    {
+        var input = new TextInput { MaxLength = 10 };
+        test.Open(input);
+        test.Press(input);
+        for (int i = 0; i < typed.Length; i++)
+        {
+            int end = typed[i] == '<' ? typed.IndexOf('>', i) : -1;
+            if (end > 0)
+            {
+                test.PressKeys([.. typed[(i + 1)..end].Split('+').Select(Enum.Parse<Key>)]);
+                i = end;
+                continue;
+            }
+            int next = typed.IndexOf('<', i);
+            next = next < 0 ? typed.Length : next;
+            test.Type(typed[i..next]);
+            i = next - 1;
+        }
+        Assert.Equal(expected, input.Text);
+    }
+
+    [Fact]
+    public void ShortcutsWaitWhileSomebodyTypes()
+    {
+        var input = new TextInput { Ended = log.Add };
+        test.Open(input);
+        test.Press(input);
+        test.Type("hi");
+        Assert.True(test.Engine.input.uiTakesKeys);
+        test.Click(new float2(1500, 900));
+        test.Frame();
+        Assert.False(test.Engine.input.uiTakesKeys);
+        Assert.Equal(["hi"], log);
+    }
+
+    [Fact]
+    public void DropDownTellsEachChoiceAndIgnoresNone()
+    {
+        var drop = new DropDown { Entries = ["One", "Two", "Three"], Changed = i => log.Add($"{i}") };
+        test.Open(drop);
+        test.Press(drop);
+        test.Run(0.5f);
+        test.Press("Three");
+        drop.Select(2);
+        drop.Select(-1);
+        Assert.Equal(["2", "2"], log);
+        Assert.Equal("Three", drop.Text);
+    }
+
+    [Fact]
+    public void LockLeavesOnlyOnePartUntilItIsUsed()
+    {
+        Button Make(string name) => new(name) { Pressed = () => log.Add(name) };
+        Button one = Make("one"), two = Make("two");
+        test.Open(new Column { Children = [one, two] });
+        test.Screens.LockInput(two, () => log.Add("free"));
+        test.Click(one.ScreenBounds.center);
+        test.Press(two);
+        test.Press(one);
+        Assert.Equal(["two", "free", "one"], log);
+    }
+
+    [Fact]
+    public void BattleGetsWhatTheInterfaceLeaves()
+    {
+        var hud = new Hud { Children = [new Button("Go") { Width = 200, Height = 100 }] };
+        test.Screens.Show(hud, immediately: true);
+        test.Frame();
+        Assert.True(test.Engine.input.uiHit(new float2(50, 50)));
+        Assert.False(test.Engine.input.uiHit(new float2(1000, 500)));
+        test.Open(new Part());
+        Assert.True(test.Engine.input.uiHit(new float2(1000, 500)));
+    }
+
+    sealed class Hud : Screen
+    {
+        public Hud() => LetsPointerThrough = true;
+    }
+}

@@ -1,0 +1,100 @@
+using Hollin.Screens.Testing;
+
+namespace Hollin.Screens.Tests;
+
+public sealed class FocusTests : IDisposable
+{
+    readonly ScreenTester test = new();
+
+    public void Dispose() => test.Dispose();
+
+    /// <summary>
+    /// Letters are screens: m the main one, p popups, h hints (which never take the focus), o the overlay. A capital
+    /// letter closes the last one opened. After each step stands who has the focus.
+    /// </summary>
+    [Theory]
+    [InlineData("m", "m")]
+    [InlineData("mh", "mm")]
+    [InlineData("mpP", "mpm")]
+    [InlineData("mppPP", "mpppm")]
+    [InlineData("pm", "pp")]
+    [InlineData("mphHP", "mpppm")]
+    [InlineData("mpM", "mpp")]
+    [InlineData("omO", "omm")]
+    public void TopmostScreenThatWantsItHasTheFocus(string steps, string expected)
+    {
+        string focused = "";
+        foreach (char step in steps)
+        {
+            if (char.IsUpper(step))
+                test.Screens.Open.Last(s => Letter(s) == char.ToLowerInvariant(step) && s.State < PartState.Hiding).Hide();
+            else
+                Open(step);
+            focused += test.Screens.Focused == null ? '-' : Letter(test.Screens.Focused);
+        }
+        Assert.Equal(expected, focused);
+        Assert.All(test.Screens.Open, s => Assert.Equal(s == test.Screens.Focused, s.HasFocus));
+    }
+
+    [Fact]
+    public void ScreensLieByLevelThenByTheirOrder()
+    {
+        foreach (char letter in "hpmop")
+            Open(letter);
+        Assert.Equal("omp" + "ph", string.Concat(test.Screens.Open.Select(Letter)));
+    }
+
+    [Fact]
+    public void ShowingAnOpenScreenBringsItToTheFront()
+    {
+        var first = test.Screens.Show<Main>();
+        test.Screens.Show<Other>();
+        Assert.False(first.HasFocus);
+        Assert.Same(first, test.Screens.Show<Main>());
+        Assert.True(first.HasFocus);
+        Assert.Same(first, test.Screens.Open[^1]);
+    }
+
+    [Fact]
+    public void ScreensOpenByTheStartOfTheirName()
+    {
+        test.Screens.Register<Main>();
+        test.Screens.Register<Other>();
+        Assert.True(test.Screens.TryShow("oth"));
+        Assert.IsType<Other>(test.Screens.Focused);
+        Assert.False(test.Screens.TryShow("unknown"));
+        Assert.False(test.Screens.TryShow(""));
+    }
+
+    void Open(char letter)
+    {
+        switch (letter)
+        {
+            case 'm': test.Screens.Show<Main>(); break;
+            case 'p': test.Screens.Show<Popup>(); break;
+            case 'h': test.Screens.Show<Hint>(); break;
+            case 'o': test.Screens.Show<Overlay>(); break;
+        }
+    }
+
+    static char Letter(Screen screen) => char.ToLowerInvariant(screen.Name[0]);
+
+    sealed class Main : Screen;
+
+    sealed class Other : Screen;
+
+    sealed class Overlay : Screen
+    {
+        public Overlay() => Level = ScreenLevel.Overlay;
+    }
+
+    sealed class Popup : Screen
+    {
+        public Popup() => (Level, AllowsSeveral) = (ScreenLevel.Popup, true);
+    }
+
+    sealed class Hint : Screen
+    {
+        public Hint() => (Level, TakesFocus, AllowsSeveral) = (ScreenLevel.Hint, false, true);
+    }
+}

@@ -1,0 +1,96 @@
+using Hollin.Screens.Testing;
+
+namespace Hollin.Screens.Tests;
+
+public sealed class ListTests : IDisposable
+{
+    readonly ScreenTester test = new(new int2(2400, 1080));
+
+    public void Dispose() => test.Dispose();
+
+    [Fact]
+    public void ListReusesItsItems()
+    {
+        int made = 0;
+        var list = new ListPart<Item>(() => new Item { Number = made++ }) { Arrangement = Arrangement.Row };
+        test.Open(list);
+        string Fill(int count)
+        {
+            list.SetItems(count, static (item, i) => item.Text = $"{i}");
+            test.Frame();
+            return string.Join(' ', list.Items.Select(static i => $"{i.Number}:{i.Text}"));
+        }
+        Assert.Equal("0:0 1:1 2:2", Fill(3));
+        Assert.Equal("0:0", Fill(1));
+        Assert.Equal("0:0 1:1 2:2 3:3", Fill(4));
+        Assert.Equal("", Fill(0));
+        Assert.Equal(4, made);
+        Assert.Equal(2, ((Item)list.Children[2]).Returns);
+    }
+
+    [Fact]
+    public void EndlessListKeepsOnlyWhatIsSeen()
+    {
+        int made = 0;
+        var list = new EndlessList<Label>(() =>
+        {
+            made++;
+            return new Label();
+        });
+        list.SetItems(10_000, 100, static (row, i) => row.Text = $"Row {i}");
+        test.Open(list);
+        Assert.True(test.Sees("Row 0"));
+        Assert.False(test.Sees("Row 12"));
+        for (int i = 0; i < 200; i++)
+        {
+            list.MoveTo(new float2(0, i * 4990));
+            test.Frame();
+            Assert.Equal(Math.Min(9999, i * 4990 / 100), list.Visible.Keys.Min());
+        }
+        list.ScrollTo(9_999);
+        test.Frame();
+        Assert.Equal(new Rect(0, 980, 2400, 100), list.Visible[9_999].ScreenBounds);
+        Assert.InRange(made, 11, 14);
+    }
+
+    [Fact]
+    public void ScrollViewTakesADragFromTheButtonUnderIt()
+    {
+        int presses = 0;
+        var view = new ScrollView(new Column { Children = [.. Enumerable.Range(0, 40).Select(i => new Button($"{i}") { Height = 100, Pressed = () => presses++ })] });
+        test.Open(view);
+        test.Drag(new float2(300, 700), new float2(0, -400));
+        Assert.InRange(view.Position.y, 390, 600);
+        test.Run(3);
+        Assert.Equal(float2.zero, view.Velocity);
+        test.Wheel(view, 100);
+        test.Run(1);
+        Assert.Equal(0, view.Position.y);
+        Assert.Equal(0, presses);
+        test.Press("3");
+        Assert.Equal(1, presses);
+    }
+
+    [Fact]
+    public void CarouselStopsAtPages()
+    {
+        var pages = new List<int>();
+        var carousel = new Carousel(new Part(), new Part(), new Part());
+        carousel.PageChanged += pages.Add;
+        test.Open(carousel);
+        test.Drag(new float2(1500, 500), new float2(-300, 0));
+        test.Run(1);
+        Assert.Equal(2400, carousel.Position.x, 1f);
+        carousel.Page = 2;
+        test.Run(1);
+        Assert.Equal([1, 2], pages);
+    }
+
+    sealed class Item : Label
+    {
+        public int Number { get; init; }
+        public int Returns { get; private set; }
+
+        protected override void OnReturnToPool() => Returns++;
+    }
+}
