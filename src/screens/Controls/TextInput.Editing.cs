@@ -45,6 +45,8 @@ partial class TextInput : IEachFrame
     {
         if (!IsWriting)
             return false;
+        if (Keys?.Invoke(input) == true)
+            return true;
         bool isUsed = Shortcut(input) || Edit(input) || Walk(input);
         if (input.typedText.Length > 0 && !input.isControlHeld)
             Write(input.typedText);

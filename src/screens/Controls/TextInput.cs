@@ -30,6 +30,9 @@ public partial class TextInput : Control
     /// <summary>Shows dots.</summary>
     public bool IsPassword { get; init; }
 
+    /// <summary>Sees the keys first, for lists of suggestions and the like; true keeps them from the line.</summary>
+    public Func<InputState, bool>? Keys { get; set; }
+
     /// <summary>Each time the player has changed the text.</summary>
     public Action<string>? Changed { get; set; }
 

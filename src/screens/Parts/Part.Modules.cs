@@ -1,3 +1,5 @@
+using R3;
+
 namespace Hollin.Screens;
 
 partial class Part
@@ -40,12 +42,7 @@ partial class Part
         tween.tag ??= this;
         tween.unscaled = true;
         var tweens = Engine.current.tweens;
-        OwnWhileShown(new Ending(() => tweens.Complete(tween.tag)));
+        OwnWhileShown(Disposable.Create(() => tweens.Complete(tween.tag)));
         return tweens.Start(tween);
-    }
-
-    sealed class Ending(Action end) : IDisposable
-    {
-        public void Dispose() => end();
     }
 }

@@ -1,0 +1,136 @@
+using R3;
+
+namespace Hollin.Screens;
+
+/// <summary>The developer console on the screen: what was printed, a line to type in, and buttons for commands.</summary>
+public sealed partial class ConsoleScreen : Screen
+{
+    const string allFolders = "";
+
+    DeveloperConsole console = null!;
+    string folder = allFolders;
+    int inHistory;
+
+    public void OnParametersPass(DeveloperConsole newConsole) => console = newConsole;
+
+    protected override void OnShowBegin()
+    {
+        console.Printed += ShowLines;
+        OwnWhileShown(Disposable.Create(() => console.Printed -= ShowLines));
+        inHistory = console.History.Count;
+        ShowFolder(allFolders);
+    }
+
+    protected override void OnLayoutReady() => ShowLines();
+
+    protected internal override bool OnBack()
+    {
+        Hide();
+        return true;
+    }
+
+    void ShowLines()
+    {
+        var printed = console.Lines;
+        bool wasAtEnd = lines.NormalizedPosition.y >= 0.999f || lines.Range.y <= 0;
+        lines.SetItems(printed.Count, i => HeightOf(printed[i].Text), (row, i) => (row.Text, row.Color) = (printed[i].Text, ColorOf(printed[i].Type)));
+        if (wasAtEnd && printed.Count > 0)
+            lines.ScrollTo(printed.Count - 1, 1);
+    }
+
+    float HeightOf(string text) => sample.PreferredSize(text, lines.Size.x).y + 4;
+
+    static Color? ColorOf(LogType type) => type switch
+    {
+        LogType.Warning => Theme.Amber,
+        LogType.Error or LogType.Exception or LogType.Assert => Theme.Warning,
+        _ => null,
+    };
+
+    void Submit(string text)
+    {
+        input.Text = "";
+        console.Run(text);
+        inHistory = console.History.Count;
+        Suggest("");
+        ShowFolder(folder);
+    }
+
+    bool TakeKeys(InputState keys)
+    {
+        if (keys.Repeats(Key.Tab) && console.Complete(input.Text) is { Count: > 0 } found)
+            Write(Common(found) is { } common && common.Length > input.Text.Length ? common : found[0]);
+        else if (keys.Repeats(Key.Up) && inHistory > 0)
+            Write(console.History[--inHistory]);
+        else if (keys.Repeats(Key.Down) && inHistory < console.History.Count)
+            Write(++inHistory < console.History.Count ? console.History[inHistory] : "");
+        else
+            return keys.Repeats(Key.Tab);
+        return true;
+    }
+
+    void Write(string text)
+    {
+        input.Text = text;
+        Suggest(text);
+    }
+
+    // What all suggestions begin with.
+    static string Common(IReadOnlyList<string> lines)
+    {
+        int length = lines.Min(static l => l.Length);
+        while (length > 0 && !lines.All(l => l.AsSpan(0, length).Equals(lines[0].AsSpan(0, length), StringComparison.OrdinalIgnoreCase)))
+            length--;
+        return lines[0][..length];
+    }
+
+    void Suggest(string typed)
+    {
+        var found = console.Complete(typed);
+        suggestions.SetItems(Math.Min(found.Count, 8), (button, i) => (button.Text, button.Pressed) = (found[i], () => Write(found[i] + " ")));
+    }
+
+    void ShowFolder(string path)
+    {
+        folder = path;
+        folderName.Text = path.Length == 0 ? "Commands" : path.Replace("/", " / ");
+        back.IsShown = path.Length > 0;
+        string start = path.Length == 0 ? "" : path + "/";
+        var inside = console.Commands.Where(c => c.IsLinkShown && c.LinkPath.StartsWith(start, StringComparison.Ordinal)).ToArray();
+        var folders = inside.Select(c => c.LinkPath[start.Length..]).Where(static p => p.Contains('/')).Select(static p => p[..p.IndexOf('/')]).Distinct().ToArray();
+        var here = inside.Where(c => !c.LinkPath[start.Length..].Contains('/')).ToArray();
+        links.SetItems(folders.Length + here.Length, (button, i) =>
+        {
+            if (i < folders.Length)
+                DressFolder(button, folders[i], start + folders[i]);
+            else
+                DressLink(button, here[i - folders.Length], start);
+        });
+        // Typing goes on after a press.
+        ScreenStack.current.Select(input);
+    }
+
+    void DressFolder(Button button, string name, string path)
+    {
+        (button.Text, button.IconName, button.Style, button.IsInteractable) = (name, "Folder", ButtonStyle.Plain, true);
+        button.Pressed = () => ShowFolder(path);
+    }
+
+    void DressLink(Button button, ConsoleCommand command, string start)
+    {
+        (button.Text, button.IconName, button.IsInteractable) = (command.LinkPath[start.Length..], null, command.IsLinkEnabled);
+        button.Style = command.LinkStyle == QuickLinkStyle.Alarm ? ButtonStyle.Danger : ButtonStyle.Plain;
+        button.Pressed = () =>
+        {
+            if (command.NeedsArguments)
+            {
+                Write(DeveloperConsole.CallOf(command) + " ");
+                console.Print($"Usage: {command.Usage}");
+                ScreenStack.current.Select(input);
+                return;
+            }
+            console.Run(command);
+            ShowFolder(folder);
+        };
+    }
+}

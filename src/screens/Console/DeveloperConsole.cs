@@ -1,0 +1,185 @@
+using System.Reflection;
+
+namespace Hollin.Screens;
+
+/// <summary>
+/// Runs commands that are typed, lists them, completes them, and keeps what was typed and printed. Works without its
+/// screen. The backquote key opens it.
+/// </summary>
+public sealed partial class DeveloperConsole : IDisposable
+{
+    const int mostLines = 1000, mostHistory = 100;
+    const string historyKey = "Console.History";
+
+    readonly Engine engine;
+    readonly List<ConsoleModule> modules = [];
+    readonly List<ConsoleCommand> commands = [];
+    readonly List<ConsoleLine> lines = [];
+    readonly List<string> history = [];
+    readonly IDisposable keys;
+    bool isStarted;
+
+    public DeveloperConsole(Engine engine, ScreenStack screens)
+    {
+        this.engine = engine;
+        history.AddRange(engine.preferences.GetString(historyKey).Split('\n', StringSplitOptions.RemoveEmptyEntries));
+        Add(new ConsoleBasics());
+        Log.MessageLogged += Keep;
+        keys = engine.frame.On(FramePhase.Input, () =>
+        {
+            if (engine.input.WentDown(Key.Backquote))
+                Toggle(screens);
+        });
+    }
+
+    public IReadOnlyList<ConsoleModule> Modules => modules;
+    public IReadOnlyList<ConsoleCommand> Commands => commands;
+
+    /// <summary>What was printed, the oldest first.</summary>
+    public IReadOnlyList<ConsoleLine> Lines => lines;
+
+    /// <summary>What was typed, the oldest first. It outlives the program.</summary>
+    public IReadOnlyList<string> History => history;
+
+    /// <summary>A line was printed.</summary>
+    public event Action? Printed;
+
+    /// <summary>The module's start hook runs at once when the console has started already.</summary>
+    public void Add(ConsoleModule module)
+    {
+        module.Attach(this);
+        modules.Add(module);
+        foreach (var method in module.GetType().GetMethods(BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public))
+            if (method.IsDefined(typeof(ConsoleCommandAttribute)) || method.IsDefined(typeof(QuickLinkAttribute)))
+                commands.Add(new ConsoleCommand(module, method));
+        if (isStarted)
+            Start(module);
+    }
+
+    /// <summary>Runs the start hooks of all modules. Once, when the game's services are there.</summary>
+    public void Start()
+    {
+        if (isStarted)
+            return;
+        isStarted = true;
+        foreach (var module in modules.ToArray())
+            Start(module);
+    }
+
+    public void Print(string text, LogType type = LogType.Log)
+    {
+        lines.Add(new ConsoleLine(text, type));
+        if (lines.Count > mostLines)
+            lines.RemoveRange(0, lines.Count - mostLines);
+        Printed?.Invoke();
+    }
+
+    public void Clear()
+    {
+        lines.Clear();
+        Printed?.Invoke();
+    }
+
+    /// <summary>Runs what was typed and prints what comes of it.</summary>
+    /// <returns>False when there is no such command, when its arguments do not fit, or when it failed.</returns>
+    public bool Run(string text)
+    {
+        text = text.Trim();
+        if (text.Length == 0)
+            return false;
+        Remember(text);
+        Print($"> {text}");
+        var words = Split(text);
+        var (command, used) = Find(words);
+        if (command == null)
+        {
+            Print($"There is no command \"{words[0]}\". \"help\" lists them all.", LogType.Warning);
+            return false;
+        }
+        return Run(command, words.Skip(used).ToArray());
+    }
+
+    public bool Run(ConsoleCommand command, params string[] arguments)
+    {
+        try
+        {
+            Show(command, command.Run(arguments));
+            return true;
+        }
+        catch (FormatException e)
+        {
+            Print(e.Message, LogType.Warning);
+        }
+        catch (Exception e)
+        {
+            Print($"{command.Name} failed: {e.Message}", LogType.Error);
+            Log.Exception(e);
+        }
+        return false;
+    }
+
+    public void Dispose()
+    {
+        Log.MessageLogged -= Keep;
+        keys.Dispose();
+    }
+
+    void Toggle(ScreenStack screens)
+    {
+        if (screens.Find<ConsoleScreen>() is { } there)
+            there.Hide();
+        else
+            screens.Show<ConsoleScreen>(s => s.OnParametersPass(this));
+    }
+
+    static void Start(ConsoleModule module)
+    {
+        try
+        {
+            module.OnStart();
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e);
+        }
+    }
+
+    void Remember(string text)
+    {
+        history.Remove(text);
+        history.Add(text);
+        if (history.Count > mostHistory)
+            history.RemoveAt(0);
+        engine.preferences.Set(historyKey, string.Join('\n', history));
+    }
+
+    async void Show(ConsoleCommand command, object? result)
+    {
+        try
+        {
+            if (result is Task task)
+            {
+                await task;
+                result = task.GetType().GetProperty(nameof(Task<object>.Result))?.GetValue(task);
+            }
+            if (result != null && result.GetType().Name != "VoidTaskResult")
+                Print(result.ToString() ?? "");
+        }
+        catch (Exception e)
+        {
+            Print($"{command.Name} failed: {e.Message}", LogType.Error);
+            Log.Exception(e);
+        }
+    }
+
+    // Workers log too; lines belong to the main thread.
+    void Keep(LogType type, string message)
+    {
+        if (engine.frame.isMainThread)
+            Print(message, type);
+        else
+            engine.frame.Post(() => Print(message, type));
+    }
+}
+
+public readonly record struct ConsoleLine(string Text, LogType Type);

@@ -1,0 +1,109 @@
+namespace Hollin.Screens;
+
+/// <summary>Watches the screens and runs the tutorial steps that fit, in the order in which they were given.</summary>
+public sealed class TutorialSystem : IDisposable
+{
+    readonly ScreenStack stack;
+    readonly List<TutorialStep> steps = [];
+
+    public TutorialSystem(ScreenStack stack)
+    {
+        this.stack = stack;
+        stack.Happened += Watch;
+    }
+
+    /// <summary>False lets every step wait; starting one by hand still works.</summary>
+    public bool IsEnabled { get; set; } = true;
+
+    public void Add(TutorialStep step) => steps.Add(step);
+
+    /// <summary>Makes the conditions and actions of the framework known to the files.</summary>
+    public static void Register(Assets assets)
+    {
+        assets.types.AddFolder<TutorialStep>("tutorial");
+        assets.types.Add<ShowScreen>();
+        assets.types.Add<HideScreen>();
+        assets.types.Add<StopTutorial>();
+        assets.types.Add<IsScreenOpen>();
+    }
+
+    /// <returns>False when a condition does not hold.</returns>
+    public bool TryStart(TutorialStep step, Screen screen, WindowEvent screenEvent)
+    {
+        var context = new TutorialContext(screen, this, screenEvent);
+        foreach (var condition in step.conditions)
+            if (!condition.IsValid(context))
+                return false;
+        foreach (var action in step.actions)
+            if (action.Execute(context) == TutorialResult.Stop)
+                break;
+        return true;
+    }
+
+    public void Dispose() => stack.Happened -= Watch;
+
+    void Watch(Part part, WindowEvent what)
+    {
+        if (!IsEnabled || part is not Screen screen)
+            return;
+        foreach (var step in steps.ToArray())
+        {
+            if (step.trigger != what || step.screen != screen.Name)
+                continue;
+            try
+            {
+                TryStart(step, screen, what);
+            }
+            catch (Exception e)
+            {
+                Log.Error($"The tutorial step {step.name} failed.");
+                Log.Exception(e);
+            }
+        }
+    }
+}
+
+/// <summary>Opens a screen by its name.</summary>
+public sealed class ShowScreen : TutorialAction
+{
+    /// <summary>Or the beginning of it.</summary>
+    public required string screen;
+
+    public override TutorialResult Execute(in TutorialContext context)
+    {
+        if (!ScreenStack.current.TryShow(screen))
+            Log.Warning($"No screen is called \"{screen}\".");
+        return TutorialResult.Continue;
+    }
+}
+
+/// <summary>Closes the screen on which the step runs, or another one.</summary>
+public sealed class HideScreen : TutorialAction
+{
+    /// <summary>Empty for the step's own.</summary>
+    public string screen = "";
+
+    public override TutorialResult Execute(in TutorialContext context)
+    {
+        foreach (var open in ScreenStack.current.Open.ToArray())
+            if (screen.Length == 0 ? open == context.screen : open.Name == screen)
+                open.Hide();
+        return TutorialResult.Continue;
+    }
+}
+
+/// <summary>The actions behind it are left out.</summary>
+public sealed class StopTutorial : TutorialAction
+{
+    public override TutorialResult Execute(in TutorialContext context) => TutorialResult.Stop;
+}
+
+/// <summary>Whether a screen is open, or closed.</summary>
+public sealed class IsScreenOpen : TutorialCondition
+{
+    public required string screen;
+    public bool isOpen = true;
+
+    public override bool IsValid(in TutorialContext context)
+        => ScreenStack.current.Open.Any(s => s.Name == screen && s.State < PartState.Hiding) == isOpen;
+}
