@@ -32,6 +32,10 @@ sealed class GameClient(ClientOptions options)
         using (window)
         {
             using var stack = new ScreenStack(engine);
+#if DEVELOPER
+            using var console = new DeveloperConsole(engine, stack);
+            console.Start();
+#endif
             engine.sounds.output = new SpeakerOutput();
             TestScenes.Register(engine.scenes);
             string scene = options.scene?.ToLowerInvariant() ?? "empty";

@@ -42,6 +42,9 @@ public sealed class ConsoleTests : IDisposable
     {
         test.PressKeys(Key.Backquote);
         test.Run(0.5f);
+        test.Type("clear");
+        test.PressKeys(Key.Enter);
+        Assert.Empty(console.Lines);
         test.Press("Tools");
         Assert.False(test.Sees("Hidden"));
         Assert.False(test.Find<Button>("Locked").IsInteractable);

@@ -14,7 +14,7 @@ partial class ConsoleScreen
     public ConsoleScreen()
     {
         (Level, Transition) = (ScreenLevel.Console, new Transition(Theme.PanelTime) { Shift = new float2(0, -80) });
-        (Background, Padding, TakesPointer) = (new Look(static (p, area) => p.Fill(area, Color.Hex("06121A").WithAlpha(0.9f))), 30, true);
+        (Background, Padding, TakesPointer) = (new Look(static (p, area) => p.Fill(area, Color.Hex("06121A").WithAlpha(0.94f))), 30, true);
         Add(new Row
         {
             Width = Length.Fill, Height = Length.Fill, Gap = 24, Align = Place.TopLeft,

@@ -21,6 +21,11 @@ sealed partial class Compositor(Engine engine) : IDisposable
         public Layer Layer;
         public Slice Slice;
         public Placement At;
+
+        /// <summary>Cuts off other layers inside of a part that clips its children; this layer's own pictures are clipped when they are painted.</summary>
+        public Rect Clip;
+
+        public readonly Placement Clipped => At with { Clip = Clip };
     }
 
     readonly TileStore tiles = new();
@@ -59,7 +64,7 @@ sealed partial class Compositor(Engine engine) : IDisposable
             return;
         var layer = part.Painted.Layer ??= new Layer(part, tiles);
         layer.Begin();
-        var cursor = new Cursor { Layer = layer, At = new Placement(origin, scale, opacity, outside.Clip) };
+        var cursor = new Cursor { Layer = layer, At = new Placement(origin, scale, opacity, outside.Clip), Clip = outside.Clip };
         StartSlice(ref cursor);
         var inside = Transform2.Scaling(pixelsPerUnit);
         VisitInside(part, ref cursor, part.Rotation == 0 ? inside : inside.Of(Turned(part)), 1);
@@ -86,9 +91,9 @@ sealed partial class Compositor(Engine engine) : IDisposable
         if (part.HasOwnLayer || part is DrawnPart)
         {
             if (part is DrawnPart drawn)
-                items.Add(new Item(null, drawn, cursor.At with { Opacity = cursor.At.Opacity * fade * part.FullOpacity }, cursor.At.ToWindow(parentToLayer.Of(Transform2.Of(part)).Apply(part.Area))));
+                items.Add(new Item(null, drawn, cursor.Clipped with { Opacity = cursor.At.Opacity * fade * part.FullOpacity }, cursor.At.ToWindow(parentToLayer.Of(Transform2.Of(part)).Apply(part.Area))));
             else
-                VisitLayer(part, cursor.At, parentToLayer, fade);
+                VisitLayer(part, cursor.Clipped, parentToLayer, fade);
             // What follows lies over it and needs a picture of its own.
             StartSlice(ref cursor);
             return;
@@ -103,9 +108,9 @@ sealed partial class Compositor(Engine engine) : IDisposable
         bool paints = PaintingTypes.Paints(part);
         var pixels = paints || PaintingTypes.PaintsOver(part) ? toLayer.Apply(part.Area.Inflate(part.PaintOutset)) : default;
         var tree = pixels;
-        var clip = cursor.At.Clip;
+        var clip = cursor.Clip;
         if (part.ClipsChildren)
-            cursor.At = cursor.At with { Clip = clip.Intersect(cursor.At.ToWindow(toLayer.Apply(part.Area))) };
+            cursor.Clip = clip.Intersect(cursor.At.ToWindow(toLayer.Apply(part.Area)));
         var children = part.ChildList;
         for (int i = 0; i < children.Count; i++)
         {
@@ -113,8 +118,7 @@ sealed partial class Compositor(Engine engine) : IDisposable
             if (children[i] is { IsOnScreen: true, HasOwnLayer: false } and not DrawnPart)
                 tree = tree.Union(children[i].Painted.TreePixels);
         }
-        if (part.ClipsChildren)
-            cursor.At = cursor.At with { Clip = clip };
+        cursor.Clip = clip;
         record.TreePixels = tree;
         if (record.IsDirty || record.Slice != slice || record.OverSlice != cursor.Slice || record.Pixels != pixels)
             Renew(record, slice, cursor.Slice, pixels);

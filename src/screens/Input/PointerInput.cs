@@ -148,6 +148,12 @@ sealed class PointerInput(ScreenStack stack, InputState input)
         hovered?.OnHover(false);
         hovered = now;
         now?.OnHover(true);
+        Engine.current.host.cursor = now switch
+        {
+            TextInput { IsUsable: true } => CursorShape.Text,
+            Control { IsUsable: true } => CursorShape.Hand,
+            _ => CursorShape.Arrow,
+        };
     }
 
     void Wheel(float2 position)

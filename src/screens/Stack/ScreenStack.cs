@@ -212,7 +212,8 @@ public sealed partial class ScreenStack : IDisposable
             return;
         var before = Focused;
         Focused = next;
-        Select(null);
+        if (next == null || Selected?.IsIn(next) != true)
+            Select(null);
         if (before != null)
             before.Announce(WindowEvent.OnFocusLost);
         if (Focused == next)
