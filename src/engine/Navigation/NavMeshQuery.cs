@@ -1,0 +1,69 @@
+namespace Hollin.Navigation;
+
+/// <summary>
+/// Asks questions of a <see cref="NavMeshWorld"/>: where is the mesh, and which way leads from here to there. Every
+/// answer depends on the meshes and the arguments alone. Make one and keep it, for its buffers are reused and a search
+/// allocates nothing; a thread needs its own.
+/// </summary>
+public sealed partial class NavMeshQuery(NavMeshWorld world)
+{
+    readonly NavMeshWorld world = world;
+
+    /// <summary>The mesh point nearest to <paramref name="point"/>, at most <paramref name="maxDistance"/> away.</summary>
+    /// <param name="areaMask">Bit i admits area i; -1 admits all.</param>
+    public bool Sample(float3 point, float maxDistance, int agentType, int areaMask, out float3 hit)
+    {
+        var found = Find(point, new float3(maxDistance), agentType, areaMask);
+        hit = found.position;
+        return !found.isNull && (double)(found.position - point).lengthSquared <= (double)maxDistance * maxDistance;
+    }
+
+    /// <summary>The mesh point nearest to <paramref name="point"/> in the box around it. A null location when there is none.</summary>
+    public NavMeshLocation Map(float3 point, float3 halfExtents, int agentType, int areaMask) => Find(point, halfExtents, agentType, areaMask);
+
+    NavMeshLocation Find(float3 point, float3 halfExtents, int agentType, int areaMask)
+    {
+        var best = new NavMeshLocation(point, default);
+        float nearest = float.MaxValue;
+        var meshes = world.all;
+        for (int slot = 0; slot < meshes.Length; slot++)
+        {
+            if (meshes[slot] is not { } mesh || mesh.agentType != agentType
+                || !mesh.Nearest(point, halfExtents, areaMask, null, 0, out var found, out int polygon))
+                continue;
+            float distance = (found - point).lengthSquared;
+            if (distance >= nearest)
+                continue;
+            nearest = distance;
+            best = new NavMeshLocation(found, new NavMeshPolygon(slot, polygon));
+        }
+        return best;
+    }
+
+    /// <summary>The point of the polygon nearest to <paramref name="point"/>; for a link, its end.</summary>
+    public float3 Clamp(NavMeshPolygon polygon, float3 point)
+    {
+        if (MeshOf(polygon) is not { } mesh)
+            return point;
+        if (polygon.kind == NavMeshPolygonKind.Link)
+            return mesh.currentLinks[polygon.index & NavMeshData.PolygonMask].to;
+        return mesh.ClampTo(polygon.index, point);
+    }
+
+    /// <summary>The opening between two neighbours, its ends as seen when going from a to b. False when they are no neighbours.</summary>
+    public bool Portal(NavMeshPolygon a, NavMeshPolygon b, out float3 left, out float3 right)
+    {
+        left = right = default;
+        if (MeshOf(a) is not { } mesh || a.slot != b.slot)
+            return false;
+        if (a.kind == NavMeshPolygonKind.Link)
+            left = right = mesh.currentLinks[a.index & NavMeshData.PolygonMask].to;
+        else if (b.kind == NavMeshPolygonKind.Link)
+            left = right = mesh.currentLinks[b.index & NavMeshData.PolygonMask].from;
+        else
+            return mesh.FindPortal(a.index, b.index, out left, out right);
+        return true;
+    }
+
+    NavMeshData? MeshOf(NavMeshPolygon polygon) => (uint)polygon.slot < (uint)world.all.Length ? world.all[polygon.slot] : null;
+}

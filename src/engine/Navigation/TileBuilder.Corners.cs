@@ -1,0 +1,57 @@
+namespace Hollin.Navigation;
+
+// Finds the corners that paths may turn at.
+sealed partial class TileBuilder
+{
+    readonly PointSet corners = new();
+    bool isExact, isEvenGround;
+
+    // A shortest path turns only at corners of obstacles. With upright rectangles on even ground every coordinate is exact,
+    // and the corners are known. Elsewhere cuts end in rounded points near the corners, and any vertex at a wall counts.
+    void CollectCorners(OutlineSet outlines, ReadOnlySpan<int> picked)
+    {
+        isExact = isEvenGround = true;
+        corners.Clear();
+        foreach (int i in picked)
+        {
+            ref var outline = ref outlines.items[i];
+            bool isWholeGround = !outline.isObstacle && outline.minX <= minX && outline.minZ <= minZ && outline.maxX >= maxX && outline.maxZ >= maxZ;
+            isEvenGround &= outline.isObstacle || isWholeGround;
+            isExact &= IsRectangle(outline, outlines);
+        }
+        isExact &= isEvenGround;
+        if (!isExact)
+            return;
+        foreach (int i in picked)
+            if (outlines.items[i].isObstacle)
+                foreach (var p in outlines.points.AsSpan(outlines.items[i].first, outlines.items[i].count))
+                    if (p.x >= minX && p.x <= maxX && p.y >= minZ && p.y <= maxZ)
+                        corners.Add(p);
+    }
+
+    static bool IsRectangle(in Outline outline, OutlineSet outlines)
+    {
+        if (outline.count != 4)
+            return false;
+        foreach (var p in outlines.points.AsSpan(outline.first, 4))
+            if (p.x != outline.minX && p.x != outline.maxX || p.y != outline.minZ && p.y != outline.maxZ)
+                return false;
+        return true;
+    }
+
+    // Both ends of a side, as far as no neighbour of the same area begins there.
+    void RememberWalls()
+    {
+        for (int i = 0; i < pieceCount; i++)
+            if (pieces[i].area != Nothing)
+                for (int from = pieces[i].first; from < pieces[i].first + pieces[i].count; from++)
+                {
+                    if (!sides[from].isOpenAtStart)
+                        corners.Add(new int2(vertices[from].x, vertices[from].z));
+                    if (!sides[from].isOpenAtEnd)
+                        corners.Add(new int2(vertices[sides[from].end].x, vertices[sides[from].end].z));
+                }
+    }
+
+    bool IsCorner(int vertex) => corners.Contains(new int2(vertices[vertex].x, vertices[vertex].z));
+}

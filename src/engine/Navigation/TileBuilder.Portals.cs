@@ -1,0 +1,168 @@
+namespace Hollin.Navigation;
+
+// Finds the portals between the finished pieces.
+sealed partial class TileBuilder
+{
+    // Sides of finished polygons, numbered as the vertex they begin at, and listed by cut.
+    struct Side
+    {
+        public int owner, end, next;
+        public bool isOpenAtStart, isOpenAtEnd;
+    }
+
+    /// <summary>Two sides that share a stretch, and the vertices at its ends; two each when both sides end there.</summary>
+    struct Joint
+    {
+        public int outer, inner, start, end, otherStart, otherEnd;
+    }
+
+    int[] firstOfCut = new int[128];
+    Side[] sides = new Side[512];
+    Joint[] joints = new Joint[64];
+    int jointCount;
+    int[] regionOf = new int[64];
+
+    void Connect(MeshTile result)
+    {
+        if (firstOfCut.Length < cutCount * 2)
+            firstOfCut = new int[cutCount * 4];
+        Array.Fill(firstOfCut, -1, 0, cutCount * 2);
+        if (sides.Length < vertices.Length)
+            sides = new Side[vertices.Length];
+        int owner = 0;
+        for (int i = 0; i < pieceCount; i++)
+            if (pieces[i].area != Nothing)
+                ListSides(pieces[i], owner++);
+
+        jointCount = 0;
+        for (int cut = 0; cut < cutCount; cut++)
+            for (int outer = firstOfCut[cut * 2]; outer >= 0; outer = sides[outer].next)
+                for (int inner = firstOfCut[cut * 2 + 1]; inner >= 0; inner = sides[inner].next)
+                    Join(outer, inner, cutRunsAlongX[cut], result);
+        if (!isExact)
+            RememberWalls();
+        for (int i = 0; i < jointCount; i++)
+            AddPortals(joints[i], result);
+        for (int i = 0; i < pieceCount; i++)
+            if (pieces[i].area != Nothing)
+                for (int from = pieces[i].first; from < pieces[i].first + pieces[i].count; from++)
+                    if (vertices[from].cut < 0)
+                        AddBorder(-1 - vertices[from].cut, from, result);
+    }
+
+    void ListSides(in Piece piece, int owner)
+    {
+        for (int i = 0; i < piece.count; i++)
+        {
+            int from = piece.first + i, cut = vertices[from].cut;
+            ref var side = ref sides[from];
+            side = new Side { owner = owner, end = i + 1 == piece.count ? piece.first : from + 1, isOpenAtStart = cut < 0, isOpenAtEnd = cut < 0 };
+            if (cut < 0)
+                continue;
+            side.next = firstOfCut[cut];
+            firstOfCut[cut] = from;
+        }
+    }
+
+    // The sides run in opposite directions; the portal is the stretch that both have.
+    void Join(int outer, int inner, bool alongX, MeshTile result)
+    {
+        int p = outer, q = sides[outer].end, r = sides[inner].end, s = inner;
+        int pAt = At(p), qAt = At(q), rAt = At(r), sAt = At(s);
+        bool isRising = pAt < qAt;
+        int start = isRising == rAt > pAt ? r : p, end = isRising == sAt < qAt ? s : q;
+        if ((isRising ? At(end) - At(start) : At(start) - At(end)) < MinPortal)
+            return;
+        ref var from = ref result.polygons[sides[outer].owner];
+        ref var to = ref result.polygons[sides[inner].owner];
+        if (Polygon.IsStep(from, to, vertices[start].x, vertices[start].z, vertices[end].x, vertices[end].z, maxStep))
+            return;
+        if (jointCount == joints.Length)
+            Array.Resize(ref joints, jointCount * 2);
+        bool bothStart = Math.Abs(pAt - rAt) < MinPortal, bothEnd = Math.Abs(qAt - sAt) < MinPortal;
+        joints[jointCount++] = new Joint
+        {
+            outer = outer, inner = inner, start = start, end = end,
+            otherStart = bothStart ? p + r - start : start, otherEnd = bothEnd ? q + s - end : end,
+        };
+        if (from.area != to.area)
+            return;
+        sides[outer].isOpenAtStart |= bothStart || start == p;
+        sides[outer].isOpenAtEnd |= bothEnd || end == q;
+        sides[inner].isOpenAtStart |= bothEnd || end == s;
+        sides[inner].isOpenAtEnd |= bothStart || start == r;
+
+        int At(int vertex) => alongX ? vertices[vertex].x : vertices[vertex].z;
+    }
+
+    void AddPortals(in Joint joint, MeshTile result)
+    {
+        ref var a = ref vertices[joint.start];
+        ref var b = ref vertices[joint.end];
+        int from = sides[joint.outer].owner, to = sides[joint.inner].owner;
+        bool cornerAtA = IsCorner(joint.start) || IsCorner(joint.otherStart), cornerAtB = IsCorner(joint.end) || IsCorner(joint.otherEnd);
+        result.AddPortal(from, new Portal
+        {
+            ax = a.x, az = a.z, bx = b.x, bz = b.z, target = to, area = (byte)result.polygons[to].area,
+            corners = (byte)((cornerAtA ? Portal.CornerAtA : 0) | (cornerAtB ? Portal.CornerAtB : 0)),
+        });
+        result.AddPortal(to, new Portal
+        {
+            ax = b.x, az = b.z, bx = a.x, bz = a.z, target = from, area = (byte)result.polygons[from].area,
+            corners = (byte)((cornerAtB ? Portal.CornerAtA : 0) | (cornerAtA ? Portal.CornerAtB : 0)),
+        });
+    }
+
+    void AddBorder(int side, int from, MeshTile result)
+    {
+        int to = sides[from].end;
+        int low = side < 2 ? vertices[from].z : vertices[from].x, high = side < 2 ? vertices[to].z : vertices[to].x;
+        if (low > high)
+            (low, high, from, to) = (high, low, to, from);
+        if (high - low >= MinPortal)
+            result.AddBorder(side, new BorderSpan { polygon = sides[from].owner, low = low, high = high, cornerAtLow = !isEvenGround || IsCorner(from), cornerAtHigh = !isEvenGround || IsCorner(to) });
+    }
+
+    // Ground that obstacles enclose within the tile, and that is too small to stand on, is nowhere to go.
+    void CloseSmallRegions(double minArea, MeshTile tile)
+    {
+        if (regionOf.Length < tile.polygonCount)
+            regionOf = new int[tile.polygons.Length];
+        for (int i = 0; i < tile.polygonCount; i++)
+            regionOf[i] = i;
+        for (int i = 0; i < tile.portalCount; i++)
+        {
+            int a = RegionOf(tile.portalOwners[i]), b = RegionOf(tile.portals[i].target);
+            regionOf[Math.Max(a, b)] = Math.Min(a, b);
+        }
+        for (int i = 0; i < tile.polygonCount; i++)
+            if (RegionOf(i) == i && SizeOfRegion(i, tile) < minArea)
+                for (int j = i; j < tile.polygonCount; j++)
+                    if (RegionOf(j) == i)
+                        tile.polygons[j].area = Nothing;
+    }
+
+    int RegionOf(int polygon)
+    {
+        while (regionOf[polygon] != polygon)
+            polygon = regionOf[polygon];
+        return polygon;
+    }
+
+    double SizeOfRegion(int region, MeshTile tile)
+    {
+        double size = 0;
+        for (int i = region; i < tile.polygonCount; i++)
+        {
+            if (RegionOf(i) != region)
+                continue;
+            ref var polygon = ref tile.polygons[i];
+            if (polygon.minX == minX || polygon.maxX == maxX || polygon.minZ == minZ || polygon.maxZ == maxZ)
+                return double.MaxValue;
+            var corners = tile.vertices.AsSpan(polygon.first, polygon.count);
+            for (int k = 2; k < corners.Length; k++)
+                size += Grid.Side(corners[0], corners[k - 1], corners[k].x, corners[k].y) * 0.5;
+        }
+        return size;
+    }
+}
