@@ -1,0 +1,93 @@
+namespace Loam.ECS.Tests;
+
+public sealed class EntityTests
+{
+    [Fact]
+    public void TheSharedEntityComesFirst()
+    {
+        using var test = new TestWorld();
+        Assert.Equal(new Entity(0, 1), test.world.sharedEntity);
+        Assert.Equal(new Entity(1, 1), new Entity("First"));
+        Assert.False(test.world.sharedEntity.IsEmpty());
+        Assert.False(Entity.Empty.IsAlive());
+    }
+
+    [Fact]
+    public void ARemovedEntityIsDeadAtOnceAndItsIdReturnsAfterTheSystem()
+    {
+        var made = new List<Entity>();
+        using var test = new TestWorld(
+            () => new Do(world =>
+            {
+                var entity = new Entity("First");
+                entity.Set(new Health { value = 5f });
+                Assert.True(entity.Destroy());
+                Assert.False(entity.IsAlive());
+                Assert.False(entity.Has<Health>());
+                made.AddRange([entity, new Entity("Same system")]);
+            }),
+            () => new Do(_ => made.Add(new Entity("Next system"))));
+        test.Run();
+        Assert.Equal([new Entity(1, 1), new Entity(2, 1), new Entity(1, 2)], made);
+        Assert.False(made[0].Destroy());
+        Assert.Contains("Failed to remove entity", Assert.Single(test.TakeErrors()));
+    }
+
+    [Fact]
+    public void PreparedIdsComeInAFixedOrder()
+    {
+        using var test = new TestWorld();
+        test.world.SetEntitiesCapacity(200);
+        Assert.Equal(1, test.state.storage.AliveCount);
+        Assert.Equal([new Entity(1, 2), new Entity(199, 2), new Entity(198, 2)], [new Entity("a"), new Entity("b"), new Entity("c")]);
+    }
+
+    [Fact]
+    public void ShortLivedEntitiesGoAtTheEndOfTheTick()
+    {
+        Entity oneShot = default, emptied = default, refilled = default, neverFilled = default;
+        bool wasSeen = false;
+        using var test = new TestWorld(
+            () => new Do(world =>
+            {
+                if (world.GetCurrentTick() != 0)
+                    return;
+                oneShot = new Entity(EntityFlag.OneShot);
+                neverFilled = new Entity(EntityFlag.DestroyWithoutComponents);
+                emptied = new Entity(EntityFlag.DestroyWithoutComponents).Set<Health>();
+                refilled = new Entity(EntityFlag.DestroyWithoutComponents).Set<Health>();
+                emptied.Remove<Health>();
+                refilled.Remove<Health>();
+                refilled.Set<Speed>();
+            }),
+            () => new Do(_ => wasSeen |= oneShot.IsAlive() && emptied.IsAlive()));
+        test.Run();
+        Assert.True(wasSeen);
+        Assert.False(oneShot.IsAlive());
+        Assert.False(emptied.IsAlive());
+        Assert.True(refilled.IsAlive());
+        Assert.True(neverFilled.IsAlive());
+    }
+
+    [Fact]
+    public void RemovalOutsideOfATickChangesNothingOnceTheBattleRuns()
+    {
+        using var test = new TestWorld();
+        var unit = new Entity("Unit").Set(new Health { value = 3f });
+        test.world.SaveResetState<State>();
+        Assert.Throws<OutOfStateException>(() => unit.Destroy());
+        Assert.True(unit.IsAlive());
+        Assert.Equal(3f, unit.Read<Health>().value);
+    }
+
+    [Fact]
+    public void ACopyHasExactlyTheComponentsOfItsSource()
+    {
+        using var test = new TestWorld();
+        var source = new Entity("Source").Set(new Health { value = 3f }).Set(new Title { text = "Old" });
+        var copy = new Entity("Copy").Set(new Speed { value = 1f }).CopyFrom(source);
+        Assert.False(copy.Has<Speed>());
+        Assert.Equal(3f, copy.Read<Health>().value);
+        Assert.Equal("Old", copy.Read<Title>().text);
+    }
+}

@@ -1,0 +1,139 @@
+using Loam.ECS.Tests.Sample;
+
+namespace Loam.ECS.Tests;
+
+public sealed class WorldTests
+{
+    [Fact]
+    public void ARunningBattleAllocatesNothing()
+    {
+        using var test = new TestWorld();
+        SampleBattle.Begin(test.world);
+        test.Run(400);
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        test.world.SetFromToTicks(400, 500);
+        test.world.UpdateLogic(0f);
+        Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
+    }
+
+    [Fact]
+    public void AFaultySystemCostsTheSystemsBelowItOneStepAndNoTickRunsTwice()
+    {
+        var ran = new List<string>();
+        using var test = new TestWorld(
+            () => new Do(world => ran.Add($"first {world.GetCurrentTick()}")),
+            () => new Do(world => throw new InvalidOperationException("Broken")),
+            () => new Do(_ => ran.Add("third")));
+        test.world.SetFromToTicks(0, 2);
+        test.world.UpdateLogic(0f);
+        Assert.Equal(["first 0", "first 1"], ran);
+        Assert.Equal(2, test.world.GetCurrentTick().v);
+        Assert.Equal(WorldStep.None, test.world.currentStep);
+        Assert.Contains(test.TakeErrors(), error => error.Contains("Broken"));
+    }
+
+    [Fact]
+    public void AFaultyHookEndsNeitherTickNorFrame()
+    {
+        using var test = new TestWorld();
+        Action<World, WorldCallbackStep> broken = (_, _) => throw new InvalidOperationException("Broken");
+        WorldStaticCallbacks.onWorldStep += broken;
+        test.world.SetFromToTicks(0, 3);
+        test.world.UpdateLogic(0f);
+        WorldStaticCallbacks.onWorldStep -= broken;
+        Assert.Equal(3, test.world.GetCurrentTick().v);
+        Assert.Equal(3, test.TakeErrors().Count);
+    }
+
+    [Theory]
+    [InlineData(FrameFixBehaviour.None, 0, 15)]
+    [InlineData(FrameFixBehaviour.AsyncOverTicksPerFrame, 2, 12)]
+    [InlineData(FrameFixBehaviour.ExceptionOverTicksPreFrame, 0, 15)]
+    [InlineData(FrameFixBehaviour.ExceptionOverTicksPreFrame, 4, 0)]
+    public void AFrameSimulatesNoMoreTicksThanAllowed(FrameFixBehaviour type, int value, int reached)
+    {
+        using var test = new TestWorld();
+        test.world.settings.frameFixType = type;
+        test.world.settings.frameFixValue = value;
+        test.world.SetFromToTicks(10, 15);
+        var error = Record.Exception(() => test.world.UpdateLogic(0f));
+        Assert.Equal(reached, test.world.GetCurrentTick().v);
+        Assert.Equal(reached == 0 ? "Simulation failed because of ticks count is out of range: [10..15)" : null, error?.Message);
+    }
+
+    [Fact]
+    public void SystemsRunInTheOrderOfTheirPasses()
+    {
+        var ran = new List<string>();
+        using var test = new TestWorld(() => new Everything("a", ran), () => new Everything("b", ran));
+        test.Run(2);
+        Assert.Equal("a pre,b pre,a,b,a post,b post", string.Join(',', ran));
+    }
+
+    [Fact]
+    public void VisualCodeThatChangesTheSimulationIsReported()
+    {
+        using var test = new TestWorld(() => new Meddler());
+        new Entity("Unit").Set<Health>();
+        test.world.PreUpdate(0.1f);
+        Assert.Equal("PreUpdate, state hash changed! State must be immutable outside of LogicTick", Assert.Single(test.TakeErrors()));
+    }
+
+    [Fact]
+    public void LoadersThatLoadAloneHoldUpTheOthers()
+    {
+        var log = new List<string>();
+        var completions = new Dictionary<string, Action>();
+        using var test = new TestWorld(
+            () => new Loader("a", log, completions), () => new LoneLoader("b", log, completions), () => new Loader("c", log, completions));
+        test.world.Load(() => log.Add("done"));
+        Assert.Equal(["a"], log);
+        completions["a"]();
+        Assert.Equal(["a", "b"], log);
+        Assert.False(test.world.IsLoaded());
+        completions["b"]();
+        completions["c"]();
+        Assert.Equal(["a", "b", "c", "done"], log);
+        Assert.True(test.world.IsLoaded());
+    }
+
+    [Theory]
+    [InlineData(1u)]
+    [InlineData(123456u)]
+    public void RandomNumbersFollowTheSeed(uint seed)
+    {
+        using var test = new TestWorld();
+        test.world.SetSeed(seed);
+        var first = Enumerable.Range(0, 50).Select(_ => test.world.GetRandomRange(-3, 4)).ToList();
+        test.world.SetSeed(seed);
+        Assert.Equal(first, Enumerable.Range(0, 50).Select(_ => test.world.GetRandomRange(-3, 4)));
+        Assert.Equal(-3, first.Min());
+        Assert.Equal(3, first.Max());
+        Assert.Equal(7, test.world.GetRandomRange(7, 7));
+        Assert.All(Enumerable.Range(0, 50), _ => Assert.InRange(test.world.GetRandomValue(), 0f, 0.9999999f));
+    }
+
+    sealed class Everything(string name, List<string> ran) : SystemBase, IAdvanceTickPre, IAdvanceTick, IAdvanceTickPost, IAdvanceTickStep
+    {
+        public Tick step => 2;
+        public void AdvanceTickPre(in float deltaTime) => ran.Add($"{name} pre");
+        public void AdvanceTick(in float deltaTime) => ran.Add(name);
+        public void AdvanceTickPost(in float deltaTime) => ran.Add($"{name} post");
+    }
+
+    sealed class Meddler : SystemBase, IUpdate
+    {
+        public void Update(in float deltaTime) => new Entity(1, 1).Get<Health>().value = 1f;
+    }
+
+    class Loader(string name, List<string> log, Dictionary<string, Action> completions) : SystemBase, ILoadableSystem
+    {
+        public void Load(Action onComplete)
+        {
+            log.Add(name);
+            completions[name] = onComplete;
+        }
+    }
+
+    sealed class LoneLoader(string name, List<string> log, Dictionary<string, Action> completions) : Loader(name, log, completions), ILoadableSync;
+}
