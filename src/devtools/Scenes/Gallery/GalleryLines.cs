@@ -2,30 +2,96 @@ using Hollin;
 
 namespace Orrery.Console;
 
-/// <summary>Lines with widths and colours along them, a closed one, and a trail behind something that flies.</summary>
+/// <summary>Lines with widths and colours along them, a trail, and what moves by itself: a tween and an animator.</summary>
 static class GalleryLines
 {
-    public static void Fill()
+    public static void Fill(float z) => GalleryShelf.Fill(z,
+        ("Line", AddWave),
+        ("Closed line", AddRing),
+        ("Half-transparent line", AddZigzag),
+        ("Dashed line", AddDashes),
+        ("Trail", AddTrail),
+        ("Tween", AddTween),
+        ("Animator", AddAnimator));
+
+    static void AddWave(float3 at)
     {
-        var wave = Add("Wave", Enumerable.Range(0, 40).Select(i => new float3(-16f + i * 0.25f, 0.1f, 3f + MathF.Sin(i * 0.4f))));
-        wave.widthCurve = new Curve(new CurveKey(0f, 0.1f), new CurveKey(0.5f, 0.7f), new CurveKey(1f, 0f)) { isSmooth = true };
+        var wave = Add(at, Enumerable.Range(0, 41).Select(static i => new float3(i * 0.2f - 4f, 0f, MathF.Sin(i * 0.4f) * 1.5f)));
+        wave.widthCurve = new Curve(new CurveKey(0f, 0.2f), new CurveKey(0.5f, 1.2f), new CurveKey(1f, 0f)) { isSmooth = true };
         wave.gradient = new Gradient(Color.Hex("2E8BFF"), Color.Hex("57D6C6"), Color.Hex("FFC25E"));
-
-        var ring = Add("Ring", Enumerable.Range(0, 32).Select(i => new float3(-2f + MathF.Cos(i * MathF.PI / 16f) * 1.6f, 0.1f, 3f + MathF.Sin(i * MathF.PI / 16f) * 1.6f)));
-        (ring.isClosed, ring.widthMultiplier, ring.color) = (true, 0.25f, Color.Hex("F8EEDC"));
-
-        var zigzag = Add("Zigzag", Enumerable.Range(0, 6).Select(i => new float3(2f + i, 0.1f, 3f + (i % 2 == 0 ? -1f : 1f))));
-        (zigzag.widthMultiplier, zigzag.color) = (0.3f, Color.Hex("FF6B57").WithAlpha(0.7f));
-
-        var flyer = new Sceneprop("Flyer");
-        flyer.Add<Circling>(c => (c.center, c.radius) = (new float3(12f, 1f, 3f), 2f));
-        flyer.Add<TrailRenderer>(t => (t.widthMultiplier, t.gradient) = (0.8f, new Gradient(Color.Hex("FFE9A8"), Color.Hex("FF6B57").WithAlpha(0f))));
     }
 
-    static LineRenderer Add(string name, IEnumerable<float3> points)
+    static void AddRing(float3 at)
     {
-        var line = new Sceneprop(name).Add<LineRenderer>(l => l.normal = float3.up);
-        line.SetPositions(points.ToArray());
+        var ring = Add(at, Enumerable.Range(0, 32).Select(static i => new float3(MathF.Cos(i * MathF.PI / 16f), 0f, MathF.Sin(i * MathF.PI / 16f)) * 2.6f));
+        (ring.isClosed, ring.widthMultiplier, ring.color) = (true, 0.5f, Color.Hex("F8EEDC"));
+    }
+
+    static void AddZigzag(float3 at)
+    {
+        var zigzag = Add(at, Enumerable.Range(0, 6).Select(static i => new float3(i * 1.5f - 3.75f, 0f, i % 2 == 0 ? -1.5f : 1.5f)));
+        (zigzag.widthMultiplier, zigzag.color) = (0.6f, Color.Hex("FF6B57").WithAlpha(0.6f));
+    }
+
+    static void AddDashes(float3 at)
+    {
+        var dashes = Add(at, [new float3(-4f, 0f, -1.5f), new float3(0f, 0f, 1.5f), new float3(4f, 0f, -1.5f)]);
+        (dashes.widthMultiplier, dashes.textureLength) = (0.5f, 1.2f);
+        dashes.texture = new Texture(4, 1, [255, 255, 255, 255, 255, 255, 255, 255, 0, 0, 0, 0, 0, 0, 0, 0], options: TextureOptions.Repeat, name: "dash");
+    }
+
+    static void AddTrail(float3 at)
+    {
+        var flyer = new Sceneprop("Flyer");
+        flyer.Add<Circling>(c => (c.center, c.radius) = (at + float3.up, 2.6f));
+        flyer.Add<TrailRenderer>(static t => (t.widthMultiplier, t.gradient) = (1.2f, new Gradient(Color.Hex("FFE9A8"), Color.Hex("FF6B57").WithAlpha(0f))));
+    }
+
+    static void AddTween(float3 at)
+    {
+        var ball = AddBall(at, "57D6C6");
+        Engine.current.tweens.Start(new Tween
+        {
+            from = -3f, to = 3f, seconds = 1.2f, ease = Ease.InOutBack, loop = true, reflect = true, tag = ball,
+            update = x => ball.position = at + new float3(x, 1f, 0f),
+        });
+    }
+
+    static void AddAnimator(float3 at)
+    {
+        var ball = AddBall(at, "6A38D2");
+        var animator = ball.Add<Animator>(static a => a.config = new AnimatorConfig
+        {
+            states =
+            [
+                new AnimatorState
+                {
+                    name = "Breathe", seconds = 1.5f, loop = true,
+                    curves = new() { ["size"] = new Curve(new CurveKey(0f, 1.5f), new CurveKey(0.5f, 3.5f), new CurveKey(1f, 1.5f)) { isSmooth = true } },
+                },
+            ],
+        });
+        ball.Add<SizeFromAnimator>(s => s.animator = animator);
+    }
+
+    static Sceneprop AddBall(float3 at, string color)
+    {
+        var ball = new Sceneprop("Ball") { position = at + float3.up, localScale = new float3(2f) };
+        ball.Add<MeshRenderer>(r => (r.mesh, r.color) = (Engine.current.drawing.meshes.ball, Color.Hex(color)));
+        return ball;
+    }
+
+    static LineRenderer Add(float3 at, IEnumerable<float3> points)
+    {
+        var line = new Sceneprop("Line").Add<LineRenderer>(static l => l.normal = float3.up);
+        line.SetPositions(points.Select(p => at + p + float3.up * 0.1f).ToArray());
         return line;
+    }
+
+    sealed class SizeFromAnimator : Scenescript
+    {
+        public Animator animator = null!;
+
+        protected override void OnUpdate(float delta) => prop.localScale = new float3(animator.Sample("size", 1f));
     }
 }

@@ -2,37 +2,48 @@ using Hollin;
 
 namespace Orrery.Console;
 
-/// <summary>Meshes in all materials, and sprites flat, standing and facing the camera.</summary>
+/// <summary>Meshes in all materials, sprites flat, standing and facing the camera, and a tilemap.</summary>
 static class GalleryMeshes
 {
-    public static void Fill()
+    public static void Fill(float z)
     {
         var (meshes, materials) = (Engine.current.drawing.meshes, Engine.current.drawing.materials);
-        Place(meshes.box, -16f, materials.lit, "2E8BFF");
-        Place(meshes.ball, -13f, materials.lit, "DC3A30");
-        Place(meshes.box, -10f, materials.unlit, "7FBA0C");
-        Place(meshes.ball, -7f, Checked(), "FFFFFF");
-
-        var sprite = new Sprite(Pattern(), pixelsPerUnit: 4f);
-        AddSprite("Flat", sprite, -3f, quaternion.Euler(90f, 0f, 0f));
-        AddSprite("Standing", sprite, 0f, quaternion.identity);
-        AddSprite("Facing the camera", sprite, 3f, quaternion.identity).facesCamera = true;
+        var pattern = Pattern();
+        var sprite = new Sprite(pattern, pixelsPerUnit: 2f);
+        GalleryShelf.Fill(z,
+            ("Lit mesh", at => AddMesh(at, meshes.box, materials.lit, "2E8BFF")),
+            ("Unlit mesh", at => AddMesh(at, meshes.box, materials.unlit, "7FBA0C")),
+            ("Textured mesh", at => AddMesh(at, meshes.ball, Textured(pattern), "FFFFFF")),
+            ("Flat sprite", at => AddSprite(at, sprite, quaternion.Euler(90f, 0f, 0f))),
+            ("Standing sprite", at => AddSprite(at, sprite, quaternion.identity)),
+            ("Facing sprite", at => AddSprite(at, sprite, quaternion.identity).facesCamera = true),
+            ("Rule tiles", AddTiles));
     }
 
-    static void Place(Mesh mesh, float x, Material material, string color)
+    static void AddMesh(float3 at, Mesh mesh, Material material, string color)
     {
-        var prop = new Sceneprop(mesh.name) { position = new float3(x, 1f, 9f), localScale = new float3(2f) };
+        var prop = new Sceneprop(mesh.name) { position = at + float3.up, localScale = new float3(3.5f) };
         prop.Add<MeshRenderer>(r => (r.mesh, r.material, r.color) = (mesh, material, Color.Hex(color)));
         prop.Add<Turning>();
     }
 
-    static SpriteRenderer AddSprite(string name, Sprite sprite, float x, quaternion rotation)
-        => new Sceneprop(name) { position = new float3(x, 1f, 9f), localRotation = rotation }.Add<SpriteRenderer>(r => r.sprite = sprite);
+    static SpriteRenderer AddSprite(float3 at, Sprite sprite, quaternion rotation)
+        => new Sceneprop("Sprite") { position = at + float3.up, localRotation = rotation }.Add<SpriteRenderer>(r => r.sprite = sprite);
 
-    static Material Checked()
+    static void AddTiles(float3 at)
+    {
+        var prop = new Sceneprop("Tiles") { position = at - new float3(5f, 0f, 3f) };
+        prop.Add<GridLayout>(static l => l.cellSize = new float3(2f));
+        var map = prop.Add<Tilemap>();
+        prop.Add<TilemapRenderer>();
+        var (grass, path) = (new Tile { color = Color.Hex("8C9C66") }, GalleryPath.Create());
+        map.SetBlock(new CellBox(int3.zero, new int3(5, 3, 1)), [path, grass, path, path, path, path, grass, path, grass, path, path, path, path, grass, path]);
+    }
+
+    static Material Textured(Texture pattern)
     {
         var material = Engine.current.drawing.materials.textured.Clone();
-        material.values.Set("picture", Pattern());
+        material.values.Set("picture", pattern);
         return material;
     }
 

@@ -7,10 +7,11 @@ public static class GalleryScene
 {
     public static void Fill(Scene scene)
     {
-        TestCamera.LookDown(halfHeight: 11f);
-        GalleryMeshes.Fill();
-        GalleryLines.Fill();
-        GalleryParticles.Fill();
-        GalleryTexts.Fill();
+        TestCamera.LookDown(halfHeight: 28f);
+        GalleryMeshes.Fill(z: 27.5f);
+        GalleryLines.Fill(z: 17f);
+        GalleryParticles.Fill(z: 6.5f);
+        new Sceneprop("Figures").Add<GalleryFigures>(static f => (f.figuresZ, f.effectsZ) = (-4f, -14.5f));
+        GalleryTexts.Fill(z: -25f);
     }
 }
