@@ -45,10 +45,7 @@ public static class ExactMath
             return 0;
         double n = Math.Floor(x / Ln2 + 0.5);
         double r = x - n * Ln2;
-        double sum = 1;
-        for (int i = 14; i > 0; i--)
-            sum = 1 + sum * r / i;
-        return Math.ScaleB(sum, (int)n);
+        return Math.ScaleB(ExponentSeries(r), (int)n);
     }
 
     /// <summary>The natural logarithm; not a number below 0.</summary>
@@ -67,10 +64,8 @@ public static class ExactMath
             m *= 0.5;
             exponent++;
         }
-        double s = (m - 1) / (m + 1), square = s * s, sum = 0;
-        for (int i = 21; i > 0; i -= 2)
-            sum = sum * square + 1.0 / i;
-        return 2 * s * sum + exponent * Ln2;
+        double s = (m - 1) / (m + 1);
+        return 2 * s * LogarithmSeries(s * s) + exponent * Ln2;
     }
 
     /// <summary>Whole exponents up to 1024 are multiplied out, so that a square is exact; a negative base needs a whole exponent.</summary>
@@ -107,30 +102,34 @@ public static class ExactMath
         return turn < 2 ? value : -value;
     }
 
+    // PERF: written out with constant factors, since a division for each term takes five times as long.
     static double SineSeries(double r)
     {
-        double q = r * r, sum = 1;
-        for (int i = 16; i > 0; i -= 2)
-            sum = 1 - sum * q / (i * (i + 1));
-        return r * sum;
+        double q = r * r;
+        return r * (1 + q * (-1 / 6.0 + q * (1 / 120.0 + q * (-1 / 5040.0 + q * (1 / 362880.0 + q * (-1 / 39916800.0
+            + q * (1 / 6227020800.0 + q * (-1 / 1307674368000.0 + q * (1 / 355687428096000.0)))))))));
     }
 
     static double CosineSeries(double r)
     {
-        double q = r * r, sum = 1;
-        for (int i = 17; i > 0; i -= 2)
-            sum = 1 - sum * q / (i * (i + 1));
-        return sum;
+        double q = r * r;
+        return 1 + q * (-1 / 2.0 + q * (1 / 24.0 + q * (-1 / 720.0 + q * (1 / 40320.0 + q * (-1 / 3628800.0
+            + q * (1 / 479001600.0 + q * (-1 / 87178291200.0 + q * (1 / 20922789888000.0 + q * (-1 / 6402373705728000.0)))))))));
     }
+
+    static double ExponentSeries(double r)
+        => 1 + r * (1 + r * (1 / 2.0 + r * (1 / 6.0 + r * (1 / 24.0 + r * (1 / 120.0 + r * (1 / 720.0 + r * (1 / 5040.0 + r * (1 / 40320.0
+            + r * (1 / 362880.0 + r * (1 / 3628800.0 + r * (1 / 39916800.0 + r * (1 / 479001600.0 + r * (1 / 6227020800.0)))))))))))));
+
+    static double LogarithmSeries(double q)
+        => 1 + q * (1 / 3.0 + q * (1 / 5.0 + q * (1 / 7.0 + q * (1 / 9.0 + q * (1 / 11.0 + q * (1 / 13.0 + q * (1 / 15.0 + q * (1 / 17.0
+            + q * (1 / 19.0 + q * (1 / 21.0))))))))));
 
     // Arc tangent of 0 to 1: two halvings of the angle bring the series down to arguments below 0.2.
     static double ArcOfUnit(double t)
     {
         t /= 1 + Math.Sqrt(1 + t * t);
         t /= 1 + Math.Sqrt(1 + t * t);
-        double q = t * t, sum = 0;
-        for (int i = 23; i > 0; i -= 2)
-            sum = 1.0 / i - sum * q;
-        return 4 * t * sum;
+        return 4 * t * LogarithmSeries(-t * t);
     }
 }

@@ -72,10 +72,9 @@ public struct quaternion(float x, float y, float z, float w) : IEquatable<quater
         {
             float sinX = 2f * (w * x - y * z);
             float3 radians;
-            if (sinX > 0.99999f)
-                radians = new float3(math.PI * 0.5f, 2f * math.atan2(y, w), 0f);
-            else if (sinX < -0.99999f)
-                radians = new float3(-math.PI * 0.5f, -2f * math.atan2(y, w), 0f);
+            // Looking straight up or down, turns about y and z are the same: all of it goes to y.
+            if (math.abs(sinX) > 0.999999f)
+                radians = new float3(math.PI * 0.5f * math.sign(sinX), 2f * math.atan2(y, w), 0f);
             else
                 radians = new float3(
                     math.asin(sinX),

@@ -30,6 +30,18 @@ public sealed class MathsTests
         Assert.Equal(0, math.distance(new float3(x, y, z), back), 1e-3f);
     }
 
+    [Theory]
+    [InlineData(90, 40, 300)]
+    [InlineData(270, 177, 272)]
+    [InlineData(269.9f, 10, 200)]
+    public void LookingStraightUpOrDownKeepsTheRotation(float x, float y, float z)
+    {
+        var turn = quaternion.Euler(x, y, z);
+        var back = quaternion.Euler(turn.eulerAngles);
+        Assert.Equal(0, math.distance(turn * float3.forward, back * float3.forward), 2e-3f);
+        Assert.Equal(0, math.distance(turn * float3.right, back * float3.right), 2e-3f);
+    }
+
     [Fact]
     public void EveryEasingStartsAtZeroAndEndsAtOne()
     {
