@@ -61,6 +61,9 @@ public sealed class InputState
     /// <inheritdoc cref="PointerHeld"/>
     public float2 PointerPosition(int pointer) => pointer < touchList.Count ? touchList[pointer].position : mousePosition;
 
+    /// <summary>Any key, button or finger.</summary>
+    public bool isAnythingHeld => keysHeld.Count > 0 || touchList.Count > 0 || Array.IndexOf(held, true) >= 0;
+
     public bool isShiftHeld => IsHeld(Key.LeftShift) || IsHeld(Key.RightShift);
     public bool isControlHeld => IsHeld(Key.LeftControl) || IsHeld(Key.RightControl) || IsHeld(Key.LeftSuper) || IsHeld(Key.RightSuper);
 

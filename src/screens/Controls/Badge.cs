@@ -1,6 +1,6 @@
 namespace Hollin.Screens;
 
-/// <summary>A small red disc with a number: something waits here. Lies over its parent's upper right corner.</summary>
+/// <summary>A small red disc with a number: something waits here. Floats over its parent's upper right corner.</summary>
 public sealed class Badge : Part
 {
     readonly Label label = new("", Theme.Value with { Size = 20, Color = Color.white }) { Anchor = Place.Center };
@@ -8,7 +8,7 @@ public sealed class Badge : Part
     public Badge(int count = 0)
     {
         (MinWidth, Height, Padding) = (38, 38, new Edges(11, 0));
-        (Anchor, Pivot, Offset) = (Place.TopRight, Place.Center, new float2(-10, 10));
+        (IsFloating, Anchor, Pivot, Offset) = (true, Place.TopRight, Place.Center, new float2(-10, 10));
         Add(label);
         Count = count;
     }

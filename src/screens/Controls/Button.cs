@@ -112,7 +112,7 @@ public class Button : Control
         DressIcon(color);
         DressLabel(color);
         if (IsBusy && wheel == null)
-            Add(wheel = new Spinner(40) { Color = color, Anchor = Place.Center });
+            Add(wheel = new Spinner(40) { Color = color, IsFloating = true, Offset = new float2(0, -lip / 2) });
         if (wheel != null)
             wheel.IsShown = IsBusy;
         face.Opacity = IsBusy ? 0.15f : 1;

@@ -20,7 +20,10 @@ public abstract class Control : Part
     /// <summary>Keys and gamepad act on it, and a ring shows it.</summary>
     public bool IsSelected => isPosed || Host is { ShowsSelection: true } stack && stack.Selected == this;
 
-    public virtual bool CanBeSelected => IsInteractable && State is PartState.Showing or PartState.Shown;
+    /// <summary>False keeps keys and gamepad from selecting it.</summary>
+    public bool IsSelectable { get; init; } = true;
+
+    public virtual bool CanBeSelected => IsSelectable && IsInteractable && State is PartState.Showing or PartState.Shown;
 
     /// <summary>The player may use it now.</summary>
     public bool IsUsable => IsInteractable && !IsBusy;

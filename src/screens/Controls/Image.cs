@@ -14,6 +14,7 @@ public enum ImageFit
 /// <summary>A picture.</summary>
 public class Image : Part
 {
+    AssetRef<Picture> source;
     int request;
 
     public Image(Picture? picture = null) => Picture = picture;
@@ -39,6 +40,15 @@ public class Image : Part
 
     public float Radius { get; set { field = value; Repaint(); } }
 
+    /// <summary>Shows an asset, which the image owns until it shows another one. An empty reference shows nothing.</summary>
+    public void Show(AssetRef<Picture> reference)
+    {
+        Picture = reference.isEmpty ? null : Own(reference, reference.Load(this));
+    }
+
+    /// <summary>The same once it has been read, without holding up the frame.</summary>
+    public void Load(AssetRef<Picture> reference) => Load(LoadOwned(reference));
+
     /// <summary>Shows the picture when it has come. A later call, or setting a picture, makes an earlier one void.</summary>
     public async void Load(Task<Picture?> picture)
     {
@@ -55,6 +65,8 @@ public class Image : Part
         }
     }
 
+    protected override void OnDeInit() => source.Unload(this);
+
     protected override float2 MeasureContent(float2 room) => Picture?.Size ?? float2.zero;
 
     protected override void OnPaint(IPainter painter)
@@ -67,6 +79,28 @@ public class Image : Part
             painter.Clip(Area, Radius);
         painter.Draw(Picture, Place(Picture.Size), null, Tint == Color.white ? null : Tint);
         painter.Restore();
+    }
+
+    async Task<Picture?> LoadOwned(AssetRef<Picture> reference)
+    {
+        if (reference.isEmpty)
+            return null;
+        int mine = request + 1;
+        var picture = await reference.LoadAsync(this);
+        if (mine == request)
+            return Own(reference, picture);
+        // Too late: another one is shown by now.
+        if (source != reference)
+            reference.Unload(this);
+        return null;
+    }
+
+    Picture Own(AssetRef<Picture> reference, Picture picture)
+    {
+        if (source != reference)
+            source.Unload(this);
+        source = reference;
+        return picture;
     }
 
     Rect Place(float2 picture)

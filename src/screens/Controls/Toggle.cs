@@ -33,6 +33,17 @@ public class Toggle : Control
 
     public Caption Text { get => label.Text; set => label.Text = value; }
 
+    /// <summary>Takes the place of the usual colours.</summary>
+    public Color? TextColor
+    {
+        get;
+        set
+        {
+            field = value;
+            Dress();
+        }
+    }
+
     /// <summary>Setting it tells <see cref="Changed"/> and the group, like a press.</summary>
     public bool IsOn { get => isOn; set => Set(value); }
 
@@ -125,7 +136,7 @@ public class Toggle : Control
 
     private protected override void OnStateSet() => Dress();
 
-    void Dress() => label.Color = !IsInteractable ? ButtonStyle.Off.Text : look == ToggleLook.Tab && !IsOn ? Theme.Dim : Theme.Bone;
+    void Dress() => label.Color = TextColor ?? (!IsInteractable ? ButtonStyle.Off.Text : look == ToggleLook.Tab && !IsOn ? Theme.Dim : Theme.Bone);
 
     public override string ToString() => $"{GetType().Name} \"{Text}\"";
 }

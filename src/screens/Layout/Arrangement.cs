@@ -24,7 +24,7 @@ public abstract class Arrangement
     public abstract void Arrange(Part part, Rect room);
 
     /// <summary>Puts a child into a cell, where its margin, size and anchor say.</summary>
-    protected static void Place(Part child, Rect cell, float2 align)
+    protected internal static void Place(Part child, Rect cell, float2 align)
     {
         var room = new Rect(cell.x + child.Margin.Left, cell.y + child.Margin.Top, math.max(0, cell.width - child.Margin.Size.x), math.max(0, cell.height - child.Margin.Size.y));
         var size = child.Measure(room.size);

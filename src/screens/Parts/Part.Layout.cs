@@ -27,6 +27,12 @@ partial class Part
     /// <summary>Moves the part away from where it would lie.</summary>
     public float2 Offset { get; set => SetLayout(ref field, value); }
 
+    /// <summary>
+    /// Lies over its parent without a place among the other children: badges, wheels, marks. Its anchor is a point of the
+    /// parent's whole rectangle.
+    /// </summary>
+    public bool IsFloating { get; init; }
+
     /// <summary>How the children share the room; one over the other unless said otherwise.</summary>
     public Arrangement Arrangement { get; set => SetLayout(ref field, value); } = Arrangement.Overlay;
 
@@ -45,7 +51,9 @@ partial class Part
     public Rect Area => new(0, 0, Bounds.width, Bounds.height);
 
     /// <summary>Hidden parts take no room.</summary>
-    internal bool TakesRoom => isWanted || State == PartState.Hiding;
+    internal bool TakesRoom => !IsFloating && IsThere;
+
+    bool IsThere => isWanted || State == PartState.Hiding;
 
     public void InvalidateLayout()
     {
@@ -101,6 +109,9 @@ partial class Part
             return;
         needsArrange = false;
         ArrangeContent(new Rect(Padding.Left, Padding.Top, math.max(0, bounds.width - Padding.Size.x), math.max(0, bounds.height - Padding.Size.y)));
+        for (int i = 0; i < children.Count; i++)
+            if (children[i] is { IsFloating: true, IsThere: true } floating)
+                Arrangement.Place(floating, Area, Place.Center);
     }
 
     static float Round(float units, float pixels) => MathF.Round(units * pixels) / pixels;

@@ -22,6 +22,7 @@ public sealed partial class ScreenStack : IDisposable
         Sprites = new SpriteSheet(engine);
         pointers = new PointerInput(this, engine.input);
         keys = new KeyInput(this, engine.input);
+        engine.assets.AddLoader((_, file) => engine.painting.Decode(file)[0].Picture);
         StartFrames();
     }
 
@@ -129,6 +130,7 @@ public sealed partial class ScreenStack : IDisposable
 
     void Show(Screen screen, Action? init, bool immediately, Action? completed)
     {
+        FollowWindow();
         screen.Attach(this);
         Insert(screen);
         try

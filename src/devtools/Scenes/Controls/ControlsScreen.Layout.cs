@@ -96,7 +96,7 @@ partial class ControlsScreen
         Children =
         [
             new Row { Gap = 22, Children = [new Icon(icon, 50, color), new Column { Children = [new Label(name, Theme.Heading), new Label(note, Theme.Note)] }] },
-            new Badge(badge) { Offset = new float2(20, 10) },
+            new Badge(badge),
         ],
     };
 

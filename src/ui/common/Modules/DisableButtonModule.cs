@@ -1,0 +1,82 @@
+using Hollin;
+using Hollin.Screens;
+
+namespace Orrery.UI;
+
+/// <summary>
+/// Greys a button out, for one reason or for several, and tells the player why when it is pressed all the same.
+/// </summary>
+public class DisableButtonModule : ButtonModule
+{
+    readonly HashSet<object> blockers = [];
+    bool isDisabledInternal;
+    object?[] args = [];
+
+    public bool showDisabledHint { get; init; } = true;
+
+    /// <summary>Shown when the disabled button is pressed.</summary>
+    public TextRef? disableHint { get; init; }
+
+    public bool disabledByDefault { get; init; }
+
+    /// <summary>Takes the place of <see cref="disableHint"/> when set.</summary>
+    public TextRef? disableHintOverride { get; private set; }
+
+    public bool isDisabled => isDisabledInternal || blockers.Count > 0;
+
+    public void SetDisableState(bool disabled)
+    {
+        isDisabledInternal = disabled;
+        UpdateImages();
+    }
+
+    /// <summary>The button stays disabled as long as somebody blocks it.</summary>
+    public void AddBlocker(object? blocker)
+    {
+        if (blocker == null)
+            return;
+        blockers.Add(blocker);
+        UpdateImages();
+    }
+
+    public void RemoveBlocker(object blocker)
+    {
+        if (blockers.Remove(blocker))
+            UpdateImages();
+    }
+
+    public void SetOverrideDisableHint(TextRef? hint) => disableHintOverride = hint;
+    public void SetDisableHintArguments(params object?[] arguments) => args = arguments;
+
+    public virtual void UpdateImages() => Part.LooksOff = isDisabled;
+
+    protected override void OnInit()
+    {
+        blockers.Clear();
+        isDisabledInternal = disabledByDefault;
+        UpdateImages();
+    }
+
+    protected override bool OnPress()
+    {
+        if (!isDisabled)
+            return true;
+        if (showDisabledHint && (disableHintOverride ?? disableHint) is { } hint)
+            PopupHintScreen.Show(hint, args);
+        return false;
+    }
+}
+
+/// <summary>Changes other parts along with the button.</summary>
+public sealed class DisableButtonModuleExtended : DisableButtonModule
+{
+    public IUIAction?[] disableActions { get; init; } = [];
+    public IUIAction?[] enableActions { get; init; } = [];
+
+    public override void UpdateImages()
+    {
+        base.UpdateImages();
+        foreach (var action in isDisabled ? disableActions : enableActions)
+            action?.Invoke();
+    }
+}

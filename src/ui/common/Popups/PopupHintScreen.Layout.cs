@@ -1,0 +1,15 @@
+using Hollin.Screens;
+
+namespace Orrery.UI;
+
+partial class PopupHintScreen
+{
+    readonly PopupHintComponent hint;
+
+    public PopupHintScreen()
+    {
+        (Level, TakesFocus, AllowsSeveral, LetsPointerThrough) = (ScreenLevel.Hint, false, true, true);
+        Transition = Theme.PanelTransition;
+        Children = [hint = new PopupHintComponent { Anchor = Place.Center, Pivot = Place.Center }];
+    }
+}

@@ -1,0 +1,56 @@
+using Hollin;
+using Hollin.Screens;
+
+namespace Orrery.UI;
+
+/// <summary>One line that tells the player something and goes by itself, or at the next touch. Only one is current.</summary>
+public sealed partial class PopupHintScreen : Screen, IEachFrame
+{
+    static PopupHintScreen? current;
+
+    TextRef hintData = new("");
+    object?[]? args;
+    float timer;
+
+    /// <summary>Seconds that a hint stays.</summary>
+    public float duration { get; init; } = 3f;
+
+    /// <summary>The same hint object again does nothing while it is still there; another one takes its place.</summary>
+    public static void Show(TextRef hint, params object?[]? args)
+    {
+        if (current != null)
+        {
+            if (current.State <= PartState.Shown && ReferenceEquals(current.hintData, hint))
+                return;
+            current.Hide();
+        }
+        ScreenStack.current.Show<PopupHintScreen>(screen => (screen.hintData, screen.args) = (hint, args));
+    }
+
+    protected override void OnShowBegin()
+    {
+        ScreenStack.current.PointerDown += OnPointerDownAnywhere;
+        current = this;
+        hint.SetData(hintData, args);
+        timer = duration;
+    }
+
+    protected override void OnHideBegin()
+    {
+        if (current == this)
+            current = null;
+        ScreenStack.current.PointerDown -= OnPointerDownAnywhere;
+        args = null;
+    }
+
+    public void OnFrame(float seconds)
+    {
+        if (timer <= 0)
+            return;
+        timer -= seconds;
+        if (timer <= 0)
+            Hide();
+    }
+
+    void OnPointerDownAnywhere(float2 at) => Hide();
+}

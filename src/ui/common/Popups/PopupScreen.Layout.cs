@@ -1,0 +1,33 @@
+using Hollin;
+using Hollin.Screens;
+
+namespace Orrery.UI;
+
+partial class PopupScreen
+{
+    readonly PopupBackgroundComponent background;
+    readonly Label text;
+    readonly ListPart<Button> buttonsList;
+
+    public PopupScreen()
+    {
+        (Level, AllowsSeveral, Background) = (ScreenLevel.Popup, true, Theme.Veil);
+        Button outside;
+        Children =
+        [
+            outside = new Button { Style = null, Width = Length.Fill, Height = Length.Fill, Radius = 0, IsSelectable = false },
+            new Column
+            {
+                Background = Theme.Panel, Padding = new Edges(45, 36), Gap = 30, Width = 960, Anchor = Place.Center, Align = Place.Top, TakesPointer = true,
+                Transition = Theme.PopupTransition,
+                Children =
+                [
+                    background = new PopupBackgroundComponent(),
+                    text = new Label { Width = Length.Fill, Align = Place.Center },
+                    buttonsList = new ListPart<Button>(static () => new Button { MinWidth = 220, Modules = [new LoadingIndicatorModule()] }) { Arrangement = Arrangement.Flow, Gap = 20, Width = Length.Fill, Align = Place.Center },
+                ],
+            },
+        ];
+        AddModule(new BackgroundClosable(outside));
+    }
+}

@@ -1,0 +1,72 @@
+using Hollin;
+using Hollin.Screens;
+
+namespace Orrery.UI;
+
+/// <summary>A title, a text and buttons over everything else. Popups lie one over the other in the order in which they were opened.</summary>
+public sealed partial class PopupScreen : Screen
+{
+    PopupData data;
+    Action? onClose;
+
+    public static void Show(PopupData data) => ScreenStack.current.Show<PopupScreen>(popup => popup.OnParametersPass(data));
+
+    public void OnParametersPass(PopupData newData) => data = newData;
+
+    protected override void OnShowBegin()
+    {
+        buttonsList.SetItems(data.buttons.Length, PrepareButton);
+        background.SetTitle(data.title, "Info");
+        text.Text = data.text;
+        onClose = data.onClose;
+        SetAllowClose(data.closable);
+    }
+
+    // Before the action of the button that closes the popup, which waits until it is gone.
+    protected override void OnHideBegin()
+    {
+        onClose?.Invoke();
+        onClose = null;
+    }
+
+    protected override bool OnBack()
+    {
+        if (data.closable)
+            Hide();
+        return true;
+    }
+
+    void SetAllowClose(bool allow)
+    {
+        Module<BackgroundClosable>()?.SetInteractable(allow);
+        background.ShowHideCloseButton(allow);
+    }
+
+    void PrepareButton(Button button, int index)
+    {
+        var parameters = data.buttons[index];
+        button.Module<LoadingIndicatorModule>()?.ShowLoadingAnimation(false, immediately: true);
+        button.IsInteractable = true;
+        button.Style = parameters.style switch
+        {
+            PopupButtonStyle.Action => ButtonStyle.Main,
+            PopupButtonStyle.Error => ButtonStyle.Danger,
+            PopupButtonStyle.Confirm => ButtonStyle.Confirm,
+            _ => ButtonStyle.Plain,
+        };
+        button.Text = parameters.nameStr ?? new TextRef($"Popup.{parameters.name}") { fallback = parameters.name.ToString() };
+        button.Pressed = () => OnButton(button, parameters);
+    }
+
+    void OnButton(Button button, in PopupButtonParameters parameters)
+    {
+        if (parameters.blockButtonOnClick)
+            button.IsInteractable = false;
+        if (parameters.closePopup)
+            Hide(completed: parameters.action);
+        else
+            parameters.action?.Invoke();
+        if (parameters.showLoader)
+            button.Module<LoadingIndicatorModule>()?.ShowLoadingAnimation(true, immediately: false);
+    }
+}

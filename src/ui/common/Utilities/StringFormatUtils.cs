@@ -1,0 +1,25 @@
+namespace Orrery.UI;
+
+/// <summary>Roman numbers of tiers and leagues.</summary>
+public static class StringFormatUtils
+{
+    static readonly string[] itemTiers = ["", "I", "II", "III", ""];
+    static readonly string[] leagueNumbers = ["", "I", "II", "III", "IV", "V", "VI", "VII", "VIII", "IX", "X"];
+
+    public static string TierToString(int tier) => itemTiers[tier];
+
+    public static string LeagueToString(int league) => league < leagueNumbers.Length ? leagueNumbers[league] : Roman(league);
+
+    /// <summary>Any number from 1 on.</summary>
+    public static string Roman(int number)
+    {
+        var text = new System.Text.StringBuilder();
+        foreach (var (value, letters) in romanParts)
+            for (; number >= value; number -= value)
+                text.Append(letters);
+        return text.ToString();
+    }
+
+    static readonly (int, string)[] romanParts =
+        [(1000, "M"), (900, "CM"), (500, "D"), (400, "CD"), (100, "C"), (90, "XC"), (50, "L"), (40, "XL"), (10, "X"), (9, "IX"), (5, "V"), (4, "IV"), (1, "I")];
+}
