@@ -113,6 +113,9 @@ public sealed class WorldTests
         Assert.All(Enumerable.Range(0, 50), _ => Assert.InRange(test.world.GetRandomValue(), 0f, 0.9999999f));
     }
 
+    [Fact]
+    public void FloatingPointResultsAreThoseOfEveryOtherMachine() => Assert.Equal("3FE253648000000003FEA3BA180000000", World.GetIEEEFloat());
+
     sealed class Everything(string name, List<string> ran) : SystemBase, IAdvanceTickPre, IAdvanceTick, IAdvanceTickPost, IAdvanceTickStep
     {
         public Tick step => 2;

@@ -1,10 +1,12 @@
+using Hollin;
+
 namespace Loam.ECS;
 
 /// <summary>
-/// A part of the game with its systems and settings. Worlds get a copy of the authored feature, so its fields are settings
-/// and may hold what lives as long as the world, but nothing that a tick changes.
+/// A part of the game with its systems and settings. Worlds get a copy of the authored feature. Besides its settings it may
+/// hold what lives as long as the world, but nothing that a tick changes.
 /// </summary>
-public abstract class FeatureBase
+public abstract class FeatureBase : ConfigAsset
 {
     public World world { get; internal set; } = null!;
 
@@ -21,9 +23,6 @@ public abstract class FeatureBase
 
     /// <summary>Adds clauses to every filter that this feature and its systems make while they are constructed.</summary>
     protected virtual void InjectFilter(ref FilterBuilder builder) { }
-
-    /// <summary>An independent feature with the same settings.</summary>
-    public virtual FeatureBase Clone() => (FeatureBase)MemberwiseClone();
 
     /// <summary>False when the feature has such a system already or the system declines.</summary>
     protected bool AddSystem<TSystem>() where TSystem : class, ISystemBase, new() =>
@@ -49,6 +48,7 @@ public abstract class FeatureBase
     {
         systemGroup = null;
         OnDeconstruct();
+        world = null!;
     }
 
     void WithInjection(Action construct)

@@ -1,26 +1,35 @@
+using Hollin;
+
 namespace Loam.ECS;
 
 /// <summary>One line of a feature list.</summary>
 public sealed class FeatureData
 {
-    public bool enabled { get; set; } = true;
-    public required FeatureBase feature { get; init; }
+    /// <summary>Off leaves out the feature and those inside it.</summary>
+    public bool enabled = true;
 
-    /// <summary>Come right after their feature, and only together with it.</summary>
-    public List<FeatureData> innerFeatures { get; init; } = [];
+    /// <summary>The feature with its settings.</summary>
+    public required FeatureBase feature;
+
+    /// <summary>Features that come right after this one and only together with it.</summary>
+    public List<FeatureData> innerFeatures = [];
 }
 
 /// <summary>Features under a common heading.</summary>
 public sealed class FeaturesListCategory
 {
-    public string folderCaption { get; init; } = "";
-    public List<FeatureData> features { get; init; } = [];
+    /// <summary>The heading; means nothing to the game.</summary>
+    public string folderCaption = "";
+
+    /// <summary>In the order in which their systems run.</summary>
+    public List<FeatureData> features = [];
 }
 
 /// <summary>All features of a world in the order in which their systems run. Peers of one battle need the same list.</summary>
-public sealed class FeaturesListCategories
+public sealed class FeaturesListCategories : ConfigAsset
 {
-    public List<FeaturesListCategory> items { get; init; } = [];
+    /// <summary>In the order in which their systems run.</summary>
+    public List<FeaturesListCategory> items = [];
 
     /// <summary>Registers all features, then constructs them, then tells them that all are there.</summary>
     public void Initialize(World world, bool callLateInitialization)

@@ -106,14 +106,19 @@ public unsafe partial class State
 
     internal void CopyComponents(in Entity from, in Entity to)
     {
-        var types = new List<int>();
-        CollectTypes(to, types);
-        foreach (int typeId in types)
+        foreach (int typeId in TypesInOrder(to))
             ComponentTypesRegistry.Get(typeId).Remove(this, to);
-        types.Clear();
-        CollectTypes(from, types);
-        foreach (int typeId in types)
+        foreach (int typeId in TypesInOrder(from))
             ComponentTypesRegistry.Get(typeId).CopyBetween(this, from, to);
+    }
+
+    // The order decides about archetypes, so it follows from the world's filters: type numbers depend on what else the
+    // process has done.
+    IEnumerable<int> TypesInOrder(in Entity entity)
+    {
+        var types = new List<int>();
+        CollectTypes(entity, types);
+        return types.OrderBy(typeId => world!.FilterTypeIdOf(typeId));
     }
 
     /// <summary>Whether the component is plain data and has the same bytes in both states.</summary>

@@ -45,6 +45,15 @@ public sealed partial class World
         instance.DoDeconstruct();
     }
 
+    /// <summary>Takes out all features, the last one first.</summary>
+    public void RemoveFeatures()
+    {
+        for (int i = featureOrder.Count - 1; i >= 0; i--)
+            featureOrder[i].DoDeconstruct();
+        features.Clear();
+        featureOrder.Clear();
+    }
+
     /// <summary>The feature of exactly this class, otherwise the first one that derives from it, or none.</summary>
     public TFeature? GetFeature<TFeature>() where TFeature : FeatureBase =>
         features.TryGetValue(typeof(TFeature), out var exact) ? (TFeature)exact : First<FeatureBase, TFeature>(featureOrder);
@@ -111,10 +120,7 @@ public sealed partial class World
     void DeconstructSystems()
     {
         loader.Cancel();
-        for (int i = featureOrder.Count - 1; i >= 0; i--)
-            featureOrder[i].DoDeconstruct();
-        features.Clear();
-        featureOrder.Clear();
+        RemoveFeatures();
         for (int i = systemGroups.Count - 1; i >= 0; i--)
             foreach (var system in systemGroups[i].runtimeSystem.allSystems)
                 system.OnDeconstruct();

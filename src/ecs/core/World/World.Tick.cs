@@ -115,7 +115,7 @@ public sealed partial class World
             if (settings.frameFixType != FrameFixBehaviour.AsyncOverMillisecondsPerFrame || milliseconds <= settings.frameFixValue)
                 continue;
             onSimulationLimitReached?.Invoke(state.tick - from);
-            return state.tick;
+            return state.tick + 1;
         }
         return to;
     }
