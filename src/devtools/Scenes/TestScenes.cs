@@ -21,6 +21,7 @@ public static class TestScenes
         ("overlays", OverlaysScene.Fill),
         ("quadtreetest", QuadTreeTest.Fill),
         ("resload", ResLoad.Fill),
+        ("rewindtest", RewindTest.Fill),
         ("shore", ShoreScene.At(Hour.Day)),
         ("shore-dusk", ShoreScene.At(Hour.Dusk)),
         ("shore-night", ShoreScene.At(Hour.Night)),

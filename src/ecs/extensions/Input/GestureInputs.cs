@@ -1,0 +1,40 @@
+using Hollin;
+
+namespace Loam.ECS.Essentials.Input;
+
+/// <summary>Two fingers on the world; while they are there, no single pointer reports anything.</summary>
+public interface IGestureInput : IPointerInput
+{
+    InputPointerData pointer1 { get; }
+    InputPointerData pointer2 { get; }
+}
+
+/// <summary>The second finger went down.</summary>
+public struct InputGesturePitchDown(InputPointerData pointer1, InputPointerData pointer2) : IGestureInput
+{
+    public InputPointerData pointer1 { get; set; } = pointer1;
+    public InputPointerData pointer2 { get; set; } = pointer2;
+
+    public readonly InputEventType eventType => InputEventType.GesturePitchDown;
+    public readonly float3 worldPosition => (pointer1.worldPosition + pointer2.worldPosition) * 0.5f;
+}
+
+/// <summary>At least one of two fingers moved.</summary>
+public struct InputGesturePitchMove(InputPointerData pointer1, InputPointerData pointer2) : IGestureInput
+{
+    public InputPointerData pointer1 { get; set; } = pointer1;
+    public InputPointerData pointer2 { get; set; } = pointer2;
+
+    public readonly InputEventType eventType => InputEventType.GesturePitchMove;
+    public readonly float3 worldPosition => (pointer1.worldPosition + pointer2.worldPosition) * 0.5f;
+}
+
+/// <summary>One of two fingers went up.</summary>
+public struct InputGesturePitchUp(InputPointerData pointer1, InputPointerData pointer2) : IGestureInput
+{
+    public InputPointerData pointer1 { get; set; } = pointer1;
+    public InputPointerData pointer2 { get; set; } = pointer2;
+
+    public readonly InputEventType eventType => InputEventType.GesturePitchUp;
+    public readonly float3 worldPosition => (pointer1.worldPosition + pointer2.worldPosition) * 0.5f;
+}

@@ -1,0 +1,155 @@
+using Hollin;
+
+namespace Loam.ECS.Essentials.Input;
+
+/// <summary>
+/// Recognizes what pointers do and leaves a marker for it. All pointers share one press and one drag, so a second button does
+/// not start another. Real time counts, not that of the battle.
+/// </summary>
+public sealed class InputModule : IModuleBase, IContext, IUpdate
+{
+    const int pointerCount = 3;
+
+    InputFeature feature = null!;
+    float3 pressWorldPos;
+    float3 lastDragPos;
+    bool isPressed;
+    bool dragBegin;
+
+    /// <summary>Of the click, or the drag's end, that a double click may follow.</summary>
+    float3 pressWorldPosClick;
+    double prevPressedTime = double.NegativeInfinity;
+
+    bool isPitchDown;
+    float3 gesturePitchPointer1LastPos;
+    float3 gesturePitchPointer2LastPos;
+
+    public World world { get; set; } = null!;
+
+    static double now => Engine.current.time.unscaledNow;
+
+    public void OnConstruct() => feature = world.GetFeature<InputFeature>()!;
+
+    public void OnDeconstruct() => isPressed = dragBegin = isPitchDown = false;
+
+    public void Update(in float deltaTime)
+    {
+        if (!Engine.isRunning || UpdatePitch())
+            return;
+        for (int i = 0; i < pointerCount; i++)
+        {
+            UpdateDown(i);
+            UpdateDrag(i);
+            if (InputUtils.IsPointerUp(i))
+                UpdateUp(i);
+        }
+    }
+
+    /// <summary>True while two fingers have the frame for themselves.</summary>
+    bool UpdatePitch()
+    {
+        if (!isPitchDown && InputUtils.GetPointersCount() != 2)
+            return false;
+        bool found1 = feature.GetWorldPointer(0, out var point1);
+        bool found2 = feature.GetWorldPointer(1, out var point2);
+        bool startsNow = !isPitchDown && found1 && found2 && (InputUtils.IsPointerDown(0) || InputUtils.IsPointerDown(1));
+        if (startsNow)
+        {
+            isPitchDown = true;
+            // The first finger's own press and drag end here.
+            isPressed = dragBegin = false;
+            var (down1, down2) = Pair(point1, point2, InputEventType.PointerDown);
+            world.AddMarker(new InputGesturePitchDown(down1, down2));
+        }
+        if (!isPitchDown)
+            return false;
+        if (InputUtils.IsPointerUp(0) || InputUtils.IsPointerUp(1) || InputUtils.GetPointersCount() < 2)
+        {
+            isPitchDown = false;
+            var (up1, up2) = Pair(found1 ? point1 : gesturePitchPointer1LastPos, found2 ? point2 : gesturePitchPointer2LastPos, InputEventType.PointerUp);
+            world.AddMarker(new InputGesturePitchUp(up1, up2));
+            return true;
+        }
+        if (found1 && found2 && (startsNow || HasMoved(point1, gesturePitchPointer1LastPos) || HasMoved(point2, gesturePitchPointer2LastPos)))
+        {
+            (gesturePitchPointer1LastPos, gesturePitchPointer2LastPos) = (point1, point2);
+            var (move1, move2) = Pair(point1, point2, InputEventType.PointerDragMove);
+            world.AddMarker(new InputGesturePitchMove(move1, move2));
+        }
+        return true;
+    }
+
+    bool HasMoved(in float3 point, in float3 last) => math.distancesq(point, last) >= feature.gesturePitchMinDragThreshold;
+
+    static (InputPointerData, InputPointerData) Pair(in float3 point1, in float3 point2, InputEventType eventType) =>
+        (new InputPointerData(0, point1, eventType), new InputPointerData(1, point2, eventType));
+
+    void UpdateDown(int i)
+    {
+        if (!InputUtils.IsPointerDown(i) || !feature.IsAllowedUIEvents() && InputUtils.IsPointerOverUI(0) || !feature.GetWorldPointer(out var point))
+            return;
+        world.AddMarker(new InputPointerDown { data = Modified(i, point, point, InputEventType.PointerDown) });
+        isPressed = true;
+        pressWorldPos = lastDragPos = point;
+    }
+
+    void UpdateDrag(int i)
+    {
+        if (!isPressed && !dragBegin || !feature.GetWorldPointer(out var point))
+            return;
+        if (!dragBegin && InputUtils.IsPointerPressed(i) && IsFarther(point, pressWorldPos, feature.dragBeginThreshold, orEqual: true))
+        {
+            dragBegin = true;
+            world.AddMarker(new InputPointerDragBegin { data = Modified(i, pressWorldPos, pressWorldPos, InputEventType.PointerDragBegin) });
+        }
+        if (!dragBegin || !IsFarther(point, lastDragPos, feature.dragMoveThreshold, orEqual: false))
+            return;
+        lastDragPos = point;
+        world.AddMarker(new InputPointerDragMove { data = Modified(i, point, pressWorldPos, InputEventType.PointerDragMove) });
+    }
+
+    void UpdateUp(int i)
+    {
+        world.AddMarker(new InputPointerUp { data = new InputPointerData(i, lastDragPos, InputEventType.PointerUp) });
+        bool found = feature.GetWorldPointer(out var point);
+        if (dragBegin)
+        {
+            if (!found)
+                point = lastDragPos;
+            world.AddMarker(new InputPointerDragEnd { data = Modified(i, point, pressWorldPos, InputEventType.PointerDragEnd) });
+            dragBegin = false;
+            RememberClick(point);
+        }
+        else if (isPressed && found)
+        {
+            Click(i, point);
+        }
+        isPressed = false;
+    }
+
+    void Click(int i, in float3 point)
+    {
+        bool isDouble = now - prevPressedTime <= feature.doubleClickThreshold && !IsFarther(point, pressWorldPosClick, feature.doubleClickMaxDistance, orEqual: false);
+        var place = isDouble ? point : pressWorldPos;
+        world.AddMarker(new InputPointerClick { data = Modified(i, place, place, InputEventType.PointerClick) });
+        if (isDouble)
+            world.AddMarker(new InputPointerDoubleClick { data = Modified(i, place, place, InputEventType.PointerDoubleClick) });
+        else
+            RememberClick(place);
+    }
+
+    void RememberClick(in float3 point)
+    {
+        prevPressedTime = now;
+        pressWorldPosClick = point;
+    }
+
+    InputPointerData Modified(int i, in float3 point, in float3 pressed, InputEventType eventType) =>
+        feature.RaiseMarkerCallback(new InputPointerData(i, point, pressed, eventType));
+
+    static bool IsFarther(in float3 a, in float3 b, float distance, bool orEqual)
+    {
+        float squared = math.distancesq(a, b);
+        return squared > distance * distance || orEqual && squared == distance * distance;
+    }
+}

@@ -1,0 +1,46 @@
+using Hollin;
+using Loam.ECS.Essentials;
+using Loam.ECS.Essentials.Input;
+using Loam.ECS.Network;
+using Loam.ECS.StatesHistory;
+using Xunit;
+
+namespace Loam.ECS.Tests;
+
+/// <summary>From a click of this frame to a component of the player in a coming tick.</summary>
+public sealed class InputCallsTests
+{
+    [Theory]
+    [InlineData(true, true, 1)]
+    [InlineData(false, true, 0)]
+    [InlineData(true, false, 0)]
+    public void ClicksReachThePlayerWhoMadeThem(bool isOwner, bool isAllowed, int expected)
+    {
+        var clicks = 0;
+        Entity player = default;
+        using var test = new TestWorld(() => new Do(_ => clicks += player.Has<InputPointerClick>() && player.Has<HasAnyInput>() ? 1 : 0));
+        var world = test.world;
+        world.AddModule(new StatesHistoryModule<State>());
+        world.AddModule(new NetworkModule());
+        var feature = new InputFeature { sentEvents = [InputEventType.PointerClick] };
+        world.AddFeature(feature);
+        player = world.AddEntity("Player");
+        world.AddEntity().Set(new InputMask { player = player, allow = isAllowed });
+        world.SaveResetState<State>();
+        feature.SetPlayerEntityReceiver(() => player);
+        feature.SetPlayerOwner((_, sender) => isOwner == (sender == 0));
+
+        Frame();
+        world.AddMarker(new InputPointerClick { data = new InputPointerData(0, float3.one, InputEventType.PointerClick) });
+        for (int i = 0; i < 6; i++)
+            Frame();
+        Assert.Equal(expected, clicks);
+
+        void Frame()
+        {
+            world.PreUpdate(0.1f);
+            world.Update(0.1f);
+            world.LateUpdate(0.1f);
+        }
+    }
+}
