@@ -29,7 +29,7 @@ public sealed partial class Assets
     public string folder
     {
         get => root ??= ContentFolder.Find() ?? throw new AssetException(
-            $"No folder \"content\" beside the program ({AppContext.BaseDirectory}) or above the working directory. Put it there, or set engine.assets.folder.");
+            $"No folder \"content\" beside the program, in {AppContext.BaseDirectory} or above, or above the working directory. Put it there, or set engine.assets.folder.");
         set => root = value;
     }
 

@@ -2,12 +2,8 @@ namespace Hollin;
 
 static class ContentFolder
 {
-    /// <summary>Beside the executable, else upwards from the working directory, else upwards from the executable.</summary>
-    public static string? Find()
-    {
-        string beside = Path.Combine(AppContext.BaseDirectory, "content");
-        return Directory.Exists(beside) ? beside : Upwards(Environment.CurrentDirectory) ?? Upwards(AppContext.BaseDirectory);
-    }
+    /// <summary>Beside the executable or in a folder above it, else in the working directory or above that.</summary>
+    public static string? Find() => Upwards(AppContext.BaseDirectory) ?? Upwards(Environment.CurrentDirectory);
 
     static string? Upwards(string from)
     {
