@@ -22,6 +22,7 @@ public static class TestScenes
         ("quadtreetest", QuadTreeTest.Fill),
         ("resload", ResLoad.Fill),
         ("rewindtest", RewindTest.Fill),
+        ("portraits", PortraitsScene.Fill),
         ("shore", ShoreScene.At(Hour.Day)),
         ("shore-dusk", ShoreScene.At(Hour.Dusk)),
         ("shore-night", ShoreScene.At(Hour.Night)),

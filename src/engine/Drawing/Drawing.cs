@@ -17,7 +17,7 @@ public sealed partial class Drawing : IDisposable
     /// <summary>The first camera that draws into the window, or nothing.</summary>
     public Camera? mainCamera => cameraList.Find(static c => c.target == null);
 
-    /// <summary>Width and height of the scene's picture compared with the window's, 0.25 to 1. The overlay stays sharp.</summary>
+    /// <summary>Width and height of the scene's picture compared with the window's, 0.25 to 2. Twice the size smooths all edges. The overlay stays sharp.</summary>
     public float2 renderScale { get; set; } = new(1, 1);
 
     /// <summary>What cameras without a target draw, in real pixels.</summary>
@@ -118,5 +118,5 @@ public sealed partial class Drawing : IDisposable
         }
     }
 
-    static int Scale(int pixels, float by) => Math.Max(1, (int)MathF.Round(pixels * math.clamp(by, 0.25f, 1f)));
+    static int Scale(int pixels, float by) => Math.Max(1, (int)MathF.Round(pixels * math.clamp(by, 0.25f, 2f)));
 }

@@ -13,6 +13,9 @@ public sealed class LookConfig : ConfigAsset
 
     public required Dictionary<Hour, HourLight> hours = [];
 
+    public required StudioLight portraitLight = null!;
+    public required StudioLight groupLight = null!;
+
     /// <summary>How far figures lean away from the camera for each unit of height, so that faces show under hats.</summary>
     public float lean = 0.3f;
 

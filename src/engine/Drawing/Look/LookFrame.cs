@@ -25,7 +25,9 @@ sealed class LookFrame(LookConfig config)
         """;
 
     public readonly LookConfig config = config;
-    public readonly float3[] sideColors = config.sides.Select(static c => new float3(c.r, c.g, c.b)).ToArray();
+
+    /// <summary>As in the config, and one more that pictures of single figures may set.</summary>
+    public readonly float3[] sideColors = config.sides.Append(Color.white).Select(static c => new float3(c.r, c.g, c.b)).ToArray();
 
     public PictureView view;
     public HourLight light;

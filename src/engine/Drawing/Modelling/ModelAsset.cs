@@ -92,4 +92,7 @@ public sealed class PortraitPose
 
     /// <summary>Larger than the common frame.</summary>
     public float zoom = 1f;
+
+    /// <summary>The moment of its motions, in seconds.</summary>
+    public float time = 0.4f;
 }

@@ -34,11 +34,17 @@ sealed class FigurePass(LookFrame frame) : IDisposable
             batch.Gather();
     }
 
-    public void DrawShadows() => Draw(FigureShader.Pass.Shadow, null, shadows, withScenery: false);
+    public void DrawShadows() => Draw(FigureShader.Pass.Shadow, null, shadows, pieces: true, scenery: false);
 
-    public void DrawInk(Texture well) => Draw(FigureShader.Pass.Ink, well, DrawState.opaque, withScenery: false);
+    public void DrawInk(Texture well) => Draw(FigureShader.Pass.Ink, well, DrawState.opaque, pieces: true, scenery: false);
 
-    public void DrawPicture(Texture well, FigureShader.Pass pass = FigureShader.Pass.Picture) => Draw(pass, well, DrawState.opaque, withScenery: true);
+    public void DrawPicture(Texture well, bool withScenery = true) => Draw(FigureShader.Pass.Picture, well, DrawState.opaque, pieces: true, withScenery);
+
+    /// <summary>What figures stand on, with their shadows.</summary>
+    public void DrawScenery(Texture well) => Draw(FigureShader.Pass.Shaded, well, DrawState.opaque, pieces: false, scenery: true);
+
+    /// <summary>Into the painted ground.</summary>
+    public void DrawPaint() => Draw(FigureShader.Pass.Paint, null, DrawState.opaque, pieces: true, scenery: true);
 
     public void Dispose()
     {
@@ -48,7 +54,7 @@ sealed class FigurePass(LookFrame frame) : IDisposable
             shader?.Dispose();
     }
 
-    void Draw(FigureShader.Pass pass, Texture? well, in DrawState state, bool withScenery)
+    void Draw(FigureShader.Pass pass, Texture? well, in DrawState state, bool pieces, bool scenery)
     {
         var shader = shaders[(int)pass] ??= FigureShader.Create(pass);
         frame.ApplyTo(shader);
@@ -60,7 +66,7 @@ sealed class FigurePass(LookFrame frame) : IDisposable
         if (pass == FigureShader.Pass.Shaded)
             shader.Set("pixel", new float2(1f / frame.pixels.x, 1f / frame.pixels.y));
         foreach (var batch in batches)
-            if (withScenery || !batch.model.isScenery)
+            if (batch.model.isScenery ? scenery : pieces)
                 batch.Draw(shader, state);
     }
 }

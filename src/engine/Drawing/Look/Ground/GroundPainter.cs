@@ -111,7 +111,7 @@ sealed class GroundPainter : IDisposable
         shader.Set("shadows", shadows!.color);
         shader.Set("web", web);
         gpu.Draw(shader, whole, bareGround);
-        things.DrawPicture(shadows.color, FigureShader.Pass.Paint);
+        things.DrawPaint();
         gpu.SetClip(null);
     }
 

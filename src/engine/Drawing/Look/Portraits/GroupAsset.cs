@@ -1,0 +1,41 @@
+using Hollin.Modelling;
+
+namespace Hollin.Look;
+
+/// <summary>Where the player's people stand for their group picture: <c>content/look/group.json</c>.</summary>
+public sealed class GroupAsset : ConfigAsset
+{
+    public sealed class Place
+    {
+        public float3 at;
+
+        /// <summary>Degrees away from the camera.</summary>
+        public float turn;
+
+        public float scale = 1f;
+    }
+
+    public sealed class Decoration
+    {
+        public required ModelAsset? model;
+        public float3 at;
+        public float turn;
+        public float scale = 1f;
+    }
+
+    /// <summary>Degrees that the camera looks down.</summary>
+    public float pitch = 25f;
+
+    public float halfHeight = 7.7f;
+
+    /// <summary>How high the picture's middle lies over the ground's.</summary>
+    public float centre = 3.45f;
+
+    /// <summary>What they stand on fades out towards this radius.</summary>
+    public float groundRadius = 10.6f;
+
+    /// <summary>The first is for the largest, the last for the smallest.</summary>
+    public required Place[] places = [];
+
+    public Decoration[] decorations = [];
+}

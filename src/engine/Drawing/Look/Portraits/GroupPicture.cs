@@ -1,0 +1,69 @@
+using Hollin.Modelling;
+
+namespace Hollin.Look;
+
+/// <summary>
+/// The player's own people on their sandbank, seen from low down: the main screen's middle. <see cref="texture"/> has a
+/// clear ground and colours multiplied by their alpha; it is drawn once, and again whenever <see cref="Draw"/> is called.
+/// </summary>
+public sealed class GroupPicture : IDisposable
+{
+    // Multiplies what is there: solid inside, clear at the rim of an ellipse.
+    const string fadeShader = """
+        #version 330
+        in vec2 uv; out vec4 result;
+        uniform vec4 ellipse;               // centre, 1 / radius
+        void main() { result = vec4(1.0 - smoothstep(0.84, 1.0, length((uv - ellipse.xy) * ellipse.zw))); }
+        """;
+
+    readonly GroupAsset group;
+    readonly Studio studio;
+    readonly Shader fade = new("fade of the sandbank", Blitter.vertexSource, fadeShader);
+    readonly Mesh whole = new Mesh(VertexLayout.From(0, VertexFormat.Float2), "whole picture").SetVertices<float2>([new(-1, -1), new(-1, 3), new(3, -1)]);
+    readonly RenderTarget target;
+    readonly PictureView view;
+    readonly Color cloth;
+
+    /// <param name="fighters">As many as there are places, five; more are left out.</param>
+    /// <param name="size">In pixels, about 1.43 times as wide as high.</param>
+    public GroupPicture(IEnumerable<ModelAsset> fighters, Color cloth, int2 size)
+    {
+        this.cloth = cloth;
+        var config = Engine.current.assets.Load<LookConfig>("look/look", this);
+        group = Engine.current.assets.Load<GroupAsset>("look/group", this);
+        studio = new Studio(config, config.groupLight);
+        target = new RenderTarget(size.x, size.y, withDepth: false, name: "group picture");
+        view = PictureView.From(group.pitch, new float2(0, group.centre), new float2(group.halfHeight * size.x / size.y, group.halfHeight));
+        foreach (var thing in group.decorations)
+            studio.Add(thing.model!, thing.at, math.PI + thing.turn * math.degToRad, thing.scale);
+        var bySize = fighters.Take(group.places.Length).OrderByDescending(static f => f.radius).ThenByDescending(static f => f.top);
+        foreach (var (place, model) in group.places.Zip(bySize))
+            studio.Add(model, place.at - new float3(0, model.altitude * 0.6f, 0), math.PI + place.turn * math.degToRad, place.scale);
+        Draw();
+    }
+
+    public Texture texture => target.color;
+
+    /// <summary>Draws again, with everybody a moment further in their motions.</summary>
+    public void Draw()
+    {
+        studio.frame.time = 0.35f + (float)(Engine.current.time.now % 3600.0);
+        studio.Draw(target, view, cloth, 2.1f * target.height / 840f, FadeGround);
+    }
+
+    public void Dispose()
+    {
+        studio.Dispose();
+        fade.Dispose();
+        whole.Dispose();
+        target.Dispose();
+        Engine.current.assets.Release(this);
+    }
+
+    void FadeGround()
+    {
+        var radius = new float2(group.groundRadius, group.groundRadius * view.groundSlope) / (view.half * 2f);
+        fade.Set("ellipse", new float4(0.5f, 0.5f - view.centre.y / view.half.y * 0.5f, 1f / radius.x, 1f / radius.y));
+        Engine.current.gpu.Draw(fade, whole, DrawState.overlay with { blend = BlendMode.Multiply });
+    }
+}
