@@ -11,8 +11,8 @@ public sealed partial class NavMeshQuery
     const int NodesPerStep = 16;
     // Ten times what the worst mazes need; a few milliseconds.
     const int MaxNodes = 100_000;
-    // Polygon corners are rounded. A ray along a wall may pass the next corner this many steps off, and reaches it all the same.
-    const double Touch = 2;
+    // Rays that pass a corner closer than this many steps reach it.
+    const double Touch = 0.05;
     const int CornerAtRight = Navigation.Portal.CornerAtA, CornerAtLeft = Navigation.Portal.CornerAtB;
 
     struct Node

@@ -71,11 +71,11 @@ sealed class NavMeshFixture
         {
             float3 l = lefts[at], r = rights[at];
             int leftAt = at, rightAt = at, next = -1;
-            for (int i = at; i < lefts.Count && next < 0; i++)
+            for (int i = at + 1; i < lefts.Count && next < 0; i++)
             {
-                if (IsLeft(apex, l, rights[i]))
+                if (Side(apex, l, rights[i]) > 0)
                     (next, apex) = (leftAt, l);
-                else if (IsLeft(apex, lefts[i], r))
+                else if (Side(apex, r, lefts[i]) < 0)
                     (next, apex) = (rightAt, r);
                 else
                 {
@@ -94,9 +94,6 @@ sealed class NavMeshFixture
         path.Add(to);
         return path;
     }
-
-    // Ends of portals along a wall are rounded; only what lies clearly to the left does.
-    static bool IsLeft(float3 a, float3 b, float3 p) => Side(a, b, p) > 0.003 * (math.distance(a, b) + math.distance(a, p));
 
     static double Side(float3 a, float3 b, float3 p) => ((double)b.x - a.x) * ((double)p.z - a.z) - ((double)b.z - a.z) * ((double)p.x - a.x);
 }

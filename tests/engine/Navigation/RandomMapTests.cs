@@ -5,7 +5,7 @@ namespace Hollin.Tests.Navigation;
 public sealed class RandomMapTests
 {
     // Obstacles lie on a grid of 1/64 unit, so a way may differ from the exact one by that much at each side.
-    const double Rounding = 0.02;
+    const double Rounding = 0.03;
 
     [Theory]
     [InlineData(1, 12, false)]
