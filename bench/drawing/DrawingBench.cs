@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using Hollin.Desktop;
 using Hollin.Look;
+using Orrery.Console;
 
 namespace Hollin.Benchmarks;
 
@@ -16,6 +17,7 @@ public static class DrawingBench
     {
         output.WriteLine($"{"scene",-36} {"whole ms",9} {"own ms",9} {"bytes a frame",14}");
         Measure(output, "empty", static () => AddCamera());
+        Measure(output, "battle, 46 fighters, 15 buildings", static () => ShoreScene.At(Hour.Day)(Engine.current.scenes.activeScene));
         Measure(output, "968 figures walking", static () => new Sceneprop("figures").Add<WalkingFigures>());
         Measure(output, "10,000 sprites moving", AddSprites);
         Measure(output, "2,000 labels, 100 change", static () => { AddCamera(); new Sceneprop("labels").Add<ChangingLabels>(); });

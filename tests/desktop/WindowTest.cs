@@ -11,20 +11,23 @@ namespace Hollin.Desktop.Tests;
 public static class WindowTest
 {
     public static readonly int2 size = new(320, 180);
-    static readonly BlockingCollection<Action> work = [];
+    static readonly BlockingCollection<Action<GameWindow>> work = [];
     static readonly Lazy<Thread> thread = new(Start);
 
     /// <summary>Runs the test on the window's thread with a fresh engine that draws into the window.</summary>
-    public static void Run(Action<Engine> test)
+    public static void Run(Action<Engine> test) => Run((engine, _) => test(engine));
+
+    /// <inheritdoc cref="Run(Action{Engine})"/>
+    public static void Run(Action<Engine, GameWindow> test)
     {
         _ = thread.Value;
         Exception? failure = null;
         using var done = new ManualResetEventSlim();
-        work.Add(() =>
+        work.Add(window =>
         {
             try
             {
-                test(Engine.current);
+                test(Engine.current, window);
             }
             catch (Exception e)
             {
@@ -45,7 +48,7 @@ public static class WindowTest
             using var engine = new Engine();
             using var window = new GameWindow(engine, "Tests", size, isVisible: false, vsync: false);
             foreach (var action in work.GetConsumingEnumerable())
-                action();
+                action(window);
         }) { IsBackground = true };
         started.Start();
         return started;

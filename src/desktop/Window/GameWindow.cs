@@ -34,7 +34,8 @@ public sealed class GameWindow : IDisposable
         if (!Raylib.IsWindowReady())
             throw new InvalidOperationException("No window with OpenGL 3.3 could be opened.");
         Raylib.SetExitKey(KeyboardKey.Null);
-        Raylib.SetWindowMinSize(640, 360);
+        if (isVisible)
+            Raylib.SetWindowMinSize(640, 360);
         gpu.Resize(pixelSize);
         engine.gpu = gpu;
         engine.painting = new SkiaPainting();

@@ -19,6 +19,7 @@ public sealed class TextRenderer : Renderer
     LabelAtlas.Slot room;
     int2 used;
     float paintedScale;
+    bool isPainted;
 
     public string text
     {
@@ -28,7 +29,7 @@ public sealed class TextRenderer : Renderer
             if (ownText == value)
                 return;
             ownText = value;
-            block = null;
+            Renew();
         }
     }
 
@@ -41,7 +42,7 @@ public sealed class TextRenderer : Renderer
             if (ownStyle == value)
                 return;
             ownStyle = value;
-            block = null;
+            Renew();
         }
     }
 
@@ -54,7 +55,7 @@ public sealed class TextRenderer : Renderer
             if (ownFit == value)
                 return;
             ownFit = value;
-            block = null;
+            Renew();
         }
     }
 
@@ -93,7 +94,7 @@ public sealed class TextRenderer : Renderer
         float unit = isSizedForScreen ? context.camera.pixelSize.y / designHeight / pixelsPerWorldUnit : 1f;
         var scale = prop.worldScale;
         float wanted = pixelsPerWorldUnit * unit * scale.y;
-        if (block == null || room.page == null || wanted > paintedScale * largestStretch || wanted * largestStretch < paintedScale)
+        if (!isPainted || wanted > paintedScale * largestStretch || wanted * largestStretch < paintedScale)
             Paint(wanted);
         var place = prop.localToWorld;
         var x = (facesCamera ? context.right * scale.x : place.c0.xyz) * unit;
@@ -126,7 +127,7 @@ public sealed class TextRenderer : Renderer
     void Paint(float scale)
     {
         var atlas = Engine.current.drawing.labels;
-        paintedScale = scale;
+        (paintedScale, isPainted) = (scale, true);
         used = LabelAtlas.PixelsFor(Block.Size, scale, Margin);
         if (room.page == null || room.size.x < used.x || room.size.y < used.y)
         {
@@ -140,6 +141,8 @@ public sealed class TextRenderer : Renderer
     {
         if (room.page != null)
             Engine.current.drawing.labels.GiveBack(room);
-        room = default;
+        (room, isPainted) = (default, false);
     }
+
+    void Renew() => (block, isPainted) = (null, false);
 }
