@@ -86,7 +86,7 @@ public sealed class InputModule : IModuleBase, IContext, IUpdate
 
     void UpdateDown(int i)
     {
-        if (!InputUtils.IsPointerDown(i) || !feature.IsAllowedUIEvents() && InputUtils.IsPointerOverUI(0) || !feature.GetWorldPointer(out var point))
+        if (!InputUtils.IsPointerDown(i) || !feature.IsAllowedUIEvents() && InputUtils.IsPointerOverUI(i) || !feature.GetWorldPointer(out var point))
             return;
         world.AddMarker(new InputPointerDown { data = Modified(i, point, point, InputEventType.PointerDown) });
         isPressed = true;
