@@ -110,6 +110,28 @@ public sealed class ViewsTests : IDisposable
         Assert.False(view.prop.activeSelf);
     }
 
+    /// <summary>Some peers show the battle and others only simulate it; their states must have the same hash.</summary>
+    [Fact]
+    public void ViewsLeaveNoTraceInTheHash()
+    {
+        int with = Play(turnOffViews: false), without = Play(turnOffViews: true);
+        Assert.Equal(without, with);
+
+        static int Play(bool turnOffViews)
+        {
+            using var test = new TestWorld();
+            test.world.settings.turnOffViews = turnOffViews;
+            var (small, large) = (test.world.RegisterViewSource(Template("small")), test.world.RegisterViewSource(Template("large")));
+            var units = Enumerable.Range(0, 3).Select(_ => test.world.AddEntity()).ToArray();
+            Array.ForEach(units, unit => unit.InstantiateView(small));
+            units[0].ReplaceView(large);
+            units[1].DestroyAllViews();
+            units[2].Destroy();
+            test.Run();
+            return test.state.GetHash();
+        }
+    }
+
     [Fact]
     public void ReplacingShowsTheOtherViewInTheSameFrame()
     {

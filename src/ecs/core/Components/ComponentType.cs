@@ -21,6 +21,9 @@ public abstract class ComponentType(Type type, int id, int size, bool isManaged)
     /// <summary>Each value remembers the tick in which it was last written.</summary>
     public bool isVersioned { get; internal set; }
 
+    /// <summary>Writes count as changes of the entity, which the state's hash shows. False for what only some peers have, such as views.</summary>
+    public bool isInHash { get; internal set; } = true;
+
     public bool isOneShot { get; internal set; }
 
     public abstract bool isDisposable { get; }

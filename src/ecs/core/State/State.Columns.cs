@@ -229,7 +229,7 @@ public unsafe partial class State
         var block = (ColumnBlock*)allocator.GetPtr(header.block);
         column.values = (byte*)(block + 1) - type.size;
         column.readable = (uint)block->capacity;
-        column.writable = type.isVersioned ? 0 : column.readable;
+        column.writable = type.isVersioned || !type.isInHash ? 0 : column.readable;
     }
 
     void CopyColumns(State other)

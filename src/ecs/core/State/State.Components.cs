@@ -165,7 +165,8 @@ public unsafe partial class State
             slot = TakeSlot(type, entity.id);
             Added(type, entity);
         }
-        versions[entity.id]++;
+        if (type.isInHash)
+            versions[entity.id]++;
         if (type.isTag)
             return ref Absent<T>.ignored;
         if (type.isVersioned)
@@ -201,7 +202,8 @@ public unsafe partial class State
         int filterTypeId = world?.FilterTypeIdOf(type.id) ?? -1;
         if (filterTypeId >= 0)
             storage.Remove(entity, filterTypeId);
-        versions[entity.id]++;
+        if (type.isInHash)
+            versions[entity.id]++;
         if ((storage.FlagsOf(entity.id) & EntityFlag.DestroyWithoutComponents) != 0 && !HasAnyComponent(entity.id))
             world?.SetOneShot<IsEntityEmptyOneShot>(entity, default);
     }

@@ -58,4 +58,7 @@ public static class WorldUtilities
     }
 
     public static int GetAllComponentTypeId<T>() where T : struct, IComponentBase => AllComponentTypes<T>.typeId;
+
+    /// <inheritdoc cref="ComponentType.isInHash"/>
+    public static void SetAllComponentInHash<T>(bool state) where T : struct, IComponentBase => AllComponentTypes<T>.type.isInHash = state;
 }

@@ -21,8 +21,12 @@ public class GlobalEvent : ConfigAsset
 {
     static readonly Dictionary<uint, GlobalEvent> staticEvents = [];
 
-    /// <summary>The same for all copies of the event; left out, it follows from the file's name. An event with 0 is never raised.</summary>
-    public uint id;
+    /// <summary>The same for all copies of the event. Left out, it follows from the name; an event without either is never raised.</summary>
+    public uint id
+    {
+        get => field != 0 || name.Length == 0 ? field : field = MathUtils.GetHash(name);
+        set;
+    }
 
     /// <summary>Writes each raise into the log.</summary>
     public bool debugMode;
@@ -107,11 +111,5 @@ public class GlobalEvent : ConfigAsset
                 Log.Exception(e, this);
             }
         }
-    }
-
-    protected override void OnLoaded()
-    {
-        if (id == 0)
-            id = MathUtils.GetHash(name);
     }
 }
