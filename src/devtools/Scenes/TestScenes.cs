@@ -12,6 +12,7 @@ public static class TestScenes
 {
     static readonly (string name, Action<Scene> fill)[] all =
     [
+        ("backdrops", BackdropsScene.Fill),
         ("controls", ControlsScene.Fill),
         ("drawarrow", DrawArrow.Fill),
         ("empty", static _ => { }),

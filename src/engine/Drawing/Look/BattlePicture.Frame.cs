@@ -5,7 +5,12 @@ public sealed partial class BattlePicture
     // Four soft shadows that drift over the map: x, z and width.
     static readonly float3[] clouds = [new(-70, -10, 46), new(-8, 34, 40), new(42, 6, 44), new(-14, -34, 36)];
 
+    // The ground is painted anew, and sharp, once the camera has stood still for so long.
+    const float secondsToRest = 0.25f;
+
     FogOfWar? openSea;
+    PictureView lastView;
+    float atRest;
 
     /// <summary>Everything that goes into other targets, before the picture itself is begun.</summary>
     void Prepare(Camera camera)
@@ -28,8 +33,9 @@ public sealed partial class BattlePicture
         effects.Advance(time.delta);
         if (painter != null)
         {
-            painter.Prepare(frame.view, frame.pixels, isMoving: frame.view != lastView);
+            atRest = frame.view == lastView ? atRest + time.unscaledDelta : 0f;
             lastView = frame.view;
+            painter.Prepare(frame.view, frame.pixels, isMoving: atRest < secondsToRest);
             Sea().Advance(time.delta);
         }
         clock.Lap("preparation");

@@ -30,7 +30,6 @@ public sealed partial class BattlePicture : IDisposable
     readonly Dictionary<string, EffectAsset> effectsByName = [];
     RenderTarget? well;
     GroundPainter? painter;
-    PictureView lastView;
     uint made;
 
     /// <summary>Place the camera with <see cref="LookAt"/> before the first frame.</summary>

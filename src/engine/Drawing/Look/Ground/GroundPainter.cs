@@ -8,8 +8,8 @@ namespace Hollin.Look;
 /// </summary>
 sealed class GroundPainter : IDisposable
 {
-    // Painted beyond the camera's view, so that small moves need no new picture.
-    const float margin = 1.06f;
+    // Painted beyond the camera's view, so that shakes need no new picture, and a camera that travels seldom one.
+    const float marginAtRest = 1.06f, marginOnTheWay = 1.3f;
 
     static readonly DrawState bareGround = DrawState.opaque with { cull = CullMode.None };
 
@@ -56,8 +56,11 @@ sealed class GroundPainter : IDisposable
     {
         if (picture != null && Covers(view) && (isMoving || IsSharp(view, pixels)))
             return false;
-        frame.view = view with { half = view.half * margin };
-        var size = new int2((int)MathF.Ceiling(pixels.x * margin), (int)MathF.Ceiling(pixels.y * margin));
+        float margin = isMoving && picture != null ? marginOnTheWay : marginAtRest;
+        // A whole number of pixels, so that those inside lie on the screen's.
+        var border = new int2((int)(pixels.x * (margin - 1f) / 2f) + 1, (int)(pixels.y * (margin - 1f) / 2f) + 1);
+        var size = new int2(pixels.x + 2 * border.x, pixels.y + 2 * border.y);
+        frame.view = view with { half = view.half * new float2(size.x / (float)pixels.x, size.y / (float)pixels.y) };
         if (picture?.size != size)
         {
             picture?.Dispose();
@@ -89,7 +92,15 @@ sealed class GroundPainter : IDisposable
         return view.up == frame.view.up && math.abs(away.x) <= room.x + 1e-3f && math.abs(away.y) <= room.y + 1e-3f;
     }
 
-    bool IsSharp(in PictureView view, int2 pixels) => math.abs(frame.pixelsPerUnit / (pixels.y / (2f * view.half.y)) - 1f) < 0.02f;
+    /// <summary>Pixels of the painting lie on pixels of the screen.</summary>
+    bool IsSharp(in PictureView view, int2 pixels)
+    {
+        float density = pixels.y / (2f * view.half.y);
+        var corner = (view.centre - view.half - frame.view.centre + frame.view.half) * density;
+        return math.abs(frame.pixelsPerUnit / density - 1f) < 0.002f && IsNearWhole(corner.x) && IsNearWhole(corner.y);
+    }
+
+    static bool IsNearWhole(float v) => math.abs(v - MathF.Round(v)) < 0.2f;
 
     void Paint(Rect? area)
     {

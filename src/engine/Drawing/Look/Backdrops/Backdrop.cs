@@ -1,0 +1,66 @@
+namespace Hollin.Look;
+
+/// <summary>
+/// What lies behind the screens, drawn once: a still battle, or the sea alone. Softened, so that panels and texts on it
+/// read well; darken it with the screen's own colours.
+/// </summary>
+public sealed class Backdrop : IDisposable
+{
+    readonly RenderTarget target;
+
+    /// <param name="diorama">A file of <c>content/look/dioramas/</c>. Drawing it takes a fraction of a second.</param>
+    /// <param name="centre">What the camera looks at: x, and z as y.</param>
+    /// <param name="blur">Pixels on a screen 1080 high: about 1 behind the main screen, 3 behind others.</param>
+    public Backdrop(string diorama, int2 size, Hour hour, float2 centre, float halfHeight, float blur)
+    {
+        var prop = new Sceneprop("Backdrop's camera");
+        target = new RenderTarget(size.x, size.y, name: "backdrop");
+        var camera = prop.Add<Camera>(c => (c.enabled, c.target) = (false, target));
+        using (var picture = new BattlePicture(camera))
+        {
+            picture.LookAt(centre, halfHeight);
+            picture.ShowHour(hour);
+            var asset = Engine.current.assets.Load<DioramaAsset>($"look/dioramas/{diorama}", picture);
+            _ = new Diorama(picture, asset);
+            camera.Draw();
+        }
+        prop.Destroy();
+        Blur(blur * size.y / 1080f);
+    }
+
+    /// <summary>Its lower row comes first, as in all pictures that the GPU has drawn.</summary>
+    public Texture texture => target.color;
+
+    public void Dispose() => target.Dispose();
+
+    void Blur(float pixels)
+    {
+        if (pixels <= 0f)
+            return;
+        using var shader = new Shader("blur", Blitter.vertexSource, """
+            #version 330
+            in vec2 uv; out vec4 result;
+            uniform sampler2D picture;
+            uniform vec2 step;                  // one pixel of the blur, along one axis
+            void main()
+            {
+                vec4 sum = vec4(0.0);
+                float weights = 0.0;
+                for (int i = -6; i <= 6; i++)
+                {
+                    float weight = exp(-float(i * i) / 8.0);
+                    sum += weight * texture(picture, uv + step * float(i));
+                    weights += weight;
+                }
+                result = sum / weights;
+            }
+            """);
+        using var between = new RenderTarget(target.width, target.height, withDepth: false, name: "backdrop, half blurred");
+        // Thirteen readings cover three times the blur to each side.
+        shader.Set("step", new float2(pixels * 0.5f / target.width, 0f));
+        Engine.current.drawing.Blit(target.color, between, shader);
+        shader.Set("step", new float2(0f, pixels * 0.5f / target.height));
+        Engine.current.drawing.Blit(between.color, target, shader);
+        Engine.current.gpu.SetTarget(null);
+    }
+}

@@ -1,0 +1,67 @@
+namespace Hollin.Look;
+
+/// <summary>Sets up a <see cref="DioramaAsset"/> in a picture.</summary>
+public sealed class Diorama
+{
+    readonly BattlePicture picture;
+    readonly List<(float2 centre, float radius)> eyes = [];
+
+    public Diorama(BattlePicture picture, DioramaAsset asset)
+    {
+        this.picture = picture;
+        var map = asset.CreateGround();
+        buildings = asset.buildings.SelectMany(Add).ToArray();
+        fighters = asset.fighters.SelectMany(Add).ToArray();
+        picture.ShowGround(map);
+        foreach (var zone in asset.zones)
+            zones.Add(Add(zone));
+        foreach (var mist in asset.mists)
+            picture.AddMist(new float2(mist.x, mist.y), mist.z);
+        LiftFog(map.area);
+    }
+
+    public IReadOnlyList<Figure> buildings { get; }
+    public IReadOnlyList<Figure> fighters { get; }
+    public List<ZoneRope> zones { get; } = [];
+
+    Figure[] Add(DioramaAsset.Crowd crowd) => Array.ConvertAll(crowd.places, place =>
+    {
+        var figure = picture.Add(crowd.model!);
+        (figure.position, figure.yaw, figure.side) = (new float3(place.x, 0, place.y), crowd.yaw * math.degToRad, crowd.side);
+        (figure.fog, figure.isSelected, figure.walk) = (crowd.fog, crowd.isSelected, crowd.isWalking ? 1f : 0f);
+        figure.attack = crowd.isFighting ? 0.2f + figure.seed * 0.5f : 0f;
+        if (crowd.sight > 0f)
+            eyes.Add((place, crowd.sight));
+        return figure;
+    });
+
+    ZoneRope Add(DioramaAsset.Zone zone)
+    {
+        var outline = new float2[48];
+        for (int i = 0; i < outline.Length; i++)
+        {
+            // Rounder than a box, more of a box than an ellipse.
+            const float power = 3.2f;
+            float angle = i * MathF.Tau / outline.Length, c = MathF.Cos(angle), s = MathF.Sin(angle);
+            float reach = MathF.Pow(MathF.Pow(MathF.Abs(c), power) + MathF.Pow(MathF.Abs(s), power), -1f / power);
+            outline[i] = zone.at + new float2(c, s) * zone.half * reach;
+        }
+        var rope = picture.AddZone(outline);
+        (rope.owner, rope.taker, rope.progress) = (zone.owner, zone.taker, zone.progress);
+        return rope;
+    }
+
+    void LiftFog(Rect area)
+    {
+        const float node = 1.25f;
+        int width = (int)(area.width / node), height = (int)(area.height / node);
+        var nodes = new byte[width * height];
+        for (int i = 0; i < nodes.Length; i++)
+        {
+            var at = area.position + new float2(i % width + 0.5f, i / width + 0.5f) * node;
+            nodes[i] = eyes.Exists(e => (e.centre - at).lengthSquared < e.radius * e.radius) ? (byte)255 : (byte)0;
+        }
+        picture.fog = new FogOfWar(width, height, area);
+        picture.fog.Show(nodes, atOnce: true);
+    }
+}
