@@ -156,6 +156,21 @@ public sealed class ControlTests : IDisposable
         Assert.True(test.Engine.input.uiHit(new float2(1000, 500)));
     }
 
+    [Fact]
+    public void TipAppearsWhenTheMouseRests()
+    {
+        var button = new Button("Go") { Tip = "Back to the sandbank" };
+        test.Open(button);
+        test.PointTo(button.ScreenBounds.center);
+        test.Run(0.4f);
+        Assert.False(test.Sees("sandbank"));
+        test.Run(0.4f);
+        Assert.True(test.Sees("sandbank"));
+        test.PointTo(new float2(1500, 900));
+        test.Run(0.4f);
+        Assert.False(test.Sees("sandbank"));
+    }
+
     sealed class Hud : Screen
     {
         public Hud() => LetsPointerThrough = true;

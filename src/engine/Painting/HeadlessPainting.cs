@@ -1,6 +1,7 @@
 namespace Hollin;
 
-/// <summary>Paints nothing. Every letter is half as wide as it is high, so layouts and line breaks can be tested anywhere.</summary>
+/// <summary>Paints nothing. Every letter is half as wide as it is high, so layouts and line breaks can be
+/// tested anywhere. The glyphs are the letters themselves.</summary>
 public sealed class HeadlessPainting : IPainting
 {
     public GlyphRun Shape(string text, int start, int length, TextStyle style, bool rightToLeft)
@@ -9,7 +10,7 @@ public sealed class HeadlessPainting : IPainting
         var gaps = new float[length + 1];
         for (int i = 0; i <= length; i++)
             gaps[i] = (rightToLeft ? length - i : i) * step;
-        return new GlyphRun { Style = style, Width = length * step, Gaps = gaps };
+        return new GlyphRun { Style = style, Width = length * step, Gaps = gaps, Native = text.Substring(start, length) };
     }
 
     public FontMetrics GetMetrics(TextStyle style) => new(style.Size, style.Size * 0.25f);

@@ -115,7 +115,7 @@ public class Button : Control
             Add(wheel = new Spinner(40) { Color = color, IsFloating = true, Offset = new float2(0, -lip / 2) });
         if (wheel != null)
             wheel.IsShown = IsBusy;
-        face.Opacity = IsBusy ? 0.15f : 1;
+        face.Opacity = IsBusy ? 0 : 1;
     }
 
     void DressIcon(Color color)

@@ -7,7 +7,11 @@ sealed class PointerInput(ScreenStack stack, InputState input)
     const float dragDistance = 14;
 
     readonly List<Pointer> pressed = [];
+    // Seconds that the mouse rests on something before its tip appears.
+    const float tipDelay = 0.6f;
+
     Part? hovered;
+    float rest;
     float2 mouse;
 
     public Part? Hovered => hovered;
@@ -25,6 +29,7 @@ sealed class PointerInput(ScreenStack stack, InputState input)
             Run(input.touches[i]);
         if (input.touches.Count == 0)
             Hover(position);
+        ShowTip();
         if (input.wheel != float2.zero)
             Wheel(position);
     }
@@ -147,6 +152,8 @@ sealed class PointerInput(ScreenStack stack, InputState input)
             return;
         hovered?.OnHover(false);
         hovered = now;
+        rest = 0;
+        stack.Find<TipScreen>()?.Hide();
         now?.OnHover(true);
         Engine.current.host.cursor = now switch
         {
@@ -155,6 +162,18 @@ sealed class PointerInput(ScreenStack stack, InputState input)
             _ => CursorShape.Arrow,
         };
     }
+
+    void ShowTip()
+    {
+        if (hovered is not { Tip.IsEmpty: false } part || rest > tipDelay)
+            return;
+        rest += Engine.current.time.unscaledDelta;
+        if (rest > tipDelay && pressed.Count == 0)
+            OpenTip(part);
+    }
+
+    // On its own, since a lambda costs memory as soon as its method is entered.
+    void OpenTip(Part part) => stack.Show<TipScreen>(tip => tip.OnParametersPass(part));
 
     void Wheel(float2 position)
     {

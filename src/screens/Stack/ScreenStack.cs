@@ -125,6 +125,7 @@ public sealed partial class ScreenStack : IDisposable
         engine.drawing.Overlay -= compositor.Draw;
         compositor.Dispose();
         Sprites.Dispose();
+        soften?.Dispose();
         running = null;
     }
 

@@ -1,5 +1,6 @@
 using Hollin;
 using Hollin.Screens;
+using Orrery.UI;
 
 namespace Orrery.Console;
 
@@ -11,6 +12,7 @@ partial class ControlsScreen
 
     readonly ProgressBar bar;
     readonly NumberLabel coins;
+    readonly Button battle;
 
     public ControlsScreen()
     {
@@ -49,6 +51,7 @@ partial class ControlsScreen
         ];
         coins.Set(12480, immediately: true);
         bar = Find<ProgressBar>()!;
+        battle = Find<Button>(static b => b.Text == "Battle")!;
     }
 
     static Row Purse(string icon, Color color, Label amount) => new Row
@@ -66,7 +69,7 @@ partial class ControlsScreen
     Part[] Buttons() =>
     [
         new Grid(6) { Width = Length.Fill, Gap = 14, Children = [.. states.Select(s => new Label(s, Theme.Note)), .. States(ButtonStyle.Main), .. States(ButtonStyle.Plain), .. States(ButtonStyle.Confirm), .. States(ButtonStyle.Danger)] },
-        new Row { Gap = 14, Children = [new Button("Battle") { Style = ButtonStyle.Main, TextStyle = Theme.Display, Width = 450, Height = 150, Radius = 27, Pressed = Advance }, new Button("Private room", "AccountMultiple"), new Button("", "Cog")] },
+        new Row { Gap = 14, Children = [new Button("Battle") { Style = ButtonStyle.Main, TextStyle = Theme.Display, Width = 450, Height = 150, Radius = 27, Pressed = Advance, Modules = [new TutorialButtonTagComponentModule("battle") { highlightSizeOffset = new float2(24, 24) }] }, new Button("Private room", "AccountMultiple"), new Button("", "Cog")] },
         new Row
         {
             Gap = 14,
@@ -76,6 +79,7 @@ partial class ControlsScreen
                 Tile("Storefront", "Shop", "New today", Theme.Amber, 0),
             ],
         },
+        new Row { Gap = 14, Children = [new Button("Popup", "MessageAlert") { Pressed = ShowPopup }, new Button("Hint", "CommentOutline") { Pressed = ShowHint }, new Button("Tutorial", "School") { Pressed = PointAtBattle }] },
         new Flow { Width = Length.Fill, Gap = 16, Children = [.. icons.Select(static i => new Icon(i, 48, Theme.Tide))] },
     ];
 

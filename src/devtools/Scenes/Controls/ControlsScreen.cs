@@ -1,10 +1,14 @@
+using Hollin;
 using Hollin.Screens;
+using Orrery.UI;
 
 namespace Orrery.Console;
 
 /// <summary>Shows the controls for the eye; everything on it works.</summary>
 sealed partial class ControlsScreen : Screen
 {
+    static readonly TextRef hint = Text("Not enough tide-light: win a battle or open a shell.");
+
     float progress;
 
     void Advance()
@@ -13,4 +17,15 @@ sealed partial class ControlsScreen : Screen
         bar.Value = progress;
         coins.Set(coins.Value + 1250);
     }
+
+    static void ShowPopup() => new PopupConfig
+    {
+        title = Text("Raise the Lampwright?"), text = Text("The next level costs <color=#FFC25E><icon=CircleMultiple> 12,480</color> and all of the card's shards. You cannot take it back."),
+    }.Create().WithButton(PopupButtonName.Cancel).WithButton(PopupButtonName.Confirm, PopupButtonStyle.Action, closePopup: false, showLoader: true, blockOnClick: true).Show();
+
+    static void ShowHint() => PopupHintScreen.Show(hint);
+
+    void PointAtBattle() => battle.Module<TutorialButtonTagComponentModule>()!.Activate();
+
+    static TextRef Text(string text) => new("Controls.Sample") { fallback = text };
 }

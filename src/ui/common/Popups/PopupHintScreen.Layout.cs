@@ -1,3 +1,4 @@
+using Hollin;
 using Hollin.Screens;
 
 namespace Orrery.UI;
@@ -10,6 +11,6 @@ partial class PopupHintScreen
     {
         (Level, TakesFocus, AllowsSeveral, LetsPointerThrough) = (ScreenLevel.Hint, false, true, true);
         Transition = Theme.PanelTransition;
-        Children = [hint = new PopupHintComponent { Anchor = Place.Center, Pivot = Place.Center }];
+        Children = [hint = new PopupHintComponent { Anchor = new float2(0.5f, 0.8f), Pivot = Place.Center }];
     }
 }

@@ -1,0 +1,84 @@
+namespace Hollin.Screens.Tests;
+
+/// <summary>Line breaking on letters that are all half as wide as high: a letter of size 20 is 10 wide.</summary>
+public sealed class TextTests
+{
+    static readonly TextStyle style = new() { Size = 20 };
+    static readonly HeadlessPainting painting = new();
+
+    [Theory]
+    [InlineData("one two three", 70, 0, "one two|three")]
+    [InlineData("one two three", 200, 0, "one two three")]
+    [InlineData("one\ntwo three", 200, 0, "one|two three")]
+    [InlineData("one\n\ntwo", 200, 0, "one||two")]
+    [InlineData("incomprehensible", 50, 0, "incom|prehe|nsibl|e")]
+    [InlineData("well-known", 60, 0, "well-|known")]
+    [InlineData("日本語、テキスト", 40, 0, "日本語、|テキスト")]
+    [InlineData("one two three four", 70, 2, "one two|three…")]
+    [InlineData("one two three", 90, 1, "one two…")]
+    [InlineData("one\ntwo", 90, 1, "one…")]
+    public void TextBreaksWhereItMay(string text, float width, int lines, string expected)
+        => Assert.Equal(expected, Lines(new TextBlock(painting, text, style, new TextFit(width, lines))));
+
+    [Theory]
+    [InlineData("plain <b>bold</b> text", "plain bold text", 3)]
+    [InlineData("1<sup>st</sup>", "1st", 2)]
+    [InlineData("<color=#FF0000>red <i>slanted</color> rest", "red slanted rest", 3)]
+    [InlineData("a < b > c", "a < b > c", 3)]
+    [InlineData("<unknown>x</unknown>", "<unknown>x</unknown>", 3)]
+    [InlineData("<color=nothing>x", "<color=nothing>x", 2)]
+    [InlineData("3 <icon=Water>", "3 \uFFFC", 2)]
+    [InlineData("open <b", "open <b", 1)]
+    public void TagsAreReadAndOddBracketsKept(string text, string plain, int spans)
+    {
+        var rich = RichText.Parse(text, style);
+        Assert.Equal((plain, spans), (rich.Text, rich.Spans.Count));
+    }
+
+    [Theory]
+    [InlineData("abc", 1, 10)]
+    [InlineData("אבג", 0, 30)]
+    [InlineData("אבג", 3, 0)]
+    [InlineData("ab אב", 3, 50)]
+    public void CaretStandsBesideItsLetter(string text, int index, float x)
+    {
+        var block = new TextBlock(painting, text, style);
+        Assert.Equal(x, block.CaretAt(index).x);
+        Assert.Equal(index, block.IndexAt(new float2(x, 1)));
+    }
+
+    static string Lines(TextBlock block)
+    {
+        var painter = new Recorder();
+        block.Paint(painter, float2.zero, style);
+        return string.Join('|', Enumerable.Range(0, block.LineCount).Select(i => painter.Line(block, i)));
+    }
+
+    /// <summary>Reads the text back from what would be drawn.</summary>
+    sealed class Recorder : IPainter
+    {
+        readonly List<(float y, float x, GlyphRun run)> runs = [];
+
+        public string Line(TextBlock block, int line)
+        {
+            float height = block.Size.y / block.LineCount;
+            return string.Concat(runs.Where(r => (int)(r.y / height) == line).OrderBy(static r => r.x).Select(static r => r.run.Native));
+        }
+
+        public void Draw(GlyphRun glyphs, float2 at, Color color, float outline) => runs.Add((at.y, at.x, glyphs));
+        public void Save() { }
+        public void Restore() { }
+        public void Move(float2 by) { }
+        public void Transform(float2 scale, float degrees, float2 around) { }
+        public void Clip(Rect area, float radius) { }
+        public void Clip(VectorPath path) { }
+        public void BeginGroup(float opacity, float gray) { }
+        public void Fill(Rect area, in Brush brush, float radius) { }
+        public void Outline(Rect area, in Brush brush, float width, float radius) { }
+        public void Fill(VectorPath path, in Brush brush) { }
+        public void Outline(VectorPath path, in Brush brush, float width, float dash) { }
+        public void Shadow(Rect area, float radius, Color color, float blur) { }
+        public void Icon(string name, Rect area, Color color, float outline, Color outlineColor) { }
+        public void Draw(Picture picture, Rect area, Rect? part, Color? tint) { }
+    }
+}
