@@ -37,8 +37,10 @@ sealed class GameClient(ClientOptions options)
             console.Start();
 #endif
             engine.sounds.output = new SpeakerOutput();
+            BattleAssets.Register(engine.assets);
+            BattleScenes.Register(engine.scenes);
             TestScenes.Register(engine.scenes);
-            string scene = options.scene?.ToLowerInvariant() ?? "empty";
+            string scene = options.scene?.ToLowerInvariant() ?? "battle";
             if (!engine.scenes.IsRegistered(scene))
             {
                 Log.Error($"There is no scene \"{scene}\". Known: {string.Join(", ", TestScenes.names.Order())}.");

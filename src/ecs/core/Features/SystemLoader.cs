@@ -25,6 +25,15 @@ sealed class SystemLoader(List<ILoadableSystem> systems)
 
     public void Cancel() => isRunning = false;
 
+    public void Fail(Exception cause)
+    {
+        if (!isRunning)
+            return;
+        Log.Exception(cause);
+        error = cause;
+        isRunning = false;
+    }
+
     void Continue()
     {
         // A system that is done at once calls back while the loop is still running.
@@ -63,9 +72,7 @@ sealed class SystemLoader(List<ILoadableSystem> systems)
         catch (Exception e)
         {
             Log.Error($"{system.GetType().Name} could not load. The battle cannot begin.");
-            Log.Exception(e);
-            error = e;
-            isRunning = false;
+            Fail(e);
         }
     }
 }

@@ -16,6 +16,9 @@ public sealed partial class World
     /// <summary>0 to 1.</summary>
     public float loadingProgress => loader.progress;
 
+    /// <summary>Ends the loading: a system that loads over several frames has failed.</summary>
+    public void FailLoading(Exception error) => loader.Fail(error);
+
     public bool IsLoaded() => loader.isFinished;
     public bool IsLoading() => loader.isRunning;
 

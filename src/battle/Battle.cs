@@ -1,0 +1,163 @@
+using Cindermoor.Interop;
+using Loam.ECS;
+using Orrery.Markers;
+using Orrery.Modules;
+
+namespace Orrery;
+
+/// <summary>
+/// The one battle of this client: loads its scene and its match, and takes both down again. Main thread only.
+/// </summary>
+public sealed partial class Battle
+{
+    public enum State : byte { None, Loading, Loaded, Unloading, Unloaded }
+
+    const string emptyScene = "Empty";
+    const string gameScene = "Game";
+
+    Battle(in BattleParameters parameters)
+    {
+        this.parameters = parameters;
+        current = this;
+    }
+
+    public static Battle? current { get; private set; }
+
+    /// <summary>Raised with a sentence for the player when a battle could not be loaded; the cause is in the log.</summary>
+    public static event Action<string>? onFailed;
+
+    public BattleParameters parameters { get; }
+    public State state { get; private set; }
+
+    /// <summary>The battle scene has begun to build its world.</summary>
+    internal static bool isPreparing { get; set; }
+
+    /// <summary>The world stands, without a map yet.</summary>
+    internal static bool isPrepared { get; set; }
+
+    /// <summary>The match is in the world's state, so the world can load.</summary>
+    internal static bool isMatchFound { get; private set; }
+
+    internal static float? customTickTime { get; private set; }
+
+    /// <summary>Why the world could not be built; ends the loading.</summary>
+    internal static Exception? preparationError { get; set; }
+
+    public static Battle CreateAndLoad(in BattleParameters parameters)
+    {
+        var battle = new Battle(parameters);
+        battle.Load();
+        return battle;
+    }
+
+    public void Load()
+    {
+        if (state is State.Loading or State.Loaded)
+            return;
+        state = State.Loading;
+        LoadInternal().Forget();
+    }
+
+    /// <summary>Leaves the battle; the callback runs when it has been unloaded.</summary>
+    public void Exit(Action? callback = null)
+    {
+        parameters.onPreExit?.Invoke();
+        Unload(() =>
+        {
+            parameters.onExit?.Invoke();
+            if (current == this)
+                current = null;
+            callback?.Invoke();
+        });
+    }
+
+    /// <summary>Does nothing, and calls nobody back, when the battle is being unloaded already.</summary>
+    public void Unload(Action? callback = null)
+    {
+        if (state is State.Unloading or State.Unloaded)
+            return;
+        if (current == this)
+            current = null;
+        state = State.Unloading;
+        UnloadInternal(callback).Forget();
+    }
+
+    /// <summary>The choice before the battle is over; -1 or nothing for no elixir.</summary>
+    public void NotifyBattlePreparationsFinished(Elixir? elixir = null)
+    {
+        if (Worlds.currentWorld.GetModule<NetworkModule>() is { isSpectator: false })
+            Worlds.currentWorld.AddMarker(new NetworkPlayerSelectedElixir { elixirId = elixir?.Id ?? -1 });
+    }
+
+    async Task LoadInternal()
+    {
+        try
+        {
+            await LoadScenes();
+            await LoadWorld(FindMatch());
+        }
+        catch (Exception e)
+        {
+            Fail(e);
+            return;
+        }
+        if (state != State.Loading)
+            return;
+        state = State.Loaded;
+        current = this;
+        parameters.onLoaded?.Invoke();
+    }
+
+    async Task LoadScenes()
+    {
+        isPreparing = isPrepared = isMatchFound = false;
+        preparationError = null;
+        customTickTime = parameters.overrideTickTime;
+        var engine = Engine.current;
+        await engine.scenes.LoadSingle(emptyScene);
+        await engine.scenes.LoadAdditive(gameScene);
+        await engine.frame.WaitUntil(static () => isPrepared || preparationError != null);
+        if (preparationError is { } error)
+            throw new BattleLoadException("The battle could not be prepared.", error);
+    }
+
+    async Task LoadWorld(MatchmakeResponse match)
+    {
+        var world = Worlds.currentWorld;
+        var battleState = world.GetState<OrreryState>();
+        if (parameters.customMap is { Length: > 0 } map)
+        {
+            match.Match.MapId = -1;
+            battleState.customMapName = map;
+        }
+        battleState.matchingParameters = match;
+        isMatchFound = true;
+        await Engine.current.frame.WaitUntil(() => world.IsLoaded() || world.loadingError != null || !world.isActive);
+        if (world.loadingError is { } error)
+            throw new BattleLoadException("The battle could not be loaded.", error);
+        if (!world.isActive)
+            return;
+        world.GetModule<NetworkModule>()!.ConnectLocally();
+        NotifyBattlePreparationsFinished();
+    }
+
+    async Task UnloadInternal(Action? callback)
+    {
+        var scenes = Engine.current.scenes;
+        scenes.Unload(gameScene);
+        state = State.Unloaded;
+        await scenes.LoadSingle(emptyScene);
+        callback?.Invoke();
+    }
+
+    void Fail(Exception error)
+    {
+        Log.Exception(error);
+        // What the player can act on stands in the innermost message: the file, the line and the remedy.
+        onFailed?.Invoke($"{error.Message} {error.GetBaseException().Message}");
+        Exit();
+    }
+}
+
+/// <summary>The battle cannot begin. The message is for the player; the inner exception says why.</summary>
+public sealed class BattleLoadException(string message, Exception? cause = null) : Exception(message, cause);

@@ -1,0 +1,25 @@
+using Loam.ECS;
+using Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
+using Orrery.Map;
+
+namespace Orrery;
+
+/// <summary>Teaches the asset loader what battles are written with. Call it once for each engine.</summary>
+public static class BattleAssets
+{
+    public static void Register(Assets assets)
+    {
+        ComponentsInitializer.InitTypeId();
+        DataConfigAssets.Register(assets);
+        assets.types.AddFolder<DataConfig>("units");
+        assets.types.AddFolder<DataConfig>("cards");
+        assets.types.AddFolder<DataConfig>("players");
+        assets.types.AddFolder<MapData>("maps");
+        assets.types.AddFolder<GlobalEvent>("events");
+        assets.Provide("views/unit", static () => new Tessform("unit", static prop => prop.Add<UnitView>()));
+        assets.types.AddFile<BattleSettings>(BattleFeatures.settingsPath);
+        assets.types.AddFile<LocalBattleAccount>("battle/local-account");
+        foreach (var feature in BattleFeatures.order)
+            assets.types.Add(feature);
+    }
+}

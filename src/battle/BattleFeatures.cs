@@ -1,0 +1,61 @@
+using Loam.ECS;
+using Loam.ECS.Essentials;
+using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.Gameplay.Features.Gameplay.Mechanics;
+using Orrery.Gameplay.Features.LowLevel;
+
+namespace Orrery;
+
+/// <summary>
+/// The features of a battle in the order in which their systems run. The order is game rules: move a line only if you know
+/// what comes before and after it. Settings come from <c>content/battle/features.json</c>, by class name.
+/// </summary>
+public static class BattleFeatures
+{
+    public const string settingsPath = "battle/features";
+
+    internal static readonly Type[] order =
+    [
+        // Load in this order: assets, players, the map that names them, and the tree that needs the map's size.
+        typeof(ResourcesLoaderFeature),
+        typeof(PlayersFeature),
+        typeof(MapsFeature),
+        typeof(CollisionsTreeFeature),
+        typeof(UnitsFeature),
+        typeof(GameTimeFeature),
+        typeof(StartUpFeature),
+        typeof(StartGameTimeoutFeature),
+
+        typeof(UnitBaseParametersFeature),
+
+        // A unit without a path is stopped here, so those who ask for one come after, and the search after them.
+        typeof(UnitMovementFeature),
+
+        typeof(ZonesFeature),
+
+        // Mist narrows what the fog of war has decided.
+        typeof(MistFeature),
+
+        typeof(PathfindingFeature),
+
+        // Last, when everybody has seen what goes.
+        typeof(DamageHitDestroyFeature),
+        typeof(DestroyFeature),
+    ];
+
+    public static FeaturesListCategories Create()
+    {
+        var settings = Engine.current.assets.Load<BattleSettings>(settingsPath, typeof(BattleFeatures));
+        var features = order.Select(type => new FeatureData
+        {
+            feature = Array.Find(settings.features, f => f.GetType() == type) ?? (FeatureBase)Activator.CreateInstance(type)!,
+        });
+        return new FeaturesListCategories { items = [new FeaturesListCategory { folderCaption = "Battle", features = [.. features] }] };
+    }
+}
+
+/// <summary>What designers set on the features of a battle.</summary>
+public sealed class BattleSettings : ConfigAsset
+{
+    public FeatureBase[] features = [];
+}

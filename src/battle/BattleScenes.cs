@@ -1,0 +1,12 @@
+namespace Orrery;
+
+/// <summary>The scenes that a battle loads.</summary>
+public static class BattleScenes
+{
+    public static void Register(SceneWorld scenes)
+    {
+        scenes.Register("Empty", static _ => { });
+        scenes.Register("battle", static _ => Battle.CreateAndLoad(BattleParameters.Default with { type = BattleType.Custom, selectedMapIds = [1] }));
+        scenes.Register("Game", static _ => new Sceneprop("OrreryInitializer").Add<OrreryInitializer>());
+    }
+}

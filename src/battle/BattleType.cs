@@ -1,0 +1,3 @@
+namespace Orrery;
+
+public enum BattleType { Matchmaking, Custom, Tutorial, Replay, Simulation, MainHub }

@@ -1,0 +1,31 @@
+using Cindermoor.Interop;
+
+namespace Orrery;
+
+/// <summary>
+/// What a battle asks about the person at this screen and about the rules around battles. The meta-game answers it;
+/// until a profile has been loaded, <see cref="LocalBattleAccount"/> does, from authored data.
+/// </summary>
+public interface IBattleAccount
+{
+    UserProfile.Types.Base profile { get; }
+
+    /// <summary>The current deck as a match would send it.</summary>
+    IReadOnlyList<MatchPlayerUnit> deck { get; }
+
+    /// <summary>Whether the table of units knows the id, as a unit or as a building.</summary>
+    bool IsType(int unitId, Cindermoor.Interop.UnitType kind);
+
+    /// <summary>The limits of a leaderboard division, or none while no tour runs.</summary>
+    DivisionLimits? GetDivisionLimits(int division);
+
+    /// <summary>How many perks a card of this rarity may keep.</summary>
+    int GetPerksMaxCount(Rarity rarity);
+
+    /// <summary>The highest level that a card of this rarity reaches.</summary>
+    int GetMaxLevel(Rarity rarity);
+
+    int avatarCount { get; }
+}
+
+public readonly record struct DivisionLimits(int maxUnitLevel, Rarity maxUnitRarity, int buildingsLevel);

@@ -1,0 +1,24 @@
+using Loam.ECS;
+using Orrery.Markers;
+
+namespace Orrery.Modules;
+
+/// <summary>The battle's way from outside into the simulation. A battle on this machine alone sends nothing.</summary>
+public sealed class NetworkModule : Loam.ECS.Network.NetworkModule
+{
+    int localActorId;
+
+    /// <summary>Watches only, and sends no commands.</summary>
+    public bool isSpectator => localActorId == 0;
+
+    public override int GetRPCOrder() => localActorId;
+    public override Loam.ECS.Network.NetworkType GetNetworkType() => Loam.ECS.Network.NetworkType.RunLocal;
+
+    /// <summary>Starts a battle on this machine: the person plays the first player. The players' feature takes it from here.</summary>
+    public void ConnectLocally()
+    {
+        localActorId = 1;
+        world.AddMarker(new NetworkSetActivePlayer { playerId = localActorId });
+        world.AddMarker(new NetworkPlayerConnectedTimeSynced());
+    }
+}

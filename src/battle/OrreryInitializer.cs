@@ -1,0 +1,77 @@
+using Loam.ECS;
+using Orrery.Modules;
+
+namespace Orrery;
+
+/// <summary>Stands in the battle's scene and owns its world: builds it, loads it once the match is known, and runs it each frame.</summary>
+public sealed class OrreryInitializer : Scenescript
+{
+    World? world;
+
+    /// <summary>Seconds of a tick, unless the battle wants another one.</summary>
+    public float tickTime = 0.033f;
+
+    /// <summary>How many ticks ahead commands are scheduled.</summary>
+    public uint inputTicks = 3;
+
+    /// <summary>Room for entities. Peers must agree: ids follow from it.</summary>
+    public int entitiesCapacity = 200;
+
+    public bool usePingBasedInputTicks = true;
+    public uint maxInputTickBasedOnPing = 4;
+
+    protected override void OnUpdate(float delta)
+    {
+        if (world == null && !Battle.isPreparing)
+            Prepare();
+        if (world == null || !Battle.isPrepared)
+            return;
+        if (Battle.isMatchFound && !world.IsLoading() && !world.IsLoaded() && world.loadingError == null)
+            world.Load(() => world?.SaveResetState<OrreryState>());
+        if (world is { isPaused: false } && world.IsLoaded())
+            Simulate(world, delta);
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (world is { isActive: true })
+            WorldUtilities.ReleaseWorld(ref world);
+    }
+
+    void Prepare()
+    {
+        Battle.isPreparing = true;
+        try
+        {
+            WorldUtilities.CreateWorld(ref world, Battle.customTickTime ?? tickTime);
+            BuildWorld(world, this);
+            Battle.isPrepared = true;
+        }
+        catch (Exception e)
+        {
+            Battle.preparationError = e;
+        }
+    }
+
+    /// <summary>Everything that a battle's world needs before its map. Tests build theirs with it too.</summary>
+    internal static void BuildWorld(World world, OrreryInitializer settings)
+    {
+        world.AddModule<StatesHistoryModule>();
+        world.GetModule<StatesHistoryModule>()!.SetTicksForInput(settings.inputTicks, settings.maxInputTickBasedOnPing, settings.usePingBasedInputTicks);
+        world.AddModule<NetworkModule>();
+        ComponentsInitializer.InitTypeId();
+        var state = PoolStates<OrreryState>.Spawn();
+        state.Initialize(world, freeze: false, restore: false);
+        world.SetState(state);
+        world.SetSeed(1);
+        world.SetEntitiesCapacity(settings.entitiesCapacity);
+        BattleFeatures.Create().Initialize(world, callLateInitialization: true);
+    }
+
+    static void Simulate(World world, float delta)
+    {
+        world.PreUpdate(delta);
+        world.Update(delta);
+        world.LateUpdate(delta);
+    }
+}

@@ -1,0 +1,58 @@
+using Cindermoor.Interop;
+using Loam.ECS;
+
+namespace Orrery;
+
+// Inside the namespace, so that Dictionary is the one of the state's memory.
+using Loam.ECS.Collections.LowLevel;
+
+/// <summary>The state of a battle: the simulation's memory, its match and a few flags. All of it rolls back together.</summary>
+public sealed class OrreryState : State
+{
+    /// <summary>The match; all copies of the state share it, and nobody changes it during the battle.</summary>
+    public MatchmakeResponse? matchingParameters;
+
+    /// <summary>The map's name when it is not a listed one.</summary>
+    public string? customMapName;
+
+    /// <summary>By actor id, from 1.</summary>
+    public Dictionary<int, Entity> playerEntities;
+
+    /// <summary>The map stands and its first tick has begun.</summary>
+    public bool gameIsStarted;
+
+    public bool gameOver;
+
+    /// <summary>Two players have been present; before that map triggers rest.</summary>
+    public bool playersConnected;
+
+    public bool IsMatchWithBot() => matchingParameters?.Match?.MatchWithBot ?? false;
+
+    public override void Initialize(World world, bool freeze, bool restore)
+    {
+        base.Initialize(world, freeze, restore);
+        if (!playerEntities.isCreated)
+            playerEntities = new Dictionary<int, Entity>(ref allocator, 2);
+    }
+
+    public override void CopyFrom(State other)
+    {
+        base.CopyFrom(other);
+        var source = (OrreryState)other;
+        matchingParameters = source.matchingParameters;
+        customMapName = source.customMapName;
+        playerEntities = source.playerEntities;
+        gameIsStarted = source.gameIsStarted;
+        gameOver = source.gameOver;
+        playersConnected = source.playersConnected;
+    }
+
+    public override void OnRecycle()
+    {
+        matchingParameters = null;
+        customMapName = null;
+        playerEntities.Dispose(ref allocator);
+        gameIsStarted = gameOver = playersConnected = false;
+        base.OnRecycle();
+    }
+}

@@ -1,0 +1,127 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay.Features.Gameplay.Mechanics;
+
+/// <summary>
+/// The step of all units: read them, compute each one on its own (<see cref="MovementStep"/>), write the results back in the
+/// same order. Only the middle part runs on several threads, and it writes nothing that another unit reads.
+/// </summary>
+public sealed class FastMoveUnitNavMeshSystem : SystemBase, IAdvanceTick
+{
+    const int batch = 32;
+
+    Filter units, buildings;
+    MovingUnit[] moving = new MovingUnit[64];
+    MovementObstacle[] obstacles = new MovementObstacle[16];
+    // By entity id: where the entity stands in one of the two arrays. Positive for units, negative for obstacles, 0 for others.
+    int[] places = new int[256];
+
+    public override void OnConstruct()
+    {
+        units = Filter.Create("Filter-MoveUnitNavMeshSystem-AllUnits").With<UnitCanMove>().With<IsActive>().With<NavMeshAgentProperties>().With<NavMeshAgentPath>().Push();
+        buildings = Filter.Create("Filter-FastMoveUnitNvaMeshSystem-Buildings").With<IsBuilding>().Without<IsShadowCopy>().With<UnitRadius>().With<UnitMovementLayer>().Push();
+    }
+
+    public void AdvanceTick(in float deltaTime)
+    {
+        if (!world.GetState<OrreryState>().gameIsStarted || world.HasSharedData<IsGamePaused>())
+            return;
+        Array.Clear(places);
+        int count = ReadUnits();
+        ReadObstacles();
+        var step = new MovementStep
+        {
+            settings = this.GetFeature<UnitMovementFeature>()!,
+            navigation = this.GetFeature<PathfindingFeature>()!,
+            units = moving,
+            obstacles = obstacles,
+            places = places,
+            memory = world.currentState!,
+            deltaTime = deltaTime,
+        };
+        Weft.For(count, batch, ref step);
+        for (int i = 0; i < count; i++)
+            Apply(in moving[i]);
+    }
+
+    int ReadUnits()
+    {
+        int count = 0;
+        foreach (var unit in units)
+        {
+            if (count == moving.Length)
+                Array.Resize(ref moving, count * 2);
+            bool isAttacking = UnitUtils.IsAttacking(in unit);
+            moving[count] = new MovingUnit
+            {
+                entity = unit,
+                position = unit.Read<Position>().value,
+                properties = unit.Read<NavMeshAgentProperties>(),
+                unitRadius = unit.Read<UnitRadius>().value,
+                maxSpeed = unit.Read<SpeedRuntime>().value,
+                layer = unit.Read<UnitMovementLayerRuntime>().value,
+                isAttacking = isAttacking,
+                isMoving = UnitMovementUtils.IsMoving(in unit),
+                canAttackOnMove = unit.Has<UnitCanAttackOnMove>(),
+                hasPath = unit.Has<PathNavMesh>(),
+                agent = unit.Read<NavMeshAgent>(),
+                path = unit.Read<NavMeshAgentPath>(),
+                movement = unit.Read<CurrentMovementData>(),
+            };
+            Remember(unit.id, ++count);
+        }
+        return count;
+    }
+
+    void ReadObstacles()
+    {
+        int count = 0;
+        foreach (var building in buildings)
+        {
+            if (count == obstacles.Length)
+                Array.Resize(ref obstacles, count * 2);
+            obstacles[count] = new MovementObstacle
+            {
+                position = building.GetPosition(),
+                radius = building.Read<UnitRadius>().value,
+                layer = building.Read<UnitMovementLayer>().value,
+            };
+            Remember(building.id, -++count);
+        }
+    }
+
+    void Remember(int entityId, int place)
+    {
+        if (entityId >= places.Length)
+            Array.Resize(ref places, math.max(entityId + 1, places.Length * 2));
+        places[entityId] = place;
+    }
+
+    static void Apply(in MovingUnit unit)
+    {
+        ref readonly var entity = ref unit.entity;
+        entity.Get<NavMeshAgent>() = unit.agent;
+        entity.Get<NavMeshAgentPath>() = unit.path;
+        entity.Get<CurrentMovementData>() = unit.movement;
+        if (unit.stop)
+            UnitMovementUtils.Stop(in entity, setHold: false, isManualCommand: false, isReachedTarget: true);
+        if (unit.asksForPath)
+            UnitMovementUtils.CalculatePath(in entity, unit.pathTarget, pathTimer: 0f, stopUnit: false, isManualCommand: false, stopUnitHold: false, maxDistance: 1f);
+        if (unit.moves)
+        {
+            if (!entity.Has<UnitIsMoving>())
+                entity.Set(new UnitIsMoving());
+        }
+        else
+        {
+            entity.Remove<UnitIsMoving>();
+            entity.Remove<CurrentMovementData>();
+        }
+        if (unit.removeIdle)
+            entity.Remove<CurrentIdleData>();
+        entity.SetLocalPosition(unit.target);
+        ref var agent = ref entity.Get<NavMeshAgent>();
+        agent.pathVelocity = unit.pathVelocity;
+        agent.radius = unit.radius;
+    }
+}

@@ -1,0 +1,207 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay.Features.Gameplay.Mechanics;
+
+/// <summary>One unit's step: follow the path, keep on the mesh, give way to others, accelerate, turn and go.</summary>
+struct MovementStep : IWeftJob
+{
+    const float meaningful = 0.01f;
+
+    [ThreadStatic]
+    static NativeList<QuadElement<Entity>> found;
+
+    public UnitMovementFeature settings;
+    public PathfindingFeature navigation;
+    public MovingUnit[] units;
+    public MovementObstacle[] obstacles;
+    public int[] places;
+    public State memory;
+    public float deltaTime;
+
+    public readonly void Execute(int index)
+    {
+        ref var unit = ref units[index];
+        unit.target = unit.position;
+        FollowPath(ref unit);
+        KeepOnMesh(ref unit);
+        GiveWay(ref unit);
+        unit.agent.maxSpeed = unit.maxSpeed;
+        if (unit.isAttacking && !unit.canAttackOnMove)
+        {
+            unit.moves = false;
+            unit.radius = unit.properties.radiusIdle;
+            return;
+        }
+        Steer(ref unit);
+        WatchIdlePlace(ref unit);
+        Go(ref unit);
+    }
+
+    readonly void FollowPath(ref MovingUnit unit)
+    {
+        ref int corner = ref unit.path.currentPathCornerIndex;
+        var points = unit.hasPath ? unit.entity.Read<PathNavMesh>().path.AsSpan(in memory.allocator) : default;
+        if (corner >= points.Length || points.Length < 2)
+        {
+            unit.stop = true;
+            unit.movement.speed = 0f;
+            corner = 1;
+            return;
+        }
+        while (corner < points.Length)
+        {
+            var to = Flat(points[corner] - unit.position);
+            unit.agent.targetHeight = 0f;
+            float near = corner < points.Length - 1 ? unit.properties.stoppingDistance : unit.properties.stoppingDistanceLastPoint;
+            if (to.lengthSquared <= near * near)
+            {
+                corner++;
+                break;
+            }
+            unit.pathVelocity = math.normalize(to);
+            // Past the corner already: on to the next one in the same tick.
+            if (math.dot(-to, math.normalize(Flat(points[corner] - points[corner - 1]))) <= 0f)
+                return;
+            corner++;
+        }
+        if (corner < points.Length)
+            return;
+        unit.stop = true;
+        unit.pathVelocity = float2.zero;
+        unit.agent.idlePositionTimerSet = unit.agent.returnToIdle == 1 ? unit.properties.timeToSetIdlePosition : 0f;
+    }
+
+    readonly void KeepOnMesh(ref MovingUnit unit)
+    {
+        var nearest = PathfindingUtils.ClampToNavMesh(navigation, unit.properties.areas, unit.properties.agentTypeId, unit.position);
+        unit.agent.nearestNavMeshPoint = new float2(nearest.x, nearest.z);
+        var back = Flat(nearest - unit.position);
+        float limit = settings.minDistanceToAvoidBounds;
+        unit.agent.navMeshBoundsVelocity = back.lengthSquared >= limit * limit ? math.normalize(back) * settings.navMeshBoundsForce : float2.zero;
+    }
+
+    // Who stands still is pushed by those who walk, never by others who stand.
+    readonly void GiveWay(ref MovingUnit unit)
+    {
+        var push = float2.zero;
+        if (!found.IsCreated)
+            found = new NativeList<QuadElement<Entity>>(32);
+        var near = found;
+        NativeQuadTreeUtils<Entity>.GetResults(new float2(unit.position.x, unit.position.z), unit.unitRadius * 2f, near);
+        for (int i = 0; i < near.Length; i++)
+        {
+            int id = near[i].element.id;
+            int place = id < places.Length ? places[id] : 0;
+            if (place < 0)
+                push += PushOf(in obstacles[-place - 1], in unit);
+            else if (place > 0 && id != unit.entity.id)
+                push += PushOf(in units[place - 1], in unit);
+        }
+        unit.agent.avoidanceVelocity = push;
+    }
+
+    readonly float2 PushOf(in MovementObstacle building, in MovingUnit unit)
+    {
+        if (building.layer != unit.layer)
+            return float2.zero;
+        var away = Flat(unit.position - building.position);
+        float deep = away.y * settings.buildingRadiusYReductionMultiplier;
+        float distance = away.x * away.x + deep * deep;
+        float reach = building.radius * settings.buildingRadiusMultiplier + unit.agent.radius;
+        reach *= reach;
+        return distance <= reach ? math.normalize(away) * ((reach - distance) / reach) : float2.zero;
+    }
+
+    static float2 PushOf(in MovingUnit other, in MovingUnit unit)
+    {
+        if (other.layer != unit.layer)
+            return float2.zero;
+        var away = unit.position - other.position;
+        float reach = unit.agent.radius + other.agent.radius;
+        float distance = away.lengthSquared;
+        if (distance > reach * reach)
+            return float2.zero;
+        float own = unit.agent.pathVelocity.lengthSquared, theirs = other.agent.pathVelocity.lengthSquared;
+        float faster = math.max(own, theirs);
+        return math.normalize(Flat(away)) * ((reach - math.sqrt(distance)) * theirs / (faster > 0f ? faster : 0.01f));
+    }
+
+    readonly void Steer(ref MovingUnit unit)
+    {
+        ref var agent = ref unit.agent;
+        var wish = agent.pathVelocity * settings.pathVelocityForce + agent.cohesionVelocity * settings.cohesionForce
+            + agent.alignmentVelocity * settings.alignmentForce + agent.avoidanceVelocity * settings.avoidanceForce;
+        agent.targetVelocity = wish;
+        if (agent.direction.lengthSquared <= meaningful)
+            agent.direction = new float2(0f, 1f);
+        float change = math.saturate(unit.properties.acceleration * deltaTime);
+        if (wish.lengthSquared <= meaningful)
+        {
+            agent.velocity += (wish - agent.velocity) * change;
+            agent.speed -= change * agent.speed;
+            return;
+        }
+        if (VecMath.Angle(agent.direction, wish) >= settings.maxAngleToIgnoreRotationSpeed)
+        {
+            agent.direction = math.normalize(wish);
+        }
+        else
+        {
+            var heading = VecMath.RotateTowards(new float3(agent.direction.x, 0f, agent.direction.y), new float3(wish.x, 0f, wish.y), unit.properties.rotationSpeed * deltaTime, 0f);
+            agent.direction = new float2(heading.x, heading.z);
+        }
+        agent.velocity = agent.direction * deltaTime;
+        agent.speed += change * (agent.maxSpeed - agent.speed);
+    }
+
+    // A unit that stands long enough claims the place, and walks back when it was pushed away.
+    readonly void WatchIdlePlace(ref MovingUnit unit)
+    {
+        ref var agent = ref unit.agent;
+        ref readonly var properties = ref unit.properties;
+        if (unit.isAttacking || unit.isMoving)
+            agent.idlePositionTimerSet = 0f;
+        if (unit.isMoving)
+            return;
+        if (agent.idlePositionTimerSet < properties.timeToSetIdlePosition)
+        {
+            agent.idlePositionTimerSet += deltaTime;
+            if (agent.idlePositionTimerSet < properties.timeToSetIdlePosition)
+                return;
+            agent.idlePosition = unit.position;
+        }
+        if (math.distancesq(unit.position, agent.idlePosition) < properties.maxPushDistance * properties.maxPushDistance)
+            return;
+        agent.pushTimerToReturn += deltaTime;
+        if (agent.pushTimerToReturn < properties.pushTimeToReturn)
+            return;
+        agent.pushTimerToReturn = 0f;
+        agent.returnToIdle = 1;
+        unit.asksForPath = true;
+        unit.pathTarget = agent.idlePosition;
+    }
+
+    readonly void Go(ref MovingUnit unit)
+    {
+        ref var agent = ref unit.agent;
+        var step = agent.velocity * agent.speed;
+        agent.repathTimer += deltaTime;
+        if (unit.properties.repathTime > 0f && agent.repathTimer >= unit.properties.repathTime && agent.navMeshBoundsVelocity.lengthSquared > meaningful)
+        {
+            agent.repathTimer = 0f;
+            if (unit.path.hasCurrentTarget == 1)
+            {
+                unit.asksForPath = true;
+                unit.pathTarget = unit.path.currentTarget;
+            }
+        }
+        unit.moves = agent.pathVelocity.lengthSquared > meaningful;
+        unit.radius = unit.moves ? unit.properties.radiusMove : unit.properties.radiusIdle;
+        float rise = (agent.targetHeight - unit.position.y) * math.saturate(deltaTime * agent.maxSpeed);
+        unit.target = new float3(unit.position.x + step.x, unit.position.y + rise, unit.position.z + step.y);
+        unit.movement = new CurrentMovementData { direction = step, speed = agent.speed };
+        unit.removeIdle = agent.speed > 0f;
+    }
+
+    static float2 Flat(float3 v) => new(v.x, v.z);
+}

@@ -1,0 +1,36 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay.Common.Components;
+
+/// <summary>The match clock.</summary>
+public struct GameTime : IStructComponent
+{
+    /// <summary>The limit in seconds.</summary>
+    public float time;
+    public float value;
+    public GameTimeType type;
+}
+
+public enum GameTimeType { None, MoveForward, MoveBackward }
+
+public struct DayNight : IStructComponent
+{
+    /// <summary>The phase that comes or has come.</summary>
+    public DayNightMode mode;
+}
+
+public enum DayNightMode { None, Day, Night, Sunrise, Sunset }
+
+/// <summary>The running change from one phase to the next.</summary>
+public struct DayNightTimer : IStructComponent
+{
+    public DayNightMode currentMode;
+    public DayNightMode targetMode;
+    public float timer;
+    public float timerRange;
+    public float range;
+    public float prevRange;
+    public float rangeDuration;
+}
+
+public struct IsGamePaused : IStructComponent;

@@ -1,0 +1,29 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay.Common.Components;
+
+// Inside the namespace, so that List and Dictionary are those of the state's memory.
+using Loam.ECS.Collections.LowLevel;
+
+/// <summary>How often each deck slot can still be played; a slot without an entry has no limit.</summary>
+public struct CardsCount : IComponentDisposable<CardsCount>
+{
+    /// <summary>By slot id.</summary>
+    public Dictionary<int, int> unitsDeck;
+
+    public void OnDispose(ref MemoryAllocator allocator)
+    {
+        if (unitsDeck.isCreated)
+            unitsDeck.Dispose(ref allocator);
+    }
+
+    public void ReplaceWith(ref MemoryAllocator allocator, in CardsCount other)
+    {
+        unitsDeck.ReplaceWith(ref allocator, in other.unitsDeck);
+    }
+
+    public void CopyFrom(ref MemoryAllocator allocator, in CardsCount other)
+    {
+        unitsDeck.CopyFrom(ref allocator, in other.unitsDeck);
+    }
+}

@@ -1,0 +1,37 @@
+using Loam.ECS;
+using Orrery.Common;
+
+namespace Orrery.Gameplay.Common.Components;
+
+// Inside the namespace, so that List and Dictionary are those of the state's memory.
+using Loam.ECS.Collections.LowLevel;
+
+/// <summary>What map triggers have locked for a player.</summary>
+public struct PlayerBuildRestrictions : IComponentDisposable<PlayerBuildRestrictions>
+{
+    public List<UnitType> list;
+    public List<int> groups;
+    public bool lockAny;
+
+    public void OnDispose(ref MemoryAllocator allocator)
+    {
+        if (list.isCreated)
+            list.Dispose(ref allocator);
+        if (groups.isCreated)
+            groups.Dispose(ref allocator);
+    }
+
+    public void ReplaceWith(ref MemoryAllocator allocator, in PlayerBuildRestrictions other)
+    {
+        list.ReplaceWith(ref allocator, in other.list);
+        groups.ReplaceWith(ref allocator, in other.groups);
+        lockAny = other.lockAny;
+    }
+
+    public void CopyFrom(ref MemoryAllocator allocator, in PlayerBuildRestrictions other)
+    {
+        list.CopyFrom(ref allocator, in other.list);
+        groups.CopyFrom(ref allocator, in other.groups);
+        lockAny = other.lockAny;
+    }
+}

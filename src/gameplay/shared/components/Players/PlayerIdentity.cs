@@ -1,0 +1,52 @@
+using Cindermoor.Interop;
+using Loam.ECS;
+using Orrery.Common;
+
+namespace Orrery.Gameplay.Features.Gameplay.Core.Players.Components
+{
+    public struct IsPlayerNeutral : IStructComponent;
+
+    public struct PlayerId : IStructComponent
+    {
+        public int id;
+    }
+}
+
+namespace Orrery.Gameplay.Common.Components
+{
+    public struct PlayerData : IStructComponent
+    {
+        public Player player;
+        public Color color;
+    }
+
+    public struct PlayerName : IStructComponent
+    {
+        public FixedString64 name;
+    }
+
+    public struct PlayerProfileId : IStructComponent
+    {
+        public long profileId;
+    }
+
+    public struct PlayerAvatar : IStructComponent
+    {
+        public UserAvatar? avatar;
+    }
+
+    public struct PlayerRating : IStructComponent
+    {
+        public int rating;
+    }
+
+    public struct PlayerMainBase : IStructComponent
+    {
+        public Entity entity;
+    }
+
+    public struct PlayerRotation : IStructComponent
+    {
+        public float scaleFactor;
+    }
+}

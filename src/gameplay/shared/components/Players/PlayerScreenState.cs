@@ -1,0 +1,42 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay.Common.Components;
+
+/// <summary>Which parts of the battle screen are shown, and which one is locked.</summary>
+public struct UIStateData : IStructComponent
+{
+    public bool isCreated;
+    public bool checkUIState;
+    public UIState value;
+    public UITag lockTag;
+    public int lockTagUnitType;
+}
+
+/// <summary>Which parts of the battle screen react.</summary>
+public struct UIStateInteractableData : IStructComponent
+{
+    public bool isCreated;
+    public UIState value;
+}
+
+public struct UIHighlightData : IStructComponent
+{
+    public UIHighlightTag value;
+    public int unitType;
+}
+
+public struct InputMaskPriority : IStructComponent
+{
+    public int value;
+}
+
+[Flags]
+public enum UIState
+{
+    All = -1, None = 0, Player1 = 1, Player2 = 2, Player3 = 4, Player4 = 8, GameTime = 16, Resources = 32, MainBaseUpgrade = 64,
+    Buildings = 128, ExitButton = 256, DayNight = 512, SuddenDeathBegin = 1024,
+}
+
+public enum UITag { None, MainBaseUpgrade, BuildingSwitchMode, Building, Unit }
+
+public enum UIHighlightTag { None, Player1, Player2, Player3, Player4, GameTime, Resources, MainBaseUpgrade, BuildingSwitchMode, Unit, Building }

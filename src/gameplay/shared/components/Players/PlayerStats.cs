@@ -1,0 +1,89 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay.Common.Components;
+
+// Inside the namespace, so that List and Dictionary are those of the state's memory.
+using Loam.ECS.Collections.LowLevel;
+
+/// <summary>What a player did in this battle, for its result.</summary>
+public struct PlayerStats : IComponentDisposable<PlayerStats>
+{
+    /// <summary>Living units by type.</summary>
+    public Dictionary<int, int> unitsCount;
+    public Dictionary<int, int> unitsCreated;
+    public Dictionary<UnitsInteraction, int> unitsHeal;
+    public Dictionary<UnitsInteraction, int> unitsDamage;
+    public List<UnitsInteraction> kills;
+    public List<UnitsInteraction> rebuilds;
+    public List<int> upgrades;
+    public int actionsCount;
+    /// <summary>Actions in the last whole minute.</summary>
+    public int apm;
+    public int apmCount;
+    public float apmTimer;
+    public int capturedEnemyZones;
+    public int capturedNeutralZones;
+
+    public void OnDispose(ref MemoryAllocator allocator)
+    {
+        if (unitsCount.isCreated)
+            unitsCount.Dispose(ref allocator);
+        if (unitsCreated.isCreated)
+            unitsCreated.Dispose(ref allocator);
+        if (unitsHeal.isCreated)
+            unitsHeal.Dispose(ref allocator);
+        if (unitsDamage.isCreated)
+            unitsDamage.Dispose(ref allocator);
+        if (kills.isCreated)
+            kills.Dispose(ref allocator);
+        if (rebuilds.isCreated)
+            rebuilds.Dispose(ref allocator);
+        if (upgrades.isCreated)
+            upgrades.Dispose(ref allocator);
+    }
+
+    public void ReplaceWith(ref MemoryAllocator allocator, in PlayerStats other)
+    {
+        unitsCount.ReplaceWith(ref allocator, in other.unitsCount);
+        unitsCreated.ReplaceWith(ref allocator, in other.unitsCreated);
+        unitsHeal.ReplaceWith(ref allocator, in other.unitsHeal);
+        unitsDamage.ReplaceWith(ref allocator, in other.unitsDamage);
+        kills.ReplaceWith(ref allocator, in other.kills);
+        rebuilds.ReplaceWith(ref allocator, in other.rebuilds);
+        upgrades.ReplaceWith(ref allocator, in other.upgrades);
+        CopyValues(in other);
+    }
+
+    public void CopyFrom(ref MemoryAllocator allocator, in PlayerStats other)
+    {
+        unitsCount.CopyFrom(ref allocator, in other.unitsCount);
+        unitsCreated.CopyFrom(ref allocator, in other.unitsCreated);
+        unitsHeal.CopyFrom(ref allocator, in other.unitsHeal);
+        unitsDamage.CopyFrom(ref allocator, in other.unitsDamage);
+        kills.CopyFrom(ref allocator, in other.kills);
+        rebuilds.CopyFrom(ref allocator, in other.rebuilds);
+        upgrades.CopyFrom(ref allocator, in other.upgrades);
+        CopyValues(in other);
+    }
+
+    void CopyValues(in PlayerStats other)
+    {
+        actionsCount = other.actionsCount;
+        apm = other.apm;
+        apmCount = other.apmCount;
+        apmTimer = other.apmTimer;
+        capturedEnemyZones = other.capturedEnemyZones;
+        capturedNeutralZones = other.capturedNeutralZones;
+    }
+
+    /// <summary>Who did it to whom, by unit type.</summary>
+    public struct UnitsInteraction : IEquatable<UnitsInteraction>
+    {
+        public int sourceUnitType;
+        public int targetUnitType;
+
+        public readonly bool Equals(UnitsInteraction other) => sourceUnitType == other.sourceUnitType && targetUnitType == other.targetUnitType;
+        public override readonly bool Equals(object? other) => other is UnitsInteraction interaction && Equals(interaction);
+        public override readonly int GetHashCode() => unchecked(sourceUnitType * 397 ^ targetUnitType);
+    }
+}

@@ -1,0 +1,62 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay.Components;
+
+public struct NavMeshAgentProperties : IStructComponent
+{
+    /// <summary>Which widening of obstacles the unit's paths use.</summary>
+    public int agentTypeId;
+    /// <summary>Areas that the unit may cross, a bit each.</summary>
+    public int areas;
+    /// <summary>Room that a standing unit claims.</summary>
+    public float radiusIdle;
+    /// <summary>Room that a moving unit claims.</summary>
+    public float radiusMove;
+    /// <summary>World units a second, each second.</summary>
+    public float acceleration;
+    /// <summary>Degrees a second.</summary>
+    public float rotationSpeed;
+    /// <summary>How near a corner counts as reached.</summary>
+    public float stoppingDistance;
+    /// <summary>How near the end counts as reached.</summary>
+    public float stoppingDistanceLastPoint;
+    /// <summary>How far others may push an idle unit.</summary>
+    public float maxPushDistance;
+    /// <summary>Seconds until a pushed unit goes back.</summary>
+    public float pushTimeToReturn;
+    /// <summary>Seconds of standing after which the place becomes the idle place.</summary>
+    public float timeToSetIdlePosition;
+    /// <summary>Seconds between two path requests on the move.</summary>
+    public float repathTime;
+}
+
+/// <summary>The steering state that movement carries from tick to tick.</summary>
+public struct NavMeshAgent : IStructComponent
+{
+    public float radius;
+    public float maxSpeed;
+    public float speed;
+    public float2 direction;
+    public float2 pathVelocity;
+    public float targetHeight;
+    public float2 avoidanceVelocity;
+    public float2 cohesionVelocity;
+    public float2 alignmentVelocity;
+    public float2 navMeshBoundsVelocity;
+    public float2 nearestNavMeshPoint;
+    public float2 targetVelocity;
+    public float2 velocity;
+    public float repathTimer;
+    public byte returnToIdle;
+    public float pushTimerToReturn;
+    public float idlePositionTimerSet;
+    public float3 idlePosition;
+}
+
+public struct NavMeshAgentPath : IStructComponent
+{
+    public int currentPathCornerIndex;
+    public byte hasCurrentTarget;
+    public float3 currentTarget;
+    public float remainingDistance;
+}

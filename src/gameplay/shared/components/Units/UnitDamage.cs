@@ -1,0 +1,108 @@
+using Loam.ECS;
+using Loam.ECS.Collections.LowLevel;
+using Orrery.Common;
+
+namespace Orrery.Gameplay.Features.Gameplay.Core.Units.Components;
+
+/// <summary>The authored damage table: one entry for each kind of target. Its runtime copy lies in the state.</summary>
+public struct UnitDamage : IComponentStatic, IComponentInitializable
+{
+    public Item[] items;
+    public bool useDamageMultiplier;
+    public float damageMultiplier;
+
+    public readonly void Initialize(in Entity entity)
+    {
+        ref var allocator = ref Worlds.currentWorld!.currentState!.allocator;
+        var runtime = new UnitDamageRuntime
+        {
+            items = new MemArrayAllocator<UnitDamageRuntime.Item>(ref allocator, items?.Length ?? 0),
+            useDamageMultiplier = useDamageMultiplier,
+            damageMultiplier = damageMultiplier,
+        };
+        for (int i = 0; i < runtime.items.Length; i++)
+        {
+            var item = items![i];
+            runtime.items[in allocator, i] = new UnitDamageRuntime.Item
+            {
+                groupType = item.groupType,
+                type = item.type,
+                attackChance = item.attackChance,
+                damageFrom = item.damageFrom,
+                damageTo = item.damageTo,
+            };
+        }
+        entity.Set(runtime);
+    }
+
+    public struct Item
+    {
+        /// <summary>Group of the target; None for every group.</summary>
+        public UnitGroupType groupType;
+        /// <summary>Type id of the target; 0 for every type.</summary>
+        public int type;
+        /// <summary>Weight of this entry against the others that fit, from 0 to 1.</summary>
+        public float attackChance;
+        public float damageFrom;
+        public float damageTo;
+    }
+}
+
+public struct UnitDamageRuntime : IStructComponent, IComponentDisposable<UnitDamageRuntime>
+{
+    public MemArrayAllocator<Item> items;
+    public bool useDamageMultiplier;
+    public float damageMultiplier;
+
+    public void OnDispose(ref MemoryAllocator allocator)
+    {
+        if (items.isCreated)
+            items.Dispose(ref allocator);
+    }
+
+    public void ReplaceWith(ref MemoryAllocator allocator, in UnitDamageRuntime other)
+    {
+        items.ReplaceWith(ref allocator, in other.items);
+        CopyValues(in other);
+    }
+
+    public void CopyFrom(ref MemoryAllocator allocator, in UnitDamageRuntime other)
+    {
+        items.CopyFrom(ref allocator, in other.items);
+        CopyValues(in other);
+    }
+
+    void CopyValues(in UnitDamageRuntime other)
+    {
+        useDamageMultiplier = other.useDamageMultiplier;
+        damageMultiplier = other.damageMultiplier;
+    }
+
+    public struct Item
+    {
+        public UnitGroupType groupType;
+        public int type;
+        public float attackChance;
+        public float damageFrom;
+        public float damageTo;
+    }
+}
+
+/// <summary>The one entry that was chosen for a shot; its bullet deals exactly <see cref="damageTo"/>.</summary>
+public struct UnitSingleDamage : IStructComponent
+{
+    public UnitGroupType groupType;
+    public int type;
+    public float attackChance;
+    public float damageFrom;
+    public float damageTo;
+
+    public UnitSingleDamage(in UnitDamageRuntime.Item item)
+    {
+        groupType = item.groupType;
+        type = item.type;
+        attackChance = item.attackChance;
+        damageFrom = item.damageFrom;
+        damageTo = item.damageTo;
+    }
+}

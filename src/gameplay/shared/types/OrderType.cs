@@ -1,0 +1,3 @@
+namespace Orrery.Common;
+
+public enum OrderType { MoveToPoint, AttackToPoint }

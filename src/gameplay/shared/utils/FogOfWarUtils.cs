@@ -1,0 +1,28 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay.Common.Utils;
+
+public static class FogOfWarUtils
+{
+    /// <summary>Lets a player see an entity, and the ground around it, for some seconds.</summary>
+    public static void RevealTemporarily(Entity revealedEntity, Entity detectorOwnerEntity, float range, float time, bool isHealer)
+    {
+        if (isHealer)
+            return;
+        var reveal = Worlds.current.AddEntity("FowReveal");
+        reveal.SetPosition(revealedEntity.GetPosition());
+        UnitUtils.SetOwner(in reveal, in detectorOwnerEntity, sendEvent: false);
+        // What is about to go would take its children along, and the sight with them.
+        if (!revealedEntity.Has<Destroy>() && revealedEntity.Has<IsActive>())
+            reveal.SetParent(in revealedEntity, worldPositionStays: true);
+        reveal.Set(new IsActive());
+        reveal.Set(new IsFogOfWarObject());
+        reveal.Set(new RevealObject { revealedEntity = revealedEntity });
+        reveal.Set(new FogOfWarRangeRuntime { value = range });
+        EntityUtils.SetLifetime(in reveal, time);
+    }
+
+    /// <summary>What has no fog data is always seen.</summary>
+    public static bool IsVisibleThroughFog(in Entity entity, int forTeamId)
+        => !entity.Has<FogVisibility>() || entity.Read<FogVisibility>().visibilityPlayerFlags[forTeamId];
+}

@@ -1,0 +1,60 @@
+using Loam.ECS;
+using Orrery.Gameplay.Common.Utils;
+
+namespace Orrery.Gameplay.Features.Gameplay.Mechanics.PlayerOrders;
+
+/// <summary>An order is an entity that several units follow; it goes with the last of them.</summary>
+public static class OrderUtils
+{
+    public static Entity CreateOrder(in Entity owner, OrderType orderType)
+    {
+        var order = Worlds.current.AddEntity("Order");
+        order.Set(new IsOrder());
+        UnitUtils.SetOwner(in order, in owner, sendEvent: false);
+        order.Get<OrderData>().orderType = orderType;
+        return order;
+    }
+
+    /// <summary>An earlier order of the unit must have been cancelled: its count is not touched here.</summary>
+    public static void AddToOrder(in Entity order, in Entity unit, float3 targetPos)
+    {
+        ref var data = ref order.Get<OrderData>();
+        if (unit.Read<UnitHasOrder>().entity != order)
+            data.units++;
+        bool isAttack = data.orderType == OrderType.AttackToPoint;
+        unit.Set(new IsUnitManualMove(), ComponentLifetime.NotifyAllSystems);
+        unit.Set(new UnitHasOrder { entity = order, targetPos = targetPos, allowRetarget = true });
+        if (isAttack)
+            unit.Set(new UnitAttackOrder());
+        else
+            unit.Remove<UnitAttackOrder>();
+        unit.Set(new CreateOrderNew(), ComponentLifetime.NotifyAllSystems);
+    }
+
+    /// <summary>Places the order. One that no unit joined is removed: false.</summary>
+    public static bool ApplyOrder(in Entity order, float3 position, in Entity manualTarget)
+    {
+        ref var data = ref order.Get<OrderData>();
+        if (data.units < 1)
+        {
+            Worlds.current.RemoveEntity(in order, cleanUpHierarchy: true);
+            return false;
+        }
+        data.manualTarget = manualTarget;
+        data.targetPos = position;
+        order.SetPosition(position);
+        return true;
+    }
+
+    public static void CancelOrder(in Entity unit)
+    {
+        unit.Remove<UnitAttackOrder>();
+        var order = unit.Read<UnitHasOrder>().entity;
+        if (!order.IsAlive())
+            return;
+        if (--order.Get<OrderData>().units <= 0)
+            Worlds.current.RemoveEntity(in order, cleanUpHierarchy: true);
+        unit.Remove<UnitHasOrder>();
+        unit.Remove<ManualAttackTarget>();
+    }
+}

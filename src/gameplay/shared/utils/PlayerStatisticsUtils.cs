@@ -1,0 +1,61 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay.Common.Utils;
+
+/// <summary>Counts what a player does. Players without statistics, such as the neutral one, are passed over.</summary>
+public static class PlayerStatisticsUtils
+{
+    public static void OnUnitCreated(in Entity player, int unitType)
+    {
+        if (unitType == UnitType.BuildingDestroyed || unitType == UnitType.MainBase || !Counts(in player))
+            return;
+        player.Get<PlayerStats>().unitsCreated.GetValue(ref StateMemory, unitType)++;
+    }
+
+    /// <param name="damageAmount">Healing when negative. Whole points count; the rest is dropped downwards.</param>
+    public static void OnUnitDamage(in Entity player, int targetUnitType, int sourceUnitType, float damageAmount)
+    {
+        int points = (int)MathF.Floor(damageAmount);
+        if (targetUnitType == UnitType.MainBase || sourceUnitType == UnitType.MainBase || points == 0 || !Counts(in player))
+            return;
+        ref var stats = ref player.Get<PlayerStats>();
+        var key = new PlayerStats.UnitsInteraction { sourceUnitType = sourceUnitType, targetUnitType = targetUnitType };
+        if (points > 0)
+            stats.unitsDamage.GetValue(ref StateMemory, key) += points;
+        else
+            stats.unitsHeal.GetValue(ref StateMemory, key) -= points;
+    }
+
+    public static void OnUnitKill(in Entity player, int targetUnitType, int killerUnitType)
+    {
+        if (targetUnitType == UnitType.MainBase || killerUnitType == UnitType.MainBase || !Counts(in player))
+            return;
+        player.Get<PlayerStats>().kills.Add(ref StateMemory, new PlayerStats.UnitsInteraction { sourceUnitType = killerUnitType, targetUnitType = targetUnitType });
+    }
+
+    public static void OnBuildingComplete(in Entity player, int targetUnitType, int sourceUnitType, bool upgrade)
+    {
+        if (targetUnitType == UnitType.BuildingDestroyed || sourceUnitType == UnitType.BuildingDestroyed || !Counts(in player))
+            return;
+        ref var stats = ref player.Get<PlayerStats>();
+        if (upgrade)
+            stats.upgrades.Add(ref StateMemory, sourceUnitType);
+        else
+            stats.rebuilds.Add(ref StateMemory, new PlayerStats.UnitsInteraction { sourceUnitType = sourceUnitType, targetUnitType = targetUnitType });
+    }
+
+    public static void OnZoneCaptured(in Entity player, in Entity previousOwner, in Entity neutralPlayer)
+    {
+        if (!Counts(in player))
+            return;
+        ref var stats = ref player.Get<PlayerStats>();
+        if (previousOwner == neutralPlayer)
+            stats.capturedNeutralZones++;
+        else
+            stats.capturedEnemyZones++;
+    }
+
+    static bool Counts(in Entity player) => player.IsAlive() && player.Has<PlayerStats>();
+
+    static ref MemoryAllocator StateMemory => ref Worlds.current.currentState!.allocator;
+}

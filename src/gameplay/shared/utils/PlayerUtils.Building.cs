@@ -1,0 +1,92 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay.Common.Utils;
+
+public static partial class PlayerUtils
+{
+    /// <summary>Whether one of the player's buildings can make the card now.</summary>
+    /// <param name="minCooldownBuilding">The last free building that fits; when all cool down, the one that is free first.</param>
+    public static bool CanBuild(in Entity player, UnitBuildRestrictions buildingsList, Filter allBuildings, bool checkCooldown, out Entity minCooldownBuilding)
+    {
+        minCooldownBuilding = Entity.Empty;
+        if (buildingsList.items is not { Length: > 0 } items)
+            return true;
+        bool result = false;
+        float best = float.MaxValue;
+        foreach (var building in allBuildings)
+        {
+            if (UnitUtils.GetOwner(in building) != player || building.Read<BuildingUpgradeInProgress>().targetType != UnitType.None)
+                continue;
+            if (!Satisfies(in building, items))
+                continue;
+            if (!checkCooldown || !building.Has<BuildingProductionCooldown>())
+            {
+                minCooldownBuilding = building;
+                best = 0f;
+                result = true;
+                continue;
+            }
+            float cooldown = building.Read<BuildingProductionCooldown>().value;
+            if (cooldown >= best)
+                continue;
+            best = cooldown;
+            minCooldownBuilding = building;
+        }
+        return result;
+    }
+
+    /// <summary>Whether map triggers have locked the building for the player.</summary>
+    public static bool HasRestriction(in Entity player, UnitGroupType group, UnitType unitType)
+    {
+        if (!player.Has<PlayerBuildRestrictions>())
+            return false;
+        ref readonly var restrictions = ref player.Read<PlayerBuildRestrictions>();
+        return restrictions.lockAny
+            || (restrictions.groups.isCreated && restrictions.groups.Contains(ref StateMemory, (int)group))
+            || (restrictions.list.isCreated && restrictions.list.Contains(ref StateMemory, unitType));
+    }
+
+    /// <summary>The upgrade level of the owner's card for the building; 0 without a card.</summary>
+    public static int GetBuildingLevel(in Entity owner, UnitType unitType)
+        => FindCard(owner.Read<PlayerBuildingsDeck>().deck, unitType.id, slotId: null, out var card) ? card.upgradeLevel : 0;
+
+    /// <inheritdoc cref="GetBuildingLevel(in Entity, UnitType)"/>
+    public static int GetBuildingLevel(in Entity owner, in Entity unit) => GetBuildingLevel(in owner, unit.Read<UnitTypeComponent>().unitType);
+
+    /// <summary>The upgrade level of the card that made the unit; 0 when none did.</summary>
+    public static int GetUnitLevel(in Entity owner, in Entity unit) => FindCardOf(in owner, in unit, out var card) ? card.upgradeLevel : 0;
+
+    public static StackArray10<int> GetUnitPerksFromDeck(in Entity owner, in Entity unit) => FindCardOf(in owner, in unit, out var card) ? card.perks : default;
+
+    public static void SetBuildingCooldownOverride(in Entity player, int slotId, float cooldownModifier)
+    {
+        ref var factors = ref player.Get<PlayerBuildingsCooldownsOverwrites>();
+        if (factors.items.Length == 0)
+        {
+            factors.items = new StackArray10<float>(slots);
+            for (int i = 0; i < slots; i++)
+                factors.items[i] = 1f;
+        }
+        factors.items[slotId] = cooldownModifier;
+    }
+
+    /// <summary>The factor on the production cooldown of the deck slot.</summary>
+    public static float GetBuildingCooldownOverride(in Entity player, int slotId)
+        => player.Has<PlayerBuildingsCooldownsOverwrites>() ? player.Read<PlayerBuildingsCooldownsOverwrites>().items[slotId] : 1f;
+
+    static bool FindCardOf(in Entity owner, in Entity unit, out Unit card)
+    {
+        card = default;
+        return unit.Has<UnitSlot>() && FindCard(owner.Read<PlayerUnitsDeck>().deck, unit.Read<UnitTypeComponent>().unitType, unit.Read<UnitSlot>().slotId, out card);
+    }
+
+    static bool Satisfies(in Entity building, UnitBuildRestrictions.Item[] items)
+    {
+        int type = building.Read<UnitTypeComponent>().unitType;
+        int level = building.Read<UnitUpgradeLevel>().value;
+        foreach (var item in items)
+            if (item.type == type && item.requiredLevel <= level)
+                return true;
+        return false;
+    }
+}

@@ -1,0 +1,159 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay.Common.Utils;
+
+/// <summary>A player's cards, mana and building rules.</summary>
+public static partial class PlayerUtils
+{
+    const int slots = 10;
+
+    /// <summary>The team whose view this screen shows. For views only; never part of the simulation.</summary>
+    public static int activePlayerTeamId;
+
+    public static int GetBuildingCardCost(in Entity player, DataConfig configHeader)
+        => configHeader.Read<ManaCost>().cost + player.Read<ManaBuildingCostAdditional>().costAdditional;
+
+    public static int GetUnitCardCost(in Entity player, int unitSlotId, DataConfig configHeader)
+        => FindOverride(in player, unitSlotId, out var item) && item.overwriteCost ? item.cost : configHeader.Read<ManaCost>().cost;
+
+    /// <summary>Overrides the slot's cost with the card's own times the factor, rounded up.</summary>
+    public static void ModifyUnitCardCost(in Entity player, int unitSlotId, DataConfig configHeader, float costMultiplier)
+    {
+        float cost = configHeader.Read<ManaCost>().cost;
+        ref var overrides = ref OpenOverrides(in player);
+        int index = FindSlotToOverride(in overrides, unitSlotId);
+        if (index < 0)
+            return;
+        var item = overrides.queue[index];
+        (item.isActive, item.slotId, item.overwriteCost, item.cost) = (true, unitSlotId, true, (int)MathF.Ceiling(cost * costMultiplier));
+        overrides.queue[index] = item;
+    }
+
+    /// <summary>What is left of the slot's card; -1 without a limit.</summary>
+    public static int GetCardCount(in Entity player, int unitSlotId)
+    {
+        ref readonly var counts = ref player.Read<CardsCount>();
+        return counts.unitsDeck.isCreated && counts.unitsDeck.TryGetValue(in StateMemory, unitSlotId, out int count) ? count : -1;
+    }
+
+    /// <summary>The slot must have a limit.</summary>
+    public static void SetCardCount(in Entity player, int unitSlotId, int count) => player.Get<CardsCount>().unitsDeck[in StateMemory, unitSlotId] = count;
+
+    public static int GetUnitCardMaxCount(in Entity player, int unitSlotId, DataConfig configHeader)
+        => FindOverride(in player, unitSlotId, out var item) && item.overwriteCount ? item.count : configHeader.Read<CardCount>().value;
+
+    /// <summary>Overrides the slot's limit, not what is left of the card. Returns the new limit, or -1 when all ten overrides are taken.</summary>
+    public static int ModifyUnitCardMaxCount(in Entity player, int unitSlotId, DataConfig configHeader, int additionalCount)
+    {
+        int count = math.max(0, configHeader.Read<CardCount>().value + additionalCount);
+        ref var overrides = ref OpenOverrides(in player);
+        int index = FindSlotToOverride(in overrides, unitSlotId);
+        if (index < 0)
+        {
+            Log.Error("Cannot ModifyCardMaxCount. It cannot happen");
+            return -1;
+        }
+        var item = overrides.queue[index];
+        (item.isActive, item.slotId, item.overwriteCount, item.count) = (true, unitSlotId, true, count);
+        overrides.queue[index] = item;
+        return count;
+    }
+
+    /// <summary>Takes one from the slot's count. False when the deck has no such slot.</summary>
+    public static bool UseUnitCard(in Entity player, int unitSlotId)
+    {
+        var deck = player.Read<PlayerUnitsDeck>().deck;
+        for (int i = 0; i < deck.Length; i++)
+        {
+            if (deck[i].slotId != unitSlotId)
+                continue;
+            int count = GetCardCount(in player, unitSlotId);
+            if (count > 0)
+                SetCardCount(in player, unitSlotId, count - 1);
+            return true;
+        }
+        return false;
+    }
+
+    public static bool UseBuildingCard(in Entity player, UnitType unitType) => FindCard(player.Read<PlayerBuildingsDeck>().deck, unitType.id, slotId: null, out _);
+
+    public static StackArray10<Unit> GetUnitsDeck(in Entity player) => player.Read<PlayerUnitsDeck>().deck;
+    public static StackArray10<Unit> GetBuildingsDeck(in Entity player) => player.Read<PlayerBuildingsDeck>().deck;
+
+    /// <summary>Takes the first ten cards. A deck that replaces another raises an event with the old one.</summary>
+    public static void SetUnitsDeck(in Entity player, ReadOnlySpan<Unit> data)
+    {
+        if (player.Has<PlayerUnitsDeck>())
+            player.Set(new PlayerUnitsDeckChanged { prev = player.Read<PlayerUnitsDeck>().deck }, ComponentLifetime.NotifyAllSystems);
+        player.Set(new PlayerUnitsDeck { deck = ToDeck(data) });
+    }
+
+    /// <inheritdoc cref="SetUnitsDeck"/>
+    public static void SetBuildingsDeck(in Entity player, ReadOnlySpan<Unit> data)
+    {
+        if (player.Has<PlayerBuildingsDeck>())
+            player.Set(new PlayerBuildingsDeckChanged { prev = player.Read<PlayerBuildingsDeck>().deck }, ComponentLifetime.NotifyAllSystems);
+        player.Set(new PlayerBuildingsDeck { deck = ToDeck(data) });
+    }
+
+    public static void SetUnitDeckOverride(in Entity player) => OpenOverrides(in player);
+
+    static ref MemoryAllocator StateMemory => ref Worlds.current.currentState!.allocator;
+
+    static StackArray10<Unit> ToDeck(ReadOnlySpan<Unit> data)
+    {
+        var deck = new StackArray10<Unit>(data.Length);
+        for (int i = 0; i < deck.Length; i++)
+            deck[i] = data[i];
+        return deck;
+    }
+
+    static bool FindOverride(in Entity player, int slotId, out PlayerUnitsDeckOverwrites.Item item)
+    {
+        var queue = player.Read<PlayerUnitsDeckOverwrites>().queue;
+        for (int i = 0; i < queue.Length; i++)
+        {
+            item = queue[i];
+            if (item.isActive && item.slotId == slotId)
+                return true;
+        }
+        item = default;
+        return false;
+    }
+
+    static ref PlayerUnitsDeckOverwrites OpenOverrides(in Entity player)
+    {
+        player.Set(new PlayerUnitsDeckOverwritesChanged(), ComponentLifetime.NotifyAllSystems);
+        ref var overrides = ref player.Get<PlayerUnitsDeckOverwrites>();
+        if (overrides.queue.Length == 0)
+            overrides.queue = new StackArray10<PlayerUnitsDeckOverwrites.Item>(slots);
+        return ref overrides;
+    }
+
+    // The slot's own entry, else the first free one, else -1.
+    static int FindSlotToOverride(in PlayerUnitsDeckOverwrites overrides, int slotId)
+    {
+        int free = -1;
+        for (int i = 0; i < overrides.queue.Length; i++)
+        {
+            var item = overrides.queue[i];
+            if (item.isActive && item.slotId == slotId)
+                return i;
+            if (!item.isActive && free < 0)
+                free = i;
+        }
+        return free;
+    }
+
+    static bool FindCard(in StackArray10<Unit> deck, int unitType, int? slotId, out Unit card)
+    {
+        for (int i = 0; i < deck.Length; i++)
+        {
+            card = deck[i];
+            if (card.type.id == unitType && (slotId == null || card.slotId == slotId))
+                return true;
+        }
+        card = default;
+        return false;
+    }
+}

@@ -1,0 +1,30 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay.Common.Utils;
+
+// All gains and spendings of a tick go to PlayerManaAdd, which the mana feature applies once.
+public static partial class PlayerUtils
+{
+    public static int GetMana(in Entity player) => player.Read<PlayerMana>().value;
+
+    public static bool HasMana(in Entity player, int mana) => mana < 1 || GetMana(in player) - mana >= 0;
+
+    public static bool HasManaForUnit(in Entity player, int unitSlotId, DataConfig configHeader) => HasMana(in player, GetUnitCardCost(in player, unitSlotId, configHeader));
+
+    public static bool HasManaForBuilding(in Entity player, DataConfig configHeader)
+        => !configHeader.Has<ManaCost>() || HasMana(in player, configHeader.Read<ManaCost>().cost);
+
+    /// <summary>False, and nothing is taken, when the player has less.</summary>
+    public static bool SubtractMana(in Entity player, int value)
+    {
+        if (!HasMana(in player, value))
+            return false;
+        player.Get<PlayerManaAdd>().value -= value;
+        return true;
+    }
+
+    public static void AddMana(in Entity player, int value) => player.Get<PlayerManaAdd>().value += value;
+
+    /// <summary>0 for nobody.</summary>
+    public static uint GetTeam(in Entity player) => player.IsAlive() ? player.Read<Team>().id : 0u;
+}

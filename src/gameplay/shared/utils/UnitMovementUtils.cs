@@ -1,0 +1,151 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay.Common.Utils;
+
+/// <summary>Says which units a group move takes along.</summary>
+public interface IFilterUnits
+{
+    bool Execute(in Entity unit);
+}
+
+public readonly struct DefaultFilterUnits : IFilterUnits
+{
+    public bool Execute(in Entity unit) => true;
+}
+
+/// <summary>The only place that asks for paths of units. Runs inside the tick.</summary>
+public static class UnitMovementUtils
+{
+    public static bool IsMoving(in Entity entity)
+        => entity.Has<UnitIsMoving>() || entity.Has<UnitPathIndex>() || entity.Has<CalculatePath>() || entity.Has<PathNavMesh>();
+
+    public static bool Move(Filter units, Entity owner, float3 target, float unitInGroupDistance) => Move(units, owner, target, unitInGroupDistance, new DefaultFilterUnits());
+
+    /// <summary>Sends the owner's units to the point, in a square spiral around it. False when there was none.</summary>
+    public static bool Move<T>(Filter units, Entity owner, float3 target, float unitInGroupDistance, T customFilter) where T : IFilterUnits
+    {
+        int index = 0;
+        foreach (var unit in units)
+        {
+            if (UnitUtils.GetOwner(in unit) != owner || !customFilter.Execute(in unit))
+                continue;
+            unit.Set(new UnitHasOrderGroup());
+            unit.Set(new UnitIsMoving());
+            unit.Remove<ManualAttackTarget>();
+            unit.Remove<AttackTargets>();
+            var place = target + UnitUtils.GetPositionOffsetInGroup(index, unitInGroupDistance);
+            CalculatePath(in unit, place, pathTimer: 0f, stopUnit: false, isManualCommand: true, stopUnitHold: false, maxDistance: 1f);
+            index++;
+        }
+        if (index == 0)
+            return false;
+        owner.Set(new PlayerOrderGroupWait { lastTargetPos = target });
+        owner.Remove<PlayerActionCreateOrder>();
+        owner.Set(new PlayerActionCreateOrder { orderType = OrderType.MoveToPoint, position = target }, ComponentLifetime.NotifyAllSystemsBelow);
+        return true;
+    }
+
+    public static void Stop(in Entity entity, bool setHold, bool isManualCommand, bool isReachedTarget)
+    {
+        if (!entity.IsAlive())
+            return;
+        entity.Get<CurrentMovementData>().speed = 0f;
+        ref var agent = ref entity.Get<NavMeshAgent>();
+        agent.speed = 0f;
+        agent.pathVelocity = agent.targetVelocity = agent.velocity = float2.zero;
+        if (isManualCommand)
+            entity.Remove<ManualAttackTarget>();
+        entity.Remove<CalculatePath>();
+        entity.Remove<UnitPathIndex>();
+        entity.Remove<PathFlowField>();
+        entity.Remove<PathNavMesh>();
+        entity.Remove<UnitHasManualCommand>();
+        if (entity.Has<UnitIsMoving>())
+        {
+            entity.Remove<UnitIsMoving>();
+            entity.Set(new OnUnitStop { isManualCommand = isManualCommand, isReachedTarget = isReachedTarget }, ComponentLifetime.NotifyAllSystems);
+        }
+        SetHold(in entity, setHold);
+    }
+
+    public static void SetHold(in Entity entity, bool state)
+    {
+        if (state)
+            entity.Set(new UnitIsHold());
+        else
+            entity.Remove<UnitIsHold>();
+    }
+
+    public static bool IsHold(in Entity entity) => entity.Has<UnitIsHold>();
+
+    public static void SetPath(in Entity entity, float pathTimer)
+    {
+        if (pathTimer > 0f)
+            entity.Set(new CalculatePathTimer { value = pathTimer });
+    }
+
+    public static Constraint GetPathConstraints(in Entity entity)
+        => GetPathConstraints(entity.Read<UnitSize>().erosionSize, entity.Read<NavMeshAgentProperties>().areas, entity.Read<UnitMovementLayerRuntime>().value);
+
+    /// <summary>The constraint of a unit that does not exist yet.</summary>
+    public static Constraint GetPathConstraints(DataConfig config)
+        => GetPathConstraints(config.Read<UnitSize>().erosionSize, config.Read<NavMeshAgentProperties>().areas, config.Read<UnitMovementLayer>().value);
+
+    /// <summary>Asks for a path, unless the unit is there already or on its way there.</summary>
+    /// <param name="pathTimer">Seconds until the unit may ask again; 0 for no delay.</param>
+    /// <param name="maxDistance">How near counts as there.</param>
+    public static void CalculatePath(in Entity entity, float3 targetPos, float pathTimer, bool stopUnit, bool isManualCommand, bool stopUnitHold, float maxDistance)
+    {
+        var from = entity.GetPosition();
+        float near = maxDistance * maxDistance;
+        if (math.distancesq(from, targetPos) <= near)
+            return;
+        if (entity.Has<PathFlowField>() && math.distancesq(entity.Read<PathFlowField>().to, targetPos) <= near)
+            return;
+        if (stopUnit)
+            Stop(in entity, stopUnitHold, isManualCommand, isReachedTarget: false);
+        var constraint = GetPathConstraints(in entity);
+        SetPath(in entity, pathTimer);
+        entity.Remove<UnitIsHold>();
+        if (isManualCommand)
+            entity.Set(new UnitHasManualCommand());
+        entity.Set(new CalculatePath
+        {
+            from = from,
+            to = targetPos,
+            alignToGraphNodes = true,
+            constraint = constraint,
+            pathType = PathType.NavMesh,
+            kilnEnabled = true,
+        });
+    }
+
+    /// <summary>The length of the unit's path, corner by corner.</summary>
+    public static float GetPathLength(in Entity entity, in MemoryAllocator allocator)
+    {
+        var path = entity.Read<PathNavMesh>().path;
+        if (!path.isCreated)
+            return 0f;
+        float length = 0f;
+        for (int i = 1; i < path.Count; i++)
+            length += math.distance(path[in allocator, i - 1], path[in allocator, i]);
+        return length;
+    }
+
+    static Constraint GetPathConstraints(int erosionSize, int areas, Layer layer) => new()
+    {
+        agentSize = erosionSize,
+        checkArea = true,
+        areaMask = areas,
+        checkTags = true,
+        tagsMask = (long)layer,
+        checkWalkability = true,
+        walkable = true,
+        graphMask = layer switch
+        {
+            Layer.Ground or Layer.Ground | Layer.Water => 1,
+            Layer.Air => 2,
+            _ => -1,
+        },
+    };
+}

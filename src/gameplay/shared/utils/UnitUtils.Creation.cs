@@ -1,0 +1,146 @@
+using Loam.ECS;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.BuildUnit.Components;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitUpgrades.Components;
+
+namespace Orrery.Gameplay.Common.Utils;
+
+/// <summary>What every battle feature does with units: make, find, hurt and heal them. Runs inside the tick.</summary>
+public static partial class UnitUtils
+{
+    /// <summary>Makes a unit that carries a card's header beside its own template.</summary>
+    public static Entity Spawn(DataConfig config, DataConfig configHeader, in Entity owner)
+    {
+        var unit = Worlds.current.AddEntity("Unit");
+        configHeader.Apply(in unit, overrideIfExist: true);
+        CreateUnit(in unit, config, in owner);
+        return unit;
+    }
+
+    public static Entity Spawn(DataConfig config, in Entity owner)
+    {
+        var unit = Worlds.current.AddEntity("Unit");
+        CreateUnit(in unit, config, in owner);
+        return unit;
+    }
+
+    /// <summary>Turns an existing entity into a unit of the owner.</summary>
+    public static void CreateUnit(in Entity entity, DataConfig config, in Entity owner)
+    {
+        config.Apply(in entity, overrideIfExist: true);
+        // From the first tick on: perks and card levels are given before the tick pass in which other systems tag new units.
+        entity.Set(new IsUnit());
+        InitCache(in entity);
+        ApplyAfterConfig(in entity);
+        entity.Set(new IsActive());
+        entity.Set(new IsActiveForPlayerCommands());
+        entity.Set(new UnitInitialization(), ComponentLifetime.NotifyAllSystems);
+        SetOwner(in entity, in owner, sendEvent: false);
+        entity.Set(new IsNewUnitCreated(), ComponentLifetime.NotifyAllSystems);
+        ref var level = ref entity.Get<UnitUpgradeLevel>();
+        if (level.value == 0)
+            level.value = 1;
+        PlayerStatisticsUtils.OnUnitCreated(in owner, entity.Read<UnitTypeComponent>().unitType);
+    }
+
+    public static void InitCache(in Entity entity)
+    {
+        var type = entity.Get<UnitTypeComponent>();
+        entity.Set(type);
+    }
+
+    /// <summary>After a template was applied: full health and armour, and the single damage entry when there is just one.</summary>
+    public static void ApplyAfterConfig(in Entity entity)
+    {
+        if (entity.Has<UnitDamageRuntime>())
+        {
+            ref readonly var damage = ref entity.Read<UnitDamageRuntime>();
+            if (damage.items.Length == 1)
+                entity.Set(new UnitSingleDamage(in damage.items[in StateMemory, 0]));
+        }
+        ResetUnitHealth(in entity);
+        ResetUnitArmor(in entity);
+    }
+
+    public static void ResetUnitHealth(in Entity entity)
+    {
+        if (!entity.Has<UnitHealth>())
+            return;
+        float value = entity.Read<UnitHealth>().value;
+        entity.Set(new UnitHealthMax { value = value });
+        entity.Set(new UnitHealthRuntime { value = value });
+        entity.Set(new UnitHealthMaxRuntime { value = value });
+    }
+
+    public static void ResetUnitArmor(in Entity entity)
+    {
+        if (!entity.Has<UnitArmor>())
+            return;
+        float value = entity.Read<UnitArmor>().value;
+        entity.Set(new UnitArmorMax { value = value });
+        entity.Set(new UnitArmorRuntime { value = value });
+        entity.Set(new UnitArmorMaxRuntime { value = value });
+    }
+
+    /// <summary>Raises the unit to the level, as far as its template knows levels. Entry i of the list leads from level i to i + 1.</summary>
+    public static void UpgradeUnit(in Entity entity, int level)
+    {
+        if (!entity.TryReadStatic(out UnitUpgradeLevels upgrades))
+            return;
+        int target = math.min(level, upgrades.levels.Length);
+        int reached = entity.Get<UnitUpgradeLevel>().value;
+        if (reached >= target)
+            return;
+        for (; reached < target; reached++)
+            upgrades.levels[reached].config.Apply(in entity, overrideIfExist: true);
+        entity.Get<UnitUpgradeLevel>().value = target;
+        ApplyAfterConfig(in entity);
+        entity.Set(new UpgradeUnitEvent { level = target }, ComponentLifetime.NotifyAllSystems);
+    }
+
+    /// <summary>Raises the unit by one level for each further building of the kind that its owner has.</summary>
+    public static void CheckGlobalUpgrades(in Entity entity, Filter allBuildings, UnitType buildingType)
+    {
+        var owner = GetOwner(in entity);
+        int count = 0;
+        foreach (var building in allBuildings)
+            if (GetOwner(in building) == owner && building.Read<UnitTypeComponent>().unitType == buildingType.id)
+                count++;
+        if (!entity.TryReadStatic(out UnitUpgradeLevels upgrades))
+            throw new InvalidOperationException($"{entity} has no upgrade levels in its template.");
+        UpgradeUnit(in entity, math.max(0, math.min(count - 1, upgrades.levels.Length)));
+    }
+
+    /// <param name="sendEvent">Raises <see cref="OwnerChangedEvent"/> when the owner is another one than before.</param>
+    public static void SetOwner(in Entity obj, in Entity owner, bool sendEvent)
+    {
+        if (sendEvent)
+        {
+            var old = obj.Read<Owner>().player;
+            if (old != owner)
+                obj.Set(new OwnerChangedEvent { oldOwner = old, newOwner = owner }, ComponentLifetime.NotifyAllSystems);
+        }
+        obj.Set(new Owner { player = owner });
+        obj.Set(new Team { id = PlayerUtils.GetTeam(in owner) });
+    }
+
+    /// <summary>The living player who owns the unit, or the empty entity.</summary>
+    public static Entity GetOwner(in Entity unit)
+    {
+        if (!unit.IsAlive())
+            return Entity.Empty;
+        var owner = unit.Read<Owner>().player;
+        return owner.IsAlive() ? owner : Entity.Empty;
+    }
+
+    public static void SetTeam(in Entity unit, uint teamId) => unit.Set(new Team { id = teamId });
+
+    public static uint GetTeam(in Entity unit) => unit.Read<Team>().id;
+
+    public static bool IsNeutralOrEmpty(in Entity unit)
+    {
+        var owner = unit.Read<Owner>().player;
+        return !owner.IsAlive() || owner.Has<IsPlayerNeutral>();
+    }
+
+    static ref MemoryAllocator StateMemory => ref Worlds.current.currentState!.allocator;
+}

@@ -1,0 +1,236 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay.Common.Utils;
+
+public static partial class UnitUtils
+{
+    /// <summary>Whether the source may act on the target: hurt it, or heal it if that is its trade.</summary>
+    /// <param name="checkHealAbility">A healer must also be able to heal the target.</param>
+    /// <param name="checkConnection">A link that exists may stay while the target is in full health.</param>
+    public static bool CanDamage(in Entity source, in Entity target, bool checkHealAbility, bool checkConnection)
+    {
+        if (!target.Has<UnitDamagable>() || !target.Has<UnitTypeRuntime>())
+            return false;
+        bool isHealer = IsHealer(in source, out bool ignoreSelf);
+        var behaviour = source.Read<UnitDamageBehaviour>().targetBehaviour;
+        if (!MayTarget(behaviour, GetTeam(in source) == GetTeam(in target), source == target, isHealer, ignoreSelf))
+            return false;
+        if (checkHealAbility && isHealer && !CanHeal(in source, in target, checkConnection))
+            return false;
+        if ((source.Read<UnitAttackLayer>().value & target.Read<UnitMovementLayerRuntime>().value) == 0)
+            return false;
+        ref readonly var type = ref target.Read<UnitTypeRuntime>();
+        if (source.Has<UnitSingleDamage>())
+        {
+            ref readonly var single = ref source.Read<UnitSingleDamage>();
+            return CanHit(single.groupType, single.type, single.attackChance, single.damageTo, in type);
+        }
+        return !source.Has<UnitDamageRuntime>() || CanHit(in source.Read<UnitDamageRuntime>(), in type);
+    }
+
+    /// <inheritdoc cref="CanDamage(in Entity, in Entity, bool, bool)"/>
+    public static bool CanDamage(in UnitInfoRO source, in UnitInfoRO target, bool checkHealAbility, bool checkConnection)
+    {
+        if (!target.unitDamagable || !target.hasUnitType)
+            return false;
+        bool isHealer = IsHealer(in source, out bool ignoreSelf);
+        if (!MayTarget(source.targetBehaviour, source.team == target.team, source == target, isHealer, ignoreSelf))
+            return false;
+        if (checkHealAbility && isHealer && !CanHeal(in source, in target, checkConnection))
+            return false;
+        if ((source.attackLayer & target.movementLayer) == 0)
+            return false;
+        var type = target.unitType;
+        if (source.hasUnitSingleDamage)
+        {
+            var single = source.singleDamage;
+            return CanHit(single.groupType, single.type, single.attackChance, single.damageTo, in type);
+        }
+        return !source.hasUnitDamage || CanHit(source.damageRuntime, in type);
+    }
+
+    public static bool CanHeal(in Entity source, in Entity target, bool checkConnection)
+    {
+        if (GetTeam(in source) != GetTeam(in target) || target.Has<IsBuilding>())
+            return false;
+        if (!checkConnection && GetHealth(in target) >= GetMaxHealth(in target))
+            return false;
+        source.TryReadStatic(out HealInRange groups);
+        return PassesGroups(groups.includeGroups, groups.ignoreGroups, target.Read<UnitTypeRuntime>().unitGroup);
+    }
+
+    /// <inheritdoc cref="CanHeal(in Entity, in Entity, bool)"/>
+    public static bool CanHeal(in UnitInfoRO source, in UnitInfoRO target, bool checkConnection)
+    {
+        if (source.team != target.team || target.isBuilding)
+            return false;
+        if (!checkConnection && target.health >= target.maxHealth)
+            return false;
+        var groups = source.healInRange;
+        return PassesGroups(groups.includeGroups.AsSpan(in StateMemory), groups.ignoreGroups.AsSpan(in StateMemory), target.unitType.unitGroup);
+    }
+
+    /// <param name="ignoreSelf">The healer may not choose itself now.</param>
+    public static bool IsHealer(in Entity entity, out bool ignoreSelf)
+    {
+        ignoreSelf = false;
+        if (!entity.IsAlive() || !entity.Has<HealInRangeRuntime>())
+            return false;
+        ignoreSelf = !entity.Read<HealInRangeRuntime>().self || !CanHeal(in entity, in entity, checkConnection: false);
+        return true;
+    }
+
+    /// <inheritdoc cref="IsHealer(in Entity, out bool)"/>
+    public static bool IsHealer(in UnitInfoRO unit, out bool ignoreSelf)
+    {
+        ignoreSelf = false;
+        if (!unit.isHealer)
+            return false;
+        ignoreSelf = !unit.healInRange.self || !CanHeal(in unit, in unit, checkConnection: false);
+        return true;
+    }
+
+    /// <summary>
+    /// Picks the entry for a target. Each entry that fits, up to the chosen one, draws one number from the world; others
+    /// draw none. A target that has gone gets the first entry without a draw.
+    /// </summary>
+    public static bool GetDamageItem(in UnitDamageRuntime damageData, in Entity target, out UnitDamageRuntime.Item item)
+    {
+        item = default;
+        if (damageData.items.Length == 0)
+            return false;
+        ref var memory = ref StateMemory;
+        if (!target.IsAlive())
+        {
+            item = damageData.items[in memory, 0];
+            return true;
+        }
+        var type = target.Read<UnitTypeRuntime>();
+        for (int i = 0; i < damageData.items.Length; i++)
+        {
+            ref readonly var candidate = ref damageData.items[in memory, i];
+            if (!Matches(candidate.groupType, candidate.type, in type))
+                continue;
+            float roll = Worlds.current.GetRandomValue();
+            if (candidate.attackChance <= 0f || candidate.attackChance < roll)
+                continue;
+            item = candidate;
+            return true;
+        }
+        return false;
+    }
+
+    public static float GetDamage(in UnitDamageRuntime damageData, in Entity target)
+        => GetDamageItem(in damageData, in target, out var item) ? item.damageFrom + (item.damageTo - item.damageFrom) * Worlds.current.GetRandomValue() : 0f;
+
+    public static float GetHealth(in Entity entity) => entity.Read<UnitHealthRuntime>().value;
+    public static float GetMaxHealth(in Entity entity) => entity.Read<UnitHealthMaxRuntime>().value;
+
+    /// <summary>A bullet hits a unit: raises the hit as an entity of its own, which perks may still change.</summary>
+    /// <param name="force">0 to 1: the share of the damage along the curve, when <paramref name="useEase"/> is set.</param>
+    public static bool AddDamage(in Entity bullet, in Entity unit, bool useEase, float force, Ease easeFunction, bool isSplashDamage)
+    {
+        if (unit.Has<IsUnitInvincible>())
+            return false;
+        float damage = 0f;
+        if (bullet.Has<UnitDamageRuntime>())
+        {
+            ref readonly var data = ref bullet.Read<UnitDamageRuntime>();
+            damage = GetDamage(in data, in unit);
+            if (data.useDamageMultiplier)
+                damage *= data.damageMultiplier;
+        }
+        else if (bullet.Has<UnitSingleDamage>())
+        {
+            damage = bullet.Read<UnitSingleDamage>().damageTo;
+        }
+        if (damage == 0f)
+            return false;
+        if (useEase)
+            damage = Easing.Evaluate(easeFunction, force, 0f, damage, 1f);
+
+        unit.Get<UnitStats>().hitsCount++;
+        BulletUtils.AddHit(in bullet, in unit);
+        RaiseHit(in bullet, in unit, damage, isSplashDamage);
+        return true;
+    }
+
+    /// <summary>Adds to the damage that the unit takes in this tick. A negative amount heals.</summary>
+    public static bool AddDamage(in Entity targetUnit, float damage, int sourceUnitType, in Entity sourceUnitOwner, float piercingDamageCoefficient, float armorDamageAmplifyAddition, float visualHitSizeAddition, bool isAoeDamage)
+    {
+        if (targetUnit.Has<IsUnitInvincible>())
+            return false;
+        ref var pending = ref targetUnit.Get<Damage>();
+        pending.regular += damage;
+        pending.piercingCoefficient += piercingDamageCoefficient;
+        pending.armorDamageAmplifyAddition += armorDamageAmplifyAddition;
+        pending.critVisualSizeAddition = visualHitSizeAddition;
+        pending.isAoeDamage = isAoeDamage;
+        PlayerStatisticsUtils.OnUnitDamage(in sourceUnitOwner, targetUnit.Read<UnitTypeRuntime>().unitType, sourceUnitType, damage);
+        return true;
+    }
+
+    public static void Heal(in Entity unit, float value) => unit.Set(new AddUnitHealth { value = math.max(value, 0f) });
+
+    /// <param name="silent">Removes the unit at once: no death, no ruin, no reward.</param>
+    public static void Kill(in Entity unit, bool silent)
+    {
+        if (silent)
+            Worlds.current.RemoveEntity(in unit, cleanUpHierarchy: true);
+        else
+            unit.Set(new Damage { regular = unit.Read<UnitHealth>().value, piercingCoefficient = 1f });
+    }
+
+    static void RaiseHit(in Entity bullet, in Entity unit, float damage, bool isSplashDamage)
+    {
+        var owner = GetOwner(in bullet);
+        var source = bullet.Read<BulletUnitSource>();
+        var hit = Worlds.current.AddEntity("UnitDamage");
+        hit.Set(new DamageHit
+        {
+            startPos = bullet.Read<BulletTarget>().startPos,
+            unitSource = source.unitSource,
+            unitSourceType = source.unitSourceType,
+            unitSourceOwner = owner,
+            bullet = bullet,
+            unit = unit,
+            value = damage,
+            piercingCoefficient = bullet.Read<UnitArmorPiercingDamage>().coefficient,
+            isAoeDamage = isSplashDamage,
+        }, ComponentLifetime.NotifyAllSystems);
+        SetOwner(in hit, in owner, sendEvent: false);
+        hit.SetPosition(bullet.GetPosition());
+        hit.Set(bullet.Read<UnitPerks>());
+    }
+
+    static bool MayTarget(TargetBehaviour behaviour, bool sameTeam, bool self, bool isHealer, bool ignoreSelf)
+    {
+        if (self && isHealer && !ignoreSelf)
+            return true;
+        if (isHealer && (self || behaviour != TargetBehaviour.Allies))
+            return behaviour == TargetBehaviour.Enemies && !sameTeam;
+        return behaviour switch
+        {
+            TargetBehaviour.Enemies => !sameTeam,
+            TargetBehaviour.Allies => sameTeam,
+            _ => false,
+        };
+    }
+
+    static bool CanHit(in UnitDamageRuntime damage, in UnitTypeRuntime target)
+    {
+        foreach (ref readonly var item in damage.items.AsSpan(in StateMemory))
+            if (CanHit(item.groupType, item.type, item.attackChance, item.damageTo, in target))
+                return true;
+        return false;
+    }
+
+    static bool CanHit(UnitGroupType group, int type, float chance, float damageTo, in UnitTypeRuntime target)
+        => Matches(group, type, in target) && chance > 0f && damageTo != 0f;
+
+    static bool Matches(UnitGroupType group, int type, in UnitTypeRuntime target)
+        => (group == UnitGroupType.None || group == target.unitGroup) && (type == UnitType.None.id || type == target.unitType);
+
+    static bool PassesGroups(ReadOnlySpan<UnitGroupType> include, ReadOnlySpan<UnitGroupType> ignore, UnitGroupType group)
+        => (include.IsEmpty || include.Contains(group)) && !ignore.Contains(group);
+}

@@ -1,0 +1,79 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay.Common.Utils;
+
+/// <summary>The progress of a capture, from 0 to 1. Another player's progress must fall to 0, which makes the zone neutral, before one's own begins.</summary>
+public static class ZoneUtils
+{
+    /// <param name="time">Seconds that a capture takes.</param>
+    public static void Capture(in Entity zone, in Entity owner, in Entity neutralPlayer, Filter allUnits, float deltaTime, float time)
+    {
+        if (!zone.Has<OwnerChangeRequest>())
+        {
+            zone.Set(new OwnerChangeRequest { owner = owner });
+            return;
+        }
+        bool isContested = HasOtherPlayerInZone(zone, allUnits, owner);
+        ref var request = ref zone.Get<OwnerChangeRequest>();
+        if (isContested)
+        {
+            request.state = OwnerChangeState.Pause;
+            return;
+        }
+        if (request.owner == owner)
+        {
+            request.state = OwnerChangeState.Continue;
+            request.timer += deltaTime / time;
+            if (request.timer >= 1f)
+                Complete(in zone, in owner, in neutralPlayer);
+            return;
+        }
+        request.state = OwnerChangeState.Cancel;
+        request.timer -= deltaTime / time;
+        if (request.timer > 0f)
+            return;
+        request.timer = 0f;
+        request.owner = owner;
+        UnitUtils.SetOwner(in zone, in neutralPlayer, sendEvent: true);
+    }
+
+    /// <summary>After the time-out the progress falls as fast as it rose.</summary>
+    public static void StopCapturing(in Entity zone, in float deltaTime, float catchTime)
+    {
+        ref var stop = ref zone.Get<StopOwnerChangeRequest>();
+        stop.timer -= deltaTime;
+        if (stop.timer > 0f)
+            return;
+        zone.Remove<StopOwnerChangeRequest>();
+        if (!zone.Has<OwnerChangeRequest>())
+            return;
+        ref var request = ref zone.Get<OwnerChangeRequest>();
+        request.state = OwnerChangeState.Cancel;
+        request.timer -= deltaTime / catchTime;
+        if (request.timer <= 0f)
+            zone.Remove<OwnerChangeRequest>();
+    }
+
+    public static bool HasOtherPlayerInZone(Entity zone, Filter allUnits, Entity player)
+    {
+        var boxes = zone.Read<ZoneMapData>().zoneBounds;
+        foreach (var unit in allUnits)
+        {
+            if (UnitUtils.GetOwner(in unit) == player)
+                continue;
+            var position = unit.GetPosition();
+            foreach (ref readonly var box in boxes.AsSpan())
+                if (box.Contains(position))
+                    return true;
+        }
+        return false;
+    }
+
+    static void Complete(in Entity zone, in Entity owner, in Entity neutralPlayer)
+    {
+        var previous = UnitUtils.GetOwner(in zone);
+        UnitUtils.SetOwner(in zone, in owner, sendEvent: true);
+        zone.Remove<OwnerChangeRequest>();
+        PlayerStatisticsUtils.OnZoneCaptured(in owner, in previous, in neutralPlayer);
+    }
+}

@@ -1,0 +1,72 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay.Features.Gameplay.Core;
+
+/// <summary>Answers which units lie within a distance, as they stood when the tick began. Lies in the x-z plane.</summary>
+public sealed class CollisionsTreeFeature : Feature
+{
+    public float mapSizeX => world.GetFeature<MapsFeature>()!.GetCurrentMapBounds().extents.x * 2f;
+    public float mapSizeY => world.GetFeature<MapsFeature>()!.GetCurrentMapBounds().extents.y * 2f;
+
+    protected override void OnConstruct() { }
+
+    protected override void OnConstructLate() => AddSystem<PrepareQuadTreeSystem>();
+
+    /// <summary>Everything that can be hurt.</summary>
+    public TreeCollection GetTreeCollectionDefault() => new TreeCollection().With<IsUnit>().With<UnitDamagable>().Without<IsShadowCopy>();
+
+    /// <summary>The last-seen copies of buildings.</summary>
+    public TreeCollection GetTreeCollectionShadow() => new TreeCollection().With<IsShadowCopy>();
+
+    public TreeCollection GetTreeCollection<T>(T apply) where T : ITreeCollectionApply => apply.Apply(new TreeCollection());
+
+    /// <summary>Appends every living unit within the radius.</summary>
+    public void GetResults(float2 position, float radius, List<Entity> results)
+    {
+        foreach (var unit in new TreeCollection().GetResults(position, radius))
+            results.Add(unit);
+    }
+}
+
+/// <summary>Narrows a search down to the units that the caller means.</summary>
+public interface ITreeCollectionApply
+{
+    TreeCollection Apply(TreeCollection collection);
+}
+
+/// <summary>Fills the tree before anything in the tick asks it.</summary>
+public sealed class PrepareQuadTreeSystem : SystemBase, IAdvanceTickPre, ILoadableSystem, ILoadableSync
+{
+    Filter units;
+    QuadElement<Entity>[] elements = new QuadElement<Entity>[100];
+
+    public override void OnConstruct() => units = Filter.Create("Filter-PrepareQuadTreeSystem").With<IsUnit>().Push();
+
+    public override void OnDeconstruct() => NativeQuadTreeUtils<Entity>.Dispose();
+
+    public void Load(Action onComplete)
+    {
+        NativeQuadTreeUtils<Entity>.Construct(Area());
+        onComplete();
+    }
+
+    public void AdvanceTickPre(in float deltaTime)
+    {
+        int count = 0;
+        foreach (var unit in units)
+        {
+            if (count == elements.Length)
+                Array.Resize(ref elements, count * 2);
+            var position = unit.GetPosition();
+            elements[count++] = new QuadElement<Entity> { pos = new float2(position.x, position.z), element = unit };
+        }
+        NativeQuadTreeUtils<Entity>.PrepareTick(Area(), elements, count);
+    }
+
+    // Twice the map each way: units at its edge must not pile up in the outermost cells.
+    AABB2D Area()
+    {
+        var feature = this.GetFeature<CollisionsTreeFeature>()!;
+        return new AABB2D(float2.zero, new float2(feature.mapSizeX, feature.mapSizeY));
+    }
+}

@@ -1,0 +1,141 @@
+using Loam.ECS;
+using Orrery.Map;
+
+namespace Orrery.Gameplay.Features.Gameplay.Core;
+
+/// <summary>
+/// Fills the world with its map before the first tick. The order in which entities are made and numbers drawn follows from
+/// the map alone, so all peers start alike.
+/// </summary>
+public sealed class MapLoadSystem : SystemBase, ILoadableSystem, ILoadableSync
+{
+    MapsFeature maps = null!;
+    UnitsFeature units = null!;
+    PlayersFeature players = null!;
+
+    public void Load(Action onComplete)
+    {
+        maps = this.GetFeature<MapsFeature>()!;
+        units = this.GetFeature<UnitsFeature>()!;
+        players = this.GetFeature<PlayersFeature>()!;
+        LoadMap(onComplete).Forget(world.FailLoading);
+    }
+
+    async Task LoadMap(Action onComplete)
+    {
+        var state = world.GetState<OrreryState>();
+        await Engine.current.frame.WaitUntil(() => state.matchingParameters != null || !world.isActive);
+        if (!world.isActive)
+            return;
+        var match = state.matchingParameters!.Match;
+        world.SetSeed(SeedOf(match.MatchId));
+        var map = FindMap(match.MapId, state.customMapName);
+        await maps.LoadView(map);
+
+        var entity = world.AddEntity("Map");
+        entity.Set(new IsMap());
+        entity.Set(new MapId { data = map });
+        foreach (var drop in map.dropZones)
+            CreateDropZone(drop);
+        foreach (var unit in map.units)
+            await LoadUnit(unit, Entity.Empty);
+        foreach (var zone in map.zones)
+            await CreateZone(zone, map);
+        foreach (var mist in map.mistZones)
+            CreateMistZone(mist);
+        maps.mapEntity = entity;
+        if (maps.mapViewSourceId != ViewId.Zero)
+            entity.InstantiateView(maps.mapViewSourceId);
+        this.GetFeature<PathfindingFeature>()!.BuildGraphs(map);
+        entity.Set(new MapInitialization(), ComponentLifetime.NotifyAllSystems);
+        maps.onMapLoaded?.Execute();
+        onComplete();
+    }
+
+    /// <summary>Single precision on purpose: the seed is what all peers make of the match id.</summary>
+    internal static uint SeedOf(long matchId)
+    {
+        float value = math.max(MathF.Abs((float)matchId), 1f);
+        return value >= 4294967296f ? uint.MaxValue : (uint)value;
+    }
+
+    MapData FindMap(int mapId, string? customName)
+    {
+        if (mapId == -1 && customName == null)
+            mapId = maps.GetRandomMapId();
+        var map = mapId == -1 ? maps.GetMapDataByName(customName!) : maps.GetMapDataById(mapId);
+        return map ?? throw new BattleLoadException(mapId == -1
+            ? $"There is no map called \"{customName}\"."
+            : $"There is no map with the id {mapId}. Known ids: {string.Join(", ", maps.GetMapIds())}.");
+    }
+
+    void CreateDropZone(MapData.DropZone drop)
+    {
+        var entity = world.AddEntity("DropZone");
+        entity.SetPosition(maps.CellToWorld(drop.position));
+        entity.Set(new IsDropZone());
+        entity.Set(new DropZoneTimer { value = world.GetRandomRange(drop.fromToTime.x, drop.fromToTime.y) });
+        entity.Set(new DropZoneData { range = drop.range, fromToTime = drop.fromToTime, fromToValue = drop.fromToValue });
+    }
+
+    async Task CreateZone(MapData.Zone zone, MapData map)
+    {
+        var entity = world.AddEntity("Zone");
+        entity.Set(new IsZone());
+        entity.Set(new ZoneMapData { data = zone, zoneBounds = [.. ZoneBoundsUtils.ZonePointsToWorldBounds(zone.points, maps)] });
+        entity.Set(new InitOwner { player = zone.owner });
+        foreach (var unit in zone.units)
+            await LoadUnit(unit, entity);
+        bool hasMainBase = zone.units.Any(IsMainBase) || map.units.Any(unit => IsMainBase(unit) && zone.points.Contains(unit.position));
+        entity.Set(new ZoneInitialization { hasMainBase = hasMainBase }, ComponentLifetime.NotifyAllSystems);
+    }
+
+    void CreateMistZone(MapData.MistZone mist)
+    {
+        var entity = world.AddEntity("MistZone");
+        entity.Set(new IsMistZone());
+        entity.Set(new MistZoneMapData { data = mist, mistBounds = [.. ZoneBoundsUtils.ZonePointsToWorldBounds(mist.points, maps)] });
+        entity.Set(new MistZoneInitialization(), ComponentLifetime.NotifyAllSystems);
+    }
+
+    async Task LoadUnit(MapData.Unit unit, Entity zone)
+    {
+        UnitType type = unit.unitType;
+        if (type == UnitType.BuildingDestroyed && unit.resourceValue != 0)
+            type = UnitType.BuildingDestroyedMine;
+        if (units.GetDataConfigHeader(type) is not { } header)
+            throw new BattleLoadException($"The map places a unit of type {type.id} on cell {unit.position}, and there is no such unit.");
+
+        var owner = players.GetPlayerEntityByPlayer(unit.owner);
+        var position = maps.CellToWorld(unit.position);
+        var entity = world.AddEntity("Unit");
+        entity.SetPosition(position);
+        if (zone.IsAlive())
+        {
+            entity.Set(new IsZoneObject { zone = zone });
+            entity.Set(new InitOwner { player = unit.owner });
+        }
+        entity.Set(new IsUnitCatchable());
+        entity.Set(new IsInitialUnit());
+        if (unit.resourceValue != 0)
+            entity.Set(new PointResourceValue { value = unit.resourceValue });
+        if (unit.buildingOnce)
+            entity.Set(new IsBuildingOnce());
+        header.Apply(in entity, overrideIfExist: true);
+        if (type == UnitType.MainBase)
+        {
+            owner.Set(new PlayerMainBase { entity = entity });
+            owner.Set(new PlayerRotation { scaleFactor = position.x > 0f ? -1f : 1f });
+        }
+        UnitUtils.CreateUnit(in entity, await units.LoadDataConfig(header), in owner);
+    }
+
+    static bool IsMainBase(MapData.Unit unit) => unit.unitType == UnitType.MainBase;
+}
+
+public sealed class MapInitializationSystem : SystemBase, ISystemFilter
+{
+    public Filter CreateFilter() => Filter.Create("Filter-MapInitializationSystem").With<MapInitialization>().Push();
+
+    public void AdvanceTick(in Entity map, in float deltaTime) => map.Set(new MapInitializationComplete(), ComponentLifetime.NotifyAllSystems);
+}

@@ -1,0 +1,109 @@
+using Loam.ECS;
+using Orrery.Map;
+
+namespace Orrery.Gameplay.Features.Gameplay.Core;
+
+/// <summary>
+/// The maps, and the one that is loaded. The map lies in the world's x-z plane, centred on the origin: cell x runs along
+/// x, cell y along z.
+/// </summary>
+public sealed class MapsFeature : Feature
+{
+    /// <summary>Raised after a map was loaded.</summary>
+    public GlobalEvent? onMapLoaded;
+
+    /// <summary>Plays behind the main screen.</summary>
+    public string MainMenuMapName = "";
+
+    public MapViewSourceItem[] mapViewSourceItems = [];
+
+    /// <summary>For palettes without a view of their own.</summary>
+    public AssetRef<Tessform> mapViewSource;
+
+    /// <summary>The battle maps; matches name them by id.</summary>
+    public AssetRef<MapData>[] maps = [];
+
+    /// <summary>World units along the edge of a cell.</summary>
+    public float cellSize = 5f;
+
+    readonly List<MapData> workshopMaps = [];
+    readonly List<MapSpecialTrigger> workshopTriggers = [];
+    MapData[]? loadedMaps;
+
+    public Entity mapEntity { get; internal set; }
+    public ViewId mapViewSourceId { get; private set; }
+
+    protected override void OnConstruct()
+    {
+        AddSystem<MapLoadSystem>();
+        AddSystem<MapInitializationSystem>();
+    }
+
+    protected override void OnDeconstruct()
+    {
+        Engine.current.assets.Release(this);
+        loadedMaps = null;
+        mapEntity = Entity.Empty;
+    }
+
+    public AssetRef<Tessform> GetMapViewSource(PaletteType paletteType)
+    {
+        foreach (var item in mapViewSourceItems)
+            if (item.paletteType == paletteType)
+                return item.mapViewSource;
+        return mapViewSource;
+    }
+
+    public async Task LoadView(MapData mapData)
+    {
+        var source = GetMapViewSource(mapData.paletteType);
+        if (!source.isEmpty)
+            mapViewSourceId = world.RegisterViewSource(await source.LoadAsync(this));
+    }
+
+    public MapData? GetMapDataById(int mapId) => Array.Find(AllMaps(), map => map.id == mapId);
+
+    /// <summary>Battle maps first, then those of the workshop.</summary>
+    public MapData? GetMapDataByName(string name) => Array.Find(AllMaps(), map => map.name == name) ?? workshopMaps.Find(map => map.name == name);
+
+    public MapSpecialTrigger? GetMapSpecialTriggerByName(string name) => workshopTriggers.Find(package => package.name == name);
+
+    public int GetRandomMapId() => Engine.current.random.Pick(AllMaps()).id;
+
+    public int[] GetMapIds() => [.. AllMaps().Select(map => map.id)];
+
+    public void AddMap(MapData map) => workshopMaps.Add(map);
+    public void AddMapSpecialTrigger(MapSpecialTrigger package) => workshopTriggers.Add(package);
+
+    public float3 GetCellSize() => new(cellSize, 0f, cellSize);
+
+    /// <summary>The middle of the cell.</summary>
+    public float3 CellToWorld(int3 cell) => new(cell.x * cellSize + cellSize * 0.5f, 0f, cell.y * cellSize + cellSize * 0.5f);
+
+    /// <summary>The cell whose middle lies up to one cell below the point.</summary>
+    public int3 WorldToCell(float3 position)
+    {
+        float half = cellSize * 0.5f;
+        return new int3((int)MathF.Floor((position.x - half) / cellSize), (int)MathF.Floor((position.z - half) / cellSize), 0);
+    }
+
+    /// <summary>The map's depth lies in the y extent.</summary>
+    public Hollin.Bounds GetMapBounds(MapData mapData) => new(float3.zero, new float3(mapData.sizeX * cellSize * 0.5f, mapData.sizeY * cellSize * 0.5f, 0f));
+
+    public Hollin.Bounds GetCurrentMapBounds() => GetMapBounds(mapEntity.Read<MapId>().data);
+
+    public int2 GetCurrentMapSize()
+    {
+        var map = mapEntity.Read<MapId>().data;
+        return new int2(map.sizeX, map.sizeY);
+    }
+
+    MapData[] AllMaps() => loadedMaps ??= [.. maps.Select(map => map.Load(this))];
+}
+
+/// <summary>How the maps of a palette are drawn.</summary>
+public struct MapViewSourceItem
+{
+    public PaletteType paletteType;
+    public AssetRef<Tessform> mapViewSource;
+}

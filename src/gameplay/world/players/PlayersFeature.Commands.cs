@@ -1,0 +1,139 @@
+using Cindermoor.Interop;
+using Loam.ECS;
+using Orrery.Modules;
+using Unit = Orrery.Common.Unit;
+
+namespace Orrery.Gameplay.Features.Gameplay.Core;
+
+// Remote calls that change players. The handlers run inside a tick, on every peer, in the same order. What they are told
+// comes from other machines: a call that may not do what it asks does nothing, on all peers alike.
+public sealed partial class PlayersFeature
+{
+    const int maxDeck = 10;
+
+    bool canSend => Battle.current?.parameters.type != BattleType.Replay && world.GetModule<NetworkModule>() is { isSpectator: false };
+
+    public void ChangeLocalPlayerDeck(Unit[]? cards, Unit[]? buildings)
+    {
+        if (canSend)
+            world.GetModule<NetworkModule>()!.RPC(this, changeDeckRPCId, activePlayerId, cards, buildings);
+    }
+
+    public void OnPlayerDisconnected(int actorId)
+    {
+        if (canSend)
+            world.GetModule<NetworkModule>()!.RPC(this, deletePlayerRPCId, actorId);
+    }
+
+    public void SelectElixir(int elixirId)
+    {
+        if (canSend)
+            world.GetModule<NetworkModule>()!.RPC(this, selectElixirId, activePlayerId, elixirId);
+    }
+
+    void RegisterCalls()
+    {
+        var network = world.GetModule<NetworkModule>()!;
+        network.RegisterObject(this, remoteObjectId);
+        createPlayerRPCId = network.RegisterRPC(CreatePlayer_RPC, runLocalOnly: true);
+        changeDeckRPCId = network.RegisterRPC(ChangeDeck_RPC);
+        deletePlayerRPCId = network.RegisterRPC(DeletePlayer_RPC);
+        selectElixirId = network.RegisterRPC(SelectElixir_RPC);
+    }
+
+    void CreatePlayer_RPC(int actorId, long profileId, bool isBot)
+    {
+        if (!TryGetPlayer(actorId, out var player))
+            return;
+        var match = state.matchingParameters!.Match;
+        var profile = PlayersOf(match).FirstOrDefault(p => p.Profile.Id == profileId);
+        var (cards, buildings) = GetDecks(match, profile, isBot);
+        LoadCards(cards, buildings);
+
+        player.Set(new IsActive());
+        if (!isBot)
+        {
+            player.Set(new IsPlayerControlled());
+            player.Set(new AIStop());
+        }
+        player.Set(new Team { id = (uint)actorId });
+        if (profile != null)
+            SetProfile(in player, profile.Profile);
+        PlayerUtils.SetUnitsDeck(in player, cards);
+        PlayerUtils.SetBuildingsDeck(in player, buildings);
+        PlayerUtils.SetUnitDeckOverride(in player);
+        FillCardCounts(in player);
+        AnnounceUnits();
+        player.Set(new PlayerCreated(), ComponentLifetime.NotifyAllSystems);
+        onPlayerConnected?.Execute(in player);
+    }
+
+    void ChangeDeck_RPC(int actorId, Unit[]? cards, Unit[]? buildings)
+    {
+        if (!TryGetSendersPlayer(actorId, out var player) || !IsDeckValid(cards) || !IsDeckValid(buildings))
+            return;
+        LoadCards(cards, buildings);
+        if (cards != null)
+            PlayerUtils.SetUnitsDeck(in player, cards);
+        if (buildings != null)
+            PlayerUtils.SetBuildingsDeck(in player, buildings);
+    }
+
+    void DeletePlayer_RPC(int actorId)
+    {
+        if (!TryGetSendersPlayer(actorId, out var player))
+            return;
+        player.Remove<IsActive>();
+        player.Set(new IsLooser());
+    }
+
+    void SelectElixir_RPC(int actorId, int elixirId)
+    {
+        if (!TryGetSendersPlayer(actorId, out var player))
+            return;
+        player.Set(new PlayerGotElixir { elixir = elixirId }, ComponentLifetime.NotifyAllSystems);
+        world.SetSharedData(new FinishBattlePreparing());
+    }
+
+    /// <summary>A peer speaks for its own player only; its number is the order of its calls.</summary>
+    bool TryGetSendersPlayer(int actorId, out Entity player)
+    {
+        player = Entity.Empty;
+        return world.GetModule<NetworkModule>()!.GetCurrentHistoryEvent().order == actorId && TryGetPlayer(actorId, out player);
+    }
+
+    bool IsDeckValid(Unit[]? deck) => deck == null
+        || (deck.Length <= maxDeck && Array.TrueForAll(deck, card => card.upgradeLevel >= 0 && (card.type == Orrery.Common.UnitType.None || unitsFeature.GetDataConfigHeader(card.type) != null)));
+
+    void LoadCards(Unit[]? cards, Unit[]? buildings)
+    {
+        foreach (var card in (cards ?? []).Concat(buildings ?? []))
+            if (card.type != Orrery.Common.UnitType.None)
+                unitsFeature.GetLoadedDataConfig(card.type, ensureLoad: true);
+    }
+
+    void SetProfile(in Entity player, UserProfile.Types.Base profile)
+    {
+        var own = Battle.account.profile;
+        player.Set(new PlayerName { name = profile.Name });
+        player.Set(new PlayerProfileId { profileId = profile.Id });
+        player.Set(new PlayerAvatar { avatar = profile.Avatar });
+        player.Set(new PlayerRating { rating = profile.Rating <= 0 && profile.Id == own.Id ? own.Rating : profile.Rating });
+    }
+
+    void FillCardCounts(in Entity player)
+    {
+        var deck = player.Read<PlayerUnitsDeck>().deck;
+        ref var counts = ref player.Get<CardsCount>();
+        for (int i = 0; i < deck.Length; i++)
+            if (unitsFeature.GetDataConfigHeader(deck[i].type)?.Read<CardCount>().value is > 0 and var count)
+                counts.unitsDeck.GetValue(ref state.allocator, deck[i].slotId) = count;
+    }
+
+    // What reacts to a new unit runs for those that the map placed before the players came.
+    void AnnounceUnits()
+    {
+        foreach (var unit in unitsFeature.allUnits)
+            unit.Set(new SpawnUnitEvent { unitType = unit.Read<UnitTypeComponent>().unitType, targetPos = unit.GetPosition() }, ComponentLifetime.NotifyAllSystems);
+    }
+}

@@ -1,0 +1,136 @@
+using Cindermoor.Interop;
+using Loam.ECS;
+using CardKind = Cindermoor.Interop.UnitType;
+using Unit = Orrery.Common.Unit;
+
+namespace Orrery.Gameplay.Features.Gameplay.Core;
+
+// From the cards that a match lists to those that a battle plays with.
+public sealed partial class PlayersFeature
+{
+    const int maxPerks = 10;
+
+    BotData? cachedBotData;
+
+    /// <summary>The bot of a battle on this machine.</summary>
+    public sealed record BotData(Unit[] cards, Unit[] buildings, UserAvatar avatar, string name, int rating);
+
+    public static IEnumerable<MatchPlayer> PlayersOf(MatchInfo match) => match.Players.Where(p => p.Slot != MatchPlayerSlot.Spectator);
+
+    /// <summary>The cards of one kind, in the given order. Ids that the table of units does not know are dropped.</summary>
+    public Unit[] GetUnits(IEnumerable<MatchPlayerUnit> units, CardKind kind)
+    {
+        var cards = new List<Unit>();
+        foreach (var unit in units)
+        {
+            if (!Battle.account.IsType(unit.UnitId, kind) || unitsFeature.GetDataConfigHeader(unit.UnitId) is not { } header)
+                continue;
+            var type = header.Read<UnitTypeComponent>();
+            cards.Add(ToCard(unit, type.unitType, type.unitGroup, unit.Locked));
+        }
+        return [.. cards];
+    }
+
+    /// <summary>Adds the main base, which has the level of the first building or of the division.</summary>
+    public static Unit[] GetBuildingsWithMainBase(int division, Unit[] buildings)
+    {
+        int level = buildings.Length > 0 ? buildings[0].upgradeLevel : Battle.account.GetDivisionLimits(division)?.buildingsLevel ?? 1;
+        return [.. buildings, new Unit { type = UnitType.MainBase, group = UnitGroupType.Building, upgradeLevel = level }];
+    }
+
+    /// <summary>A player's cards as screens show them before the battle.</summary>
+    public static List<Unit> GetCardsFromMatchPlayer(MatchPlayer player, bool canBeLocked) =>
+    [
+        .. player.Units.Where(u => Battle.account.IsType(u.UnitId, CardKind.Unit)).OrderBy(u => u.SlotId)
+            .Select(u => ToCard(u, u.UnitId, UnitGroupType.None, u.Locked && canBeLocked)),
+    ];
+
+    /// <summary>Lowers level, rarity and perks of a card to what its division allows.</summary>
+    public static Unit ClampUnitToDivision(Unit unit, int division, GameMode gameMode)
+    {
+        if (gameMode != GameMode.Default || Battle.account.GetDivisionLimits(division) is not { } limits)
+            return unit;
+        unit.upgradeLevel = math.min(unit.upgradeLevel, limits.maxUnitLevel);
+        unit.type = UnitsFeature.ClampUnitType(unit.type, limits.maxUnitRarity);
+        unit.perks.Resize(math.min(unit.perks.Length, Battle.account.GetPerksMaxCount(limits.maxUnitRarity)));
+        return unit;
+    }
+
+    /// <summary>0 for the unit's own look.</summary>
+    public int GetSkinIdForSlot(in Entity player, int unitTypeId, int slotId)
+    {
+        if (SkinUtils.TryGetDevUnitSkin(unitTypeId, out int chosen))
+            return chosen;
+        var deck = player.Read<PlayerUnitsDeck>().deck;
+        for (int i = 0; i < deck.Length; i++)
+            if (deck[i] is { skinId: not 0 } card && card.type.id == unitTypeId && card.slotId == slotId)
+                return card.skinId;
+        return 0;
+    }
+
+    static Unit ToCard(MatchPlayerUnit unit, UnitType type, UnitGroupType group, bool isLocked)
+    {
+        var perks = new StackArray10<int>(math.min(unit.Perks.Count, maxPerks));
+        for (int i = 0; i < perks.Length; i++)
+            perks[i] = unit.Perks[i].PerkId;
+        return new Unit
+        {
+            slotId = unit.SlotId,
+            type = type,
+            group = group,
+            upgradeLevel = unit.Level,
+            perks = perks,
+            skinId = unit.Skin?.SkinId ?? 0,
+            lockedLB = isLocked,
+        };
+    }
+
+    (Unit[] cards, Unit[] buildings) GetDecks(MatchInfo match, MatchPlayer? player, bool isBot)
+    {
+        if (isBot && Battle.current?.parameters.type is BattleType.Custom or BattleType.MainHub or null)
+        {
+            var bot = GetCachedBotData(match);
+            return (bot.cards, bot.buildings);
+        }
+        if (player == null)
+            throw new InvalidOperationException("The match lists no player with this profile.");
+        return GetDecks(player);
+    }
+
+    (Unit[] cards, Unit[] buildings) GetDecks(MatchPlayer player)
+    {
+        var units = player.Units.OrderBy(u => u.SlotId).ToArray();
+        return (GetUnits(units, CardKind.Unit), GetBuildingsWithMainBase(player.Division, GetUnits(units, CardKind.Building)));
+    }
+
+    /// <summary>The bot plays the first player's cards. Made once a battle, so that a rollback meets the same bot.</summary>
+    BotData GetCachedBotData(MatchInfo match)
+    {
+        if (cachedBotData != null)
+            return cachedBotData;
+        var model = PlayersOf(match).First();
+        var (cards, buildings) = GetDecks(model);
+        var limits = match.GameMode == GameMode.Default ? Battle.account.GetDivisionLimits(model.Division) : null;
+        var random = Engine.current.random;
+        for (int i = 0; i < cards.Length; i++)
+        {
+            cards[i].skinId = 0;
+            if (limits is { } division)
+                (cards[i].type, cards[i].upgradeLevel) = CalculateBotUnitStats(cards[i].type, division, match.MatchId, i);
+        }
+        var avatar = new UserAvatar { BasicAvatarIndex = random.Range(0, Battle.account.avatarCount) };
+        int rating = (int)math.max(0f, Battle.account.profile.Rating * random.Range(0.8f, 1.2f));
+        return cachedBotData = new BotData(cards, buildings, avatar, match.BotName, rating);
+    }
+
+    // The level comes from the match and the card alone. A draw from the world's numbers would happen only in the first of
+    // several simulations of a tick, and leave the others with other numbers.
+    static (UnitType type, int level) CalculateBotUnitStats(UnitType type, DivisionLimits limits, long matchId, int card)
+    {
+        var rarity = UnitsFeature.RarityFromUnitThousandIndex(type.id / 1000);
+        int highest = math.min(limits.maxUnitLevel, Battle.account.GetMaxLevel(rarity));
+        uint random = 0;
+        RandomUtils.SetSeed(ref random, unchecked((uint)matchId * 31 + (uint)card + 1));
+        return (UnitsFeature.ClampUnitType(type, limits.maxUnitRarity), 1 + RandomUtils.GetRandomRange(ref random, 0, highest));
+    }
+}

@@ -1,0 +1,21 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay.Features.Gameplay.Core;
+
+/// <summary>Lets all features load what they need, together, before the map is built.</summary>
+public sealed class ResourcesLoaderFeature : Feature
+{
+    protected override void OnConstruct() => AddSystem<FeaturesLoaderSystem>();
+}
+
+public sealed class FeaturesLoaderSystem : SystemBase, ILoadableSystem, ILoadableSync
+{
+    public void Load(Action onComplete) => LoadFeatures(onComplete).Forget(world.FailLoading);
+
+    async Task LoadFeatures(Action onComplete)
+    {
+        var features = world.GetFeatures(new List<FeatureBase>()).OfType<ILoadableFeature>();
+        await Task.WhenAll([.. features.Select(feature => feature.Load())]);
+        onComplete();
+    }
+}

@@ -1,0 +1,16 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay.Features.LowLevel;
+
+/// <summary>Clears the hits of a tick away when everybody has seen them.</summary>
+public sealed class DamageHitDestroyFeature : Feature
+{
+    protected override void OnConstruct() => AddSystem<DamageHitDestroySystem>();
+}
+
+public sealed class DamageHitDestroySystem : SystemBase, ISystemFilter
+{
+    public Filter CreateFilter() => Filter.Create("Filter-DamageHitDestroySystem").With<DamageHit>().Push();
+
+    public void AdvanceTick(in Entity hit, in float deltaTime) => hit.Destroy();
+}

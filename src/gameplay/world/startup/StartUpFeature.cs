@@ -1,0 +1,49 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay.Features.LowLevel;
+
+/// <summary>Begins the game when the map stands, and another battle when a map trigger asks for it.</summary>
+public sealed class StartUpFeature : Feature
+{
+    public GlobalEvent? onGameStarted;
+
+    protected override void OnConstruct()
+    {
+        AddSystem<StartUpSystem>();
+        AddSystem<RestartBattleSystem>();
+    }
+}
+
+public sealed class StartUpSystem : SystemBase, ISystemFilter
+{
+    public Filter CreateFilter() => Filter.Create("Filter-StartUpSystem").With<MapInitializationComplete>().Push();
+
+    public void AdvanceTick(in Entity map, in float deltaTime)
+    {
+        world.GetState<OrreryState>().gameIsStarted = true;
+        world.AddNextTickNotification(world.sharedEntity, new IsGameStarted());
+        this.GetFeature<StartUpFeature>()!.onGameStarted?.Execute();
+    }
+}
+
+public sealed class RestartBattleSystem : SystemBase, ISystemFilter
+{
+    public Filter CreateFilter() => Filter.Create("Filter-RestartBattleSystem").With<RestartBattle>().Push();
+
+    public void AdvanceTick(in Entity request, in float deltaTime)
+    {
+        var wanted = request.Read<RestartBattle>();
+        request.Destroy();
+        if (Battle.current is not { } battle)
+            return;
+        var parameters = battle.parameters;
+        parameters.selectedMapIds = [wanted.mapId];
+        parameters.customMap = wanted.customMap.ToString();
+        // Between frames: a tick cannot take its own world down.
+        Engine.current.frame.Post(() =>
+        {
+            world.Pause();
+            battle.Unload(() => Battle.CreateAndLoad(parameters));
+        });
+    }
+}

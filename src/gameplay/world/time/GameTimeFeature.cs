@@ -1,0 +1,23 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay.Features.Gameplay.Core;
+
+/// <summary>Moves the match clock, which map triggers start, stop and ask.</summary>
+public sealed class GameTimeFeature : Feature
+{
+    protected override void OnConstruct() => AddSystem<GameTimeTickSystem>();
+}
+
+public sealed class GameTimeTickSystem : SystemBase, IAdvanceTick
+{
+    public void AdvanceTick(in float deltaTime)
+    {
+        ref var clock = ref world.GetSharedData<GameTime>();
+        clock.value = clock.type switch
+        {
+            GameTimeType.MoveForward => math.min(clock.value + deltaTime, clock.time),
+            GameTimeType.MoveBackward => math.max(clock.value - deltaTime, 0f),
+            _ => clock.value,
+        };
+    }
+}

@@ -1,0 +1,179 @@
+using Loam.ECS;
+using Orrery.Gameplay.Features.Gameplay.Core.Units.Systems;
+
+namespace Orrery.Gameplay.Features.Gameplay.Core;
+
+/// <summary>
+/// The definitions of all units and buildings. A type has a small header, always in memory, and a full template that is
+/// loaded with the battle and kept by type.
+/// </summary>
+public sealed partial class UnitsFeature : Feature, ILoadableFeature
+{
+    /// <summary>One header for each type.</summary>
+    public DataConfig[] configHeaders = [];
+
+    /// <summary>Headers whose templates must be there before anything else loads.</summary>
+    public DataConfig[] preloadConfigs = [];
+
+    public DataConfig[] skinConfigs = [];
+
+    /// <summary>Of the circles that show how far a unit reaches.</summary>
+    public float viewRangesAlpha = 0.5f;
+
+    /// <inheritdoc cref="viewRangesAlpha"/>
+    public float viewRangesWidth = 0.2f;
+
+    /// <summary>World units that a new owner sees around what it got.</summary>
+    public float spawnRevealRange = 5f;
+
+    /// <summary>Seconds of that sight.</summary>
+    public float spawnRevealTime = 3f;
+
+    public AssetRef<GlobalEvent> onBuildingSelectedResource;
+    public AssetRef<GlobalEvent> onBuildingDeselectedResource;
+
+    // Kinds below it are buildings.
+    const int firstFigure = 100;
+
+    readonly Dictionary<int, DataConfig> loaded = [];
+    readonly Dictionary<int, int> buildingsMaxLevels = [];
+
+    public GlobalEvent? onBuildingSelected { get; private set; }
+    public GlobalEvent? onBuildingDeselected { get; private set; }
+
+    public Filter all { get; private set; }
+    public Filter allUnits { get; private set; }
+    public Filter allBuildings { get; private set; }
+    public Filter allBuildingsActive { get; private set; }
+    public Filter allPointResources { get; private set; }
+
+    protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();
+
+    protected override void OnConstruct()
+    {
+        AddSystem<UnitInitializationSystem>();
+        AddSystem<UnitViewSourceLoadSystem>();
+        AddSystem<CalculatePathTimerSystem>();
+        AddSystem<ProgressForcedShakingSystem>();
+        all = Filter.Create("UnitsFeature-All").With<Owner>().Push();
+        allUnits = Filter.Create("UnitsFeature-AllUnits").With<IsActiveForPlayerCommands>().With<UnitHealthRuntime>().With<UnitHealthMaxRuntime>().Without<IsShadowCopy>().Push();
+        allBuildings = Filter.Create("UnitsFeature-AllBuildings").With<IsBuilding>().Without<IsShadowCopy>().Push();
+        allBuildingsActive = Filter.Create("UnitsFeature-AllBuildingsActive").With<IsBuilding>().With<IsActive>().Without<IsShadowCopy>().Push();
+        allPointResources = Filter.Create("UnitsFeature-AllPointResources").With<PointResourceValue>().Push();
+        AddSystem<PreloadAssetsSystem>();
+    }
+
+    protected override void OnDeconstruct()
+    {
+        UnloadAllDataConfigs();
+        loaded.Clear();
+        onBuildingSelected = onBuildingDeselected = null;
+        onBuildingSelectedResource.Unload(this);
+        onBuildingDeselectedResource.Unload(this);
+    }
+
+    public async Task Load()
+    {
+        await LoadAllDataConfigs();
+        FillBuildingsMaxLevels();
+        if (!onBuildingSelectedResource.isEmpty)
+            onBuildingSelected = await onBuildingSelectedResource.LoadAsync(this);
+        if (!onBuildingDeselectedResource.isEmpty)
+            onBuildingDeselected = await onBuildingDeselectedResource.LoadAsync(this);
+    }
+
+    /// <summary>None for an unknown type. A figure's rarities may share one header.</summary>
+    public DataConfig? GetDataConfigHeader(UnitType unitType)
+    {
+        if (unitType == UnitType.None)
+            return null;
+        return Array.Find(configHeaders, header => header.Read<UnitTypeComponent>().unitType == unitType.id)
+            ?? Array.Find(configHeaders, header => unitType.id % 1000 >= firstFigure && header.Read<UnitTypeComponent>().unitType % 1000 == unitType.id % 1000);
+    }
+
+    public AssetRef<DataConfig> GetDataConfig(DataConfig header) => header.Read<UnitData>().value;
+
+    /// <param name="ensureLoad">Loads the template now when it isn't there; the type must have a header.</param>
+    public DataConfig? GetLoadedDataConfig(UnitType unitType, bool ensureLoad)
+    {
+        if (loaded.TryGetValue(GetDataConfigHeader(unitType)?.Read<UnitTypeComponent>().unitType ?? 0, out var config))
+            return config;
+        return ensureLoad ? LoadDataConfigSync(GetDataConfigHeader(unitType) ?? throw new ArgumentException($"There is no unit of type {unitType.id}.")) : null;
+    }
+
+    /// <summary>The first template of a type stays.</summary>
+    public void SetLoadedDataConfig(UnitType unitType, DataConfig config) => loaded.TryAdd(unitType.id, config);
+
+    public DataConfig LoadDataConfigSync(DataConfig header)
+    {
+        int type = header.Read<UnitTypeComponent>().unitType;
+        if (!loaded.TryGetValue(type, out var config))
+            loaded[type] = config = GetDataConfig(header).Load(this);
+        return config;
+    }
+
+    public async Task<DataConfig> LoadDataConfig(DataConfig header)
+    {
+        int type = header.Read<UnitTypeComponent>().unitType;
+        if (loaded.TryGetValue(type, out var known))
+            return known;
+        SetLoadedDataConfig(type, await GetDataConfig(header).LoadAsync(this));
+        return loaded[type];
+    }
+
+    public void UnloadDataConfig(DataConfig config)
+    {
+        foreach (var (type, known) in loaded)
+        {
+            if (known != config)
+                continue;
+            loaded.Remove(type);
+            GetDataConfigHeader(type)?.Read<UnitData>().value.Unload(this);
+            return;
+        }
+    }
+
+    public void UnloadAllDataConfigs() => Engine.current.assets.Release(this);
+
+    public float GetCardCooldown(UnitType unitType) => GetDataConfigHeader(unitType)!.Read<CardCooldown>().value;
+
+    /// <summary>How many buildings the type's chain of upgrades has; 1 for an unknown type.</summary>
+    public int GetBuildingMaxLevel(UnitType unitType) => buildingsMaxLevels.GetValueOrDefault(unitType.id, 1);
+
+    public DataConfig? GetSkinConfig(int skinId) => Array.Find(skinConfigs, skin => skin.Read<SkinId>().id == skinId);
+
+    public string GetUnitIconResource(DataConfig baseConfig, int skinId) => (GetSkinConfig(skinId) ?? baseConfig).Read<UnitIcon>().icon;
+
+    async Task LoadAllDataConfigs()
+    {
+        var waiting = configHeaders.Where(header => !loaded.ContainsKey(header.Read<UnitTypeComponent>().unitType)).ToArray();
+        var configs = await Task.WhenAll(waiting.Select(header => GetDataConfig(header).LoadAsync(this)));
+        for (int i = 0; i < configs.Length; i++)
+            SetLoadedDataConfig(waiting[i].Read<UnitTypeComponent>().unitType, configs[i]);
+    }
+
+    void FillBuildingsMaxLevels()
+    {
+        buildingsMaxLevels.Clear();
+        foreach (var (type, config) in loaded)
+            if (!buildingsMaxLevels.ContainsKey(type) && config.Has<IsConvertable>() && config.Has<IsBuilding>())
+                CalculateAndStoreBuildingMaxLevel(config, type, level: 1);
+    }
+
+    // All buildings of a chain get the length that was counted from where the walk entered it.
+    int CalculateAndStoreBuildingMaxLevel(DataConfig config, int type, int level)
+    {
+        int result = level;
+        foreach (var offer in config.Read<IsConvertable>().to ?? [])
+        {
+            if (offer.convertMode != ConvertMode.Upgrade)
+                continue;
+            if (!loaded.TryGetValue(offer.unitType, out var next))
+                throw new AssetException($"{config.name} offers an upgrade to unit type {offer.unitType}, which has no template. Add one, or take the offer out.");
+            result = CalculateAndStoreBuildingMaxLevel(next, offer.unitType, level + 1);
+            break;
+        }
+        buildingsMaxLevels.TryAdd(type, result);
+        return result;
+    }
+}

@@ -1,0 +1,17 @@
+using Loam.ECS;
+using Orrery.Map;
+
+namespace Orrery.Gameplay.Features.Gameplay.Core.Zones.Components;
+
+public struct ZoneMapData : IStructComponent
+{
+    public MapData.Zone data;
+    /// <summary>The zone's area.</summary>
+    public Hollin.Bounds[] zoneBounds;
+}
+
+/// <summary>Event of one tick: the zone is new.</summary>
+public struct ZoneInitialization : IStructComponent
+{
+    public bool hasMainBase;
+}

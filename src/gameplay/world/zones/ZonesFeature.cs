@@ -1,0 +1,91 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay.Features.Gameplay.Core;
+
+/// <summary>Capture zones: whoever owns one owns or runs what stands in it.</summary>
+public sealed class ZonesFeature : Feature, ILoadableFeature
+{
+    /// <summary>Raised for the player who took a zone.</summary>
+    public GlobalEvent? onGameplayTerritoryTaken;
+
+    /// <summary>Raised for the player who lost a zone.</summary>
+    public GlobalEvent? onGameplayTerritoryLost;
+
+    /// <summary>World units around a lost zone's things that the old owner sees for a while.</summary>
+    public float revealRange = 5f;
+
+    /// <summary>Seconds of that sight.</summary>
+    public float revealTime = 1f;
+
+    public AssetRef<Tessform> viewSourceResource;
+
+    public ViewId viewId { get; private set; }
+    public Filter allZones { get; private set; }
+
+    protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();
+
+    protected override void OnConstruct()
+    {
+        AddSystem<ZoneInitializationSystem>();
+        AddSystem<ZoneOwnerChangedSystem>();
+        allZones = Filter.Create("ZonesFeature-AllZones").With<IsZone>().Push();
+    }
+
+    protected override void OnDeconstruct() => viewSourceResource.Unload(this);
+
+    public async Task Load()
+    {
+        if (!viewSourceResource.isEmpty)
+            viewId = world.RegisterViewSource(await viewSourceResource.LoadAsync(this));
+    }
+}
+
+public sealed class ZoneInitializationSystem : SystemBase, ISystemFilter
+{
+    public Filter CreateFilter() => Filter.Create("Filter-ZoneInitializationSystem").With<ZoneInitialization>().Push();
+
+    public void AdvanceTick(in Entity zone, in float deltaTime)
+    {
+        if (zone.Read<ZoneInitialization>().hasMainBase)
+            zone.Set(new IsMainZone());
+        else
+            zone.Set(new IsUnitCatchable());
+        var view = this.GetFeature<ZonesFeature>()!.viewId;
+        if (view != ViewId.Zero)
+            zone.InstantiateView(view);
+    }
+}
+
+/// <summary>Hands a captured zone's things over. What cannot be taken stops working.</summary>
+public sealed class ZoneOwnerChangedSystem : SystemBase, ISystemFilter
+{
+    Filter zoneObjects;
+
+    public override void OnConstruct()
+        => zoneObjects = Filter.Create("Filter-ZoneOwnerChangedSystem-AllUnits").With<IsZoneObject>().Without<IsShadowCopy>().Push();
+
+    public Filter CreateFilter() => Filter.Create("Filter-ZoneOwnerChangedSystem").With<IsZone>().With<OwnerChangedEvent>().Push();
+
+    public void AdvanceTick(in Entity zone, in float deltaTime)
+    {
+        var feature = this.GetFeature<ZonesFeature>()!;
+        var (oldOwner, newOwner) = (zone.Read<OwnerChangedEvent>().oldOwner, zone.Read<OwnerChangedEvent>().newOwner);
+        feature.onGameplayTerritoryTaken?.Execute(in newOwner);
+        feature.onGameplayTerritoryLost?.Execute(in oldOwner);
+        foreach (var thing in zoneObjects)
+        {
+            if (thing.Read<IsZoneObject>().zone != zone)
+                continue;
+            FogOfWarUtils.RevealTemporarily(thing, oldOwner, feature.revealRange, feature.revealTime, isHealer: false);
+            if (thing.Has<IsUnitCatchable>() || UnitUtils.GetOwner(in thing) == newOwner)
+            {
+                thing.Set(new IsActive());
+                UnitUtils.SetOwner(in thing, in newOwner, sendEvent: false);
+            }
+            else
+            {
+                thing.Remove<IsActive>();
+            }
+        }
+    }
+}
