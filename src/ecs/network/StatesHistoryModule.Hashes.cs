@@ -6,7 +6,8 @@ namespace Loam.ECS.StatesHistory;
 // rollbacks no longer change them.
 public partial class StatesHistoryModule<TState>
 {
-    readonly SortedDictionary<long, SortedDictionary<int, int>> hashes = [];
+    // PERF: sorted lists, walked by index: a sorted dictionary allocates with each walk, 6.7 KB a tick.
+    readonly SortedList<long, SortedList<int, int>> hashes = [];
     readonly Queue<(Tick tick, int hash)> settled = new();
     Tick lastSettledTick = Tick.Invalid;
     int playersCount;
@@ -45,8 +46,10 @@ public partial class StatesHistoryModule<TState>
     void CheckHash(Tick currentTick)
     {
         var validTick = Tick.Invalid;
-        foreach (var (tick, ofTick) in hashes)
+        for (int i = 0; i < hashes.Count; i++)
         {
+            long tick = hashes.GetKeyAtIndex(i);
+            var ofTick = hashes.GetValueAtIndex(i);
             if (FindMismatch(ofTick) is { } mismatch)
             {
                 Log.Error($"[World #{world.id}] Remote Hash (Client Id: {mismatch.order}): {tick}:{mismatch.hash}, Local Hash: {tick}:{mismatch.other}");
@@ -63,13 +66,14 @@ public partial class StatesHistoryModule<TState>
         ForgetHashesUpTo(validTick);
     }
 
-    static (int order, int hash, int other)? FindMismatch(SortedDictionary<int, int> ofTick)
+    static (int order, int hash, int other)? FindMismatch(SortedList<int, int> ofTick)
     {
         int previous = 0;
-        foreach (var (order, hash) in ofTick)
+        for (int i = 0; i < ofTick.Count; i++)
         {
+            int hash = ofTick.GetValueAtIndex(i);
             if (previous != 0 && hash != previous)
-                return (order, hash, previous);
+                return (ofTick.GetKeyAtIndex(i), hash, previous);
             previous = hash;
         }
         return null;
@@ -77,7 +81,10 @@ public partial class StatesHistoryModule<TState>
 
     void ForgetHashesUpTo(Tick tick)
     {
-        while (hashes.Count > 0 && hashes.First().Key is var oldest && oldest <= tick)
-            hashes.Remove(oldest);
+        int count = 0;
+        while (count < hashes.Count && hashes.GetKeyAtIndex(count) <= tick)
+            count++;
+        for (; count > 0; count--)
+            hashes.RemoveAt(0);
     }
 }
