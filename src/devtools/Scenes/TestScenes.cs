@@ -27,6 +27,7 @@ public static class TestScenes
         ("shore", ShoreScene.At(Hour.Day)),
         ("shore-dusk", ShoreScene.At(Hour.Dusk)),
         ("shore-night", ShoreScene.At(Hour.Night)),
+        ("swarm", SwarmScene.Fill),
         ("tweentest", TweenTest.Fill),
     ];
 

@@ -56,6 +56,12 @@ public partial class NetworkModule
     /// <summary>A call that runs on arrival and leaves no trace in the simulation.</summary>
     public void SystemRPC(object instance, RPCId rpcId, params object?[] parameters) => CallRPC(instance, rpcId, storeInHistory: false, parameters);
 
+    /// <summary>The call that a peer would have made, without sending or storing it; empty when the object is not registered.</summary>
+    public HistoryEvent GetHistoryEvent(object instance, int order, int localOrder, Tick tick, RPCId rpcId, params object?[] parameters) =>
+        objectToKey.TryGetValue(instance, out var key)
+            ? new HistoryEvent { tick = tick, order = order, localOrder = localOrder, rpcId = rpcId, objId = key.objId, groupId = key.groupId, parameters = parameters }
+            : default;
+
     public void CancelEvent(in HistoryEvent historyEvent) => statesHistoryModule.CancelEvent(historyEvent);
 
     void IEventRunner.RunEvent(in HistoryEvent historyEvent)

@@ -7,13 +7,13 @@ public sealed unsafe partial class FiltersArchetypeStorage
     int testedArchetypes;
 
     /// <summary>
-    /// Applies removals and moves that were put off, and matches new archetypes. Does nothing while an enumeration is open
-    /// or outside of a tick.
+    /// Applies removals and moves that were put off, and matches new archetypes. Does nothing while an enumeration is open,
+    /// nor between the ticks of a battle that has begun.
     /// </summary>
     internal void UpdateFilters()
     {
         var world = state.world;
-        if (forEachMode > 0 || world == null || (world.currentStep & WorldStep.LogicTick) == 0)
+        if (forEachMode > 0 || world == null || !world.HasStep(WorldStep.LogicTick) && world.HasResetState())
             return;
         ApplyDead();
         if (requests.count > 0)

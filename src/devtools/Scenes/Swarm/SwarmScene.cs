@@ -1,0 +1,89 @@
+using Hollin;
+using Hollin.Screens;
+using Loam.ECS;
+using Loam.ECS.Network;
+using Loam.ECS.StatesHistory;
+using Orrery.Tests.Experiments;
+
+namespace Orrery.Console;
+
+/// <summary>
+/// Shows that views follow the state wherever it goes: strikes take fish away, a strike that arrives late takes them away in
+/// the past, and time can go back. Click to strike; L strikes two seconds late; R goes back three seconds.
+/// </summary>
+public sealed class SwarmScene : Scenescript
+{
+    const float tickSeconds = 0.033f;
+    const int lateTicks = 60, backTicks = 90;
+
+    readonly Label counts = new("", Theme.Strong);
+    readonly NetworkModule network = new();
+    World? slot;
+    World world = null!;
+    SwarmFeature swarm = null!;
+    Camera camera = null!;
+    ExperimentPanel panel = null!;
+    int lateStrikes;
+
+    public static void Fill(Scene scene) => new Sceneprop("Swarm").Add<SwarmScene>();
+
+    protected override void OnCreated()
+    {
+        camera = TestCamera.LookDown(halfHeight: 60f);
+        WorldUtilities.CreateWorld(ref slot, tickSeconds, seed: 5);
+        world = slot;
+        world.SetState(new State());
+        world.AddModule(new SwarmHistory());
+        world.AddModule(network);
+        world.TryInitializeDefaults();
+        world.AddFeature(swarm = new SwarmFeature());
+        while (swarm.count < swarm.size)
+            swarm.Hatch();
+        world.SaveResetState<State>();
+        panel = ExperimentPanel.Show("Swarm", counts,
+            new Label("Click: strike", Theme.Note),
+            ExperimentPanel.Button("L: strike two seconds late", () => StrikeLate(float2.zero)),
+            ExperimentPanel.Button("R: back three seconds", GoBack));
+    }
+
+    protected override void OnUpdate(float delta)
+    {
+        var input = Engine.current.input;
+        if (camera.ScreenToRay(input.mousePosition).HitsLevel(0f, out var point))
+        {
+            if (input.MouseDown(0) && !input.uiTookPress)
+                network.RPC(swarm, swarm.strike, point.x, point.z);
+            if (input.WentDown(Key.L))
+                StrikeLate(point.XZ());
+        }
+        if (input.WentDown(Key.R))
+            GoBack();
+        world.PreUpdate(delta);
+        world.Update(delta);
+        world.LateUpdate(delta);
+        counts.Text = $"{swarm.count} fish, tick {world.GetCurrentTick()}";
+    }
+
+    protected override void OnDestroyed()
+    {
+        panel.Hide(immediately: true);
+        WorldUtilities.ReleaseWorld(ref slot);
+    }
+
+    /// <summary>As if another player's command had been on its way for so long.</summary>
+    void StrikeLate(float2 place) => world.statesHistoryModule!.AddEvent(network.GetHistoryEvent(
+        swarm, order: 1, ++lateStrikes, world.GetCurrentTick() - lateTicks, swarm.strike, place.x, place.y));
+
+    void GoBack()
+    {
+        var tick = world.GetCurrentTick() - backTicks;
+        world.RewindTo(tick, doVisualUpdate: true);
+        world.statesHistoryModule!.InvalidateEntriesAfterTick(tick);
+    }
+
+    sealed class SwarmHistory : StatesHistoryModule<State>
+    {
+        public override uint GetQueueCapacity() => 40;
+        public override uint GetTicksPerState() => 4;
+    }
+}
