@@ -174,6 +174,9 @@ public partial struct Dictionary<TKey, TValue> where TKey : struct where TValue 
     /// <summary>For <c>foreach</c> over a dictionary that gets no new keys meanwhile.</summary>
     public readonly Enumerator GetEnumerator(ref MemoryAllocator allocator) => new(this, ref allocator);
 
+    /// <summary>For <c>foreach</c> over a dictionary of the current world's state.</summary>
+    public readonly Enumerator GetEnumerator() => GetEnumerator(ref Worlds.current.currentState!.allocator);
+
     static int Hash(in TKey key) => EqualityComparer<TKey>.Default.GetHashCode(key) & lower31Bits;
 
     int Insert(ref MemoryAllocator allocator, in TKey key, in TValue value)

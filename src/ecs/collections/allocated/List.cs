@@ -6,6 +6,10 @@ namespace Loam.ECS.Collections.LowLevel;
 /// A list in allocator memory. Assigning it gives a second name for the same elements, and only one of the two may grow;
 /// <see cref="CopyFrom"/> copies them.
 /// </summary>
+/// <remarks>
+/// The collections here have the names of the language's. Where a file needs these, write
+/// <c>using Loam.ECS.Collections.LowLevel;</c> below the line of its namespace: there it goes before the others.
+/// </remarks>
 public partial struct List<T> where T : struct
 {
     public MemArrayAllocator<T> arr;
@@ -27,6 +31,9 @@ public partial struct List<T> where T : struct
 
     /// <summary>The elements, for a loop that changes them but not the list.</summary>
     public readonly Span<T> AsSpan(in MemoryAllocator allocator) => arr.AsSpan(in allocator, 0, Count);
+
+    /// <summary>For <c>foreach</c> over a list of the current world's state.</summary>
+    public readonly Span<T>.Enumerator GetEnumerator() => AsSpan(in Worlds.current.currentState!.allocator).GetEnumerator();
 
     public void Add(ref MemoryAllocator allocator, in T obj)
     {

@@ -28,6 +28,9 @@ public partial struct NativeHashSet<T> where T : struct, IEquatableAllocator<T>
     /// <summary>For <c>foreach</c> over a set that does not change meanwhile.</summary>
     public readonly Enumerator GetEnumerator(ref MemoryAllocator allocator) => new(this, ref allocator);
 
+    /// <summary>For <c>foreach</c> over a set of the current world's state.</summary>
+    public readonly Enumerator GetEnumerator() => GetEnumerator(ref Worlds.current.currentState!.allocator);
+
     public ref struct Enumerator(NativeHashSet<T> set, ref MemoryAllocator allocator)
     {
         readonly ref MemoryAllocator allocator = ref allocator;
