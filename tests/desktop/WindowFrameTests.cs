@@ -31,9 +31,14 @@ public sealed class WindowFrameTests
         engine.drawing.renderScale = new float2(0.5f, 0.25f);
         Picture? seen = null;
         window.RunFrame(() => seen = engine.gpu.ReadScreen());
+        Assert.Null(engine.drawing.scenePicture);
         engine.drawing.renderScale = new float2(1f, 1f);
+        engine.drawing.keepsScene = true;
+        window.RunFrame();
+        Assert.Equal([0, 255, 0, 255], engine.drawing.scenePicture!.Read()[..4]);
+        engine.drawing.keepsScene = false;
         var full = engine.gpu.screenSize;
-        Assert.Equal([new int2(full.x / 2, full.y / 4)], sizes);
+        Assert.Equal([new int2(full.x / 2, full.y / 4), full], sizes);
         Assert.Equal([0, 255, 0, 255], seen!.Pixels[^4..]);
     });
 

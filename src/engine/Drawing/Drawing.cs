@@ -30,6 +30,20 @@ public sealed partial class Drawing : IDisposable
         }
     }
 
+    /// <summary>Keeps what the cameras have drawn into the window, for <see cref="scenePicture"/>. Costs one more pass.</summary>
+    public bool keepsScene { get; set; }
+
+    /// <summary>The finished scene without the overlay: for blurred backgrounds and the like. Nothing unless it is kept.</summary>
+    public Texture? scenePicture => keepsScene ? scaled?.color : null;
+
+    /// <summary>Where cameras without a target draw; nothing stands for the window.</summary>
+    public RenderTarget? sceneTarget => isApart ? scaled : null;
+
+    /// <summary>Targets that are needed for a while only.</summary>
+    public TargetPool targets { get; } = new();
+
+    public LayerNames layers { get; } = new();
+
     /// <summary>
     /// Over the finished picture, in the window's real pixels from the upper left corner. Handlers run in the order in
     /// which they were added.
@@ -41,11 +55,19 @@ public sealed partial class Drawing : IDisposable
     public void Blit(Texture source, RenderTarget? into, Shader? shader = null)
         => (blitter ??= new Blitter()).Draw(engine.gpu, source, into, shader);
 
+    /// <inheritdoc cref="Blit(Texture, RenderTarget, Shader)"/>
+    public void Blit(Texture source, RenderTarget? into, Material material)
+    {
+        material.values.ApplyTo(material.shader);
+        Blit(source, into, material.shader);
+    }
+
     public void Dispose()
     {
         scaled?.Dispose();
         blitter?.Dispose();
         overlay?.Dispose();
+        targets.Dispose();
         context?.Dispose();
         context = null;
         scaled = null;
@@ -59,20 +81,19 @@ public sealed partial class Drawing : IDisposable
     internal void DrawFrame()
     {
         SortCameras();
-        bool isScaled = sceneSize != engine.gpu.screenSize;
-        if (isScaled && scaled?.size != sceneSize)
+        if (isApart && scaled?.size != sceneSize)
         {
             scaled?.Dispose();
             scaled = new RenderTarget(sceneSize.x, sceneSize.y, name: "scaled scene");
         }
         if (mainCamera == null)
         {
-            engine.gpu.SetTarget(null);
+            engine.gpu.SetTarget(sceneTarget);
             engine.gpu.Clear(Color.black);
         }
         for (int i = 0; i < cameraList.Count; i++)
             Draw(cameraList[i]);
-        if (isScaled)
+        if (isApart)
             Blit(scaled!.color, null);
         DrawOverlay();
     }
@@ -90,8 +111,10 @@ public sealed partial class Drawing : IDisposable
         camera.RaiseAfterDrawing();
     }
 
-    internal void BindTargetOf(Camera camera)
-        => engine.gpu.SetTarget(camera.target ?? (sceneSize == engine.gpu.screenSize ? null : scaled));
+    internal void BindTargetOf(Camera camera) => engine.gpu.SetTarget(camera.target ?? sceneTarget);
+
+    // The scene goes into a picture of its own first, and from there into the window.
+    bool isApart => keepsScene || sceneSize != engine.gpu.screenSize;
 
     void DrawOverlay()
     {

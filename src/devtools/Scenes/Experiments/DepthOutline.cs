@@ -51,6 +51,7 @@ public sealed class DepthOutline : Scenescript
             """);
         shader.Set("depth", picture.depth!);
         shader.Set("pixel", new float2(1f / picture.width, 1f / picture.height));
-        Engine.current.drawing.Blit(picture.color, null, shader);
+        var drawing = Engine.current.drawing;
+        drawing.Blit(picture.color, drawing.sceneTarget, shader);
     }
 }

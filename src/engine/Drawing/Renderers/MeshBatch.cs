@@ -19,12 +19,12 @@ public sealed class MeshBatch : IDisposable
     Instance[] instances = new Instance[64];
     int count;
 
-    /// <param name="values">Of this one object; it is then drawn by itself.</param>
+    /// <param name="values">Of one renderer; what it adds is then drawn apart from others.</param>
     public void Add(Mesh mesh, Material material, in float4x4 place, Color tint, ShaderValues? values = null)
     {
         if (values is { isEmpty: true })
             values = null;
-        if (runs.Count == 0 || values != null || runs[^1] is var last && (last.mesh != mesh || last.material != material || last.values != null))
+        if (runs.Count == 0 || runs[^1] is var last && (last.mesh != mesh || last.material != material || last.values != values))
             runs.Add(new Run(mesh, material, values, count));
         if (count == instances.Length)
             Array.Resize(ref instances, count * 2);

@@ -1,0 +1,37 @@
+namespace Hollin;
+
+/// <summary>Render targets for a while: a returned one serves the next who wants its size.</summary>
+public sealed class TargetPool : IDisposable
+{
+    // Enough for a few pictures in a screen; more would only keep memory that a resized window no longer needs.
+    const int most = 6;
+
+    readonly List<RenderTarget> free = [];
+
+    /// <summary>With depth. What it shows is left over from before.</summary>
+    public RenderTarget Take(int width, int height)
+    {
+        int at = free.FindLastIndex(t => t.width == width && t.height == height);
+        if (at < 0)
+            return new RenderTarget(width, height, name: "pooled");
+        var target = free[at];
+        free.RemoveAt(at);
+        return target;
+    }
+
+    public void GiveBack(RenderTarget target)
+    {
+        free.Add(target);
+        if (free.Count <= most)
+            return;
+        free[0].Dispose();
+        free.RemoveAt(0);
+    }
+
+    public void Dispose()
+    {
+        foreach (var target in free)
+            target.Dispose();
+        free.Clear();
+    }
+}
