@@ -50,10 +50,10 @@ public sealed class GroundMap(int width, int height, float cellSize)
     /// <summary>Wrecks and bones; they are painted into the ground.</summary>
     public List<Landmark> landmarks { get; } = [];
 
-    /// <summary>Outside of the map there is sand with scattered rocks.</summary>
+    /// <summary>Outside of the map there is sand with scattered rocks; cliffs at its edge run out.</summary>
     public GroundKind this[int x, int y]
     {
-        get => x >= 0 && y >= 0 && x < width && y < height ? kinds[y * width + x] : Noise.Hash(x * 7 + 3, y * 13 + 1) > 0.72f ? GroundKind.Basalt : GroundKind.Sand;
+        get => x >= 0 && y >= 0 && x < width && y < height ? kinds[y * width + x] : Beyond(x, y);
         set => kinds[y * width + x] = value;
     }
 
@@ -66,5 +66,13 @@ public sealed class GroundMap(int width, int height, float cellSize)
             if ((at - l.centre).lengthSquared < (l.model.radius * l.scale + margin) * (l.model.radius * l.scale + margin))
                 return true;
         return false;
+    }
+
+    GroundKind Beyond(int x, int y)
+    {
+        int edgeX = math.clamp(x, 0, width - 1), edgeY = math.clamp(y, 0, height - 1);
+        int away = math.max(Math.Abs(x - edgeX), Math.Abs(y - edgeY));
+        bool isCliff = kinds[edgeY * width + edgeX] == GroundKind.Basalt && Noise.Smooth(x * 0.6f, y * 0.6f) > 0.1f + 0.12f * away;
+        return isCliff || Noise.Hash(x * 7 + 3, y * 13 + 1) > 0.72f ? GroundKind.Basalt : GroundKind.Sand;
     }
 }

@@ -8,7 +8,7 @@ sealed class GroundScatter(LookConfig config, GroundMap map, KindMaps kinds, Gro
     public delegate void Place(ModelAsset model, float2 at, float yaw, float scale, float growth);
 
     // Around the map things go on, since the camera sees it under the sea.
-    const float margin = 40f;
+    const float margin = 65f;
 
     public void Run()
     {

@@ -9,7 +9,7 @@ sealed class KindMaps : IDisposable
     const int texelsPerCell = 8;
 
     // Cells around the map that are painted too.
-    const int margin = 9;
+    const int margin = 14;
 
     static readonly GroundKind[] channels = [GroundKind.Kelp, GroundKind.Pool, GroundKind.Basalt, GroundKind.Coral, GroundKind.Paving];
 
