@@ -75,6 +75,18 @@ public sealed class LayoutTests : IDisposable
     }
 
     [Fact]
+    public void HigherOrderLiesOnTopWithoutMovingInTheRow()
+    {
+        Part Make(int order) => new() { Width = 100, Height = 100, Scale = 1.5f, TakesPointer = true, DrawOrder = order };
+        Part first = Make(1), second = Make(0);
+        test.Open(new Row { Children = [first, second] });
+        Assert.Equal(100, second.Bounds.x);
+        Assert.Same(first, test.Screens.PartAt(new float2(110, 50)));
+        first.DrawOrder = -1;
+        Assert.Same(second, test.Screens.PartAt(new float2(90, 50)));
+    }
+
+    [Fact]
     public void TurnedAndScaledPartIsFoundWhereItIsDrawn()
     {
         var part = new Part { Width = 100, Height = 20, Offset = new float2(500, 500), Rotation = 90, Scale = 2, TakesPointer = true };

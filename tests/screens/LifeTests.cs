@@ -112,6 +112,19 @@ public sealed class LifeTests : IDisposable
     }
 
     [Fact]
+    public void ScreenStaysUntilItsPartsAreReadyToGo()
+    {
+        var work = new TaskCompletionSource();
+        var screen = test.Open(new Busy { Work = work.Task });
+        screen.Hide(completed: () => log.Add("gone"));
+        test.Run(2);
+        Assert.Equal(PartState.Hiding, screen.State);
+        work.SetResult();
+        test.Run(0.1f);
+        Assert.Equal(["gone"], log);
+    }
+
+    [Fact]
     public void OneFailingPartDoesNotStopTheOthers()
     {
         var after = new Inner();
@@ -125,6 +138,13 @@ public sealed class LifeTests : IDisposable
     }
 
     sealed class Inner : Part;
+
+    sealed class Busy : Part
+    {
+        public required Task Work { get; init; }
+
+        protected override void OnHideBegin() => KeepUntil(Work);
+    }
 
     sealed class Failing : Part
     {

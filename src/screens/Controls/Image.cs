@@ -65,8 +65,6 @@ public class Image : Part
         }
     }
 
-    protected override void OnDeInit() => source.Unload(this);
-
     protected override float2 MeasureContent(float2 room) => Picture?.Size ?? float2.zero;
 
     protected override void OnPaint(IPainter painter)

@@ -183,7 +183,7 @@ partial class Compositor
                 painter.Save();
                 painter.Clip(part.Area, part.ClipRadius);
             }
-            foreach (var child in part.ChildList)
+            foreach (var child in part.DrawList)
                 Paint(child, painter, slice, area);
             if (part.ClipsChildren)
                 painter.Restore();

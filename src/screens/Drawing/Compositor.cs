@@ -111,7 +111,7 @@ sealed partial class Compositor(Engine engine) : IDisposable
         var clip = cursor.Clip;
         if (part.ClipsChildren)
             cursor.Clip = clip.Intersect(cursor.At.ToWindow(toLayer.Apply(part.Area)));
-        var children = part.ChildList;
+        var children = part.DrawList;
         for (int i = 0; i < children.Count; i++)
         {
             Visit(children[i], ref cursor, toLayer, fade);

@@ -70,8 +70,8 @@ partial class Part
             return null;
         var point = Transform2.Of(this).Undo(pointInParent);
         if (!ClipsChildren || Area.Contains(point))
-            for (int i = children.Count - 1; i >= 0; i--)
-                if (children[i].PartAt(point) is { } hit)
+            for (int i = DrawList.Count - 1; i >= 0; i--)
+                if (DrawList[i].PartAt(point) is { } hit)
                     return hit;
         var area = new Rect(-HitMargin.Left, -HitMargin.Top, Size.x + HitMargin.Size.x, Size.y + HitMargin.Size.y);
         return TakesPointer && area.Contains(point) ? this : null;

@@ -65,7 +65,15 @@ partial class Part
             completed?.Invoke();
     }
 
-    /// <summary>The subscription, or whatever it is, ends with the part.</summary>
+    /// <summary>Hides the part when it has been shown for so long in real time, unless it is gone by then.</summary>
+    public async void HideAfter(float seconds, Action? completed = null)
+    {
+        await Engine.current.frame.Delay(seconds, unscaled: true);
+        if (State is PartState.Showing or PartState.Shown)
+            Hide(completed: completed);
+    }
+
+    /// <summary>The subscription, or whatever it is, ends with the part. Assets that were loaded for the part are released with it too.</summary>
     public T Own<T>(T item) where T : IDisposable
     {
         owned.Add(item);
@@ -127,6 +135,8 @@ partial class Part
         for (int i = children.Count - 1; i >= 0; i--)
             children[i].End();
         Dispose(owned);
+        if (Engine.isRunning)
+            Engine.current.assets.Release(this);
         State = PartState.DeInitialized;
     }
 

@@ -4,6 +4,7 @@ partial class Part
 {
     // 0 gone, 1 in place. A part that turns back half-way goes on from where it is.
     float presence = 1, presenceFrom;
+    int holds;
 
     /// <summary>Moves the transition on.</summary>
     /// <returns>False when it is over.</returns>
@@ -37,8 +38,34 @@ partial class Part
         EndMotion(motion);
     }
 
+    /// <summary>
+    /// Called in <see cref="OnHideBegin"/>: what is being hidden, the part's screen for example, stays until the task has
+    /// ended.
+    /// </summary>
+    protected async void KeepUntil(Task task)
+    {
+        var leaving = this;
+        while (leaving.Parent is { State: PartState.Hiding } outer)
+            leaving = outer;
+        leaving.holds++;
+        try
+        {
+            await task;
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e);
+        }
+        leaving.holds--;
+    }
+
     void EndMotion(Motion over)
     {
+        if (!over.IsShow && holds > 0)
+        {
+            Host?.NoteMoving(this);
+            return;
+        }
         if (!over.IsShow)
         {
             EndHide();

@@ -7,6 +7,7 @@ namespace Hollin.Screens;
 public partial class Part
 {
     readonly List<Part> children = [];
+    List<Part>? drawn;
 
     /// <summary>Drawn in their order, the last one on top. Setting it replaces them all.</summary>
     public IReadOnlyList<Part> Children
@@ -41,6 +42,7 @@ public partial class Part
             throw new InvalidOperationException($"{child} has a place already. Remove it there first.");
         children.Insert(index, child);
         child.Parent = this;
+        NoteOrder();
         InvalidateLayout();
         if (State >= PartState.Initialized && State < PartState.DeInitializing)
             child.Initialize();
@@ -57,6 +59,7 @@ public partial class Part
         child.End();
         children.RemoveAt(index);
         child.Parent = null;
+        NoteOrder();
         InvalidateLayout();
     }
 
@@ -64,6 +67,20 @@ public partial class Part
     {
         while (children.Count > 0)
             Remove(children[^1]);
+    }
+
+    /// <summary>Parts of a higher order are drawn over their neighbours; the layout does not change.</summary>
+    public int DrawOrder
+    {
+        get;
+        set
+        {
+            if (field == value)
+                return;
+            field = value;
+            Parent?.NoteOrder();
+            RepaintAll();
+        }
     }
 
     /// <summary>Moves a child in the drawing order; the highest index lies on top.</summary>
@@ -74,6 +91,7 @@ public partial class Part
             return;
         children.RemoveAt(from);
         children.Insert(index, child);
+        NoteOrder();
         InvalidateLayout();
         child.RepaintAll();
     }
@@ -103,6 +121,11 @@ public partial class Part
                 return true;
         return false;
     }
+
+    /// <summary>The children from the lowest to the topmost.</summary>
+    internal List<Part> DrawList => drawn ??= children.TrueForAll(static c => c.DrawOrder == 0) ? children : [.. children.OrderBy(static c => c.DrawOrder)];
+
+    void NoteOrder() => drawn = null;
 
     public override string ToString() => GetType().Name;
 }

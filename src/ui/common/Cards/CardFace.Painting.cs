@@ -1,0 +1,158 @@
+using System.Globalization;
+using Hollin;
+using Hollin.Screens;
+
+namespace Orrery.UI;
+
+partial class CardFace
+{
+    static readonly TextStyle nameStyle = new() { Family = FontFamily.Heading, Weight = 700, Size = 16.5f, Color = Theme.Bone };
+    static readonly TextStyle numberStyle = new() { Weight = 900, Size = 17, Outline = 3.2f, OutlineColor = Theme.Ink };
+    static readonly VectorPath hexagon = VectorPath.Polygon(new float2(drawnWidth - 13, 15), 15, 6);
+
+    static readonly Rect card = new(0, 0, drawnWidth, drawnWidth * Tallness);
+    static readonly Rect inner = card.Inflate(-5);
+
+    Color Tone => Theme.Rarity[Rarity];
+
+    protected override void OnPaint(IPainter painter)
+    {
+        painter.Save();
+        painter.Transform(new float2(Size.x / drawnWidth, Size.x / drawnWidth), 0, float2.zero);
+        painter.Shadow(card.Offset(new float2(0, 7)), 13, Theme.Shade.WithAlpha(0.5f), 16);
+        if (Condition == CardCondition.Empty)
+        {
+            PaintEmpty(painter);
+        }
+        else
+        {
+            PaintFrame(painter);
+            PaintPortrait(painter);
+            PaintFoot(painter);
+            PaintPearls(painter);
+            PaintNumbers(painter);
+        }
+        painter.Restore();
+    }
+
+    static void PaintEmpty(IPainter painter)
+    {
+        painter.Fill(card, Color.Hex("0D1F2A").WithAlpha(0.75f), 13);
+        painter.Outline(inner, Theme.Dim.WithAlpha(0.35f), 2, 9);
+        painter.Icon("Plus", new Rect(card.center.x - 20, card.center.y - 20, 40, 40), Theme.Dim.WithAlpha(0.6f));
+    }
+
+    void PaintFrame(IPainter painter)
+    {
+        if (Condition == CardCondition.Held)
+            painter.Shadow(card.Inflate(3), 16, Theme.Amber.WithAlpha(0.85f), 18);
+        painter.Fill(card.Inflate(2), Color.Hex("07121A"), 15);
+        var frame = Rarity == Theme.Rarity.Length - 1
+            ? Brush.Linear(float2.zero, new float2(card.width, card.height), Theme.MysticFrame)
+            : Brush.Down(card, Theme.Lighter(Tone, 0.38f), Tone, Theme.Darker(Tone, 0.35f));
+        painter.Fill(card, frame, 13);
+        painter.Save();
+        painter.Clip(inner, 9.5f);
+        painter.Fill(card, Brush.Down(card, Color.Lerp(Tone, Color.Hex("16323E"), 0.30f), Color.Lerp(Tone, Color.Hex("0C1C27"), 0.72f)));
+        // Rings in the water behind the figure.
+        for (int i = 0; i < 4; i++)
+        {
+            float radius = 34 + i * 17;
+            var ring = new Rect(card.center.x - radius, card.height * 0.56f - radius, radius * 2, radius * 2);
+            painter.Outline(ring, Theme.Lighter(Tone, 0.5f).WithAlpha((58 - i * 13) / 255f), 7 - i, radius);
+        }
+        painter.Restore();
+    }
+
+    // The figure may reach over the upper edge, but not over the sides.
+    void PaintPortrait(IPainter painter)
+    {
+        if (Portrait == null)
+            return;
+        float width = card.width * 0.96f, height = width * Portrait.Height / Portrait.Width;
+        var place = new Rect((card.width - width) / 2, card.height * 0.80f - height, width, height);
+        painter.Save();
+        painter.Clip(new Rect(inner.x, -16, inner.width, card.height * 0.78f + 16));
+        painter.Draw(Portrait, place.Offset(new float2(0, 3)), null, Color.Hex("04101A").WithAlpha(0.35f));
+        if (Condition == CardCondition.CannotPay)
+            painter.BeginGroup(1, 0.95f);
+        painter.Draw(Portrait, place);
+        if (Condition == CardCondition.CannotPay)
+            painter.Restore();
+        painter.Restore();
+    }
+
+    void PaintFoot(IPainter painter)
+    {
+        painter.Save();
+        painter.Clip(inner, 9.5f);
+        var dusk = Color.Hex("0A1822");
+        var foot = new Rect(0, card.height * 0.62f, card.width, card.height * 0.18f);
+        painter.Fill(new Rect(0, foot.y, card.width, card.height * 0.4f), Brush.Down(foot, dusk.WithAlpha(0), dusk.WithAlpha(0.94f)));
+        if (Condition == CardCondition.CannotPay)
+            painter.Fill(card, dusk.WithAlpha(0.38f));
+        if (Condition == CardCondition.CoolingDown && Cooling > 0)
+            PaintSweep(painter);
+        painter.Restore();
+        Write(painter, Name, nameStyle, new float2(card.center.x, card.height * 0.815f), inner.width - 8);
+        PaintCopies(painter);
+        if (Condition == CardCondition.CoolingDown && SecondsLeft > 0)
+            Write(painter, SecondsLeft.ToString(CultureInfo.InvariantCulture), numberStyle with { Size = 40, Outline = 6 }, card.center, card.width);
+    }
+
+    void PaintSweep(IPainter painter)
+    {
+        var around = new Rect(-card.width, -card.width, card.width * 3, card.height + card.width * 2);
+        var sweep = new VectorPath().MoveTo(card.center.x, card.center.y).ArcTo(around, -90, -359.9f * math.min(1f, Cooling)).Close();
+        painter.Fill(sweep, Color.Hex("06121A").WithAlpha(0.66f));
+    }
+
+    void PaintCopies(IPainter painter)
+    {
+        const float width = 9, gap = 3.5f;
+        float x = card.center.x - (Copies.most * (width + gap) - gap) / 2;
+        for (int i = 0; i < Copies.most; i++)
+            painter.Fill(new Rect(x + i * (width + gap), card.height * 0.91f, width, 5), i < Copies.left ? Theme.Amber : Color.Hex("3A4E58"), 2.5f);
+    }
+
+    void PaintPearls(IPainter painter)
+    {
+        var pearl = Rarity == Theme.Rarity.Length - 1 ? Color.Hex("FFF4D6") : Theme.Lighter(Tone, 0.62f);
+        for (int i = 0; i < Rarity; i++)
+        {
+            float x = card.center.x + (i - (Rarity - 1) / 2f) * 10.5f;
+            painter.Fill(new Rect(x - 5.2f, -3.7f, 10.4f, 10.4f), Theme.Ink, 5.2f);
+            painter.Fill(new Rect(x - 3.5f, -2, 7, 7), pearl, 3.5f);
+        }
+    }
+
+    void PaintNumbers(IPainter painter)
+    {
+        if (Cost >= 0)
+            ManaDrop.Paint(painter, new float2(13, 17), 15, Cost.ToString(CultureInfo.InvariantCulture), Condition != CardCondition.CannotPay);
+        if (Level > 0)
+        {
+            painter.Outline(hexagon, Theme.Ink, 5);
+            painter.Fill(hexagon, Brush.Down(new Rect(0, 1, 1, 28), Theme.Lighter(Tone, 0.15f), Theme.Darker(Tone, 0.3f)));
+            Write(painter, Level.ToString(CultureInfo.InvariantCulture), numberStyle, new float2(drawnWidth - 13, 15), 40);
+        }
+        if (!CanGrow)
+            return;
+        var mark = new Rect(card.width - 26, card.height * 0.6f, 24, 24);
+        painter.Fill(mark.Inflate(2.5f), Theme.Ink, 15);
+        painter.Fill(mark, Theme.Mint, 12);
+        painter.Icon("ArrowUpBold", mark.Inflate(-3), Theme.Ink);
+    }
+
+    /// <summary>Centred on the point; letters shrink when there is no room.</summary>
+    static void Write(IPainter painter, string text, TextStyle style, float2 center, float width)
+    {
+        if (text.Length == 0)
+            return;
+        var painting = Engine.current.painting;
+        var block = new TextBlock(painting, text, style);
+        if (block.Size.x > width)
+            block = new TextBlock(painting, text, style = style with { Size = style.Size * width / block.Size.x });
+        block.Paint(painter, center - block.Size * 0.5f, style);
+    }
+}

@@ -1,0 +1,72 @@
+using Hollin;
+using Hollin.Screens;
+
+namespace Orrery.UI;
+
+public enum CardCondition
+{
+    Normal,
+
+    /// <summary>Grey, with a red price.</summary>
+    CannotPay,
+
+    /// <summary>A dark sweep turns away, see <see cref="CardFace.Cooling"/>.</summary>
+    CoolingDown,
+
+    /// <summary>Lifted out of its row, with an amber glow.</summary>
+    Held,
+
+    /// <summary>A place without a card.</summary>
+    Empty,
+}
+
+/// <summary>
+/// How a unit's card looks: frame, portrait, price, level, name and how many may still be called. It knows no card of
+/// the game; whoever shows one fills it in. Its height follows from its width.
+/// </summary>
+public sealed partial class CardFace : Part
+{
+    /// <summary>Height for a width of 1.</summary>
+    public const float Tallness = 1.36f;
+
+    // The width on which all distances are drawn.
+    const float drawnWidth = 132;
+
+    public CardFace(float width = 164) => (Width, Height) = (width, width * Tallness);
+
+    public Caption Name { get; set => Set(ref field, value); }
+
+    /// <summary>0 to 6; pearls on the upper edge say the same.</summary>
+    public int Rarity { get; set => Set(ref field, math.clamp(value, 0, Theme.Rarity.Length - 1)); }
+
+    /// <summary>Below 0 there is no drop.</summary>
+    public int Cost { get; set => Set(ref field, value); } = -1;
+
+    /// <summary>0 for none.</summary>
+    public int Level { get; set => Set(ref field, value); }
+
+    /// <summary>How often the card may still be played, and how often at all.</summary>
+    public (int left, int most) Copies { get; set => Set(ref field, value); }
+
+    public Picture? Portrait { get; set => Set(ref field, value); }
+    public CardCondition Condition { get; set => Set(ref field, value); }
+
+    /// <summary>The part of the wait that is left, from 1 to 0.</summary>
+    public float Cooling { get; set => Set(ref field, MathF.Round(value * 120) / 120); }
+
+    /// <summary>Written over a card that cools down.</summary>
+    public int SecondsLeft { get; set => Set(ref field, value); }
+
+    /// <summary>A green arrow: the next level can be bought.</summary>
+    public bool CanGrow { get; set => Set(ref field, value); }
+
+    protected override float Outset => Size.x * 0.2f;
+
+    void Set<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value))
+            return;
+        field = value;
+        Repaint();
+    }
+}

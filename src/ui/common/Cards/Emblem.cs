@@ -1,0 +1,39 @@
+using Hollin;
+using Hollin.Screens;
+
+namespace Orrery.UI;
+
+/// <summary>The sign of a side: its colour and its icon.</summary>
+public sealed class Emblem : Part
+{
+    public Emblem(int side = 0, float size = 82)
+    {
+        Side = side;
+        (Width, Height) = (size, size);
+    }
+
+    /// <summary>1 to 8; 0 for nobody's.</summary>
+    public int Side
+    {
+        get;
+        set
+        {
+            field = math.clamp(value, 0, Theme.Side.Length - 1);
+            Repaint();
+        }
+    }
+
+    protected override float Outset => 4;
+
+    protected override void OnPaint(IPainter painter)
+    {
+        var color = Theme.Side[Side];
+        float r = Size.x / 2;
+        painter.Fill(Area.Inflate(r * 0.09f), Theme.Ink, r * 1.09f);
+        painter.Fill(Area, Brush.Down(Area, Theme.Lighter(color, 0.28f), Theme.Darker(color, 0.25f)), r);
+        painter.Outline(Area.Inflate(-r * 0.1f), Theme.Bone.WithAlpha(0.9f), r * 0.1f, r * 0.9f);
+        // Dark signs on light colours.
+        bool isLight = color.r * 0.3f + color.g * 0.59f + color.b * 0.11f > 0.55f;
+        painter.Icon(Theme.SideIcon[Side], Area.Inflate(-r * 0.37f), isLight ? Color.Hex("20202E") : Theme.Bone);
+    }
+}
