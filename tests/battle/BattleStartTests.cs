@@ -1,22 +1,26 @@
-using Hollin;
-using Loam.ECS;
+using Orrery.Gameplay.Features.Gameplay.Core;
 
 namespace Orrery.Tests;
 
 public sealed class BattleStartTests
 {
     [Fact]
-    public void ALocalBattleLoadsItsMapAndBegins()
+    public void ALocalBattleHasItsMapItsPlayersAndTheirBases()
     {
-        using var engine = new Engine();
-        BattleAssets.Register(engine.assets);
-        BattleScenes.Register(engine.scenes);
-        string? failure = null;
-        Battle.onFailed += text => failure = text;
-        Battle.CreateAndLoad(BattleParameters.Default with { type = BattleType.Custom, selectedMapIds = [1] });
-        for (int i = 0; i < 200; i++)
-            engine.RunFrame(0.033f);
-        Assert.Null(failure);
-        Assert.True(Worlds.current.GetState<OrreryState>().gameIsStarted);
+        using var battle = TestBattle.Start();
+        Assert.Null(battle.failure);
+        battle.Run(5);
+        var players = battle.world.GetFeature<PlayersFeature>()!;
+        Assert.Equal(2, players.allPlayers.Count);
+        Assert.Equal(10, players.GetActivePlayerEntity().Read<PlayerUnitsDeck>().deck.Length);
+        foreach (var player in players.allPlayers)
+            Assert.Equal(player, UnitUtils.GetOwner(player.Read<PlayerMainBase>().entity));
+    }
+
+    [Fact]
+    public void AnUnknownMapEndsTheLoadWithASentence()
+    {
+        using var battle = TestBattle.Start(mapId: 99);
+        Assert.Contains("There is no map with the id 99. Known ids:", battle.failure);
     }
 }
