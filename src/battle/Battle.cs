@@ -96,6 +96,11 @@ public sealed partial class Battle
             await LoadScenes();
             await LoadWorld(FindMatch());
         }
+        catch (OperationCanceledException)
+        {
+            // The game has been closed meanwhile.
+            return;
+        }
         catch (Exception e)
         {
             Fail(e);

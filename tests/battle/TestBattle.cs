@@ -8,6 +8,8 @@ sealed class TestBattle : IDisposable
 {
     public const float tick = 0.033f;
 
+    static readonly TimeSpan patience = TimeSpan.FromSeconds(60);
+
     readonly Engine engine = new();
 
     TestBattle(int mapId)
@@ -28,11 +30,13 @@ sealed class TestBattle : IDisposable
     public static TestBattle Start(int mapId = 1)
     {
         var battle = new TestBattle(mapId);
-        for (int frame = 0; frame < 500 && battle.failure == null; frame++)
+        var waited = System.Diagnostics.Stopwatch.StartNew();
+        while (battle.failure == null && !(Battle.current?.state == Battle.State.Loaded && battle.state.gameIsStarted))
         {
+            Assert.True(waited.Elapsed < patience, "The battle did not start.");
             battle.engine.RunFrame(tick);
-            if (Battle.current?.state == Battle.State.Loaded && battle.state.gameIsStarted)
-                return battle;
+            // Content is read in the background, while frames without a window take no time.
+            Thread.Sleep(1);
         }
         return battle;
     }
