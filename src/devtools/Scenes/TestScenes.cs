@@ -23,7 +23,6 @@ public static class TestScenes
         ("overlays", OverlaysScene.Fill),
         ("quadtreetest", QuadTreeTest.Fill),
         ("resload", ResLoad.Fill),
-        ("rewindtest", RewindTest.Fill),
         ("portraits", PortraitsScene.Fill),
         ("shore", ShoreScene.At(Hour.Day)),
         ("shore-dusk", ShoreScene.At(Hour.Dusk)),
