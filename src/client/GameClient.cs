@@ -19,17 +19,7 @@ sealed class GameClient(ClientOptions options)
         using var engine = new Engine();
         engine.data.folder = options.dataFolder ?? DataFolder.ForUser("Cindermoor");
         engine.texts.Select(engine.program.language);
-        GameWindow window;
-        try
-        {
-            window = new GameWindow(engine, "Cindermoor", options.size);
-        }
-        catch (InvalidOperationException e)
-        {
-            Log.Error(e.Message);
-            return 1;
-        }
-        using (window)
+        using (var window = new GameWindow(engine, "Cindermoor", options.size))
         {
             using var stack = new ScreenStack(engine);
 #if DEVELOPER

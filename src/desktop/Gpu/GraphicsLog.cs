@@ -8,7 +8,13 @@ namespace Hollin.Desktop;
 /// <summary>What the window and graphics library says: warnings go to the log, and the last ones can be asked for.</summary>
 static unsafe class GraphicsLog
 {
+    // Display or OpenGL version missing: the library would go on without a window, and crash.
+    static readonly string[] fatal = ["Error: 65542", "Error: 65543", "Error: 65545", "Error: 65550"];
+
     static readonly StringBuilder recent = new();
+
+    /// <summary>While true, a failure ends the program with a sentence for the player.</summary>
+    public static bool isOpeningWindow { get; set; }
 
     public static void Connect()
     {
@@ -29,6 +35,11 @@ static unsafe class GraphicsLog
     {
         string message = Logging.GetLogMessage(new IntPtr(format), new IntPtr(arguments));
         recent.AppendLine(message);
+        if (isOpeningWindow && Array.Exists(fatal, f => message.Contains(f, StringComparison.Ordinal)))
+        {
+            Log.Error($"No window could be opened. The game needs a display, and a graphics driver with OpenGL 3.3. ({message})");
+            Environment.Exit(1);
+        }
         Log.Warning(message);
     }
 }

@@ -30,9 +30,9 @@ public sealed class GameWindow : IDisposable
         if (hasGraphicsCard)
             flags |= ConfigFlags.Msaa4xHint;
         Raylib.SetConfigFlags(flags);
+        GraphicsLog.isOpeningWindow = true;
         Raylib.InitWindow(size.x, size.y, title);
-        if (!Raylib.IsWindowReady())
-            throw new InvalidOperationException("No window with OpenGL 3.3 could be opened.");
+        GraphicsLog.isOpeningWindow = false;
         Raylib.SetExitKey(KeyboardKey.Null);
         if (isVisible)
             Raylib.SetWindowMinSize(640, 360);
