@@ -1,15 +1,9 @@
 namespace Loam.ECS;
 
 // Archetypes: one for each set of component types and path on which entities came to it. The paths fix the order of
-// enumeration, so two archetypes may well hold the same types.
+// enumeration, so two archetypes may well hold the same types. Thousands gather in a long battle and most are empty.
 public sealed unsafe partial class FiltersArchetypeStorage
 {
-    struct Archetype
-    {
-        public IdList types;
-        public IdList entities;
-    }
-
     /// <summary>A move that waits until no enumeration is open.</summary>
     struct Request
     {
@@ -18,11 +12,21 @@ public sealed unsafe partial class FiltersArchetypeStorage
         public bool isRemoval;
     }
 
-    StateList<Archetype> archetypes;
-    StateList<Request> requests;
+    /// <summary>The entities of each archetype.</summary>
+    StateList<IdList> archetypes;
+
+    /// <summary>The types of each archetype.</summary>
+    BitRows types;
+
+    /// <summary>In its only row, the archetypes that have entities.</summary>
+    BitRows filled;
+
+    /// <summary>The first archetype with a set of types, plus one, by the set's hash.</summary>
+    StateIndex firstOfSet;
 
     /// <summary>Archetype reached from (archetype, type, added or removed), plus one.</summary>
     StateIndex edges;
+    StateList<Request> requests;
 
     /// <summary>Moves the entity to the archetype that has the type as well, now or when all enumerations have closed.</summary>
     internal void Set(in Entity entity, int filterTypeId)
@@ -67,18 +71,15 @@ public sealed unsafe partial class FiltersArchetypeStorage
         ref int known = ref edges.GetOrAdd(ref state.allocator, EdgeKey(from, filterTypeId, isRemoval), out _);
         if (known != 0)
             return known - 1;
-        if (TypesOf(from).Contains(filterTypeId) != isRemoval)
+        if (types.Has(from, filterTypeId) != isRemoval)
         {
             known = from + 1;
             return from;
         }
-        int to = isRemoval ? FindWithout(from, filterTypeId) : -1;
-        if (to < 0)
-        {
-            to = AddArchetype(from, filterTypeId, isRemoval);
-            // The way back is known from the start. The first lookup's reference ends here.
+        int to = AddArchetype(from, filterTypeId, isRemoval, out bool isNew);
+        // The way back is known from the start. The first lookup's reference ends here.
+        if (isNew)
             edges.GetOrAdd(ref state.allocator, EdgeKey(to, filterTypeId, !isRemoval), out _) = from + 1;
-        }
         edges.GetOrAdd(ref state.allocator, EdgeKey(from, filterTypeId, isRemoval), out _) = to + 1;
         return to;
     }
@@ -86,49 +87,47 @@ public sealed unsafe partial class FiltersArchetypeStorage
     static ulong EdgeKey(int archetype, int filterTypeId, bool isRemoval) =>
         (ulong)(uint)archetype << 32 | (uint)filterTypeId << 1 | (isRemoval ? 1u : 0u) | 1ul << 31;
 
-    /// <summary>The first archetype that has all types of the other one but this.</summary>
-    int FindWithout(int other, int filterTypeId)
+    /// <summary>Adds the archetype that differs by one type. A removal ends at the first one with the same types when there is one; an addition does not.</summary>
+    int AddArchetype(int from, int filterTypeId, bool isRemoval, out bool isNew)
     {
-        var wanted = TypesOf(other);
-        for (int i = 0; i < archetypes.count; i++)
-        {
-            var types = TypesOf(i);
-            if (types.Length == wanted.Length - 1 && !types.Contains(filterTypeId) && HasAllBut(types, wanted, filterTypeId))
-                return i;
-        }
-        return -1;
+        int added = MakeArchetype();
+        var row = types.Row(added);
+        types.Row(from).CopyTo(row);
+        types.Set(added, filterTypeId, !isRemoval);
+        ref int first = ref firstOfSet.GetOrAdd(ref state.allocator, HashOf(row), out bool isFirst);
+        if (isFirst)
+            first = added + 1;
+        isNew = isFirst || !isRemoval || !types.Row(first - 1).SequenceEqual(row);
+        if (isNew)
+            return added;
+        row.Clear();
+        archetypes.count--;
+        return first - 1;
     }
 
-    static bool HasAllBut(ReadOnlySpan<int> types, ReadOnlySpan<int> wanted, int left)
+    int MakeArchetype()
     {
-        foreach (int type in wanted)
-            if (type != left && !types.Contains(type))
-                return false;
-        return true;
-    }
-
-    int AddArchetype(int from, int filterTypeId, bool isRemoval)
-    {
-        Archetype added = default;
-        for (int i = 0; i < archetypes.data[from].types.count; i++)
-        {
-            int type = TypesOf(from)[i];
-            if (type != filterTypeId)
-                added.types.Add(ref state.allocator, type);
-        }
-        if (!isRemoval)
-            added.types.Add(ref state.allocator, filterTypeId);
-        archetypes.Add(ref state.allocator, added);
+        archetypes.Add(ref state.allocator, default);
+        types.Grow(ref state.allocator, archetypes.count, state.world!.filterTypeCount);
+        filled.Grow(ref state.allocator, 1, archetypes.count);
         return archetypes.count - 1;
     }
 
-    ReadOnlySpan<int> TypesOf(int archetype) => archetypes.data[archetype].types.Span(ref state.allocator);
+    /// <summary>The same for rows of any length.</summary>
+    static ulong HashOf(ReadOnlySpan<ulong> set)
+    {
+        ulong hash = 0;
+        for (int i = 0; i < set.Length; i++)
+            if (set[i] != 0)
+                hash += (set[i] ^ (ulong)i << 56) * 0x9E3779B97F4A7C15ul ^ set[i] >> 31;
+        return hash | 1;
+    }
 
     void Enter(int id, int archetype)
     {
-        if (archetypes.count == 0)
-            archetypes.Add(ref state.allocator, default);
-        ref var entities = ref archetypes.data[archetype].entities;
+        ref var entities = ref archetypes.data[archetype];
+        if (entities.count == 0)
+            filled.Set(0, archetype, true);
         ref var record = ref records.data[id];
         record.archetype = archetype;
         record.position = entities.count;
@@ -138,36 +137,45 @@ public sealed unsafe partial class FiltersArchetypeStorage
     void Leave(int id)
     {
         ref var record = ref records.data[id];
-        ref var entities = ref archetypes.data[record.archetype].entities;
+        ref var entities = ref archetypes.data[record.archetype];
         int last = entities.Data(ref state.allocator)[entities.count - 1];
         entities.RemoveAtSwapBack(ref state.allocator, record.position);
         records.data[last].position = record.position;
+        if (entities.count == 0)
+            filled.Set(0, record.archetype, false);
     }
 
     void CopyArchetypes(FiltersArchetypeStorage other)
     {
         archetypes = other.archetypes;
-        requests = other.requests;
+        types = other.types;
+        filled = other.filled;
+        firstOfSet = other.firstOfSet;
         edges = other.edges;
+        requests = other.requests;
         matches = other.matches;
         testedArchetypes = other.testedArchetypes;
+        testedFilters = other.testedFilters;
     }
 
     void RebindArchetypes()
     {
         ref var allocator = ref state.allocator;
         archetypes.Rebind(ref allocator);
-        requests.Rebind(ref allocator);
+        types.Rebind(ref allocator);
+        filled.Rebind(ref allocator);
+        firstOfSet.Rebind(ref allocator);
         edges.Rebind(ref allocator);
+        requests.Rebind(ref allocator);
         matches.Rebind(ref allocator);
     }
 
     void ClearArchetypes()
     {
         archetypes = default;
+        types = filled = matches = default;
+        firstOfSet = edges = default;
         requests = default;
-        edges = default;
-        matches = default;
-        testedArchetypes = 0;
+        testedArchetypes = testedFilters = 0;
     }
 }

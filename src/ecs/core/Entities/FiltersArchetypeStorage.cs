@@ -38,6 +38,8 @@ public sealed unsafe partial class FiltersArchetypeStorage
 
     internal Entity Create(EntityFlag flags)
     {
+        if (archetypes.count == 0)
+            firstOfSet.GetOrAdd(ref state.allocator, HashOf(types.Row(MakeArchetype())), out _) = 1;
         int id;
         if (dead.count == 0)
         {

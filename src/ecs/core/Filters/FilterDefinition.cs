@@ -24,16 +24,17 @@ sealed class FilterDefinition(string name)
     public WithinType withinType;
     public int withinMinChunkSize = 1;
 
-    public bool Matches(ReadOnlySpan<int> types)
+    /// <param name="types">A bit for each filter type.</param>
+    public bool Matches(ReadOnlySpan<ulong> types)
     {
         foreach (int type in contains)
-            if (!types.Contains(type))
+            if (!Has(types, type))
                 return false;
         foreach (int type in notContains)
-            if (types.Contains(type))
+            if (Has(types, type))
                 return false;
         foreach (var (t1, t2) in anyPair2)
-            if (!types.Contains(t1) && !types.Contains(t2))
+            if (!Has(types, t1) && !Has(types, t2))
                 return false;
         return true;
     }
@@ -46,4 +47,7 @@ sealed class FilterDefinition(string name)
 
     // Pairs may occur twice, so the test runs both ways.
     static bool HaveSameItems<T>(List<T> a, List<T> b) => a.Count == b.Count && a.TrueForAll(b.Contains) && b.TrueForAll(a.Contains);
+
+    // Types that were named after the set was made are not in it.
+    static bool Has(ReadOnlySpan<ulong> types, int type) => type >> 6 < types.Length && (types[type >> 6] >> type & 1) != 0;
 }

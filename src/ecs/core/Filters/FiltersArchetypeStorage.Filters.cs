@@ -1,10 +1,14 @@
+using System.Numerics;
+
 namespace Loam.ECS;
 
 // Which archetypes match which filter. An archetype's types never change, so each pair is tested once.
 public sealed unsafe partial class FiltersArchetypeStorage
 {
-    StateList<IdList> matches;
+    /// <summary>For each filter the archetypes that match it.</summary>
+    BitRows matches;
     int testedArchetypes;
+    int testedFilters;
 
     /// <summary>
     /// Applies removals and moves that were put off, and matches new archetypes. Does nothing while an enumeration is open,
@@ -18,7 +22,7 @@ public sealed unsafe partial class FiltersArchetypeStorage
         ApplyDead();
         if (requests.count > 0)
             ApplyAllRequests();
-        if (testedArchetypes < archetypes.count || matches.count < world.filters.Count)
+        if (testedArchetypes < archetypes.count || testedFilters < world.filters.Count)
             Match(world.filters);
     }
 
@@ -26,42 +30,63 @@ public sealed unsafe partial class FiltersArchetypeStorage
     internal int Count(int filterId)
     {
         int count = 0;
-        foreach (int archetype in MatchesOf(filterId))
-            count += archetypes.data[archetype].entities.count;
+        for (var found = new Matches(this, filterId); found.MoveNext();)
+            count += archetypes.data[found.archetype].count;
         return count;
     }
 
     /// <summary>Copies the ids of all matching entities, in the filter's order.</summary>
     internal void Collect(int filterId, Span<int> into)
     {
-        foreach (int archetype in MatchesOf(filterId))
+        for (var found = new Matches(this, filterId); found.MoveNext();)
         {
-            var entities = archetypes.data[archetype].entities.Span(ref state.allocator);
+            var entities = archetypes.data[found.archetype].Span(ref state.allocator);
             entities.CopyTo(into);
             into = into[entities.Length..];
         }
     }
 
-    ReadOnlySpan<int> MatchesOf(int filterId) =>
-        filterId <= matches.count ? matches.data[filterId - 1].Span(ref state.allocator) : [];
-
     void Match(List<FilterDefinition> filters)
     {
-        while (matches.count < filters.Count)
-        {
-            matches.Add(ref state.allocator, default);
+        matches.Grow(ref state.allocator, filters.Count, archetypes.count);
+        for (int filter = testedFilters; filter < filters.Count; filter++)
             for (int i = 0; i < testedArchetypes; i++)
-                Test(filters[matches.count - 1], matches.count - 1, i);
-        }
+                Test(filters[filter], filter, i);
         for (int i = testedArchetypes; i < archetypes.count; i++)
             for (int filter = 0; filter < filters.Count; filter++)
                 Test(filters[filter], filter, i);
         testedArchetypes = archetypes.count;
+        testedFilters = filters.Count;
     }
 
     void Test(FilterDefinition definition, int filter, int archetype)
     {
-        if (definition.Matches(TypesOf(archetype)))
-            matches.data[filter].Add(ref state.allocator, archetype);
+        if (definition.Matches(types.Row(archetype)))
+            matches.Set(filter, archetype, true);
+    }
+
+    /// <summary>Walks the archetypes of a filter that have entities, the oldest first.</summary>
+    // PERF: two sets of bits in place of a list for each filter: after 10,000 ticks 15,000 archetypes are there and few are filled.
+    ref struct Matches(FiltersArchetypeStorage storage, int filterId)
+    {
+        readonly ReadOnlySpan<ulong> filled = storage.filled.Row(0);
+        readonly ReadOnlySpan<ulong> matching = filterId <= storage.testedFilters ? storage.matches.Row(filterId - 1) : [];
+        ulong left;
+        int word = -1;
+
+        public int archetype { get; private set; }
+
+        public bool MoveNext()
+        {
+            while (left == 0)
+            {
+                if (++word >= matching.Length || word >= filled.Length)
+                    return false;
+                left = filled[word] & matching[word];
+            }
+            archetype = word * 64 + BitOperations.TrailingZeroCount(left);
+            left &= left - 1;
+            return true;
+        }
     }
 }

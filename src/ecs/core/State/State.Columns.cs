@@ -64,6 +64,8 @@ public unsafe partial class State
     /// <summary>Gives the entity an empty slot for the component, which it must not have yet.</summary>
     int TakeSlot(ComponentType type, int id)
     {
+        if (!allocator.isValid)
+            throw new ObjectDisposedException(nameof(State), $"{type} cannot be set: the state has been released.");
         headers.Grow(ref allocator, type.id + 1);
         ref var header = ref headers.data[type.id];
         if (id >= header.slotsLength)
@@ -262,6 +264,7 @@ public unsafe partial class State
         Array.Clear(typesOfEntity);
         Array.Clear(columnTable);
         Array.Clear(managed);
+        versions = null;
     }
 
     internal void BindVersions(ushort* address) => versions = address;

@@ -38,8 +38,13 @@ public unsafe partial class State
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public bool TryRead<T>(in Entity entity, out T value) where T : struct
     {
+        if (!Has<T>(entity))
+        {
+            value = default;
+            return false;
+        }
         value = Read<T>(entity);
-        return Has<T>(entity);
+        return true;
     }
 
     /// <inheritdoc cref="EntityExtensionsV2.Get{T}"/>

@@ -22,6 +22,13 @@ unsafe struct StateArray<T> where T : unmanaged
 
     public void Rebind(ref MemoryAllocator allocator) => data = block.IsValid ? (T*)allocator.GetPtr(block) : null;
 
+    public void Free(ref MemoryAllocator allocator)
+    {
+        if (block.IsValid)
+            allocator.Free(block);
+        this = default;
+    }
+
     [MethodImpl(MethodImplOptions.NoInlining)]
     void GrowTo(ref MemoryAllocator allocator, int grownLength)
     {

@@ -50,12 +50,13 @@ unsafe struct StateIndex
 
     void Rehash(ref MemoryAllocator allocator)
     {
-        var old = new Span<Slot>(slots.data, capacity).ToArray();
-        slots.Grow(ref allocator, Math.Max(16, capacity * 2));
+        var old = this;
         capacity = Math.Max(16, capacity * 2);
-        new Span<Slot>(slots.data, capacity).Clear();
-        foreach (var slot in old)
-            if (slot.key != 0)
-                *Find(slot.key) = slot;
+        slots = default;
+        slots.Grow(ref allocator, capacity);
+        for (int i = 0; i < old.capacity; i++)
+            if (old.slots.data[i].key != 0)
+                *Find(old.slots.data[i].key) = old.slots.data[i];
+        old.slots.Free(ref allocator);
     }
 }

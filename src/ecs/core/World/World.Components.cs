@@ -73,6 +73,8 @@ public sealed partial class World
     /// <summary>The number under which archetypes know the component type; -1 while no filter names it.</summary>
     internal int FilterTypeIdOf(int typeId) => filterTypeIds[typeId];
 
+    internal int filterTypeCount => lastFilterTypeId + 1;
+
     // Numbered for each world, so that what else the process has played does not change the archetypes.
     internal int NameFilterType(int typeId)
     {

@@ -1,3 +1,5 @@
+using Hollin;
+
 namespace Loam.ECS;
 
 public sealed partial class World
@@ -52,7 +54,7 @@ public sealed partial class World
     public void RemoveFeatures()
     {
         for (int i = featureOrder.Count - 1; i >= 0; i--)
-            featureOrder[i].DoDeconstruct();
+            EndGuarded(featureOrder[i].DoDeconstruct);
         features.Clear();
         featureOrder.Clear();
     }
@@ -126,12 +128,25 @@ public sealed partial class World
         RemoveFeatures();
         for (int i = systemGroups.Count - 1; i >= 0; i--)
             foreach (var system in systemGroups[i].runtimeSystem.allSystems)
-                system.OnDeconstruct();
+                EndGuarded(system.OnDeconstruct);
         systemGroups.Clear();
         for (int i = modules.Count - 1; i >= 0; i--)
-            modules[i].OnDeconstruct();
+            EndGuarded(modules[i].OnDeconstruct);
         modules.Clear();
         statesModules.Clear();
+    }
+
+    /// <summary>One that fails must not keep the others from letting go of what they hold.</summary>
+    static void EndGuarded(Action end)
+    {
+        try
+        {
+            end();
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e);
+        }
     }
 
     static TWanted? First<TItem, TWanted>(List<TItem> items) where TWanted : class

@@ -61,7 +61,6 @@ public sealed partial class World
     {
         if (deltaTime < 0f || isPaused)
             return;
-        MakeCurrent();
         float passed = speed * deltaTime;
         timeSinceStart = Math.Max(0.0, timeSinceStart + passed);
         UpdateLogic(passed);
@@ -72,6 +71,7 @@ public sealed partial class World
     {
         if (deltaTime < 0f)
             return;
+        MakeCurrent();
         TryInitializeDefaults();
         Simulate(simulationFromTick, simulationToTick);
     }

@@ -1,0 +1,167 @@
+using Loam.ECS.Network;
+using Loam.ECS.StatesHistory;
+
+namespace Loam.ECS.Tests.Network;
+
+public sealed class NetworkModuleTests : IDisposable
+{
+    readonly TestWorld test = new();
+    readonly History history = new();
+    readonly NetworkModule network = new();
+    readonly Target target = new();
+    readonly RPCId note, fail, join;
+
+    public NetworkModuleTests()
+    {
+        world.AddModule(history);
+        world.AddModule(network);
+        network.RegisterObject(target);
+        note = network.RegisterRPC(target.Note);
+        fail = network.RegisterRPC(target.Fail);
+        join = network.RegisterRPC(target.Join, runLocalOnly: true);
+        world.SaveResetState<State>();
+    }
+
+    World world => test.world;
+
+    public void Dispose() => test.Dispose();
+
+    void GoTo(int tick)
+    {
+        world.SetTimeSinceStart(tick * 0.1 + 0.05);
+        world.PreUpdate(0f);
+        world.Update(0f);
+        world.LateUpdate(0f);
+        Assert.Equal(tick, world.GetCurrentTick().v);
+    }
+
+    HistoryEvent Call(int tick, int order, int localOrder, string text) =>
+        network.GetHistoryEvent(target, order, localOrder, tick, note, text) with { storeInHistory = true };
+
+    [Fact]
+    public void CallsOfATickRunInTheOrderOfTheirSendersCounters()
+    {
+        history.AddEvent(Call(2, order: 7, localOrder: 2, "c"));
+        history.AddEvent(Call(2, order: 9, localOrder: 1, "b"));
+        history.AddEvent(Call(2, order: 3, localOrder: 1, "a"));
+        history.AddEvent(Call(-5, order: 1, localOrder: 1, "first"));
+        history.AddEvent(Call(2, order: 9, localOrder: 1, "twice"));
+        GoTo(3);
+        Assert.Equal(["1 first", "2 a", "2 b", "2 c"], target.notes);
+    }
+
+    [Fact]
+    public void ACallThatComesLateTakesTheWorldBackToAStateBeforeIt()
+    {
+        GoTo(11);
+        history.AddEvent(Call(11, 1, 1, "in time"));
+        GoTo(12);
+        Assert.Empty(history.goneBackTo);
+        history.AddEvent(Call(9, 1, 2, "late"));
+        GoTo(13);
+        Assert.Equal(["11 in time", "9 late", "11 in time"], target.notes);
+        history.CancelEvent(Call(9, 1, 2, "late"));
+        target.notes.Clear();
+        GoTo(14);
+        Assert.Equal(["11 in time"], target.notes);
+        history.AddEvent(Call(1, 1, 3, "oldest"));
+        GoTo(15);
+        Assert.Equal([8L, 8L, 0L], history.goneBackTo);
+    }
+
+    [Fact]
+    public void ACallOfThisPeerRunsInTheNextTickAndOnlyBetweenTicks()
+    {
+        GoTo(5);
+        network.RPC(target, note, "own");
+        GoTo(8);
+        Assert.Equal(["6 own"], target.notes);
+        target.whenNoted = () => network.RPC(target, note, "inner");
+        network.RPC(target, note, "outer");
+        GoTo(10);
+        Assert.Contains(test.TakeErrors(), error => error.Contains("Could not perform action because current step is in state"));
+        Assert.Throws<RegisterObjectMissingException>(() => network.RPC(new object(), note, "stranger"));
+    }
+
+    [Fact]
+    public void AFailingHandlerKeepsNoOtherCallFromRunning()
+    {
+        network.RPC(target, fail);
+        network.RPC(target, note, "after");
+        GoTo(2);
+        Assert.Equal(["1 after"], target.notes);
+        Assert.Contains(test.TakeErrors(), error => error.Contains("RpcID: 2"));
+    }
+
+    [Fact]
+    public void ALocalCallReachesEveryStateThatTheWorldCanGoBackTo()
+    {
+        GoTo(10);
+        network.RPC(target, join);
+        history.AddEvent(Call(9, 1, 1, "late"));
+        GoTo(11);
+        Assert.Equal(1f, world.ReadSharedData<Health>().value);
+        history.AddEvent(Call(1, 1, 2, "very late"));
+        GoTo(12);
+        Assert.Equal(1f, world.ReadSharedData<Health>().value);
+    }
+
+    [Fact]
+    public void ObjectsAndMethodsGetTheSameNumbersOnEveryPeer()
+    {
+        Assert.Equal(1002, network.GetHistoryEvent(target, 0, 0, 0, note).objId);
+        Assert.Equal([1, 2, 3], [note.v, fail.v, join.v]);
+        Assert.Equal(note, network.RegisterRPC(new Target().Note));
+        Assert.True(network.RegisterObject(new object(), 5));
+        Assert.False(network.RegisterObject(new object(), 5));
+    }
+
+    [Theory]
+    [InlineData(55, 55, true)]
+    [InlineData(55, 56, false)]
+    public void PeersComparePastStates(int own, int other, bool isValid)
+    {
+        var valid = new List<long>();
+        var failed = new List<long>();
+        history.SetPlayersCount(2);
+        history.gotValidState = tick => valid.Add(tick);
+        history.onRemoteHashFail = tick => failed.Add(tick);
+        history.SetSyncHash(1, 400, own);
+        GoTo(1);
+        Assert.Empty(valid);
+        history.SetSyncHash(2, 400, other);
+        GoTo(3);
+        Assert.Equal([400L], isValid ? valid : failed);
+        Assert.Equal(isValid ? 0 : 1, test.TakeErrors().Count(error => error.Contains("Remote Hash")));
+    }
+
+    sealed class History : StatesHistoryModule<State>
+    {
+        public readonly List<long> goneBackTo = [];
+
+        public override uint GetQueueCapacity() => 4;
+        public override uint GetTicksPerState() => 4;
+
+        public override void InvalidateEntriesAfterTick(Tick tick)
+        {
+            goneBackTo.Add(tick);
+            base.InvalidateEntriesAfterTick(tick);
+        }
+    }
+
+    sealed class Target
+    {
+        public readonly List<string> notes = [];
+        public Action? whenNoted;
+
+        public void Note(string text)
+        {
+            notes.Add($"{Worlds.currentWorld.GetCurrentTick()} {text}");
+            whenNoted?.Invoke();
+        }
+
+        public void Fail() => throw new InvalidOperationException($"Broken after {notes.Count}");
+
+        public void Join() => Worlds.currentWorld.GetSharedData<Health>().value += 1f + notes.Count * 0f;
+    }
+}
