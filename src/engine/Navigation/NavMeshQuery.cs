@@ -3,11 +3,13 @@ namespace Hollin.Navigation;
 /// <summary>
 /// Asks questions of a <see cref="NavMeshWorld"/>: where is the mesh, and which way leads from here to there. Every
 /// answer depends on the meshes and the arguments alone. Make one and keep it, for its buffers are reused and a search
-/// allocates nothing; a thread needs its own.
+/// allocates nothing. Several threads may share it for <see cref="Sample"/> and <see cref="Map"/>; to search for paths each
+/// needs its own.
 /// </summary>
 public sealed partial class NavMeshQuery(NavMeshWorld world)
 {
-    readonly NavMeshWorld world = world;
+    /// <summary>May be changed between searches.</summary>
+    public NavMeshWorld world { get; set; } = world;
 
     /// <summary>The mesh point nearest to <paramref name="point"/>, at most <paramref name="maxDistance"/> away.</summary>
     /// <param name="areaMask">Bit i admits area i; -1 admits all.</param>

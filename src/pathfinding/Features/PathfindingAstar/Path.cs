@@ -1,0 +1,42 @@
+using Hollin;
+using Loam.ECS.Collections.LowLevel;
+
+namespace Loam.ECS.Pathfinding.Features.PathfindingAstar.Components;
+
+/// <summary>The way that an entity has found over a grid.</summary>
+public struct Path : IComponentDisposable<Path>
+{
+    public byte resultValue;
+    public MemArrayAllocator<float3> path;
+
+    /// <summary>The corners' nodes by their place in the graph.</summary>
+    public MemArrayAllocator<int> nodes;
+
+    public PathCompleteState result
+    {
+        readonly get => (PathCompleteState)resultValue;
+        set => resultValue = (byte)value;
+    }
+
+    public void OnDispose(ref MemoryAllocator allocator)
+    {
+        if (path.isCreated)
+            path.Dispose(ref allocator);
+        if (nodes.isCreated)
+            nodes.Dispose(ref allocator);
+    }
+
+    public void ReplaceWith(ref MemoryAllocator allocator, in Path other)
+    {
+        resultValue = other.resultValue;
+        path.ReplaceWith(ref allocator, other.path);
+        nodes.ReplaceWith(ref allocator, other.nodes);
+    }
+
+    public void CopyFrom(ref MemoryAllocator allocator, in Path other)
+    {
+        resultValue = other.resultValue;
+        path.CopyFrom(ref allocator, other.path);
+        nodes.CopyFrom(ref allocator, other.nodes);
+    }
+}

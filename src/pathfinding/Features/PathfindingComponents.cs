@@ -1,0 +1,101 @@
+using Hollin;
+using Points = Loam.ECS.Collections.LowLevel.List<Hollin.float3>;
+
+namespace Loam.ECS.Pathfinding.Features;
+
+public enum PathType : byte
+{
+    AStar = 0,
+    FlowField = 1,
+    NavMesh = 2,
+}
+
+/// <summary>The entity wants a path. Taken away when the search begins; the result is there at the end of the same tick.</summary>
+public struct CalculatePath : IStructComponent
+{
+    public float3 from;
+    public float3 to;
+
+    /// <summary>Paths over nodes end on a node.</summary>
+    public bool alignToGraphNodes;
+    public Constraint constraint;
+    public byte pathTypeValue;
+    public bool kilnEnabled;
+    public bool cacheEnabled;
+
+    public PathType pathType
+    {
+        readonly get => (PathType)pathTypeValue;
+        set => pathTypeValue = (byte)value;
+    }
+}
+
+/// <summary>The way that an entity has found on a navigation mesh.</summary>
+public struct PathNavMesh : IComponentDisposable<PathNavMesh>
+{
+    public byte resultValue;
+
+    /// <summary>Its corners, the start first.</summary>
+    public Points path;
+
+    public PathCompleteState result
+    {
+        readonly get => (PathCompleteState)resultValue;
+        set => resultValue = (byte)value;
+    }
+
+    public void OnDispose(ref MemoryAllocator allocator)
+    {
+        if (path.isCreated)
+            path.Dispose(ref allocator);
+    }
+
+    public void ReplaceWith(ref MemoryAllocator allocator, in PathNavMesh other)
+    {
+        resultValue = other.resultValue;
+        path.ReplaceWith(ref allocator, other.path);
+    }
+
+    public void CopyFrom(ref MemoryAllocator allocator, in PathNavMesh other)
+    {
+        resultValue = other.resultValue;
+        path.CopyFrom(ref allocator, other.path);
+    }
+}
+
+/// <summary>The entity has got a path.</summary>
+public struct IsPathBuilt : IStructComponent;
+
+/// <summary>All graphs can be searched.</summary>
+public struct IsAllGraphsBuilt : IStructComponent;
+
+/// <summary>Asks for a build of all graphs.</summary>
+public struct BuildAllGraphs : IStructComponent;
+
+public struct HasPathfindingInstance : IStructComponent;
+
+public struct IsPathfinding : IStructComponent;
+
+/// <summary>The manager that the battle searches. It lies outside of the state: a rollback doesn't undo its changes.</summary>
+public struct PathfindingInstance : IStructComponent
+{
+    public Pathfinding? pathfinding;
+}
+
+/// <summary>Registers the component types of path finding.</summary>
+public static class PathfindingComponentsInitializer
+{
+    public static void InitTypeId()
+    {
+        WorldUtilities.InitComponentTypeId<CalculatePath>();
+        WorldUtilities.InitComponentTypeId<PathNavMesh>(isDisposable: true);
+        WorldUtilities.InitComponentTypeId<PathfindingAstar.Components.Path>(isDisposable: true);
+        WorldUtilities.InitComponentTypeId<PathfindingFlowField.Components.PathFlowField>(isDisposable: true);
+        WorldUtilities.InitComponentTypeId<IsPathBuilt>(isTag: true);
+        WorldUtilities.InitComponentTypeId<IsAllGraphsBuilt>(isTag: true);
+        WorldUtilities.InitComponentTypeId<BuildAllGraphs>(isTag: true);
+        WorldUtilities.InitComponentTypeId<HasPathfindingInstance>(isTag: true);
+        WorldUtilities.InitComponentTypeId<IsPathfinding>(isTag: true);
+        WorldUtilities.InitComponentTypeId<PathfindingInstance>();
+    }
+}

@@ -1,0 +1,66 @@
+using Hollin;
+
+namespace Loam.ECS.Pathfinding.Features;
+
+/// <summary>Answers path requests and questions about the ground. One of the sub-features for each kind of path comes right after it.</summary>
+public sealed partial class PathfindingFeature : Feature
+{
+    /// <summary>The map's manager; whoever loads the map sets it.</summary>
+    [NotAuthored]
+    public Pathfinding? pathfindingInstance;
+
+    /// <summary>Carries what belongs to path finding as a whole.</summary>
+    [NotAuthored]
+    public Entity pathfindingEntity;
+
+    /// <summary>Rounds off the corners of paths over grid nodes.</summary>
+    public bool usePathSmoothing;
+
+    /// <summary>Each leg of a rounded path gets 2 to the power of this many points.</summary>
+    public int bezierCurveSubdivisions = 2;
+
+    /// <summary>How far the curves swing out, as a share of the neighbouring legs.</summary>
+    public float bezierTangentLength = 0.2f;
+
+    protected override void OnConstruct()
+    {
+        pathfindingInstance = null;
+        pathfindingEntity = world.AddEntity("Pathfinding");
+        pathfindingEntity.Set<IsPathfinding>();
+        AddSystem<SetPathfindingInstanceSystem>();
+        AddSystem<BuildGraphsSystem>();
+        AddSystem<PathfindingUpdateSystem>();
+    }
+
+    protected override void OnDeconstruct()
+    {
+        pathfindingInstance?.Recycle();
+        pathfindingInstance = null;
+    }
+
+    public void SetInstance(Pathfinding? pathfinding) => pathfindingInstance = pathfinding;
+    public Pathfinding? GetInstance() => pathfindingInstance;
+    public Entity GetEntity() => pathfindingEntity;
+
+    /// <summary>The manager that the battle searches; none before the map is loaded.</summary>
+    public Pathfinding? GetEntityInstance() =>
+        pathfindingEntity.IsAliveWithBoundsCheck() ? pathfindingEntity.Read<PathfindingInstance>().pathfinding : null;
+
+    /// <summary>None without a manager, or when the graph is of another kind.</summary>
+    public T? GetGraphByIndex<T>(int index) where T : Graph => GetEntityInstance()?.graphs?[index] as T;
+
+    public NodeInfo GetNearest(float3 worldPosition) => GetNearest(worldPosition, Constraint.Default);
+    public NodeInfo GetNearest(float3 worldPosition, Constraint constraint) => GetEntityInstance()?.GetNearest(worldPosition, constraint) ?? default;
+
+    public float3 ClampPosition(float3 worldPosition) => ClampPosition(worldPosition, Constraint.Default);
+    public float3 ClampPosition(float3 worldPosition, Constraint constraint) => GetEntityInstance()?.ClampPosition(worldPosition, constraint) ?? float3.zero;
+
+    public void GetNodesInBounds(ListCopyable<Node> output, Bounds bounds) => GetNodesInBounds(output, bounds, Constraint.Empty);
+    public void GetNodesInBounds(ListCopyable<Node> output, Bounds bounds, Constraint constraint) => GetEntityInstance()?.GetNodesInBounds(output, bounds, constraint);
+
+    public void UpdateGraphs(GraphUpdateObject graphUpdateObject) => GetEntityInstance()?.UpdateGraphs(graphUpdateObject);
+
+    /// <summary>Searches at once. The caller recycles the path.</summary>
+    public Path CalculatePath(float3 from, float3 to, Constraint constraint, bool cacheEnabled = false) =>
+        GetEntityInstance()?.CalculatePath(from, to, constraint, new PathCornersModifier(), threadIndex: 0, cacheEnabled) ?? default;
+}

@@ -1,0 +1,15 @@
+namespace Loam.ECS.Pathfinding.Features.PathfindingNavMesh;
+
+/// <summary>Paths on navigation meshes: the kind that battles ask for.</summary>
+public sealed class PathfindingNavMeshFeature : Feature
+{
+    protected override void OnConstruct() => AddSystem<BuildSystem>();
+}
+
+sealed class BuildSystem() : BuildPathSystem<PathCornersModifier, PathfindingNavMeshProcessor>(PathType.NavMesh)
+{
+    public override Filter CreateFilter() => Filter.Create("Filter-BuildPathSystem").With<CalculatePath>().Push();
+
+    protected override void SetResult(in PathTask task, in Path path) => pathfindingFeature.SetPathNavMesh(task.entity, path);
+    protected override void RemoveResult(in Entity entity) => entity.Remove<PathNavMesh>();
+}

@@ -1,0 +1,53 @@
+namespace Loam.ECS.Pathfinding.Features;
+
+/// <summary>Hands the map's manager to the path-finding entity as soon as there is one.</summary>
+sealed class SetPathfindingInstanceSystem : SystemBase, ISystemFilter
+{
+    PathfindingFeature feature = null!;
+
+    public override void OnConstruct() => this.GetFeature(out feature);
+
+    public Filter CreateFilter() => Filter.Create("Filter-SetPathfindingInstanceSystem").With<IsPathfinding>().Without<HasPathfindingInstance>().Push();
+
+    public void AdvanceTick(in Entity entity, in float deltaTime)
+    {
+        if (feature.pathfindingInstance is not { } instance)
+            return;
+        entity.Set(new PathfindingInstance { pathfinding = instance.clonePathfinding ? instance.Clone() : instance });
+        entity.Set<HasPathfindingInstance>();
+        entity.Set<BuildAllGraphs>();
+    }
+}
+
+sealed class BuildGraphsSystem : SystemBase, ISystemFilter
+{
+    PathfindingFeature feature = null!;
+
+    // Graphs outlive a rollback, so the tick that built them need not do so again.
+    bool isBuilt;
+
+    public override void OnConstruct() => this.GetFeature(out feature);
+
+    public Filter CreateFilter() =>
+        Filter.Create("Filter-BuildGraphsSystem").With<IsPathfinding>().With<HasPathfindingInstance>().With<BuildAllGraphs>().Push();
+
+    public void AdvanceTick(in Entity entity, in float deltaTime)
+    {
+        if (!isBuilt)
+        {
+            entity.Read<PathfindingInstance>().pathfinding?.BuildAll();
+            isBuilt = feature.pathfindingInstance is not { clonePathfinding: true };
+        }
+        Logger.Log($"Graph built tick: {world.GetCurrentTick()}");
+        entity.Set<IsAllGraphsBuilt>(ComponentLifetime.NotifyAllSystems);
+        entity.Remove<BuildAllGraphs>();
+    }
+}
+
+/// <summary>Lets moving modifiers change the graphs.</summary>
+sealed class PathfindingUpdateSystem : SystemBase, ISystemFilter
+{
+    public Filter CreateFilter() => Filter.Create("Filter-PathfindingUpdateSystem").With<IsPathfinding>().With<HasPathfindingInstance>().Push();
+
+    public void AdvanceTick(in Entity entity, in float deltaTime) => entity.Read<PathfindingInstance>().pathfinding?.AdvanceTick(deltaTime);
+}

@@ -1,0 +1,113 @@
+using Hollin;
+
+namespace Loam.ECS.Pathfinding;
+
+/// <summary>Ground that paths are searched on. Stands on a scene object; the battle's view authors it.</summary>
+public abstract partial class Graph : Scenescript
+{
+    public LogLevel pathfindingLogLevel { get; set; }
+
+    /// <summary>The number that <see cref="Constraint.graphMask"/> means.</summary>
+    public int index { get; set; }
+    public string graphName { get; set; } = "";
+
+    /// <summary>Middle of the box that the graph covers.</summary>
+    public float3 graphCenter { get; set; }
+
+    public BuildingState buildingState { get; protected set; }
+
+    public ListCopyable<Node>? nodes { get; protected set; }
+
+    /// <summary>Run in this order while the graph is built.</summary>
+    public List<Pathfinding.ModificatorItem> modifiers { get; } = [];
+
+    // The ranges that the last build found; without any value the minimum lies above the maximum.
+    public float minPenalty { get; set; }
+    public float maxPenalty { get; set; }
+    public float minHeight { get; set; }
+    public float maxHeight { get; set; }
+
+    public NodeInfo GetNearest(float3 worldPosition) => GetNearest(worldPosition, Constraint.Default);
+
+    /// <summary>Without a <see cref="NodeInfo.graph"/> when nothing suits.</summary>
+    public abstract NodeInfo GetNearest(float3 worldPosition, Constraint constraint);
+
+    /// <summary>The nearest place that suits; false, with a zero position, when there is none.</summary>
+    public abstract bool ClampPosition(float3 worldPosition, Constraint constraint, out float3 position);
+
+    /// <summary>Appends the nodes inside the box that suit.</summary>
+    public abstract void GetNodesInBounds(ListCopyable<Node> output, Bounds bounds, Constraint constraint);
+
+    /// <summary>Length of a step that misses no node.</summary>
+    public virtual float GetNodeMinDistance() => 1f;
+
+    public T AddNode<T>() where T : Node, new()
+    {
+        nodes ??= PoolListCopyable<Node>.Spawn();
+        var node = PoolClass<T>.Spawn();
+        node.graph = this;
+        node.index = nodes.Count;
+        nodes.Add(node);
+        return node;
+    }
+
+    /// <summary>Takes the node out, with all links to it. Later nodes move down one place, and links to them follow.</summary>
+    public virtual void RemoveNode(ref Node? node)
+    {
+        if (node == null || nodes == null)
+            return;
+        int removed = node.index;
+        nodes.RemoveAt(removed);
+        for (int i = 0; i < nodes.Count; i++)
+        {
+            nodes[i].index = i;
+            FollowRemoval(nodes[i].GetConnections(), removed);
+            if (nodes[i].customConnections is { } custom)
+                FollowRemoval(custom.AsSpan(), removed);
+        }
+    }
+
+    static void FollowRemoval(Span<Node.Connection> connections, int removed)
+    {
+        foreach (ref var connection in connections)
+            if (connection.index == removed)
+                connection = Node.Connection.NoConnection;
+            else if (connection.index > removed)
+                connection.index--;
+    }
+
+    public T? GetNodeByIndex<T>(int index) where T : Node => nodes?[index] as T;
+
+    /// <summary>Changes all nodes that the request reaches.</summary>
+    public virtual void UpdateGraph(GraphUpdateObject graphUpdateObject)
+    {
+        var reached = PoolListCopyable<Node>.Spawn(10);
+        GetNodesInBounds(reached, graphUpdateObject.GetBounds(), Constraint.Empty);
+        float reach = graphUpdateObject.radius * graphUpdateObject.radius;
+        foreach (var node in reached)
+            if (!graphUpdateObject.checkRadius || math.distancesq(node.worldPosition, graphUpdateObject.center) <= reach)
+                graphUpdateObject.Apply(node);
+        PoolListCopyable<Node>.Recycle(reached);
+    }
+
+    /// <summary>Becomes an equal graph that can change on its own.</summary>
+    public void CopyFrom(Graph other)
+    {
+        (pathfindingLogLevel, index, graphName, graphCenter) = (other.pathfindingLogLevel, other.index, other.graphName, other.graphCenter);
+        buildingState = other.buildingState;
+        (minPenalty, maxPenalty, minHeight, maxHeight) = (other.minPenalty, other.maxPenalty, other.minHeight, other.maxHeight);
+        OnCopyFrom(other);
+    }
+
+    /// <summary>Gives back what the graph holds.</summary>
+    public virtual void Recycle() => OnRecycle();
+
+    public virtual void OnRecycle()
+    {
+        (pathfindingLogLevel, index, graphName, graphCenter) = (LogLevel.None, 0, "", float3.zero);
+        buildingState = BuildingState.NotBuilt;
+        (minPenalty, maxPenalty, minHeight, maxHeight) = (0f, 0f, 0f, 0f);
+    }
+
+    protected abstract void OnCopyFrom(Graph other);
+}

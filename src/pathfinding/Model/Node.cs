@@ -1,0 +1,105 @@
+using Hollin;
+
+namespace Loam.ECS.Pathfinding;
+
+/// <summary>A place that a path can lead over, with links to others. Pooled.</summary>
+public class Node : IPoolableRecycle
+{
+    /// <summary>A link to another node of the same graph.</summary>
+    public struct Connection(int index, float cost)
+    {
+        public static readonly Connection NoConnection = new(-1, 0f);
+
+        /// <summary>The neighbour; below 0 there is none.</summary>
+        public int index = index;
+        public float cost = cost;
+    }
+
+    public Graph? graph;
+    /// <summary>Place in the graph's list.</summary>
+    public int index;
+    public float3 worldPosition;
+    public float penalty;
+    public bool walkable;
+    /// <summary>Nodes of one area reach each other; 0 is none.</summary>
+    public int area;
+    /// <summary>0 to 31.</summary>
+    public int tag;
+    public float height;
+    public ListCopyable<Connection>? customConnections;
+
+    // What searches write down, one slot for each that runs.
+    public readonly Node?[] parent = new Node?[Pathfinding.THREADS_COUNT];
+    public readonly float[] startToCurNodeLen = new float[Pathfinding.THREADS_COUNT];
+    public readonly bool[] isOpened = new bool[Pathfinding.THREADS_COUNT];
+    public readonly bool[] isClosed = new bool[Pathfinding.THREADS_COUNT];
+    public readonly float[] bestCost = new float[Pathfinding.THREADS_COUNT];
+
+    public void AddConnection(Node node) => AddConnection(node, 1f);
+    public void AddConnection(Node node, float cost) => AddConnection(new Connection(node.index, cost));
+    public void AddConnection(Connection connection) => (customConnections ??= PoolListCopyable<Connection>.Spawn()).Add(connection);
+
+    public ListCopyable<Connection>? GetCustomConnections() => customConnections;
+
+    /// <summary>The links that the kind of graph gives; it may hold empty ones.</summary>
+    public virtual Connection[]? GetConnections() => null;
+
+    /// <summary>Those links and the custom ones. The caller disposes the buffer.</summary>
+    public virtual BufferArray<Connection> GetAllConnections() => BufferArray<Connection>.Empty;
+
+    public virtual bool IsSuitable(in Constraint constraint)
+    {
+        if (constraint.checkWalkability && walkable != constraint.walkable)
+            return false;
+        if (constraint.checkArea && !Constraint.IsInMask(constraint.areaMask, area))
+            return false;
+        if (constraint.checkTags && !Constraint.IsInMask(constraint.tagsMask, tag))
+            return false;
+        return constraint.graphMask < 0 || graph != null && constraint.Admits(graph);
+    }
+
+    /// <summary>Prepares the node for a search.</summary>
+    public void Reset(int threadIndex)
+    {
+        parent[threadIndex] = null;
+        startToCurNodeLen[threadIndex] = 0f;
+        isOpened[threadIndex] = false;
+        isClosed[threadIndex] = false;
+        bestCost[threadIndex] = float.MaxValue;
+    }
+
+    public virtual void CopyFrom(Node other)
+    {
+        (graph, index, worldPosition, penalty) = (other.graph, other.index, other.worldPosition, other.penalty);
+        (walkable, area, tag, height) = (other.walkable, other.area, other.tag, other.height);
+        PoolListCopyable<Connection>.Recycle(ref customConnections);
+        if (other.customConnections == null)
+            return;
+        customConnections = PoolListCopyable<Connection>.Spawn(other.customConnections.Count);
+        customConnections.CopyFrom(other.customConnections);
+    }
+
+    public virtual void OnRecycle()
+    {
+        (graph, index, worldPosition, penalty) = (null, 0, float3.zero, 0f);
+        (walkable, area, tag, height) = (false, 0, 0, 0f);
+        PoolListCopyable<Connection>.Recycle(ref customConnections);
+        Array.Clear(parent);
+        Array.Clear(startToCurNodeLen);
+        Array.Clear(isOpened);
+        Array.Clear(isClosed);
+        Array.Clear(bestCost);
+    }
+}
+
+/// <summary>The answer to "what is nearest".</summary>
+public struct NodeInfo
+{
+    public float3 worldPosition;
+
+    /// <summary>None when nothing was found.</summary>
+    public Graph? graph;
+
+    /// <summary>None on a navigation mesh, which has no nodes.</summary>
+    public Node? node;
+}

@@ -1,0 +1,34 @@
+namespace Loam.ECS.Pathfinding;
+
+// Modifiers that move.
+public sealed partial class Pathfinding
+{
+    readonly List<GraphDynamicModifier> dynamicModifiersList = [];
+
+    /// <summary>Follows the modifiers that have moved.</summary>
+    public void AdvanceTick(float deltaTime)
+    {
+        bool isChanged = false;
+        foreach (var modifier in dynamicModifiersList)
+            isChanged |= modifier.Apply();
+        if (isChanged)
+            BuildAreas();
+    }
+
+    public void RegisterDynamic(GraphDynamicModifier modifier)
+    {
+        if (dynamicModifiersList.Contains(modifier))
+            return;
+        dynamicModifiersList.Add(modifier);
+        modifier.ApplyForced(disabled: false);
+        BuildAreas();
+    }
+
+    public void UnRegisterDynamic(GraphDynamicModifier modifier)
+    {
+        if (!dynamicModifiersList.Remove(modifier))
+            return;
+        modifier.ApplyForced(disabled: true);
+        BuildAreas();
+    }
+}

@@ -1,0 +1,57 @@
+using Hollin;
+
+namespace Loam.ECS.Pathfinding;
+
+/// <summary>Leaves of a path over nodes only the corners, and of those only what a straight line can't replace.</summary>
+public readonly struct PathCornersModifier : IPathModifier
+{
+    public Path Run(Path path, Constraint constraint)
+    {
+        if (path.nodes is not { Count: > 0 } nodes)
+            return path;
+        var corners = PoolListCopyable<Node>.Spawn(10);
+        int previousSlot = -1;
+        for (int i = 0; i + 1 < nodes.Count; i++)
+        {
+            int slot = SlotTo(nodes[i], nodes[i + 1]);
+            if (slot != previousSlot)
+                corners.Add(nodes[i]);
+            previousSlot = slot;
+        }
+        var last = nodes[nodes.Count - 1];
+        corners.Add(path.graph!.GetNearest(last.worldPosition, constraint).node ?? last);
+        UpdateCorners(path, constraint, corners);
+        path.nodesModified = corners;
+        return path;
+    }
+
+    // On a grid the slot of a link is its direction.
+    static int SlotTo(Node node, Node next) =>
+        Math.Max(0, Array.FindIndex(node.GetConnections() ?? [], connection => connection.index == next.index));
+
+    /// <summary>Takes out corners between which the way is clear, over ground of the same penalty.</summary>
+    public static void UpdateCorners(in Path path, Constraint constraint, ListCopyable<Node> corners)
+    {
+        for (int pass = 0; pass < corners.Count && corners.Count > 2; pass++)
+            for (int i = 0; i + 2 < corners.Count; i++)
+                if (HasClearWay(path.graph!, corners[i], corners[i + 2], constraint))
+                    corners.RemoveAt(i + 1);
+    }
+
+    static bool HasClearWay(Graph graph, Node from, Node to, Constraint constraint)
+    {
+        var anyNode = Constraint.Empty with { graphMask = constraint.graphMask };
+        float step = graph.GetNodeMinDistance();
+        var place = from.worldPosition;
+        do
+        {
+            var way = to.worldPosition - place;
+            place = way.lengthSquared <= step * step ? to.worldPosition : place + way / way.length * step;
+            var node = graph.GetNearest(place, anyNode).node;
+            if (node == null || node.penalty != from.penalty || !node.IsSuitable(constraint))
+                return false;
+        }
+        while (math.distancesq(to.worldPosition, place) > 0.01f);
+        return true;
+    }
+}

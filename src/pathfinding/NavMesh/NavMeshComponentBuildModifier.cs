@@ -1,0 +1,19 @@
+using Hollin;
+using Hollin.Navigation;
+
+namespace Loam.ECS.Pathfinding;
+
+/// <summary>Adds the triangles of a scene object: ground, or obstacles when the area is <see cref="NavMeshSource.NotWalkable"/>.</summary>
+public sealed class NavMeshComponentBuildModifier : GraphModifierBase
+{
+    /// <summary>The object whose place, turn and scale the triangles follow; this modifier's own when there is none.</summary>
+    public Sceneprop? component { get; set; }
+    public NavMeshGeometry? mesh { get; set; }
+    public int area { get; set; }
+
+    public override void ApplyBeforeConnections(Graph graph)
+    {
+        if (graph is NavMeshGraph navMesh && mesh != null)
+            navMesh.AddBuildSource(new NavMeshSource { shape = NavMeshShape.Mesh, area = area, geometry = mesh, transform = (component ?? prop).localToWorld });
+    }
+}

@@ -1,0 +1,89 @@
+using Hollin;
+using Hollin.Navigation;
+
+namespace Loam.ECS.Pathfinding;
+
+/// <summary>Finds the corners of one path after the other. Its buffers are reused; each thread has its own.</summary>
+sealed class NavMeshPathSearch
+{
+    const int MaxIterations = 1024, MaxCorners = 1024;
+
+    [ThreadStatic]
+    static NavMeshPathSearch? ofThread;
+
+    readonly NavMeshQuery query;
+    readonly NavMeshLocation[] corners = new NavMeshLocation[MaxCorners];
+    readonly StraightPathFlags[] flags = new StraightPathFlags[MaxCorners];
+    readonly float[] sides = new float[MaxCorners];
+    NavMeshPolygon[] corridor = new NavMeshPolygon[256];
+
+    NavMeshPathSearch(NavMeshWorld world) => query = new NavMeshQuery(world);
+
+    /// <summary>Steps that the last search took.</summary>
+    public int iterations { get; private set; }
+
+    public int cornerCount { get; private set; }
+
+    /// <summary>Good until the thread's next search.</summary>
+    public static NavMeshPathSearch In(NavMeshWorld world)
+    {
+        ofThread ??= new NavMeshPathSearch(world);
+        ofThread.query.world = world;
+        return ofThread;
+    }
+
+    /// <summary>For requests inside a tick: both ends may lie up to 100 units off the mesh.</summary>
+    public PathCompleteState Build(float3 from, float3 to, int agentType, int areas)
+    {
+        cornerCount = iterations = 0;
+        var start = query.Map(from, new float3(100f), agentType, areas);
+        var end = start.isNull ? default : query.Map(to, new float3(100f), agentType, areas);
+        if (end.isNull)
+            return PathCompleteState.NotCalculated;
+        var status = Search(start, end, areas);
+        if ((status & NavMeshStatus.Success) == 0)
+            return PathCompleteState.NotCalculated;
+        if (cornerCount < 2)
+            return PathCompleteState.NotExist;
+        return (status & NavMeshStatus.PartialResult) != 0 ? PathCompleteState.CompletePartial : PathCompleteState.Complete;
+    }
+
+    /// <summary>For questions at any time: both ends may lie up to 1,000 units off the mesh, and a path that ends early counts as whole.</summary>
+    public PathCompleteState BuildDirect(float3 from, float3 to, int agentType, int areas)
+    {
+        cornerCount = iterations = 0;
+        var start = Locate(from, agentType, areas);
+        var end = start.isNull ? default : Locate(to, agentType, areas);
+        if (end.isNull)
+            return PathCompleteState.NotCalculated;
+        return (Search(start, end, areas) & NavMeshStatus.Success) != 0 && cornerCount > 1 ? PathCompleteState.Complete : PathCompleteState.NotExist;
+    }
+
+    public void CopyCorners(ListCopyable<float3> into)
+    {
+        for (int i = 0; i < cornerCount; i++)
+            into.Add(corners[i].position);
+    }
+
+    NavMeshLocation Locate(float3 point, int agentType, int areas)
+    {
+        query.Sample(point, 1000f, agentType, areas, out var near);
+        return query.Map(near, new float3(10f), agentType, areas);
+    }
+
+    NavMeshStatus Search(in NavMeshLocation start, in NavMeshLocation end, int areas)
+    {
+        query.Begin(start, end, areas);
+        query.Advance(MaxIterations, out int done);
+        iterations = done;
+        var status = query.End(out int length);
+        if ((status & NavMeshStatus.Success) == 0)
+            return status;
+        if (length > corridor.Length)
+            corridor = new NavMeshPolygon[length * 2];
+        query.Corridor(corridor);
+        var straight = PathUtils.FindStraightPath(query, start.position, query.endPosition, corridor, length, corners, flags, sides, out int count, MaxCorners);
+        cornerCount = count;
+        return straight | status & NavMeshStatus.PartialResult;
+    }
+}

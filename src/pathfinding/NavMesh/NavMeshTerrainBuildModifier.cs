@@ -1,0 +1,25 @@
+using Hollin;
+using Hollin.Navigation;
+
+namespace Loam.ECS.Pathfinding;
+
+/// <summary>Adds a height field as ground. It lies at the place of its object, never turned or scaled.</summary>
+public sealed class NavMeshTerrainBuildModifier : GraphModifierBase
+{
+    NavMeshGeometry? terrain;
+
+    public int area { get; set; }
+
+    /// <param name="heights">By x and z, from 0 to 1.</param>
+    public void SetTerrain(float[,] heights, float3 size) => terrain = NavMeshGeometry.FromHeights(heights, size);
+
+    public override void ApplyBeforeConnections(Graph graph)
+    {
+        if (graph is NavMeshGraph navMesh && terrain != null)
+            navMesh.AddBuildSource(new NavMeshSource
+            {
+                shape = NavMeshShape.Terrain, area = area, geometry = terrain,
+                transform = float4x4.Trs(prop.position, quaternion.identity, float3.one),
+            });
+    }
+}

@@ -1,0 +1,70 @@
+using System.Diagnostics;
+using Hollin;
+
+namespace Loam.ECS.Pathfinding;
+
+/// <summary>Searches navigation meshes.</summary>
+public readonly partial struct PathfindingNavMeshProcessor : IPathfindingProcessor
+{
+    public void Reset() => Cache.Reset();
+
+    public Path Run<TMod>(LogLevel pathfindingLogLevel, float3 from, float3 to, Constraint constraint, Graph? graph, TMod pathModifier,
+        int threadIndex = 0, bool kilnEnabled = true, bool cacheEnabled = false) where TMod : struct, IPathModifier
+    {
+        if (graph is not NavMeshGraph navMesh)
+            return default;
+        int areas = constraint.navMeshAreas;
+        if (cacheEnabled && Cache.Get(from, to, areas, navMesh, kilnEnabled, out var cached))
+            return cached;
+
+        long start = Stopwatch.GetTimestamp();
+        var search = NavMeshPathSearch.In(navMesh.navMeshWorld);
+        var result = kilnEnabled ? search.Build(from, to, navMesh.agentTypeId, areas) : search.BuildDirect(from, to, navMesh.agentTypeId, areas);
+        var path = new Path { result = result, graph = graph };
+        if (path.isFound)
+        {
+            path.navMeshPoints = PoolListCopyable<float3>.Spawn();
+            search.CopyCorners(path.navMeshPoints);
+        }
+        if ((pathfindingLogLevel & LogLevel.Path) != 0)
+            LogPath(path, search, threadIndex, Stopwatch.GetElapsedTime(start));
+        if (!kilnEnabled)
+            path = Modify(path, constraint, pathModifier, pathfindingLogLevel);
+        if (cacheEnabled)
+            Cache.Set(from, to, areas, navMesh, kilnEnabled, path);
+        return path;
+    }
+
+    static Path Modify<TMod>(Path path, Constraint constraint, TMod pathModifier, LogLevel logLevel) where TMod : struct, IPathModifier
+    {
+        long start = Stopwatch.GetTimestamp();
+        path = pathModifier.Run(path, constraint);
+        if ((logLevel & LogLevel.PathMods) != 0)
+            Logger.Log($"Path Mods: {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0.##}ms");
+        return path;
+    }
+
+    // The checksums show at which path two peers part.
+    static void LogPath(in Path path, NavMeshPathSearch search, int threadIndex, TimeSpan time)
+    {
+        Logger.Log($"Path result {path.result}, built in {time.TotalMilliseconds:0.##}ms. Path length: {search.cornerCount} (Visited: {search.iterations})\nThread Index: {threadIndex}");
+        if (path.navMeshPoints == null)
+            return;
+        var (x, y, z) = (0, 0, 0);
+        foreach (var point in path.navMeshPoints)
+            (x, y, z) = (x ^ Checksum.Of(point.x), y ^ Checksum.Of(point.y), z ^ Checksum.Of(point.z));
+        Logger.Log($"Path hash X: {x}");
+        Logger.Log($"Path hash Y: {y}");
+        Logger.Log($"Path hash Z: {z}");
+    }
+}
+
+static class Checksum
+{
+    /// <summary>In millionths. What doesn't fit gives the lowest number, on every processor.</summary>
+    public static int Of(float value)
+    {
+        double millionths = Math.Truncate((double)(value * 1_000_000f));
+        return millionths is >= int.MinValue and <= int.MaxValue ? (int)millionths : int.MinValue;
+    }
+}
