@@ -1,5 +1,6 @@
 using Loam.ECS;
 using Loam.ECS.Essentials;
+using Loam.ECS.Pathfinding.Features.PathfindingNavMesh;
 using Orrery.Gameplay.Features.Gameplay.Core;
 using Orrery.Gameplay.Features.Gameplay.Mechanics;
 using Orrery.Gameplay.Features.LowLevel;
@@ -37,6 +38,7 @@ public static class BattleFeatures
         typeof(MistFeature),
 
         typeof(PathfindingFeature),
+        typeof(PathfindingNavMeshFeature),
 
         // Last, when everybody has seen what goes.
         typeof(DamageHitDestroyFeature),

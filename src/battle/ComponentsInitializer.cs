@@ -21,7 +21,8 @@ public static class ComponentsInitializer
 
     static readonly Action[] stateComponents =
     [
-        Add<SourceConfig>, Add<SourceConfigs>, Add<DestroyByTime>, Add<CalculatePath>, Add<PathFlowField>, Add<PathNavMesh>, Add<AICreate>,
+        Add<SourceConfig>, Add<SourceConfigs>, Add<DestroyByTime>, Add<CalculatePath>, Add<Loam.ECS.Pathfinding.Features.PathfindingAstar.Components.Path>,
+        Add<PathFlowField>, Add<PathNavMesh>, Add<AICreate>,
         Add<AutoHitZone>, Add<BuildingPoint>, Add<BuildingSpawnUnitRange>, Add<BulletHits>, Add<CardLevel>, Add<CardsCount>, Add<CurrentIdleData>,
         Add<CurrentMovementData>, Add<Damage>, Add<DamageHit>, Add<DayNight>, Add<DayNightTimer>, Add<EffectInitialization>, Add<EffectLifetime>,
         Add<FogVisibility>, Add<GameTime>, Add<HealInRangePerAttackRuntime>, Add<HealInRangeRuntime>, Add<InputMaskPriority>, Add<IsShadowCopy>,
@@ -50,7 +51,8 @@ public static class ComponentsInitializer
         Add<TimersData>, Add<StringMessage>, Add<AddMaxMana>, Add<ManaBuildingCostAdditional>, Add<OrderData>, Add<PlayerOrderGroupWait>,
         Add<UnitHasAttackView>, Add<UnitHasMoveToTargetView>, Add<UnitHasMoveView>, Add<UnitHasOrder>, Add<UnitHasOrderGroup>,
         Add<BuildingUpgradeInProgress>, Add<HasManualTarget>, Add<ManualAttackTarget>, Add<AutoAttackRange>, Add<AutoAttackRangeStartPoint>,
-        Add<UnitGroup>, Add<UnitUpgradeLevel>, Add<StartGameTimeout>, Add<IsGameOver>, Add<Destroy>, Add<HasAnyInput>, Add<IsPathBuilt>,
+        Add<UnitGroup>, Add<UnitUpgradeLevel>, Add<StartGameTimeout>, Add<IsGameOver>, Add<Destroy>, Add<HasAnyInput>, Add<BuildAllGraphs>, Add<HasPathfindingInstance>,
+        Add<IsAllGraphsBuilt>, Add<IsPathBuilt>, Add<IsPathfinding>,
         Add<AggressiveAI>, Add<AI>, Add<AIStop>, Add<EffectOnSpawnOnce>, Add<EffectResetLocalPosition>, Add<IsBuildingOnce>, Add<IsDrop>,
         Add<IsEffect>, Add<IsGamePaused>, Add<IsTriggerObject>, Add<IsUnitCatchable>, Add<IsUnitDisoriented>, Add<IsUnitManualMove>,
         Add<IsUnitStunned>, Add<ManaPointProductionDontDestroy>, Add<MultiselectGroupDestroyManual>, Add<UnitBuildRestrictionsRuntime>,
@@ -62,7 +64,7 @@ public static class ComponentsInitializer
         Add<UnitCanMove>, Add<UnitDamagable>, Add<UnitHasManualCommand>, Add<UnitInitialization>, Add<UnitIsHealer>, Add<UnitIsHold>,
         Add<UnitIsMoving>, Add<UnitViewSourceRuntime>, Add<IsNewUnitCreated>, Add<IsBulletReflected>, Add<UnitDestroyTrigger>, Add<HideStringMessage>,
         Add<CreateOrderNew>, Add<IsOrder>, Add<AutoAttackRangeDisallow>, Add<FinishBattlePreparing>, Add<IsGameStarted>, Add<IsLooser>, Add<IsWinner>,
-        Add<EffectSound>, Add<IsConvertable>, Add<PlayerAvatar>, Add<MapId>, Add<MistZoneMapData>, Add<ZoneMapData>,
+        Add<PathfindingInstance>, Add<EffectSound>, Add<IsConvertable>, Add<PlayerAvatar>, Add<MapId>, Add<MistZoneMapData>, Add<ZoneMapData>,
     ];
 
     /// <summary>Does nothing the second time. Screens that read templates call it before any battle.</summary>

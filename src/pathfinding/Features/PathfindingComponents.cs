@@ -81,21 +81,3 @@ public struct PathfindingInstance : IStructComponent
 {
     public Pathfinding? pathfinding;
 }
-
-/// <summary>Registers the component types of path finding.</summary>
-public static class PathfindingComponentsInitializer
-{
-    public static void InitTypeId()
-    {
-        WorldUtilities.InitComponentTypeId<CalculatePath>();
-        WorldUtilities.InitComponentTypeId<PathNavMesh>(isDisposable: true);
-        WorldUtilities.InitComponentTypeId<PathfindingAstar.Components.Path>(isDisposable: true);
-        WorldUtilities.InitComponentTypeId<PathfindingFlowField.Components.PathFlowField>(isDisposable: true);
-        WorldUtilities.InitComponentTypeId<IsPathBuilt>(isTag: true);
-        WorldUtilities.InitComponentTypeId<IsAllGraphsBuilt>(isTag: true);
-        WorldUtilities.InitComponentTypeId<BuildAllGraphs>(isTag: true);
-        WorldUtilities.InitComponentTypeId<HasPathfindingInstance>(isTag: true);
-        WorldUtilities.InitComponentTypeId<IsPathfinding>(isTag: true);
-        WorldUtilities.InitComponentTypeId<PathfindingInstance>();
-    }
-}

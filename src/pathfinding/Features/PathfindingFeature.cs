@@ -25,11 +25,12 @@ public sealed partial class PathfindingFeature : Feature
     protected override void OnConstruct()
     {
         pathfindingInstance = null;
-        pathfindingEntity = world.AddEntity("Pathfinding");
-        pathfindingEntity.Set<IsPathfinding>();
         AddSystem<SetPathfindingInstanceSystem>();
         AddSystem<BuildGraphsSystem>();
         AddSystem<PathfindingUpdateSystem>();
+        // Filters see only components that were set after they were made.
+        pathfindingEntity = world.AddEntity("Pathfinding");
+        pathfindingEntity.Set<IsPathfinding>();
     }
 
     protected override void OnDeconstruct()

@@ -23,8 +23,11 @@ public sealed partial class Pathfinding : Scenescript
     /// <summary>Each battle gets a copy of its own.</summary>
     public bool clonePathfinding { get; set; }
 
-    /// <summary>The navigation meshes of all graphs, for questions beside paths. Graphs that are built by this manager add theirs.</summary>
-    public NavMeshWorld navMeshWorld { get; } = new();
+    /// <summary>For questions about the ground beside paths. Jobs may share it to sample and map points.</summary>
+    public NavMeshQuery query { get; } = new(new NavMeshWorld());
+
+    /// <summary>The navigation meshes of all graphs. Graphs that are built by this manager add theirs.</summary>
+    public NavMeshWorld navMeshWorld => query.world;
 
     /// <summary>Cleans up and builds all graphs.</summary>
     public void BuildAll()
