@@ -6,7 +6,7 @@ public sealed class Spinner : DrawnPart, IEachFrame
     const int dots = 8;
 
 
-    static readonly Sprite dot = new(new float2(14, 14), static p => p.Fill(new Rect(0, 0, 14, 14), Color.white, 7));
+    static readonly Stamp dot = new(new float2(14, 14), static p => p.Fill(new Rect(0, 0, 14, 14), Color.white, 7));
 
     float turn;
 
@@ -18,14 +18,13 @@ public sealed class Spinner : DrawnPart, IEachFrame
 
     protected internal override void Draw(QuadBatch quads, Rect area, float pixelsPerUnit, float opacity, Rect clip)
     {
-        var texture = Host!.Sprites.Get(dot, out var part);
         float size = area.height * 0.22f, radius = (area.height - size) / 2;
         for (int i = 0; i < dots; i++)
         {
             float age = (turn - i / (float)dots + 1) % 1f;
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / dots);
             var place = new Rect(area.center.x + cos * radius - size / 2, area.center.y + sin * radius - size / 2, size, size);
-            AddClipped(quads, texture, place, part, Color.WithAlpha(opacity * (1 - age * 0.85f)), clip);
+            AddStamp(quads, dot, place, Color.WithAlpha(opacity * (1 - age * 0.85f)), clip);
         }
     }
 }

@@ -12,6 +12,18 @@ public abstract class DrawnPart : Part
     /// <param name="clip">Nothing may be drawn outside.</param>
     protected internal abstract void Draw(QuadBatch quads, Rect area, float pixelsPerUnit, float opacity, Rect clip);
 
+    /// <summary>Adds a stamp, stretched over the place.</summary>
+    protected void AddStamp(QuadBatch quads, Stamp stamp, Rect place, Color tint, Rect clip)
+    {
+        if (Host is not { } stack)
+            return;
+        var texture = stack.Stamps.Get(stamp, out var part);
+        // Enlarged, its edge would mix with the empty pixels around it.
+        if (place.width > part.width * 1.5f || place.height > part.height * 1.5f)
+            part = part.Inflate(-0.5f);
+        AddClipped(quads, texture, place, part, tint, clip);
+    }
+
     /// <summary>Adds a quad as far as it lies inside of the clip.</summary>
     protected internal static void AddClipped(QuadBatch quads, Texture? texture, Rect place, Rect part, Color tint, Rect clip)
     {

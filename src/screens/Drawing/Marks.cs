@@ -2,11 +2,11 @@ namespace Hollin.Screens;
 
 /// <summary>
 /// A few hundred small things that move every frame: pointers, pips, numbers that fly up. Add them anew each frame; only
-/// a new <see cref="Sprite"/> costs painting.
+/// a new <see cref="Stamp"/> costs painting.
 /// </summary>
 public sealed class Marks : DrawnPart
 {
-    readonly record struct Mark(Sprite? Sprite, Rect Place, Color Tint);
+    readonly record struct Mark(Stamp? Stamp, Rect Place, Color Tint);
 
     readonly List<Mark> marks = [];
 
@@ -17,22 +17,22 @@ public sealed class Marks : DrawnPart
     public void Clear() => marks.Clear();
 
     /// <param name="center">In the part's units.</param>
-    public void Add(Sprite sprite, float2 center, Color tint, float scale = 1)
+    public void Add(Stamp stamp, float2 center, Color tint, float scale = 1)
     {
-        var size = sprite.Size * scale;
-        marks.Add(new Mark(sprite, new Rect(center.x - size.x / 2, center.y - size.y / 2, size.x, size.y), tint));
+        var size = stamp.Size * scale;
+        marks.Add(new Mark(stamp, new Rect(center.x - size.x / 2, center.y - size.y / 2, size.x, size.y), tint));
     }
 
     public void AddBox(Rect place, Color color) => marks.Add(new Mark(null, place, color));
 
     protected internal override void Draw(QuadBatch quads, Rect area, float pixelsPerUnit, float opacity, Rect clip)
     {
-        var sheet = Host!.Sprites;
+        var sheet = Host!.Stamps;
         foreach (var mark in marks)
         {
             var place = new Rect(area.x + mark.Place.x * pixelsPerUnit, area.y + mark.Place.y * pixelsPerUnit, mark.Place.width * pixelsPerUnit, mark.Place.height * pixelsPerUnit);
             var part = new Rect(0, 0, 1, 1);
-            var texture = mark.Sprite == null ? null : sheet.Get(mark.Sprite, out part);
+            var texture = mark.Stamp == null ? null : sheet.Get(mark.Stamp, out part);
             AddClipped(quads, texture, place, part, mark.Tint.WithAlpha(mark.Tint.a * opacity), clip);
         }
     }

@@ -97,7 +97,7 @@ partial class ScreenStack
             return;
         windowSize = engine.gpu.screenSize;
         PixelsPerUnit = math.max(0.01f, math.min(windowSize.x / DesignSize.x, windowSize.y / DesignSize.y));
-        Sprites.Use(PixelsPerUnit);
+        Stamps.Use(PixelsPerUnit);
         CanvasSize = new float2(windowSize.x / PixelsPerUnit, windowSize.y / PixelsPerUnit);
         foreach (var screen in open)
             foreach (var part in screen.Walk())
@@ -135,7 +135,7 @@ partial class ScreenStack
             changingLooks.Add(control);
     }
 
-    internal SpriteSheet Sprites { get; }
+    internal StampSheet Stamps { get; }
 
     internal void NoteShown(Part part)
     {

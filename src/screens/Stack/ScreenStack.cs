@@ -19,7 +19,7 @@ public sealed partial class ScreenStack : IDisposable
         running = this;
         this.engine = engine;
         compositor = new Compositor(engine);
-        Sprites = new SpriteSheet(engine);
+        Stamps = new StampSheet(engine);
         pointers = new PointerInput(this, engine.input);
         keys = new KeyInput(this, engine.input);
         engine.assets.AddLoader((_, file) => engine.painting.Decode(file)[0].Picture);
@@ -124,7 +124,7 @@ public sealed partial class ScreenStack : IDisposable
             hook.Dispose();
         engine.drawing.Overlay -= compositor.Draw;
         compositor.Dispose();
-        Sprites.Dispose();
+        Stamps.Dispose();
         soften?.Dispose();
         running = null;
     }

@@ -15,10 +15,11 @@ sealed class CardsScreen : Screen
 
     public CardsScreen()
     {
-        (CoversAll, Background, Padding) = (true, Theme.Sea, Theme.Margin);
+        CoversAll = true;
+        Add(new BackdropView(BackdropKind.Battle));
         Add(new Column
         {
-            Width = Length.Fill, Gap = 40,
+            Width = Length.Fill, Gap = 40, Margin = Theme.Margin,
             Children =
             [
                 new Label("Cards", Theme.ScreenTitle),

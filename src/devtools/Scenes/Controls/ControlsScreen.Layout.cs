@@ -17,13 +17,12 @@ partial class ControlsScreen
     public ControlsScreen()
     {
         CoversAll = true;
-        Background = Theme.Sea;
-        Padding = Theme.Margin;
         Children =
         [
+            new BackdropView(),
             new Column
             {
-                Width = Length.Fill, Height = Length.Fill, Gap = 24,
+                Width = Length.Fill, Height = Length.Fill, Margin = Theme.Margin, Gap = 24,
                 Children =
                 [
                     new Row

@@ -1,0 +1,85 @@
+using Hollin;
+using Hollin.Look;
+using Hollin.Screens;
+
+namespace Orrery.UI;
+
+public enum BackdropKind
+{
+    /// <summary>A still battle at dusk, dark at its edges: for the main screen.</summary>
+    Battle,
+
+    /// <summary>The soft sea from above: for all others.</summary>
+    Sea,
+}
+
+/// <summary>What lies behind a screen. Drawn once for the whole run and shared; costs no painting.</summary>
+public sealed class BackdropView : DrawnPart
+{
+    static readonly Color night = Color.Hex("071620");
+
+    static readonly Rect veilArea = new(0, 0, 160, 90);
+
+    static readonly Stamp seaVeil = new(veilArea.size, static p => p.Fill(veilArea, Brush.Down(veilArea, Color.Hex("0B2430").WithAlpha(0.62f), Color.Hex("071822").WithAlpha(0.8f))));
+
+    // Darkest where panels stand: left, right, foot, and a little at the top.
+    static readonly Stamp battleVeil = new(veilArea.size, static p =>
+    {
+        p.Fill(veilArea, Color.Hex("0A1C28").WithAlpha(0.34f));
+        Shade(p, new Rect(0, 0, 52, 90), new float2(0, 0), new float2(52, 0), 0.86f);
+        Shade(p, new Rect(108, 0, 52, 90), new float2(160, 0), new float2(108, 0), 0.8f);
+        Shade(p, new Rect(0, 55, 160, 35), new float2(0, 90), new float2(0, 55), 0.9f);
+        Shade(p, new Rect(0, 0, 160, 14), new float2(0, 0), new float2(0, 14), 0.75f);
+    });
+
+    static Engine? drawnFor;
+    static readonly Dictionary<BackdropKind, Backdrop> drawn = [];
+
+    readonly BackdropKind kind;
+
+    public BackdropView(BackdropKind kind = BackdropKind.Sea)
+    {
+        this.kind = kind;
+        (Width, Height) = (Length.Fill, Length.Fill);
+    }
+
+    protected override void Draw(QuadBatch quads, Rect area, float pixelsPerUnit, float opacity, Rect clip)
+    {
+        var white = Color.white.WithAlpha(opacity);
+        if (Find(kind) is { } backdrop)
+            AddClipped(quads, backdrop.texture, area, Cover(backdrop.texture, area), white, clip);
+        else
+            AddClipped(quads, null, area, new Rect(0, 0, 1, 1), Color.Hex("1D4A58").WithAlpha(opacity), clip);
+        AddStamp(quads, kind == BackdropKind.Sea ? seaVeil : battleVeil, area, white, clip);
+    }
+
+    // Drawing it sets other targets, so it happens before the frame's picture.
+    protected override void OnShowBegin() => Prepare(kind);
+
+    static void Shade(IPainter p, Rect area, float2 dark, float2 clear, float strength) => p.Fill(area, Brush.Linear(dark, clear, night.WithAlpha(strength), night.WithAlpha(0)));
+
+    static Backdrop? Find(BackdropKind kind) => drawnFor == Engine.current ? drawn.GetValueOrDefault(kind) : null;
+
+    static void Prepare(BackdropKind kind)
+    {
+        var engine = Engine.current;
+        if (Find(kind) != null || engine.gpu is HeadlessGpu)
+            return;
+        if (drawnFor != engine)
+            drawn.Clear();
+        drawnFor = engine;
+        // It is soft anyway, so half of the window's pixels will do.
+        var size = new int2(math.max(320, engine.gpu.screenSize.x / 2), math.max(180, engine.gpu.screenSize.y / 2));
+        drawn[kind] = kind == BackdropKind.Battle
+            ? new Backdrop("shore", size, Hour.Dusk, new float2(-2, 2), 32f, blur: 1.1f)
+            : new Backdrop("sea", size, Hour.Day, float2.zero, 26f, blur: 3f);
+    }
+
+    /// <summary>The part of the picture that fills the area without being stretched, its lower row first.</summary>
+    static Rect Cover(Texture picture, Rect area)
+    {
+        float scale = math.min(picture.width / area.width, picture.height / area.height);
+        float width = area.width * scale, height = area.height * scale;
+        return new Rect((picture.width - width) / 2, (picture.height + height) / 2, width, -height);
+    }
+}
