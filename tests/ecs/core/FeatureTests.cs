@@ -1,3 +1,5 @@
+using Hollin;
+
 namespace Loam.ECS.Tests;
 
 public sealed class FeatureTests
@@ -38,6 +40,40 @@ public sealed class FeatureTests
         test.world.SetSharedData<IsStunned>();
         test.Run();
         Assert.Equal(1f, unit.Read<Health>().value);
+    }
+
+    [Fact]
+    public void AFeatureListIsReadFromAFile()
+    {
+        string folder = Directory.CreateTempSubdirectory("features").FullName;
+        try
+        {
+            File.WriteAllText(Path.Combine(folder, "battle.json"), """
+                {
+                  "items": [
+                    {
+                      "folderCaption": "Fight",
+                      "features": [
+                        { "feature": { "type": "First", "text": "authored" }, "innerFeatures": [ { "feature": { "type": "Inner" } } ] },
+                        { "enabled": false, "feature": { "type": "Off" } }
+                      ]
+                    },
+                    { "features": [ { "feature": { "type": "Second" } } ] }
+                  ]
+                }
+                """);
+            var assets = new Assets(folder);
+            foreach (var type in new[] { typeof(First), typeof(Inner), typeof(Off), typeof(Second) })
+                assets.types.Add(type);
+            using var test = new TestWorld();
+            assets.Load<FeaturesListCategories>("battle", this).Initialize(test.world, callLateInitialization: true);
+            Assert.Equal("authored", test.world.GetFeature<First>()!.text);
+            Assert.Equal(3, test.world.GetFeatures(new List<Logging>()).Count);
+        }
+        finally
+        {
+            Directory.Delete(folder, recursive: true);
+        }
     }
 
     abstract class Logging : Feature

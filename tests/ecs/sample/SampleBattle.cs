@@ -20,7 +20,12 @@ sealed class SampleFeature : Feature
         AddSystem<FindTargetSystem>();
         AddSystem<MoveToTargetSystem>();
         AddSystem<AttackSystem>();
+        AddSystem<ShootSystem>();
+        AddSystem<FlySystem>();
+        AddSystem<AuraSystem>();
         AddSystem<HealSystem>();
+        AddSystem<RetrainSystem>();
+        AddSystem<RewardSystem>();
     }
 }
 

@@ -47,7 +47,18 @@ struct MatchRules : IStructComponent
     public int unitsPerPlayer;
 }
 
+struct Bullet : IStructComponent
+{
+    public Entity by;
+    public Entity target;
+    public float secondsLeft;
+}
+
 struct IsPlayer : IStructComponent;
+
+struct IsHealer : IStructComponent;
+
+struct IsHurried : IStructComponent;
 
 struct IsRaging : IStructComponent;
 

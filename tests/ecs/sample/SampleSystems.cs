@@ -69,7 +69,7 @@ sealed class MoveToTargetSystem : ISystemFilter
         if (distance <= unit.Read<Attack>().range)
             return;
         ref var place = ref unit.Get<Place>();
-        place.value += way / distance * (unit.Read<Speed>().value * deltaTime);
+        place.value += way / distance * (unit.Read<Speed>().value * (unit.Has<IsHurried>() ? 2f : 1f) * deltaTime);
         ref var trail = ref unit.Get<Trail>();
         trail.places[Worlds.currentWorld.GetState().allocator, trail.next++ % Trail.length] = place.value;
     }
@@ -133,5 +133,84 @@ sealed class HealSystem : SystemBase, IAdvanceTick, IAdvanceTickStep
         foreach (var unit in wounded)
             if (unit.Read<Health>().value < 10f)
                 unit.Get<Health>().value += 0.5f;
+    }
+}
+
+/// <summary>Healers speed up the wounded around them for a while.</summary>
+sealed class AuraSystem : SystemBase, ISystemFilter
+{
+    Filter wounded;
+
+    public override void OnConstruct() => Filter.Create("Filter-AuraSystem-Wounded").With<Health>().With<Speed>().Without<IsHurried>().Push(ref wounded);
+
+    public Filter CreateFilter() => Filter.Create("Filter-AuraSystem").With<IsHealer>().WithinTicks(3, WithinType.GroupByEntityId).Push();
+
+    public void AdvanceTick(in Entity healer, in float deltaTime)
+    {
+        foreach (var unit in wounded)
+            if (unit.Read<Health>().value < 6f && math.distance(unit.Read<Place>().value, healer.Read<Place>().value) < 4f)
+                unit.Set(default(IsHurried), ComponentLifetime.NotifyAllSystemsBelow, world.GetRandomRange(0.2f, 0.8f));
+    }
+}
+
+sealed class ShootSystem : ISystemFilter
+{
+    public Filter CreateFilter() => Filter.Create("Filter-ShootSystem").With<IsHealer>().With<Target>().Without<IsStunned>().Push();
+
+    public void AdvanceTick(in Entity unit, in float deltaTime)
+    {
+        if (Worlds.currentWorld.GetRandomValue() > 0.1f)
+            return;
+        var bullet = new Entity("Bullet", EntityFlag.DestroyWithoutComponents);
+        bullet.Set(new Bullet { by = unit, target = unit.Read<Target>().value, secondsLeft = 0.5f });
+        bullet.SetAs<Place>(unit);
+    }
+}
+
+/// <summary>A bullet that has arrived loses all components and goes with the last one.</summary>
+sealed class FlySystem : ISystemFilter
+{
+    public Filter CreateFilter() => Filter.Create("Filter-FlySystem").With<Bullet>().Push();
+
+    public void AdvanceTick(in Entity entity, in float deltaTime)
+    {
+        ref var bullet = ref entity.Get<Bullet>();
+        bullet.secondsLeft -= deltaTime;
+        if (bullet.secondsLeft > 0f)
+            return;
+        if (bullet.target.IsAlive())
+            new Entity("Hit").Set(new Target { value = bullet.target }).Set(new DamageTaken { by = bullet.by, amount = 1f }, ComponentLifetime.NotifyAllSystems);
+        entity.Remove<Bullet>();
+        entity.Remove<Place>();
+    }
+}
+
+/// <summary>Whoever has more kills gets more mana. Runs once all systems have had their turn.</summary>
+sealed class RewardSystem : SystemBase, IAdvanceTickPost
+{
+    public void AdvanceTickPost(in float deltaTime)
+    {
+        foreach (var player in GetFeature<SampleFeature>().players)
+            if (player.TryRead<Score>(out var score) && score.kills % 10 == 9)
+                player.Get<Mana>().value += deltaTime;
+    }
+}
+
+/// <summary>Some units change their trade now and then.</summary>
+sealed class RetrainSystem : SystemBase, IAdvanceTickPre
+{
+    Filter fighters;
+
+    public override void OnConstruct() => Filter.Create("Filter-RetrainSystem").Any<Attack, IsHealer>().With<Speed>().Push(ref fighters);
+
+    public void AdvanceTickPre(in float deltaTime)
+    {
+        foreach (var unit in fighters)
+        {
+            if (world.GetRandomRange(0, 200) != 0)
+                continue;
+            if (!unit.Remove<IsHealer>())
+                unit.Set<IsHealer>();
+        }
     }
 }

@@ -7,11 +7,12 @@ sealed class FilterStep(ISystemFilter system, Filter filter) : IAdvanceTickBase,
 
     public Tick step => every;
 
+    /// <summary>Of the system, for messages.</summary>
+    public string name => system.GetType().Name;
+
     public void Run(in float deltaTime)
     {
         foreach (var entity in filter)
             system.AdvanceTick(entity, deltaTime);
     }
-
-    public override string ToString() => system.GetType().Name;
 }

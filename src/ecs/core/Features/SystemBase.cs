@@ -10,6 +10,11 @@ public abstract class SystemBase : ISystem
 
     /// <inheritdoc cref="ISystemBase.OnDeconstruct"/>
     public virtual void OnDeconstruct() { }
+
+    /// <summary>The world's feature of this type. All features of a feature list are there before the first system is constructed.</summary>
+    /// <exception cref="InvalidOperationException">The world has none.</exception>
+    protected TFeature GetFeature<TFeature>() where TFeature : FeatureBase => world.GetFeature<TFeature>()
+        ?? throw new InvalidOperationException($"{GetType().Name} needs {typeof(TFeature).Name}, which is not among the world's features.");
 }
 
 public static class SystemInterfaceExtensions

@@ -82,7 +82,7 @@ public sealed partial class World
         }
         catch (Exception e)
         {
-            Log.Error($"{currentSystemContext?.GetType().Name ?? "A system"} failed; the systems below it miss this step.");
+            Log.Error($"{(currentSystemContext is FilterStep filtered ? filtered.name : currentSystemContext?.GetType().Name)} failed; the systems below it miss this step.");
             Log.Exception(e);
         }
         currentSystemContext = null;

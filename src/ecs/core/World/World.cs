@@ -4,6 +4,17 @@ namespace Loam.ECS;
 /// A running simulation with everything around it: its features, its modules and the state that they change. Main thread
 /// only. The host calls <see cref="PreUpdate"/>, <see cref="Update"/> and <see cref="LateUpdate"/> once for each frame.
 /// </summary>
+/// <example>
+/// <code>
+/// WorldUtilities.CreateWorld(ref world, tickTime: 0.033f, seed: seed);
+/// world.SetState(new State());
+/// world.AddModule&lt;StatesHistoryModule&lt;State&gt;&gt;();
+/// world.AddModule&lt;NetworkModule&gt;();
+/// world.SetEntitiesCapacity(200);
+/// features.Initialize(world, callLateInitialization: true);
+/// world.Load(() => world.SaveResetState&lt;State&gt;());
+/// </code>
+/// </example>
 public sealed partial class World
 {
     static int registryWorldId;
