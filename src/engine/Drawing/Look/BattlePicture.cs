@@ -36,7 +36,7 @@ public sealed partial class BattlePicture : IDisposable
     public BattlePicture(Camera camera)
     {
         this.camera = camera;
-        frame = new LookFrame(Engine.current.assets.Load<LookConfig>("look/look", this));
+        frame = new LookFrame(Engine.current.assets.LoadLook());
         figures = new FigurePass(frame);
         sprites = new Sprites(frame);
         effects = new RunningEffects(frame, sprites);
@@ -78,7 +78,7 @@ public sealed partial class BattlePicture : IDisposable
     }
 
     /// <summary>A new figure of a model under <c>content/models/</c>: <c>"fighters/fiddler"</c>, <c>"buildings/hall"</c>.</summary>
-    public Figure Add(string model) => Add(Engine.current.assets.Load<ModelAsset>(model, this));
+    public Figure Add(string model) => Add(Engine.current.assets.LoadForGood<ModelAsset>(model));
 
     /// <inheritdoc cref="Add(string)"/>
     /// <remarks>The first one of a model builds its mesh, which takes a few milliseconds: load a battle's models before it starts.</remarks>
@@ -91,7 +91,7 @@ public sealed partial class BattlePicture : IDisposable
     public void Play(string effect, float3 at, int side = 0, float size = 1f, float turn = 0f)
     {
         if (!effectsByName.TryGetValue(effect, out var asset))
-            effectsByName[effect] = asset = Engine.current.assets.Load<EffectAsset>($"look/effects/{effect}", this);
+            effectsByName[effect] = asset = Engine.current.assets.LoadForGood<EffectAsset>($"look/effects/{effect}");
         effects.Play(asset, at, side, size, turn);
     }
 
@@ -99,7 +99,7 @@ public sealed partial class BattlePicture : IDisposable
     /// <param name="outline">Its corners in order, x and z as y; the last one is joined to the first.</param>
     public ZoneRope AddZone(ReadOnlySpan<float2> outline)
     {
-        var rope = new ZoneRope(this, Engine.current.assets.Load<ModelAsset>("things/float", this), outline);
+        var rope = new ZoneRope(this, Engine.current.assets.LoadForGood<ModelAsset>("things/float"), outline);
         ropes.Add(rope);
         return rope;
     }
@@ -146,7 +146,6 @@ public sealed partial class BattlePicture : IDisposable
         openSea?.Dispose();
         well?.Dispose();
         web.Dispose();
-        Engine.current.assets.Release(this);
     }
 
     internal void Forget(ZoneRope rope) => ropes.Remove(rope);

@@ -41,7 +41,15 @@ public sealed class ModelAsset : ConfigAsset
     /// <summary>How its portrait on cards and in menus is taken.</summary>
     public PortraitPose portrait = new();
 
-    /// <param name="detail">1 for near, 2/3 for far off.</param>
+    ModelMesh? near, far;
+
+    /// <summary>Built on first use, which takes some milliseconds.</summary>
+    public ModelMesh mesh => near ??= Build();
+
+    /// <summary>The same with two thirds of the segments.</summary>
+    public ModelMesh farMesh => far ??= Build(2f / 3f);
+
+    /// <inheritdoc cref="MeshBuilder(float)"/>
     public ModelMesh Build(float detail = 1f)
     {
         var mesh = new MeshBuilder(detail) { motion = motion };

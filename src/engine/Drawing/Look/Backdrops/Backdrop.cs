@@ -20,7 +20,7 @@ public sealed class Backdrop : IDisposable
         {
             picture.LookAt(centre, halfHeight);
             picture.ShowHour(hour);
-            var asset = Engine.current.assets.Load<DioramaAsset>($"look/dioramas/{diorama}", picture);
+            var asset = Engine.current.assets.LoadForGood<DioramaAsset>($"look/dioramas/{diorama}");
             _ = new Diorama(picture, asset);
             camera.Draw();
         }

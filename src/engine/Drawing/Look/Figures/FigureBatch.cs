@@ -16,7 +16,7 @@ sealed class FigureBatch : IDisposable
     {
         this.model = model;
         this.frame = frame;
-        near = Upload(1f);
+        near = Upload(model.mesh);
     }
 
     public ModelAsset model { get; }
@@ -76,7 +76,7 @@ sealed class FigureBatch : IDisposable
         if (visible == 0)
             return;
         bool isFar = frame.pixelsPerUnit < frame.config.farPixelsPerUnit;
-        Engine.current.gpu.DrawInstances(shader, isFar ? far ??= Upload(2f / 3f) : near, instances, state);
+        Engine.current.gpu.DrawInstances(shader, isFar ? far ??= Upload(model.farMesh) : near, instances, state);
     }
 
     public void Dispose()
@@ -100,10 +100,6 @@ sealed class FigureBatch : IDisposable
         fog = figure.fog,
     };
 
-    Mesh Upload(float detail)
-    {
-        var built = model.Build(detail);
-        return new Mesh(ModelVertex.layout, model.name) { bounds = built.bounds }
-            .SetVertices<ModelVertex>(built.vertices).SetIndices(built.indices);
-    }
+    Mesh Upload(ModelMesh built) => new Mesh(ModelVertex.layout, model.name) { bounds = built.bounds }
+        .SetVertices<ModelVertex>(built.vertices).SetIndices(built.indices);
 }

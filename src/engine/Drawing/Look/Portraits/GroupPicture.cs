@@ -29,8 +29,8 @@ public sealed class GroupPicture : IDisposable
     public GroupPicture(IEnumerable<ModelAsset> fighters, Color cloth, int2 size)
     {
         this.cloth = cloth;
-        var config = Engine.current.assets.Load<LookConfig>("look/look", this);
-        group = Engine.current.assets.Load<GroupAsset>("look/group", this);
+        var config = Engine.current.assets.LoadLook();
+        group = Engine.current.assets.LoadForGood<GroupAsset>("look/group");
         studio = new Studio(config, config.groupLight);
         target = new RenderTarget(size.x, size.y, withDepth: false, name: "group picture");
         view = PictureView.From(group.pitch, new float2(0, group.centre), new float2(group.halfHeight * size.x / size.y, group.halfHeight));
@@ -57,7 +57,6 @@ public sealed class GroupPicture : IDisposable
         fade.Dispose();
         whole.Dispose();
         target.Dispose();
-        Engine.current.assets.Release(this);
     }
 
     void FadeGround()

@@ -15,7 +15,7 @@ public sealed class Portraits : IDisposable
 
     public Portraits()
     {
-        var config = Engine.current.assets.Load<LookConfig>("look/look", this);
+        var config = Engine.current.assets.LoadLook();
         studio = new Studio(config, config.portraitLight);
     }
 
@@ -27,6 +27,10 @@ public sealed class Portraits : IDisposable
         using var target = Draw(model, cloth, width);
         return target.ReadPicture();
     }
+
+    /// <inheritdoc cref="Take(ModelAsset, Color, int)"/>
+    /// <param name="model">Under <c>content/models/</c>: <c>"fighters/fiddler"</c>.</param>
+    public Picture Take(string model, Color cloth, int width) => Take(Engine.current.assets.LoadForGood<ModelAsset>(model), cloth, width);
 
     /// <summary>The same as a picture that stays on the GPU. The caller disposes it.</summary>
     public RenderTarget Draw(ModelAsset model, Color cloth, int width)
@@ -40,11 +44,7 @@ public sealed class Portraits : IDisposable
         return target;
     }
 
-    public void Dispose()
-    {
-        studio.Dispose();
-        Engine.current.assets.Release(this);
-    }
+    public void Dispose() => studio.Dispose();
 
     /// <summary>So near that the figure fills the picture's width or height, whichever it meets first.</summary>
     static PictureView Frame(ModelAsset model, PortraitPose pose)
@@ -52,7 +52,7 @@ public sealed class Portraits : IDisposable
         var view = PictureView.From(pose.pitch, float2.zero, float2.one);
         var turned = quaternion.Euler(0f, 180f + pose.turn, 0f);
         var (low, high) = (new float2(float.MaxValue), new float2(float.MinValue));
-        foreach (var vertex in model.Build().vertices)
+        foreach (var vertex in model.mesh.vertices)
         {
             var p = view.PlaneOf(turned * vertex.position * model.size);
             (low, high) = (new float2(MathF.Min(low.x, p.x), MathF.Min(low.y, p.y)), new float2(MathF.Max(high.x, p.x), MathF.Max(high.y, p.y)));

@@ -1,0 +1,12 @@
+namespace Hollin.Look;
+
+/// <summary>
+/// The look's data stays in memory until the program ends: there is little of it, every screen wants it again, and the
+/// models keep their built meshes.
+/// </summary>
+static class LookFiles
+{
+    public static T LoadForGood<T>(this Assets assets, string path) where T : class => assets.Load<T>(path, assets);
+
+    public static LookConfig LoadLook(this Assets assets) => assets.LoadForGood<LookConfig>("look/look");
+}
