@@ -14,8 +14,8 @@ sealed class WindowHost : IHost
     {
         get
         {
-            string text = Raylib.GetClipboardText_();
-            return text.Length > 0 ? text : copied;
+            string? text = Raylib.GetClipboardText_();
+            return string.IsNullOrEmpty(text) ? copied : text;
         }
         set
         {

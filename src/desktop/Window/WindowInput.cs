@@ -34,6 +34,8 @@ sealed class WindowInput(InputState input)
         (GamepadButton.LeftTrigger1, Key.GamepadPrevious), (GamepadButton.RightTrigger1, Key.GamepadNext),
     ];
 
+    readonly HashSet<Key> tapped = [];
+
     public void Feed()
     {
         FeedMouse();
@@ -60,15 +62,18 @@ sealed class WindowInput(InputState input)
 
     void FeedKeys()
     {
-        // A key that was pressed and released since the last frame shows up in this queue alone.
+        // A key that was pressed and released since the last frame shows up in this queue alone. In such a frame no key
+        // goes up, so that a quick Ctrl+C is seen with its Ctrl.
+        tapped.Clear();
         for (int code = Raylib.GetKeyPressed(); code != 0; code = Raylib.GetKeyPressed())
             foreach (var (from, to) in keys)
                 if ((int)from == code)
-                    input.FeedKey(to, true);
+                    tapped.Add(to);
         foreach (var (from, to) in keys)
         {
-            if (from != KeyboardKey.KpEnter)
-                input.FeedKey(to, Raylib.IsKeyDown(from) || to == Key.Enter && Raylib.IsKeyDown(KeyboardKey.KpEnter));
+            bool isDown = Raylib.IsKeyDown(from) || tapped.Contains(to) || to == Key.Enter && Raylib.IsKeyDown(KeyboardKey.KpEnter);
+            if (from != KeyboardKey.KpEnter && (isDown || tapped.Count == 0))
+                input.FeedKey(to, isDown);
             if (Raylib.IsKeyPressedRepeat(from))
                 input.FeedKeyRepeat(to);
         }
