@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Reflection;
 
 namespace Loam.ECS;
 
@@ -12,7 +13,7 @@ public static unsafe class StateComparison
             return Describe("tick", a.tick, b.tick);
         if (a.randomState != b.randomState)
             return Describe("random state", a.randomState, b.randomState);
-        return FindDifferenceOfEntities(a, b) ?? FindDifferenceOfComponents(a, b)
+        return FindDifferenceOfEntities(a, b) ?? FindDifferenceOfComponents(a, b) ?? FindDifferenceOfOwnFields(a, b)
             ?? (a.GetHash() != b.GetHash() ? Describe("hash", a.GetHash(), b.GetHash()) : null);
     }
 
@@ -41,6 +42,16 @@ public static unsafe class StateComparison
                     return $"{type} of entity {id}{difference}";
             }
         }
+        return null;
+    }
+
+    /// <summary>Those that the battle's own type of state adds.</summary>
+    static string? FindDifferenceOfOwnFields(State a, State b)
+    {
+        for (var type = a.GetType(); type != typeof(State); type = type.BaseType!)
+            foreach (var field in type.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
+                if (new ValueComparison(a, b).FindDifference(field.GetValue(a), field.GetValue(b)) is { } difference)
+                    return $"{type.Name}.{field.Name}{difference}";
         return null;
     }
 
