@@ -40,6 +40,7 @@ public sealed class LocalBackend : IAsyncDisposable
         LocalBackendOptions options, Action<IEndpointRouteBuilder> mapMore, CancellationToken cancellation)
     {
         long start = Stopwatch.GetTimestamp();
+        var content = Task.Run(() => ContentFolder.Load(options.ContentFolder, options.DataFolder), cancellation);
         var builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions());
         builder.Logging.AddProvider(new CallbackLogger.Provider(options.Log));
         ListenOptions? endpoint = null;
@@ -49,7 +50,7 @@ public sealed class LocalBackend : IAsyncDisposable
             kestrel.Limits.MaxRequestBodySize = MostRequestBytes;
             endpoint = kestrel.ListenForBoth(options.Host, options.Port);
         });
-        AddServices(builder.Services, options);
+        AddServices(builder.Services, options, content);
 
         var server = builder.Build();
         try
@@ -59,6 +60,8 @@ public sealed class LocalBackend : IAsyncDisposable
             server.UseRouting();
             MapServices(server);
             mapMore(server);
+            await content;
+            server.Services.GetRequiredService<IdentityEndpoints>().Map(server);
             await server.StartAsync(cancellation);
         }
         catch
@@ -83,12 +86,12 @@ public sealed class LocalBackend : IAsyncDisposable
         await server.DisposeAsync();
     }
 
-    private static void AddServices(IServiceCollection services, LocalBackendOptions options)
+    private static void AddServices(IServiceCollection services, LocalBackendOptions options, Task<Content> content)
     {
         services.AddSingleton<IConnectionListenerFactory, SharedPort.UnboundListenerFactory>();
         services.AddSingleton(options.Faults);
         services.AddSingleton(options.Clock);
-        services.AddSingleton(Content.Load(options.ContentFolder));
+        services.AddSingleton(_ => content.Result);
         services.AddSingleton(_ => new AccountStore(options.DataFolder));
         services.AddSingleton<CurrentConfig>();
         services.AddSingleton<Players>();
@@ -106,7 +109,6 @@ public sealed class LocalBackend : IAsyncDisposable
 
     private static void MapServices(WebApplication server)
     {
-        server.Services.GetRequiredService<IdentityEndpoints>().Map(server);
         server.MapGrpcService<AnnouncementCalls>();
         server.MapGrpcService<BulkDataCalls>();
         server.MapGrpcService<CastleCalls>();

@@ -1,7 +1,6 @@
 using Cindermoor.Interop;
 using Cindermoor.Interop.Transport;
 using Google.Protobuf.WellKnownTypes;
-using Grpc.Core;
 
 namespace Backend.Tests;
 
@@ -42,7 +41,7 @@ public sealed class FirstDayTests
 
         await backend.RestartAsync();
 
-        var kept = await player.Bulk.GetAllAsync(Empty, new CallOptions().WithWaitForReady());
+        var kept = await player.Bulk.GetAllAsync(Empty);
         Assert.Equal("Low.Tide-7", kept.UserProfile.Base.Name);
         Assert.Equal(all.UserProfile.Base.Id, kept.UserProfile.Base.Id);
         Assert.Equal(spare.Id, kept.Decks.Decks[0].Slots.First(slot => slot.SlotId == 11).CardId);

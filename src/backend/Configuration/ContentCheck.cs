@@ -98,9 +98,13 @@ internal sealed class ContentCheck
         foreach (int drop in config.ContentCards.Select(row => row.CardDropId))
         {
             Check(config.ContentCardDrop.Any(row => row.CardDropId == drop), $"rewards.json: card drop {drop} has no unit");
-            Check(
-                config.ContentCardDropRarities.Any(row => row.CardDropId == drop && row.Chance > 0),
-                $"rewards.json: card drop {drop} has no rarity");
+            foreach (int league in content.Tables.Leagues.Leagues.Select(row => row.League))
+            {
+                Check(
+                    config.ContentCardDropRarities.Any(
+                        row => row.CardDropId == drop && row.Chance > 0 && (row.League == 0 || row.League == league)),
+                    $"rewards.json: card drop {drop} has no rarity in league {league}");
+            }
         }
         foreach (int drop in config.ContentCardSkins.Select(row => row.SkinDropId))
             Check(config.ContentCardSkinDrops.Any(row => row.SkinDropId == drop), $"rewards.json: skin drop {drop} is empty");
@@ -108,6 +112,8 @@ internal sealed class ContentCheck
             Check(unitConfig.UnitSkins.Any(skin => skin.SkinId == row.SkinId), $"rewards.json: there is no skin {row.SkinId}");
         foreach (int drop in config.ContentElixirs.Select(row => row.ElixirDropId))
             Check(config.ContentElixirDrops.Any(row => row.ElixirDropId == drop), $"rewards.json: elixir drop {drop} is empty");
+        foreach (var pack in config.ContentPacks)
+            Check(config.ContentPacks.All(row => row.RewardId != pack.PackId), $"rewards.json: pack {pack.RewardId} holds pack {pack.PackId}");
         foreach (var range in config.ContentCurrency)
             Check(range.Min > 0 && range.Min <= range.Max, $"rewards.json: reward {range.RewardId} gives {range.Min} to {range.Max}");
     }

@@ -34,12 +34,10 @@ public static class BackendChannel
         HttpMessageHandler handler = Connections(address);
         if (options.Transport == CallTransport.WebSocket)
             handler = new WebSocketCallHandler(new HttpMessageInvoker(handler));
-        if (!options.AllowPlainCredentials)
-            handler = new CredentialGuard(handler);
 
         return GrpcChannel.ForAddress(address, new GrpcChannelOptions
         {
-            HttpHandler = handler,
+            HttpHandler = new CredentialGuard(handler, options.AllowPlainCredentials),
             DisposeHttpClient = true,
             MaxReceiveMessageSize = options.MaxReceiveBytes,
         });

@@ -2,17 +2,31 @@ using System.Net;
 
 namespace Cindermoor.Interop.Transport;
 
-/// <summary>Refuses a call that would carry a session token readable over the network.</summary>
-internal sealed class CredentialGuard(HttpMessageHandler next) : DelegatingHandler(next)
+/// <summary>
+/// Refuses a call that would carry a session token readable over the network. It also hides the handler behind it from
+/// the channel, which would otherwise open connections by itself and, after a failure, wait up to two minutes before it
+/// tries again.
+/// </summary>
+internal sealed class CredentialGuard(HttpMessageHandler connections, bool allowPlain) : HttpMessageHandler
 {
+    private readonly HttpMessageInvoker next = new(connections);
+
     protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
     {
-        if (request.Headers.NonValidated.Contains("authorization") && !UriUtilities.MayCarryCredentials(request.RequestUri!))
+        bool isSafe = allowPlain || UriUtilities.MayCarryCredentials(request.RequestUri!);
+        if (!isSafe && request.Headers.NonValidated.Contains("authorization"))
         {
             throw new HttpRequestException(
                 $"A session token doesn't travel unencrypted to {request.RequestUri!.Host}. Use https, or allow plain credentials.",
                 null, HttpStatusCode.Unauthorized);
         }
-        return base.SendAsync(request, cancellation);
+        return next.SendAsync(request, cancellation);
+    }
+
+    protected override void Dispose(bool disposing)
+    {
+        if (disposing)
+            next.Dispose();
+        base.Dispose(disposing);
     }
 }

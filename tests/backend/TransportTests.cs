@@ -1,0 +1,169 @@
+using System.Diagnostics;
+using Cindermoor.Interop;
+using Cindermoor.Interop.Transport;
+using Google.Protobuf;
+using Google.Protobuf.WellKnownTypes;
+using Grpc.Core;
+using Microsoft.AspNetCore.Builder;
+
+namespace Backend.Tests;
+
+/// <summary>A call must not feel the difference between the two ways it may travel.</summary>
+public sealed class TransportTests
+{
+    public static TheoryData<CallTransport> Both => [CallTransport.Http2, CallTransport.WebSocket];
+
+    [Theory]
+    [MemberData(nameof(Both))]
+    public async Task ADuplexCallAnswersWhileTheRequestGoesOn(CallTransport transport)
+    {
+        await using var backend = await TestBackend.StartAsync(routes => routes.MapGrpcService<TalkingService>());
+        using var player = await backend.LoginAsync(transport: transport);
+        using var call = new BattleService.BattleServiceClient(player.Calls).Echo(new Metadata { { "matchId", "7" }, { "key-bin", new byte[] { 0, 255, 10 } } });
+
+        // From one byte to far beyond every buffer on the way.
+        foreach (int size in new[] { 0, 1, 5_000, 900_000 })
+        {
+            var sent = Any.Pack(new BytesValue { Value = ByteString.CopyFrom(new byte[size]) });
+            await call.RequestStream.WriteAsync(sent);
+            Assert.True(await call.ResponseStream.MoveNext());
+            Assert.Equal(sent, call.ResponseStream.Current);
+        }
+        await call.RequestStream.CompleteAsync();
+        Assert.False(await call.ResponseStream.MoveNext());
+
+        Assert.Equal("7", (await call.ResponseHeadersAsync).GetValue("matchid"));
+        Assert.Equal(StatusCode.OK, call.GetStatus().StatusCode);
+        Assert.Equal("4", call.GetTrailers().GetValue("count"));
+        Assert.Equal([0, 255, 10], call.GetTrailers().GetValueBytes("key-bin")!);
+    }
+
+    [Theory]
+    [MemberData(nameof(Both))]
+    public async Task AFailureArrivesWithItsStatusAndTrailers(CallTransport transport)
+    {
+        await using var backend = await TestBackend.StartAsync(routes => routes.MapGrpcService<TalkingService>());
+        using var player = await backend.LoginAsync(transport: transport);
+        using var call = new BattleService.BattleServiceClient(player.Calls).Echo();
+        await call.RequestStream.WriteAsync(Any.Pack(new StringValue { Value = "fail" }));
+
+        var failure = await Assert.ThrowsAsync<RpcException>(() => call.ResponseStream.MoveNext());
+        Assert.Equal((StatusCode.DataLoss, "Grün ist weg\n"), (failure.StatusCode, failure.Status.Detail));
+        Assert.Equal("sea", failure.Trailers.GetValue("cause"));
+
+        var unknown = await Assert.ThrowsAsync<RpcException>(
+            async () => await new ExpeditionsService.ExpeditionsServiceClient(player.Calls).GetExpeditionsAsync(new Empty()));
+        Assert.Equal(StatusCode.Unimplemented, unknown.StatusCode);
+    }
+
+    [Theory(Timeout = 20_000)]
+    [MemberData(nameof(Both))]
+    public async Task TheServiceLearnsThatTheCallerGaveUp(CallTransport transport)
+    {
+        await using var backend = await TestBackend.StartAsync(routes => routes.MapGrpcService<TalkingService>());
+        using var player = await backend.LoginAsync(transport: transport);
+        var client = new BattleService.BattleServiceClient(player.Calls);
+
+        using (var cancelled = new CancellationTokenSource())
+        {
+            using var call = client.Echo(cancellationToken: cancelled.Token);
+            await call.RequestStream.WriteAsync(Any.Pack(new StringValue { Value = "wait" }));
+            await TalkingService.Waiting.WaitAsync(TestContext.Current.CancellationToken);
+            cancelled.Cancel();
+            var failure = await Assert.ThrowsAsync<RpcException>(() => call.ResponseStream.MoveNext());
+            Assert.Equal(StatusCode.Cancelled, failure.StatusCode);
+            await TalkingService.GaveUp.WaitAsync(TestContext.Current.CancellationToken);
+        }
+
+        using var late = client.Echo(deadline: DateTime.UtcNow.AddSeconds(1));
+        await late.RequestStream.WriteAsync(Any.Pack(new StringValue { Value = "wait" }));
+        await TalkingService.Waiting.WaitAsync(TestContext.Current.CancellationToken);
+        var timeout = await Assert.ThrowsAsync<RpcException>(() => late.ResponseStream.MoveNext());
+        Assert.Equal(StatusCode.DeadlineExceeded, timeout.StatusCode);
+        await TalkingService.GaveUp.WaitAsync(TestContext.Current.CancellationToken);
+        Assert.Empty(backend.Warnings);
+    }
+
+    [Theory]
+    [MemberData(nameof(Both))]
+    public async Task TooLongAnAnswerFailsItsCallOnly(CallTransport transport)
+    {
+        await using var backend = await TestBackend.StartAsync();
+        using var channel = BackendChannel.Create(
+            backend.Address, new BackendChannelOptions { Transport = transport, MaxReceiveBytes = 1000 });
+        var client = new GameConfigService.GameConfigServiceClient(channel);
+
+        var failure = await Assert.ThrowsAsync<RpcException>(async () => await client.GetGameConfigsAsync(new Empty()));
+        Assert.Equal(StatusCode.ResourceExhausted, failure.StatusCode);
+        Assert.NotNull((await client.GetGameConfigHeadersAsync(new Empty())).Header);
+    }
+
+    [Theory]
+    [MemberData(nameof(Both))]
+    public async Task AMissingServerIsUnavailable(CallTransport transport)
+    {
+        var backend = await TestBackend.StartAsync();
+        using var player = await backend.LoginAsync(transport: transport);
+        await player.System.PingAsync(new Empty());
+        await backend.DisposeAsync();
+
+        long start = Stopwatch.GetTimestamp();
+        var failure = await Assert.ThrowsAsync<RpcException>(async () => await player.System.PingAsync(new Empty()));
+        Assert.Equal(StatusCode.Unavailable, failure.StatusCode);
+        Assert.True(Stopwatch.GetElapsedTime(start) < TimeSpan.FromSeconds(10));
+    }
+
+    [Theory]
+    [MemberData(nameof(Both))]
+    public async Task ASessionTokenDoesNotTravelInTheOpen(CallTransport transport)
+    {
+        using var channel = BackendChannel.Create(new Uri("http://example.invalid/"), new BackendChannelOptions { Transport = transport });
+        var failure = await Assert.ThrowsAsync<RpcException>(async () =>
+            await new SystemService.SystemServiceClient(channel).PingAsync(new Empty(), new Metadata { { "Authorization", "secret" } }));
+        Assert.Contains("unencrypted", failure.Status.Detail);
+        Assert.DoesNotContain("secret", failure.ToString());
+    }
+
+    private sealed class TalkingService : BattleService.BattleServiceBase
+    {
+        public static SemaphoreSlim Waiting { get; } = new(0);
+        public static SemaphoreSlim GaveUp { get; } = new(0);
+
+        public override async Task Echo(IAsyncStreamReader<Any> requests, IServerStreamWriter<Any> answers, ServerCallContext context)
+        {
+            await context.WriteResponseHeadersAsync([new Metadata.Entry("matchid", context.RequestHeaders.GetValue("matchid") ?? "")]);
+            int count = 0;
+            await foreach (var message in requests.ReadAllAsync())
+            {
+                count++;
+                switch (message.TryUnpack<StringValue>(out var order) ? order.Value : "")
+                {
+                    case "fail":
+                        throw new RpcException(new Status(StatusCode.DataLoss, "Grün ist weg\n"), new Metadata { { "cause", "sea" } });
+                    case "wait":
+                        await WaitAsync(context.CancellationToken);
+                        break;
+                    default:
+                        await answers.WriteAsync(message);
+                        break;
+                }
+            }
+            context.ResponseTrailers.Add("count", count.ToString());
+            if (context.RequestHeaders.GetValueBytes("key-bin") is { } key)
+                context.ResponseTrailers.Add("key-bin", key);
+        }
+
+        private static async Task WaitAsync(CancellationToken cancellation)
+        {
+            Waiting.Release();
+            try
+            {
+                await Task.Delay(Timeout.Infinite, cancellation);
+            }
+            finally
+            {
+                GaveUp.Release();
+            }
+        }
+    }
+}
