@@ -17,11 +17,24 @@ public struct Tick(long value) : IEquatable<Tick>, IComparable<Tick>, IComparabl
     public static Tick operator /(Tick a, Tick b) => new(a.v / b.v);
     public static Tick operator %(Tick a, Tick b) => new(a.v % b.v);
 
-    // Without these a tick length would be cut to a whole number of ticks before the product.
+    // Numbers convert to ticks on their own, so without these a tick length would be cut to whole ticks before the product.
     public static float operator *(Tick a, float b) => a.v * b;
     public static float operator *(float a, Tick b) => a * b.v;
     public static double operator *(Tick a, double b) => a.v * b;
     public static double operator *(double a, Tick b) => a * b.v;
+    public static float operator /(Tick a, float b) => a.v / b;
+    public static double operator /(Tick a, double b) => a.v / b;
+
+    // And these keep whole numbers apart from the fractions above.
+    public static Tick operator *(Tick a, int b) => new(a.v * b);
+    public static Tick operator *(int a, Tick b) => new(a * b.v);
+    public static Tick operator *(Tick a, uint b) => new(a.v * b);
+    public static Tick operator *(uint a, Tick b) => new(a * b.v);
+    public static Tick operator *(Tick a, long b) => new(a.v * b);
+    public static Tick operator *(long a, Tick b) => new(a * b.v);
+    public static Tick operator /(Tick a, int b) => new(a.v / b);
+    public static Tick operator /(Tick a, uint b) => new(a.v / b);
+    public static Tick operator /(Tick a, long b) => new(a.v / b);
 
     public static bool operator <(Tick a, Tick b) => a.v < b.v;
     public static bool operator >(Tick a, Tick b) => a.v > b.v;

@@ -4,7 +4,6 @@ namespace Loam.ECS;
 abstract class ManagedValues
 {
     public abstract void CopyFrom(ManagedValues other);
-    public abstract object Box(int index);
 }
 
 sealed class ManagedValues<T> : ManagedValues where T : struct
@@ -38,8 +37,6 @@ sealed class ManagedValues<T> : ManagedValues where T : struct
                 Array.Clear(pages[i]);
         }
     }
-
-    public override object Box(int index) => this[index];
 
     void Grow(int pageCount)
     {
