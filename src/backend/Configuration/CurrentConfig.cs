@@ -6,11 +6,13 @@ internal sealed class CurrentConfig(Content content, TimeProvider clock)
     private readonly Lock gate = new();
     private volatile GameConfig? current;
 
+    public DateTime Now => clock.GetUtcNow().UtcDateTime;
+
     public GameConfig Current
     {
         get
         {
-            var now = clock.GetUtcNow().UtcDateTime;
+            var now = Now;
             if (current is { } valid && now < valid.ValidUntil)
                 return valid;
             lock (gate)

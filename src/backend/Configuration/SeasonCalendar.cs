@@ -95,12 +95,12 @@ internal static class SeasonCalendar
         return end;
     }
 
-    /// <summary>The repetitions that the tables need beside the authored season, which is number 0.</summary>
+    /// <summary>The repetitions that the tables need. The authored season itself is number 0.</summary>
     private static (List<int> Repeats, DateTime End) Repeats(Timestamp start, Timestamp end, DateTime now)
     {
         var length = end.ToDateTime() - start.ToDateTime();
         int current = Math.Max(0, (int)((now - start.ToDateTime()) / length));
-        var repeats = Enumerable.Range(current - 1, 3).Where(number => number > 0).ToList();
+        var repeats = Enumerable.Range(current - 1, 3).Where(number => number >= 0).ToList();
         return (repeats, end.ToDateTime() + length * current);
     }
 
@@ -111,7 +111,10 @@ internal static class SeasonCalendar
         where T : IDeepCloneable<T>
     {
         var pattern = rows.Where(isRepeated).ToList();
-        foreach (int number in repeats)
+        if (!repeats.Contains(0))
+            foreach (var row in pattern)
+                rows.Remove(row);
+        foreach (int number in repeats.Where(number => number > 0))
         {
             foreach (var row in pattern)
             {

@@ -54,27 +54,10 @@ internal static class QuestBoards
     }
 
     /// <summary>Counts a deed for every open task that it fits.</summary>
-    public static void Count(PlayerState player, Deed deed, GameConfig config)
+    public static void Report(PlayerState player, Deed deed, GameConfig config, DateTime now)
     {
-        var quests = config.Tables.Quests;
-        foreach (var state in player.Quests)
-        {
-            bool hasFinished = false;
-            foreach (var task in state.Tasks.Where(task => !task.Completed && Fits(state.Type, task.ConfigTaskId, deed, quests)))
-            {
-                task.Quantity = Math.Min(task.Quantity + deed.Amount, task.QuantityMax);
-                task.Completed = task.Quantity >= task.QuantityMax;
-                if (!task.Completed)
-                    continue;
-                hasFinished = true;
-                state.Score += task.QuestPoints;
-            }
-
-            // The marathon's score is its number of finished days.
-            if (hasFinished && state.Type == QuestType.Marathon && state.Tasks.All(task => task.Completed))
-                state.Score++;
-            OpenPoints(state, player.Profile.League, quests);
-        }
+        Refresh(player, config, now);
+        Count(player, deed, config);
     }
 
     private static bool IsCurrent(QuestState state, QuestsConfigProto quests, DateTime now) => state.Type switch
@@ -188,6 +171,29 @@ internal static class QuestBoards
     {
         foreach (var state in player.Quests.Where(state => isOver(state)).ToList())
             player.Quests.Remove(state);
+    }
+
+    private static void Count(PlayerState player, Deed deed, GameConfig config)
+    {
+        var quests = config.Tables.Quests;
+        foreach (var state in player.Quests)
+        {
+            bool hasFinished = false;
+            foreach (var task in state.Tasks.Where(task => !task.Completed && Fits(state.Type, task.ConfigTaskId, deed, quests)))
+            {
+                task.Quantity = Math.Min(task.Quantity + deed.Amount, task.QuantityMax);
+                task.Completed = task.Quantity >= task.QuantityMax;
+                if (!task.Completed)
+                    continue;
+                hasFinished = true;
+                state.Score += task.QuestPoints;
+            }
+
+            // The marathon's score is its number of finished days.
+            if (hasFinished && state.Type == QuestType.Marathon && state.Tasks.All(task => task.Completed))
+                state.Score++;
+            OpenPoints(state, player.Profile.League, quests);
+        }
     }
 
     private static void OpenPoints(QuestState state, int league, QuestsConfigProto quests)

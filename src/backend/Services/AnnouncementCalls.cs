@@ -6,17 +6,15 @@ using Grpc.Core;
 
 namespace Backend.Services;
 
-internal sealed class AnnouncementCalls(CurrentConfig config, TimeProvider clock) : AnnountcementsService.AnnountcementsServiceBase
+internal sealed class AnnouncementCalls(CurrentConfig config) : AnnountcementsService.AnnountcementsServiceBase
 {
-    private DateTime Now => clock.GetUtcNow().UtcDateTime;
-
     public override Task<AnnouncementsResponse> GetAnnouncements(Empty request, ServerCallContext context) =>
-        Task.FromResult(Holdings.Announcements(CallGate.PlayerOf(context).State, config.Current, Now));
+        Task.FromResult(Holdings.Announcements(CallGate.PlayerOf(context).State, config.Current, config.Now));
 
     public override Task<ClaimAnnouncementResponse> ClaimAnnouncement(ClaimAnnouncementRequest request, ServerCallContext context) =>
         Task.FromResult(CallGate.PlayerOf(context).Change(player =>
         {
-            var announcement = Holdings.Announcements(player, config.Current, Now).Announcements
+            var announcement = Holdings.Announcements(player, config.Current, config.Now).Announcements
                 .FirstOrDefault(announcement => announcement.Id == request.AnnouncementId);
             var reward = config.Current.Server.AnnouncementRewards.FirstOrDefault(row => row.AnnouncementId == request.AnnouncementId);
             bool isCollected = announcement?.Buttons.Any(

@@ -5,7 +5,7 @@ using Grpc.Core;
 
 namespace Backend.Services;
 
-internal sealed class BulkDataCalls(QuestCalls quests, CurrentConfig config, TimeProvider clock) : BulkDataService.BulkDataServiceBase
+internal sealed class BulkDataCalls(QuestCalls quests, CurrentConfig config) : BulkDataService.BulkDataServiceBase
 {
     public override Task<GetAllResponse> GetAll(Empty request, ServerCallContext context)
     {
@@ -21,7 +21,7 @@ internal sealed class BulkDataCalls(QuestCalls quests, CurrentConfig config, Tim
             CurrentQuests = current,
             PreviousQuests = previous,
             UserProfile = state.Profile,
-            Announcements = Holdings.Announcements(state, config.Current, clock.GetUtcNow().UtcDateTime),
+            Announcements = Holdings.Announcements(state, config.Current, config.Now),
             Skins = Holdings.Skins(state),
             CardLocks = Holdings.CardLocks(),
         });

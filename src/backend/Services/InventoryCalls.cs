@@ -7,7 +7,7 @@ using Grpc.Core;
 
 namespace Backend.Services;
 
-internal sealed class InventoryCalls(CurrentConfig config, TimeProvider clock) : InventoryService.InventoryServiceBase
+internal sealed class InventoryCalls(CurrentConfig config) : InventoryService.InventoryServiceBase
 {
     private const int DefaultElixirDeckSize = 3;
 
@@ -42,14 +42,14 @@ internal sealed class InventoryCalls(CurrentConfig config, TimeProvider clock) :
         Task.FromResult(new ArcadeModeDeck
         {
             Cards = { config.Current.Server.ArcadeCards },
-            NextUpdate = Timestamp.FromDateTime(clock.GetUtcNow().UtcDateTime.Date.AddDays(1)),
+            NextUpdate = Timestamp.FromDateTime(config.Now.Date.AddDays(1)),
         });
 
     public override Task<Empty> SetDecks(StoreDecksRequest request, ServerCallContext context) => Change(context, player =>
     {
         foreach (var deck in request.Decks)
             Cards.StoreDeck(player, deck, config.Current);
-        QuestBoards.Count(player, Deed.ChangedDeck, config.Current);
+        QuestBoards.Report(player, Deed.ChangedDeck, config.Current, config.Now);
     });
 
     public override Task<Empty> SetCardSkin(SetCardSkinRequest request, ServerCallContext context) =>
@@ -65,7 +65,7 @@ internal sealed class InventoryCalls(CurrentConfig config, TimeProvider clock) :
         Task.FromResult(CallGate.PlayerOf(context).Change(player =>
         {
             var card = Cards.Upgrade(player, request.Id, request.LevelCount, config.Current);
-            QuestBoards.Count(player, Deed.UpgradedCard with { Amount = request.LevelCount }, config.Current);
+            QuestBoards.Report(player, Deed.UpgradedCard with { Amount = request.LevelCount }, config.Current, config.Now);
             return new CardsResponse { Cards = { card } };
         }));
 

@@ -4,12 +4,12 @@ using Grpc.Core;
 
 namespace Backend.Services;
 
-internal sealed class LeaderboardCalls(CurrentConfig config, TimeProvider clock) : LeaderboardService.LeaderboardServiceBase
+internal sealed class LeaderboardCalls(CurrentConfig config) : LeaderboardService.LeaderboardServiceBase
 {
     /// <summary>Nobody has taken part in a tour before ranked battles are served, so there is nothing to collect either.</summary>
     public override Task<LeaderboardStatusResponse> GetLeaderboardStatus(LeaderboardStatusRequest request, ServerCallContext context)
     {
-        var now = clock.GetUtcNow().UtcDateTime;
+        var now = config.Now;
         var answer = new LeaderboardStatusResponse();
         foreach (var tour in config.Current.Tables.Leaderboard.Tours)
         {

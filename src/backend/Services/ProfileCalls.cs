@@ -28,7 +28,7 @@ internal sealed class ProfileCalls(Players players, CurrentConfig config) : Prof
         return Change(context, player =>
         {
             player.Profile.Base.Name = request.Name;
-            QuestBoards.Count(player, Deed.ChangedName, config.Current);
+            QuestBoards.Report(player, Deed.ChangedName, config.Current, config.Now);
         });
     }
 

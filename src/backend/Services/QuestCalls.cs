@@ -7,13 +7,11 @@ using Grpc.Core;
 
 namespace Backend.Services;
 
-internal sealed class QuestCalls(CurrentConfig config, TimeProvider clock) : QuestsService.QuestsServiceBase
+internal sealed class QuestCalls(CurrentConfig config) : QuestsService.QuestsServiceBase
 {
-    private DateTime Now => clock.GetUtcNow().UtcDateTime;
-
     public (CurrentQuestsResponse Current, PreviousQuestsResponse Previous) Boards(Player player)
     {
-        var now = Now;
+        var now = config.Now;
         player.Change(state => { QuestBoards.Refresh(state, config.Current, now); return true; });
         var boards = QuestBoards.ByCurrent(player.State, config.Current, now);
         return (new CurrentQuestsResponse { Quests = { boards[true] } }, new PreviousQuestsResponse { Quests = { boards[false] } });
@@ -43,15 +41,15 @@ internal sealed class QuestCalls(CurrentConfig config, TimeProvider clock) : Que
     public override Task<ClaimQuestRewardResponse> ClaimQuestReward(ClaimQuestRewardRequest request, ServerCallContext context) =>
         Task.FromResult(CallGate.PlayerOf(context).Change(player =>
         {
-            QuestBoards.Refresh(player, config.Current, Now);
+            QuestBoards.Refresh(player, config.Current, config.Now);
             var answer = QuestBoards.Claim(player, request, config.Current);
             if (request.Type is QuestType.BattlePass or QuestType.TrophyRoad)
-                QuestBoards.Count(player, request.Type == QuestType.BattlePass ? Deed.ClaimedBattlePass : Deed.ClaimedTrophyRoad, config.Current);
+                QuestBoards.Report(player, request.Type == QuestType.BattlePass ? Deed.ClaimedBattlePass : Deed.ClaimedTrophyRoad, config.Current, config.Now);
             return answer;
         }));
 
     public override Task<TrophyPoolResponse> RefillTrophyPool(Empty request, ServerCallContext context) =>
-        Task.FromResult(CallGate.PlayerOf(context).Change(player => TrophyPool.Refill(player, config.Current, Now)));
+        Task.FromResult(CallGate.PlayerOf(context).Change(player => TrophyPool.Refill(player, config.Current, config.Now)));
 
     /// <summary>Clients report only what the server can't see: that a screen was opened.</summary>
     public override Task<NoviceTaskCompletionResponse> UpdateNoviceQuest(NoviceTaskCompletionRequest request, ServerCallContext context)
@@ -61,8 +59,7 @@ internal sealed class QuestCalls(CurrentConfig config, TimeProvider clock) : Que
         var player = CallGate.PlayerOf(context);
         player.Change(state =>
         {
-            QuestBoards.Refresh(state, config.Current, Now);
-            QuestBoards.Count(state, Deed.OpenedScreen(request.Condition), config.Current);
+            QuestBoards.Report(state, Deed.OpenedScreen(request.Condition), config.Current, config.Now);
             return true;
         });
         return Task.FromResult(new NoviceTaskCompletionResponse

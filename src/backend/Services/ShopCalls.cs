@@ -6,16 +6,14 @@ using Grpc.Core;
 
 namespace Backend.Services;
 
-internal sealed class ShopCalls(CurrentConfig config, TimeProvider clock) : ShopService.ShopServiceBase
+internal sealed class ShopCalls(CurrentConfig config) : ShopService.ShopServiceBase
 {
-    private DateTime Now => clock.GetUtcNow().UtcDateTime;
-
     public override Task<BuyItemResponse> BuyItem(BuyItemRequest request, ServerCallContext context) =>
         Task.FromResult(CallGate.PlayerOf(context).Change(player =>
         {
             // A premium pass opens the board of its season, which must be there.
-            QuestBoards.Refresh(player, config.Current, Now);
-            return new BuyItemResponse { Rewards = { Shop.Buy(player, request, config.Current, Now) } };
+            QuestBoards.Refresh(player, config.Current, config.Now);
+            return new BuyItemResponse { Rewards = { Shop.Buy(player, request, config.Current, config.Now) } };
         }));
 
     public override Task<GetCouponsResponse> GetCoupons(Empty request, ServerCallContext context) =>
@@ -25,5 +23,5 @@ internal sealed class ShopCalls(CurrentConfig config, TimeProvider clock) : Shop
         });
 
     public override Task<GetItemsAvailabilityResponse> GetItemsAvailability(Empty request, ServerCallContext context) =>
-        Task.FromResult(Shop.Availability(CallGate.PlayerOf(context).State, config.Current, Now));
+        Task.FromResult(Shop.Availability(CallGate.PlayerOf(context).State, config.Current, config.Now));
 }

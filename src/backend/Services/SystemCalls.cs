@@ -5,7 +5,7 @@ using Grpc.Core;
 
 namespace Backend.Services;
 
-internal sealed class SystemCalls(PushStreams streams, CurrentConfig config, TimeProvider clock, IHostApplicationLifetime server)
+internal sealed class SystemCalls(PushStreams streams, CurrentConfig config, IHostApplicationLifetime server)
     : SystemService.SystemServiceBase
 {
     // Clients take the connection for lost after 10 seconds without a sign of life.
@@ -38,8 +38,8 @@ internal sealed class SystemCalls(PushStreams streams, CurrentConfig config, Tim
         {
             Id = 1,
             UsdPrice = config.Current.Server.TokenUsdPrice,
-            Updated = Timestamp.FromDateTimeOffset(clock.GetUtcNow()),
+            Updated = Timestamp.FromDateTime(config.Now),
         });
 
-    private Pong Pong() => new() { Timestamp = Timestamp.FromDateTimeOffset(clock.GetUtcNow()) };
+    private Pong Pong() => new() { Timestamp = Timestamp.FromDateTime(config.Now) };
 }

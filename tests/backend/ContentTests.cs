@@ -1,0 +1,65 @@
+using Backend.Configuration;
+using Cindermoor.Interop;
+
+namespace Backend.Tests;
+
+public sealed class ContentTests
+{
+    [Fact]
+    public void TheGamesOwnContentIsSound() => Assert.NotNull(ContentFolder.Load(TestBackend.Content));
+
+    [Theory]
+    [InlineData("upgrades", "\"gold\": 50", "\"golt\": 50", "upgrades.json:4: Unknown field: golt")]
+    [InlineData("units", "\"id\": 9101", "\"id\": 9102", "units.json: unit 9102 stands there 2 times")]
+    [InlineData("quests", "\"rewardId\": 32", "\"rewardId\": 320", "quests.json: battlePassPoints: there is no reward 320")]
+    [InlineData("shop", "\"sku\": \"skin\", \"rewardId\"", "\"sku\": \"scin\", \"rewardId\"", "shop.json: there is no item \"skin\"")]
+    [InlineData("new-player", "\"cardId\": \"skate\"", "\"cardId\": \"kite\"", "new-player.json: slot 17 holds the unknown card \"kite\"")]
+    public void AFaultIsNamedWithItsPlace(string file, string sound, string faulty, string expected)
+    {
+        string folder = Directory.CreateTempSubdirectory("content-").FullName;
+        try
+        {
+            foreach (string path in Directory.EnumerateFiles(TestBackend.Content))
+                File.Copy(path, Path.Combine(folder, Path.GetFileName(path)));
+            string broken = Path.Combine(folder, file + ".json");
+            string text = File.ReadAllText(broken);
+            Assert.Contains(sound, text);
+            File.WriteAllText(broken, text.Replace(sound, faulty));
+
+            var failure = Assert.Throws<ContentException>(() => ContentFolder.Load(folder));
+            Assert.Contains(expected, failure.Message);
+        }
+        finally
+        {
+            Directory.Delete(folder, recursive: true);
+        }
+    }
+
+    [Theory]
+    [InlineData("2026-01-05T00:00:00Z", 1)]
+    [InlineData("2026-02-01T23:59:59Z", 1)]
+    [InlineData("2026-02-02T00:00:00Z", 2)]
+    [InlineData("2031-07-19T09:30:00Z", 73)]
+    public void ThereIsAlwaysASeason(string moment, int expectedTour)
+    {
+        var now = DateTimeOffset.Parse(moment).UtcDateTime;
+        var config = new GameConfig(ContentFolder.Load(TestBackend.Content), now);
+        var quests = config.Tables.Quests;
+        bool IsNow(BattlePassTourConfigProto tour) => tour.StartDate.ToDateTime() <= now && now < tour.EndDate.ToDateTime();
+
+        var current = Assert.Single(quests.BattlePassTours, IsNow);
+        Assert.Equal(expectedTour, current.Tour);
+        Assert.Equal(current.EndDate, Assert.Single(quests.BattlePassTours, tour => tour.Tour == expectedTour + 1).StartDate);
+        Assert.Equal(40, quests.BattlePassPoints.Count(point => point.Tour == expectedTour));
+        Assert.Single(quests.MarathonSeasons, season => season.StartDate.ToDateTime() <= now && now < season.EndDate.ToDateTime());
+        Assert.Single(config.Tables.Leaderboard.Tours, tour => tour.StartDate.ToDateTime() <= now && now < tour.EndDate.ToDateTime());
+
+        // The premium pass on sale belongs to it.
+        var pass = config.Tables.Shop.Items.First(item => item.Sku == $"tide-pass_{expectedTour}");
+        Assert.Equal(expectedTour, config.Tables.Rewards.ContentPbp.First(row => row.RewardId == pass.RewardId).Tour);
+
+        // Clients fetch the tables again when the seasons have moved on, and only then.
+        Assert.Equal(config.Header, new GameConfig(ContentFolder.Load(TestBackend.Content), config.ValidUntil.AddSeconds(-1)).Header);
+        Assert.NotEqual(config.Header, new GameConfig(ContentFolder.Load(TestBackend.Content), config.ValidUntil).Header);
+    }
+}

@@ -1,0 +1,106 @@
+using System.Net;
+using System.Net.Http.Json;
+using Cindermoor.Interop;
+using Cindermoor.Interop.EntryPoint.V1;
+using Cindermoor.Interop.Identity;
+using Google.Protobuf.WellKnownTypes;
+using Grpc.Core;
+
+namespace Backend.Tests;
+
+public sealed class IdentityTests
+{
+    [Fact]
+    public async Task ADeviceFindsItsPlayerAgain()
+    {
+        await using var backend = await TestBackend.StartAsync();
+        using var first = await backend.LoginAsync("one");
+        using var other = await backend.LoginAsync("two");
+        using var again = await backend.LoginAsync("one");
+        long id = await IdOf(again);
+        Assert.NotEqual(id, await IdOf(other));
+
+        // The earlier session of the same player is over, the other player's isn't.
+        await AssertStatus(StatusCode.Unauthenticated, () => IdOf(first));
+
+        await again.Profile.DeleteCurrentProfileAsync(new Empty());
+        await AssertStatus(StatusCode.Unauthenticated, () => IdOf(again));
+        using var fresh = await backend.LoginAsync("one");
+        Assert.NotEqual(id, await IdOf(fresh));
+    }
+
+    [Fact]
+    public async Task TheEndedSessionIsToldWhy()
+    {
+        await using var backend = await TestBackend.StartAsync();
+        using var player = await backend.LoginAsync();
+        using var news = player.System.Subscribe(new Empty());
+        Assert.True(await news.ResponseStream.MoveNext());
+        Assert.Equal(backend.Clock.GetUtcNow(), news.ResponseStream.Current.Pong.Timestamp.ToDateTimeOffset());
+
+        backend.Running.Push(new SystemEvent { ReloadRequest = new ReloadRequest() });
+        using var elsewhere = await backend.LoginAsync();
+        var received = await news.ResponseStream.ReadAllAsync().Where(news => news.Pong is null).ToListAsync(TestContext.Current.CancellationToken);
+        Assert.Equal(
+            [SystemEvent.EventTypeOneofCase.ReloadRequest, SystemEvent.EventTypeOneofCase.DoubleLogin],
+            received.Select(news => news.EventTypeCase));
+    }
+
+    [Fact]
+    public async Task AnOutsideAccountBelongsToOnePlayer()
+    {
+        await using var backend = await TestBackend.StartAsync();
+        using var one = await backend.LoginAsync("one");
+        using var two = await backend.LoginAsync("two");
+
+        Assert.Equal(MergeAccountStatus.Success, (await Link(backend, one, "pearl")).Status);
+        Assert.Equal(MergeAccountStatus.PlayerAlreadyHaveLinkedAccount, (await Link(backend, one, "coral")).Status);
+        var taken = await Link(backend, two, "pearl");
+        Assert.Equal(MergeAccountStatus.AccountAlreadyLinkedToAnotherPlayer, taken.Status);
+        Assert.Equal((await one.Profile.GetCurrentProfileAsync(new Empty())).Base.Name, taken.ExistingAccount!.Nickname);
+    }
+
+    [Theory]
+    [InlineData("login/v2/login_guest", "{", HttpStatusCode.BadRequest)]
+    [InlineData("login/v2/login_guest", "null", HttpStatusCode.Unauthorized)]
+    [InlineData("login/v2/login_guest", "{\"deviceInfo\":{\"deviceId\":\" \"}}", HttpStatusCode.Unauthorized)]
+    [InlineData("login/v2/login_service", "{\"authAccountCredentials\":{\"serviceType\":9,\"serviceToken\":\"t\"}}", HttpStatusCode.Unauthorized)]
+    [InlineData("session/v2/start_session", "{\"authToken\":\"guessed\"}", HttpStatusCode.Unauthorized)]
+    [InlineData("link/v2/link_account", "{}", HttpStatusCode.Unauthorized)]
+    public async Task BadCredentialsAreRefused(string path, string body, HttpStatusCode expected)
+    {
+        await using var backend = await TestBackend.StartAsync();
+        using var http = Http();
+        using var answer = await http.PostAsync(new Uri(backend.Address, path), new StringContent(body));
+        Assert.Equal(expected, answer.StatusCode);
+        Assert.Empty(backend.Warnings);
+    }
+
+    [Fact]
+    public async Task MaintenanceHoldsEveryoneBackButThoseWhoMayPass()
+    {
+        await using var backend = await TestBackend.StartAsync();
+        backend.Faults.Maintenance = TimeSpan.FromMinutes(90);
+        using var http = Http();
+        var closed = await http.GetFromJsonAsync(backend.Address, RecordsJson.Default.EntryPointResponseV1);
+        Assert.Equal(TimeSpan.FromMinutes(90), closed!.Maintenance!.Duration);
+        var open = await http.GetFromJsonAsync(new Uri(backend.Address, "?bypassMaintenance=true"), RecordsJson.Default.EntryPointResponseV1);
+        Assert.Null(open!.Maintenance);
+    }
+
+    private static HttpClient Http() => new(new SocketsHttpHandler { UseProxy = false });
+
+    private static async Task<long> IdOf(TestPlayer player) => (await player.Profile.GetCurrentProfileAsync(new Empty())).Base.Id;
+
+    private static async Task<LinkAccountResponseV2> Link(TestBackend backend, TestPlayer player, string account)
+    {
+        using var http = Http();
+        return await TestBackend.PostAsync(
+            http, $"{backend.Address}link/v2/link_account",
+            new LinkAccountRequestV2(player.LoginToken, new AuthAccountCredentialsV2(AuthServiceAccountType.Corvane, account)),
+            RecordsJson.Default.LinkAccountResponseV2);
+    }
+
+    private static async Task AssertStatus(StatusCode expected, Func<Task> call) =>
+        Assert.Equal(expected, (await Assert.ThrowsAsync<RpcException>(call)).StatusCode);
+}

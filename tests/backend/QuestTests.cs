@@ -1,0 +1,98 @@
+using Cindermoor.Interop;
+using Google.Protobuf.WellKnownTypes;
+using Grpc.Core;
+
+namespace Backend.Tests;
+
+public sealed class QuestTests
+{
+    private static readonly Empty Empty = new();
+
+    [Fact]
+    public async Task AnUpgradeCountsOnEveryBoard()
+    {
+        await using var backend = await TestBackend.StartAsync();
+        using var player = await backend.LoginAsync();
+        await player.Inventory.UpgradeCardLevelAsync(new CardUpgradeLevelRequest { Id = "needler", LevelCount = 1 });
+
+        // The first task of the tour, the first day of the marathon (with the login) and the first novice task.
+        Assert.Equal(60, (await Board(player, QuestType.BattlePass)).Score);
+        Assert.Equal(10, (await Board(player, QuestType.Novice)).Score);
+        var marathon = await Board(player, QuestType.Marathon);
+        Assert.Equal(1, marathon.Score);
+        Assert.All(marathon.Tasks, task => Assert.True(task.Completed));
+        Assert.Equal([1], marathon.Points.Select(point => point.PointId));
+    }
+
+    [Fact]
+    public async Task EachDayOfTheMarathonBringsNewTasks()
+    {
+        await using var backend = await TestBackend.StartAsync();
+        using var player = await backend.LoginAsync();
+        var first = await Board(player, QuestType.Marathon);
+        Assert.Equal(new DateTime(2026, 1, 8), first.FinishUntil.ToDateTime());
+
+        // An unfinished day is offered again, a finished one makes way for the next.
+        backend.Clock.Advance(TimeSpan.FromDays(1));
+        var again = await Board(player, QuestType.Marathon);
+        Assert.Equal(first.Tasks.Select(task => task.ConfigTaskId), again.Tasks.Select(task => task.ConfigTaskId));
+        Assert.Empty(first.Tasks.Select(task => task.Id).Intersect(again.Tasks.Select(task => task.Id)));
+
+        await player.Inventory.UpgradeCardLevelAsync(new CardUpgradeLevelRequest { Id = "needler", LevelCount = 1 });
+        Assert.Equal(again.FinishUntil, (await Board(player, QuestType.Marathon)).FinishUntil);
+        backend.Clock.Advance(TimeSpan.FromDays(1));
+        Assert.NotEqual(first.Tasks[0].ConfigTaskId, (await Board(player, QuestType.Marathon)).Tasks[0].ConfigTaskId);
+    }
+
+    [Fact]
+    public async Task APointIsTakenOnceAndThePremiumTrackIsPaidFor()
+    {
+        await using var backend = await TestBackend.StartAsync();
+        using var player = await backend.LoginAsync();
+        await player.Inventory.UpgradeCardLevelAsync(new CardUpgradeLevelRequest { Id = "needler", LevelCount = 2 });
+        await player.Inventory.UpgradeCardLevelAsync(new CardUpgradeLevelRequest { Id = "fiddler", LevelCount = 1 });
+
+        // 160 points after four days: one free and one premium reward.
+        backend.Clock.Advance(TimeSpan.FromDays(4));
+        await player.Inventory.UpgradeCardLevelAsync(new CardUpgradeLevelRequest { Id = "sprats", LevelCount = 3 });
+        var pass = await Board(player, QuestType.BattlePass);
+        Assert.Equal([1, 2], pass.Points.Select(point => point.PointId));
+
+        await AssertRefused(Claim(player, pass, 1, 2));
+        Assert.Equal([1], (await Claim(player, pass, 1)).PointsTaken);
+        await AssertRefused(Claim(player, pass, 1));
+
+        // In tokens: 4.99 dollars at a quarter each make 20, and the player has 5.
+        await AssertRefused(player.Shop.BuyItemAsync(new BuyItemRequest { Sku = "tide-pass_1", GroupId = 1 }).ResponseAsync);
+        await AssertRefused(Claim(player, pass, 2));
+    }
+
+    [Fact]
+    public async Task AFinishedTourCanStillBeCollectedForOneMore()
+    {
+        await using var backend = await TestBackend.StartAsync();
+        var old = await Board(await backend.LoginAsync(), QuestType.BattlePass);
+
+        backend.Clock.Advance(TimeSpan.FromDays(28));
+        using var player = await backend.LoginAsync();
+        Assert.Equal(old.Tour + 1, (await Board(player, QuestType.BattlePass)).Tour);
+        Assert.Contains((await player.Quests.GetPreviousQuestsStateAsync(Empty)).Quests, quest => quest.Type == QuestType.BattlePass && quest.Tour == old.Tour);
+
+        backend.Clock.Advance(TimeSpan.FromDays(28 * 2));
+        using var later = await backend.LoginAsync();
+        Assert.Equal(old.Tour + 3, (await Board(later, QuestType.BattlePass)).Tour);
+        Assert.DoesNotContain((await later.Quests.GetPreviousQuestsStateAsync(Empty)).Quests, quest => quest.Tour == old.Tour);
+    }
+
+    private static async Task<QuestState> Board(TestPlayer player, QuestType type) =>
+        (await player.Quests.GetCurrentQuestsStateAsync(Empty)).Quests.Single(quest => quest.Type == type);
+
+    private static async Task<ClaimQuestRewardResponse> Claim(TestPlayer player, QuestState board, params int[] points) =>
+        await player.Quests.ClaimQuestRewardAsync(new ClaimQuestRewardRequest
+        {
+            Type = board.Type, Season = board.Season, Tour = board.Tour, PointsToTake = { points },
+        });
+
+    private static async Task AssertRefused(Task call) =>
+        Assert.Equal(StatusCode.FailedPrecondition, (await Assert.ThrowsAsync<RpcException>(() => call)).StatusCode);
+}

@@ -1,0 +1,136 @@
+using Cindermoor.Interop;
+using Google.Protobuf.WellKnownTypes;
+using Grpc.Core;
+
+namespace Backend.Tests;
+
+/// <summary>The client checks its wishes too, but the server doesn't believe it.</summary>
+public sealed class RuleTests
+{
+    private static readonly Empty Empty = new();
+
+    private static readonly Dictionary<string, (StatusCode Status, Func<TestPlayer, Task> Call)> Refused = new()
+    {
+        ["unknown card"] = (StatusCode.NotFound, player => Upgrade(player, "stolen", 1)),
+        ["no levels"] = (StatusCode.InvalidArgument, player => Upgrade(player, "skate", 0)),
+        ["levels that take money back"] = (StatusCode.InvalidArgument, player => Upgrade(player, "skate", -3)),
+        ["too few shards for the last of several levels"] = (StatusCode.FailedPrecondition, player => Upgrade(player, "skate", 5)),
+        ["card in two slots"] = (StatusCode.FailedPrecondition, player => SetSlot(player, 12, "fiddler-common")),
+        ["card of another tier"] = (StatusCode.FailedPrecondition, player => SetSlot(player, 11, "skate")),
+        ["someone else's card"] = (StatusCode.NotFound, player => SetSlot(player, 11, "c1-1")),
+        ["fixed slot"] = (StatusCode.FailedPrecondition, player => SetSlot(player, 1, "fiddler")),
+        ["emptied slot"] = (StatusCode.FailedPrecondition, player => SetSlot(player, 11, "")),
+        ["unknown slot"] = (StatusCode.NotFound, player => SetSlot(player, 99, "fiddler")),
+        ["skin of another unit"] = (StatusCode.FailedPrecondition, player => SetSkin(player, "skate", "fiddler-skin")),
+        ["skin that isn't owned"] = (StatusCode.NotFound, player => SetSkin(player, "fiddler", "1")),
+        ["elixir that isn't owned"] = (StatusCode.FailedPrecondition, player => SetElixirs(player, 1, 9)),
+        ["too many elixir slots"] = (StatusCode.InvalidArgument, player => SetElixirs(player, 4, 1)),
+        ["unknown item"] = (StatusCode.NotFound, player => Buy(player, "moon")),
+        ["unknown price group"] = (StatusCode.NotFound, player => Buy(player, "gold-big", 7)),
+        ["too dear"] = (StatusCode.FailedPrecondition, player => Buy(player, "tide-pass_1", 0)),
+        ["league too low"] = (StatusCode.FailedPrecondition, player => Buy(player, "card-chest-big")),
+        ["no lord"] = (StatusCode.FailedPrecondition, player => Buy(player, "skin")),
+        ["unreached point"] = (StatusCode.FailedPrecondition, player => Claim(player, 1, 2, 17)),
+        ["point named twice"] = (StatusCode.InvalidArgument, player => Claim(player, 1, 1)),
+        ["no point"] = (StatusCode.InvalidArgument, player => Claim(player)),
+        ["name with two marks in a row"] = (StatusCode.InvalidArgument, player => Rename(player, "low._tide")),
+        ["name with markup"] = (StatusCode.InvalidArgument, player => Rename(player, "<b>tide</b>")),
+        ["name with a line break"] = (StatusCode.InvalidArgument, player => Rename(player, "tide\n")),
+        ["unknown picture"] = (StatusCode.NotFound, async player => await player.Profile.ChangeAvatarNftAsync(new() { AvatarId = "x" })),
+        ["task that the server counts"] = (StatusCode.InvalidArgument, async player =>
+            await player.Quests.UpdateNoviceQuestAsync(new() { TaskType = NoviceTaskType.RankUpAny, Amount = 1000 })),
+    };
+
+    [Fact]
+    public async Task WhatIsRefusedChangesNothing()
+    {
+        await using var backend = await TestBackend.StartAsync();
+        using var player = await backend.LoginAsync();
+        var before = await player.Bulk.GetAllAsync(Empty);
+        foreach (var (name, (status, call)) in Refused)
+        {
+            var failure = await Record.ExceptionAsync(() => call(player));
+            Assert.True((failure as RpcException)?.StatusCode == status, $"{name}: {failure?.Message ?? "accepted"}");
+            Assert.True(before.Equals(await player.Bulk.GetAllAsync(Empty)), $"{name} changed something");
+        }
+        Assert.Empty(backend.Warnings);
+    }
+
+    [Fact]
+    public async Task ANameHasOneOwnerWhateverItsCase()
+    {
+        await using var backend = await TestBackend.StartAsync();
+        using var one = await backend.LoginAsync("one");
+        using var two = await backend.LoginAsync("two");
+        await Rename(one, "Periwinkle");
+        var failure = await Assert.ThrowsAsync<RpcException>(() => Rename(two, "periWINKLE"));
+        Assert.Equal(StatusCode.AlreadyExists, failure.StatusCode);
+        await Rename(one, "Whelk");
+        await Rename(two, "periWINKLE");
+    }
+
+    [Fact]
+    public async Task VeskShardsStandInForMissingShards()
+    {
+        await using var backend = await TestBackend.StartAsync();
+        using var player = await backend.LoginAsync();
+
+        // 5, 10 and 16 shards for three levels, of which the player has 20 and 40 vesk shards.
+        await Upgrade(player, "fiddler", 3);
+        var all = await player.Bulk.GetAllAsync(Empty);
+        Assert.Equal(0, all.Shards.Shards.First(shard => shard.TypeId == 1101).Amount);
+        Assert.Equal(29, all.Currencies.Currencies.First(currency => currency.Type == CurrencyType.VeskShard).Amount);
+        Assert.Equal(2500 - 50 - 100 - 180, all.Currencies.Currencies.First(currency => currency.Type == CurrencyType.Gold).Amount);
+    }
+
+    [Fact]
+    public async Task ACouponIsTakenOffOnceAndALimitHoldsForItsPeriod()
+    {
+        await using var backend = await TestBackend.StartAsync();
+        using var player = await backend.LoginAsync();
+
+        await Buy(player, "card-chest");
+        Assert.Equal(2500 - 1200, await Gold(player));
+        Assert.Empty((await player.Shop.GetCouponsAsync(Empty)).Coupons);
+
+        var gift = (await player.Shop.BuyItemAsync(new BuyItemRequest { Sku = "daily-gold" })).Rewards.Single().CurrencyReward;
+        Assert.Equal(2500 - 1200 + gift.Amount, await Gold(player));
+        var state = (await player.Shop.GetItemsAvailabilityAsync(Empty)).Items["daily-gold"];
+        Assert.Equal((false, 0), (state.IsAvailable, state.RemainingPurchases));
+        Assert.Equal(new DateTime(2026, 1, 8), state.NextResetTime.ToDateTime());
+        await Assert.ThrowsAsync<RpcException>(() => Buy(player, "daily-gold"));
+
+        backend.Clock.Advance(TimeSpan.FromHours(12));
+        await Buy(player, "daily-gold");
+    }
+
+    private static async Task Upgrade(TestPlayer player, string card, int levels) =>
+        await player.Inventory.UpgradeCardLevelAsync(new CardUpgradeLevelRequest { Id = card, LevelCount = levels });
+
+    private static async Task SetSlot(TestPlayer player, int slot, string card) =>
+        await player.Inventory.SetDecksAsync(new StoreDecksRequest
+        {
+            Decks = { new Deck { Id = 1, Slots = { new Deck.Types.Slot { SlotId = slot, CardId = card, HasCard = card != "" } } } },
+        });
+
+    private static async Task SetSkin(TestPlayer player, string card, string skin) =>
+        await player.Inventory.SetCardSkinAsync(new SetCardSkinRequest { CardId = card, HasSkin = true, SkinId = skin });
+
+    private static async Task SetElixirs(TestPlayer player, int slots, int elixir)
+    {
+        var deck = new ElixirDeck { Id = 1, Slots = { Enumerable.Range(0, slots).Select(slot => new ElixirSlot { SlotId = slot, ElixirId = elixir, HasElixir = true }) } };
+        await player.Inventory.SetElixirDecksAsync(new StoreElixirDecksRequest { Decks = { deck } });
+    }
+
+    private static async Task Buy(TestPlayer player, string sku, int group = 0) =>
+        await player.Shop.BuyItemAsync(new BuyItemRequest { Sku = sku, GroupId = group });
+
+    private static async Task Claim(TestPlayer player, params int[] points) =>
+        await player.Quests.ClaimQuestRewardAsync(new ClaimQuestRewardRequest { PointsToTake = { points } });
+
+    private static async Task Rename(TestPlayer player, string name) =>
+        await player.Profile.ChangeNameAsync(new ChangeNameRequest { Name = name });
+
+    private static async Task<int> Gold(TestPlayer player) =>
+        (await player.Inventory.GetCurrenciesAsync(Empty)).Currencies.First(currency => currency.Type == CurrencyType.Gold).Amount;
+}
