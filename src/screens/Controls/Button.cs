@@ -12,6 +12,7 @@ public class Button : Control
     Icon? icon;
     Label? label;
     Spinner? wheel;
+    Badge? badge;
 
     public Button(Caption text = default, string? icon = null)
     {
@@ -40,6 +41,19 @@ public class Button : Control
     public Caption Text { get; set { field = value; Dress(); } }
 
     public string? IconName { get; set { field = value; Dress(); } }
+
+    /// <summary>A number over the corner: something waits behind the button. 0 for none.</summary>
+    public int Waiting
+    {
+        get => badge?.Count ?? 0;
+        set
+        {
+            if (badge == null && value != 0)
+                Add(badge = new Badge());
+            if (badge != null)
+                badge.Count = value;
+        }
+    }
 
     /// <summary>What a press by the player does, also when it comes from a test or from code.</summary>
     public void Press()
@@ -101,12 +115,13 @@ public class Button : Control
     // The button's own content follows text, icon and state.
     void Dress()
     {
-        if (Text.IsEmpty && IconName == null && face == null && !IsBusy)
+        if (Text.IsEmpty && IconName == null && face?.Parent != this && !IsBusy)
             return;
-        if (face == null)
+        // Children of the button's owner may have taken its place.
+        if (face?.Parent != this)
         {
-            face = new Row { Gap = 12, Align = Place.Center };
-            Add(face);
+            (icon, label) = (null, null);
+            Add(face = new Row { Gap = 12, Align = Place.Center });
         }
         var color = IsGrey ? ButtonStyle.Off.Text : Style?.Text ?? Theme.Bone;
         DressIcon(color);

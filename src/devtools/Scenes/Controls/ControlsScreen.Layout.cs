@@ -32,7 +32,7 @@ partial class ControlsScreen
                         [
                             new Button(icon: "ArrowLeftThick"), new Label("Controls", Theme.ScreenTitle), new Space(),
                             Purse("CircleMultiple", Theme.Amber, coins = new NumberLabel()), Purse("Water", Theme.Tide, new Label("860", Theme.Value)),
-                            new Button(icon: "NewspaperVariant"),
+                            new Button(icon: "NewspaperVariant") { Waiting = 2 },
                         ],
                     },
                     new Row
