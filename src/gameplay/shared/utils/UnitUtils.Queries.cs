@@ -41,7 +41,7 @@ public static partial class UnitUtils
     }
 
     /// <summary>The player's unit nearest to a touched point. Units are touched at half their height, which lies up the map.</summary>
-    public static Entity GetNearestUnitToMove(Filter allUnits, in Entity owner, float3 position, quaternion cameraRotation, float unitHeight, float maxDistance)
+    public static Entity GetNearestUnitToMove(Filter allUnits, in Entity owner, float3 position, float unitHeight, float maxDistance)
     {
         var result = Entity.Empty;
         float best = float.MaxValue;

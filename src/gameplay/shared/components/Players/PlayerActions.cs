@@ -1,4 +1,5 @@
 using Loam.ECS;
+using Loam.ECS.Essentials.Input;
 using Orrery.Common;
 
 namespace Orrery.Gameplay.Common.Components;
@@ -9,7 +10,11 @@ public interface IPlayerActionComponent : IStructComponent
     /// <summary>The point that the action is about.</summary>
     float3 center { get; }
 
+    /// <summary>False for places that are no places: they come from other machines.</summary>
     bool isValid { get; }
+
+    // Far beyond any map; sums and squares of greater numbers would end as infinity in the path search.
+    static bool IsPlace(in float3 point) => math.lengthsq(point) < 1e8f;
 }
 
 public struct PlayerActionCreateUnit : IPlayerActionComponent
@@ -19,7 +24,7 @@ public struct PlayerActionCreateUnit : IPlayerActionComponent
     public float3 position;
 
     public readonly float3 center => position;
-    public readonly bool isValid => true;
+    public readonly bool isValid => IPlayerActionComponent.IsPlace(position);
 }
 
 public struct PlayerActionCreateOrder : IPlayerActionComponent
@@ -28,7 +33,7 @@ public struct PlayerActionCreateOrder : IPlayerActionComponent
     public float3 position;
 
     public readonly float3 center => position;
-    public readonly bool isValid => true;
+    public readonly bool isValid => IPlayerActionComponent.IsPlace(position);
 }
 
 public struct PlayerActionUpgradeBuilding : IPlayerActionComponent
@@ -37,7 +42,7 @@ public struct PlayerActionUpgradeBuilding : IPlayerActionComponent
     public float3 position;
 
     public readonly float3 center => position;
-    public readonly bool isValid => true;
+    public readonly bool isValid => IPlayerActionComponent.IsPlace(position);
 }
 
 public struct PlayerActionSelectUnits : IPlayerActionComponent
@@ -45,7 +50,7 @@ public struct PlayerActionSelectUnits : IPlayerActionComponent
     public Hollin.Bounds bounds;
 
     public readonly float3 center => bounds.center;
-    public readonly bool isValid => true;
+    public readonly bool isValid => IPlayerActionComponent.IsPlace(bounds.center) && IPlayerActionComponent.IsPlace(bounds.extents);
 }
 
 public struct PlayerActionSelect : IPlayerActionComponent
@@ -54,7 +59,7 @@ public struct PlayerActionSelect : IPlayerActionComponent
     public bool onlyBuildings;
 
     public readonly float3 center => position;
-    public readonly bool isValid => true;
+    public readonly bool isValid => IPlayerActionComponent.IsPlace(position);
 }
 
 public struct PlayerActionMoveAllUnits : IPlayerActionComponent
@@ -63,7 +68,7 @@ public struct PlayerActionMoveAllUnits : IPlayerActionComponent
     public bool selectedGroupsOnly;
 
     public readonly float3 center => position;
-    public readonly bool isValid => true;
+    public readonly bool isValid => IPlayerActionComponent.IsPlace(position);
 }
 
 public struct PlayerActionMoveUnitEnd : IPlayerActionComponent
@@ -72,7 +77,7 @@ public struct PlayerActionMoveUnitEnd : IPlayerActionComponent
     public float3 positionFrom;
 
     public readonly float3 center => position;
-    public readonly bool isValid => true;
+    public readonly bool isValid => IPlayerActionComponent.IsPlace(position) && IPlayerActionComponent.IsPlace(positionFrom);
 }
 
 public struct LocalPlayerInputAction : IPlayerActionComponent
@@ -81,15 +86,5 @@ public struct LocalPlayerInputAction : IPlayerActionComponent
     public InputEventType actionType;
 
     public readonly float3 center => position;
-    public readonly bool isValid => true;
+    public readonly bool isValid => IPlayerActionComponent.IsPlace(position);
 }
-
-/// <summary>What the pointer did; the numbers travel between peers.</summary>
-public enum InputEventType
-{
-    Any, PointerDown, PointerUp, PointerClick, PointerDoubleClick, PointerDragBegin, PointerDragMove, PointerDragEnd,
-    GesturePitchDown, GesturePitchMove, GesturePitchUp,
-}
-
-/// <summary>Event of one tick: an action of the player was accepted.</summary>
-public struct HasAnyInput : IStructComponent;

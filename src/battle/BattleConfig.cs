@@ -1,0 +1,20 @@
+namespace Orrery;
+
+public enum BattleInputMode : byte { Touch, Mouse }
+
+/// <summary>How battles are found and played on this device.</summary>
+public sealed class BattleConfig : SingleConfig<BattleConfig>
+{
+    /// <summary>Seconds to wait for the battle's server.</summary>
+    public int battleSessionConnectionTimeLimitInSeconds = 20;
+
+    /// <summary>Seconds to wait for a direct connection between players.</summary>
+    public int playersP2PConnectionTimeLimitInSeconds = 10;
+
+    public int findMatchAttempts = 3;
+
+    public BattleInputMode inputMode = BattleInputMode.Mouse;
+
+    /// <summary>Ids of the maps that are offered for matches.</summary>
+    public int[] matchmakingMaps = [];
+}

@@ -1,0 +1,24 @@
+using Loam.ECS;
+using Orrery.Gameplay.Common.Components;
+
+namespace Orrery.Markers;
+
+// Commands that have been applied, of any player: spectators see them as if they gave them.
+
+public struct SelectUnitsReceivedRpc : IMarker
+{
+    public PlayerActionSelectUnits action;
+    public Entity player;
+}
+
+public struct MoveAllUnitsReceivedRpc : IMarker
+{
+    public PlayerActionMoveAllUnits action;
+    public Entity player;
+}
+
+public struct MoveUnitEndReceivedRpc : IMarker
+{
+    public PlayerActionMoveUnitEnd action;
+    public Entity player;
+}

@@ -1,0 +1,186 @@
+using Loam.ECS;
+using Loam.ECS.Essentials.Input;
+using Orrery.Gameplay.Features.Gameplay.Mechanics;
+
+namespace Orrery.Gameplay.Features.Input;
+
+/// <summary>Turns pointers into commands, once a frame, while the player may give any.</summary>
+public abstract class CommandModule : IModuleBase, IContext, IUpdate
+{
+    public World world { get; set; } = null!;
+
+    protected InputFeature feature { get; private set; } = null!;
+    protected PlayerMoveUnitsFeature playerMoveUnitsFeature { get; private set; } = null!;
+    protected bool isTouch => feature.GetInputMode() == BattleInputMode.Touch;
+
+    public virtual void OnConstruct()
+    {
+        feature = world.GetFeature<InputFeature>()!;
+        playerMoveUnitsFeature = world.GetFeature<PlayerMoveUnitsFeature>()!;
+    }
+
+    public virtual void OnDeconstruct() { }
+
+    public void Update(in float deltaTime)
+    {
+        if (feature.canCommand)
+            ReadPointers();
+    }
+
+    protected abstract void ReadPointers();
+
+    protected bool IsPointer(in InputPointerData data, int pointerId) => isTouch || data.pointerId == pointerId;
+}
+
+/// <summary>A double click sends all units, a drag from a unit sends that one or its group.</summary>
+public sealed class MoveUnitsModule : CommandModule
+{
+    protected override void ReadPointers()
+    {
+        if (world.GetMarker(out InputPointerDoubleClick twice) && IsPointer(twice.data, InputFeature.UNIT_MOVE_POINTER_ID))
+        {
+            feature.SelectBuilding();
+            feature.MoveAllUnits(new PlayerActionMoveAllUnits { position = twice.worldPosition });
+        }
+        if (world.GetMarker(out InputPointerDragBegin begin) && IsPointer(begin.data, InputFeature.UNIT_MOVE_POINTER_ID))
+            feature.SelectBuilding();
+        if (world.GetMarker(out InputPointerDragEnd end) && IsPointer(end.data, InputFeature.UNIT_MOVE_POINTER_ID)
+            && world.GetModule<ArrowsModule>() is { } arrows && arrows.HasFromUnit())
+            feature.MoveUnitEnd(new PlayerActionMoveUnitEnd { position = end.worldPosition, positionFrom = arrows.GetFromPosition() });
+    }
+}
+
+/// <summary>A click chooses a building or a unit, a rectangle a group: drawn with the right button, or with two fingers.</summary>
+public sealed class SelectUnitsModule : CommandModule
+{
+    // Units stand on the ground or fly over it.
+    const float reach = 50f;
+
+    SelectionRectView? selectionRectInstance;
+    float3? selectionRectDragBegin;
+
+    public override void OnDeconstruct()
+    {
+        selectionRectInstance?.prop.Destroy();
+        UnitGroupSelectorView.RemoveCurrentSelectionBounds();
+    }
+
+    protected override void ReadPointers()
+    {
+        if (world.GetMarker(out InputPointerClick click) && IsPointer(click.data, 0))
+            SelectUnit(click);
+        if (isTouch)
+            ReadFingers();
+        else
+            ReadMouse();
+    }
+
+    void ReadMouse()
+    {
+        if (world.GetMarker(out InputPointerDragBegin begin) && begin.data.pointerId == InputFeature.UNIT_SELECT_POINTER_ID)
+        {
+            feature.SelectBuilding();
+            selectionRectDragBegin = begin.data.pressWorldPosition;
+            Show(begin.data.pressWorldPosition, begin.worldPosition);
+        }
+        if (selectionRectDragBegin is not { } corner)
+            return;
+        if (world.GetMarker(out InputPointerDragMove move))
+            Show(corner, move.worldPosition);
+        if (!world.GetMarker(out InputPointerDragEnd end) || end.data.pointerId != InputFeature.UNIT_SELECT_POINTER_ID)
+            return;
+        SelectionEnd(corner, end.worldPosition);
+        selectionRectDragBegin = null;
+    }
+
+    void ReadFingers()
+    {
+        if (world.GetMarker(out InputGesturePitchDown down))
+        {
+            feature.SelectBuilding();
+            Show(down.pointer1.worldPosition, down.pointer2.worldPosition);
+        }
+        if (world.GetMarker(out InputGesturePitchMove move))
+            Show(move.pointer1.worldPosition, move.pointer2.worldPosition);
+        if (world.GetMarker(out InputGesturePitchUp up))
+            SelectionEnd(up.pointer1.worldPosition, up.pointer2.worldPosition);
+    }
+
+    void SelectUnit(in InputPointerClick click)
+    {
+        if (feature.SelectBuilding(click))
+            return;
+        if (playerMoveUnitsFeature.GetNearestUnitToMove(feature.GetActivePlayerEntity(), click.worldPosition).IsAlive())
+            feature.Select(new PlayerActionSelect { position = click.worldPosition });
+    }
+
+    void Show(in float3 corner, in float3 opposite)
+    {
+        selectionRectInstance ??= new Sceneprop("Selection").Add<SelectionRectView>();
+        var bounds = CreateSelectionRectBounds(corner, opposite);
+        selectionRectInstance.UpdateView(bounds);
+        UnitGroupSelectorView.SetCurrentSelectionBounds(bounds);
+    }
+
+    void SelectionEnd(in float3 corner, in float3 opposite)
+    {
+        var bounds = CreateSelectionRectBounds(corner, opposite);
+        bounds.extents.y = reach;
+        feature.SelectUnits(new PlayerActionSelectUnits { bounds = bounds });
+        selectionRectInstance?.Hide();
+        UnitGroupSelectorView.RemoveCurrentSelectionBounds();
+    }
+
+    static Bounds CreateSelectionRectBounds(in float3 corner, in float3 opposite) => Bounds.FromMinMax(math.min(corner, opposite), math.max(corner, opposite));
+}
+
+/// <summary>Sends what players have queued.</summary>
+public sealed class InputModule : IModuleBase, IContext, IUpdate
+{
+    InputFeature feature = null!;
+
+    public World world { get; set; } = null!;
+    public void OnConstruct() => feature = world.GetFeature<InputFeature>()!;
+    public void OnDeconstruct() { }
+    public void Update(in float deltaTime) => feature.Flush(deltaTime);
+}
+
+/// <summary>Tells map triggers of the player's pointer, in battles against bots: other people have nothing to do with it.</summary>
+public sealed class LocalPlayerInputModule : IModuleBase, IContext, IUpdate
+{
+    InputFeature feature = null!;
+
+    public World world { get; set; } = null!;
+    public void OnConstruct() => feature = world.GetFeature<InputFeature>()!;
+    public void OnDeconstruct() { }
+
+    public void Update(in float deltaTime)
+    {
+        if (!world.GetState<OrreryState>().IsMatchWithBot())
+            return;
+        Forward<InputPointerDown>();
+        Forward<InputPointerUp>();
+        Forward<InputPointerClick>();
+        Forward<InputPointerDoubleClick>();
+    }
+
+    void Forward<T>() where T : unmanaged, IPointerInput
+    {
+        if (world.GetMarker(out T marker))
+            feature.LocalPlayerInputAction(marker.worldPosition, marker.eventType);
+    }
+}
+
+/// <summary>The pointer's action is there for one tick.</summary>
+public sealed class LocalPlayerCleanupInputSystem : SystemBase, IAdvanceTickPost
+{
+    Filter actors;
+
+    public override void OnConstruct() => actors = Filter.Create("Filter-LocalPlayerCleanupInputSystem").With<LocalPlayerInputAction>().Push();
+
+    public void AdvanceTickPost(in float deltaTime)
+    {
+        foreach (var actor in actors)
+            actor.Remove<LocalPlayerInputAction>();
+    }
+}

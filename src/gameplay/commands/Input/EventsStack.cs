@@ -1,0 +1,43 @@
+using Loam.ECS;
+using Orrery.Modules;
+
+namespace Orrery.Gameplay.Features.Input;
+
+/// <summary>
+/// Commands that wait to be sent. Of each kind the newest one wins, in the place of the first, so that a player who clicks
+/// wildly sends little.
+/// </summary>
+public sealed class EventsStack(World world, object obj, float sendingDelay)
+{
+    readonly List<(RPCId rpcId, object?[] parameters)> events = [];
+    float sendDelayAccumulator;
+
+    public void Add(RPCId rpcId, params object?[] parameters)
+    {
+        int known = events.FindIndex(e => e.rpcId == rpcId);
+        if (known >= 0)
+            events[known] = (rpcId, parameters);
+        else
+            events.Add((rpcId, parameters));
+    }
+
+    public void Update(float deltaTime)
+    {
+        sendDelayAccumulator += deltaTime;
+        if (sendingDelay > sendDelayAccumulator)
+            return;
+        sendDelayAccumulator = 0f;
+        Push();
+    }
+
+    /// <summary>Sends everything. What an exception keeps from being sent stays for the next time.</summary>
+    public void Push()
+    {
+        while (events.Count > 0)
+        {
+            var (rpcId, parameters) = events[0];
+            world.GetModule<NetworkModule>()!.RPC(obj, rpcId, parameters);
+            events.RemoveAt(0);
+        }
+    }
+}

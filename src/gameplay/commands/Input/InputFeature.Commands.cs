@@ -1,0 +1,100 @@
+using Loam.ECS;
+using Loam.ECS.Essentials.Input;
+using Orrery.Markers;
+using Orrery.Modules;
+
+namespace Orrery.Gameplay.Features.Input;
+
+// Each command is queued for the active player here, and comes back to its handler inside of a tick on every peer.
+public sealed partial class InputFeature
+{
+    RPCId createOrderRpcId, createUnitRpcId, upgradeBuildingRpcId, selectUnitsRpcId, selectRpcId, moveAllUnitsRpcId, moveUnitEndRpcId, localInputRpcId;
+
+    public void CreateOrder(PlayerActionCreateOrder action) => eventsStack.Add(createOrderRpcId, GetActivePlayerEntity(), action);
+    public void CreateUnit(PlayerActionCreateUnit action) => eventsStack.Add(createUnitRpcId, GetActivePlayerEntity(), action);
+    public void UpgradeBuilding(PlayerActionUpgradeBuilding action) => eventsStack.Add(upgradeBuildingRpcId, GetActivePlayerEntity(), action);
+    public void SelectUnits(PlayerActionSelectUnits action) => eventsStack.Add(selectUnitsRpcId, GetActivePlayerEntity(), action);
+    public void Select(PlayerActionSelect action) => eventsStack.Add(selectRpcId, GetActivePlayerEntity(), action);
+    public void MoveAllUnits(PlayerActionMoveAllUnits action) => eventsStack.Add(moveAllUnitsRpcId, GetActivePlayerEntity(), action);
+    public void MoveUnitEnd(PlayerActionMoveUnitEnd action) => eventsStack.Add(moveUnitEndRpcId, GetActivePlayerEntity(), action);
+
+    /// <summary>Tells map triggers what the player's pointer does.</summary>
+    public void LocalPlayerInputAction(float3 position, InputEventType actionType)
+    {
+        var player = GetActivePlayerEntity();
+        if (IsAllowed(in player, actionType, in position))
+            eventsStack.Add(localInputRpcId, player, new LocalPlayerInputAction { position = position, actionType = actionType });
+    }
+
+    // Bots call this inside of a tick, like the upgrade.
+    public void CreateUnit_RPC(Entity player, PlayerActionCreateUnit action) => SetInput(player, action);
+    public void UpgradeBuilding_RPC(Entity player, PlayerActionUpgradeBuilding action) => SetInput(player, action);
+
+    // All peers register the same calls in this order.
+    void RegisterCalls()
+    {
+        var network = world.GetModule<NetworkModule>()!;
+        network.RegisterObject(this);
+        createOrderRpcId = network.RegisterRPC(CreateOrder_RPC);
+        createUnitRpcId = network.RegisterRPC(CreateUnit_RPC);
+        upgradeBuildingRpcId = network.RegisterRPC(UpgradeBuilding_RPC);
+        selectUnitsRpcId = network.RegisterRPC(SelectUnits_RPC);
+        selectRpcId = network.RegisterRPC(Select_RPC);
+        moveAllUnitsRpcId = network.RegisterRPC(MoveAllUnits_RPC);
+        moveUnitEndRpcId = network.RegisterRPC(MoveUnitEnd_RPC);
+        localInputRpcId = network.RegisterRPC(LocalPlayerAction_RPC);
+        network.RegisterRPC(ReceiveBatch_RPC);
+    }
+
+    void CreateOrder_RPC(Entity player, PlayerActionCreateOrder action) => SetInput(player, action);
+    void Select_RPC(Entity player, PlayerActionSelect action) => SetInput(player, action);
+
+    void SelectUnits_RPC(Entity player, PlayerActionSelectUnits action)
+    {
+        if (SetInput(player, action))
+            world.AddMarker(new SelectUnitsReceivedRpc { action = action, player = player });
+    }
+
+    void MoveAllUnits_RPC(Entity player, PlayerActionMoveAllUnits action)
+    {
+        if (SetInput(player, action))
+            world.AddMarker(new MoveAllUnitsReceivedRpc { action = action, player = player });
+    }
+
+    void MoveUnitEnd_RPC(Entity player, PlayerActionMoveUnitEnd action)
+    {
+        if (SetInput(player, action))
+            world.AddMarker(new MoveUnitEndReceivedRpc { action = action, player = player });
+    }
+
+    void LocalPlayerAction_RPC(Entity player, LocalPlayerInputAction action)
+    {
+        if (action.isValid && IsFromOwner(in player))
+            player.Set(action);
+    }
+
+    // Holds its number for peers that know it. What it once carried could name any sender, so nothing is run.
+    void ReceiveBatch_RPC(object? batch) => Log.Warning("A batch of commands was refused.");
+
+    /// <summary>False for a command that its sender may not give; the markers follow the rules of the map, not those of peers.</summary>
+    bool SetInput<T>(in Entity player, in T action) where T : unmanaged, IPlayerActionComponent
+    {
+        if (!action.isValid || !IsFromOwner(in player))
+            return false;
+        if (IsAllowed(in player, InputEventType.Any, action.center))
+        {
+            player.Set(action, ComponentLifetime.NotifyAllSystems);
+            player.Set(new HasAnyInput(), ComponentLifetime.NotifyAllSystems);
+        }
+        return true;
+    }
+
+    // The simulation itself calls without a message, for its bots.
+    bool IsFromOwner(in Entity player)
+    {
+        if (!player.IsAlive() || !player.Has<IsPlayer>())
+            return false;
+        var message = world.GetModule<NetworkModule>()!.GetCurrentHistoryEvent();
+        return message.rpcId == 0 || IsPlayerOf(player, message.order);
+    }
+}

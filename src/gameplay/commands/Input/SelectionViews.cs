@@ -1,0 +1,58 @@
+using Loam.ECS;
+using Orrery.Gameplay.Common.Views;
+using Orrery.Gameplay.Features.Gameplay.Core;
+
+namespace Orrery.Gameplay.Features.Input;
+
+/// <summary>The rectangle on the ground that a player draws around units.</summary>
+public sealed class SelectionRectView : Scenescript
+{
+    LineRenderer lineRenderer = null!;
+
+    protected override void OnCreated()
+    {
+        lineRenderer = prop.Add<LineRenderer>();
+        lineRenderer.isClosed = true;
+        lineRenderer.normal = float3.up;
+        lineRenderer.color = UnitGroupSelectorView.selectionColor;
+        lineRenderer.SetWidth(0.35f, 0.35f);
+    }
+
+    public void UpdateView(in Bounds bounds)
+    {
+        var (low, high) = (bounds.min, bounds.max);
+        lineRenderer.SetPositions([low, new float3(low.x, low.y, high.z), new float3(high.x, low.y, high.z), new float3(high.x, low.y, low.z)]);
+        prop.SetActive(true);
+    }
+
+    public void Hide() => prop.SetActive(false);
+}
+
+/// <summary>Says how a unit is marked as selected, on this screen only.</summary>
+public static class UnitGroupSelectorView
+{
+    // Flying units are inside as well.
+    const float reach = 50f;
+
+    static Bounds? currentSelectionBounds;
+
+    public static Color selectionColor { get; } = new(81f / 255f, 1f, 83f / 255f);
+
+    public static void SetCurrentSelectionBounds(Bounds bounds) => currentSelectionBounds = bounds with { extents = bounds.extents with { y = reach } };
+    public static void RemoveCurrentSelectionBounds() => currentSelectionBounds = null;
+
+    /// <summary>The colour of the ring under a unit of the active player; false for one that has none.</summary>
+    public static bool TryGetColor(in Entity unit, out Color color)
+    {
+        color = selectionColor;
+        if (UnitUtils.GetOwner(in unit) != Worlds.current.GetFeature<PlayersFeature>()!.GetActivePlayerEntity() || !unit.Has<UnitCanMove>())
+            return false;
+        if (currentSelectionBounds is { } bounds && bounds.Contains(unit.GetPosition()))
+            return true;
+        var group = unit.Read<UnitMultiselectGroup>().group;
+        if (!group.IsAlive() || group.Read<MultiselectGroup>().count <= 1)
+            return false;
+        color = group.Read<MultiselectGroup>().color;
+        return true;
+    }
+}

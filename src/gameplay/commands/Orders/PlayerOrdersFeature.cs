@@ -1,0 +1,38 @@
+using Loam.ECS;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.PlayerOrders.Systems;
+
+namespace Orrery.Gameplay.Features.Gameplay.Mechanics;
+
+/// <summary>
+/// Turns move commands into orders. An order is an entity that bundles the units of one command and remembers where they go.
+/// Group moves must come before this feature, the single unit's move after it.
+/// </summary>
+public sealed class PlayerOrdersFeature : Feature
+{
+    /// <summary>Raised on the order.</summary>
+    public GlobalEvent? onGameplayMoveUnitsOrder;
+
+    /// <inheritdoc cref="onGameplayMoveUnitsOrder"/>
+    public GlobalEvent? onGameplayAttackUnitsOrder;
+
+    /// <summary>World units between neighbours of a group that arrives.</summary>
+    public float unitInGroupDistance = 10f;
+
+    public Filter allOrders { get; private set; }
+
+    /// <summary>Units that a group move has just sent.</summary>
+    public Filter playerOrderGroup { get; private set; }
+
+    protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();
+
+    protected override void OnConstruct()
+    {
+        allOrders = Filter.Create("PlayerOrders-AllOrder").With<IsOrder>().Push();
+        playerOrderGroup = Filter.Create("PlayerOrders").With<UnitHasOrderGroup>().With<IsActiveForPlayerCommands>().Push();
+        AddSystem<MoveAllUnitsSystem>();
+        AddSystem<PlayerOrderDragEndSystem>();
+        AddSystem<PlayerOrderUpdatePositionSystem>();
+        AddSystem<UnitOnStopRemoveOrderSystem>();
+        AddSystem<UnitOnDestroyRemoveOrderSystem>();
+    }
+}

@@ -1,0 +1,97 @@
+using Loam.ECS;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitGroups.Systems;
+
+namespace Orrery.Gameplay.Features.Gameplay.Mechanics;
+
+/// <summary>
+/// Groups of units that move together. A player makes one by drawing a rectangle; a unit is in one group at most, and a
+/// group knows how many it has as long as they join and leave through this feature.
+/// </summary>
+public sealed class MoveMultipleUnitsFeature : Feature
+{
+    /// <summary>Handed out to new groups in turn. At least one.</summary>
+    public Color[] randomColors = [Color.white];
+
+    Filter allUnits, allUnitsInGroups;
+
+    public Filter unitsInGroups => allUnitsInGroups;
+
+    protected override void OnConstruct()
+    {
+        AddSystem<CleanUpMultiselectGroupSystem>();
+        AddSystem<SelectSingleUnitSystem>();
+        AddSystem<MoveUnitsGroupSystem>();
+        AddSystem<SelectUnitsSystem>();
+        allUnits = Filter.Create("Filter-AllUnits").With<IsUnit>().With<UnitCanMove>().Push();
+        allUnitsInGroups = Filter.Create("Filter-AllUnits-InGroups").With<IsUnit>().With<UnitMultiselectGroup>().Push();
+    }
+
+    public void AddToGroup(in Entity unit, in Entity group)
+    {
+        var old = unit.Read<UnitMultiselectGroup>().group;
+        if (old == group)
+            return;
+        if (old.IsAlive())
+        {
+            old.Get<MultiselectGroup>().count--;
+            CheckAndRemoveGroup(in old, in unit, destroyAuto: false);
+        }
+        unit.Set(new UnitMultiselectGroup { group = group });
+        group.Get<MultiselectGroup>().count++;
+    }
+
+    /// <param name="group">Empty for whichever group the unit is in.</param>
+    public void RemoveFromGroup(in Entity unit, in Entity group)
+    {
+        if (!unit.Has<UnitMultiselectGroup>())
+            return;
+        var current = unit.Read<UnitMultiselectGroup>().group;
+        if (group != Entity.Empty && group != current)
+            return;
+        if (current.IsAlive())
+        {
+            current.Get<MultiselectGroup>().count--;
+            CheckAndRemoveGroup(in current, in unit, destroyAuto: true);
+        }
+        unit.Remove<UnitMultiselectGroup>();
+    }
+
+    /// <summary>Destroys a group without units.</summary>
+    /// <param name="destroyAuto">Spares groups that a player has made.</param>
+    public void CheckAndRemoveGroup(in Entity group, in Entity unitToClear, bool destroyAuto)
+    {
+        if (!group.IsAlive() || (destroyAuto && group.Has<MultiselectGroupDestroyManual>()) || group.Read<MultiselectGroup>().count > 0)
+            return;
+        var gone = group;
+        group.Destroy();
+        if (unitToClear.IsAlive())
+            unitToClear.Remove<UnitMultiselectGroup>();
+        foreach (var unit in allUnitsInGroups)
+            if (unit.Read<UnitMultiselectGroup>().group == gone)
+                unit.Remove<UnitMultiselectGroup>();
+    }
+
+    public Color GetGroupColor() => randomColors[world.sharedEntity.Get<MultiselectGroupShared>().index++ % randomColors.Length];
+
+    /// <summary>Takes every unit inside of the box, that the filter accepts, into the group.</summary>
+    public void CreateSingleGroup<T>(in T filter, in Bounds bounds, in Entity group) where T : IFilterUnits
+    {
+        if (!group.IsAlive())
+            return;
+        foreach (var unit in allUnits)
+            if (filter.Execute(in unit) && bounds.Contains(unit.GetPosition()))
+                AddToGroup(in unit, in group);
+    }
+
+    public void RemoveAllGroups()
+    {
+        foreach (var unit in allUnits)
+            RemoveFromGroup(in unit, Entity.Empty);
+    }
+}
+
+/// <summary>The owner's units.</summary>
+public readonly record struct GroupFilter(Entity owner, Entity group) : IFilterUnits
+{
+    public bool Execute(in Entity unit) => UnitUtils.GetOwner(in unit) == owner;
+}

@@ -1,0 +1,63 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay.Features.Gameplay.Mechanics;
+
+/// <summary>Knows which unit a player means with a point on the ground.</summary>
+public sealed class PlayerMoveUnitsFeature : Feature
+{
+    /// <summary>World units from the point to the unit at most; 0 for no limit.</summary>
+    public float fromDistance;
+
+    /// <summary>Seconds until a unit that was sent alone may ask for a path again.</summary>
+    public float pathTimer;
+
+    /// <summary>Of a figure. People point at its middle, which lies up the map.</summary>
+    public float unitHeight = 8f;
+
+    Filter allUnits;
+
+    protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();
+
+    protected override void OnConstruct() => allUnits = Filter.Create("Filter-PlayerMoveUnitsFeature-AllUnits")
+        .With<IsActive>().With<IsActiveForPlayerCommands>().With<IsUnit>().With<UnitCanMove>().Push();
+
+    public Entity GetNearestUnitToMove(in Entity owner, float3 from) => UnitUtils.GetNearestUnitToMove(allUnits, in owner, from, unitHeight, fromDistance);
+}
+
+/// <summary>A drag from a unit sends it. Runs after the orders, which would take its wait for that of a whole group.</summary>
+public sealed class MagnetArrowToNearestUnitFeature : Feature
+{
+    protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();
+
+    protected override void OnConstruct() => AddSystem<MagnetArrowToNearestOnDragEndSystem>();
+}
+
+public sealed class MagnetArrowToNearestOnDragEndSystem : SystemBase, ISystemFilter
+{
+    public Filter CreateFilter() => Filter.Create("Filter-MagnetArrowToNearestOnDragEndSystem").With<PlayerActionMoveUnitEnd>().Push();
+
+    public void AdvanceTick(in Entity player, in float deltaTime)
+    {
+        var action = player.Read<PlayerActionMoveUnitEnd>();
+        var feature = this.GetFeature<PlayerMoveUnitsFeature>()!;
+        var unit = feature.GetNearestUnitToMove(in player, action.positionFrom);
+        // A group that was sent in this tick keeps its formation.
+        if (!unit.IsAlive() || !unit.Has<IsActiveForPlayerCommands>() || IsInGroup(in unit))
+            return;
+        UnitMovementUtils.Stop(in unit, setHold: false, isManualCommand: false, isReachedTarget: false);
+        unit.Remove<ManualAttackTarget>();
+        UnitMovementUtils.CalculatePath(in unit, action.position, feature.pathTimer, stopUnit: false, isManualCommand: true, stopUnitHold: false, maxDistance: 1f);
+        unit.Set(new IsUnitManualMove(), ComponentLifetime.NotifyAllSystems);
+        var old = unit.Read<UnitHasOrderGroup>().orderView;
+        if (old.IsAlive())
+            old.Destroy();
+        var view = world.AddEntity("UnitOrderSingleView");
+        UnitUtils.SetOwner(in view, in player, sendEvent: false);
+        view.SetParent(in unit);
+        unit.Set(new UnitHasOrderGroup { orderView = view });
+        player.Set(new PlayerActionCreateOrder { orderType = OrderType.MoveToPoint, position = action.position }, ComponentLifetime.NotifyAllSystems);
+        player.Set(new PlayerOrderGroupWait { lastTargetPos = action.position, isSingle = true });
+    }
+
+    static bool IsInGroup(in Entity unit) => unit.Read<UnitMultiselectGroup>().group is var group && group.IsAlive() && group.Read<MultiselectGroup>().count > 0;
+}
