@@ -1,4 +1,5 @@
 using Loam.ECS;
+using Loam.ECS.Essentials;
 using Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
 using Orrery.Map;
 
@@ -20,6 +21,6 @@ public static class BattleAssets
         assets.types.AddFile<BattleSettings>(BattleFeatures.settingsPath);
         assets.types.AddFile<LocalBattleAccount>("battle/local-account");
         foreach (var feature in BattleFeatures.order)
-            assets.types.Add(feature);
+            assets.types.Add(feature, feature == typeof(InputFeature) ? "PointerInputFeature" : null);
     }
 }

@@ -26,11 +26,19 @@ public static class BattleFeatures
         typeof(GameTimeFeature),
         typeof(StartUpFeature),
         typeof(StartGameTimeoutFeature),
+        typeof(InputFeature),
+        typeof(Orrery.Gameplay.Features.Input.InputFeature),
 
         typeof(UnitBaseParametersFeature),
 
         // A unit without a path is stopped here, so those who ask for one come after, and the search after them.
         typeof(UnitMovementFeature),
+
+        // Group moves, then orders, then single moves: an order takes all units that wait for one.
+        typeof(PlayerMoveUnitsFeature),
+        typeof(MoveMultipleUnitsFeature),
+        typeof(PlayerOrdersFeature),
+        typeof(MagnetArrowToNearestUnitFeature),
 
         typeof(ZonesFeature),
 

@@ -1,5 +1,4 @@
 using Loam.ECS;
-using Loam.ECS.Essentials.Input;
 using Orrery.Gameplay.Features.Gameplay.Mechanics;
 
 namespace Orrery.Gameplay.Features.Input;

@@ -1,5 +1,4 @@
 using Loam.ECS;
-using Loam.ECS.Essentials.Input;
 using Orrery.Markers;
 using Orrery.Modules;
 

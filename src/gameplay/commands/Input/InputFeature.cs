@@ -1,5 +1,4 @@
 using Loam.ECS;
-using Loam.ECS.Essentials.Input;
 using Orrery.Gameplay.Common.Views;
 using Orrery.Gameplay.Features.Gameplay.Core;
 using Orrery.Modules;
@@ -50,6 +49,7 @@ public sealed partial class InputFeature : Feature
         ecsInputFeature = world.GetFeature<PointerInputFeature>()!;
         ecsInputFeature.SetPlayerEntityReceiver(GetActivePlayerEntity);
         ecsInputFeature.SetPlayerOwner(IsPlayerOf);
+        ecsInputFeature.SetCamera(BattleStage.instance.camera);
         if (Battle.current?.parameters.type is not (BattleType.Replay or BattleType.Simulation))
         {
             AddModule<MoveUnitsModule>();

@@ -1,5 +1,4 @@
 using Loam.ECS;
-using Loam.ECS.Essentials.Input;
 using Orrery.Common;
 
 namespace Orrery.Gameplay.Common.Components;
@@ -14,7 +13,7 @@ public interface IPlayerActionComponent : IStructComponent
     bool isValid { get; }
 
     // Far beyond any map; sums and squares of greater numbers would end as infinity in the path search.
-    static bool IsPlace(in float3 point) => math.lengthsq(point) < 1e8f;
+    static bool IsPlace(in float3 point) => math.dot(point, point) < 1e8f;
 }
 
 public struct PlayerActionCreateUnit : IPlayerActionComponent

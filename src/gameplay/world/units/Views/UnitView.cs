@@ -1,6 +1,7 @@
 using Hollin.Look;
 using Loam.ECS;
 using Orrery.Gameplay.Common.Views;
+using Orrery.Gameplay.Features.Input;
 
 namespace Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
 
@@ -30,6 +31,9 @@ public sealed class UnitView : ScenescriptView
         figure!.position = prop.position;
         var forward = prop.forward;
         figure.Face(new float2(forward.x, forward.z));
+        figure.isSelected = UnitGroupSelectorView.TryGetColor(entity, out var color);
+        if (figure.isSelected)
+            BattleStage.instance.picture.sprites.Flat(SpriteShape.Ring, prop.position, new float2(figure.model.radius * 3f), color, 0.8f, 0.6f);
     }
 
     protected override void OnDeInitialize()

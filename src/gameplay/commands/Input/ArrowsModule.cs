@@ -1,0 +1,57 @@
+using Loam.ECS;
+using Orrery.Gameplay.Common.Views;
+
+namespace Orrery.Gameplay.Features.Input;
+
+/// <summary>Shows, while a player drags from a unit, the way that the unit would take.</summary>
+public sealed class ArrowsModule : CommandModule
+{
+    static readonly Color color = new(0.94f, 0.9f, 0.78f);
+
+    PathRenderer? arrowViewInstance;
+    Entity unit;
+    float3 lastUnitPosition;
+    bool isDragging;
+
+    /// <summary>The latest drag began on a unit that still lives.</summary>
+    public bool HasFromUnit() => unit.IsAlive();
+
+    public float3 GetFromPosition() => lastUnitPosition;
+
+    public override void OnDeconstruct()
+    {
+        Engine.current.tweens.StopSilently(this);
+        arrowViewInstance?.prop.Destroy();
+    }
+
+    protected override void ReadPointers()
+    {
+        if (world.GetMarker(out InputPointerDragBegin begin) && IsPointer(begin.data, 0))
+            Begin(begin.data.pressWorldPosition);
+        if (world.GetMarker(out InputPointerDragEnd _) && isDragging)
+            End(feature.arrowDestroyTime);
+        if (!isDragging || !unit.IsAlive() || !feature.GetWorldPointer(0, out var to))
+            return;
+        lastUnitPosition = unit.GetPosition();
+        arrowViewInstance!.UpdatePath(in unit, lastUnitPosition, to);
+    }
+
+    void Begin(in float3 pressed)
+    {
+        unit = playerMoveUnitsFeature.GetNearestUnitToMove(feature.GetActivePlayerEntity(), pressed);
+        if (!unit.IsAlive())
+            return;
+        isDragging = true;
+        lastUnitPosition = unit.GetPosition();
+        Engine.current.tweens.StopSilently(this);
+        arrowViewInstance ??= new Sceneprop("Drag").Add<PathRenderer>(static path => path.color = color);
+        arrowViewInstance.lifetime = 1f;
+    }
+
+    void End(float seconds)
+    {
+        isDragging = false;
+        var view = arrowViewInstance!;
+        Engine.current.tweens.Start(new Tween { tag = this, from = 1f, to = 0f, seconds = seconds, update = t => view.lifetime = t, complete = view.Clear });
+    }
+}

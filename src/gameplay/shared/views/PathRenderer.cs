@@ -1,0 +1,126 @@
+using Loam.ECS;
+using Path = Loam.ECS.Pathfinding.Path;
+
+namespace Orrery.Gameplay.Common.Views;
+
+/// <summary>
+/// Shows where a unit will go: its path on the navigation mesh as a row of signs, or an <see cref="PathArrow"/> straight to
+/// what it points at. Searches only when the end has moved.
+/// </summary>
+public sealed class PathRenderer : Scenescript
+{
+    // Closer than this a point counts as the same.
+    const float tolerance = 9.9999994e-11f;
+
+    /// <summary>Curves the path through about so many of its corners; 0 shows it as it was found.</summary>
+    public int controlPoints = 12;
+
+    /// <summary>Of the curve at each corner.</summary>
+    public int smoothPoints = 8;
+
+    /// <summary>False shows the arrow.</summary>
+    public bool buildPath = true;
+
+    /// <summary>1 for all of the way, 0 for nothing: the start moves towards the end.</summary>
+    public float lifetime = 1f;
+
+    public Color color = Color.white;
+
+    readonly List<float3> points = [];
+    float3? prevTo, prevFrom;
+    Path path;
+
+    public PathArrow arrow { get; private set; } = null!;
+
+    protected override void OnCreated() => arrow = prop.Add<PathArrow>();
+
+    /// <summary>For a unit in the battle.</summary>
+    public void UpdatePath(in Entity unit, float3 from, float3 to)
+        => UpdatePath(from, to, UnitMovementUtils.GetPathConstraints(in unit), unit.Read<UnitMovementLayerRuntime>().value);
+
+    /// <summary>For a unit that does not exist yet.</summary>
+    public void UpdatePath(DataConfig unit, float3 from, float3 to)
+        => UpdatePath(from, to, UnitMovementUtils.GetPathConstraints(unit), unit.Read<UnitMovementLayer>().value);
+
+    public void Clear()
+    {
+        points.Clear();
+        arrow.Hide();
+        path.Recycle();
+        (prevTo, prevFrom) = (null, null);
+    }
+
+    protected override void OnUpdate(float delta)
+    {
+        if (points.Count < 2 || lifetime <= 0f)
+            return;
+        int skipped = (int)((1f - math.clamp(lifetime, 0f, 1f)) * (points.Count - 1));
+        BattleStage.instance.picture.sprites.Path(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(points)[skipped..], color);
+    }
+
+    protected override void OnDestroyed() => path.Recycle();
+
+    void UpdatePath(float3 from, float3 to, Constraint constraint, Layer layer)
+    {
+        if (!buildPath)
+        {
+            points.Clear();
+            arrow.Show(to + (from - to) * math.clamp(lifetime, 0f, 1f), to);
+            return;
+        }
+        if (prevTo is { } lastTo && math.distancesq(lastTo, to) < tolerance)
+        {
+            if (prevFrom is { } lastFrom && math.distancesq(lastFrom, from) < tolerance)
+                return;
+            prevFrom = from;
+        }
+        else
+        {
+            path.Recycle();
+            constraint.agentSize = 0;
+            constraint.graphMask = 1 << PathfindingUtils.GetGraphByLayer(layer);
+            path = Worlds.current.GetFeature<PathfindingFeature>()!.CalculatePath(from, to, constraint, cacheEnabled: true);
+            prevTo = to;
+        }
+        if (path.isFound)
+            DrawPath(from, to);
+    }
+
+    void DrawPath(in float3 from, in float3 to)
+    {
+        points.Clear();
+        var corners = path.navMeshPoints!;
+        if (controlPoints < 1)
+        {
+            for (int i = 0; i < corners.Count; i++)
+                points.Add(corners[i]);
+            return;
+        }
+        var controls = PoolListCopyable<float3>.Spawn(corners.Count + 2);
+        controls.Add(from);
+        int step = Math.Max(1, (corners.Count + 1) / controlPoints);
+        for (int i = 0; i < corners.Count; i += step)
+            controls.Add(corners[i]);
+        controls.Add(to);
+        CreateCurve(controls);
+        points.Add(to);
+        PoolListCopyable<float3>.Recycle(ref controls!);
+    }
+
+    /// <summary>Rounds each corner between the middles of its two sides.</summary>
+    void CreateCurve(ListCopyable<float3> controls)
+    {
+        for (int i = 0; i + 2 < controls.Count; i++)
+        {
+            var corner = controls[i + 1];
+            var (start, end) = ((controls[i] + corner) * 0.5f, (corner + controls[i + 2]) * 0.5f);
+            // Only the last piece reaches its end: the next one begins there.
+            float last = i + 3 == controls.Count ? Math.Max(1, smoothPoints - 1) : smoothPoints;
+            for (int j = 0; j < smoothPoints; j++)
+            {
+                float t = j / last, rest = 1f - t;
+                points.Add(start * (rest * rest) + corner * (2f * t * rest) + end * (t * t));
+            }
+        }
+    }
+}
