@@ -1,0 +1,67 @@
+using Loam.ECS.Essentials.Input;
+using Loam.ECS.StatesHistory;
+using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.Gameplay.Features.Input;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.PlayerOrders.Components;
+using Orrery.Modules;
+
+namespace Orrery.Tests;
+
+public sealed class CommandTests
+{
+    static readonly Hollin.Bounds everywhere = new(Hollin.float3.zero, new Hollin.float3(500f));
+
+    [Fact]
+    public void SelectedUnitsGoTogetherAndAnOrderEndsWithItsLastUnit()
+    {
+        using var battle = TestBattle.Start();
+        var (player, units) = PlayerOf(battle, 1);
+        var input = battle.world.GetFeature<InputFeature>()!;
+        input.SelectUnits(new PlayerActionSelectUnits { bounds = everywhere });
+        battle.Run(30);
+        var group = units[0].Read<UnitMultiselectGroup>().group;
+        Assert.All(units, unit => Assert.Equal(group, unit.Read<UnitMultiselectGroup>().group));
+        Assert.Equal(units.Count, group.Read<MultiselectGroup>().count);
+
+        var target = new Hollin.float3(0f, 0f, 0f);
+        input.MoveUnitEnd(new PlayerActionMoveUnitEnd { positionFrom = units[0].GetPosition(), position = target });
+        battle.Run(20);
+        var order = units[0].Read<UnitHasOrder>().entity;
+        Assert.Equal(units.Count, order.Read<OrderData>().units);
+        Assert.Equal(player, UnitUtils.GetOwner(order));
+
+        battle.Run(1500);
+        Assert.All(units, unit => Assert.InRange(Hollin.math.distance(unit.GetPosition(), target), 0f, 25f));
+        Assert.False(order.IsAlive());
+    }
+
+    [Fact]
+    public void NobodyCommandsForSomebodyElseOrToNowhere()
+    {
+        using var battle = TestBattle.Start();
+        var (_, own) = PlayerOf(battle, 1);
+        var (other, foreign) = PlayerOf(battle, 2);
+        var network = battle.world.GetModule<NetworkModule>()!;
+        HistoryEvent sent = default;
+        network.onReceivedEvent += (_, call) => sent = call;
+        battle.world.GetFeature<InputFeature>()!.MoveAllUnits(new PlayerActionMoveAllUnits { position = new Hollin.float3(float.NaN, 0f, 0f) });
+        battle.Run(20);
+        Assert.All(own, unit => Assert.False(UnitMovementUtils.IsMoving(unit)));
+
+        sent.tick += 10;
+        sent.parameters = [other, new PlayerActionMoveAllUnits()];
+        battle.world.statesHistoryModule!.AddEvent(sent);
+        battle.Run(20);
+        Assert.All(foreign, unit => Assert.False(UnitMovementUtils.IsMoving(unit)));
+    }
+
+    static (Entity player, List<Entity> units) PlayerOf(TestBattle battle, int actorId)
+    {
+        var player = battle.world.GetFeature<PlayersFeature>()!.GetPlayerEntityByActorId(actorId);
+        var units = new List<Entity>();
+        foreach (var unit in battle.world.GetFeature<UnitsFeature>()!.allUnits)
+            if (UnitUtils.GetOwner(unit) == player && unit.Has<UnitCanMove>())
+                units.Add(unit);
+        return (player, units);
+    }
+}
