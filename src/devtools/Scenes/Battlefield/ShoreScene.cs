@@ -3,13 +3,14 @@ using Hollin.Look;
 
 namespace Orrery.Console;
 
-/// <summary>A battle without rules: one side's view of a fight by day, dusk or night.</summary>
+/// <summary>A battle without rules: one side's view of a fight by day, dusk or night. F9 shows what each pass costs.</summary>
 public sealed class ShoreScene : Scenescript
 {
     static readonly float3[] wayOfTheRaiders = [new(-14, 0, 29.5f), new(-3, 0, 32), new(3, 0, 34)];
 
     readonly List<ShoreFighter> fighters = [];
     Diorama diorama = null!;
+    PassTimes times = null!;
     float untilBurst;
 
     public Hour hour { get; set; }
@@ -30,10 +31,13 @@ public sealed class ShoreScene : Scenescript
         }
         foreach (var fighter in fighters)
             FindWork(fighter);
+        times = prop.Add<PassTimes>(t => (t.picture, t.enabled) = (picture, false));
     }
 
     protected override void OnUpdate(float delta)
     {
+        if (Engine.current.input.WentDown(Key.F9))
+            times.enabled = !times.enabled;
         foreach (var fighter in fighters)
             fighter.Update(delta);
         var contested = diorama.zones[0];

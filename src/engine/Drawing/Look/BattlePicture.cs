@@ -75,6 +75,7 @@ public sealed partial class BattlePicture : IDisposable
         camera.far = camera.near + 2f * PictureView.depthRange;
         var (at, forward) = (new float3(centre.x, 0, centre.y), camera.forward);
         camera.prop.position = at - forward * (math.dot(at, forward) + camera.near + PictureView.depthRange);
+        frame.view = PictureView.Of(camera);
     }
 
     /// <summary>A new figure of a model under <c>content/models/</c>: <c>"fighters/fiddler"</c>, <c>"buildings/hall"</c>.</summary>

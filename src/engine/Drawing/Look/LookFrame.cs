@@ -38,6 +38,9 @@ sealed class LookFrame(LookConfig config)
 
     public float lean = config.lean;
 
+    /// <summary>Below this many pixels for a unit, models are drawn with fewer segments.</summary>
+    public float farPixelsPerUnit = config.farPixelsPerUnit;
+
     /// <summary>The picture's size.</summary>
     public int2 pixels;
 

@@ -62,7 +62,7 @@ public sealed class MeshBuilder(float detail = 1f)
             for (int column = 0; column < columns; column++)
             {
                 int next = (column + 1) % rows[row].Length;
-                paint = stripes.At(row, column, columns) ?? main;
+                paint = stripes.At(row, column) ?? main;
                 Add(rows[row][column], rows[row + 1][column], rows[row + 1][next], rows[row][next]);
             }
         }

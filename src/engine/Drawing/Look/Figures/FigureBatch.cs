@@ -75,7 +75,7 @@ sealed class FigureBatch : IDisposable
     {
         if (visible == 0)
             return;
-        bool isFar = frame.pixelsPerUnit < frame.config.farPixelsPerUnit;
+        bool isFar = frame.pixelsPerUnit < frame.farPixelsPerUnit;
         Engine.current.gpu.DrawInstances(shader, isFar ? far ??= Upload(model.farMesh) : near, instances, state);
     }
 

@@ -24,7 +24,7 @@ sealed class GroundPainter : IDisposable
     public GroundPainter(LookConfig config, GroundMap map, Texture web)
     {
         this.web = web;
-        frame = new LookFrame(config) { light = config.hours[Hour.Day] };
+        frame = new LookFrame(config) { light = config.hours[Hour.Day], farPixelsPerUnit = 0f };
         things = new FigurePass(frame);
         kinds = new KindMaps(map);
         Scatter(map);

@@ -14,7 +14,7 @@ public sealed class Ball : Shape
 
     protected override void Build(MeshBuilder mesh)
     {
-        int columns = mesh.Sides(sides);
+        int columns = SidesFor(mesh, sides);
         var rows = new float3[mesh.Rings(rings) + 1][];
         for (int row = 0; row < rows.Length; row++)
         {
@@ -26,6 +26,6 @@ public sealed class Ball : Shape
                 rows[row][column] = new float3(math.sin(rise) * math.cos(angle), -math.cos(rise), math.sin(rise) * math.sin(angle)) * radius;
             }
         }
-        mesh.AddGrid(rows, isClosed: true, StripesFor(sides));
+        mesh.AddGrid(rows, isClosed: true, stripesAndPaints);
     }
 }

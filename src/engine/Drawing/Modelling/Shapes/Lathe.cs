@@ -19,7 +19,7 @@ public sealed class Lathe : Shape
 
     protected override void Build(MeshBuilder mesh)
     {
-        int count = mesh.Sides(sides);
+        int count = SidesFor(mesh, sides);
         var rows = new float3[outline.Length][];
         for (int row = 0; row < rows.Length; row++)
         {
@@ -27,7 +27,7 @@ public sealed class Lathe : Shape
             for (int column = 0; column < rows[row].Length; column++)
                 rows[row][column] = Point(outline[row], column, count);
         }
-        mesh.AddGrid(rows, arc == null, StripesFor(sides));
+        mesh.AddGrid(rows, arc == null, stripesAndPaints);
     }
 
     float3 Point(float2 corner, int column, int count)

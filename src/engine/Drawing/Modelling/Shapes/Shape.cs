@@ -50,7 +50,11 @@ public abstract class Shape
 
     protected abstract void Build(MeshBuilder mesh);
 
-    protected Stripes StripesFor(int columns) => new(stripes, columns, second, third);
+    protected Stripes stripesAndPaints => new(stripes, second, third);
+
+    /// <summary>Fewer for far off, unless columns are striped: the stripes would not meet.</summary>
+    protected int SidesFor(MeshBuilder mesh, int authored)
+        => stripes != null && Array.Exists(stripes, static row => row.Length > 1) ? authored : mesh.Sides(authored);
 
     void AddOnce(MeshBuilder mesh, float4x4 group)
     {

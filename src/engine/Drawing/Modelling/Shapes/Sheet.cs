@@ -6,5 +6,5 @@ public sealed class Sheet : Shape
     /// <summary>Rows of equal length, back to front when the columns run from left to right and the skin looks up.</summary>
     public required float3[][] points = [];
 
-    protected override void Build(MeshBuilder mesh) => mesh.AddGrid(points, isClosed: false, StripesFor(points[0].Length - 1));
+    protected override void Build(MeshBuilder mesh) => mesh.AddGrid(points, isClosed: false, stripesAndPaints);
 }

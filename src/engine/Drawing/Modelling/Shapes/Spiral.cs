@@ -29,7 +29,7 @@ public sealed class Spiral : Shape
         var rows = new float3[last + 1][];
         for (int row = 0; row <= last; row++)
             rows[row] = Section(row - last);
-        mesh.AddGrid(rows, isClosed: true, StripesFor(sides));
+        mesh.AddGrid(rows, isClosed: true, stripesAndPaints);
         if (mouth != null)
             mesh.paint = mouth;
         CloseMouth(mesh, rows[last], rows[last - 1]);

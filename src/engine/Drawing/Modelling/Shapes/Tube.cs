@@ -10,7 +10,7 @@ public sealed class Tube : Shape
 
     protected override void Build(MeshBuilder mesh)
     {
-        int columns = mesh.Sides(sides);
+        int columns = SidesFor(mesh, sides);
         var rows = new float3[path.Length][];
         var up = float3.zero;
         for (int row = 0; row < rows.Length; row++)
@@ -22,7 +22,7 @@ public sealed class Tube : Shape
             up = math.normalize(math.cross(along, across));
             rows[row] = Circle(path[row], across, up, columns);
         }
-        mesh.AddGrid(rows, isClosed: true, StripesFor(sides));
+        mesh.AddGrid(rows, isClosed: true, stripesAndPaints);
     }
 
     static float3[] Circle(float4 centre, float3 across, float3 up, int columns)
