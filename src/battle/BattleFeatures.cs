@@ -45,6 +45,7 @@ public static class BattleFeatures
         // Mist narrows what the fog of war has decided.
         typeof(MistFeature),
 
+        typeof(PathfindingGraphUpdateFeature),
         typeof(PathfindingFeature),
         typeof(PathfindingNavMeshFeature),
 

@@ -1,0 +1,84 @@
+using Hollin.Navigation;
+using Loam.ECS;
+using Loam.ECS.Pathfinding;
+
+namespace Orrery.Gameplay.Features.Gameplay.Core;
+
+/// <summary>Keeps the ground's navigation mesh free of what blocks the way: buildings, and units that stand and fight.</summary>
+public sealed class PathfindingGraphUpdateFeature : Feature
+{
+    public NavMeshShape obstacleShape = NavMeshShape.Box;
+
+    /// <summary>Factor on the width and height of obstacles.</summary>
+    public float meshScale = 1f;
+
+    /// <summary>Factor on their height alone.</summary>
+    public float obstacleHeightFactor = 1f;
+
+    public int obstacleArea = NavMeshSource.NotWalkable;
+
+    /// <summary>Units that fight are obstacles.</summary>
+    public bool carveUnits;
+
+    /// <summary>Buildings are obstacles.</summary>
+    public bool carveBuildings;
+
+    protected override void OnConstruct() => AddSystem<GraphUpdateSystem>();
+}
+
+/// <summary>Describes the obstacles in each tick. The graph builds its mesh anew only when they have changed.</summary>
+public sealed class GraphUpdateSystem : SystemBase, IAdvanceTick
+{
+    readonly List<NavMeshSource> buildings = [], units = [];
+    PathfindingGraphUpdateFeature feature = null!;
+    Filter allUnits, allBuildings;
+
+    public override void OnConstruct()
+    {
+        feature = this.GetFeature<PathfindingGraphUpdateFeature>()!;
+        allUnits = Filter.Create("Filter-GraphUpdateSystem-AllUnits")
+            .With<UnitCanMove>().With<IsActive>().With<NavMeshAgentProperties>().Without<UnitCanAttackOnMove>().Push();
+        allBuildings = Filter.Create("Filter-GraphUpdateSystem-AllBuildings").Without<UnitCanMove>().With<UnitRadius>().Without<IsShadowCopy>().Push();
+    }
+
+    public void AdvanceTick(in float deltaTime)
+    {
+        if (!feature.carveUnits && !feature.carveBuildings || this.GetFeature<PathfindingFeature>()!.GetGraphByIndex<NavMeshGraph>(0) is not { } graph)
+            return;
+        buildings.Clear();
+        units.Clear();
+        if (feature.carveBuildings)
+            foreach (var building in allBuildings)
+                buildings.Add(Obstacle(graph, building.GetPosition(), building.Read<UnitRadius>().value));
+        if (feature.carveUnits)
+            foreach (var unit in allUnits)
+                if (unit.Has<IsUnitAttackNow>() || unit.Has<AttackTargets>() || unit.Has<CurrentAttackData>())
+                    units.Add(Obstacle(graph, unit.GetPosition(), unit.Read<NavMeshAgent>().radius));
+        // The same obstacles in another order must not build another mesh.
+        buildings.Sort(CompareByPosition);
+        units.Sort(CompareByPosition);
+        graph.UpdateGraph(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(buildings), System.Runtime.InteropServices.CollectionsMarshal.AsSpan(units));
+    }
+
+    NavMeshSource Obstacle(NavMeshGraph graph, in float3 position, float radius)
+    {
+        float width = (2f * radius + graph.agentRadius) * feature.meshScale;
+        float height = 2f * graph.agentHeight * feature.obstacleHeightFactor * feature.meshScale;
+        return new NavMeshSource
+        {
+            shape = feature.obstacleShape,
+            area = feature.obstacleArea,
+            size = float3.one,
+            transform = float4x4.Trs(position, quaternion.identity, new float3(width, height, width)),
+        };
+    }
+
+    static int CompareByPosition(NavMeshSource a, NavMeshSource b)
+    {
+        var (p, q) = (a.transform.c3, b.transform.c3);
+        int order = p.x.CompareTo(q.x);
+        if (order == 0)
+            order = p.y.CompareTo(q.y);
+        return order != 0 ? order : p.z.CompareTo(q.z);
+    }
+}
