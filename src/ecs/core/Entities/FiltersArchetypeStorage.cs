@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Loam.ECS;
 
 /// <summary>The entities of one state: ids, generations, and the archetypes that filters walk.</summary>
@@ -100,7 +102,7 @@ public sealed unsafe partial class FiltersArchetypeStorage
     {
         int hash = alive.count ^ nextEntityId ^ dead.count ^ archetypes.count;
         for (int id = 0; id <= nextEntityId; id++)
-            hash ^= (versions.data[id] + 100000) * 31 + (int)records.data[id].flags;
+            hash ^= (int)BitOperations.RotateLeft((versions.data[id] + 100000u) * 31 + (uint)records.data[id].flags, id);
         return hash;
     }
 
