@@ -97,6 +97,17 @@ public sealed class WorldTests
         Assert.True(test.world.IsLoaded());
     }
 
+    [Fact]
+    public void ALoaderThatFailsEndsTheLoadWithItsError()
+    {
+        using var test = new TestWorld(() => new Unloadable());
+        test.world.Load(() => Assert.Fail("The battle must not begin."));
+        Assert.False(test.world.IsLoading());
+        Assert.False(test.world.IsLoaded());
+        Assert.Equal("No map", test.world.loadingError?.Message);
+        Assert.Contains("Unloadable could not load. The battle cannot begin.", test.TakeErrors());
+    }
+
     [Theory]
     [InlineData(1u)]
     [InlineData(123456u)]
@@ -127,6 +138,11 @@ public sealed class WorldTests
     sealed class Meddler : SystemBase, IUpdate
     {
         public void Update(in float deltaTime) => new Entity(1, 1).Get<Health>().value = 1f;
+    }
+
+    sealed class Unloadable : SystemBase, ILoadableSystem
+    {
+        public void Load(Action onComplete) => throw new InvalidOperationException("No map");
     }
 
     class Loader(string name, List<string> log, Dictionary<string, Action> completions) : SystemBase, ILoadableSystem

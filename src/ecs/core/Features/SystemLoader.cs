@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Hollin;
 
 namespace Loam.ECS;
@@ -5,10 +6,12 @@ namespace Loam.ECS;
 /// <summary>Starts loadable systems in order. One that loads alone waits for those before it and holds up those behind it.</summary>
 sealed class SystemLoader(List<ILoadableSystem> systems)
 {
+    static readonly TimeSpan patience = TimeSpan.FromSeconds(20);
+
+    readonly List<ILoadableSystem> running = [];
+    readonly Stopwatch sinceProgress = new();
     Action? onComplete;
     int started;
-    int running;
-    bool isHeldUp;
     bool isStarting;
 
     public bool isRunning { get; private set; }
@@ -34,16 +37,26 @@ sealed class SystemLoader(List<ILoadableSystem> systems)
         isRunning = false;
     }
 
+    /// <summary>Names the systems that keep the battle waiting, once. Call it in each frame.</summary>
+    public void ReportDelay()
+    {
+        if (!isRunning || sinceProgress.Elapsed < patience)
+            return;
+        Log.Warning($"The battle waits for {string.Join(", ", running.Select(static system => system.GetType().Name))} to load.");
+        sinceProgress.Reset();
+    }
+
     void Continue()
     {
         // A system that is done at once calls back while the loop is still running.
         if (isStarting || !isRunning)
             return;
         isStarting = true;
-        while (isRunning && started < systems.Count && !isHeldUp && (running == 0 || systems[started] is not ILoadableSync))
+        while (isRunning && started < systems.Count && MayStart(systems[started]))
             Begin(systems[started++]);
         isStarting = false;
-        if (!isRunning || running > 0)
+        sinceProgress.Restart();
+        if (!isRunning || running.Count > 0)
             return;
         isRunning = false;
         isFinished = true;
@@ -51,21 +64,18 @@ sealed class SystemLoader(List<ILoadableSystem> systems)
         onComplete?.Invoke();
     }
 
+    bool MayStart(ILoadableSystem system) => running.Count == 0 || system is not ILoadableSync && !running.Exists(static other => other is ILoadableSync);
+
     void Begin(ILoadableSystem system)
     {
-        running++;
-        isHeldUp = system is ILoadableSync;
-        bool isDone = false;
+        running.Add(system);
         try
         {
             system.Load(() =>
             {
-                if (isDone)
+                if (!running.Remove(system))
                     return;
-                isDone = true;
-                isHeldUp = false;
-                running--;
-                progress = (float)(started - running) / systems.Count;
+                progress = (float)(started - running.Count) / systems.Count;
                 Continue();
             });
         }

@@ -66,6 +66,8 @@ public unsafe partial class State
     {
         if (!allocator.isValid)
             throw new ObjectDisposedException(nameof(State), $"{type} cannot be set: the state has been released.");
+        if (storage.GetEntityById(id).IsEmpty())
+            throw new ArgumentException($"{type} cannot be set: there has never been an entity {id}.");
         headers.Grow(ref allocator, type.id + 1);
         ref var header = ref headers.data[type.id];
         if (id >= header.slotsLength)

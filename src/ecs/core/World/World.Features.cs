@@ -25,7 +25,13 @@ public sealed partial class World
     /// <summary>Ends the loading: a system that loads over several frames has failed.</summary>
     public void FailLoading(Exception error) => loader.Fail(error);
 
-    public bool IsLoaded() => loader.isFinished;
+    /// <summary>The host asks in each frame.</summary>
+    public bool IsLoaded()
+    {
+        loader.ReportDelay();
+        return loader.isFinished;
+    }
+
     public bool IsLoading() => loader.isRunning;
 
     /// <summary>False when the feature declines. A world has one feature of each class.</summary>
