@@ -4,11 +4,14 @@ using Hollin.Modelling;
 
 namespace Orrery.Console;
 
-/// <summary>The group picture of the main screen, and a portrait of each fighter in a rarity's colour.</summary>
+/// <summary>The group picture of the main screen, and portraits of all fighters and buildings in the rarities' colours.</summary>
 public sealed class PortraitsScene : Scenescript
 {
     static readonly string[] fighters = ["fiddler", "needler", "lampwright", "sprats", "piper", "angler", "urchineer", "bulwark", "skate", "nautilus"];
+    static readonly string[] buildings = ["hall", "yard", "spire", "clam", "altar", "plot", "ruin"];
     static readonly string[] rarities = ["8C98A1", "C9A878", "4FB06D", "2E8BFF", "8F4BE0", "E8932A", "E667A8"];
+
+    const int width = 150;
 
     readonly List<RenderTarget> portraits = [];
     GroupPicture group = null!;
@@ -17,10 +20,11 @@ public sealed class PortraitsScene : Scenescript
 
     protected override void OnCreated()
     {
-        var models = fighters.Select(name => Engine.current.assets.Load<ModelAsset>($"fighters/{name}", this)).ToArray();
+        var models = fighters.Select(static f => $"fighters/{f}").Concat(buildings.Select(static b => $"buildings/{b}"))
+            .Select(path => Engine.current.assets.Load<ModelAsset>(path, this)).ToArray();
         using (var studio = new Portraits())
             for (int i = 0; i < models.Length; i++)
-                portraits.Add(studio.Draw(models[i], Color.Hex(rarities[i % rarities.Length]), 180));
+                portraits.Add(studio.Draw(models[i], Color.Hex(rarities[i % rarities.Length]), width));
         group = new GroupPicture(models.Where(static m => m.name is "fiddler" or "needler" or "lampwright" or "sprats" or "bulwark"), Color.Hex("2E8BFF"), new int2(1180, 826));
         Engine.current.drawing.Overlay += Draw;
     }
@@ -40,7 +44,7 @@ public sealed class PortraitsScene : Scenescript
         quads.Add(null, new Rect(0, 0, size.x, size.y), default, Color.Hex("2A4A55"));
         AddUpright(quads, group.texture, new float2((size.x - group.texture.width) / 2f, 0));
         for (int i = 0; i < portraits.Count; i++)
-            AddUpright(quads, portraits[i].color, new float2(20 + i * 188, size.y - portraits[i].height - 20));
+            AddUpright(quads, portraits[i].color, new float2(20 + i % 10 * (width + 20), size.y - (i < 10 ? 2 : 1) * (portraits[i].height + 10)));
     }
 
     // Pictures drawn by the GPU have their lower row first.

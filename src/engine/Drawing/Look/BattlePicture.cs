@@ -30,6 +30,7 @@ public sealed partial class BattlePicture : IDisposable
     readonly Dictionary<string, EffectAsset> effectsByName = [];
     RenderTarget? well;
     GroundPainter? painter;
+    FogOfWar? sight;
     uint made;
 
     /// <summary>Place the camera with <see cref="LookAt"/> before the first frame.</summary>
@@ -52,8 +53,17 @@ public sealed partial class BattlePicture : IDisposable
     /// <summary>Light, bullets, beams and signs that are wanted in this frame only.</summary>
     public Sprites sprites { get; }
 
-    /// <summary>What the player sees; set it once the size is known. Nothing leaves the map open to its edge.</summary>
-    public FogOfWar? fog { get; set; }
+    /// <summary>What the player sees; set it once the size is known. Nothing leaves the map open to its edge. The picture disposes it.</summary>
+    public FogOfWar? fog
+    {
+        get => sight;
+        set
+        {
+            if (sight != value)
+                sight?.Dispose();
+            sight = value;
+        }
+    }
 
     /// <summary>The dark line around figures, and the bright one around selected ones.</summary>
     public bool hasInkLines { get; set; } = true;
@@ -143,7 +153,7 @@ public sealed partial class BattlePicture : IDisposable
         sprites.Dispose();
         groundPass.Dispose();
         painter?.Dispose();
-        fog?.Dispose();
+        sight?.Dispose();
         openSea?.Dispose();
         well?.Dispose();
         web.Dispose();

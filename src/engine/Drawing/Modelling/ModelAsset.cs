@@ -92,7 +92,7 @@ public sealed class ModelLight
 /// <summary>The camera of a portrait.</summary>
 public sealed class PortraitPose
 {
-    /// <summary>Degrees that the figure turns away from the camera.</summary>
+    /// <summary>Degrees that the front turns away from the camera. Buildings are built with their back to +z, so theirs start at 180.</summary>
     public float turn = 20f;
 
     /// <summary>Degrees that the camera looks down.</summary>

@@ -19,7 +19,7 @@ static class GroundPaint
 
         float poolFloor(vec2 p)
         {
-            float share = texture(kinds, lookUp(p + (noise(p * 0.3) - 0.5) * 2.2)).g + (noise(p * 0.9) - 0.5) * 0.08;
+            float share = textureLod(kinds, lookUp(p + (noise(p * 0.3) - 0.5) * 2.2), 0.0).g + (noise(p * 0.9) - 0.5) * 0.08;
             return -1.15 * smoothstep(0.36, 0.52, share) - 0.5 * smoothstep(0.55, 0.95, share);
         }
 
@@ -99,7 +99,7 @@ static class GroundPaint
             float murk = 1.0 - exp(-water * 2.4);
             c = mix(c, mix(shallowPool, deepPool, smoothstep(0.15, 0.95, water)), 0.35 + 0.62 * murk);
             c = mix(c, foam, (1.0 - smoothstep(0.04, 0.16, water)) * 0.75);
-            return c + vec3(0.16, 0.2, 0.17) * texture(web, p * vec2(0.16, 0.19)).r * (1.0 - murk * 0.6);
+            return c + vec3(0.16, 0.2, 0.17) * textureLod(web, p * vec2(0.16, 0.19), 0.0).r * (1.0 - murk * 0.6);
         }
 
         void main()

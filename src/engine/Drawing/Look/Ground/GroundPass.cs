@@ -27,7 +27,7 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
     readonly Patch[][] patches = new Patch[wetness * 2][];
     readonly int[] counts = new int[wetness * 2];
     readonly HashSet<(int, int)> tall = [];
-    (PictureView, int) sorted;
+    (PictureView, FogOfWar?, int) sorted;
 
     /// <summary>Patches where figures may be hidden need the painted depth.</summary>
     public void MarkTall(IEnumerable<Figure> things)
@@ -47,7 +47,7 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
 
     public void Draw(GroundPainter painter, FogOfWar fog, Texture well)
     {
-        if (sorted != (frame.view, fog.version))
+        if (sorted != (frame.view, fog, fog.version))
             Sort(fog);
         for (int i = 0; i < shaders.Length; i++)
         {
@@ -78,7 +78,7 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
 
     void Sort(FogOfWar fog)
     {
-        sorted = (frame.view, fog.version);
+        sorted = (frame.view, fog, fog.version);
         Array.Clear(counts);
         var seen = frame.view.ground;
         for (int z = CellOf(seen.y); z * patch < seen.yMax; z++)
