@@ -24,7 +24,9 @@ public static class PictureBench
         while ((scene = engine.scenes.FindFirst<ShoreScene>()) == null);
         output.WriteLine($"first picture after {start.ElapsedMilliseconds} ms");
 
+        var busy = Environment.CpuUsage.TotalTime;
         output.WriteLine($"whole frame {Median(window):F1} ms");
+        output.WriteLine($"  processor time on all cores {(Environment.CpuUsage.TotalTime - busy).TotalMilliseconds / frames:F1} ms");
         var clock = scene.picture.clock;
         clock.isOn = true;
         Median(window);

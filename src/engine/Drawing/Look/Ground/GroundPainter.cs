@@ -51,11 +51,11 @@ sealed class GroundPainter : IDisposable
     }
 
     /// <summary>Paints when the picture doesn't do for this camera.</summary>
-    /// <returns>False when nothing had to be done.</returns>
-    public bool Prepare(in PictureView view, int2 pixels, bool isMoving)
+    /// <param name="isMoving">Then a picture that is no longer quite sharp will do.</param>
+    public void Prepare(in PictureView view, int2 pixels, bool isMoving)
     {
         if (picture != null && Covers(view) && (isMoving || IsSharp(view, pixels)))
-            return false;
+            return;
         float margin = isMoving && picture != null ? marginOnTheWay : marginAtRest;
         // A whole number of pixels, so that those inside lie on the screen's.
         var border = new int2((int)(pixels.x * (margin - 1f) / 2f) + 1, (int)(pixels.y * (margin - 1f) / 2f) + 1);
@@ -72,7 +72,6 @@ sealed class GroundPainter : IDisposable
         var half = frame.view.half;
         planeToTexture = new float4(0.5f / half.x, 0.5f / half.y, 0.5f - view.centre.x * 0.5f / half.x, 0.5f - view.centre.y * 0.5f / half.y);
         Paint(null);
-        return true;
     }
 
     public void Dispose()
