@@ -23,6 +23,15 @@ public struct Title : IStructComponent
     public string? text;
 }
 
+public struct Cursed : IComponentDisposable<Cursed>
+{
+    public int value;
+
+    public void OnDispose(ref MemoryAllocator allocator) => throw new InvalidOperationException($"Cannot go with {value}");
+    public void ReplaceWith(ref MemoryAllocator allocator, in Cursed other) => value = other.value;
+    public void CopyFrom(ref MemoryAllocator allocator, in Cursed other) => value = other.value;
+}
+
 public sealed class ComponentTests
 {
     [Fact]
@@ -87,6 +96,19 @@ public sealed class ComponentTests
         }), Watch("after"));
         test.Run(3);
         Assert.Equal(["0 after below", "1 before next", "1 after next"], seen);
+    }
+
+    [Fact]
+    public void AComponentThatFailsToGoKeepsNoOtherFromGoing()
+    {
+        using var test = new TestWorld();
+        var unit = new Entity("Unit");
+        unit.Set(new Cursed { value = 3 }, ComponentLifetime.NotifyAllSystems);
+        unit.Set(new Hit { damage = 1f }, ComponentLifetime.NotifyAllSystems);
+        test.world.SetFromToTicks(0, 2);
+        test.world.UpdateLogic(0f);
+        Assert.False(unit.Has<Hit>());
+        Assert.Contains("Cannot go with 3", Assert.Single(test.TakeErrors()));
     }
 
     [Theory]

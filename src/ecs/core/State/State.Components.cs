@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Runtime.CompilerServices;
+using Hollin;
 
 namespace Loam.ECS;
 
@@ -103,9 +104,22 @@ public unsafe partial class State
             {
                 var type = ComponentTypesRegistry.Get(word * 64 + System.Numerics.BitOperations.TrailingZeroCount(bits));
                 int slot = SlotOf(type.id, entity.id);
-                type.ClearValue(this, slot);
+                TryClearValue(type, slot);
                 ReleaseSlot(type, entity.id, slot);
             }
+        }
+    }
+
+    /// <summary>The next entity with this id must find an empty place, whatever a component's own clean-up does.</summary>
+    void TryClearValue(ComponentType type, int slot)
+    {
+        try
+        {
+            type.ClearValue(this, slot);
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e);
         }
     }
 
@@ -219,7 +233,7 @@ public unsafe partial class State
         if (hasWarnedOfStaleHandle || storage.IsAlive(entity.id, entity.generation))
             return;
         hasWarnedOfStaleHandle = true;
-        Hollin.Log.Warning($"{call}<{type.Name}> through a handle whose entity has gone ({entity}) changes the entity that has its id now.");
+        Log.Warning($"{call}<{type.Name}> through a handle whose entity has gone ({entity}) changes the entity that has its id now.");
     }
 
     static class Absent<T> where T : struct

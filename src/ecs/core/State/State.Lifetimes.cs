@@ -1,4 +1,5 @@
 using System.Runtime.CompilerServices;
+using Hollin;
 
 namespace Loam.ECS;
 
@@ -81,8 +82,8 @@ public unsafe partial class State
             var component = timed.data[i];
             if (component.lifetime != ComponentLifetime.NotifyAllSystems)
                 continue;
-            SetKeptValue(component.entity, component.typeId, component.valueAt);
             timed.data[i].lifetime = ComponentLifetime.NotifyAllSystemsBelow;
+            SetKeptValue(component.entity, component.typeId, component.valueAt);
         }
         waitingBytes = 0;
         waitingObjects.Clear();
@@ -145,8 +146,16 @@ public unsafe partial class State
 
     void RemoveExpired(in Entity entity, int typeId)
     {
-        if (storage.IsAlive(entity.id, entity.generation) && ComponentTypesRegistry.Get(typeId).Remove(this, entity))
-            versions[entity.id]++;
+        try
+        {
+            if (storage.IsAlive(entity.id, entity.generation) && ComponentTypesRegistry.Get(typeId).Remove(this, entity))
+                versions[entity.id]++;
+        }
+        catch (Exception e)
+        {
+            // A component's own clean-up failed. The others still have to go.
+            Log.Exception(e);
+        }
     }
 
     static ulong KeyOf(in Entity entity, int typeId) => (ulong)(typeId + 1) << 48 | (ulong)entity.generation << 32 | (uint)entity.id;
@@ -174,10 +183,17 @@ public unsafe partial class State
                 type.DisposeRaw(ref allocator, waitingValues.data + at);
             return false;
         }
-        if (type.isManaged)
-            type.SetObject(this, entity, waitingObjects[at]);
-        else
-            type.SetRaw(this, entity, waitingValues.data + at);
+        try
+        {
+            if (type.isManaged)
+                type.SetObject(this, entity, waitingObjects[at]);
+            else
+                type.SetRaw(this, entity, waitingValues.data + at);
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e);
+        }
         return true;
     }
 

@@ -35,11 +35,17 @@ public sealed partial class World
             Log.Error($"Failed to remove entity {removed}");
             return false;
         }
-        WorldStaticCallbacks.RaiseEntityDestroy(state, removed, cleanUpHierarchy);
-        noState.RemoveAll(removed.id);
-        entityViews?.DestroyAllViews(removed);
-        state.RemoveAll(removed);
-        state.storage.EndRemoval(removed);
+        try
+        {
+            WorldStaticCallbacks.RaiseEntityDestroy(state, removed, cleanUpHierarchy);
+            noState.RemoveAll(removed.id);
+            entityViews?.DestroyAllViews(removed);
+        }
+        finally
+        {
+            state.RemoveAll(removed);
+            state.storage.EndRemoval(removed);
+        }
         return true;
     }
 
