@@ -21,6 +21,7 @@ sealed class GameClient(ClientOptions options)
         engine.texts.Select(engine.program.language);
         using (var window = new GameWindow(engine, "Cindermoor", options.size))
         {
+            GameWindow.SetIcon(GameIcon.Paint(engine.painting));
             using var stack = new ScreenStack(engine);
 #if DEVELOPER
             using var console = new DeveloperConsole(engine, stack);

@@ -46,6 +46,13 @@ public sealed class GameWindow : IDisposable
     /// <summary>The player closed the window, or the game ended itself.</summary>
     public bool isClosing => engine.isQuitting || Raylib.WindowShouldClose();
 
+    /// <summary>The window's picture in the task bar.</summary>
+    public static unsafe void SetIcon(Picture picture)
+    {
+        fixed (byte* pixels = picture.Pixels)
+            Raylib.SetWindowIcon(new Image { Data = pixels, Width = picture.Width, Height = picture.Height, Mipmaps = 1, Format = PixelFormat.UncompressedR8G8B8A8 });
+    }
+
     /// <summary>One frame: input, the engine's work, the picture. Waits so that no more frames are made than wanted.</summary>
     /// <param name="drawn">Runs between the last drawing and the moment at which the picture is shown.</param>
     public void RunFrame(Action? drawn = null)
