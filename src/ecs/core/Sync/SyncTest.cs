@@ -11,6 +11,7 @@ public sealed class SyncTest(int ticks, Func<State>? makeState = null)
 {
     readonly Queue<State> before = new();
     readonly Stack<State> free = new();
+    Tick expected;
 
     /// <summary>Old ticks are being simulated again right now.</summary>
     public bool isRunning { get; private set; }
@@ -18,7 +19,15 @@ public sealed class SyncTest(int ticks, Func<State>? makeState = null)
     /// <summary>How often the outcome was compared.</summary>
     public int comparisons { get; private set; }
 
-    internal void BeginTick(State state) => before.Enqueue(CopyOf(state));
+    internal void BeginTick(State state)
+    {
+        // A late call has changed the past: what was kept belongs to another course of things.
+        if (state.tick != expected)
+            while (before.TryDequeue(out var old))
+                free.Push(old);
+        before.Enqueue(CopyOf(state));
+        expected = state.tick + 1;
+    }
 
     /// <exception cref="SyncTestException">The second run ended differently.</exception>
     internal void EndTick(World world)

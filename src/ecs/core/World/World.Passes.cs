@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Hollin;
 
 namespace Loam.ECS;
@@ -13,6 +14,9 @@ public sealed partial class World
 
     /// <summary>The system whose main step is running, for messages.</summary>
     public IContext? currentSystemContext { get; private set; }
+
+    /// <summary>Set it to learn what each system costs.</summary>
+    public SystemTimes? systemTimes { get; set; }
 
     /// <summary>Early visual pass. Simulated data must not change in it.</summary>
     public void PreUpdate(float deltaTime)
@@ -114,8 +118,10 @@ public sealed partial class World
                 if (isLogic && step is IAdvanceTickStep { step: var every } && currentState!.tick % every != 0)
                     continue;
                 currentSystemContext = step;
+                long start = systemTimes == null ? 0 : Stopwatch.GetTimestamp();
                 TPass.Run(this, step, deltaTime);
                 EndSystem(currentState);
+                systemTimes?.Add(step, Stopwatch.GetElapsedTime(start));
             }
         }
     }

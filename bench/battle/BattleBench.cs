@@ -1,0 +1,110 @@
+using System.Diagnostics;
+using Hollin;
+using Loam.ECS;
+using Loam.ECS.Transform;
+using Orrery.Common;
+using Orrery.Gameplay.Common.Utils;
+using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.Gameplay.Features.Gameplay.Core.Units.Components;
+using Orrery.Gameplay.Features.Gameplay.Mechanics;
+using UnitType = Orrery.Common.UnitType;
+
+namespace Orrery.Benchmarks;
+
+/// <summary>A battle without a window, whose units always walk somewhere.</summary>
+public static class BattleBench
+{
+    const float tick = 0.033f;
+    const int measured = 300;
+
+    static readonly int[] kinds = [1101, 1102, 1103, 1107];
+
+    public static void Run(TextWriter output)
+    {
+        foreach (int units in (int[])[100, 500, 2000])
+            Run(units, output);
+    }
+
+    static void Run(int count, TextWriter output)
+    {
+        using var engine = new Engine();
+        BattleAssets.Register(engine.assets);
+        BattleScenes.Register(engine.scenes);
+        Battle.CreateAndLoad(BattleParameters.Default with { type = BattleType.Custom, selectedMapIds = [1] });
+        while (Battle.current?.state != Battle.State.Loaded)
+        {
+            engine.RunFrame(tick);
+            Thread.Sleep(1);
+        }
+        engine.RunFrame(tick);
+
+        var world = Worlds.current;
+        // Where players' commands ask for paths, too.
+        world.GetFeature<MagnetArrowToNearestUnitFeature>()!.systemGroup!.AddSystem(new WalkerSystem { count = count });
+        // Until then all units walk, and every path has been searched once.
+        Simulate(world, 60);
+        world.systemTimes = new SystemTimes();
+        var watch = Stopwatch.StartNew();
+        Simulate(world, measured);
+        double perTick = watch.Elapsed.TotalMilliseconds / measured;
+        output.WriteLine($"{count,5} units: {1000 / perTick,6:0} ticks a second, {perTick:0.00} ms each");
+        foreach (var (system, time) in world.systemTimes.slowest.Take(5))
+            output.WriteLine($"         {time.TotalMilliseconds / measured,6:0.000} ms  {system}");
+        world.systemTimes = null;
+
+        var kept = new OrreryState();
+        kept.Initialize(world, freeze: true, restore: false);
+        kept.CopyFrom(world.GetState());
+        watch.Restart();
+        for (int i = 0; i < 20; i++)
+            kept.CopyFrom(world.GetState());
+        double store = watch.Elapsed.TotalMilliseconds / 20;
+        watch.Restart();
+        for (int i = 0; i < 20; i++)
+        {
+            world.GetState().CopyFrom(kept);
+            Simulate(world, 8);
+        }
+        output.WriteLine($"         {store:0.00} ms to store the state, {watch.Elapsed.TotalMilliseconds / 20:0.0} ms to restore it and simulate 8 ticks");
+    }
+
+    static void Simulate(World world, int ticks)
+    {
+        var from = world.GetCurrentTick();
+        world.SetFromToTicks(from, from + ticks);
+        world.UpdateLogic(0f);
+    }
+
+    /// <summary>Brings the units, and gives each a new place to go to every few seconds.</summary>
+    sealed class WalkerSystem : SystemBase, IAdvanceTick
+    {
+        const int ticksToRest = 90;
+
+        public int count;
+
+        Filter units;
+
+        public override void OnConstruct() => units = Filter.Create("Filter-Walkers").With<IsUnit>().With<UnitCanMove>().Push();
+
+        public void AdvanceTick(in float deltaTime)
+        {
+            int missing = count - units.Count;
+            for (int i = 0; i < missing; i++)
+                Spawn(i);
+            int index = 0;
+            foreach (var unit in units)
+                if ((index++ + world.GetCurrentTick().v) % ticksToRest == 0)
+                    UnitMovementUtils.CalculatePath(in unit, Place(), pathTimer: 0f, stopUnit: false, isManualCommand: true, stopUnitHold: false, maxDistance: 1f);
+        }
+
+        void Spawn(int index)
+        {
+            var players = this.GetFeature<PlayersFeature>()!;
+            var config = this.GetFeature<UnitsFeature>()!.GetLoadedDataConfig(new UnitType(kinds[index % kinds.Length]), ensureLoad: true)!;
+            var unit = UnitUtils.Spawn(config, players.GetPlayerEntityByActorId(1 + index % 2));
+            unit.SetPosition(Place());
+        }
+
+        float3 Place() => new(world.GetRandomRange(-90f, 90f), 0f, world.GetRandomRange(-40f, 40f));
+    }
+}

@@ -1,0 +1,16 @@
+namespace Loam.ECS;
+
+/// <summary>Adds up the time that each system takes, with what it leaves behind for the storage to sort in.</summary>
+public sealed class SystemTimes
+{
+    readonly Dictionary<string, TimeSpan> times = [];
+
+    /// <summary>The greatest first.</summary>
+    public IEnumerable<(string system, TimeSpan time)> slowest => times.OrderByDescending(static t => t.Value).Select(static t => (t.Key, t.Value));
+
+    internal void Add(IContext step, TimeSpan time)
+    {
+        string name = step is FilterStep filtered ? filtered.name : step.GetType().Name;
+        times[name] = times.GetValueOrDefault(name) + time;
+    }
+}
