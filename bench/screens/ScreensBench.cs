@@ -30,6 +30,13 @@ public static class ScreensBench
             page.InvalidateLayout();
         });
         page.Hide(immediately: true);
+        Measure(output, engine, screens, "a screen of 290 parts opens and closes", 30, _ =>
+        {
+            var opened = new Page();
+            screens.Show(opened, immediately: true);
+            engine.RunFrame(1 / 60f);
+            opened.Hide(immediately: true);
+        });
 
         var list = new EndlessList<Label>(static () => new Label(style: Theme.Body));
         list.SetItems(10_000, 60, static (row, i) => row.Text = $"Row {i}");

@@ -127,8 +127,14 @@ public sealed class ControlTests : IDisposable
         test.Press("Three");
         drop.Select(2);
         drop.Select(-1);
-        Assert.Equal(["2", "2"], log);
-        Assert.Equal("Three", drop.Text);
+        test.PressKeys(Key.Tab);
+        test.PressKeys(Key.Enter);
+        test.Run(0.5f);
+        test.PressKeys(Key.Tab);
+        test.PressKeys(Key.Down);
+        test.PressKeys(Key.Enter);
+        Assert.Equal(["2", "2", "1"], log);
+        Assert.Equal("Two", drop.Text);
     }
 
     [Fact]

@@ -16,12 +16,19 @@ static class SkiaConversions
         return new SKColor(rgba >> 8 | rgba << 24);
     }
 
-    public static SKPaint ToPaint(this in Brush brush)
+    /// <param name="view">The canvas's units to its pixels.</param>
+    public static SKPaint ToPaint(this in Brush brush, in SKMatrix view)
     {
         var paint = new SKPaint { IsAntialias = true };
         if (brush.Kind == BrushKind.Solid)
         {
             paint.ColorF = brush.Color.ToSkia();
+            return paint;
+        }
+        if (GradientStrip.TryMake(brush, view) is { } strip)
+        {
+            paint.Shader = strip;
+            strip.Dispose();
             return paint;
         }
         var colors = Array.ConvertAll(brush.Colors!, static c => c.ToSkiaBytes());
@@ -79,10 +86,21 @@ static class SkiaConversions
     {
         if (picture.Native is SKImage ready)
             return ready;
-        var info = new SKImageInfo(picture.Width, picture.Height, SKColorType.Rgba8888, SKAlphaType.Premul);
-        var image = SKImage.FromPixelCopy(info, (ReadOnlySpan<byte>)picture.Pixels);
+        // In the surface's own order of bytes, see SkiaSurface.
+        var info = new SKImageInfo(picture.Width, picture.Height, SKImageInfo.PlatformColorType, SKAlphaType.Premul);
+        var pixels = (byte[])picture.Pixels.Clone();
+        if (info.ColorType == SKColorType.Bgra8888)
+            SwapRedAndBlue(pixels);
+        var image = SKImage.FromPixelCopy(info, (ReadOnlySpan<byte>)pixels);
         picture.Native = image;
         return image;
+    }
+
+    // The binding's own overload for arrays runs over their end.
+    static unsafe void SwapRedAndBlue(byte[] pixels)
+    {
+        fixed (byte* p = pixels)
+            SKSwizzle.SwapRedBlue((nint)p, (nint)p, pixels.Length / 4);
     }
 
     /// <summary>Takes the colours away by the given part.</summary>

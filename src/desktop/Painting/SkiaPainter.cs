@@ -42,25 +42,25 @@ sealed class SkiaPainter(SKCanvas canvas) : IPainter
 
     public void Fill(Rect area, in Brush brush, float radius)
     {
-        using var paint = brush.ToPaint();
+        using var paint = brush.ToPaint(canvas.TotalMatrix);
         DrawRect(area, radius, paint);
     }
 
     public void Outline(Rect area, in Brush brush, float width, float radius)
     {
-        using var paint = brush.ToPaint().AsLine(width);
+        using var paint = brush.ToPaint(canvas.TotalMatrix).AsLine(width);
         DrawRect(area, radius, paint);
     }
 
     public void Fill(VectorPath path, in Brush brush)
     {
-        using var paint = brush.ToPaint();
+        using var paint = brush.ToPaint(canvas.TotalMatrix);
         canvas.DrawPath(path.ToSkia(), paint);
     }
 
     public void Outline(VectorPath path, in Brush brush, float width, float dash)
     {
-        using var paint = brush.ToPaint().AsLine(width);
+        using var paint = brush.ToPaint(canvas.TotalMatrix).AsLine(width);
         using var dashes = dash > 0 ? SKPathEffect.CreateDash([dash, dash], 0) : null;
         paint.PathEffect = dashes;
         canvas.DrawPath(path.ToSkia(), paint);

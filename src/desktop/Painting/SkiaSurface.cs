@@ -2,13 +2,17 @@ using SkiaSharp;
 
 namespace Hollin.Desktop;
 
-/// <summary>Pixels in memory of its own that Skia fills.</summary>
+/// <summary>
+/// Pixels in memory of its own that Skia fills. PERF: Skia paints plain colours and shadows ten times as fast in the
+/// platform's own order of bytes, so red and blue change places at the end.
+/// </summary>
 sealed unsafe class SkiaSurface : IPaintSurface
 {
     readonly uint[] pixels;
     System.Runtime.InteropServices.GCHandle pin;
     SKSurface? surface;
     int usedWidth, usedHeight;
+    bool isPainted;
 
     public SkiaSurface(int width, int height)
     {
@@ -19,7 +23,18 @@ sealed unsafe class SkiaSurface : IPaintSurface
 
     public int Width { get; }
     public int Height { get; }
-    public ReadOnlySpan<uint> Pixels => pixels.AsSpan(0, usedWidth * usedHeight);
+
+    public ReadOnlySpan<uint> Pixels
+    {
+        get
+        {
+            int count = usedWidth * usedHeight;
+            if (isPainted && SKImageInfo.PlatformColorType == SKColorType.Bgra8888)
+                SKSwizzle.SwapRedBlue(pin.AddrOfPinnedObject(), pin.AddrOfPinnedObject(), count);
+            isPainted = false;
+            return pixels.AsSpan(0, count);
+        }
+    }
 
     public IPainter Begin(int2 origin, float pixelsPerUnit, int width, int height)
     {
@@ -27,9 +42,10 @@ sealed unsafe class SkiaSurface : IPaintSurface
         {
             surface?.Dispose();
             (usedWidth, usedHeight) = (width, height);
-            var info = new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul);
+            var info = new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul);
             surface = SKSurface.Create(info, pin.AddrOfPinnedObject(), width * 4);
         }
+        isPainted = true;
         var canvas = surface!.Canvas;
         canvas.RestoreToCount(1);
         canvas.ResetMatrix();

@@ -31,7 +31,7 @@ sealed class KeyInput(ScreenStack stack, InputState input)
 
     void GoBack()
     {
-        if (stack.Selected != null && stack.ShowsSelection)
+        if (stack.Selected != null && (stack.ShowsSelection || stack.Selected.TakesText))
         {
             stack.Select(null);
             return;
@@ -39,7 +39,7 @@ sealed class KeyInput(ScreenStack stack, InputState input)
         for (int i = stack.Open.Count - 1; i >= 0; i--)
         {
             var screen = stack.Open[i];
-            if (screen is { TakesFocus: true, State: PartState.Showing or PartState.Shown } && stack.MayUse(screen) && screen.OnBack())
+            if (TakesKeys(screen) && stack.MayUse(screen) && screen.OnBack())
                 return;
         }
     }
@@ -79,5 +79,14 @@ sealed class KeyInput(ScreenStack stack, InputState input)
             stack.Select(best, byKey: true);
     }
 
-    List<Control> Choices() => stack.Focused == null ? [] : [.. stack.Focused.Walk().OfType<Control>().Where(c => c.CanBeSelected && stack.MayUse(c))];
+    // An open list of choices does not take the focus, but the keys.
+    static bool TakesKeys(Screen screen) => screen.State is PartState.Showing or PartState.Shown && (screen.TakesFocus || !screen.LetsPointerThrough);
+
+    List<Control> Choices()
+    {
+        for (int i = stack.Open.Count - 1; i >= 0; i--)
+            if (TakesKeys(stack.Open[i]))
+                return [.. stack.Open[i].Walk().OfType<Control>().Where(c => c.CanBeSelected && stack.MayUse(c))];
+        return [];
+    }
 }
