@@ -45,9 +45,12 @@ public static class ScreensBench
         Measure(output, engine, screens, "10,000 rows jump by a page a frame", 200, i => list.MoveTo(new float2(0, i * 1300)));
     }
 
+    // The compiler takes this long to settle on its best code.
+    const int warmUp = 300;
+
     static void Measure(TextWriter output, Engine engine, ScreenStack screens, string name, int frames, Action<int> change)
     {
-        for (int i = 0; i < 30; i++)
+        for (int i = 0; i < warmUp; i++)
         {
             change(i);
             engine.RunFrame(1 / 60f);
@@ -59,7 +62,7 @@ public static class ScreensBench
         for (int i = 0; i < frames; i++)
         {
             long start = clock.ElapsedTicks;
-            change(i + 30);
+            change(i + warmUp);
             engine.RunFrame(1 / 60f);
             longest = Math.Max(longest, clock.ElapsedTicks - start);
         }
