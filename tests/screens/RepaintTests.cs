@@ -78,7 +78,11 @@ public sealed class RepaintTests
         {
             0 => new Label($"Label {i}", Theme.Title),
             1 => new Row { IsLayer = true, Background = Theme.Tile, Padding = 20, Children = [new Icon("Castle"), new Label($"Layer {i}")] },
-            2 => new Column { Background = Theme.Panel, Padding = 24, ClipsChildren = true, Width = 220, Children = [new Label($"Wide and clipped {i}") { MinWidth = 400 }, new ProgressBar { Value = 0.5f }] },
+            2 => new Column
+            {
+                Background = Theme.Panel, Padding = 24, ClipsChildren = true, Width = 220,
+                Children = [new Label($"Wide and clipped {i}") { MinWidth = 400 }, new ProgressBar { Value = 0.5f }],
+            },
             _ => new Column { Transition = Theme.PanelTransition, Background = Theme.Well, Padding = 16, Children = [new Label($"Comes and goes {i}")] },
         };
     }

@@ -26,8 +26,12 @@ partial class ConsoleScreen
                     Children =
                     [
                         lines = new EndlessList<Label>(static () => new Label(style: Theme.Code) { IsRich = false }) { Height = Length.Fill },
-                        suggestions = new ListPart<Button>(static () => new Button { TextStyle = Theme.Code, MinHeight = 44, Padding = new Edges(14, 4, 14, 10) }) { Arrangement = Arrangement.Flow, Gap = 8, Width = Length.Fill },
-                        input = new TextInput { Width = Length.Fill, TextStyle = Theme.Code, Placeholder = "Type a command, or \"help\"", Allows = static c => c != '`', Keys = TakeKeys, Changed = Suggest, Submitted = Submit },
+                        suggestions = new ListPart<Button>(MakeSuggestion) { Arrangement = Arrangement.Flow, Gap = 8, Width = Length.Fill },
+                        input = new TextInput
+                        {
+                            Width = Length.Fill, TextStyle = Theme.Code, Placeholder = "Type a command, or \"help\"",
+                            Allows = static c => c != '`', Keys = TakeKeys, Changed = Suggest, Submitted = Submit,
+                        },
                     ],
                 },
                 new Column
@@ -35,11 +39,15 @@ partial class ConsoleScreen
                     Width = 560, Height = Length.Fill, Gap = 14,
                     Children =
                     [
-                        new Row { Gap = 16, MinHeight = 70, Children = [back = new Button(icon: "ArrowLeftThick") { Pressed = () => ShowFolder(folder.Contains('/') ? folder[..folder.LastIndexOf('/')] : allFolders) }, folderName = new Label(style: Theme.Heading)] },
-                        new ScrollView(links = new ListPart<Button>(static () => new Button { Width = Length.Fill, MinHeight = 56, TextStyle = Theme.Body, Padding = new Edges(14, 6, 14, 12) }) { Arrangement = Arrangement.Grid(2), Gap = 10 }) { Height = Length.Fill },
+                        new Row { Gap = 16, MinHeight = 70, Children = [back = new Button(icon: "ArrowLeftThick") { Pressed = LeaveFolder }, folderName = new Label(style: Theme.Heading)] },
+                        new ScrollView(links = new ListPart<Button>(MakeLink) { Arrangement = Arrangement.Grid(2), Gap = 10 }) { Height = Length.Fill },
                     ],
                 },
             ],
         });
     }
+
+    static Button MakeSuggestion() => new() { TextStyle = Theme.Code, MinHeight = 44, Padding = new Edges(14, 4, 14, 10) };
+
+    static Button MakeLink() => new() { Width = Length.Fill, MinHeight = 56, TextStyle = Theme.Body, Padding = new Edges(14, 6, 14, 12) };
 }

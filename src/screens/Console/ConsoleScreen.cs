@@ -110,6 +110,8 @@ public sealed partial class ConsoleScreen : Screen
         ScreenStack.current.Select(input);
     }
 
+    void LeaveFolder() => ShowFolder(folder.Contains('/') ? folder[..folder.LastIndexOf('/')] : allFolders);
+
     void DressFolder(Button button, string name, string path)
     {
         (button.Text, button.IconName, button.Style, button.IsInteractable) = (name, "Folder", ButtonStyle.Plain, true);

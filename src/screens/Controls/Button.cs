@@ -98,7 +98,8 @@ public class Button : Control
         float light = Warmth * 0.08f;
         painter.Fill(top, Brush.Down(top, Theme.Lighter(style.Top, light), Theme.Lighter(style.Foot, light)), r);
         var edge = top.Inflate(-1.9f);
-        painter.Outline(edge, Brush.Down(new Rect(edge.x, edge.y, edge.width, edge.height * 0.6f), Color.white.WithAlpha(style == ButtonStyle.Main ? 0.7f : 0.3f), Color.white.WithAlpha(0)), 1.9f, r - 1.9f);
+        var shine = Color.white.WithAlpha(style == ButtonStyle.Main ? 0.7f : 0.3f);
+        painter.Outline(edge, Brush.Down(new Rect(edge.x, edge.y, edge.width, edge.height * 0.6f), shine, shine.WithAlpha(0)), 1.9f, r - 1.9f);
     }
 
     bool IsGrey => !IsInteractable || LooksOff;

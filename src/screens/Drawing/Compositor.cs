@@ -91,7 +91,7 @@ sealed partial class Compositor(Engine engine) : IDisposable
         if (part.HasOwnLayer || part is DrawnPart)
         {
             if (part is DrawnPart drawn)
-                items.Add(new Item(null, drawn, cursor.Clipped with { Opacity = cursor.At.Opacity * fade * part.FullOpacity }, cursor.At.ToWindow(parentToLayer.Of(Transform2.Of(part)).Apply(part.Area))));
+                AddDrawn(drawn, cursor, parentToLayer, fade);
             else
                 VisitLayer(part, cursor.Clipped, parentToLayer, fade);
             // What follows lies over it and needs a picture of its own.
@@ -99,6 +99,12 @@ sealed partial class Compositor(Engine engine) : IDisposable
             return;
         }
         VisitInside(part, ref cursor, parentToLayer.Of(Transform2.Of(part)), fade * part.FullOpacity);
+    }
+
+    void AddDrawn(DrawnPart part, in Cursor cursor, in Transform2 parentToLayer, float fade)
+    {
+        var at = cursor.Clipped with { Opacity = cursor.At.Opacity * fade * part.FullOpacity };
+        items.Add(new Item(null, part, at, at.ToWindow(parentToLayer.Of(Transform2.Of(part)).Apply(part.Area))));
     }
 
     void VisitInside(Part part, ref Cursor cursor, in Transform2 toLayer, float fade)

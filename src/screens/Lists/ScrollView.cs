@@ -84,7 +84,10 @@ public partial class ScrollView : Part
     protected override void ArrangeContent(Rect room)
     {
         var wanted = holder.Measure(Room(room.size));
-        holder.Arrange(new Rect(0, 0, axes.HasFlag(ScrollAxes.Horizontal) ? math.max(wanted.x, room.width) : room.width, axes.HasFlag(ScrollAxes.Vertical) ? math.max(wanted.y, room.height) : room.height));
+        holder.Arrange(new Rect(
+            0, 0,
+            axes.HasFlag(ScrollAxes.Horizontal) ? math.max(wanted.x, room.width) : room.width,
+            axes.HasFlag(ScrollAxes.Vertical) ? math.max(wanted.y, room.height) : room.height));
         ChildList[1].Arrange(Area);
         Settle(Position);
     }

@@ -67,8 +67,28 @@ partial class ControlsScreen
 
     Part[] Buttons() =>
     [
-        new Grid(6) { Width = Length.Fill, Gap = 14, Children = [.. states.Select(s => new Label(s, Theme.Note)), .. States(ButtonStyle.Main), .. States(ButtonStyle.Plain), .. States(ButtonStyle.Confirm), .. States(ButtonStyle.Danger)] },
-        new Row { Gap = 14, Children = [new Button("Battle") { Style = ButtonStyle.Main, TextStyle = Theme.Display, Width = 450, Height = 150, Radius = 27, Pressed = Advance, Modules = [new TutorialButtonTagComponentModule("battle") { highlightSizeOffset = new float2(24, 24) }] }, new Button("Private room", "AccountMultiple"), new Button("", "Cog")] },
+        new Grid(6)
+        {
+            Width = Length.Fill, Gap = 14,
+            Children =
+            [
+                .. states.Select(static s => new Label(s, Theme.Note)),
+                .. States(ButtonStyle.Main), .. States(ButtonStyle.Plain), .. States(ButtonStyle.Confirm), .. States(ButtonStyle.Danger),
+            ],
+        },
+        new Row
+        {
+            Gap = 14,
+            Children =
+            [
+                new Button("Battle")
+                {
+                    Style = ButtonStyle.Main, TextStyle = Theme.Display, Width = 450, Height = 150, Radius = 27, Pressed = Advance,
+                    Modules = [new TutorialButtonTagComponentModule("battle") { highlightSizeOffset = new float2(24, 24) }],
+                },
+                new Button("Private room", "AccountMultiple"), new Button(icon: "Cog"),
+            ],
+        },
         new Row
         {
             Gap = 14,
@@ -78,7 +98,15 @@ partial class ControlsScreen
                 Tile("Storefront", "Shop", "New today", Theme.Amber, 0),
             ],
         },
-        new Row { Gap = 14, Children = [new Button("Popup", "MessageAlert") { Pressed = ShowPopup }, new Button("Hint", "CommentOutline") { Pressed = ShowHint }, new Button("Tutorial", "School") { Pressed = PointAtBattle }] },
+        new Row
+        {
+            Gap = 14,
+            Children =
+            [
+                new Button("Popup", "MessageAlert") { Pressed = ShowPopup }, new Button("Hint", "CommentOutline") { Pressed = ShowHint },
+                new Button("Tutorial", "School") { Pressed = PointAtBattle },
+            ],
+        },
         new Flow { Width = Length.Fill, Gap = 16, Children = [.. icons.Select(static i => new Icon(i, 48, Theme.Tide))] },
     ];
 
@@ -86,7 +114,11 @@ partial class ControlsScreen
     {
         for (int state = 0; state < 6; state++)
         {
-            var button = new Button("Collect") { Style = style, TextStyle = Theme.Heading with { Size = 24 }, Padding = new Edges(10, 10, 10, 16), Width = Length.Fill, IsInteractable = state != 4, IsBusy = state == 5 };
+            var button = new Button("Collect")
+            {
+                Style = style, TextStyle = Theme.Heading with { Size = 24 }, Padding = new Edges(10, 10, 10, 16), Width = Length.Fill,
+                IsInteractable = state != 4, IsBusy = state == 5,
+            };
             button.Pose(state == 1, state == 2, state == 3);
             yield return button;
         }

@@ -22,7 +22,8 @@ static class TextBreaks
 
     static bool IsIdeograph(char c) => c is >= '\u2E80' and <= '\u9FFF' or >= '\uAC00' and <= '\uD7AF' or >= '\uF900' and <= '\uFAFF' or >= '\uFF00' and <= '\uFFEF';
 
-    static bool NeverFirst(char c) => "、。，．・：；？！゛゜´｀¨ヽヾゝゞ々ー—…‥’”）〕］｝〉》」』】ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ,.:;!?)]}%".Contains(c);
+    static bool NeverFirst(char c)
+        => "、。，．・：；？！゛゜´｀¨ヽヾゝゞ々ー—…‥’”）〕］｝〉》」』】ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ,.:;!?)]}%".Contains(c);
 
     static bool NeverLast(char c) => "‘“（〔［｛〈《「『【([{$".Contains(c);
 }

@@ -31,7 +31,9 @@ public sealed class PopupConfig : ConfigAsset
         internal Popup(PopupConfig config, List<PopupButtonParameters>? buttons = null, Action? onPopupClosed = null)
             => (this.config, this.buttons, this.onPopupClosed) = (config, buttons ?? [], onPopupClosed);
 
-        public Popup WithButton(PopupButtonName name, PopupButtonStyle style = PopupButtonStyle.Default, bool closePopup = true, Action? action = null, bool showLoader = false, bool blockOnClick = false, TextRef? nameStr = null)
+        public Popup WithButton(
+            PopupButtonName name, PopupButtonStyle style = PopupButtonStyle.Default, bool closePopup = true, Action? action = null,
+            bool showLoader = false, bool blockOnClick = false, TextRef? nameStr = null)
         {
             buttons.Add(new PopupButtonParameters(style, nameStr, name, closePopup, action, showLoader, blockOnClick));
             return this;

@@ -24,10 +24,12 @@ partial class PopupScreen
                 [
                     background = new PopupBackgroundComponent(),
                     text = new Label { Width = Length.Fill, Align = Place.Center },
-                    buttonsList = new ListPart<Button>(static () => new Button { MinWidth = 220, Modules = [new LoadingIndicatorModule()] }) { Arrangement = Arrangement.Flow, Gap = 20, Width = Length.Fill, Align = Place.Center },
+                    buttonsList = new ListPart<Button>(MakeButton) { Arrangement = Arrangement.Flow, Gap = 20, Width = Length.Fill, Align = Place.Center },
                 ],
             },
         ];
         AddModule(new BackgroundClosable(outside));
     }
+
+    static Button MakeButton() => new() { MinWidth = 220, Modules = [new LoadingIndicatorModule()] };
 }
