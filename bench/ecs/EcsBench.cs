@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Runtime.InteropServices;
+using Loam.ECS.Buffers;
 
 namespace Loam.ECS.Benchmarks;
 
@@ -65,6 +66,21 @@ public static class EcsBench
                 places[i].x += speeds[i].x * 0.033f;
         });
         Print(output, "iterate 2 components, filter", Time(() => bench.Run(1)), limit, AllocatedPerTick(bench));
+        var filter = Filter.Create().With<Vector>().With<Velocity>().Push();
+        var bag = new FilterBag();
+        Print(output, "iterate 2 components, bag", Time(() =>
+        {
+            bag.Take(filter);
+            for (int i = 0; i < bag.Length; i++)
+                bag.Get<Vector>(i).x += bag.Read<Velocity>(i).x * 0.033f;
+            bag.Push();
+        }), limit);
+        Print(output, "the same on all threads", Time(() =>
+        {
+            bag.Take(filter);
+            default(MoveJob).Schedule(bag);
+            bag.Push();
+        }), limit);
     }
 
     static void MeasureStates(TextWriter output, int count)
@@ -101,6 +117,11 @@ public static class EcsBench
         long before = GC.GetAllocatedBytesForCurrentThread();
         bench.Run(ticks);
         return (GC.GetAllocatedBytesForCurrentThread() - before) / ticks;
+    }
+
+    struct MoveJob : IWeftFilterBag
+    {
+        public readonly void Execute(FilterBag bag, int index) => bag.Get<Vector>(index).x += bag.Read<Velocity>(index).x * 0.033f;
     }
 
     static Entity[] AddEntities(int count)
