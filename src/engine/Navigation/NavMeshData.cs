@@ -8,7 +8,7 @@ namespace Hollin.Navigation;
 /// </summary>
 public sealed partial class NavMeshData
 {
-    const int MaxKeptTiles = 4096;
+    const int MaxKeptTiles = 4096, TilesPerTurn = 4;
     // Smaller tiles are faster to make and slower to search.
     const float MinTileSide = 20f;
 
@@ -29,8 +29,8 @@ public sealed partial class NavMeshData
 
     readonly Dictionary<(int tile, ulong hash, ulong hash2), MeshTile> kept = [];
     readonly Stack<MeshTile> spare = [];
-    readonly TileBuilder builder = new();
-    int[] picked = new int[64];
+    int[] unmade = new int[16];
+    int unmadeCount;
     bool[] isChanged = [];
     long updates;
 
@@ -71,6 +71,7 @@ public sealed partial class NavMeshData
         }
         if (!anyChanged)
             return false;
+        MakeTiles();
         for (int i = 0; i < tiles.Length; i++)
             if (isChanged[i] || HasChangedNeighbour(i))
                 Link(i);
@@ -211,20 +212,38 @@ public sealed partial class NavMeshData
             if (kept.Count >= MaxKeptTiles + tiles.Length)
                 ForgetOldTiles();
             tile = spare.Count > 0 ? spare.Pop() : new MeshTile();
-            Make(index, tile);
             kept.Add(key, tile);
+            if (unmadeCount == unmade.Length)
+                Array.Resize(ref unmade, unmadeCount * 2);
+            unmade[unmadeCount++] = index;
         }
         tile.placed++;
         tile.lastUsed = updates;
         tiles[index].content = tile;
     }
 
-    void Make(int index, MeshTile tile)
+    // Each tile follows from the outlines alone, so it doesn't matter which thread makes it.
+    void MakeTiles()
     {
+        var job = new MakeTile(this);
+        Weft.For(unmadeCount, TilesPerTurn, ref job);
+        unmadeCount = 0;
+    }
+
+    readonly struct MakeTile(NavMeshData data) : IWeftJob
+    {
+        public void Execute(int index) => data.Make(data.unmade[index]);
+    }
+
+    void Make(int index)
+    {
+        var tile = tiles[index].content!;
         tile.hash = wanted[index];
         tile.hash2 = wanted2[index];
         int left = minX + index % columns * tileSide, bottom = minZ + index / columns * tileSide;
         int right = Math.Min(left + tileSide, maxX), top = Math.Min(bottom + tileSide, maxZ);
+        var builder = TileBuilder.ofThread;
+        ref int[] picked = ref builder.picked;
         int count = 0;
         for (int i = 0; i < outlines.count; i++)
         {
@@ -238,7 +257,8 @@ public sealed partial class NavMeshData
                 picked[at] = picked[at - 1];
             picked[at] = i;
         }
-        builder.Build(left, bottom, right, top, outlines, picked.AsSpan(0, count), settings.minRegionArea, maxStep, tile);
+        bool isWide = maxX - minX >= maxZ - minZ;
+        builder.Build(left, bottom, right, top, outlines, picked.AsSpan(0, count), isWide, settings.minRegionArea, maxStep, tile);
     }
 
     // Ground before what is painted on it, and obstacles last. Of two grounds the upper one wins, then the higher area number.

@@ -6,7 +6,7 @@ namespace Hollin.Navigation;
 public sealed partial class NavMeshQuery
 {
     // Paths are at most 1 % longer than the shortest; in return the search hardly looks at ways round the other side.
-    const double Haste = 1.01;
+    const double Haste = 1.02;
     const int Unknown = -2;
     const int NodesPerStep = 16;
     // Ten times what the worst mazes need; a few milliseconds.
@@ -247,11 +247,11 @@ public sealed partial class NavMeshQuery
     {
         if (reach <= Touch)
             return default;
-        double nearA = Touch * (reach + aReach), nearB = Touch * (reach + bReach);
-        if (aSide >= -nearA && bSide >= -nearB)
-            return aSide <= nearA && bSide <= nearB && Math.Max(aReach, bReach) + Touch < reach ? (Sight.Behind, 0, false, false) : default;
-        if (aSide <= nearA && bSide <= nearB)
-            return (Sight.Hidden, 1, aSide >= -nearA && aReach + Touch >= reach, bSide >= -nearB && bReach + Touch >= reach);
+        double near = Touch * reach;
+        if (aSide >= -near && bSide >= -near)
+            return aSide <= near && bSide <= near && Math.Max(aReach, bReach) + Touch < reach ? (Sight.Behind, 0, false, false) : default;
+        if (aSide <= near && bSide <= near)
+            return (Sight.Hidden, 1, aSide >= -near && aReach + Touch >= reach, bSide >= -near && bReach + Touch >= reach);
         return (Sight.Partial, aSide / (aSide - bSide), false, false);
     }
 
@@ -261,18 +261,25 @@ public sealed partial class NavMeshQuery
         if (root == Unknown)
         {
             length = node.length + Math.Sqrt(alongX * alongX + alongZ * alongZ);
-            root = Reach(node.rootX + alongX, node.rootZ + alongZ, length, node.polygon * 2 + (isLeft ? 1 : 0));
+            root = Reach(node.rootX + alongX, node.rootZ + alongZ, length, node.cameFrom, node.polygon, isLeft);
         }
         return root >= 0;
     }
 
     // A corner on a straight line of corners is reached from both of its sides, the next one too, and so on. Only the
-    // first turn at a corner within a polygon goes on, or their number would double at each.
-    int Reach(double x, double z, double length, int turn)
+    // first turn at a corner on the way from one polygon to another goes on, or their number would double at each.
+    int Reach(double x, double z, double length, int from, int polygon, bool isLeft)
     {
-        int root = roots.Reach(x, z, length, RootTable.Slack);
-        return root >= 0 && turns.Reach(root, turn, length, -RootTable.Slack) >= 0 ? root : -1;
+        int root = roots.Reach(KeyOf(x, z), length, RootTable.Slack);
+        if (root < 0)
+            return -1;
+        ulong turn = (ulong)(uint)from << 32 | (uint)polygon;
+        turn = turn * 0xbf58476d1ce4e5b9 ^ (ulong)(root * 2 + (isLeft ? 1 : 0)) * 0x94d049bb133111eb;
+        return turns.Reach(turn, length, -RootTable.Slack) >= 0 ? root : -1;
     }
+
+    // Corners are whole steps.
+    static ulong KeyOf(double x, double z) => (ulong)(uint)(int)Math.Floor(x + 0.5) << 32 | (uint)(int)Math.Floor(z + 0.5);
 
     // A hidden portal may begin at a corner that the outermost ray just reaches, as at the end of a wall that the path follows.
     void TurnWhereRayTouches((Sight, double, bool touchesA, bool touchesB) look, int index, in Navigation.Portal portal)
@@ -283,7 +290,7 @@ public sealed partial class NavMeshQuery
         double x = atA ? portal.ax : portal.bx, z = atA ? portal.az : portal.bz;
         var node = nodes[index];
         double length = node.length + Length(x - node.rootX, z - node.rootZ);
-        int root = Reach(x, z, length, portal.target * 2 + (atA ? 1 : 0));
+        int root = Reach(x, z, length, node.polygon, portal.target, atA);
         if (root >= 0)
             Add(x, z, length, root, portal.ax, portal.az, portal.bx, portal.bz, portal.corners, portal.target, node.polygon, index);
     }
@@ -377,7 +384,7 @@ public sealed partial class NavMeshQuery
     {
         ref readonly var found = ref mesh!.currentLinks[link];
         length += found.length;
-        int root = roots.Reach(found.toX, found.toZ, length, RootTable.Slack);
+        int root = roots.Reach(KeyOf(found.toX, found.toZ), length, RootTable.Slack);
         if (root >= 0)
             Add(found.toX, found.toZ, length, root, found.toX, found.toZ, found.toX, found.toZ, 0, found.toPolygon, NavMeshData.LinkTile << NavMeshData.TileShift | link, parent);
     }

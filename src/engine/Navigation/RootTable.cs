@@ -1,16 +1,16 @@
 namespace Hollin.Navigation;
 
-/// <summary>The shortest known way to every corner that a search has turned at.</summary>
+/// <summary>The shortest known way to everything that a search has numbered by a key.</summary>
 sealed class RootTable
 {
-    // Two ways round the same corners differ by rounding; neither must rule out the other.
+    /// <summary>Two ways round the same corners differ by rounding; neither must rule out the other.</summary>
     public const double Slack = 1e-4;
 
-    (int x, int z, double length)[] roots = new (int, int, double)[256];
+    (ulong key, double length)[] entries = new (ulong, double)[256];
     int count;
     int[] slots = new int[1024];
     int[] usedIn = new int[1024];
-    int search;
+    int search = 1;
 
     public void Clear()
     {
@@ -18,37 +18,36 @@ sealed class RootTable
         search++;
     }
 
-    public bool IsShortest(int root, double length) => length <= roots[root].length + Slack;
+    public bool IsShortest(int entry, double length) => length <= entries[entry].length + Slack;
 
-    /// <summary>The corner's number, or -1 when the way is longer than the shortest known one by more than <paramref name="slack"/>.</summary>
-    public int Reach(double x, double z, double length, double slack)
+    /// <summary>The entry's number, or -1 when the way is longer than the shortest known one by more than <paramref name="slack"/>.</summary>
+    public int Reach(ulong key, double length, double slack)
     {
-        int cornerX = (int)Math.Floor(x + 0.5), cornerZ = (int)Math.Floor(z + 0.5);
-        int slot = SlotOf(cornerX, cornerZ);
+        int slot = SlotOf(key);
         if (usedIn[slot] == search)
         {
             int known = slots[slot];
-            if (length > roots[known].length + slack)
+            if (length > entries[known].length + slack)
                 return -1;
-            roots[known].length = Math.Min(roots[known].length, length);
+            entries[known].length = Math.Min(entries[known].length, length);
             return known;
         }
         if (count * 2 >= slots.Length)
         {
             Grow();
-            slot = SlotOf(cornerX, cornerZ);
+            slot = SlotOf(key);
         }
-        if (count == roots.Length)
-            Array.Resize(ref roots, count * 2);
-        roots[count] = (cornerX, cornerZ, length);
+        if (count == entries.Length)
+            Array.Resize(ref entries, count * 2);
+        entries[count] = (key, length);
         usedIn[slot] = search;
         return slots[slot] = count++;
     }
 
-    int SlotOf(int x, int z)
+    int SlotOf(ulong key)
     {
-        int slot = (int)((uint)(x * 73856093 ^ z * 19349663) * 2654435769u >> 12) & slots.Length - 1;
-        while (usedIn[slot] == search && (roots[slots[slot]].x != x || roots[slots[slot]].z != z))
+        int slot = (int)(key * 0x9e3779b97f4a7c15 >> 40) & slots.Length - 1;
+        while (usedIn[slot] == search && entries[slots[slot]].key != key)
             slot = slot + 1 & slots.Length - 1;
         return slot;
     }
@@ -60,7 +59,7 @@ sealed class RootTable
         search = 1;
         for (int i = 0; i < count; i++)
         {
-            int slot = SlotOf(roots[i].x, roots[i].z);
+            int slot = SlotOf(entries[i].key);
             usedIn[slot] = search;
             slots[slot] = i;
         }

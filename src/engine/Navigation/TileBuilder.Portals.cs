@@ -20,7 +20,6 @@ sealed partial class TileBuilder
     Side[] sides = new Side[512];
     Joint[] joints = new Joint[64];
     int jointCount;
-    int[] regionOf = new int[64];
 
     void Connect(MeshTile result)
     {
@@ -121,48 +120,5 @@ sealed partial class TileBuilder
             (low, high, from, to) = (high, low, to, from);
         if (high - low >= MinPortal)
             result.AddBorder(side, new BorderSpan { polygon = sides[from].owner, low = low, high = high, cornerAtLow = !isEvenGround || IsCorner(from), cornerAtHigh = !isEvenGround || IsCorner(to) });
-    }
-
-    // Ground that obstacles enclose within the tile, and that is too small to stand on, is nowhere to go.
-    void CloseSmallRegions(double minArea, MeshTile tile)
-    {
-        if (regionOf.Length < tile.polygonCount)
-            regionOf = new int[tile.polygons.Length];
-        for (int i = 0; i < tile.polygonCount; i++)
-            regionOf[i] = i;
-        for (int i = 0; i < tile.portalCount; i++)
-        {
-            int a = RegionOf(tile.portalOwners[i]), b = RegionOf(tile.portals[i].target);
-            regionOf[Math.Max(a, b)] = Math.Min(a, b);
-        }
-        for (int i = 0; i < tile.polygonCount; i++)
-            if (RegionOf(i) == i && SizeOfRegion(i, tile) < minArea)
-                for (int j = i; j < tile.polygonCount; j++)
-                    if (RegionOf(j) == i)
-                        tile.polygons[j].area = Nothing;
-    }
-
-    int RegionOf(int polygon)
-    {
-        while (regionOf[polygon] != polygon)
-            polygon = regionOf[polygon];
-        return polygon;
-    }
-
-    double SizeOfRegion(int region, MeshTile tile)
-    {
-        double size = 0;
-        for (int i = region; i < tile.polygonCount; i++)
-        {
-            if (RegionOf(i) != region)
-                continue;
-            ref var polygon = ref tile.polygons[i];
-            if (polygon.minX == minX || polygon.maxX == maxX || polygon.minZ == minZ || polygon.maxZ == maxZ)
-                return double.MaxValue;
-            var corners = tile.vertices.AsSpan(polygon.first, polygon.count);
-            for (int k = 2; k < corners.Length; k++)
-                size += Grid.Side(corners[0], corners[k - 1], corners[k].x, corners[k].y) * 0.5;
-        }
-        return size;
     }
 }

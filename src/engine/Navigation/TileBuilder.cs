@@ -25,6 +25,15 @@ sealed partial class TileBuilder
         public int area, heightFrom;
     }
 
+    [ThreadStatic]
+    static TileBuilder? builder;
+
+    /// <summary>The thread's own: its buffers are reused, and hold nothing from one tile to the next.</summary>
+    public static TileBuilder ofThread => builder ??= new TileBuilder();
+
+    /// <summary>Free for the caller, to list the outlines in.</summary>
+    public int[] picked = new int[64];
+
     Vertex[] vertices = new Vertex[512];
     int vertexCount;
     Piece[] pieces = new Piece[64];
@@ -34,18 +43,23 @@ sealed partial class TileBuilder
     long[] distances = new long[64];
 
     float maxStep;
+    bool isWide;
     int minX, minZ, maxX, maxZ;
 
     /// <param name="picked">The outlines that touch the tile, in an order that depends only on what they are.</param>
-    public void Build(int minX, int minZ, int maxX, int maxZ, OutlineSet outlines, ReadOnlySpan<int> picked, float minRegionArea, float maxStep, MeshTile result)
+    public void Build(int minX, int minZ, int maxX, int maxZ, OutlineSet outlines, ReadOnlySpan<int> picked,
+        bool isWide, float minRegionArea, float maxStep, MeshTile result)
     {
         (this.minX, this.minZ, this.maxX, this.maxZ) = (minX, minZ, maxX, maxZ);
-        this.maxStep = maxStep;
+        (this.isWide, this.maxStep) = (isWide, maxStep);
         vertexCount = pieceCount = cutCount = 0;
         AddWholeTile();
         CollectCorners(outlines, picked);
-        foreach (int i in picked)
-            CutOut(outlines, i);
+        if (isExact)
+            CutOutRectangles(outlines, picked);
+        else
+            foreach (int i in picked)
+                CutOut(outlines, i);
 
         result.Clear();
         for (int i = 0; i < pieceCount; i++)
@@ -81,16 +95,30 @@ sealed partial class TileBuilder
                 continue;
             if (!Overlap(piece, points) || !Isolate(i, points))
                 continue;
-            ref var inside = ref pieces[i];
             if (outline.isObstacle)
-            {
-                inside.area = Nothing;
-                continue;
-            }
-            if (inside.area == Nothing || !outline.paints)
-                inside.heightFrom = index;
-            inside.area = outline.area;
+                pieces[i].area = Nothing;
+            else
+                Paint(ref pieces[i], outlines, index);
         }
+    }
+
+    static void Paint(ref Piece piece, OutlineSet outlines, int index)
+    {
+        ref var outline = ref outlines.items[index];
+        if (piece.area == Nothing && outline.paintsOnly)
+            return;
+        if (piece.area == Nothing || !outline.paints)
+            piece.heightFrom = index;
+        piece.area = outline.area;
+    }
+
+    /// <summary>The number for what lies outside; one more is the inside.</summary>
+    int AddCut(bool alongX)
+    {
+        if (cutCount == cutRunsAlongX.Length)
+            Array.Resize(ref cutRunsAlongX, cutCount * 2);
+        cutRunsAlongX[cutCount] = alongX;
+        return cutCount++ * 2;
     }
 
     // Two convex shapes are apart when a side of one of them separates them.
@@ -132,12 +160,15 @@ sealed partial class TileBuilder
     }
 
     // Cuts off what lies outside of the outline; false when nothing is left inside.
-    bool Isolate(int piece, ReadOnlySpan<int2> points)
+    // PERF: first the cuts along the map's longer side. Paths mostly go that way, and then through half as many pieces.
+    bool Isolate(int piece, ReadOnlySpan<int2> points) => CutAll(piece, points, alongX: isWide) && CutAll(piece, points, alongX: !isWide);
+
+    bool CutAll(int piece, ReadOnlySpan<int2> points, bool alongX)
     {
         var a = points[^1];
         foreach (var b in points)
         {
-            if (!Cut(piece, a, b))
+            if (Math.Abs(b.x - a.x) >= Math.Abs(b.y - a.y) == alongX && !Cut(piece, a, b))
                 return false;
             a = b;
         }
@@ -167,6 +198,7 @@ sealed partial class TileBuilder
         if (!anyOutside || !anyInside)
             return anyInside;
 
+        int cut = AddCut(Math.Abs(b.x - a.x) >= Math.Abs(b.y - a.y));
         int room = piece.count + 4;
         if (vertexCount + 2 * room > vertices.Length)
             Array.Resize(ref vertices, Math.Max(vertices.Length * 2, vertexCount + 2 * room));
@@ -177,24 +209,20 @@ sealed partial class TileBuilder
             var v = vertices[piece.first + i];
             long side = distances[i], nextSide = distances[next];
             if (side >= 0 && innerCount < room)
-                vertices[inner + innerCount++] = v with { cut = side == 0 && nextSide < 0 ? cutCount * 2 + 1 : v.cut };
+                vertices[inner + innerCount++] = v with { cut = side == 0 && nextSide < 0 ? cut + 1 : v.cut };
             if (side <= 0 && outerCount < room)
-                vertices[outer + outerCount++] = v with { cut = side == 0 && nextSide > 0 ? cutCount * 2 : v.cut };
+                vertices[outer + outerCount++] = v with { cut = side == 0 && nextSide > 0 ? cut : v.cut };
             if (side > 0 && nextSide < 0 || side < 0 && nextSide > 0)
             {
                 var w = vertices[piece.first + next];
                 var crossing = new Vertex { x = Between(v.x, w.x, side, nextSide), z = Between(v.z, w.z, side, nextSide) };
                 if (innerCount < room)
-                    vertices[inner + innerCount++] = crossing with { cut = side > 0 ? cutCount * 2 + 1 : v.cut };
+                    vertices[inner + innerCount++] = crossing with { cut = side > 0 ? cut + 1 : v.cut };
                 if (outerCount < room)
-                    vertices[outer + outerCount++] = crossing with { cut = side < 0 ? cutCount * 2 : v.cut };
+                    vertices[outer + outerCount++] = crossing with { cut = side < 0 ? cut : v.cut };
             }
         }
         vertexCount += 2 * room;
-        if (cutCount == cutRunsAlongX.Length)
-            Array.Resize(ref cutRunsAlongX, cutCount * 2);
-        cutRunsAlongX[cutCount++] = Math.Abs(b.x - a.x) >= Math.Abs(b.y - a.y);
-
         if (pieceCount == pieces.Length)
             Array.Resize(ref pieces, pieceCount * 2);
         pieces[pieceCount] = piece with { first = outer, count = outerCount };
