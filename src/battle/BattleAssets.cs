@@ -1,7 +1,7 @@
 using Loam.ECS;
 using Loam.ECS.Essentials;
+using Orrery.Gameplay.Features.Gameplay.Core.Maps.Views;
 using Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
-using Orrery.Map;
 
 namespace Orrery;
 
@@ -15,9 +15,10 @@ public static class BattleAssets
         assets.types.AddFolder<DataConfig>("units");
         assets.types.AddFolder<DataConfig>("cards");
         assets.types.AddFolder<DataConfig>("players");
-        assets.types.AddFolder<MapData>("maps");
+        MapAssets.Register(assets);
         assets.types.AddFolder<GlobalEvent>("events");
         assets.Provide("views/unit", static () => new Tessform("unit", static prop => prop.Add<UnitView>()));
+        MapViewTemplates.Register(assets);
         assets.types.AddFile<BattleSettings>(BattleFeatures.settingsPath);
         assets.types.AddFile<LocalBattleAccount>("battle/local-account");
         foreach (var feature in BattleFeatures.order)

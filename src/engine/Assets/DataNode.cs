@@ -45,6 +45,9 @@ public sealed class DataNode
         _ => text,
     };
 
+    /// <summary>The same object without some of its members, for code that reads those in its own way.</summary>
+    public DataNode Without(params string[] names) => new() { kind = kind, line = line, text = text, items = items, fields = [.. fields.Where(field => !names.Contains(field.name))] };
+
     /// <param name="file">For the message of the <see cref="AssetException"/> that a broken text throws.</param>
     public static DataNode Parse(ReadOnlySpan<byte> utf8, string file)
     {

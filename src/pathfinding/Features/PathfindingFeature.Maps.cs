@@ -1,5 +1,5 @@
 using Hollin;
-using Orrery.Map;
+using Orrery;
 
 namespace Loam.ECS.Pathfinding.Features;
 
@@ -32,7 +32,7 @@ public sealed partial class PathfindingFeature
     {
         graph.index = graph.agentTypeId = index;
         graph.graphName = name;
-        graph.size = new int3((int)(map.sizeX * graphCellSize), 1, (int)(map.sizeY * graphCellSize));
+        graph.size = new int3((int)(map.size.x * graphCellSize), 1, (int)(map.sizeY * graphCellSize));
         graph.buildFloor = true;
     });
 }

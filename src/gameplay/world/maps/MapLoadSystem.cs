@@ -107,7 +107,7 @@ public sealed class MapLoadSystem : SystemBase, ILoadableSystem, ILoadableSync
             throw new BattleLoadException($"The map places a unit of type {type.id} on cell {unit.position}, and there is no such unit.");
 
         var owner = players.GetPlayerEntityByPlayer(unit.owner);
-        var position = maps.CellToWorld(unit.position);
+        var position = maps.CellToWorld(unit.position) + new float3(unit.offset.x, 0f, unit.offset.y) * maps.cellSize;
         var entity = world.AddEntity("Unit");
         entity.SetPosition(position);
         if (zone.IsAlive())

@@ -1,5 +1,5 @@
 using Loam.ECS;
-using Orrery.Map;
+using Orrery.Gameplay.Features.Gameplay.Core.Maps.Views;
 
 namespace Orrery.Gameplay.Features.Gameplay.Core;
 
@@ -33,6 +33,9 @@ public sealed class MapsFeature : Feature
     public Entity mapEntity { get; internal set; }
     public ViewId mapViewSourceId { get; private set; }
 
+    /// <summary>The loaded map on screen.</summary>
+    public MapView? mapViewInstance { get; private set; }
+
     protected override void OnConstruct()
     {
         AddSystem<MapLoadSystem>();
@@ -44,6 +47,7 @@ public sealed class MapsFeature : Feature
         Engine.current.assets.Release(this);
         loadedMaps = null;
         mapEntity = Entity.Empty;
+        mapViewInstance = null;
     }
 
     public AssetRef<Tessform> GetMapViewSource(PaletteType paletteType)
@@ -60,6 +64,8 @@ public sealed class MapsFeature : Feature
         if (!source.isEmpty)
             mapViewSourceId = world.RegisterViewSource(await source.LoadAsync(this));
     }
+
+    public void SetInstance(MapView mapView) => mapViewInstance = mapView;
 
     public MapData? GetMapDataById(int mapId) => Array.Find(AllMaps(), map => map.id == mapId);
 
@@ -88,15 +94,11 @@ public sealed class MapsFeature : Feature
     }
 
     /// <summary>The map's depth lies in the y extent.</summary>
-    public Hollin.Bounds GetMapBounds(MapData mapData) => new(float3.zero, new float3(mapData.sizeX * cellSize * 0.5f, mapData.sizeY * cellSize * 0.5f, 0f));
+    public Hollin.Bounds GetMapBounds(MapData mapData) => new(float3.zero, new float3(mapData.size.x * cellSize * 0.5f, mapData.size.y * cellSize * 0.5f, 0f));
 
     public Hollin.Bounds GetCurrentMapBounds() => GetMapBounds(mapEntity.Read<MapId>().data);
 
-    public int2 GetCurrentMapSize()
-    {
-        var map = mapEntity.Read<MapId>().data;
-        return new int2(map.sizeX, map.sizeY);
-    }
+    public int2 GetCurrentMapSize() => mapEntity.Read<MapId>().data.size;
 
     MapData[] AllMaps() => loadedMaps ??= [.. maps.Select(map => map.Load(this))];
 }

@@ -5,12 +5,6 @@ namespace Orrery.Map;
 /// <summary>Turns the cells of a zone into the few boxes that the simulation tests positions against.</summary>
 public static class ZoneBoundsUtils
 {
-    /// <summary>A box of whole cells; the upper corner is outside.</summary>
-    public readonly record struct CellBox(int3 position, int3 size)
-    {
-        public int3 max => position + size;
-    }
-
     public static List<Hollin.Bounds> ZonePointsToWorldBounds(IReadOnlyList<int3> points, MapsFeature mapsFeature)
     {
         var boxes = points.Select(point => new CellBox(point, int3.one)).ToList();

@@ -1,0 +1,15 @@
+namespace Orrery;
+
+/// <summary>Where maps lie and how they are written.</summary>
+static class MapAssets
+{
+    public static void Register(Assets assets)
+    {
+        assets.types.AddFolder<MapData>("maps");
+        assets.types.AddFolder<TileMapPalette>("maps/palettes");
+        assets.types.AddFolder<MapSpecialTrigger>("maps/packages");
+        assets.types.Add<GroundTile>();
+        assets.types.Add<LandmarkTile>();
+        assets.Convert(MapText.Read);
+    }
+}

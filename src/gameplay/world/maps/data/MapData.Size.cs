@@ -1,0 +1,109 @@
+using Loam.ECS.Pathfinding;
+
+namespace Orrery;
+
+public partial class MapData
+{
+    const int smallestWidth = 20;
+
+    /// <summary>The depth that belongs to the width. Call it after a change of <see cref="sizeX"/>.</summary>
+    public void OnValidate()
+    {
+        int depth = (int)sizeX < smallestWidth ? smallestWidth / 2 : (int)sizeX / 2;
+        if (sizeY == depth)
+            return;
+        sizeY = depth;
+        SetDirty();
+    }
+
+    /// <summary>An empty map of this size.</summary>
+    public void Initialize(MapSizeX sizeX, int sizeY)
+    {
+        (this.sizeX, this.sizeY) = (sizeX, sizeY);
+        tiles = Empty((int)sizeX * sizeY);
+    }
+
+    /// <summary>Brings the layers to the map's size.</summary>
+    public void Validate()
+    {
+        int count = (int)sizeX * sizeY;
+        if (tiles.Length != count)
+        {
+            if (tiles.Length == 0)
+                Initialize(sizeX, sizeY);
+            Array.Resize(ref tiles, count);
+        }
+        Fit(ref backTiles, count);
+        Fit(ref frontTiles, count);
+    }
+
+    /// <summary>The lowest cell.</summary>
+    public int3 GetOffset() => GetBounds(TileMapBorder.None).position;
+
+    public CellBox GetBounds(TileMapBorder border)
+    {
+        int width = (int)sizeX, side = width / 4;
+        int left = -(width / 2), bottom = -(sizeY / 2);
+        return border switch
+        {
+            TileMapBorder.Top => Box(left - side, bottom + sizeY, 2 * width, sizeY),
+            TileMapBorder.Bottom => Box(left - side, bottom - sizeY, 2 * width, sizeY),
+            TileMapBorder.Left => Box(left - side, bottom, side, sizeY),
+            TileMapBorder.Right => Box(left + width, bottom, side, sizeY),
+            TileMapBorder.Any => Box(left - side, bottom - sizeY, 2 * width, 3 * sizeY),
+            _ => Box(left, bottom, width, sizeY),
+        };
+    }
+
+    /// <summary>What of the box lies on the map.</summary>
+    public CellBox ValidateBounds(CellBox box) => Clamp(box, GetBounds(TileMapBorder.None));
+
+    /// <summary>What of the box lies on the map or its strips.</summary>
+    public CellBox ValidateBoundsBorders(CellBox box) => Clamp(box, GetBounds(TileMapBorder.Any));
+
+    /// <summary>Gives the array an entry for each cell of the box.</summary>
+    public static void FixBounds<T>(ref T[] array, CellBox box)
+    {
+        if (array.Length != box.count)
+            Array.Resize(ref array, box.count);
+    }
+
+    /// <summary>Gives the navigation meshes the map's size.</summary>
+    public void ApplyPathfinding(Pathfinding pathfinding, float cellSize)
+    {
+        foreach (var graph in pathfinding.graphs ?? [])
+            if (graph is NavMeshGraph mesh)
+                mesh.size = new int3((int)(2f * mesh.scale.x * (int)sizeX), 1, (int)(2f * mesh.scale.z * sizeY));
+    }
+
+    static void Fit(ref int[] layer, int count)
+    {
+        if (layer.Length == 0)
+            layer = Empty(count);
+        else if (layer.Length != count)
+            Array.Resize(ref layer, count);
+    }
+
+    static int[] Empty(int count)
+    {
+        int[] layer = new int[count];
+        Array.Fill(layer, -1);
+        return layer;
+    }
+
+    static CellBox Box(int x, int y, int width, int height) => new(new int3(x, y, 0), new int3(width, height, 1));
+
+    static CellBox Clamp(CellBox box, CellBox within)
+    {
+        var (x, width) = Clamp(box.position.x, box.size.x, within.min.x, within.max.x);
+        var (y, height) = Clamp(box.position.y, box.size.y, within.min.y, within.max.y);
+        var (z, depth) = Clamp(box.position.z, box.size.z, within.min.z, within.max.z);
+        return new CellBox(new int3(x, y, z), new int3(width, height, depth));
+    }
+
+    static (int position, int size) Clamp(int position, int size, int min, int max)
+    {
+        position = math.clamp(position, min, max);
+        return (position, math.min(size, max - position));
+    }
+}

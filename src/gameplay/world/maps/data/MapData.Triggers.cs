@@ -1,0 +1,174 @@
+using Orrery.Map.Triggers;
+
+namespace Orrery;
+
+// What the workshop does to triggers, their folders and the places that they speak of.
+public partial class MapData
+{
+    const PlayerMask everybody = (PlayerMask)0x1FF;
+
+    public Location AddLocation()
+    {
+        uint localId = NextLocalId(locations.Select(static one => one.id));
+        var location = new Location { id = ConditionExt.SetLocalId(localId, staticId), name = $"Location {localId}" };
+        locations.Add(location);
+        return location;
+    }
+
+    public void RemoveLocation(Location location)
+    {
+        locations.Remove(location);
+        SetDirty();
+    }
+
+    public Trigger AddTrigger(ulong parent)
+    {
+        uint localId = NextLocalId(triggers.Select(static one => one.id));
+        var trigger = new Trigger { id = ConditionExt.SetLocalId(localId, staticId), name = $"Trigger {localId}", parentDirectory = parent, playerMask = everybody };
+        triggers.Add(trigger);
+        return trigger;
+    }
+
+    public virtual void RemoveTrigger(Trigger trigger)
+    {
+        triggers.Remove(trigger);
+        SetDirty();
+    }
+
+    public void MoveTrigger(int from, int to) => Move(triggers, from, to);
+
+    /// <summary>The triggers of a folder.</summary>
+    public List<Trigger> GetTriggers(ulong parent) => triggers.FindAll(one => one.parentDirectory == parent);
+
+    /// <summary>The place among all triggers of one in a folder's list.</summary>
+    public int GetTriggerIndex(List<Trigger> list, int index) => (uint)index < (uint)list.Count ? triggers.IndexOf(list[index]) : index;
+
+    /// <summary>Puts a copy in a trigger's place, id and folder.</summary>
+    /// <param name="copyMetaInfo">The copy keeps its own name and description.</param>
+    public virtual Trigger ReplaceTrigger(Trigger from, Trigger to, bool copyMetaInfo)
+    {
+        int index = triggers.IndexOf(from);
+        if (index < 0)
+            throw new ArgumentException($"The map {name} has no trigger \"{from.name}\".");
+        var copy = DeepCopy.Of(to);
+        TakePlace(copy, from, copyMetaInfo);
+        triggers[index] = copy;
+        SetDirty();
+        return copy;
+    }
+
+    public virtual void AddCondition(Trigger trigger, ICondition condition, bool toConditionGroup)
+    {
+        trigger.AddCondition(condition, toConditionGroup);
+        SetDirty();
+    }
+
+    public virtual void RemoveCondition(Trigger trigger, int index, bool conditionGroup)
+    {
+        trigger.RemoveCondition(index, conditionGroup);
+        SetDirty();
+    }
+
+    public virtual void RemoveAction(Trigger trigger, int index)
+    {
+        trigger.RemoveAction(index);
+        SetDirty();
+    }
+
+    public virtual void MoveAction(Trigger trigger, int index, int targetIndex)
+    {
+        trigger.MoveAction(index, targetIndex);
+        SetDirty();
+    }
+
+    public TriggerDirectory AddTriggerDirectory(ulong parent)
+    {
+        uint localId = NextLocalId(triggerDirectories.Select(static one => one.id));
+        var directory = new TriggerDirectory { id = ConditionExt.SetLocalId(localId, staticId), name = $"Trigger Directory {localId}", parentDirectory = parent };
+        triggerDirectories.Add(directory);
+        return directory;
+    }
+
+    /// <summary>Empties a folder, with all folders inside.</summary>
+    /// <param name="destroySelf">Removes the folder too.</param>
+    public void RemoveTriggerDirectory(TriggerDirectory directory, bool destroySelf)
+    {
+        if (destroySelf)
+            triggerDirectories.Remove(directory);
+        foreach (var trigger in GetTriggers(directory.id))
+            RemoveTrigger(trigger);
+        foreach (var child in GetTriggerDirectories(directory.id))
+            RemoveTriggerDirectory(child, destroySelf: true);
+        SetDirty();
+    }
+
+    public void MoveTriggerDirectory(int from, int to) => Move(triggerDirectories, from, to);
+
+    public TriggerDirectory? GetDirectory(ulong id) => triggerDirectories.Find(one => one.id == id);
+    public int GetDirectoryIndex(ulong id) => triggerDirectories.FindIndex(one => one.id == id);
+    public List<TriggerDirectory> GetTriggerDirectories(ulong parent) => triggerDirectories.FindAll(one => one.parentDirectory == parent);
+
+    /// <summary>The names from the root down, joined by "/".</summary>
+    public string GetDirectoryPath(TriggerDirectory directory)
+    {
+        var names = new Stack<string>();
+        for (TriggerDirectory? at = directory; at != null; at = at.parentDirectory == 0 ? null : GetDirectory(at.parentDirectory))
+            names.Push(at.name);
+        return string.Join('/', names);
+    }
+
+    /// <summary>Puts a copy of a folder, with all that is in it, in another one's place.</summary>
+    /// <param name="toMapData">The map of the folder that is copied.</param>
+    /// <inheritdoc cref="ReplaceTrigger"/>
+    public TriggerDirectory ReplaceTriggerDirectory(TriggerDirectory from, TriggerDirectory to, MapData toMapData, bool copyMetaInfo)
+        // A folder may be copied into itself: the copy must not grow while it is read.
+        => ReplaceDirectory(from, to, toMapData == this ? toMapData.Clone() : toMapData, copyMetaInfo);
+
+    TriggerDirectory ReplaceDirectory(TriggerDirectory from, TriggerDirectory to, MapData source, bool copyMetaInfo)
+    {
+        RemoveTriggerDirectory(from, destroySelf: false);
+        var copy = DeepCopy.Of(to);
+        TakePlace(copy, from, copyMetaInfo);
+        triggerDirectories[triggerDirectories.IndexOf(from)] = copy;
+        foreach (var trigger in source.GetTriggers(to.id))
+            ReplaceTrigger(AddTrigger(copy.id), trigger, copyMetaInfo: true);
+        foreach (var child in source.GetTriggerDirectories(to.id))
+            ReplaceDirectory(AddTriggerDirectory(copy.id), child, source, copyMetaInfo: true);
+        SetDirty();
+        return copy;
+    }
+
+    static void TakePlace(TriggerDirectory copy, TriggerDirectory from, bool copyMetaInfo)
+    {
+        (copy.id, copy.parentDirectory) = (from.id, from.parentDirectory);
+        if (!copyMetaInfo)
+            (copy.name, copy.description) = (from.name, from.description);
+    }
+
+    static uint NextLocalId(IEnumerable<ulong> ids) => ids.Select(ConditionExt.GetLocalId).DefaultIfEmpty().Max() + 1;
+
+    void Move<T>(List<T> list, int from, int to)
+    {
+        if ((uint)to >= (uint)list.Count)
+            return;
+        var moved = list[from];
+        list.RemoveAt(from);
+        list.Insert(to, moved);
+        SetDirty();
+    }
+}
+
+/// <summary>Gives a map the triggers that every map starts with.</summary>
+public static class DefaultMapTriggers
+{
+    /// <summary>Once for each map. The map gets copies, so that editing them leaves the defaults alone.</summary>
+    public static void Apply(MapData mapData, MapData defaultMapTriggers)
+    {
+        if (mapData.defaultTriggersBuilt)
+            return;
+        mapData.defaultTriggersBuilt = true;
+        mapData.triggers = DeepCopy.Of(defaultMapTriggers.triggers);
+        mapData.triggerDirectories = DeepCopy.Of(defaultMapTriggers.triggerDirectories);
+        mapData.SetDirty();
+    }
+}

@@ -1,0 +1,137 @@
+using Loam.ECS;
+
+namespace Orrery;
+
+/// <summary>Which part of a map its file shows. The rest follows, so that all sides are alike.</summary>
+public enum MapSymmetry
+{
+    None,
+
+    /// <summary>The western half. The eastern one is the same, turned round the middle: player 1 faces player 2.</summary>
+    Turned,
+
+    /// <summary>The north-western quarter, player 1's. It is mirrored to the east for player 2 and to the south for 3 and 4.</summary>
+    Mirrored,
+}
+
+/// <summary>
+/// Reads maps as people write them. Beside the plain fields of <see cref="MapData"/> a file may have:
+/// <c>ground</c>, rows of the palette's signs from north to south; <c>areas</c>, rows with the signs of zones and mist;
+/// and <c>units</c>, <c>zones</c> and <c>dropZones</c> with places in cells from the map's middle, where [0, 0] is the middle
+/// itself and [0.5, 0.5] that of the first cell north-east of it.
+/// </summary>
+sealed partial class MapText
+{
+    const char nothing = '.';
+
+    static readonly string[] ownFields = ["symmetry", "margin", "ground", "areas", "mist", "units", "zones", "dropZones"];
+
+    readonly AssetReader reader;
+    readonly DataNode file;
+    readonly MapData map = new();
+    readonly Image[] images;
+    readonly int margin;
+
+    /// <summary>A copy of the written part: where it lies and whose it is.</summary>
+    readonly record struct Image(bool flipsX, bool flipsY, int players)
+    {
+        public float2 Turn(float2 at) => new(flipsX ? -at.x : at.x, flipsY ? -at.y : at.y);
+
+        public Player Turn(Player owner) => owner == Player.Neutral ? owner : (Player)(((int)owner - 1 ^ players) + 1);
+    }
+
+    MapText(DataNode file, AssetReader reader)
+    {
+        (this.file, this.reader) = (file, reader);
+        reader.Fill(map, file.Without(ownFields));
+        if (map.sizeY == 0)
+            map.sizeY = (int)map.sizeX / 2;
+        margin = file["margin"] is { } around ? math.clamp(reader.Read<int>(around), 0, (int)map.sizeX / 4) : 0;
+        symmetry = file["symmetry"] is { } named ? reader.Read<MapSymmetry>(named) : MapSymmetry.None;
+        images = symmetry switch
+        {
+            MapSymmetry.Turned => [default, new(true, true, 1)],
+            MapSymmetry.Mirrored => [default, new(true, false, 1), new(false, true, 2), new(true, true, 3)],
+            _ => [default],
+        };
+    }
+
+    MapSymmetry symmetry { get; }
+
+    public static MapData Read(DataNode file, AssetReader reader)
+    {
+        if (file.kind != System.Text.Json.JsonValueKind.Object)
+            throw new FormatException($"Expected a map, found {file.description}.");
+        var text = new MapText(file, reader);
+        if (file["ground"] is { } ground)
+            text.ReadGround(ground);
+        text.map.Validate();
+        text.ReadAreas();
+        foreach (var node in text.ItemsOf("units"))
+            text.map.units.AddRange(text.ReadUnits(node, Player.Neutral));
+        foreach (var node in text.ItemsOf("dropZones"))
+            text.ReadDropZones(node);
+        return text.map;
+    }
+
+    void ReadGround(DataNode rows)
+    {
+        var palette = Engine.current.assets.Load<TileMapPalette>(TileMapPalette.PathOf(map.paletteType), map);
+        var indexBySign = new Dictionary<char, int>();
+        for (int i = 0; i < palette.tiles.Length; i++)
+            if (palette.tiles[i].tile is MapTile { sign: not '\0' } tile)
+                indexBySign.TryAdd(tile.sign, i);
+        foreach (var (cell, sign, _, row) in CellsOf(rows, "ground"))
+        {
+            if (indexBySign.TryGetValue(sign, out int index))
+                SetTile(palette.tiles[index].layer, cell, index);
+            else
+                reader.Fault(row, $"\"ground\" has a \"{sign}\", which is no tile of {palette.name}. Known: {string.Join(' ', indexBySign.Keys)}");
+        }
+    }
+
+    void SetTile(TileMapLayer layer, int3 cell, int index)
+    {
+        for (var border = TileMapBorder.None; border < TileMapBorder.Any; border++)
+        {
+            var box = map.GetBounds(border);
+            if (!box.Contains(cell))
+                continue;
+            int[] tiles = map.GetTiles(layer, border)!;
+            if (tiles.Length != box.count)
+            {
+                tiles = new int[box.count];
+                Array.Fill(tiles, -1);
+                map.SetTiles(layer, tiles, border);
+            }
+            tiles[box.IndexOf(cell)] = index;
+            return;
+        }
+    }
+
+    /// <summary>The cells of rows with signs, and of all their images.</summary>
+    IEnumerable<(int3 cell, char sign, int image, DataNode row)> CellsOf(DataNode rows, string field)
+    {
+        var all = new CellBox(map.GetOffset() - new int3(margin, margin, 0), new int3((int)map.sizeX + 2 * margin, map.sizeY + 2 * margin, 1));
+        int width = symmetry == MapSymmetry.None ? all.size.x : all.size.x / 2;
+        int height = symmetry == MapSymmetry.Mirrored ? all.size.y / 2 : all.size.y;
+        if (rows.items.Count != height)
+            reader.Fault(rows, $"\"{field}\" has {rows.items.Count} rows. A map of {map.sizeX:D} x {map.sizeY} cells{WrittenPart()} takes {height}.");
+        for (int y = 0; y < math.min(height, rows.items.Count); y++)
+        {
+            var row = rows.items[y];
+            if (row.text.Length != width)
+                reader.Fault(row, $"Row {y + 1} of \"{field}\" has {row.text.Length} signs. A map of {map.sizeX:D} x {map.sizeY} cells{WrittenPart()} takes {width}.");
+            for (int x = 0; x < math.min(width, row.text.Length); x++)
+                for (int image = 0; image < images.Length; image++)
+                {
+                    int3 place = new(images[image].flipsX ? all.size.x - 1 - x : x, images[image].flipsY ? y : all.size.y - 1 - y, 0);
+                    yield return (all.position + place, row.text[x], image, row);
+                }
+        }
+    }
+
+    string WrittenPart() => $"{(margin > 0 ? $", with {margin} around it," : "")}{(symmetry == MapSymmetry.None ? "" : $" and the symmetry \"{symmetry}\"")}";
+
+    IReadOnlyList<DataNode> ItemsOf(string field) => file[field]?.items ?? [];
+}

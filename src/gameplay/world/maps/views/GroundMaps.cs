@@ -1,0 +1,39 @@
+using Hollin.Look;
+using Orrery.Map;
+
+namespace Orrery.Gameplay.Features.Gameplay.Core.Maps.Views;
+
+/// <summary>Turns a map's tiles into the ground that the picture paints.</summary>
+static class GroundMaps
+{
+    public static GroundMap Create(Orrery.Map.Grid grid, MapData map)
+    {
+        var ground = new GroundMap(map.size.x, map.size.y, grid.cellSize);
+        SetKinds(ground, grid, map);
+        foreach (var cell in grid.frontTilemap.bounds.cells)
+            if (grid.frontTilemap.GetTile(cell) is LandmarkTile { model: { } model } tile)
+                ground.landmarks.Add(Landmark(grid, cell, tile, model));
+        return ground;
+    }
+
+    public static void SetKinds(GroundMap ground, Orrery.Map.Grid grid, MapData map)
+    {
+        var first = map.GetOffset();
+        foreach (var (cell, kind) in KindsOf(grid.backTilemap).Concat(KindsOf(grid.mainTilemap)))
+            ground[cell.x - first.x, cell.y - first.y] = kind;
+    }
+
+    static IEnumerable<(int3 cell, GroundKind kind)> KindsOf(Tilemap tilemap)
+    {
+        foreach (var cell in tilemap.bounds.cells)
+            if (tilemap.GetTile(cell) is GroundTile tile)
+                yield return (cell, tile.ground);
+    }
+
+    static GroundMap.Landmark Landmark(Orrery.Map.Grid grid, int3 cell, LandmarkTile tile, Hollin.Modelling.ModelAsset model)
+    {
+        var at = grid.layoutGrid.CellCenterToWorld(cell);
+        float yaw = tile.yaw + (cell.x < 0 ? 0f : 180f);
+        return new GroundMap.Landmark(model, new float2(at.x, at.z), yaw * math.degToRad, tile.scale);
+    }
+}

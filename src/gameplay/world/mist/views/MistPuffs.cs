@@ -1,0 +1,24 @@
+using Hollin.Look;
+using Orrery.Gameplay.Common.Views;
+
+namespace Orrery.Gameplay.Features.Gameplay.Core.Maps.Views;
+
+/// <summary>Mist that lies where the object stands.</summary>
+public sealed class MistPuffs : Scenescript
+{
+    public float radius = 4f;
+
+    Mist? mist;
+
+    protected override void OnEnabled()
+    {
+        var at = prop.position;
+        mist = BattleStage.instance.picture.AddMist(new float2(at.x, at.z), radius);
+    }
+
+    protected override void OnDisabled()
+    {
+        mist?.Remove();
+        mist = null;
+    }
+}

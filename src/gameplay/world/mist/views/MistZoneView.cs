@@ -1,0 +1,23 @@
+using Loam.ECS;
+using Orrery.Map;
+
+namespace Orrery.Gameplay.Features.Gameplay.Core.Maps.Views;
+
+/// <summary>The puffs of a mist zone.</summary>
+public sealed class MistZoneView : ScenescriptView
+{
+    /// <summary>Lies on each cell.</summary>
+    public Tessform vfxTessform = MapViewTemplates.mist;
+
+    protected override void OnInitialize()
+    {
+        var map = world.GetFeature<MapsFeature>()!.mapViewInstance!;
+        MistZone.ApplyData(map.grid, entity.Read<MistZoneMapData>().data, vfxTessform, prop);
+    }
+
+    protected override void OnDeInitialize()
+    {
+        foreach (var puff in prop.children)
+            puff.Destroy();
+    }
+}
