@@ -31,6 +31,10 @@ public static class BattleFeatures
 
         typeof(UnitBaseParametersFeature),
 
+        // The navigation mesh lies outside of the state. Before anyone asks it something, it is brought to this tick's
+        // obstacles: after a rollback it still shows those of a later tick.
+        typeof(PathfindingGraphUpdateFeature),
+
         // A unit without a path is stopped here, so those who ask for one come after, and the search after them.
         typeof(UnitMovementFeature),
 
@@ -45,7 +49,6 @@ public static class BattleFeatures
         // Mist narrows what the fog of war has decided.
         typeof(MistFeature),
 
-        typeof(PathfindingGraphUpdateFeature),
         typeof(PathfindingFeature),
         typeof(PathfindingNavMeshFeature),
 

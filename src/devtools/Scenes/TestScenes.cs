@@ -23,6 +23,7 @@ public static class TestScenes
         ("overlays", OverlaysScene.Fill),
         ("quadtreetest", QuadTreeTest.Fill),
         ("resload", ResLoad.Fill),
+        ("paths", PathsScene.Fill),
         ("portraits", PortraitsScene.Fill),
         ("shore", ShoreScene.At(Hour.Day)),
         ("shore-dusk", ShoreScene.At(Hour.Dusk)),
