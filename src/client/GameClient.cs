@@ -3,6 +3,7 @@ using Hollin.Desktop;
 using Hollin.Screens;
 using Orrery;
 using Orrery.Console;
+using Orrery.UI;
 
 namespace Client;
 
@@ -29,6 +30,7 @@ sealed class GameClient(ClientOptions options)
 #endif
             engine.sounds.output = new SpeakerOutput();
             BattleAssets.Register(engine.assets);
+            UIFiles.Register(engine.assets);
             BattleScenes.Register(engine.scenes);
             TestScenes.Register(engine.scenes);
             string scene = options.scene?.ToLowerInvariant() ?? "battle";

@@ -19,9 +19,9 @@ public sealed class LifeTests : IDisposable
         string[] expected =
         [
             "Inner OnInitialize", "Outer OnInitialize",
-            "Inner OnShowBegin", "Outer OnShowBegin", "Outer OnFocusTook", "Inner OnLayoutReady", "Outer OnLayoutReady",
+            "Inner OnShowBegin", "Outer OnShowBegin", "Inner OnFocusTook", "Outer OnFocusTook", "Inner OnLayoutReady", "Outer OnLayoutReady",
             "Inner OnShowEnd", "Outer OnShowEnd",
-            "Outer OnFocusLost", "Outer OnHideBegin", "Inner OnHideBegin", "Outer OnHideEnd", "Inner OnHideEnd",
+            "Outer OnFocusLost", "Inner OnFocusLost", "Outer OnHideBegin", "Inner OnHideBegin", "Outer OnHideEnd", "Inner OnHideEnd",
             "Outer OnDeInitialize", "Inner OnDeInitialize", "completed",
         ];
         Assert.Equal(expected, log);
@@ -94,6 +94,23 @@ public sealed class LifeTests : IDisposable
         Assert.True(test.Sees("here"));
         hidden.Show();
         Assert.Equal(PartState.Shown, hidden.State);
+    }
+
+    [Fact]
+    public void PartThatWasShownWhileItsParentWasAwayIsSeen()
+    {
+        var label = new Label("back") { Transition = new Transition(0.1f) };
+        var outer = new Part { Children = [label] };
+        test.Open(outer);
+        label.Hide();
+        test.Run(0.5f);
+        outer.Hide();
+        label.Show();
+        outer.Show();
+        test.Frame();
+        Assert.Same(label, test.Find<Label>("back"));
+        label.TakesPointer = true;
+        Assert.Same(label, test.Screens.PartAt(label.ScreenBounds.center));
     }
 
     [Fact]

@@ -1,6 +1,7 @@
 using Hollin;
 using Hollin.Screens;
 using Hollin.Screens.Testing;
+using Orrery.Gameplay.Common.Components;
 
 namespace Orrery.UI.Tests;
 
@@ -112,6 +113,26 @@ public sealed class ModuleTests : IDisposable
         Assert.Null(test.TryFind<HighlightZoneComponent>());
         test.Press(other);
         Assert.Equal("other", log[^1]);
+    }
+
+    [Fact]
+    public void MarkStaysOverTheItemThatItPointsAt()
+    {
+        var mark = new Icon("ArrowDownBold", 40) { IsHiddenByDefault = true, IsFloating = true };
+        var list = new ListPart<Button>(static () => new Button { Width = 100, Height = 80 }) { Arrangement = Arrangement.Row };
+        var module = new TutorialListHighlightComponentModule(UIHighlightTag.Unit, mark);
+        test.Open(new Part { Padding = 50, Offset = new float2(300, 0), Modules = [module], Children = [list, mark] });
+        list.SetItems(3, static (_, _) => { });
+        test.Frame();
+        module.Activate(list[2]);
+        test.Frame();
+        Assert.Equal(list[2].ScreenBounds.center, mark.ScreenBounds.center);
+        list.Offset = new float2(0, 200);
+        test.Frame();
+        test.Frame();
+        Assert.Equal(list[2].ScreenBounds.center, mark.ScreenBounds.center);
+        module.Deactivate();
+        Assert.False(mark.IsShown);
     }
 
     [Fact]

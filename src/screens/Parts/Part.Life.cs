@@ -105,6 +105,12 @@ partial class Part
     protected virtual void OnHideBegin() { }
     protected virtual void OnHideEnd() { }
 
+    /// <summary>The part's screen is now the topmost one that takes the focus. Children first.</summary>
+    protected virtual void OnFocusTook() { }
+
+    /// <summary>Another screen has taken the focus, or this one is closing. Children last.</summary>
+    protected virtual void OnFocusLost() { }
+
     /// <summary>Once for each show, when sizes and places are known and before the first picture.</summary>
     protected virtual void OnLayoutReady() { }
 
@@ -142,8 +148,10 @@ partial class Part
 
     void JoinShow()
     {
-        if (!isWanted || State is not (PartState.Initialized or PartState.Hidden))
+        if (!isWanted || State is not (PartState.Initialized or PartState.Hidden) || Parent!.State == PartState.Hiding)
             return;
+        // It comes with its parent, not by a transition of its own.
+        presence = 1;
         BeginShow();
         if (Parent!.State == PartState.Shown)
             EndShow();
@@ -215,6 +223,17 @@ partial class Part
         Raise(WindowEvent.OnLayoutReady);
     }
 
+    internal void RaiseFocus(bool took)
+    {
+        if (!took)
+            Raise(WindowEvent.OnFocusLost);
+        for (int i = 0; i < children.Count; i++)
+            if (children[i].IsOnScreen)
+                children[i].RaiseFocus(took);
+        if (took)
+            Raise(WindowEvent.OnFocusTook);
+    }
+
     // A failure in one part does not keep the others from coming and going.
     private protected void Raise(WindowEvent what)
     {
@@ -242,8 +261,8 @@ partial class Part
             case WindowEvent.OnHideBegin: OnHideBegin(); break;
             case WindowEvent.OnHideEnd: OnHideEnd(); break;
             case WindowEvent.OnLayoutReady: OnLayoutReady(); break;
-            case WindowEvent.OnFocusTook: (this as Screen)?.RaiseFocus(true); break;
-            case WindowEvent.OnFocusLost: (this as Screen)?.RaiseFocus(false); break;
+            case WindowEvent.OnFocusTook: OnFocusTook(); break;
+            case WindowEvent.OnFocusLost: OnFocusLost(); break;
         }
     }
 

@@ -41,11 +41,6 @@ public abstract class Screen : Part
     /// <param name="ended">Cancelled when the screen is hidden before it has opened.</param>
     protected internal virtual Task OnLoad(CancellationToken ended) => Task.CompletedTask;
 
-    /// <summary>The screen is now the topmost one that takes the focus.</summary>
-    protected virtual void OnFocusTook() { }
-
-    protected virtual void OnFocusLost() { }
-
     /// <summary>The player wants to leave: Escape, or the gamepad's cancel button.</summary>
     /// <returns>False when the screen has no use for it, and the one below is asked.</returns>
     protected internal virtual bool OnBack() => false;
@@ -70,16 +65,6 @@ public abstract class Screen : Part
         if (State == PartState.Showing)
             StartMotion(show: true, immediately, completed);
     }
-
-    internal void RaiseFocus(bool took)
-    {
-        if (took)
-            OnFocusTook();
-        else
-            OnFocusLost();
-    }
-
-    internal void Announce(WindowEvent what) => Raise(what);
 
     public override void Show(bool immediately = false, Action? completed = null)
     {

@@ -217,9 +217,8 @@ public sealed partial class ScreenStack : IDisposable
         Focused = next;
         if (next == null || Selected?.IsIn(next) != true)
             Select(null);
-        if (before != null)
-            before.Announce(WindowEvent.OnFocusLost);
+        before?.RaiseFocus(took: false);
         if (Focused == next)
-            next?.Announce(WindowEvent.OnFocusTook);
+            next?.RaiseFocus(took: true);
     }
 }

@@ -35,6 +35,15 @@ public abstract class TutorialTargetModule : PartModule
         window?.Hide();
         window = null;
     }
+
+    /// <summary>Puts a mark over the middle of another part, wherever the mark's own place is.</summary>
+    internal static void PlaceOver(Part mark, Part target)
+    {
+        if (mark.Parent is not { } parent)
+            return;
+        (mark.Anchor, mark.Pivot) = (Place.TopLeft, Place.Center);
+        mark.Offset = parent.FromScreen(target.ScreenBounds.center) - (mark.IsFloating ? float2.zero : parent.Padding.TopLeft);
+    }
 }
 
 /// <summary>On a button.</summary>
@@ -42,6 +51,9 @@ public class TutorialButtonModule : TutorialTargetModule
 {
     Action? onButtonCallback;
     Button? heard;
+
+    /// <summary>Without a lock, the next press of the button counts.</summary>
+    private protected virtual bool HearsClicks => true;
 
     /// <param name="callback">Runs when the player has pressed the button.</param>
     public void Activate(Action? callback = null)
@@ -52,7 +64,7 @@ public class TutorialButtonModule : TutorialTargetModule
         {
             ScreenStack.current.LockInput(Part, OnPressed);
         }
-        else if (Part is Button button && heard == null)
+        else if (HearsClicks && Part is Button button && heard == null)
         {
             heard = button;
             button.Pressed += OnPressed;
@@ -83,11 +95,9 @@ public class TutorialListModule : TutorialTargetModule
                 Close();
                 callback?.Invoke();
             });
-        if (highlight is not { Parent: { } parent })
+        if (highlight == null)
             return;
-        // Over the item's middle, whatever the highlight's own place is.
-        (highlight.Anchor, highlight.Pivot) = (Place.TopLeft, Place.Center);
-        highlight.Offset = parent.FromScreen(item.ScreenBounds.center) - parent.Padding.TopLeft;
+        PlaceOver(highlight, item);
         highlight.Show();
     }
 }

@@ -1,0 +1,55 @@
+using Hollin;
+using Hollin.Screens;
+using Orrery.Gameplay.Common.Components;
+
+namespace Orrery.UI;
+
+/// <summary>Found by the battle's own tags, on a button of the HUD.</summary>
+public sealed class TutorialButtonComponentModule(UITag tag) : TutorialButtonModule
+{
+    public UITag uiTag => tag;
+
+    private protected override bool HearsClicks => false;
+}
+
+/// <summary>The same on a list, for one of its items.</summary>
+public sealed class TutorialListComponentModule(UITag tag) : TutorialListModule
+{
+    public UITag uiTag => tag;
+}
+
+/// <summary>Points at any part of the HUD, without locking anything.</summary>
+public sealed class TutorialPartComponentModule(UIHighlightTag tag, Part? highlight = null) : PartModule
+{
+    public UIHighlightTag uiTag => tag;
+
+    public void Activate() => highlight?.Show();
+    public void Deactivate() => highlight?.Hide();
+}
+
+/// <summary>Points at an item of a list and stays over it.</summary>
+public sealed class TutorialListHighlightComponentModule(UIHighlightTag tag, Part? highlight = null) : PartModule, IEachFrameLate
+{
+    Part? followed;
+
+    public UIHighlightTag uiTag => tag;
+
+    public void Activate(Part item)
+    {
+        followed = item;
+        OnLateFrame(0);
+        highlight?.Show();
+    }
+
+    public void Deactivate()
+    {
+        followed = null;
+        highlight?.Hide();
+    }
+
+    public void OnLateFrame(float seconds)
+    {
+        if (followed is { IsOnScreen: true } item && highlight != null)
+            TutorialTargetModule.PlaceOver(highlight, item);
+    }
+}
