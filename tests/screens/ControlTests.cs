@@ -70,6 +70,18 @@ public sealed class ControlTests : IDisposable
         Assert.Equal(["1", "2", "4", "3"], log);
     }
 
+    [Fact]
+    public void KeysOfTheBattleDoNotPressWhatTheMouseHasPressed()
+    {
+        int count = 0;
+        var button = new Button("Go") { Pressed = () => count++ };
+        test.Open(button, new Button("Other") { Offset = new float2(500, 0) });
+        test.Press(button);
+        foreach (var key in new[] { Key.Space, Key.Enter, Key.Right, Key.Space })
+            test.PressKeys(key);
+        Assert.Equal(1, count);
+    }
+
     /// <summary>What is typed: letters as they are, and names of keys in angle brackets.</summary>
     [Theory]
     [InlineData("abc", "abc")]

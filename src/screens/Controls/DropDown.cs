@@ -79,7 +79,7 @@ sealed class DropDownScreen : Screen
         ScrollView list;
         Add(panel = new Part
         {
-            Background = Theme.Tile, Padding = 8, Width = math.max(place.width, 200), Height = height,
+            Background = Theme.Glass(Theme.TileRadius, 0.98f), Padding = 8, Width = math.max(place.width, 200), Height = height,
             Offset = new float2(place.x, opensUp ? place.y - height - 6 : place.yMax + 6),
             Children = [list = new ScrollView(new Column { Children = [.. owner.Entries.Select((entry, i) => Row(owner, entry, i))] })],
         });

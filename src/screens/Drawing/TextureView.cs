@@ -11,14 +11,19 @@ public class TextureView : DrawnPart
 
     public Color Tint { get; set; } = Color.white;
 
+    /// <summary>Only this part of the texture, in its pixels; nothing shows all of it.</summary>
+    public Rect? Source { get; set; }
+
     protected override float2 MeasureContent(float2 room)
-        => Texture == null ? float2.zero : new float2(Texture.width, Texture.height) / (Host?.PixelsPerUnit ?? 1);
+        => Texture == null ? float2.zero : (Source?.size ?? new float2(Texture.width, Texture.height)) / (Host?.PixelsPerUnit ?? 1);
 
     protected internal override void Draw(QuadBatch quads, Rect area, float pixelsPerUnit, float opacity, Rect clip)
     {
         if (Texture is not { id: not 0 } texture)
             return;
-        var part = IsUpsideDown ? new Rect(0, texture.height, texture.width, -texture.height) : new Rect(0, 0, texture.width, texture.height);
+        var part = Source ?? new Rect(0, 0, texture.width, texture.height);
+        if (IsUpsideDown)
+            part = new Rect(part.x, texture.height - part.y, part.width, -part.height);
         AddClipped(quads, texture, area, part, Tint.WithAlpha(Tint.a * opacity), clip);
     }
 }

@@ -24,8 +24,9 @@ sealed class KeyInput(ScreenStack stack, InputState input)
             Step(input.isShiftHeld ? -1 : 1);
         foreach (var (key, way) in ways)
             if (input.Repeats(key))
-                Go(way);
-        if (selected != null && (input.WentDown(Key.Enter) || input.WentDown(Key.Space) || input.WentDown(Key.GamepadConfirm)))
+                Go(way, isGamepad: key >= Key.GamepadUp);
+        // A button that was pressed with the mouse does not listen to the battle's keys.
+        if (selected != null && stack.ShowsSelection && (input.WentDown(Key.Enter) || input.WentDown(Key.Space) || input.WentDown(Key.GamepadConfirm)))
             selected.UseByKey();
     }
 
@@ -54,14 +55,16 @@ sealed class KeyInput(ScreenStack stack, InputState input)
     }
 
     // The nearest control in that direction; what lies aside counts double.
-    void Go(float2 way)
+    void Go(float2 way, bool isGamepad)
     {
+        // Arrow keys belong to the battle until somebody has asked for a selection; on other screens the gamepad asks.
+        if (!stack.ShowsSelection && !(isGamepad && Top is { LetsPointerThrough: false }))
+            return;
         var all = Choices();
-        if (stack.Selected is not { } from)
+        if (stack.Selected is not { } from || !stack.ShowsSelection)
         {
-            // Arrow keys belong to the battle until somebody has asked for a selection.
-            if (stack.ShowsSelection && all.Count > 0)
-                stack.Select(all[0], byKey: true);
+            if (all.Count > 0)
+                stack.Select(stack.Selected ?? all[0], byKey: true);
             return;
         }
         var start = from.ScreenBounds.center;
@@ -82,11 +85,16 @@ sealed class KeyInput(ScreenStack stack, InputState input)
     // An open list of choices does not take the focus, but the keys.
     static bool TakesKeys(Screen screen) => screen.State is PartState.Showing or PartState.Shown && (screen.TakesFocus || !screen.LetsPointerThrough);
 
-    List<Control> Choices()
+    Screen? Top
     {
-        for (int i = stack.Open.Count - 1; i >= 0; i--)
-            if (TakesKeys(stack.Open[i]))
-                return [.. stack.Open[i].Walk().OfType<Control>().Where(c => c.CanBeSelected && stack.MayUse(c))];
-        return [];
+        get
+        {
+            for (int i = stack.Open.Count - 1; i >= 0; i--)
+                if (TakesKeys(stack.Open[i]))
+                    return stack.Open[i];
+            return null;
+        }
     }
+
+    List<Control> Choices() => Top == null ? [] : [.. Top.Walk().OfType<Control>().Where(c => c.CanBeSelected && stack.MayUse(c))];
 }
