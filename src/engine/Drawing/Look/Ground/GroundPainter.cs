@@ -54,7 +54,7 @@ sealed class GroundPainter : IDisposable
     /// <param name="isMoving">Then a picture that is no longer quite sharp will do.</param>
     public void Prepare(in PictureView view, int2 pixels, bool isMoving)
     {
-        if (picture != null && Covers(view) && (isMoving || IsSharp(view, pixels)))
+        if (picture != null && Covers(view) && (isMoving || TryAlign(view, pixels, out _)))
             return;
         float margin = isMoving && picture != null ? marginOnTheWay : marginAtRest;
         // A whole number of pixels, so that those inside lie on the screen's.
@@ -74,6 +74,16 @@ sealed class GroundPainter : IDisposable
         Paint(null);
     }
 
+    /// <summary>Whether the painting's pixels lie on the screen's.</summary>
+    /// <param name="offset">From a pixel of the screen to the same one in the painting.</param>
+    public bool TryAlign(in PictureView view, int2 pixels, out float2 offset)
+    {
+        float density = pixels.y / (2f * view.half.y);
+        var corner = (view.centre - view.half - frame.view.centre + frame.view.half) * density;
+        offset = new float2(MathF.Round(corner.x), MathF.Round(corner.y));
+        return Covers(view) && math.abs(frame.pixelsPerUnit / density - 1f) < 1e-4f && (corner - offset).lengthSquared < 0.04f;
+    }
+
     public void Dispose()
     {
         kinds.Dispose();
@@ -90,16 +100,6 @@ sealed class GroundPainter : IDisposable
         var room = frame.view.half - view.half;
         return view.up == frame.view.up && math.abs(away.x) <= room.x + 1e-3f && math.abs(away.y) <= room.y + 1e-3f;
     }
-
-    /// <summary>Pixels of the painting lie on pixels of the screen.</summary>
-    bool IsSharp(in PictureView view, int2 pixels)
-    {
-        float density = pixels.y / (2f * view.half.y);
-        var corner = (view.centre - view.half - frame.view.centre + frame.view.half) * density;
-        return math.abs(frame.pixelsPerUnit / density - 1f) < 0.002f && IsNearWhole(corner.x) && IsNearWhole(corner.y);
-    }
-
-    static bool IsNearWhole(float v) => math.abs(v - MathF.Round(v)) < 0.2f;
 
     void Paint(Rect? area)
     {

@@ -9,7 +9,9 @@ namespace Hollin.Look;
 sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
 {
     const float patch = 10f;
-    const int wetness = 3;
+
+    // Without the flag for exact pixels, which holds for all patches or none.
+    const int kinds = (int)GroundShader.Kind.Exact;
 
     static readonly DrawState state = DrawState.opaque with { cull = CullMode.None };
 
@@ -22,10 +24,10 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
 
     readonly Mesh square = new Mesh(VertexLayout.From(0, VertexFormat.Float2), "patch of ground")
         .SetVertices<float2>([new(0, 0), new(1, 1), new(1, 0), new(0, 0), new(0, 1), new(1, 1)]);
-    readonly Shader?[] shaders = new Shader?[wetness * 2];
-    readonly VertexBuffer[] buffers = Enumerable.Range(0, wetness * 2).Select(static _ => new VertexBuffer(Patch.layout)).ToArray();
-    readonly Patch[][] patches = new Patch[wetness * 2][];
-    readonly int[] counts = new int[wetness * 2];
+    readonly Shader?[] shaders = new Shader?[GroundShader.kinds];
+    readonly VertexBuffer[] buffers = Enumerable.Range(0, kinds).Select(static _ => new VertexBuffer(Patch.layout)).ToArray();
+    readonly Patch[][] patches = new Patch[kinds][];
+    readonly int[] counts = new int[kinds];
     readonly HashSet<(int, int)> tall = [];
     (PictureView, FogOfWar?, int) sorted;
 
@@ -49,12 +51,24 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
     {
         if (sorted != (frame.view, fog, fog.version))
             Sort(fog);
-        for (int i = 0; i < shaders.Length; i++)
+        bool isExact = painter.TryAlign(frame.view, frame.pixels, out var offset);
+        for (int i = 0; i < kinds; i++)
+            if (counts[i] > 0)
+                Draw(i, isExact, -1);
+        // One program a frame, ahead of need: neither the first shake nor the rest after it shall stutter.
+        for (int i = 0; i < kinds; i++)
         {
-            if (counts[i] == 0)
+            if (counts[i] == 0 || shaders[(int)KindOf(i, !isExact)] != null)
                 continue;
-            var shader = shaders[i] ??= GroundShader.Create(i % wetness, isTall: i >= wetness);
+            Draw(i, !isExact, 1);
+            break;
+        }
+
+        void Draw(int kind, bool isExact, int count)
+        {
+            var shader = shaders[(int)KindOf(kind, isExact)] ??= GroundShader.Create(KindOf(kind, isExact));
             frame.ApplyTo(shader);
+            shader.Set("screenToPainted", offset);
             shader.Set("painted", painter.target.color);
             shader.Set("paintedDepth", painter.target.depth!);
             shader.Set("planeToPainted", painter.planeToTexture);
@@ -63,7 +77,7 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
             shader.Set("sight", fog.sight);
             shader.Set("shore", fog.shore);
             shader.Set("placeToSight", fog.placeToTexture);
-            Engine.current.gpu.DrawInstances(shader, square, buffers[i], state);
+            Engine.current.gpu.DrawInstances(shader, square, buffers[kind], state, 0, count);
         }
     }
 
@@ -91,12 +105,15 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
 
     void Add(int x, int z, (int least, int most) sight)
     {
-        int kind = (sight.least > 222 ? 0 : sight.most < 16 ? 2 : 1) + (tall.Contains((x, z)) ? wetness : 0);
+        var wetness = sight.least > 222 ? GroundShader.Kind.Dry : sight.most < 16 ? GroundShader.Kind.Deep : GroundShader.Kind.Shore;
+        int kind = (int)(tall.Contains((x, z)) ? wetness | GroundShader.Kind.Tall : wetness);
         var list = patches[kind] ??= new Patch[64];
         if (counts[kind] == list.Length)
             Array.Resize(ref patches[kind], list.Length * 2);
         patches[kind][counts[kind]++] = new Patch { x = x * patch, z = z * patch, size = patch };
     }
+
+    static GroundShader.Kind KindOf(int kind, bool isExact) => (GroundShader.Kind)kind | (isExact ? GroundShader.Kind.Exact : 0);
 
     static int CellOf(float at) => (int)MathF.Floor(at / patch);
 }

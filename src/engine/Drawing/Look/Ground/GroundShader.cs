@@ -1,21 +1,39 @@
 namespace Hollin.Look;
 
-/// <summary>One program for each kind of patch: dry, shore and deep sea, each with or without things that stand up.</summary>
+/// <summary>One program for each kind of patch.</summary>
 static class GroundShader
 {
-    public static Shader Create(int wetness, bool isTall)
+    [Flags]
+    public enum Kind
     {
-        string kind = wetness switch { 0 => "DRY", 1 => "SHORE", _ => "DEEP" };
-        string head = LookFrame.shaderHead.Replace("#version 330", $"#version 330\n#define {kind}\n{(isTall ? "#define TALL" : "")}");
-        return new Shader($"ground, {kind}{(isTall ? ", tall" : "")}", head + vertex, head + fragment);
+        Dry = 0,
+        Shore = 1,
+        Deep = 2,
+
+        /// <summary>With things that stand up and hide figures.</summary>
+        Tall = 4,
+
+        /// <summary>The painting's pixels lie on the screen's: they need no filter.</summary>
+        Exact = 8,
+    }
+
+    public const int kinds = 16;
+
+    public static Shader Create(Kind kind)
+    {
+        var defines = Enum.GetValues<Kind>().Where(k => k != Kind.Dry && kind.HasFlag(k)).Select(static k => $"\n#define {k.ToString().ToUpperInvariant()}");
+        string head = LookFrame.shaderHead.Replace("#version 330", "#version 330" + string.Concat(defines));
+        return new Shader($"ground, {kind}", head + vertex, head + fragment);
     }
 
     const string vertex = """
         layout(location = 0) in vec2 corner;
         layout(location = 1) in vec4 patchPlace;       // x, z, size
-        uniform vec4 planeToPainted;
+        uniform vec4 planeToPainted, placeToSight;
+        uniform sampler2D shore;
         out vec2 screen, painting, place;
         out vec3 tint;
+        out float near;                                // how near the shore is: soft enough for the corners alone
         void main()
         {
             place = patchPlace.xy + corner * patchPlace.z;
@@ -23,6 +41,7 @@ static class GroundShader
             screen = clip * 0.5 + 0.5;
             painting = plane * planeToPainted.xy + planeToPainted.zw;
             tint = screenTint(screen);
+            near = textureLod(shore, place * placeToSight.xy + placeToSight.zw, 0.0).r;
             gl_Position = vec4(clip, place.y * forward.z / 300.0, 1.0);
         }
         """;
@@ -30,11 +49,23 @@ static class GroundShader
     const string fragment = """
         in vec2 screen, painting, place;
         in vec3 tint;
+        in float near;
         out vec4 result;
-        uniform sampler2D painted, paintedDepth, well, sight, shore, web;
+        uniform sampler2D painted, paintedDepth, well, sight, web;
         uniform vec4 placeToSight;
+        uniform vec2 screenToPainted;                  // whole pixels
 
-        #ifndef DRY
+        #ifdef EXACT
+        #define READ(picture) texelFetch(picture, ivec2(gl_FragCoord.xy + screenToPainted), 0)
+        #else
+        #define READ(picture) texture(picture, painting)
+        #endif
+
+        #if defined(SHORE) || defined(DEEP)
+        #define WET
+        #endif
+
+        #ifdef WET
         // c: the dry ground's colour, from which the sea's is made.
         vec3 seaOver(vec4 ground, vec3 c, float edge, float glitter, float near)
         {
@@ -51,17 +82,15 @@ static class GroundShader
 
         void main()
         {
-            vec4 ground = texture(painted, painting);
+            vec4 ground = READ(painted);
             vec3 c = ground.rgb * ground.rgb;
         #ifdef TALL
-            gl_FragDepth = texture(paintedDepth, painting).r;
+            gl_FragDepth = READ(paintedDepth).r;
         #endif
-        #ifndef DRY
+        #ifdef WET
             vec3 a = texture(web, place * 0.070 + vec2(time * 0.018, time * 0.011)).rgb;
             vec3 b = texture(web, place * 0.059 + vec2(-time * 0.015, time * 0.017) + 0.37).rgb;
             float glitter = min(a.r, b.g) * 1.6 + a.r * b.g;
-            vec2 at = place * placeToSight.xy + placeToSight.zw;
-            float near = texture(shore, at).r;
         #endif
         #ifdef DEEP
             c = seaOver(ground, c, (a.b + b.b - 1.0) * 0.16, glitter, near);
@@ -71,7 +100,7 @@ static class GroundShader
             c *= sky * 0.92 + sun * (ground.a * (1.0 - 0.82 * light.a)) + light.rgb * 2.2;
         #endif
         #ifdef SHORE
-            float seen = texture(sight, at).r;
+            float seen = texture(sight, place * placeToSight.xy + placeToSight.zw).r;
             float edge = seen + (a.b + b.b - 1.0) * 0.16 * (1.0 - seen);
             float land = clamp((edge - 0.47) * 17.0, 0.0, 1.0);
             float foam = clamp(1.0 - abs(edge - 0.475) * 20.0, 0.0, 1.0) * 0.95
