@@ -6,7 +6,7 @@ namespace Hollin.Navigation;
 public sealed partial class NavMeshQuery
 {
     // Paths are at most 1 % longer than the shortest; in return the search hardly looks at ways round the other side.
-    const double Haste = 1.02;
+    const double Haste = 1.01;
     const int Unknown = -2;
     const int NodesPerStep = 16;
     // Ten times what the worst mazes need; a few milliseconds.

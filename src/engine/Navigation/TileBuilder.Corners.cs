@@ -4,22 +4,20 @@ namespace Hollin.Navigation;
 sealed partial class TileBuilder
 {
     readonly PointSet corners = new();
-    bool isExact, isEvenGround;
+    bool isExact;
 
     // A shortest path turns only at corners of obstacles. With upright rectangles on even ground every coordinate is exact,
     // and the corners are known. Elsewhere cuts end in rounded points near the corners, and any vertex at a wall counts.
     void CollectCorners(OutlineSet outlines, ReadOnlySpan<int> picked)
     {
-        isExact = isEvenGround = true;
+        isExact = true;
         corners.Clear();
         foreach (int i in picked)
         {
             ref var outline = ref outlines.items[i];
             bool isWholeGround = !outline.isObstacle && outline.minX <= minX && outline.minZ <= minZ && outline.maxX >= maxX && outline.maxZ >= maxZ;
-            isEvenGround &= outline.isObstacle || isWholeGround;
-            isExact &= IsRectangle(outline, outlines);
+            isExact &= IsRectangle(outline, outlines) && (outline.isObstacle || isWholeGround);
         }
-        isExact &= isEvenGround;
         if (!isExact)
             return;
         foreach (int i in picked)

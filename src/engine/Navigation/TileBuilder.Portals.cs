@@ -119,6 +119,6 @@ sealed partial class TileBuilder
         if (low > high)
             (low, high, from, to) = (high, low, to, from);
         if (high - low >= MinPortal)
-            result.AddBorder(side, new BorderSpan { polygon = sides[from].owner, low = low, high = high, cornerAtLow = !isEvenGround || IsCorner(from), cornerAtHigh = !isEvenGround || IsCorner(to) });
+            result.AddBorder(side, new BorderSpan { polygon = sides[from].owner, low = low, high = high, cornerAtLow = IsCorner(from), cornerAtHigh = IsCorner(to) });
     }
 }
