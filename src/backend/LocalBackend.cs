@@ -18,6 +18,7 @@ namespace Backend;
 public sealed class LocalBackend : IAsyncDisposable
 {
     private const int MostRequestBytes = 1024 * 1024;
+    private const int MostUnreadBytes = 128 * 1024;
 
     private readonly WebApplication server;
 
@@ -48,6 +49,7 @@ public sealed class LocalBackend : IAsyncDisposable
         {
             kestrel.AddServerHeader = false;
             kestrel.Limits.MaxRequestBodySize = MostRequestBytes;
+            kestrel.Limits.MaxRequestBufferSize = MostUnreadBytes;
             endpoint = kestrel.ListenForBoth(options.Host, options.Port);
         });
         AddServices(builder.Services, options, content);

@@ -17,7 +17,7 @@ var content = new Option<string?>("--content") { Description = "The folder with 
 var command = new RootCommand("Serves accounts, configuration and game services to clients.") { port, everyone, data, content };
 command.SetAction(async (arguments, cancellation) =>
 {
-    string? contentFolder = arguments.GetValue(content) ?? FindContent();
+    string? contentFolder = arguments.GetValue(content) ?? ContentFolder.Find();
     if (contentFolder is null)
         return Fail("There is no folder content/backend here or above. Name it with --content.");
     try
@@ -46,15 +46,4 @@ static int Fail(string message)
 {
     Console.Error.WriteLine(message);
     return 1;
-}
-
-static string? FindContent()
-{
-    for (var folder = new DirectoryInfo(Directory.GetCurrentDirectory()); folder is not null; folder = folder.Parent)
-    {
-        string content = Path.Combine(folder.FullName, "content", "backend");
-        if (Directory.Exists(content))
-            return content;
-    }
-    return null;
 }

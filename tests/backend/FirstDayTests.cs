@@ -27,7 +27,8 @@ public sealed class FirstDayTests
         var spare = all.Cards.Cards.First(card => card.Tier == 1 && deck.Slots.All(slot => slot.CardId != card.Id));
         await player.Inventory.SetDecksAsync(Deck(deck.Id, 11, spare.Id));
 
-        var upgraded = (await player.Inventory.UpgradeCardLevelAsync(new CardUpgradeLevelRequest { Id = spare.Id, LevelCount = 1 })).Cards[0];
+        var upgrade = await player.Inventory.UpgradeCardLevelAsync(new CardUpgradeLevelRequest { Id = spare.Id, LevelCount = 1 });
+        var upgraded = upgrade.Cards[0];
         Assert.Equal((spare.Id, spare.Level + 1), (upgraded.Id, upgraded.Level));
 
         var bought = await player.Shop.BuyItemAsync(new BuyItemRequest { Sku = "gold-big" });
@@ -46,7 +47,8 @@ public sealed class FirstDayTests
         Assert.Equal(all.UserProfile.Base.Id, kept.UserProfile.Base.Id);
         Assert.Equal(spare.Id, kept.Decks.Decks[0].Slots.First(slot => slot.SlotId == 11).CardId);
         Assert.Equal(upgraded, kept.Cards.Cards.First(card => card.Id == spare.Id));
-        Assert.True(kept.CurrentQuests.Quests.First(quest => quest.Type == QuestType.TrophyRoad).Points.First(taken => taken.PointId == point).Taken);
+        var keptRoad = kept.CurrentQuests.Quests.First(quest => quest.Type == QuestType.TrophyRoad);
+        Assert.True(keptRoad.Points.First(taken => taken.PointId == point).Taken);
         int cost = config.Upgrades.Upgrades.First(row => row.Level == upgraded.Level).Gold;
         Assert.Equal(Amount(all, CurrencyType.Gold) - cost + gold, Amount(kept, CurrencyType.Gold));
         Assert.Equal(Amount(all, CurrencyType.Essence) - 60, Amount(kept, CurrencyType.Essence));
@@ -58,5 +60,6 @@ public sealed class FirstDayTests
         Decks = { new Deck { Id = id, Slots = { new Deck.Types.Slot { SlotId = slot, CardId = card, HasCard = true } } } },
     };
 
-    private static int Amount(GetAllResponse all, CurrencyType type) => all.Currencies.Currencies.First(currency => currency.Type == type).Amount;
+    private static int Amount(GetAllResponse all, CurrencyType type) =>
+        all.Currencies.Currencies.First(currency => currency.Type == type).Amount;
 }

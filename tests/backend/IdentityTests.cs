@@ -40,7 +40,8 @@ public sealed class IdentityTests
 
         backend.Running.Push(new SystemEvent { ReloadRequest = new ReloadRequest() });
         using var elsewhere = await backend.LoginAsync();
-        var received = await news.ResponseStream.ReadAllAsync().Where(news => news.Pong is null).ToListAsync(TestContext.Current.CancellationToken);
+        var received = await news.ResponseStream.ReadAllAsync()
+            .Where(news => news.Pong is null).ToListAsync(TestContext.Current.CancellationToken);
         Assert.Equal(
             [SystemEvent.EventTypeOneofCase.ReloadRequest, SystemEvent.EventTypeOneofCase.DoubleLogin],
             received.Select(news => news.EventTypeCase));
@@ -64,7 +65,8 @@ public sealed class IdentityTests
     [InlineData("login/v2/login_guest", "{", HttpStatusCode.BadRequest)]
     [InlineData("login/v2/login_guest", "null", HttpStatusCode.Unauthorized)]
     [InlineData("login/v2/login_guest", "{\"deviceInfo\":{\"deviceId\":\" \"}}", HttpStatusCode.Unauthorized)]
-    [InlineData("login/v2/login_service", "{\"authAccountCredentials\":{\"serviceType\":9,\"serviceToken\":\"t\"}}", HttpStatusCode.Unauthorized)]
+    [InlineData(
+        "login/v2/login_service", "{\"authAccountCredentials\":{\"serviceType\":9,\"serviceToken\":\"t\"}}", HttpStatusCode.Unauthorized)]
     [InlineData("session/v2/start_session", "{\"authToken\":\"guessed\"}", HttpStatusCode.Unauthorized)]
     [InlineData("link/v2/link_account", "{}", HttpStatusCode.Unauthorized)]
     public async Task BadCredentialsAreRefused(string path, string body, HttpStatusCode expected)
@@ -84,7 +86,8 @@ public sealed class IdentityTests
         using var http = Http();
         var closed = await http.GetFromJsonAsync(backend.Address, RecordsJson.Default.EntryPointResponseV1);
         Assert.Equal(TimeSpan.FromMinutes(90), closed!.Maintenance!.Duration);
-        var open = await http.GetFromJsonAsync(new Uri(backend.Address, "?bypassMaintenance=true"), RecordsJson.Default.EntryPointResponseV1);
+        var open = await http.GetFromJsonAsync(
+            new Uri(backend.Address, "?bypassMaintenance=true"), RecordsJson.Default.EntryPointResponseV1);
         Assert.Null(open!.Maintenance);
     }
 

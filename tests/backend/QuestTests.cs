@@ -76,7 +76,8 @@ public sealed class QuestTests
         backend.Clock.Advance(TimeSpan.FromDays(28));
         using var player = await backend.LoginAsync();
         Assert.Equal(old.Tour + 1, (await Board(player, QuestType.BattlePass)).Tour);
-        Assert.Contains((await player.Quests.GetPreviousQuestsStateAsync(Empty)).Quests, quest => quest.Type == QuestType.BattlePass && quest.Tour == old.Tour);
+        var previous = await player.Quests.GetPreviousQuestsStateAsync(Empty);
+        Assert.Contains(previous.Quests, quest => quest.Type == QuestType.BattlePass && quest.Tour == old.Tour);
 
         backend.Clock.Advance(TimeSpan.FromDays(28 * 2));
         using var later = await backend.LoginAsync();

@@ -118,7 +118,9 @@ public sealed class RuleTests
 
     private static async Task SetElixirs(TestPlayer player, int slots, int elixir)
     {
-        var deck = new ElixirDeck { Id = 1, Slots = { Enumerable.Range(0, slots).Select(slot => new ElixirSlot { SlotId = slot, ElixirId = elixir, HasElixir = true }) } };
+        var deck = new ElixirDeck { Id = 1 };
+        for (int slot = 0; slot < slots; slot++)
+            deck.Slots.Add(new ElixirSlot { SlotId = slot, ElixirId = elixir, HasElixir = true });
         await player.Inventory.SetElixirDecksAsync(new StoreElixirDecksRequest { Decks = { deck } });
     }
 

@@ -1,6 +1,7 @@
 using System.Collections.Concurrent;
 using System.Net.Http.Json;
 using System.Reflection;
+using System.Text.Json.Serialization.Metadata;
 using Cindermoor.Interop;
 using Cindermoor.Interop.EntryPoint.V1;
 using Cindermoor.Interop.Identity;
@@ -49,21 +50,26 @@ internal sealed class TestBackend : IAsyncDisposable
         Directory.Delete(data, recursive: true);
     }
 
-    public async Task<TestPlayer> LoginAsync(string device = "device", CallTransport transport = CallTransport.Http2)
+    public Task<TestPlayer> LoginAsync(string device = "device", CallTransport transport = CallTransport.Http2) =>
+        LoginAsync(Address, device, transport);
+
+    public static async Task<TestPlayer> LoginAsync(Uri entryPoint, string device, CallTransport transport)
     {
         using var http = new HttpClient(new SocketsHttpHandler { UseProxy = false });
-        var entry = (await http.GetFromJsonAsync(Address, RecordsJson.Default.EntryPointResponseV1))!;
+        var entry = (await http.GetFromJsonAsync(entryPoint, RecordsJson.Default.EntryPointResponseV1))!;
         var server = entry.AuthenticationServer!.GetUrl(SchemePreferences.PreferHttps);
 
         var info = new DeviceInfoV2(device, "test", Platform.Linux, null);
-        var login = await PostAsync(http, $"{server}login/v2/login_guest", new LoginGuestRequestV2(info), RecordsJson.Default.LoginResponseV2);
-        var session = await PostAsync(
-            http, $"{server}session/v2/start_session", new StartSessionRequestV2(login.AuthToken, info), RecordsJson.Default.StartSessionResponseV2);
-        return new TestPlayer(entry.DefaultServer!.GetUrl(SchemePreferences.PreferHttps), session.SessionToken!, login.AuthToken!, transport);
+        var login = await PostAsync(
+            http, $"{server}login/v2/login_guest", new LoginGuestRequestV2(info), RecordsJson.Default.LoginResponseV2);
+        var start = new StartSessionRequestV2(login.AuthToken, info);
+        var session = await PostAsync(http, $"{server}session/v2/start_session", start, RecordsJson.Default.StartSessionResponseV2);
+        var game = entry.DefaultServer!.GetUrl(SchemePreferences.PreferHttps);
+        return new TestPlayer(game, session.SessionToken!, login.AuthToken!, transport);
     }
 
     public static async Task<TAnswer> PostAsync<TRequest, TAnswer>(
-        HttpClient http, string url, TRequest request, System.Text.Json.Serialization.Metadata.JsonTypeInfo<TAnswer> form)
+        HttpClient http, string url, TRequest request, JsonTypeInfo<TAnswer> form)
     {
         using var answer = await http.PostAsJsonAsync(url, request, RecordsJson.Default.Options);
         answer.EnsureSuccessStatusCode();
@@ -95,6 +101,7 @@ internal sealed class TestPlayer : IDisposable
 {
     private readonly GrpcChannel channel;
 
+    public string SessionToken { get; }
     public string LoginToken { get; }
     public CallInvoker Calls { get; }
     public SystemService.SystemServiceClient System => new(Calls);
@@ -106,6 +113,7 @@ internal sealed class TestPlayer : IDisposable
 
     public TestPlayer(Uri address, string session, string login, CallTransport transport)
     {
+        SessionToken = session;
         LoginToken = login;
         channel = BackendChannel.Create(address, new BackendChannelOptions { Transport = transport });
         Calls = channel.Intercept(headers =>

@@ -19,7 +19,8 @@ public sealed class TransportTests
     {
         await using var backend = await TestBackend.StartAsync(routes => routes.MapGrpcService<TalkingService>());
         using var player = await backend.LoginAsync(transport: transport);
-        using var call = new BattleService.BattleServiceClient(player.Calls).Echo(new Metadata { { "matchId", "7" }, { "key-bin", new byte[] { 0, 255, 10 } } });
+        var headers = new Metadata { { "matchId", "7" }, { "key-bin", new byte[] { 0, 255, 10 } } };
+        using var call = new BattleService.BattleServiceClient(player.Calls).Echo(headers);
 
         // From one byte to far beyond every buffer on the way.
         foreach (int size in new[] { 0, 1, 5_000, 900_000 })

@@ -67,7 +67,11 @@ internal sealed class AccountStore : IDisposable
     public PlayerState? LoadPlayer(long id)
     {
         lock (gate)
-            return Query("SELECT state FROM players WHERE id = $id", ("$id", id)) is byte[] state ? PlayerState.Parser.ParseFrom(state) : null;
+        {
+            return Query("SELECT state FROM players WHERE id = $id", ("$id", id)) is byte[] state
+                ? PlayerState.Parser.ParseFrom(state)
+                : null;
+        }
     }
 
     /// <returns>False when another player has the name; nothing is stored then.</returns>

@@ -113,7 +113,11 @@ internal sealed class ContentCheck
         foreach (int drop in config.ContentElixirs.Select(row => row.ElixirDropId))
             Check(config.ContentElixirDrops.Any(row => row.ElixirDropId == drop), $"rewards.json: elixir drop {drop} is empty");
         foreach (var pack in config.ContentPacks)
-            Check(config.ContentPacks.All(row => row.RewardId != pack.PackId), $"rewards.json: pack {pack.RewardId} holds pack {pack.PackId}");
+        {
+            Check(
+                config.ContentPacks.All(row => row.RewardId != pack.PackId),
+                $"rewards.json: pack {pack.RewardId} holds pack {pack.PackId}");
+        }
         foreach (var range in config.ContentCurrency)
             Check(range.Min > 0 && range.Min <= range.Max, $"rewards.json: reward {range.RewardId} gives {range.Min} to {range.Max}");
     }

@@ -9,6 +9,18 @@ internal static class ContentFolder
 {
     private const string CacheName = "content.cache";
 
+    /// <summary>Looks for content/backend here and above.</summary>
+    public static string? Find()
+    {
+        for (var folder = new DirectoryInfo(Directory.GetCurrentDirectory()); folder is not null; folder = folder.Parent)
+        {
+            string content = Path.Combine(folder.FullName, "content", "backend");
+            if (Directory.Exists(content))
+                return content;
+        }
+        return null;
+    }
+
     /// <exception cref="ContentException">A file is missing, can't be read or contradicts another.</exception>
     public static Content Load(string folder, string cacheFolder)
     {

@@ -10,7 +10,8 @@ internal sealed class CallbackLogger(string category, Action<LogLevel, string> w
     public void Log<TState>(
         LogLevel level, EventId eventId, TState state, Exception? fault, Func<TState, Exception?, string> formatter)
     {
-        if (!IsEnabled(level))
+        // A broken connection or message is its sender's trouble. He has been told, and can't fill the log with it.
+        if (!IsEnabled(level) || fault is InvalidDataException or IOException)
             return;
         string text = $"{category[(category.LastIndexOf('.') + 1)..]}: {formatter(state, fault)}";
         write(level, fault is null ? text : $"{text}\n{fault}");

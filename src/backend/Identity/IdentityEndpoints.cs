@@ -81,9 +81,15 @@ internal sealed class IdentityEndpoints(Players players, CurrentConfig config, F
 
     private static Task<object?> Answer(object answer) => Task.FromResult<object?>(answer);
 
-    private void Post<T>(IEndpointRouteBuilder routes, string path, JsonTypeInfo<T> form, Func<T, object?> call) =>
-        routes.MapPost(path, http => AnswerAsync(http, path[(path.LastIndexOf('/') + 1)..], async context =>
-            await JsonSerializer.DeserializeAsync(context.Request.Body, form, context.RequestAborted) is { } request ? call(request) : null));
+    private void Post<T>(IEndpointRouteBuilder routes, string path, JsonTypeInfo<T> form, Func<T, object?> call)
+    {
+        string name = path[(path.LastIndexOf('/') + 1)..];
+        routes.MapPost(path, http => AnswerAsync(http, name, async context =>
+        {
+            var request = await JsonSerializer.DeserializeAsync(context.Request.Body, form, context.RequestAborted);
+            return request is null ? null : call(request);
+        }));
+    }
 
     /// <summary>Nothing as an answer means that the credentials weren't accepted.</summary>
     private async Task AnswerAsync(HttpContext http, string name, Func<HttpContext, Task<object?>> call)
@@ -117,7 +123,10 @@ internal sealed class IdentityEndpoints(Players players, CurrentConfig config, F
         else if (answer is null)
             http.Response.StatusCode = StatusCodes.Status401Unauthorized;
         else
-            await http.Response.WriteAsJsonAsync(answer, RecordsJson.Default.GetTypeInfo(answer.GetType())!, cancellationToken: http.RequestAborted);
+        {
+            var form = RecordsJson.Default.GetTypeInfo(answer.GetType())!;
+            await http.Response.WriteAsJsonAsync(answer, form, cancellationToken: http.RequestAborted);
+        }
     }
 
     private static int HttpStatusOf(StatusCode status) => status switch

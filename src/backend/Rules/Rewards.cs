@@ -112,7 +112,8 @@ internal static class Rewards
 
     private static RewardProto GrantSkin(PlayerState player, int dropId, GameConfig config)
     {
-        int id = Pick(config.Tables.Rewards.ContentCardSkinDrops.Where(row => row.SkinDropId == dropId).ToList(), row => row.Chance).SkinId;
+        var drops = config.Tables.Rewards.ContentCardSkinDrops.Where(row => row.SkinDropId == dropId).ToList();
+        int id = Pick(drops, drop => drop.Chance).SkinId;
         var row = config.Tables.Units.UnitSkins.First(skin => skin.SkinId == id);
         var skin = new CardSkin { Id = NewId(player, "s"), SkinId = id, TypeId = row.TypeId, Rarity = row.Rarity };
         player.Skins.Add(skin);
@@ -121,7 +122,8 @@ internal static class Rewards
 
     private static RewardProto GrantElixir(PlayerState player, RewardElixirConfigProto row, RewardsConfigProto tables)
     {
-        int id = Pick(tables.ContentElixirDrops.Where(drop => drop.ElixirDropId == row.ElixirDropId).ToList(), drop => drop.Chance).ElixirId;
+        var drops = tables.ContentElixirDrops.Where(drop => drop.ElixirDropId == row.ElixirDropId).ToList();
+        int id = Pick(drops, drop => drop.Chance).ElixirId;
         int amount = Between(row.AmountMin, row.AmountMax);
         var elixir = player.Elixirs.FirstOrDefault(elixir => elixir.Id == id);
         if (elixir is null)

@@ -43,8 +43,10 @@ internal sealed class QuestCalls(CurrentConfig config) : QuestsService.QuestsSer
         {
             QuestBoards.Refresh(player, config.Current, config.Now);
             var answer = QuestBoards.Claim(player, request, config.Current);
-            if (request.Type is QuestType.BattlePass or QuestType.TrophyRoad)
-                QuestBoards.Report(player, request.Type == QuestType.BattlePass ? Deed.ClaimedBattlePass : Deed.ClaimedTrophyRoad, config.Current, config.Now);
+            if (request.Type == QuestType.BattlePass)
+                QuestBoards.Report(player, Deed.ClaimedBattlePass, config.Current, config.Now);
+            else if (request.Type == QuestType.TrophyRoad)
+                QuestBoards.Report(player, Deed.ClaimedTrophyRoad, config.Current, config.Now);
             return answer;
         }));
 

@@ -18,7 +18,10 @@ internal sealed class RankUpCalls(CurrentConfig config) : RankUpService.RankUpSe
         foreach (var tags in config.Current.Tables.RankUp.LordRarityDiscountTagCounts.GroupBy(row => row.DiscountTagRarity))
         {
             int count = tags.Sum(row => row.Count * lords.Count(lord => lord.Rarity == row.LordRarity));
-            answer.PoolItems.Add(new RankUpDiscountTagsPoolItemResponse { Rarity = tags.Key, PoolLimit = count, DiscountTagsCount = count });
+            answer.PoolItems.Add(new RankUpDiscountTagsPoolItemResponse
+            {
+                Rarity = tags.Key, PoolLimit = count, DiscountTagsCount = count,
+            });
         }
         return Task.FromResult(answer);
     }

@@ -13,7 +13,8 @@ internal sealed class WebSocketRequest : HttpRequestFeature, IRequestBodyPipeFea
     private readonly CancellationTokenSource aborted = new();
 
     // Holds back a sender that is faster than the service that reads.
-    private readonly Pipe body = new(new PipeOptions(pauseWriterThreshold: 64 * 1024, resumeWriterThreshold: 32 * 1024, useSynchronizationContext: false));
+    private readonly Pipe body = new(new PipeOptions(
+        pauseWriterThreshold: 64 * 1024, resumeWriterThreshold: 32 * 1024, useSynchronizationContext: false));
 
     public WebSocketRequest(CallSocket call, CallHeaders head)
     {

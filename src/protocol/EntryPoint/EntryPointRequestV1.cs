@@ -15,7 +15,8 @@ public sealed class EntryPointRequestV1
     {
     }
 
-    public EntryPointRequestV1(ClientPlatform platform, string clientVersion, string serverVersion, string environment, bool bypassMaintenance)
+    public EntryPointRequestV1(
+        ClientPlatform platform, string clientVersion, string serverVersion, string environment, bool bypassMaintenance)
     {
         Platform = platform;
         ClientVersion = clientVersion;

@@ -7,6 +7,12 @@ namespace Cindermoor.Interop.Transport;
 /// <summary>Carries each HTTP/2 request of a gRPC channel over a WebSocket of its own.</summary>
 internal sealed class WebSocketCallHandler(HttpMessageInvoker connections) : HttpMessageHandler
 {
+    private static readonly TimeSpan ConnectTimeout = TimeSpan.FromSeconds(10);
+
+    // A server that is gone without a word fails the open calls after both together.
+    private static readonly TimeSpan KeepAliveInterval = TimeSpan.FromSeconds(20);
+    private static readonly TimeSpan KeepAliveTimeout = TimeSpan.FromSeconds(10);
+
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
     {
         var call = new CallSocket(await ConnectAsync(request.RequestUri!, cancellation));
@@ -40,17 +46,21 @@ internal sealed class WebSocketCallHandler(HttpMessageInvoker connections) : Htt
     {
         var socket = new ClientWebSocket();
         socket.Options.AddSubProtocol(CallSocket.Protocol);
+        socket.Options.KeepAliveInterval = KeepAliveInterval;
+        socket.Options.KeepAliveTimeout = KeepAliveTimeout;
         var target = new UriBuilder(address) { Scheme = address.Scheme == Uri.UriSchemeHttps ? Uri.UriSchemeWss : Uri.UriSchemeWs };
+        using var timeout = CancellationTokenSource.CreateLinkedTokenSource(cancellation);
+        timeout.CancelAfter(ConnectTimeout);
         try
         {
-            await socket.ConnectAsync(target.Uri, connections, cancellation);
+            await socket.ConnectAsync(target.Uri, connections, timeout.Token);
             return socket;
         }
         catch (Exception fault)
         {
             socket.Dispose();
             // The channel tells a server that isn't there from other failures by this type.
-            if (fault is WebSocketException)
+            if (fault is WebSocketException || !cancellation.IsCancellationRequested)
                 throw new HttpRequestException("The server can't be reached.", new IOException(fault.Message, fault));
             throw;
         }

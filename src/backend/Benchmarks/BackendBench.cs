@@ -1,0 +1,119 @@
+using System.Diagnostics;
+using System.Net;
+using System.Net.Http.Json;
+using Backend.Configuration;
+using Cindermoor.Interop;
+using Cindermoor.Interop.Identity;
+using Cindermoor.Interop.Transport;
+using Google.Protobuf.WellKnownTypes;
+using Grpc.Core;
+using Grpc.Core.Interceptors;
+using Grpc.Net.Client;
+using Microsoft.AspNetCore.Server.Kestrel.Core;
+
+namespace Backend.Benchmarks;
+
+/// <summary>Start of the backend, and its calls over both transports beside a gRPC server without anything of ours.</summary>
+public static class BackendBench
+{
+    private const int AtOnce = 32;
+
+    private static readonly TimeSpan Duration = TimeSpan.FromSeconds(0.7);
+    private static readonly Empty Empty = new();
+
+    public static void Run(TextWriter output) => RunAsync(output).GetAwaiter().GetResult();
+
+    private static async Task RunAsync(TextWriter output)
+    {
+        string data = Directory.CreateTempSubdirectory("backend-bench-").FullName;
+        try
+        {
+            await MeasureStartAsync("start, the first of all", data, output);
+            await using var backend = await MeasureStartAsync("start, with the content known", data, output);
+            output.WriteLine($"{"",-34}{"one by one",14}{$"{AtOnce} at once",14}");
+
+            string session = await LoginAsync(backend.Address);
+            foreach (var transport in new[] { CallTransport.Http2, CallTransport.WebSocket })
+            {
+                using var channel = BackendChannel.Create(backend.Address, new BackendChannelOptions { Transport = transport });
+                var calls = channel.Intercept(headers => { headers.Add("Authorization", session); return headers; });
+                await MeasureAsync($"Ping, {transport}", calls, Ping, output);
+                await MeasureAsync($"GetAll, {transport}", calls, GetAll, output);
+            }
+            await using var plain = await StartPlainAsync();
+            using var plainChannel = GrpcChannel.ForAddress(plain.Urls.Single());
+            await MeasureAsync("Ping, plain gRPC", plainChannel.CreateCallInvoker(), Ping, output);
+        }
+        finally
+        {
+            Directory.Delete(data, recursive: true);
+        }
+    }
+
+    private static async Task<LocalBackend> MeasureStartAsync(string name, string data, TextWriter output)
+    {
+        string content = ContentFolder.Find() ?? throw new DirectoryNotFoundException("There is no folder content/backend here or above.");
+        long start = Stopwatch.GetTimestamp();
+        var backend = await LocalBackend.StartAsync(new LocalBackendOptions { ContentFolder = content, DataFolder = data });
+        output.WriteLine($"{name,-34}{Stopwatch.GetElapsedTime(start).TotalMilliseconds,11:0} ms");
+        return backend;
+    }
+
+    private static async Task<string> LoginAsync(Uri server)
+    {
+        using var http = new HttpClient(new SocketsHttpHandler { UseProxy = false }) { BaseAddress = server };
+        var device = new DeviceInfoV2("bench", null, Platform.Linux, null);
+        using var login = await http.PostAsJsonAsync(
+            "login/v2/login_guest", new LoginGuestRequestV2(device), RecordsJson.Default.LoginGuestRequestV2);
+        var account = await login.Content.ReadFromJsonAsync(RecordsJson.Default.LoginResponseV2);
+        using var start = await http.PostAsJsonAsync(
+            "session/v2/start_session", new StartSessionRequestV2(account!.AuthToken, device), RecordsJson.Default.StartSessionRequestV2);
+        return (await start.Content.ReadFromJsonAsync(RecordsJson.Default.StartSessionResponseV2))!.SessionToken!;
+    }
+
+    private static async Task Ping(CallInvoker calls) => await new SystemService.SystemServiceClient(calls).PingAsync(Empty);
+
+    private static async Task GetAll(CallInvoker calls) => await new BulkDataService.BulkDataServiceClient(calls).GetAllAsync(Empty);
+
+    private static async Task MeasureAsync(string name, CallInvoker calls, Func<CallInvoker, Task> call, TextWriter output)
+    {
+        await CountAsync(calls, call, AtOnce);
+        double alone = await CountAsync(calls, call, 1);
+        double together = await CountAsync(calls, call, AtOnce);
+        output.WriteLine($"{name,-34}{1000 / alone,11:0.00} ms{together,10:0} /s");
+    }
+
+    /// <returns>Calls in a second.</returns>
+    private static async Task<double> CountAsync(CallInvoker calls, Func<CallInvoker, Task> call, int atOnce)
+    {
+        long start = Stopwatch.GetTimestamp();
+        int[] counts = await Task.WhenAll(Enumerable.Range(0, atOnce).Select(_ => Task.Run(async () =>
+        {
+            int count = 0;
+            for (; Stopwatch.GetElapsedTime(start) < Duration; count++)
+                await call(calls);
+            return count;
+        })));
+        return counts.Sum() / Stopwatch.GetElapsedTime(start).TotalSeconds;
+    }
+
+    private static async Task<WebApplication> StartPlainAsync()
+    {
+        var builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions());
+        builder.WebHost.UseKestrelCore()
+            .ConfigureKestrel(kestrel => kestrel.Listen(IPAddress.Loopback, 0, listen => listen.Protocols = HttpProtocols.Http2));
+        builder.Services.AddRoutingCore();
+        builder.Services.AddGrpc();
+        var server = builder.Build();
+        server.UseRouting();
+        server.MapGrpcService<PlainService>();
+        await server.StartAsync();
+        return server;
+    }
+
+    private sealed class PlainService : SystemService.SystemServiceBase
+    {
+        public override Task<Pong> Ping(Empty request, ServerCallContext context) =>
+            Task.FromResult(new Pong { Timestamp = Timestamp.FromDateTime(DateTime.UtcNow) });
+    }
+}

@@ -1,0 +1,89 @@
+using System.Diagnostics;
+using Cindermoor.Interop;
+using Cindermoor.Interop.Transport;
+using Google.Protobuf.WellKnownTypes;
+using Grpc.Core;
+
+namespace Backend.Tests;
+
+/// <summary>The server as a program of its own, killed in the middle of its work.</summary>
+public sealed class CrashTests
+{
+    [Theory]
+    [InlineData(CallTransport.Http2)]
+    [InlineData(CallTransport.WebSocket)]
+    public async Task NothingThatWasAnsweredIsLostWhenTheServerDies(CallTransport transport)
+    {
+        string data = Directory.CreateTempSubdirectory("backend-").FullName;
+        try
+        {
+            int answered;
+            string session;
+            using (var server = await ServerProcess.StartAsync(data))
+            {
+                using var player = await TestBackend.LoginAsync(server.Address, "device", transport);
+                session = player.SessionToken;
+                var renaming = RenameForEverAsync(player);
+                await Task.Delay(300, TestContext.Current.CancellationToken);
+                server.Kill();
+                answered = await renaming;
+            }
+            Assert.True(answered > 0);
+
+            // The session goes on, too. The last change may have been stored without its answer.
+            using var revived = await ServerProcess.StartAsync(data);
+            using var again = new TestPlayer(revived.Address, session, "", transport);
+            string name = (await again.Profile.GetCurrentProfileAsync(new Empty())).Base.Name;
+            Assert.InRange(int.Parse(name["Tide".Length..]), answered, answered + 1);
+        }
+        finally
+        {
+            Directory.Delete(data, recursive: true);
+        }
+    }
+
+    private static async Task<int> RenameForEverAsync(TestPlayer player)
+    {
+        for (int number = 1; ; number++)
+        {
+            try
+            {
+                await player.Profile.ChangeNameAsync(new ChangeNameRequest { Name = $"Tide{number}" });
+            }
+            catch (RpcException)
+            {
+                return number - 1;
+            }
+        }
+    }
+
+    private sealed class ServerProcess(Process process, Uri address) : IDisposable
+    {
+        public Uri Address => address;
+
+        public static async Task<ServerProcess> StartAsync(string data)
+        {
+            string program = Path.Combine(AppContext.BaseDirectory, "Backend.dll");
+            var process = Process.Start(new ProcessStartInfo(
+                "dotnet", [program, "--port", "0", "--data", data, "--content", TestBackend.Content])
+            {
+                RedirectStandardOutput = true,
+            })!;
+            string line = await process.StandardOutput.ReadLineAsync(TestContext.Current.CancellationToken)
+                ?? throw new InvalidOperationException("The server didn't start.");
+            return new ServerProcess(process, new Uri(line.Split(' ').First(word => word.StartsWith("http", StringComparison.Ordinal))));
+        }
+
+        public void Kill()
+        {
+            process.Kill();
+            process.WaitForExit();
+        }
+
+        public void Dispose()
+        {
+            Kill();
+            process.Dispose();
+        }
+    }
+}

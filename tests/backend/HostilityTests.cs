@@ -1,0 +1,175 @@
+using System.Diagnostics;
+using System.Net;
+using System.Net.Sockets;
+using System.Net.WebSockets;
+using System.Security.Cryptography;
+using System.Text;
+using Cindermoor.Interop;
+using Cindermoor.Interop.Transport;
+using Google.Protobuf.WellKnownTypes;
+using Grpc.Core;
+
+namespace Backend.Tests;
+
+public sealed class HostilityTests
+{
+    private const string Ping = "/com.orrery.interop.SystemService/Ping";
+
+    // A minute by hand before a release: STORM_SECONDS=60 ./test
+    private static readonly TimeSpan Storm =
+        TimeSpan.FromSeconds(int.TryParse(Environment.GetEnvironmentVariable("STORM_SECONDS"), out int seconds) ? seconds : 2);
+
+    [Fact]
+    public async Task AStormOfRubbishDisturbsNobodyElse()
+    {
+        await using var backend = await TestBackend.StartAsync();
+        using var player = await backend.LoginAsync();
+        using var other = await backend.LoginAsync("other", CallTransport.WebSocket);
+        await ThrowRubbishAsync(backend.Address, new Random(0), TimeSpan.FromSeconds(0.5));
+        long memory = GC.GetTotalMemory(forceFullCollection: true);
+
+        var storms = Enumerable.Range(1, 6)
+            .Select(seed => Task.Run(() => ThrowRubbishAsync(backend.Address, new Random(seed), Storm))).ToList();
+        var all = Task.WhenAll(storms);
+        while (!all.IsCompleted)
+        {
+            await player.System.PingAsync(new Empty(), deadline: DateTime.UtcNow.AddSeconds(20));
+            await other.System.PingAsync(new Empty(), deadline: DateTime.UtcNow.AddSeconds(20));
+        }
+        Assert.True((await Task.WhenAll(storms)).Sum() > 50);
+        Assert.True(backend.Warnings.IsEmpty, string.Join('\n', backend.Warnings));
+
+        // The server keeps the buffers of its worst moment, and a connection that stayed open would hold many more.
+        long kept = GC.GetTotalMemory(forceFullCollection: true) - memory;
+        Assert.True(kept < 32_000_000, $"{kept} bytes stayed");
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("HTTP/1.1 200 OK\r\n\r\n")]
+    [InlineData("\0\0\0\0\0\0\0\0\0\0\0\0\0\0\0")]
+    [InlineData("upgrade ")]
+    [InlineData("upgrade \u0001\u0003a: b")]
+    [InlineData("upgrade \u0001\u000b:status: x\n")]
+    [InlineData("upgrade \u0001\u000c:status: 200\u0081")]
+    [InlineData("upgrade \u0083\u0002\u0000\u0000")]
+    public async Task AServerThatTalksRubbishCostsOneCall(string answer)
+    {
+        using var listener = new TcpListener(IPAddress.Loopback, 0);
+        listener.Start();
+        var serving = Task.Run(() => AnswerAsync(listener, answer));
+        foreach (var transport in new[] { CallTransport.WebSocket, CallTransport.Http2 })
+        {
+            var address = new Uri($"http://{listener.LocalEndpoint}/");
+            using var channel = BackendChannel.Create(address, new BackendChannelOptions { Transport = transport });
+            var failure = await Assert.ThrowsAsync<RpcException>(async () =>
+                await new SystemService.SystemServiceClient(channel).PingAsync(new Empty(), deadline: DateTime.UtcNow.AddSeconds(20)));
+            Assert.NotEqual(StatusCode.DeadlineExceeded, failure.StatusCode);
+        }
+        listener.Stop();
+        await serving;
+    }
+
+    /// <returns>How many connections it made.</returns>
+    private static async Task<int> ThrowRubbishAsync(Uri server, Random random, TimeSpan duration)
+    {
+        long start = Stopwatch.GetTimestamp();
+        int count = 0;
+        for (; Stopwatch.GetElapsedTime(start) < duration; count++)
+        {
+            try
+            {
+                await (random.Next(3) == 0 ? BreakCallAsync(server, random) : BreakConnectionAsync(server, random));
+            }
+            catch (Exception fault) when (fault is IOException or SocketException or WebSocketException or OperationCanceledException)
+            {
+                // Being thrown out is what it deserves.
+            }
+        }
+        return count;
+    }
+
+    private static async Task BreakConnectionAsync(Uri server, Random random)
+    {
+        using var connection = new TcpClient();
+        await connection.ConnectAsync(server.Host, server.Port);
+        string[] openings =
+        [
+            "", "PRI * HTTP/2.0\r\n\r\nSM\r\n\r\n", "PRI * HT", "GET / HTTP/1.1\r\nHost: a\r\n",
+            "POST /login/v2/login_guest HTTP/1.1\r\nHost: a\r\nContent-Length: 9999\r\n\r\n{",
+            $"GET {Ping} HTTP/1.1\r\nHost: a\r\nConnection: Upgrade\r\nUpgrade: websocket\r\nSec-WebSocket-Version: 13\r\n"
+                + $"Sec-WebSocket-Key: AAAAAAAAAAAAAAAAAAAAAA==\r\nSec-WebSocket-Protocol: {CallSocket.Protocol}\r\n\r\n",
+        ];
+        var stream = connection.GetStream();
+        await stream.WriteAsync(Encoding.ASCII.GetBytes(openings[random.Next(openings.Length)]));
+        await stream.WriteAsync(Bytes(random, random.Next(2000)));
+        if (random.Next(2) == 0)
+            await Task.WhenAny(stream.ReadAsync(new byte[100]).AsTask(), Task.Delay(20));
+    }
+
+    /// <summary>Sound WebSocket messages that aren't a sound call.</summary>
+    private static async Task BreakCallAsync(Uri server, Random random)
+    {
+        using var socket = new ClientWebSocket();
+        socket.Options.AddSubProtocol(CallSocket.Protocol);
+        socket.Options.Proxy = null;
+        await socket.ConnectAsync(new UriBuilder(server) { Scheme = "ws" }.Uri, CancellationToken.None);
+        string[] heads =
+        [
+            "", ":", ": ", "a", $":path: {Ping}", $":path: {Ping}\ncontent-type: application/grpc\nte: trailers", ":path: nowhere",
+            new string('x', CallHeaders.MaxBytes + 1),
+            $":path: {Ping}\ncontent-type: application/grpc\ngrpc-timeout: soon\ngrpc-encoding: gzip",
+        ];
+        byte[] head = Encoding.ASCII.GetBytes(heads[random.Next(heads.Length)]);
+        await socket.SendAsync(head, WebSocketMessageType.Text, random.Next(4) > 0, CancellationToken.None);
+        for (int message = random.Next(5); message > 0; message--)
+        {
+            byte[] bytes = Bytes(random, random.Next(100_000));
+            await socket.SendAsync(bytes, (WebSocketMessageType)random.Next(2), random.Next(4) > 0, CancellationToken.None);
+        }
+        if (random.Next(2) == 0)
+            await socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, CancellationToken.None);
+    }
+
+    private static byte[] Bytes(Random random, int length)
+    {
+        byte[] bytes = new byte[length];
+        random.NextBytes(bytes);
+        return bytes;
+    }
+
+    /// <summary>"upgrade" stands for a correct opening of the WebSocket; the rest is sent as it is.</summary>
+    private static async Task AnswerAsync(TcpListener listener, string answer)
+    {
+        while (true)
+        {
+            TcpClient connection;
+            try
+            {
+                connection = await listener.AcceptTcpClientAsync();
+            }
+            catch (SocketException)
+            {
+                return;
+            }
+            using (connection)
+            {
+                byte[] request = new byte[4096];
+                int length = await connection.GetStream().ReadAsync(request);
+                string text = Encoding.Latin1.GetString(request, 0, length);
+                string reply = answer.Replace("upgrade ", Accept(text));
+                await connection.GetStream().WriteAsync(Encoding.Latin1.GetBytes(reply));
+            }
+        }
+    }
+
+    private static string Accept(string request)
+    {
+        const string Name = "Sec-WebSocket-Key: ";
+        string? line = request.Split("\r\n").FirstOrDefault(line => line.StartsWith(Name, StringComparison.OrdinalIgnoreCase));
+        string key = line?[Name.Length..] ?? "";
+        string accept = Convert.ToBase64String(SHA1.HashData(Encoding.ASCII.GetBytes(key + "258EAFA5-E914-47DA-95CA-C5AB0DC85B11")));
+        return "HTTP/1.1 101 Switching Protocols\r\nConnection: Upgrade\r\nUpgrade: websocket\r\n"
+            + $"Sec-WebSocket-Accept: {accept}\r\nSec-WebSocket-Protocol: {CallSocket.Protocol}\r\n\r\n";
+    }
+}
