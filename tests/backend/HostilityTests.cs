@@ -57,7 +57,8 @@ public sealed class HostilityTests
     {
         using var listener = new TcpListener(IPAddress.Loopback, 0);
         listener.Start();
-        var serving = Task.Run(() => AnswerAsync(listener, answer));
+        using var stop = new CancellationTokenSource();
+        var serving = Task.Run(() => AnswerAsync(listener, answer, stop.Token));
         foreach (var transport in new[] { CallTransport.WebSocket, CallTransport.Http2 })
         {
             var address = new Uri($"http://{listener.LocalEndpoint}/");
@@ -66,7 +67,7 @@ public sealed class HostilityTests
                 await new SystemService.SystemServiceClient(channel).PingAsync(new Empty(), deadline: DateTime.UtcNow.AddSeconds(20)));
             Assert.NotEqual(StatusCode.DeadlineExceeded, failure.StatusCode);
         }
-        listener.Stop();
+        stop.Cancel();
         await serving;
     }
 
@@ -139,27 +140,22 @@ public sealed class HostilityTests
     }
 
     /// <summary>"upgrade" stands for a correct opening of the WebSocket; the rest is sent as it is.</summary>
-    private static async Task AnswerAsync(TcpListener listener, string answer)
+    private static async Task AnswerAsync(TcpListener listener, string answer, CancellationToken stop)
     {
-        while (true)
+        try
         {
-            TcpClient connection;
-            try
+            while (true)
             {
-                connection = await listener.AcceptTcpClientAsync();
-            }
-            catch (SocketException)
-            {
-                return;
-            }
-            using (connection)
-            {
+                using var connection = await listener.AcceptTcpClientAsync(stop);
                 byte[] request = new byte[4096];
-                int length = await connection.GetStream().ReadAsync(request);
-                string text = Encoding.Latin1.GetString(request, 0, length);
-                string reply = answer.Replace("upgrade ", Accept(text));
-                await connection.GetStream().WriteAsync(Encoding.Latin1.GetBytes(reply));
+                int length = await connection.GetStream().ReadAsync(request, stop);
+                string reply = answer.Replace("upgrade ", Accept(Encoding.Latin1.GetString(request, 0, length)));
+                await connection.GetStream().WriteAsync(Encoding.Latin1.GetBytes(reply), stop);
             }
+        }
+        catch (OperationCanceledException)
+        {
+            // The test is over.
         }
     }
 
