@@ -12,12 +12,13 @@ sealed class TestBattle : IDisposable
 
     readonly Engine engine = new();
 
-    TestBattle(int mapId)
+    TestBattle(string? folder)
     {
+        if (folder != null)
+            engine.assets.folder = folder;
         BattleAssets.Register(engine.assets);
         BattleScenes.Register(engine.scenes);
         Battle.onFailed += Fail;
-        Battle.CreateAndLoad(BattleParameters.Default with { type = BattleType.Custom, selectedMapIds = [mapId] });
     }
 
     public World world => Worlds.current;
@@ -27,18 +28,21 @@ sealed class TestBattle : IDisposable
     public string? failure { get; private set; }
 
     /// <summary>Returns when the game has started, or the load has failed.</summary>
-    public static TestBattle Start(int mapId = 1)
+    /// <param name="folder">Content other than the game's own.</param>
+    public static TestBattle Start(int mapId = 1, string? folder = null)
     {
-        var battle = new TestBattle(mapId);
-        var waited = System.Diagnostics.Stopwatch.StartNew();
-        while (battle.failure == null && !(Battle.current?.state == Battle.State.Loaded && battle.state.gameIsStarted))
-        {
-            Assert.True(waited.Elapsed < patience, "The battle did not start.");
-            battle.engine.RunFrame(tick);
-            // Content is read in the background, while frames without a window take no time.
-            Thread.Sleep(1);
-        }
+        var battle = new TestBattle(folder);
+        battle.Open(mapId);
         return battle;
+    }
+
+    /// <summary>The next battle in the same game, with settings that may have changed.</summary>
+    public void StartAgain(int mapId = 1)
+    {
+        failure = null;
+        Run(5);
+        engine.assets.Release(typeof(BattleFeatures));
+        Open(mapId);
     }
 
     public void Run(int frames)
@@ -51,6 +55,19 @@ sealed class TestBattle : IDisposable
     {
         Battle.onFailed -= Fail;
         engine.Dispose();
+    }
+
+    void Open(int mapId)
+    {
+        Battle.CreateAndLoad(BattleParameters.Default with { type = BattleType.Custom, selectedMapIds = [mapId] });
+        var waited = System.Diagnostics.Stopwatch.StartNew();
+        while (failure == null && !(Battle.current?.state == Battle.State.Loaded && state.gameIsStarted))
+        {
+            Assert.True(waited.Elapsed < patience, "The battle did not start.");
+            engine.RunFrame(tick);
+            // Content is read in the background, while frames without a window take no time.
+            Thread.Sleep(1);
+        }
     }
 
     void Fail(string text) => failure = text;

@@ -130,18 +130,33 @@ public sealed partial class BattlePicture
         }
     }
 
-    // Without fog of war the sea begins at the map's edge.
+    // Without fog of war the sea begins around the map.
     FogOfWar Sea()
     {
         if (fog != null)
             return fog;
         if (openSea == null)
         {
-            const float node = 2f;
-            var area = ground!.area;
-            openSea = new FogOfWar((int)(area.width / node), (int)(area.height / node), area);
-            openSea.ShowAll(atOnce: true);
+            const float node = 2f, beach = 22f;
+            var area = ground!.area.Inflate(beach);
+            int width = (int)(area.width / node), height = (int)(area.height / node);
+            openSea = new FogOfWar(width, height, area);
+            openSea.Show(Beach(width, height, node, beach), atOnce: true);
         }
         return openSea;
+    }
+
+    // Dry land around the map, in bays and spits.
+    static byte[] Beach(int width, int height, float node, float beach)
+    {
+        var nodes = new byte[width * height];
+        for (int i = 0; i < nodes.Length; i++)
+        {
+            int x = i % width, z = i / width;
+            float toEdge = math.min(math.min(x, width - 1 - x), math.min(z, height - 1 - z)) * node;
+            bool isDry = toEdge > beach * (0.15f + 0.8f * Noise.Smooth(x * node * 0.055f, z * node * 0.055f));
+            nodes[i] = isDry ? (byte)255 : (byte)0;
+        }
+        return nodes;
     }
 }

@@ -44,8 +44,8 @@ public sealed class MapLoadSystem : SystemBase, ILoadableSystem, ILoadableSync
         foreach (var mist in map.mistZones)
             CreateMistZone(mist);
         maps.mapEntity = entity;
-        if (maps.mapViewSourceId != ViewId.Zero)
-            entity.InstantiateView(maps.mapViewSourceId);
+        // While the world loads, the view is made at once. The graphs that follow are its own.
+        entity.InstantiateView(maps.mapViewSourceId);
         this.GetFeature<PathfindingFeature>()!.BuildGraphs(map);
         entity.Set(new MapInitialization(), ComponentLifetime.NotifyAllSystems);
         maps.onMapLoaded?.Execute();
@@ -64,9 +64,11 @@ public sealed class MapLoadSystem : SystemBase, ILoadableSystem, ILoadableSync
         if (mapId == -1 && customName == null)
             mapId = maps.GetRandomMapId();
         var map = mapId == -1 ? maps.GetMapDataByName(customName!) : maps.GetMapDataById(mapId);
-        return map ?? throw new BattleLoadException(mapId == -1
-            ? $"There is no map called \"{customName}\"."
-            : $"There is no map with the id {mapId}. Known ids: {string.Join(", ", maps.GetMapIds())}.");
+        if (map != null)
+            return map;
+        string text = mapId == -1 ? $"There is no map called \"{customName}\"." : $"There is no map with the id {mapId}. Known ids: {string.Join(", ", maps.GetMapIds())}.";
+        // The missing map may be one of those that cannot be read.
+        throw new BattleLoadException($"{text} {maps.GetMapFaults()}".TrimEnd());
     }
 
     void CreateDropZone(MapData.DropZone drop)
@@ -110,6 +112,8 @@ public sealed class MapLoadSystem : SystemBase, ILoadableSystem, ILoadableSync
         var position = maps.CellToWorld(unit.position) + new float3(unit.offset.x, 0f, unit.offset.y) * maps.cellSize;
         var entity = world.AddEntity("Unit");
         entity.SetPosition(position);
+        if (header.Read<UnitTypeComponent>().unitGroup != UnitGroupType.Building)
+            entity.SetRotation(TowardsMiddle(position));
         if (zone.IsAlive())
         {
             entity.Set(new IsZoneObject { zone = zone });
@@ -129,6 +133,9 @@ public sealed class MapLoadSystem : SystemBase, ILoadableSystem, ILoadableSync
         }
         UnitUtils.CreateUnit(in entity, await units.LoadDataConfig(header), in owner);
     }
+
+    // Those who stand and wait look at each other across the map.
+    static quaternion TowardsMiddle(float3 position) => quaternion.LookRotation(position.x > 0f ? -float3.right : float3.right, float3.up);
 
     static bool IsMainBase(MapData.Unit unit) => unit.unitType == UnitType.MainBase;
 }

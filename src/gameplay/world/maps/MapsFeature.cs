@@ -29,6 +29,7 @@ public sealed class MapsFeature : Feature
     readonly List<MapData> workshopMaps = [];
     readonly List<MapSpecialTrigger> workshopTriggers = [];
     MapData[]? loadedMaps;
+    readonly List<string> mapFaults = [];
 
     public Entity mapEntity { get; internal set; }
     public ViewId mapViewSourceId { get; private set; }
@@ -46,6 +47,7 @@ public sealed class MapsFeature : Feature
     {
         Engine.current.assets.Release(this);
         loadedMaps = null;
+        mapFaults.Clear();
         mapEntity = Entity.Empty;
         mapViewInstance = null;
     }
@@ -61,8 +63,9 @@ public sealed class MapsFeature : Feature
     public async Task LoadView(MapData mapData)
     {
         var source = GetMapViewSource(mapData.paletteType);
-        if (!source.isEmpty)
-            mapViewSourceId = world.RegisterViewSource(await source.LoadAsync(this));
+        if (source.isEmpty)
+            throw new BattleLoadException($"Nothing shows maps of the kind {mapData.paletteType}. Set \"mapViewSource\" of MapsFeature in {BattleFeatures.settingsPath}.json.");
+        mapViewSourceId = world.RegisterViewSource(await source.LoadAsync(this));
     }
 
     public void SetInstance(MapView mapView) => mapViewInstance = mapView;
@@ -100,7 +103,31 @@ public sealed class MapsFeature : Feature
 
     public int2 GetCurrentMapSize() => mapEntity.Read<MapId>().data.size;
 
-    MapData[] AllMaps() => loadedMaps ??= [.. maps.Select(map => map.Load(this))];
+    /// <summary>What is wrong with maps that cannot be read; the others can be played all the same.</summary>
+    public string GetMapFaults()
+    {
+        AllMaps();
+        return string.Join('\n', mapFaults);
+    }
+
+    MapData[] AllMaps()
+    {
+        if (loadedMaps != null)
+            return loadedMaps;
+        var read = new List<MapData>();
+        foreach (var map in maps)
+        {
+            try
+            {
+                read.Add(map.Load(this));
+            }
+            catch (AssetException e)
+            {
+                mapFaults.AddRange(e.faults);
+            }
+        }
+        return loadedMaps = [.. read];
+    }
 }
 
 /// <summary>How the maps of a palette are drawn.</summary>

@@ -34,10 +34,7 @@ public sealed class ZoneBorderDrawer : Scenescript
         rope = null;
         if (count <= 0)
             return;
-        var outline = new float2[count];
-        for (int i = 0; i < count; i++)
-            outline[i] = new float2(positions[i].x, positions[i].z);
-        rope = BattleStage.instance.picture.AddZone(outline);
+        rope = BattleStage.instance.picture.AddZone(Slackened(positions.AsSpan(0, count)));
         Show();
     }
 
@@ -52,6 +49,23 @@ public sealed class ZoneBorderDrawer : Scenescript
     }
 
     protected override void OnDestroyed() => rope?.Remove();
+
+    // A rope on the ground has no corners: each point moves towards the middle of its neighbours, again and again.
+    static float2[] Slackened(ReadOnlySpan<float3> points)
+    {
+        const int turns = 12;
+        var line = new float2[points.Length];
+        for (int i = 0; i < line.Length; i++)
+            line[i] = new float2(points[i].x, points[i].z);
+        var next = new float2[line.Length];
+        for (int turn = 0; turn < turns; turn++)
+        {
+            for (int i = 0; i < line.Length; i++)
+                next[i] = (line[Zone.RollIndex(i - 1, line.Length)] + line[i] * 2f + line[Zone.RollIndex(i + 1, line.Length)]) / 4f;
+            (line, next) = (next, line);
+        }
+        return line;
+    }
 
     // The rope repaints only what has changed.
     void Show()

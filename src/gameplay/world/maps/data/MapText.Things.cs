@@ -101,6 +101,8 @@ sealed partial class MapText
                     buildingOnce = text.buildingOnce,
                 };
                 (unit.position, unit.offset) = Place(image.Turn(at), node);
+                if (image == default && type.Read<UnitTypeComponent>().unitGroup != UnitGroupType.AirUnit && TileAt(unit.position) is MapTile { obstacleHeight: > 0f })
+                    reader.Fault(node, $"{type.name} cannot stand on [{at.x}, {at.y}]: cell ({unit.position.x}, {unit.position.y}) is a \"{TileAt(unit.position)!.sign}\".");
                 // What stands in the very middle is its own image.
                 if (!made.Exists(one => one.position == unit.position && (one.offset - unit.offset).lengthSquared < 1e-6f))
                     made.Add(unit);
@@ -116,6 +118,15 @@ sealed partial class MapText
         foreach (var at in text.at)
             foreach (var image in images)
                 map.dropZones.Add(new MapData.DropZone { position = Place(image.Turn(at), node).cell, range = text.range, fromToTime = text.fromToTime, fromToValue = text.fromToValue });
+    }
+
+    MapTile? TileAt(int3 cell)
+    {
+        var box = map.GetBounds(TileMapBorder.None);
+        if (palette == null || !box.Contains(cell))
+            return null;
+        int index = math.max(map.tiles[box.IndexOf(cell)], map.frontTiles[box.IndexOf(cell)]);
+        return index < 0 ? null : palette.GetTile(index) as MapTile;
     }
 
     /// <param name="at">Cells from the map's middle.</param>

@@ -31,6 +31,7 @@ sealed partial class MapText
     readonly MapData map = new();
     readonly Image[] images;
     readonly int margin;
+    TileMapPalette? palette;
 
     /// <summary>A copy of the written part: where it lies and whose it is.</summary>
     readonly record struct Image(bool flipsX, bool flipsY, int players)
@@ -76,7 +77,7 @@ sealed partial class MapText
 
     void ReadGround(DataNode rows)
     {
-        var palette = Engine.current.assets.Load<TileMapPalette>(TileMapPalette.PathOf(map.paletteType), map);
+        palette = Engine.current.assets.Load<TileMapPalette>(TileMapPalette.PathOf(map.paletteType), map);
         var indexBySign = new Dictionary<char, int>();
         for (int i = 0; i < palette.tiles.Length; i++)
             if (palette.tiles[i].tile is MapTile { sign: not '\0' } tile)

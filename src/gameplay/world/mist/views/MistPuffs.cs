@@ -6,7 +6,7 @@ namespace Orrery.Gameplay.Features.Gameplay.Core.Maps.Views;
 /// <summary>Mist that lies where the object stands.</summary>
 public sealed class MistPuffs : Scenescript
 {
-    public float radius = 4f;
+    public float radius = 4.5f;
 
     Mist? mist;
 
@@ -14,6 +14,7 @@ public sealed class MistPuffs : Scenescript
     {
         var at = prop.position;
         mist = BattleStage.instance.picture.AddMist(new float2(at.x, at.z), radius);
+        mist.density = 0.45f;
     }
 
     protected override void OnDisabled()

@@ -15,6 +15,7 @@ public sealed class UnitView : ScenescriptView
         string model = entity.TryReadStatic(out UnitIcon icon) ? icon.icon : "fiddler";
         figure = BattleStage.instance.picture.Add($"{(entity.Has<IsBuilding>() ? "buildings" : "fighters")}/{model}");
         figure.isHidden = false;
+        transform.rotation = entity.GetRotation();
     }
 
     public override void ApplyState(float deltaTime, bool immediately)

@@ -1,0 +1,30 @@
+using Hollin;
+
+namespace Orrery.Tests.Maps;
+
+/// <summary>A copy of the game's content in which a file may be wrong.</summary>
+sealed class ChangedContent : IDisposable
+{
+    public readonly string folder = Directory.CreateTempSubdirectory("content").FullName;
+
+    public ChangedContent(string source)
+    {
+        foreach (string file in Directory.EnumerateFiles(source, "*", SearchOption.AllDirectories))
+        {
+            string copy = Path.Combine(folder, Path.GetRelativePath(source, file));
+            Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
+            File.Copy(file, copy);
+        }
+    }
+
+    public void Write(string path, string text) => File.WriteAllText(Path.Combine(folder, path), text);
+
+    public void Replace(string path, string old, string text)
+    {
+        string before = File.ReadAllText(Path.Combine(folder, path));
+        Assert.Contains(old, before);
+        Write(path, before.Replace(old, text));
+    }
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+}
