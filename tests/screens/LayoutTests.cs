@@ -53,6 +53,16 @@ public sealed class LayoutTests : IDisposable
         Assert.Equal(new Rect(5, 84, 30, 40), column.Children[1].Bounds);
     }
 
+    [Theory]
+    [InlineData(false, 150)]
+    [InlineData(true, 110)]
+    public void BalancedTextLeavesNoWordAlone(bool isBalanced, float widest)
+    {
+        // Without a window a letter of size 20 is 10 wide.
+        var label = new Label("three words and one", Theme.Code with { Size = 20 }) { IsBalanced = isBalanced };
+        Assert.Equal(widest, label.Measure(new float2(158, 1000)).x, 0.1f);
+    }
+
     [Fact]
     public void AnchoredPartsKeepToTheirCorner()
     {

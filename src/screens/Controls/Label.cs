@@ -61,6 +61,9 @@ public class Label : Part
     /// <summary>Letters shrink down to this part of their size before a text is broken or cut.</summary>
     public float SmallestScale { get; set { field = value; Renew(); } } = 1;
 
+    /// <summary>Lines of a broken text become about equally long, so that no single word is left over.</summary>
+    public bool IsBalanced { get; set { field = value; Renew(); } }
+
     /// <summary>False shows angle brackets as they are: for what players have written.</summary>
     public bool IsRich { get; set { field = value; Renew(); } } = true;
 
@@ -99,7 +102,24 @@ public class Label : Part
         var style = Style;
         if (SmallestScale < 1 && width > 0)
             style = Style with { Size = Style.Size * math.max(SmallestScale, width / Natural.Size.x * 0.995f) };
-        return wrapped = new TextBlock(Engine.current.painting, Text, style, Fit(width + 1.5f));
+        wrapped = new TextBlock(Engine.current.painting, Text, style, Fit(width + 1.5f));
+        return wrapped = IsBalanced && !wrapped.IsCut ? Balanced(wrapped, style) : wrapped;
+    }
+
+    // The narrowest width that needs no further line.
+    TextBlock Balanced(TextBlock best, TextStyle style)
+    {
+        float tooNarrow = best.Size.x / 2;
+        for (int i = 0; i < 6; i++)
+        {
+            float width = (tooNarrow + best.Size.x) / 2;
+            var narrower = new TextBlock(Engine.current.painting, Text, style, Fit(width));
+            if (narrower.LineCount > best.LineCount)
+                tooNarrow = width;
+            else
+                best = narrower;
+        }
+        return best;
     }
 
     TextFit Fit(float? width) => new(width, MaxLines, Align.x, IsRich);

@@ -31,18 +31,22 @@ partial class Part
         }
     }
 
-    /// <summary>How the part comes and goes when it is shown or hidden by itself; nothing means at once.</summary>
+    /// <summary>
+    /// How the part comes, and how it goes when it is hidden by itself; nothing means at once. It also plays when the screen
+    /// around it opens.
+    /// </summary>
     public Transition? Transition { get; set; }
 
     /// <param name="completed">Runs when the part is fully there.</param>
     public virtual void Show(bool immediately = false, Action? completed = null)
     {
         isWanted = true;
-        if (State == PartState.Hiding && Parent is { IsOnScreen: true })
+        bool isAmongShown = Parent is { State: PartState.Showing or PartState.Shown };
+        if (State == PartState.Hiding && isAmongShown)
             EndHide();
-        if (State is PartState.Initialized or PartState.Hidden && Parent is { IsOnScreen: true, State: not PartState.Hiding })
+        if (State is PartState.Initialized or PartState.Hidden && isAmongShown)
         {
-            BeginShow();
+            BeginShow(immediately);
             StartMotion(show: true, immediately, completed);
             return;
         }
@@ -146,18 +150,23 @@ partial class Part
         State = PartState.DeInitialized;
     }
 
-    void JoinShow()
+    // Parts come along with what they stand in, those with a transition in their own way.
+    void JoinShow(bool immediately)
     {
         if (!isWanted || State is not (PartState.Initialized or PartState.Hidden) || Parent!.State == PartState.Hiding)
             return;
-        // It comes with its parent, not by a transition of its own.
+        BeginShow(immediately);
+        if (Transition != null && !immediately)
+        {
+            StartMotion(show: true, immediately: false, null);
+            return;
+        }
         presence = 1;
-        BeginShow();
         if (Parent!.State == PartState.Shown)
             EndShow();
     }
 
-    private protected void BeginShow()
+    private protected void BeginShow(bool immediately)
     {
         State = PartState.Showing;
         waitsForLayout = true;
@@ -165,7 +174,7 @@ partial class Part
         InvalidateLayout();
         RepaintAll();
         for (int i = 0; i < children.Count; i++)
-            children[i].JoinShow();
+            children[i].JoinShow(immediately);
         Raise(WindowEvent.OnShowBegin);
     }
 

@@ -47,7 +47,7 @@ public partial class Part
         if (State >= PartState.Initialized && State < PartState.DeInitializing)
             child.Initialize();
         if (IsOnScreen)
-            child.JoinShow();
+            child.JoinShow(immediately: false);
     }
 
     /// <summary>Takes the part out and ends its life; a removed part is not used again.</summary>

@@ -60,7 +60,7 @@ public abstract class Screen : Part
     internal void Open(bool immediately, Action? completed)
     {
         Initialize();
-        BeginShow();
+        BeginShow(immediately);
         stack!.UpdateFocus();
         if (State == PartState.Showing)
             StartMotion(show: true, immediately, completed);

@@ -23,7 +23,7 @@ partial class PopupScreen
                 Children =
                 [
                     background = new PopupBackgroundComponent(),
-                    text = new Label { Width = Length.Fill, Align = Place.Center },
+                    text = new Label { Width = Length.Fill, Align = Place.Center, IsBalanced = true },
                     buttonsList = new ListPart<Button>(MakeButton) { Arrangement = Arrangement.Flow, Gap = 20, Width = Length.Fill, Align = Place.Center },
                 ],
             },
