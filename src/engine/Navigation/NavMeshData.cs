@@ -8,7 +8,7 @@ namespace Hollin.Navigation;
 /// </summary>
 public sealed partial class NavMeshData
 {
-    const int MaxKeptTiles = 4096, TilesPerTurn = 4;
+    const int MaxKeptTiles = 1024, TilesPerTurn = 4;
     // Smaller tiles are faster to make and slower to search.
     const float MinTileSide = 20f;
 
