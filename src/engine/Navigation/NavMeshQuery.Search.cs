@@ -9,7 +9,7 @@ public sealed partial class NavMeshQuery
     const double Haste = 1.01;
     const int Unknown = -2;
     const int NodesPerStep = 16;
-    // Ten times what the worst mazes need; a few milliseconds.
+    // More than the worst mazes need. Ends a search after some milliseconds, whatever the mesh is like.
     const int MaxNodes = 100_000;
     // Rays that pass a corner closer than this many steps reach it.
     const double Touch = 0.05;

@@ -46,7 +46,7 @@ public sealed class MapLoadSystem : SystemBase, ILoadableSystem, ILoadableSync
         maps.mapEntity = entity;
         // While the world loads, the view is made at once. The graphs that follow are its own.
         entity.InstantiateView(maps.mapViewSourceId);
-        this.GetFeature<PathfindingFeature>()!.BuildGraphs(map);
+        this.GetFeature<PathfindingFeature>()!.BuildGraphs();
         entity.Set(new MapInitialization(), ComponentLifetime.NotifyAllSystems);
         maps.onMapLoaded?.Execute();
         onComplete();
