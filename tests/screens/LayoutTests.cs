@@ -17,8 +17,9 @@ public sealed class LayoutTests : IDisposable
     [InlineData(5120, 1440, 1.3333f, 3840, 1080)]
     public void EveryWindowHoldsTheDesignSize(int width, int height, float scale, float canvasWidth, float canvasHeight)
     {
-        ((HeadlessGpu)test.Engine.gpu).screenSize = new int2(width, height);
         var screen = test.Open(new Part());
+        ((HeadlessGpu)test.Engine.gpu).screenSize = new int2(width, height);
+        test.Frame();
         Assert.Equal(scale, test.Screens.PixelsPerUnit, 0.001f);
         Assert.Equal(canvasWidth, screen.Size.x, 1f);
         Assert.Equal(canvasHeight, screen.Size.y, 1f);

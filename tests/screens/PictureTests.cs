@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Hollin.Desktop;
 using Hollin.Screens.Testing;
 
@@ -36,6 +37,34 @@ public sealed class PictureTests : IDisposable
         Assert.Equal(0, Painted(() => moving.Shift = new float2(-40, 5)));
         Assert.Equal(0, Painted(() => moving.Opacity = 0.5f));
         Assert.Equal(0, Painted(() => moving.Scale = 1.1f));
+    }
+
+    [Fact]
+    public void ClosedScreensLeaveNothingBehind()
+    {
+        var gpu = (HeadlessGpu)test.Engine.gpu;
+        OpenAndClose();
+        int resources = gpu.liveResources;
+        WeakReference[] closed = [.. Enumerable.Range(0, 10).Select(_ => OpenAndClose())];
+        test.Run(1);
+        GC.Collect();
+        Assert.Equal(resources, gpu.liveResources);
+        // The last one may still stand in a register.
+        Assert.InRange(closed.Count(static c => c.IsAlive), 0, 1);
+    }
+
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    WeakReference OpenAndClose()
+    {
+        var drop = new DropDown { Entries = ["One", "Two"] };
+        var screen = test.Open(new ScrollView(Tiles(200)), new TextInput("text"), new Spinner(), drop);
+        test.Press(drop);
+        test.Run(0.4f);
+        test.Press("Two");
+        test.PointTo(drop.ScreenBounds.center);
+        screen.Hide();
+        test.Run(0.5f);
+        return new WeakReference(screen);
     }
 
     [Fact]
