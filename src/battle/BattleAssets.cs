@@ -1,6 +1,7 @@
 using Loam.ECS;
 using Loam.ECS.Essentials;
 using Orrery.Gameplay.Features.Gameplay.Core.Maps.Views;
+using Orrery.Gameplay.Features.Gameplay.Core;
 using Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
 
 namespace Orrery;
@@ -19,6 +20,7 @@ public static class BattleAssets
         assets.types.AddFolder<GlobalEvent>("events");
         assets.Provide("views/unit", static () => new Tessform("unit", static prop => prop.Add<UnitView>()));
         MapViewTemplates.Register(assets);
+        assets.Provide("views/camera", static () => new Tessform("camera", static prop => prop.Add<CameraView>()));
         assets.types.AddFile<BattleSettings>(BattleFeatures.settingsPath);
         assets.types.AddFile<LocalBattleAccount>("battle/local-account");
         foreach (var feature in BattleFeatures.order)

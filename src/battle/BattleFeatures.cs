@@ -21,6 +21,7 @@ public static class BattleFeatures
         typeof(ResourcesLoaderFeature),
         typeof(PlayersFeature),
         typeof(MapsFeature),
+        typeof(CameraFeature),
         typeof(CollisionsTreeFeature),
         typeof(UnitsFeature),
         typeof(GameTimeFeature),
@@ -45,6 +46,7 @@ public static class BattleFeatures
         typeof(MagnetArrowToNearestUnitFeature),
 
         typeof(ZonesFeature),
+        typeof(DayNightFeature),
 
         // Mist narrows what the fog of war has decided.
         typeof(MistFeature),

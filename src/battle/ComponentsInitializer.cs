@@ -57,14 +57,14 @@ public static class ComponentsInitializer
         Add<IsEffect>, Add<IsGamePaused>, Add<IsTriggerObject>, Add<IsUnitCatchable>, Add<IsUnitDisoriented>, Add<IsUnitManualMove>,
         Add<IsUnitStunned>, Add<ManaPointProductionDontDestroy>, Add<MultiselectGroupDestroyManual>, Add<UnitBuildRestrictionsRuntime>,
         Add<UnitTypeDestroyed>, Add<UnitUpgradeByTimeLevelsRuntime>, Add<IsActive>, Add<IsActiveForPlayerCommands>, Add<IsPlayerControlled>,
-        Add<MistZoneInitialization>, Add<IsFogOfWarIgnore>, Add<IsFogOfWarObject>, Add<IsDropZone>, Add<IsFlag>, Add<IsInitialUnit>, Add<IsMainZone>,
+        Add<MistZoneInitialization>, Add<IsCamera>, Add<IsFogOfWarIgnore>, Add<IsFogOfWarObject>, Add<IsDropZone>, Add<IsFlag>, Add<IsInitialUnit>, Add<IsMainZone>,
         Add<IsMap>, Add<IsMistZone>, Add<IsZone>, Add<MapInitialization>, Add<MapInitializationComplete>, Add<IsPlayer>, Add<IsPlayerNeutral>,
         Add<PlayerCreated>, Add<PlayerUnitsDeckOverwritesChanged>, Add<IsBuilding>, Add<IsCustomArmor>, Add<IsUnit>, Add<IsUnitInvincible>,
         Add<IsUnitMelee>, Add<UnitAttackBreak>, Add<UnitAttackOrder>, Add<UnitCanAttack>, Add<UnitCanCatchFlags>, Add<UnitCanCatchZones>,
         Add<UnitCanMove>, Add<UnitDamagable>, Add<UnitHasManualCommand>, Add<UnitInitialization>, Add<UnitIsHealer>, Add<UnitIsHold>,
         Add<UnitIsMoving>, Add<UnitViewSourceRuntime>, Add<IsNewUnitCreated>, Add<IsBulletReflected>, Add<UnitDestroyTrigger>, Add<HideStringMessage>,
         Add<CreateOrderNew>, Add<IsOrder>, Add<AutoAttackRangeDisallow>, Add<FinishBattlePreparing>, Add<IsGameStarted>, Add<IsLooser>, Add<IsWinner>,
-        Add<PathfindingInstance>, Add<EffectSound>, Add<IsConvertable>, Add<PlayerAvatar>, Add<MapId>, Add<MistZoneMapData>, Add<ZoneMapData>,
+        Add<PathfindingInstance>, Add<EffectSound>, Add<IsConvertable>, Add<PlayerAvatar>, Add<MapId>, Add<MistZoneMapData>, Add<ZoneMapData>, Add<DayNightRevealer>,
     ];
 
     /// <summary>Does nothing the second time. Screens that read templates call it before any battle.</summary>

@@ -1,0 +1,29 @@
+using Loam.ECS;
+using Orrery.Gameplay.Features.Gameplay.Core;
+
+namespace Orrery.Gameplay.Common.Views;
+
+/// <summary>The mark of a command: only whoever gave it sees it.</summary>
+public sealed class CommandView : ScenescriptView
+{
+    readonly List<Renderer> renderers = [];
+
+    protected override void DoValidate()
+    {
+        base.DoValidate();
+        prop.CollectInChildren(renderers);
+    }
+
+    protected override void OnUpdate(float deltaTime)
+    {
+        SetRenderersActive(UnitUtils.GetOwner(entity) == world.GetFeature<PlayersFeature>()!.GetActivePlayerEntity());
+        transform.position = entity.GetPosition();
+        transform.rotation = entity.GetRotation();
+    }
+
+    void SetRenderersActive(bool active)
+    {
+        foreach (var renderer in renderers)
+            renderer.enabled = active;
+    }
+}

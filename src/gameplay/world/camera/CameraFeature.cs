@@ -1,0 +1,45 @@
+using Loam.ECS;
+using Loam.ECS.Essentials;
+
+namespace Orrery.Gameplay.Features.Gameplay.Core;
+
+public struct IsCamera : IStructComponent;
+
+/// <summary>The battle's camera, a view of an entity like any other.</summary>
+public sealed class CameraFeature : Feature, ILoadableFeature
+{
+    public AssetRef<Tessform> cameraViewResource;
+
+    public ViewId cameraViewId { get; private set; }
+
+    /// <summary>Nothing before the battle has loaded.</summary>
+    public Camera? camera { get; internal set; }
+
+    protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();
+
+    protected override void OnConstruct() => AddSystem<CameraInitializationSystem>();
+
+    protected override void OnDeconstruct()
+    {
+        camera = null;
+        cameraViewResource.Unload(this);
+    }
+
+    public async Task Load()
+    {
+        if (!cameraViewResource.isEmpty)
+            cameraViewId = world.RegisterViewSource(await cameraViewResource.LoadAsync(this));
+    }
+}
+
+public sealed class CameraInitializationSystem : SystemBase, ILoadableSystem, ILoadableSync
+{
+    public void Load(Action onComplete)
+    {
+        var camera = world.AddEntity("Camera");
+        camera.Set(new IsCamera());
+        if (this.GetFeature<CameraFeature>()!.cameraViewId is var view && view != ViewId.Zero)
+            camera.InstantiateView(view);
+        onComplete();
+    }
+}

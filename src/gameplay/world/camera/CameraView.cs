@@ -1,0 +1,131 @@
+using Hollin.Look;
+using Loam.ECS;
+using Orrery.Gameplay.Common.Views;
+
+namespace Orrery.Gameplay.Features.Gameplay.Core;
+
+public record struct CameraShakeEffect(bool enabled, float amplitude, float duration);
+
+/// <summary>
+/// Shows the whole map, whatever its size and the shape of the screen: begins a little wider, shakes when effects ask for it,
+/// and brings the light of the hour.
+/// </summary>
+public sealed class CameraView : ScenescriptView
+{
+    /// <summary>The light of one phase, and the seconds in which it comes.</summary>
+    public record struct PostprocessingItem(DayNightMode mode, Hour hour, float duration);
+
+    /// <summary>In the order of the day. From one phase to another the light passes through those between them.</summary>
+    public PostprocessingItem[] postprocessingItems =
+    [
+        new(DayNightMode.Day, Hour.Day, 4f),
+        new(DayNightMode.Sunset, Hour.Dusk, 4f),
+        new(DayNightMode.Night, Hour.Night, 4f),
+        new(DayNightMode.Sunrise, Hour.Dawn, 4f),
+    ];
+
+    /// <summary>Widths of the maps, in cells, that the sizes are given for. Other maps follow the same line.</summary>
+    public int2 refMapSizeY = new(20, 40);
+
+    /// <summary>Half of what the camera sees from top to bottom, for both widths.</summary>
+    public float2 refSizeIPad = new(37f, 70f);
+
+    /// <summary>The same on wide screens.</summary>
+    public float2 refSizeIPhone = new(28f, 52f);
+
+    /// <summary>Width by height from which a screen is wide.</summary>
+    public float aspect = 1.5f;
+
+    public float startSizeDelta = 10f;
+    public float sizeToNormalDuration = 3f;
+    public int shakeEffectMaxCount = 2;
+    public float sizeFactorSpeed = 5f;
+
+    /// <summary>Moves the map out from under the cards at the lower edge.</summary>
+    public float3 offset = new(0f, 0f, -7f);
+
+    CameraFeature cameraFeature = null!;
+    MapsFeature mapsFeature = null!;
+    CameraShakeEffect currentShakeEffect;
+    int currentShakeEffectCount;
+    float sizeToNormalTimer;
+    float currentSizeFactor = 1f;
+    float3 cameraOffsetPosition;
+    DayNightMode currentMode, targetMode;
+    float fadeTime;
+
+    /// <summary>1 shows the whole map, less shows it from nearer.</summary>
+    public float sizeFactor { get; set; } = 1f;
+
+    /// <summary>Adds a shake to the one that runs. More than <see cref="shakeEffectMaxCount"/> at once are too many.</summary>
+    public void AddEffect(CameraShakeEffect effect)
+    {
+        if (!effect.enabled || currentShakeEffectCount >= shakeEffectMaxCount)
+            return;
+        currentShakeEffectCount++;
+        currentShakeEffect = new CameraShakeEffect(true, currentShakeEffect.amplitude + effect.amplitude, currentShakeEffect.duration + effect.duration);
+    }
+
+    /// <summary>Half of the visible height for a map of this width in cells, on this shape of screen.</summary>
+    public float GetSize(int mapWidth, float screenAspect)
+    {
+        var size = screenAspect > aspect ? refSizeIPhone : refSizeIPad;
+        float along = (mapWidth - refMapSizeY.x) / (float)(refMapSizeY.y - refMapSizeY.x);
+        return size.x + along * (size.y - size.x);
+    }
+
+    protected override void OnInitialize()
+    {
+        cameraFeature = world.GetFeature<CameraFeature>()!;
+        mapsFeature = world.GetFeature<MapsFeature>()!;
+        sizeToNormalTimer = 0f;
+        (currentMode, targetMode, fadeTime) = (DayNightMode.Day, DayNightMode.Day, 0f);
+        BattleStage.instance.picture.ShowHour(Hour.Day);
+        cameraFeature.camera = BattleStage.instance.camera;
+        world.GetFeature<Loam.ECS.Essentials.InputFeature>()!.SetCamera(cameraFeature.camera);
+    }
+
+    protected override void OnUpdate(float deltaTime)
+    {
+        PlayEffects(deltaTime);
+        sizeToNormalTimer = Math.Min(sizeToNormalTimer + deltaTime, sizeToNormalDuration);
+        ApplySize(deltaTime);
+        ShowHour(deltaTime);
+    }
+
+    void PlayEffects(float deltaTime)
+    {
+        if (!currentShakeEffect.enabled)
+            return;
+        currentShakeEffect.duration -= deltaTime;
+        if (currentShakeEffect.duration <= 0f)
+        {
+            (currentShakeEffect, currentShakeEffectCount, cameraOffsetPosition) = (default, 0, float3.zero);
+            return;
+        }
+        var random = Engine.current.random;
+        float angle = random.Range(0f, 2f * math.PI), distance = MathF.Sqrt(random.Range(0f, 1f)) * currentShakeEffect.amplitude;
+        cameraOffsetPosition = new float3(MathF.Cos(angle) * distance, 0f, MathF.Sin(angle) * distance);
+    }
+
+    void ApplySize(float deltaTime)
+    {
+        currentSizeFactor += (sizeFactor - currentSizeFactor) * math.clamp(sizeFactorSpeed * deltaTime, 0f, 1f);
+        float size = GetSize(mapsFeature.GetCurrentMapSize().x, cameraFeature.camera!.aspect);
+        float eased = size + startSizeDelta * (1f - sizeToNormalTimer / sizeToNormalDuration);
+        var centre = offset + cameraOffsetPosition;
+        BattleStage.instance.picture.LookAt(new float2(centre.x, centre.z), eased * currentSizeFactor);
+    }
+
+    void ShowHour(float deltaTime)
+    {
+        if (world.ReadSharedData<DayNight>().mode is var mode && mode != DayNightMode.None && Array.Exists(postprocessingItems, item => item.mode == mode))
+            targetMode = mode;
+        fadeTime -= deltaTime;
+        if (fadeTime > 0f || currentMode == targetMode)
+            return;
+        var next = postprocessingItems[(Array.FindIndex(postprocessingItems, item => item.mode == currentMode) + 1) % postprocessingItems.Length];
+        (currentMode, fadeTime) = (next.mode, next.duration);
+        BattleStage.instance.picture.ShowHour(next.hour, next.duration);
+    }
+}

@@ -1,0 +1,142 @@
+using Loam.ECS;
+using Orrery.Map;
+
+namespace Orrery.Gameplay.Features.Gameplay.Mechanics;
+
+/// <summary>
+/// The hours of a battle. They follow each other for ever, and with each all players see more or less of the map around its
+/// middle. <see cref="DayNight.mode"/> on the shared entity holds the phase that is coming; none stops the clock.
+/// </summary>
+public sealed class DayNightFeature : Feature
+{
+    /// <summary>One phase of the day.</summary>
+    public struct Item
+    {
+        public DayNightMode mode;
+
+        /// <summary>Seconds until it has come.</summary>
+        public float duration;
+
+        /// <summary>Part of the map that everybody sees in it, from 0 to 1.</summary>
+        public float fowRevealRange;
+
+        /// <summary>Seconds until they see it.</summary>
+        public float fowDuration;
+    }
+
+    /// <summary>In the order of the day.</summary>
+    public Item[] items = [];
+
+    /// <summary>Begins every battle; none leaves it to the map.</summary>
+    public DayNightMode startMode;
+
+    float maxRange;
+    Filter revealers;
+
+    protected override void OnConstruct()
+    {
+        AddSystem<DayNightUpdateSystem>();
+        revealers = Filter.Create("DayNightFeature-Revealers").With<DayNightRevealer>().Push();
+    }
+
+    public DayNightMode GetMode() => world.ReadSharedData<DayNight>().mode;
+
+    /// <summary>Degrees by which a dial of the phases is turned. It takes the shorter way.</summary>
+    public float GetAngle()
+    {
+        ref readonly var timer = ref world.ReadSharedData<DayNightTimer>();
+        float step = 360f / items.Length;
+        float from = step * FindIndex(timer.currentMode);
+        float turn = step * FindIndex(timer.targetMode) - from;
+        turn -= MathF.Floor(turn / 360f) * 360f;
+        return from + math.clamp(timer.timer, 0f, 1f) * (turn > 180f ? turn - 360f : turn);
+    }
+
+    /// <summary>The phase after this one.</summary>
+    public ref readonly Item GetNext(DayNightMode mode) => ref items[(FindIndex(mode) + 1) % items.Length];
+
+    public ref readonly Item Find(DayNightMode mode) => ref items[FindIndex(mode)];
+
+    int FindIndex(DayNightMode mode) => Math.Max(0, Array.FindIndex(items, item => item.mode == mode));
+
+    internal void SetFowRange(float fraction)
+    {
+        foreach (var revealer in revealers)
+            revealer.Get<FogOfWarRangeRuntime>().value = fraction * maxRange;
+    }
+
+    /// <summary>Everybody gets an eye over the middle of the map that could see all of it.</summary>
+    internal void InitFow(MapData map, float cellSize)
+    {
+        maxRange = math.distance(float2.zero, new float2(map.sizeX, map.sizeY)) * cellSize * 0.5f;
+        var state = world.GetState<OrreryState>();
+        foreach (ref readonly var player in state.playerEntities.GetEnumerator(ref state.allocator))
+        {
+            var revealer = world.AddEntity("Fow");
+            UnitUtils.SetOwner(in revealer, in player.value, sendEvent: false);
+            revealer.Set(new DayNightRevealer());
+            revealer.Set(new IsFogOfWarObject());
+            revealer.Set(new FogOfWarHeight { groundPick = FogOfWarHeight.GroundPick.Ignore });
+            revealer.Set(new FogOfWarRangeRuntime());
+            revealer.Set(new IsActive());
+            revealer.SetPosition(float3.zero);
+        }
+    }
+}
+
+public struct DayNightRevealer : IStructComponent;
+
+public sealed class DayNightUpdateSystem : SystemBase, ILoadableSystem, IAdvanceTick
+{
+    public void Load(Action onComplete)
+    {
+        var feature = this.GetFeature<DayNightFeature>()!;
+        var maps = this.GetFeature<Core.MapsFeature>()!;
+        feature.InitFow(maps.mapEntity.Read<MapId>().data, maps.cellSize);
+        if (feature.startMode != DayNightMode.None)
+            world.SetSharedData(new DayNight { mode = feature.startMode });
+        onComplete();
+    }
+
+    public void AdvanceTick(in float deltaTime)
+    {
+        var feature = this.GetFeature<DayNightFeature>()!;
+        if (feature.GetMode() == DayNightMode.None || feature.items.Length == 0)
+            return;
+        ref var mode = ref world.GetSharedData<DayNight>().mode;
+        ref var timer = ref world.GetSharedData<DayNightTimer>();
+        if (mode != timer.targetMode)
+            StartFrom(feature, ref mode, ref timer);
+        Advance(feature, ref mode, ref timer, deltaTime);
+        feature.SetFowRange(timer.range);
+    }
+
+    // Switched on, or set from outside.
+    static void StartFrom(DayNightFeature feature, ref DayNightMode mode, ref DayNightTimer timer)
+    {
+        if (timer.currentMode == DayNightMode.None)
+        {
+            ref readonly var item = ref feature.Find(mode);
+            timer.currentMode = mode;
+            timer.range = timer.prevRange = item.fowRevealRange;
+            timer.rangeDuration = item.fowDuration;
+        }
+        timer.timer = 0f;
+        mode = timer.targetMode = feature.GetNext(mode).mode;
+    }
+
+    static void Advance(DayNightFeature feature, ref DayNightMode mode, ref DayNightTimer timer, float deltaTime)
+    {
+        ref readonly var coming = ref feature.GetNext(timer.currentMode);
+        timer.timer = math.clamp(timer.timer + deltaTime / coming.duration, 0f, 1f);
+        timer.timerRange = math.clamp(timer.timerRange + deltaTime / coming.fowDuration, 0f, 1f);
+        timer.range = timer.prevRange + (coming.fowRevealRange - timer.prevRange) * timer.timerRange;
+        if (timer.timer < 1f)
+            return;
+        timer.currentMode = coming.mode;
+        mode = timer.targetMode = feature.GetNext(coming.mode).mode;
+        timer.timer = timer.timerRange = 0f;
+        timer.prevRange = timer.range;
+        timer.rangeDuration = coming.fowDuration;
+    }
+}
