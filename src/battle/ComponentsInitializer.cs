@@ -1,4 +1,6 @@
 using Loam.ECS;
+using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.Gameplay.Features.Gameplay.Mechanics;
 
 namespace Orrery;
 
