@@ -18,10 +18,10 @@ public sealed class CameraView : ScenescriptView
     /// <summary>In the order of the day. From one phase to another the light passes through those between them.</summary>
     public PostprocessingItem[] postprocessingItems =
     [
-        new(DayNightMode.Day, Hour.Day, 4f),
-        new(DayNightMode.Sunset, Hour.Dusk, 4f),
-        new(DayNightMode.Night, Hour.Night, 4f),
-        new(DayNightMode.Sunrise, Hour.Dawn, 4f),
+        new(DayNightMode.Day, Hour.Day, 18f),
+        new(DayNightMode.Sunset, Hour.Dusk, 66f),
+        new(DayNightMode.Night, Hour.Night, 18f),
+        new(DayNightMode.Sunrise, Hour.Dawn, 66f),
     ];
 
     /// <summary>Widths of the maps, in cells, that the sizes are given for. Other maps follow the same line.</summary>

@@ -68,7 +68,7 @@ public sealed class DayNightFeature : Feature
     /// <summary>Everybody gets an eye over the middle of the map that could see all of it.</summary>
     internal void InitFow(MapData map, float cellSize)
     {
-        maxRange = math.distance(float2.zero, new float2(map.sizeX, map.sizeY)) * cellSize * 0.5f;
+        maxRange = math.distance(float2.zero, new float2(map.size.x, map.size.y)) * cellSize * 0.5f;
         var state = world.GetState<OrreryState>();
         foreach (ref readonly var player in state.playerEntities.GetEnumerator(ref state.allocator))
         {
