@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Net;
 using Backend.Accounts;
 using Backend.Configuration;
 using Backend.Hosting;
@@ -72,7 +73,8 @@ public sealed class LocalBackend : IAsyncDisposable
             throw;
         }
 
-        var address = new UriBuilder(Uri.UriSchemeHttp, options.Host.ToString(), endpoint!.IPEndPoint!.Port).Uri;
+        var host = options.Host.Equals(IPAddress.Any) ? IPAddress.Loopback : options.Host;
+        var address = new Uri($"http://{new IPEndPoint(host, endpoint!.IPEndPoint!.Port)}/");
         options.Log(LogLevel.Information, $"The backend serves {address} after {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0} ms.");
         return new LocalBackend(server, address);
     }

@@ -32,7 +32,9 @@ command.SetAction(async (arguments, cancellation) =>
                 Log = (level, text) => (level >= LogLevel.Warning ? Console.Error : Console.Out).WriteLine(text),
             },
             cancellation);
-        await Task.Delay(Timeout.Infinite, cancellation).ContinueWith(_ => { }, TaskScheduler.Default);
+        var stopped = new TaskCompletionSource();
+        using (cancellation.Register(stopped.SetResult))
+            await stopped.Task;
         return 0;
     }
     catch (Exception fault) when (fault is ContentException or IOException)

@@ -13,6 +13,9 @@ public sealed class QuestTests
     {
         await using var backend = await TestBackend.StartAsync();
         using var player = await backend.LoginAsync();
+        await player.Bulk.GetAllAsync(Empty);
+        using var news = player.System.Subscribe(Empty);
+        Assert.True(await news.ResponseStream.MoveNext());
         await player.Inventory.UpgradeCardLevelAsync(new CardUpgradeLevelRequest { Id = "needler", LevelCount = 1 });
 
         // The first task of the tour, the first day of the marathon (with the login) and the first novice task.
@@ -22,6 +25,11 @@ public sealed class QuestTests
         Assert.Equal(1, marathon.Score);
         Assert.All(marathon.Tasks, task => Assert.True(task.Completed));
         Assert.Equal([1], marathon.Points.Select(point => point.PointId));
+
+        // The client hears of the boards that it doesn't count for itself.
+        var updated = await news.ResponseStream.ReadAllAsync().FirstAsync(
+            news => news.QuestsUpdated is not null, TestContext.Current.CancellationToken);
+        Assert.Equal([QuestType.BattlePass, QuestType.Novice], updated.QuestsUpdated.Quests.Select(quest => quest.Type).Order());
     }
 
     [Fact]

@@ -3,7 +3,8 @@ using Grpc.Core;
 namespace Backend.Accounts;
 
 /// <summary>One player's state in memory, and the only way to change it.</summary>
-internal sealed class Player(long id, PlayerState state, AccountStore store)
+/// <param name="changed">Gets the state before each change, while no other change can come between.</param>
+internal sealed class Player(long id, PlayerState state, AccountStore store, Action<Player, PlayerState> changed)
 {
     private readonly Lock gate = new();
     private volatile PlayerState state = state;
@@ -20,13 +21,15 @@ internal sealed class Player(long id, PlayerState state, AccountStore store)
     {
         lock (gate)
         {
-            var changed = state.Clone();
-            var result = operation(changed);
-            if (changed.Equals(state))
+            var before = state;
+            var after = before.Clone();
+            var result = operation(after);
+            if (after.Equals(before))
                 return result;
-            if (!store.TrySavePlayer(Id, changed))
+            if (!store.TrySavePlayer(Id, after))
                 throw new RpcException(new Status(StatusCode.AlreadyExists, "The name is taken."));
-            state = changed;
+            state = after;
+            changed(this, before);
             return result;
         }
     }

@@ -22,6 +22,9 @@ internal sealed class Players(AccountStore store, CurrentConfig config, TimeProv
     /// <summary>A session ended because the player logged in elsewhere.</summary>
     public event Action<long>? SessionReplaced;
 
+    /// <summary>A player's state was stored. The other state is the one before.</summary>
+    public event Action<Player, PlayerState>? Changed;
+
     /// <summary>An unknown account becomes a new player.</summary>
     public (string Token, DateTimeOffset Expires) Login(LoginKind kind, string account)
     {
@@ -66,7 +69,9 @@ internal sealed class Players(AccountStore store, CurrentConfig config, TimeProv
     {
         if (players.TryGetValue(id, out var player))
             return player;
-        return store.LoadPlayer(id) is { } state ? players.GetOrAdd(id, new Player(id, state, store)) : null;
+        return store.LoadPlayer(id) is { } state
+            ? players.GetOrAdd(id, new Player(id, state, store, (player, before) => Changed?.Invoke(player, before)))
+            : null;
     }
 
     /// <returns>With a refusal, the player who has the account.</returns>

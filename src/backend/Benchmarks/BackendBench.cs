@@ -17,8 +17,9 @@ namespace Backend.Benchmarks;
 public static class BackendBench
 {
     private const int AtOnce = 32;
+    private const int Runs = 3;
 
-    private static readonly TimeSpan Duration = TimeSpan.FromSeconds(0.7);
+    private static readonly TimeSpan Duration = TimeSpan.FromSeconds(0.1);
     private static readonly Empty Empty = new();
 
     public static void Run(TextWriter output) => RunAsync(output).GetAwaiter().GetResult();
@@ -30,19 +31,30 @@ public static class BackendBench
         {
             await MeasureStartAsync("start, the first of all", data, output);
             await using var backend = await MeasureStartAsync("start, with the content known", data, output);
-            output.WriteLine($"{"",-34}{"one by one",14}{$"{AtOnce} at once",14}");
-
-            string session = await LoginAsync(backend.Address);
-            foreach (var transport in new[] { CallTransport.Http2, CallTransport.WebSocket })
-            {
-                using var channel = BackendChannel.Create(backend.Address, new BackendChannelOptions { Transport = transport });
-                var calls = channel.Intercept(headers => { headers.Add("Authorization", session); return headers; });
-                await MeasureAsync($"Ping, {transport}", calls, Ping, output);
-                await MeasureAsync($"GetAll, {transport}", calls, GetAll, output);
-            }
             await using var plain = await StartPlainAsync();
-            using var plainChannel = GrpcChannel.ForAddress(plain.Urls.Single());
-            await MeasureAsync("Ping, plain gRPC", plainChannel.CreateCallInvoker(), Ping, output);
+            string session = await LoginAsync(backend.Address);
+            using var http2 = BackendChannel.Create(backend.Address);
+            using var webSocket = BackendChannel.Create(
+                backend.Address, new BackendChannelOptions { Transport = CallTransport.WebSocket });
+            using var plainHttp2 = GrpcChannel.ForAddress(plain.Urls.Single());
+            (string Name, GrpcChannel Channel, Func<CallInvoker, Task> Call)[] cases =
+            [
+                ("Ping, HTTP/2", http2, Ping), ("Ping, WebSocket", webSocket, Ping), ("Ping, plain gRPC", plainHttp2, Ping),
+                ("GetAll, HTTP/2", http2, GetAll), ("GetAll, WebSocket", webSocket, GetAll),
+            ];
+
+            output.WriteLine($"{"",-34}{"one by one",14}{$"{AtOnce} at once",14}");
+            foreach (bool isWarm in new[] { false, true })
+            {
+                foreach (var (name, channel, call) in cases)
+                {
+                    var calls = channel.Intercept(headers => { headers.Add("Authorization", session); return headers; });
+                    double together = await BestOfAsync(calls, call, AtOnce);
+                    double alone = await BestOfAsync(calls, call, 1);
+                    if (isWarm)
+                        output.WriteLine($"{name,-34}{1000 / alone,11:0.00} ms{together,10:0} /s");
+                }
+            }
         }
         finally
         {
@@ -75,12 +87,13 @@ public static class BackendBench
 
     private static async Task GetAll(CallInvoker calls) => await new BulkDataService.BulkDataServiceClient(calls).GetAllAsync(Empty);
 
-    private static async Task MeasureAsync(string name, CallInvoker calls, Func<CallInvoker, Task> call, TextWriter output)
+    // The best of several short runs, as other programs disturb some of them.
+    private static async Task<double> BestOfAsync(CallInvoker calls, Func<CallInvoker, Task> call, int atOnce)
     {
-        await CountAsync(calls, call, AtOnce);
-        double alone = await CountAsync(calls, call, 1);
-        double together = await CountAsync(calls, call, AtOnce);
-        output.WriteLine($"{name,-34}{1000 / alone,11:0.00} ms{together,10:0} /s");
+        double best = 0;
+        for (int run = 0; run < Runs; run++)
+            best = Math.Max(best, await CountAsync(calls, call, atOnce));
+        return best;
     }
 
     /// <returns>Calls in a second.</returns>

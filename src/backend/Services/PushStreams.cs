@@ -1,6 +1,8 @@
 using System.Collections.Concurrent;
 using System.Threading.Channels;
 using Backend.Accounts;
+using Backend.Configuration;
+using Backend.Rules;
 using Cindermoor.Interop;
 
 namespace Backend.Services;
@@ -13,14 +15,21 @@ internal sealed class PushStreams : IDisposable
 
     private readonly ConcurrentDictionary<Channel<SystemEvent>, long> streams = new();
     private readonly Players players;
+    private readonly CurrentConfig config;
 
-    public PushStreams(Players players)
+    public PushStreams(Players players, CurrentConfig config)
     {
         this.players = players;
+        this.config = config;
         players.SessionReplaced += EndSession;
+        players.Changed += SendChangedBoards;
     }
 
-    public void Dispose() => players.SessionReplaced -= EndSession;
+    public void Dispose()
+    {
+        players.SessionReplaced -= EndSession;
+        players.Changed -= SendChangedBoards;
+    }
 
     public Channel<SystemEvent> Open(long player)
     {
@@ -39,6 +48,15 @@ internal sealed class PushStreams : IDisposable
             if ((player is null || player == owner) && !stream.Writer.TryWrite(news))
                 stream.Writer.TryComplete();
         }
+    }
+
+    private void SendChangedBoards(Player player, PlayerState before)
+    {
+        // Clients count for the marathon themselves, and would count twice.
+        var changed = QuestBoards.ByCurrent(player.State, config.Current, config.Now)[true]
+            .Where(board => board.Type != QuestType.Marathon && !before.Quests.Contains(board)).ToList();
+        if (changed.Count > 0)
+            Send(new SystemEvent { QuestsUpdated = new QuestsUpdated { Quests = { changed } } }, player.Id);
     }
 
     private void EndSession(long player)
