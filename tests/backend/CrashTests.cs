@@ -23,11 +23,16 @@ public sealed class CrashTests
             {
                 using var player = await TestBackend.LoginAsync(server.Address, "device", transport);
                 session = player.SessionToken;
+                using var news = player.System.Subscribe(new Empty());
+                Assert.True(await news.ResponseStream.MoveNext());
+
                 var someAnswers = new TaskCompletionSource();
                 var renaming = RenameForEverAsync(player, someAnswers);
                 await Task.WhenAny(someAnswers.Task, renaming);
                 server.Kill();
                 answered = await renaming;
+                var cut = await Assert.ThrowsAsync<RpcException>(async () => await news.ResponseStream.ReadAllAsync().LastAsync());
+                Assert.Equal(StatusCode.Unavailable, cut.StatusCode);
             }
 
             // The session goes on, too. The last change may have been stored without its answer.

@@ -105,8 +105,13 @@ public sealed class TransportTests
     {
         var backend = await TestBackend.StartAsync();
         using var player = await backend.LoginAsync(transport: transport);
-        await player.System.PingAsync(new Empty());
+        using var news = player.System.Subscribe(new Empty());
+        Assert.True(await news.ResponseStream.MoveNext());
         await backend.DisposeAsync();
+
+        // Clients open the stream again after this status, and after no other.
+        var cut = await Assert.ThrowsAsync<RpcException>(async () => await news.ResponseStream.ReadAllAsync().LastAsync());
+        Assert.Equal(StatusCode.Unavailable, cut.StatusCode);
 
         long start = Stopwatch.GetTimestamp();
         var failure = await Assert.ThrowsAsync<RpcException>(async () => await player.System.PingAsync(new Empty()));
