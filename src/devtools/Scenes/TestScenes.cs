@@ -13,6 +13,7 @@ public static class TestScenes
     static readonly (string name, Action<Scene> fill)[] all =
     [
         ("backdrops", BackdropsScene.Fill),
+        ("battle-mesh", BattleMeshScene.Fill),
         ("cards", CardsScreen.Fill),
         ("controls", ControlsScene.Fill),
         ("drawarrow", DrawArrow.Fill),

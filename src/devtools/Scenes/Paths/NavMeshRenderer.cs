@@ -29,8 +29,8 @@ public sealed class NavMeshRenderer : Renderer
             // All triangles of a polygon share its first vertex.
             int first = indices[i * 3];
             float shade = 0.8f + first * 0.618f % 1f * 0.3f;
-            var color = colors[areas[i] % colors.Length];
-            uint tint = QuadBatch.Pack(new Color(color.r * shade, color.g * shade, color.b * shade, 1f));
+            var ground = colors[areas[i] % colors.Length];
+            uint tint = QuadBatch.Pack(new Color(ground.r * shade, ground.g * shade, ground.b * shade, color.a));
             var corners = quads.AddQuad(null);
             for (int k = 0; k < 4; k++)
                 corners[k] = new QuadVertex(vertices[indices[i * 3 + Math.Min(k, 2)]], float2.zero, tint);
