@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using Backend.Configuration;
 using Cindermoor.Interop;
 
@@ -7,6 +8,17 @@ public sealed class ContentTests
 {
     [Fact]
     public void TheGamesOwnContentIsSound() => Assert.NotNull(ContentFolder.Load(TestBackend.Content));
+
+    [Fact]
+    public void EveryCardHasItsUnitInTheBattle()
+    {
+        string units = Path.Combine(TestBackend.Content, "..", "units");
+        var inBattle = Directory.EnumerateFiles(units, "*.json")
+            .SelectMany(path => Regex.Matches(File.ReadAllText(path), "\"unitType\": ([0-9]+)"))
+            .Select(match => int.Parse(match.Groups[1].Value) % 1000).ToHashSet();
+        var cards = ContentFolder.Load(TestBackend.Content).Tables.Units.Units.Select(unit => unit.Id % 1000);
+        Assert.Empty(cards.Distinct().Except(inBattle));
+    }
 
     [Theory]
     [InlineData("upgrades", "\"gold\": 50", "\"golt\": 50", "upgrades.json:4: Unknown field: golt")]

@@ -4,9 +4,9 @@ using Grpc.Core;
 
 namespace Backend.Services;
 
+/// <summary>The tours run, but nobody takes part before ranked battles are served: every page is empty.</summary>
 internal sealed class LeaderboardCalls(CurrentConfig config) : LeaderboardService.LeaderboardServiceBase
 {
-    /// <summary>Nobody has taken part in a tour before ranked battles are served, so there is nothing to collect either.</summary>
     public override Task<LeaderboardStatusResponse> GetLeaderboardStatus(LeaderboardStatusRequest request, ServerCallContext context)
     {
         var now = config.Now;
@@ -25,6 +25,19 @@ internal sealed class LeaderboardCalls(CurrentConfig config) : LeaderboardServic
         }
         return Task.FromResult(answer);
     }
+
+    public override Task<LeaderboardResponse> GetLeaderboard(LeaderboardRequest request, ServerCallContext context) =>
+        Task.FromResult(new LeaderboardResponse
+        {
+            Page = request.Page, Season = request.Season, Tour = request.Tour, Division = request.Division,
+        });
+
+    public override Task<LeaderboardPositionResponse> GetLeaderboardPosition(
+        LeaderboardPositionRequest request, ServerCallContext context) =>
+        Task.FromResult(new LeaderboardPositionResponse
+        {
+            Season = request.Season, Tour = request.Tour, Division = request.Division,
+        });
 
     private static LeaderboardSeasonStatus StatusOf(LeaderboardTourConfigProto tour, DateTime now) =>
         now < tour.StartDate.ToDateTime() ? LeaderboardSeasonStatus.Upcoming
