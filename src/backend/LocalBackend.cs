@@ -32,10 +32,11 @@ public sealed class LocalBackend : IAsyncDisposable
         Address = address;
     }
 
+    /// <summary>All work is done on other threads: the game's main thread neither stands still nor has to lend a hand.</summary>
     /// <exception cref="ContentException">The authored configuration is at fault.</exception>
     /// <exception cref="IOException">The port is taken.</exception>
     public static Task<LocalBackend> StartAsync(LocalBackendOptions options, CancellationToken cancellation = default) =>
-        StartAsync(options, _ => { }, cancellation);
+        Task.Run(() => StartAsync(options, _ => { }, cancellation), cancellation);
 
     /// <param name="mapMore">Adds services that the backend itself doesn't have.</param>
     internal static async Task<LocalBackend> StartAsync(
@@ -83,12 +84,12 @@ public sealed class LocalBackend : IAsyncDisposable
     public void Push(SystemEvent news) => server.Services.GetRequiredService<PushStreams>().Send(news);
 
     /// <summary>Ends the open calls. What the players have is safe at any time, also without this.</summary>
-    public async ValueTask DisposeAsync()
+    public ValueTask DisposeAsync() => new(Task.Run(async () =>
     {
         using (var patience = new CancellationTokenSource(TimeSpan.FromSeconds(1)))
             await server.StopAsync(patience.Token);
         await server.DisposeAsync();
-    }
+    }));
 
     private static void AddServices(IServiceCollection services, LocalBackendOptions options, Task<Content> content)
     {

@@ -21,7 +21,7 @@ internal sealed class TestBackend : IAsyncDisposable
     public static readonly string Content = typeof(TestBackend).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>()
         .First(data => data.Key == "Content").Value!;
 
-    private readonly string data = Directory.CreateTempSubdirectory("backend-").FullName;
+    public string Data { get; } = Directory.CreateTempSubdirectory("backend-").FullName;
     private LocalBackend? backend;
 
     public ManualClock Clock { get; } = new();
@@ -47,7 +47,7 @@ internal sealed class TestBackend : IAsyncDisposable
     public async ValueTask DisposeAsync()
     {
         await backend!.DisposeAsync();
-        Directory.Delete(data, recursive: true);
+        Directory.Delete(Data, recursive: true);
     }
 
     public Task<TestPlayer> LoginAsync(string device = "device", CallTransport transport = CallTransport.Http2) =>
@@ -81,7 +81,7 @@ internal sealed class TestBackend : IAsyncDisposable
             new LocalBackendOptions
             {
                 ContentFolder = Content,
-                DataFolder = data,
+                DataFolder = Data,
                 Port = port,
                 Clock = Clock,
                 Faults = Faults,

@@ -11,6 +11,8 @@ namespace Backend.Tests;
 /// <summary>A call must not feel the difference between the two ways it may travel.</summary>
 public sealed class TransportTests
 {
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(20);
+
     public static TheoryData<CallTransport> Both => [CallTransport.Http2, CallTransport.WebSocket];
 
     [Theory]
@@ -87,6 +89,27 @@ public sealed class TransportTests
 
     [Theory]
     [MemberData(nameof(Both))]
+    public async Task TheCallingThreadMayBeBusy(CallTransport transport)
+    {
+        await using var backend = await TestBackend.StartAsync();
+        using var player = await backend.LoginAsync(transport: transport);
+        var finished = new TaskCompletionSource<bool>();
+        var mainThread = new Thread(() =>
+        {
+            // A frame that takes for ever: whatever is left for the main thread never happens.
+            SynchronizationContext.SetSynchronizationContext(new NeverReturningContext());
+            var ping = player.System.PingAsync(new Empty()).ResponseAsync;
+            var local = LocalBackend.StartAsync(
+                new LocalBackendOptions { ContentFolder = TestBackend.Content, DataFolder = Path.Combine(backend.Data, "other") });
+            finished.SetResult(
+                Task.WaitAll([ping, local], Patience) && local.Result.DisposeAsync().AsTask().Wait(Patience));
+        });
+        mainThread.Start();
+        Assert.True(await finished.Task);
+    }
+
+    [Theory]
+    [MemberData(nameof(Both))]
     public async Task TooLongAnAnswerFailsItsCallOnly(CallTransport transport)
     {
         await using var backend = await TestBackend.StartAsync();
@@ -128,6 +151,13 @@ public sealed class TransportTests
             await new SystemService.SystemServiceClient(channel).PingAsync(new Empty(), new Metadata { { "Authorization", "secret" } }));
         Assert.Contains("unencrypted", failure.Status.Detail);
         Assert.DoesNotContain("secret", failure.ToString());
+    }
+
+    private sealed class NeverReturningContext : SynchronizationContext
+    {
+        public override void Post(SendOrPostCallback callback, object? state)
+        {
+        }
     }
 
     private sealed class TalkingService : BattleService.BattleServiceBase

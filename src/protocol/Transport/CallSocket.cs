@@ -31,16 +31,16 @@ public sealed class CallSocket(WebSocket socket) : IDisposable
     public async Task CloseAsync(CancellationToken cancellation)
     {
         if (socket.State is WebSocketState.Open or WebSocketState.CloseReceived)
-            await socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, cancellation);
+            await socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, cancellation).ConfigureAwait(false);
     }
 
     public async ValueTask<CallHeaders> ReceiveHeadAsync(CancellationToken cancellation)
     {
         byte[] buffer = new byte[1024];
-        var first = await ReceiveAsync(buffer, cancellation);
+        var first = await ReceiveAsync(buffer, cancellation).ConfigureAwait(false);
         if (first.MessageType != WebSocketMessageType.Text)
             throw new CallFormatException("The call doesn't begin with its head.");
-        return await ReceiveTextAsync(buffer, first, cancellation);
+        return await ReceiveTextAsync(buffer, first, cancellation).ConfigureAwait(false);
     }
 
     /// <returns>0 when the body has ended and <see cref="Trailers"/> are there.</returns>
@@ -50,10 +50,10 @@ public sealed class CallSocket(WebSocket socket) : IDisposable
             return 0;
         while (true)
         {
-            var part = await ReceiveAsync(buffer, cancellation);
+            var part = await ReceiveAsync(buffer, cancellation).ConfigureAwait(false);
             if (part.MessageType == WebSocketMessageType.Text)
             {
-                Trailers = await ReceiveTextAsync(buffer, part, cancellation);
+                Trailers = await ReceiveTextAsync(buffer, part, cancellation).ConfigureAwait(false);
                 return 0;
             }
             if (part.Count > 0)
@@ -66,7 +66,7 @@ public sealed class CallSocket(WebSocket socket) : IDisposable
     {
         try
         {
-            var part = await socket.ReceiveAsync(new byte[1].AsMemory(), cancellation);
+            var part = await socket.ReceiveAsync(new byte[1].AsMemory(), cancellation).ConfigureAwait(false);
             if (part.MessageType != WebSocketMessageType.Close)
                 Abort();
         }
@@ -80,7 +80,7 @@ public sealed class CallSocket(WebSocket socket) : IDisposable
     {
         try
         {
-            var part = await socket.ReceiveAsync(buffer, cancellation);
+            var part = await socket.ReceiveAsync(buffer, cancellation).ConfigureAwait(false);
             return part.MessageType == WebSocketMessageType.Close ? throw new IOException("The call was cut off.") : part;
         }
         catch (WebSocketException fault)
@@ -99,7 +99,7 @@ public sealed class CallSocket(WebSocket socket) : IDisposable
         {
             if (length == text.Length)
                 Array.Resize(ref text, Math.Min(length * 2, CallHeaders.MaxBytes + 1));
-            part = await ReceiveAsync(text.AsMemory(length), cancellation);
+            part = await ReceiveAsync(text.AsMemory(length), cancellation).ConfigureAwait(false);
             length += part.Count;
             if (length > CallHeaders.MaxBytes)
                 throw new CallFormatException($"The headers are longer than {CallHeaders.MaxBytes} bytes.");
@@ -112,6 +112,6 @@ public sealed class CallSocket(WebSocket socket) : IDisposable
         byte[] text = headers.Encode();
         if (text.Length > CallHeaders.MaxBytes)
             throw new CallFormatException($"The headers are longer than {CallHeaders.MaxBytes} bytes.");
-        await socket.SendAsync(text.AsMemory(), WebSocketMessageType.Text, endOfMessage: true, cancellation);
+        await socket.SendAsync(text.AsMemory(), WebSocketMessageType.Text, endOfMessage: true, cancellation).ConfigureAwait(false);
     }
 }

@@ -15,13 +15,14 @@ internal sealed class WebSocketCallHandler(HttpMessageInvoker connections) : Htt
 
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
     {
-        var call = new CallSocket(await ConnectAsync(request.RequestUri!, cancellation));
+        var socket = await ConnectAsync(request.RequestUri!, cancellation).ConfigureAwait(false);
+        var call = new CallSocket(socket);
         var running = new CancellationTokenSource();
         try
         {
-            await call.SendHeadAsync(HeadOf(request), cancellation);
+            await call.SendHeadAsync(HeadOf(request), cancellation).ConfigureAwait(false);
             var sending = SendBodyAsync(request.Content, call, running.Token);
-            var head = await call.ReceiveHeadAsync(cancellation);
+            var head = await call.ReceiveHeadAsync(cancellation).ConfigureAwait(false);
             return ResponseOf(request, head, new ResponseBody(call, sending, running));
         }
         catch (Exception fault)
@@ -53,7 +54,7 @@ internal sealed class WebSocketCallHandler(HttpMessageInvoker connections) : Htt
         timeout.CancelAfter(ConnectTimeout);
         try
         {
-            await socket.ConnectAsync(target.Uri, connections, timeout.Token);
+            await socket.ConnectAsync(target.Uri, connections, timeout.Token).ConfigureAwait(false);
             return socket;
         }
         catch (Exception fault)
@@ -87,8 +88,8 @@ internal sealed class WebSocketCallHandler(HttpMessageInvoker connections) : Htt
         try
         {
             if (content is not null)
-                await content.CopyToAsync(new RequestBody(call), cancellation);
-            await call.SendEndAsync([], cancellation);
+                await content.CopyToAsync(new RequestBody(call), cancellation).ConfigureAwait(false);
+            await call.SendEndAsync([], cancellation).ConfigureAwait(false);
         }
         catch (Exception)
         {
@@ -125,7 +126,7 @@ internal sealed class WebSocketCallHandler(HttpMessageInvoker connections) : Htt
         public override bool CanWrite => true;
 
         public override async ValueTask WriteAsync(ReadOnlyMemory<byte> buffer, CancellationToken cancellation = default) =>
-            await call.SendBodyAsync(buffer, cancellation);
+            await call.SendBodyAsync(buffer, cancellation).ConfigureAwait(false);
     }
 
     private sealed class ResponseBody(CallSocket call, Task sending, CancellationTokenSource running) : BodyStream
@@ -136,7 +137,7 @@ internal sealed class WebSocketCallHandler(HttpMessageInvoker connections) : Htt
 
         public override async ValueTask<int> ReadAsync(Memory<byte> buffer, CancellationToken cancellation = default)
         {
-            int length = await call.ReceiveBodyAsync(buffer, cancellation);
+            int length = await call.ReceiveBodyAsync(buffer, cancellation).ConfigureAwait(false);
             if (length == 0 && call.Trailers is { } trailers && Ended is { } ended)
             {
                 Ended = null;
@@ -158,7 +159,7 @@ internal sealed class WebSocketCallHandler(HttpMessageInvoker connections) : Htt
             if (!sending.IsCompleted || call.Trailers is null)
                 call.Abort();
             running.Cancel();
-            await sending;
+            await sending.ConfigureAwait(false);
             call.Dispose();
         }
     }
