@@ -91,6 +91,9 @@ public sealed class MapView : ScenescriptView
 
     void ShowGround(MapData map)
     {
+        // PERF: painting takes a tenth of a second, which nobody sees without a window.
+        if (Engine.current.gpu is HeadlessGpu)
+            return;
         var ground = GroundMaps.Create(grid, map);
         foreach (var building in world.GetFeature<UnitsFeature>()!.allBuildings)
         {

@@ -1,0 +1,49 @@
+using Hollin;
+using Loam.ECS.Pathfinding;
+using Loam.ECS.Pathfinding.Features;
+using Orrery.Gameplay.Features.Gameplay.Core;
+using UnitTypeComponent = Orrery.Gameplay.Features.Gameplay.Core.Units.Components.UnitType;
+
+namespace Orrery.Tests.Maps;
+
+public sealed class ShippedMapsTests
+{
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    [InlineData(3)]
+    public void EverySideWalksAsFarToWhatItFightsFor(int mapId)
+    {
+        using var battle = TestBattle.Start(mapId);
+        Assert.Null(battle.failure);
+        var units = battle.world.GetFeature<UnitsFeature>()!;
+        var halls = new List<float3>();
+        var prizes = new List<float3>();
+        foreach (var building in units.allBuildings)
+        {
+            if (building.Read<UnitTypeComponent>().unitType == Orrery.Common.UnitType.MainBase)
+                halls.Add(building.GetPosition());
+            else if (UnitUtils.GetOwner(building).Has<IsPlayerNeutral>())
+                prizes.Add(building.GetPosition());
+        }
+        Assert.True(halls.Count >= 2);
+        var ways = halls.Select(hall => prizes.Select(prize => WayTo(battle, hall, prize)).Order().ToArray()).ToArray();
+        Assert.All(ways, way => Assert.All(way.Zip(ways[0]), pair => Assert.InRange(pair.First, pair.Second * 0.97f, pair.Second * 1.03f)));
+    }
+
+    // Buildings cut holes into the ground, so both ends lie before them.
+    static float WayTo(TestBattle battle, float3 hall, float3 prize)
+    {
+        var towards = (prize - hall) / (prize - hall).length;
+        (hall, prize) = (hall + towards * 11f, prize - towards * 7f);
+        var paths = battle.world.GetFeature<PathfindingFeature>()!;
+        var onFoot = Constraint.Default with { graphMask = 1 };
+        var path = paths.CalculatePath(paths.ClampPosition(hall, onFoot), paths.ClampPosition(prize, onFoot), onFoot);
+        Assert.Equal(PathCompleteState.Complete, path.result);
+        float length = 0f;
+        for (int i = 1; i < path.navMeshPoints!.Count; i++)
+            length += (path.navMeshPoints[i] - path.navMeshPoints[i - 1]).length;
+        path.Recycle();
+        return length;
+    }
+}
