@@ -54,6 +54,17 @@ public sealed class TransportTests
         Assert.Equal((StatusCode.DataLoss, "Grün ist weg\n"), (failure.StatusCode, failure.Status.Detail));
         Assert.Equal("sea", failure.Trailers.GetValue("cause"));
 
+        // Also when the request is longer than anything that the server has room for.
+        using var flood = new BattleService.BattleServiceClient(player.Calls).Echo();
+        await flood.RequestStream.WriteAsync(Any.Pack(new StringValue { Value = "fail" }));
+        var sending = Record.ExceptionAsync(async () =>
+        {
+            while (true)
+                await flood.RequestStream.WriteAsync(Any.Pack(new BytesValue { Value = ByteString.CopyFrom(new byte[100_000]) }));
+        });
+        Assert.Equal(StatusCode.DataLoss, (await Assert.ThrowsAsync<RpcException>(() => flood.ResponseStream.MoveNext())).StatusCode);
+        Assert.NotNull(await sending);
+
         var unknown = await Assert.ThrowsAsync<RpcException>(
             async () => await new ExpeditionsService.ExpeditionsServiceClient(player.Calls).GetExpeditionsAsync(new Empty()));
         Assert.Equal(StatusCode.Unimplemented, unknown.StatusCode);
@@ -82,7 +93,9 @@ public sealed class TransportTests
         await late.RequestStream.WriteAsync(Any.Pack(new StringValue { Value = "wait" }));
         await TalkingService.Waiting.WaitAsync(TestContext.Current.CancellationToken);
         var timeout = await Assert.ThrowsAsync<RpcException>(() => late.ResponseStream.MoveNext());
-        Assert.Equal(StatusCode.DeadlineExceeded, timeout.StatusCode);
+
+        // Both sides count. When the server is first by a hair, gRPC calls it a cancellation.
+        Assert.Contains(timeout.StatusCode, new[] { StatusCode.DeadlineExceeded, StatusCode.Cancelled });
         await TalkingService.GaveUp.WaitAsync(TestContext.Current.CancellationToken);
         Assert.Empty(backend.Warnings);
     }

@@ -73,6 +73,7 @@ internal sealed class WebSocketCalls(RequestDelegate next, ILogger<WebSocketCall
         {
             await next(new DefaultHttpContext(features) { RequestServices = connection.RequestServices });
             await response.CompleteAsync();
+            await request.Reader.CompleteAsync();
 
             // Its answer to our goodbye, or the loss of the connection, ends the reading.
             await call.CloseAsync(request.RequestAborted);

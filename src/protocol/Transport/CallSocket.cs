@@ -61,14 +61,16 @@ public sealed class CallSocket(WebSocket socket) : IDisposable
         }
     }
 
-    /// <summary>After the body: comes back when the other side has closed the call or is gone.</summary>
+    /// <summary>Drops what still comes, and comes back when the other side has closed the call or is gone.</summary>
     public async Task WaitForCloseAsync(CancellationToken cancellation)
     {
+        byte[] rest = new byte[1024];
         try
         {
-            var part = await socket.ReceiveAsync(new byte[1].AsMemory(), cancellation).ConfigureAwait(false);
-            if (part.MessageType != WebSocketMessageType.Close)
-                Abort();
+            ValueWebSocketReceiveResult part;
+            do
+                part = await socket.ReceiveAsync(rest.AsMemory(), cancellation).ConfigureAwait(false);
+            while (part.MessageType != WebSocketMessageType.Close);
         }
         catch (WebSocketException)
         {
