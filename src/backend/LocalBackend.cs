@@ -21,14 +21,19 @@ public sealed class LocalBackend : IAsyncDisposable
     private const int MostRequestBytes = 1024 * 1024;
     private const int MostUnreadBytes = 128 * 1024;
 
-    private readonly WebApplication server;
+    private readonly WebApplication? server;
+    private readonly DataFolder? data;
 
     /// <summary>The entry point, and the address of every service.</summary>
     public Uri Address { get; }
 
-    private LocalBackend(WebApplication server, Uri address)
+    /// <summary>False when another program serves these players already. Its backend is shared then.</summary>
+    public bool IsOwn => server is not null;
+
+    private LocalBackend(WebApplication? server, DataFolder? data, Uri address)
     {
         this.server = server;
+        this.data = data;
         Address = address;
     }
 
@@ -43,6 +48,13 @@ public sealed class LocalBackend : IAsyncDisposable
         LocalBackendOptions options, Action<IEndpointRouteBuilder> mapMore, CancellationToken cancellation)
     {
         long start = Stopwatch.GetTimestamp();
+        var (data, owner) = await DataFolder.ClaimAsync(options.DataFolder, cancellation);
+        if (data is null)
+        {
+            options.Log(LogLevel.Information, $"Another program serves these players already, at {owner}.");
+            return new LocalBackend(null, null, owner!);
+        }
+
         var content = Task.Run(() => ContentFolder.Load(options.ContentFolder, options.DataFolder), cancellation);
         var builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions());
         builder.Logging.AddProvider(new CallbackLogger.Provider(options.Log));
@@ -71,24 +83,27 @@ public sealed class LocalBackend : IAsyncDisposable
         catch
         {
             await server.DisposeAsync();
+            data.Dispose();
             throw;
         }
 
         var host = options.Host.Equals(IPAddress.Any) ? IPAddress.Loopback : options.Host;
         var address = new Uri($"http://{new IPEndPoint(host, endpoint!.IPEndPoint!.Port)}/");
+        data.Announce(address);
         options.Log(LogLevel.Information, $"The backend serves {address} after {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0} ms.");
-        return new LocalBackend(server, address);
+        return new LocalBackend(server, data, address);
     }
 
-    /// <summary>Sends a push event to every player who is connected.</summary>
-    public void Push(SystemEvent news) => server.Services.GetRequiredService<PushStreams>().Send(news);
+    /// <summary>Sends a push event to every player who is connected. Only the own backend can.</summary>
+    public void Push(SystemEvent news) => server!.Services.GetRequiredService<PushStreams>().Send(news);
 
     /// <summary>Ends the open calls. What the players have is safe at any time, also without this.</summary>
-    public ValueTask DisposeAsync() => new(Task.Run(async () =>
+    public ValueTask DisposeAsync() => server is null ? default : new(Task.Run(async () =>
     {
         using (var patience = new CancellationTokenSource(TimeSpan.FromSeconds(1)))
             await server.StopAsync(patience.Token);
         await server.DisposeAsync();
+        data!.Dispose();
     }));
 
     private static void AddServices(IServiceCollection services, LocalBackendOptions options, Task<Content> content)

@@ -32,6 +32,8 @@ command.SetAction(async (arguments, cancellation) =>
                 Log = (level, text) => (level >= LogLevel.Warning ? Console.Error : Console.Out).WriteLine(text),
             },
             cancellation);
+        if (!backend.IsOwn)
+            return Fail($"Another program serves these players already, at {backend.Address}.");
         var stopped = new TaskCompletionSource();
         using (cancellation.Register(stopped.SetResult))
             await stopped.Task;

@@ -47,6 +47,21 @@ public sealed class CrashTests
         }
     }
 
+    [Fact]
+    public async Task ASecondProgramSharesTheServerOfTheFirst()
+    {
+        await using var first = await TestBackend.StartAsync();
+        var options = new LocalBackendOptions { ContentFolder = TestBackend.Content, DataFolder = first.Data };
+        await using (var second = await LocalBackend.StartAsync(options, TestContext.Current.CancellationToken))
+            Assert.Equal((false, first.Address), (second.IsOwn, second.Address));
+
+        // The first is still there, and only its end makes room.
+        using var player = await first.LoginAsync();
+        await first.Running.DisposeAsync();
+        await using var third = await LocalBackend.StartAsync(options, TestContext.Current.CancellationToken);
+        Assert.True(third.IsOwn);
+    }
+
     private static async Task<int> RenameForEverAsync(TestPlayer player, TaskCompletionSource someAnswers)
     {
         for (int number = 1; ; number++)

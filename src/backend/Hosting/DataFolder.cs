@@ -1,0 +1,57 @@
+namespace Backend.Hosting;
+
+/// <summary>
+/// Makes one server the owner of a data folder. Players are kept in memory, so a second one, started by a second game,
+/// would undo the work of the first. It learns the owner's address instead.
+/// </summary>
+internal sealed class DataFolder : IDisposable
+{
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan Pause = TimeSpan.FromMilliseconds(50);
+
+    private readonly FileStream ownership;
+    private readonly string addressFile;
+
+    private DataFolder(FileStream ownership, string addressFile)
+    {
+        this.ownership = ownership;
+        this.addressFile = addressFile;
+        File.Delete(addressFile);
+    }
+
+    /// <returns>The folder for the one who owns it now, or the address of its owner.</returns>
+    public static async Task<(DataFolder? Own, Uri? Owner)> ClaimAsync(string path, CancellationToken cancellation)
+    {
+        Directory.CreateDirectory(path);
+        string addressFile = Path.Combine(path, "address");
+        for (var waited = TimeSpan.Zero; ; waited += Pause)
+        {
+            try
+            {
+                // The system gives it back when the process dies.
+                var ownership = File.Open(Path.Combine(path, "owner"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+                return (new DataFolder(ownership, addressFile), null);
+            }
+            catch (IOException) when (waited < Patience)
+            {
+                // The owner may still be starting, or just stopping.
+                if (File.Exists(addressFile))
+                    return (null, new Uri(await File.ReadAllTextAsync(addressFile, cancellation)));
+                await Task.Delay(Pause, cancellation);
+            }
+        }
+    }
+
+    public void Announce(Uri address)
+    {
+        string beside = addressFile + ".new";
+        File.WriteAllText(beside, address.ToString());
+        File.Move(beside, addressFile, overwrite: true);
+    }
+
+    public void Dispose()
+    {
+        File.Delete(addressFile);
+        ownership.Dispose();
+    }
+}
