@@ -1,5 +1,6 @@
 using Loam.ECS;
 using Loam.ECS.Essentials;
+using Orrery.Gameplay.Features.Gameplay.Core.FogOfWar.Views;
 using Orrery.Gameplay.Features.Gameplay.Core.Maps.Views;
 using Orrery.Gameplay.Features.Gameplay.Core;
 using Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
@@ -19,6 +20,7 @@ public static class BattleAssets
         MapAssets.Register(assets);
         assets.types.AddFolder<GlobalEvent>("events");
         assets.Provide("views/unit", static () => new Tessform("unit", static prop => prop.Add<UnitView>()));
+        assets.Provide("views/fog", static () => new Tessform("fog", static prop => prop.Add<FogView>()));
         MapViewTemplates.Register(assets);
         assets.Provide("views/camera", static () => new Tessform("camera", static prop => prop.Add<CameraView>()));
         assets.types.AddFile<BattleSettings>(BattleFeatures.settingsPath);

@@ -48,7 +48,10 @@ public static class BattleFeatures
         typeof(ZonesFeature),
         typeof(DayNightFeature),
 
-        // Mist narrows what the fog of war has decided.
+        // The fog decides what each team sees, what has been given away widens that, and mist narrows it.
+        typeof(ShadowBuildingsFeature),
+        typeof(FogOfWarFeature),
+        typeof(FogOfWarPostFeature),
         typeof(MistFeature),
 
         typeof(PathfindingFeature),

@@ -37,7 +37,7 @@ public static class ComponentsInitializer
         Add<UIHighlightData>, Add<UIStateData>, Add<UIStateInteractableData>, Add<UnitMultiselectGroup>, Add<UnitPathIndex>, Add<UnitPerks>,
         Add<UnitSlot>, Add<UnitStats>, Add<UnitUpgradeByTimeLevel>, Add<ActivePlayer>, Add<InitOwner>, Add<NavMeshAgent>, Add<NavMeshAgentPath>,
         Add<NavMeshAgentProperties>, Add<Owner>, Add<OwnerChangedEvent>, Add<Team>, Add<FogOfWarHeight>, Add<FogOfWarRange>,
-        Add<FogOfWarRangeRuntime>, Add<RevealObject>, Add<DropZoneData>, Add<DropZoneTimer>, Add<PlayerBuildingsCooldownsOverwrites>,
+        Add<FogOfWarRangeRuntime>, Add<FowDataSystem>, Add<RevealObject>, Add<DropZoneData>, Add<DropZoneTimer>, Add<PlayerBuildingsCooldownsOverwrites>,
         Add<PlayerBuildingsDeck>, Add<PlayerBuildingsDeckChanged>, Add<PlayerGotElixir>, Add<PlayerId>, Add<PlayerInitialization>,
         Add<PlayerUnitsDeck>, Add<PlayerUnitsDeckChanged>, Add<PlayerUnitsDeckOverwrites>, Add<AddUnitHealth>, Add<AttackTargets>,
         Add<Orrery.Gameplay.Features.Gameplay.Core.Units.Components.Bounds>, Add<CalculatePathTimer>, Add<CurrentAttackData>, Add<ForcedShaking>,
