@@ -19,7 +19,7 @@ public static class BattleAssets
         assets.types.AddFolder<DataConfig>("players");
         MapAssets.Register(assets);
         assets.types.AddFolder<GlobalEvent>("events");
-        assets.Provide("views/unit", static () => new Tessform("unit", static prop => prop.Add<UnitView>()));
+        UnitViewTemplates.Register(assets);
         assets.Provide("views/fog", static () => new Tessform("fog", static prop => prop.Add<FogView>()));
         MapViewTemplates.Register(assets);
         assets.Provide("views/camera", static () => new Tessform("camera", static prop => prop.Add<CameraView>()));

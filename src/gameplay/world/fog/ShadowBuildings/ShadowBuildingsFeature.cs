@@ -27,6 +27,7 @@ public sealed class ShadowBuildingsFeature : Feature
             return;
         }
         shadow.SetPosition(source.GetPosition());
+        Copy<Rotation>(in shadow, in source);
         Copy<Owner>(in shadow, in source);
         Copy<UnitRadius>(in shadow, in source);
         Copy<UnitDamagable>(in shadow, in source);

@@ -1,45 +1,167 @@
 using Hollin.Look;
 using Loam.ECS;
 using Orrery.Gameplay.Common.Views;
-using Orrery.Gameplay.Features.Input;
 
 namespace Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
 
-/// <summary>A unit or building in the battle's picture.</summary>
-public sealed class UnitView : ScenescriptView
+/// <summary>
+/// A unit or building in the battle's picture, or what a player remembers of a building. Follows the state and keeps only
+/// what fades, so that a rollback shows as little as possible.
+/// </summary>
+public sealed partial class UnitView : FogObjectViewBase
 {
-    Figure? figure;
+    // How deep a remembered building lies in the colours of the sea, and how fast it sinks there.
+    const float remembered = 0.9f, rememberedPerSecond = 2f;
 
-    protected override void OnInitialize()
+    // A building that has just been begun, as a part of its height.
+    const float leastGrowth = 0.2f;
+
+    static readonly Color buildable = Color.Hex("FFC25E");
+
+    /// <summary>Over its head; what the screens show about the unit hangs there.</summary>
+    public Sceneprop overlayTransform = null!;
+
+    /// <summary>Where its shots begin.</summary>
+    public Sceneprop bulletPoint = null!;
+
+    public UnitViewRenderer3D viewRenderer3D = new();
+    public BuildingProgress buildingProgress = new(), buildingDamage = new();
+    public MiningValue miningValue = new();
+    public UnitReachLines reach = new();
+    public UnitSector sector = new();
+    public HpChange hpChange = new();
+    public MistVisibilityChange mistVisibilityChange = new();
+    public DisorientationEffect disorientationEffect = new();
+
+    readonly List<IUnitViewModule> modules = [];
+    UnitsFeature unitsFeature = null!;
+    PlayersFeature playersFeature = null!;
+    FogOfWarFeature? fogOfWarFeature;
+    Figure? figure;
+    bool isBuilding, isShadow, isShown, isBuildingSelected, jumps;
+
+    /// <summary>A unit's own pace, so that it neither lags nor runs ahead.</summary>
+    public override float GetInterpolationMovementSpeed()
     {
-        string model = entity.TryReadStatic(out UnitIcon icon) ? icon.icon : "fiddler";
-        figure = BattleStage.instance.picture.Add($"{(entity.Has<IsBuilding>() ? "buildings" : "fighters")}/{model}");
-        figure.isHidden = false;
-        transform.rotation = entity.GetRotation();
+        if (!entity.IsAlive())
+            return base.GetInterpolationMovementSpeed();
+        if (entity.Has<CurrentMovementData>())
+            return entity.Read<CurrentMovementData>().speed;
+        return entity.Has<SpeedRuntime>() ? entity.Read<SpeedRuntime>().value : base.GetInterpolationMovementSpeed();
     }
 
     public override void ApplyState(float deltaTime, bool immediately)
     {
+        base.ApplyState(deltaTime, immediately);
+        jumps |= immediately;
+        // Also while it is hidden: it must not glide in from where it was seen last.
         transform.position = entity.GetPosition();
-        transform.rotation = UnitUtils.GetViewRotation(entity, transform.rotation);
-        var owner = UnitUtils.GetOwner(entity);
-        figure!.side = owner.IsEmpty() ? 0 : (int)owner.Read<PlayerData>().player;
-        figure.walk = entity.Has<UnitIsMoving>() ? 1f : 0f;
+        if (immediately)
+            transform.interpolateNextImmediately = true;
+        if (!isBuilding && !isShadow)
+            viewRenderer3D.Apply(entity, immediately);
     }
 
-    protected override void OnUpdate(float deltaTime)
+    /// <summary>Shrinks away while the view lingers.</summary>
+    public override void DoDestroy()
     {
-        figure!.position = prop.position;
-        var forward = prop.forward;
+        base.DoDestroy();
+        if (figure == null)
+            return;
+        bool wasShown = isShown;
+        SetRenderersActive(active: false, skipRoot: false);
+        // What was remembered gives way to the building itself at once.
+        figure.isHidden = isShadow || !wasShown;
+        if (!figure.isHidden && despawnDelay > 0f)
+            Engine.current.tweens.Start(new Tween { from = 1f, to = 0f, seconds = despawnDelay, tag = this, update = viewRenderer3D.ApplyScale });
+    }
+
+    public override void SetRenderersActive(bool active, bool skipRoot)
+    {
+        base.SetRenderersActive(active, skipRoot);
+        if (active && !isShown)
+            OnAppeared();
+        isShown = active;
+        figure!.isHidden = !active;
+    }
+
+    protected override void OnInitialize()
+    {
+        base.OnInitialize();
+        Engine.current.tweens.StopSilently(this);
+        unitsFeature = world.GetFeature<UnitsFeature>()!;
+        playersFeature = world.GetFeature<PlayersFeature>()!;
+        fogOfWarFeature = world.GetFeature<FogOfWarFeature>();
+        (isBuilding, isShadow) = (entity.Has<IsBuilding>(), entity.Has<IsShadowCopy>());
+        figure = BattleStage.instance.picture.Add(ModelOf(entity));
+        figure.isHidden = true;
+        var forward = entity.GetRotation() * float3.forward;
         figure.Face(new float2(forward.x, forward.z));
-        figure.isSelected = UnitGroupSelectorView.TryGetColor(entity, out var color);
-        if (figure.isSelected)
-            BattleStage.instance.picture.sprites.Flat(SpriteShape.Ring, prop.position, new float2(figure.model.radius * 3f), color, 0.8f, 0.6f);
+        viewRenderer3D.Initialize(figure);
+        hpChange.Initialize(entity);
+        mistVisibilityChange.Initialize();
+        disorientationEffect.Initialize();
+        (isShown, isBuildingSelected, jumps) = (false, false, true);
+        prop.CollectInChildren(modules);
+        foreach (var module in modules)
+            module.OnInitialize();
+        unitsFeature.onBuildingSelected?.Subscribe(OnBuildingSelected);
+        unitsFeature.onBuildingDeselected?.Subscribe(OnBuildingDeselected);
     }
 
     protected override void OnDeInitialize()
     {
+        foreach (var module in modules)
+            module.OnDeInitialize();
+        modules.Clear();
+        unitsFeature.onBuildingSelected?.Unsubscribe(OnBuildingSelected);
+        unitsFeature.onBuildingDeselected?.Unsubscribe(OnBuildingDeselected);
         figure?.Remove();
         figure = null;
+    }
+
+    protected override void OnUpdate(float deltaTime)
+    {
+        if (figure == null || !world.GetState<OrreryState>().gameIsStarted)
+            return;
+        bool isVisible = IsVisible();
+        if (isVisible != isShown)
+            SetRenderersActive(isVisible, skipRoot: isBuilding || isShadow);
+        if (!isVisible)
+            return;
+        var owner = UnitUtils.GetOwner(entity);
+        figure.side = owner.IsAlive() ? (int)owner.Read<PlayerData>().player : 0;
+        ShowBody(deltaTime);
+        if (isBuilding)
+            ShowBuilding(deltaTime);
+        if (owner.IsAlive())
+            ShowMarks(in owner);
+        foreach (var module in modules)
+            module.ApplyState(deltaTime, jumps);
+        jumps = false;
+    }
+
+    string ModelOf(in Entity entity)
+    {
+        var config = unitsFeature.GetLoadedDataConfig(entity.Read<UnitTypeComponent>().unitType, ensureLoad: true)!;
+        string model = unitsFeature.GetUnitIconResource(config, entity.Read<UnitViewSourceSkin>().skinId);
+        return (isBuilding || isShadow ? "buildings/" : "fighters/") + model;
+    }
+
+    bool IsVisible()
+    {
+        if (!isBuilding && !isShadow || fogOfWarFeature == null)
+            return isVisibleThroughFog;
+        var viewer = playersFeature.GetActivePlayerEntity();
+        bool isPointVisible = fogOfWarFeature.IsPointVisibleToPlayer(entity.GetPosition(), in viewer);
+        // Everybody remembers for himself.
+        return isVisibleThroughFog && (isShadow ? !isPointVisible && entity.Read<IsShadowCopy>().player == viewer : isPointVisible);
+    }
+
+    void OnAppeared()
+    {
+        // What has happened to it meanwhile is no news.
+        hpChange.Initialize(entity);
+        figure!.fog = isBuilding && !jumps ? remembered : 0f;
     }
 }

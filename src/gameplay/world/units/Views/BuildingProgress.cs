@@ -1,0 +1,30 @@
+using Hollin.Look;
+using Orrery.Gameplay.Common.Views;
+
+namespace Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
+
+/// <summary>Shows how far something is with a building by what rises from it again and again.</summary>
+public sealed class BuildingProgress
+{
+    /// <summary>Effects from full progress to none; an empty name plays nothing.</summary>
+    public string[] stages = [];
+
+    /// <summary>Seconds from one play to the next.</summary>
+    public float interval = 1f;
+
+    float wait;
+
+    /// <param name="state">Whether there is something to show.</param>
+    /// <param name="progress">1 at first, 0 in the end.</param>
+    public void Apply(Figure figure, bool state, float progress, float deltaTime)
+    {
+        wait -= deltaTime;
+        if (!state || wait > 0f || stages.Length == 0 || stages[StageOf(progress)] is not { Length: > 0 } effect)
+            return;
+        wait = interval;
+        BattleStage.instance.picture.Play(effect, figure.position, figure.side, figure.model.radius / 5f);
+    }
+
+    // Health may lie above its maximum for a tick.
+    int StageOf(float progress) => math.clamp((int)((1f - progress) * (stages.Length - 1)), 0, stages.Length - 1);
+}

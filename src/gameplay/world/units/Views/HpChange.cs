@@ -1,0 +1,88 @@
+using Hollin.Look;
+using Loam.ECS;
+
+namespace Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
+
+/// <summary>Flashes and shakes a figure when its unit is hurt, and lets it gleam when it is healed.</summary>
+public sealed class HpChange
+{
+    // As figures understand it.
+    const float hitColor = 1f, healColor = -1f;
+
+    /// <summary>Seconds of a flash.</summary>
+    public float duration = 0.25f;
+
+    public float bounceDuration = 0.3f;
+
+    /// <summary>Size of the figure in the moment of the hit.</summary>
+    public float scaleMagnitude = 1.12f;
+
+    /// <summary>How far a hit turns it, in degrees.</summary>
+    public float yRotationOffset = 14f;
+
+    float prevHp, prevArmor, targetColor, timer, bounceTimer, bounceTurn;
+
+    /// <summary>What the figure's own size is to be multiplied with.</summary>
+    public float scale { get; private set; }
+
+    /// <summary>Radians by which it is turned.</summary>
+    public float turn { get; private set; }
+
+    public void Initialize(in Entity entity)
+    {
+        (prevHp, prevArmor) = (entity.Read<UnitHealthRuntime>().value, entity.Read<UnitArmorRuntime>().value);
+        (timer, targetColor) = (1f, 0f);
+        ResetBounce();
+    }
+
+    public void Apply(in Entity entity, Figure figure, float deltaTime)
+    {
+        float hp = entity.Read<UnitHealthRuntime>().value, armor = entity.Read<UnitArmorRuntime>().value;
+        // Buildings stand firm, unless something shakes them.
+        bool bounces = !entity.Has<IsShadowCopy>() && (!entity.Has<IsBuilding>() || entity.Has<ForcedShaking>());
+        if (hp < prevHp)
+        {
+            (prevHp, timer, targetColor) = (hp, 0f, hitColor);
+            OnHit(bounces);
+        }
+        else if (hp > prevHp)
+        {
+            (prevHp, timer, targetColor) = (hp, 0f, healColor);
+        }
+        else if (armor < prevArmor)
+        {
+            // The flash of the last hit once more; none before the first.
+            (prevArmor, timer) = (armor, 0f);
+            OnHit(bounces);
+        }
+        if (hp <= 0f)
+            ResetBounce();
+        UpdateBounce(deltaTime);
+        timer = math.min(1f, timer + deltaTime / duration);
+        figure.flash = targetColor * (1f - timer);
+    }
+
+    void OnHit(bool bounces)
+    {
+        if (!bounces)
+            return;
+        bounceTimer = 0f;
+        bounceTurn = Engine.current.random.Range(-yRotationOffset, yRotationOffset) * math.degToRad;
+    }
+
+    void UpdateBounce(float deltaTime)
+    {
+        if (bounceTimer >= bounceDuration)
+            return;
+        bounceTimer += deltaTime;
+        float left = 1f - Easing.Evaluate(Ease.OutBounce, math.min(1f, bounceTimer / bounceDuration));
+        scale = 1f + (scaleMagnitude - 1f) * left;
+        turn = bounceTurn * left;
+    }
+
+    void ResetBounce()
+    {
+        bounceTimer = bounceDuration;
+        (scale, turn) = (1f, 0f);
+    }
+}

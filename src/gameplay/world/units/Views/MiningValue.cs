@@ -1,0 +1,34 @@
+using System.Globalization;
+using Hollin.Look;
+using Loam.ECS;
+using Orrery.Gameplay.Common.Views;
+
+namespace Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
+
+/// <summary>Shows over a mine what is left in it.</summary>
+public sealed class MiningValue
+{
+    static readonly Color mint = Color.Hex("8DF5CF");
+
+    /// <summary>The number; left out, nothing is shown.</summary>
+    public TextRenderer? text;
+
+    int prevValue = -1;
+
+    public void Apply(in Entity entity, Figure figure)
+    {
+        if (text == null)
+            return;
+        int value = entity.Read<PointResourceValue>().value;
+        if (value != prevValue)
+        {
+            prevValue = value;
+            text.text = value.ToString(CultureInfo.InvariantCulture);
+        }
+        text.enabled = value > 0;
+        if (value <= 0)
+            return;
+        text.prop.position = figure.head + new float3(0.6f, 0f, 0f);
+        BattleStage.instance.picture.sprites.Air(SpriteShape.Drop, figure.head - new float3(2.4f, 0f, 0f), new float2(2f), mint, 1f, 1f);
+    }
+}

@@ -1,0 +1,56 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
+
+/// <summary>Pales a unit while mist hides it from all others.</summary>
+public sealed class MistVisibilityChange
+{
+    /// <summary>How deep it sinks into the colours of the sea, 0 to 1.</summary>
+    public float mistColor = 0.4f;
+
+    public float fadeDuration = 0.4f;
+
+    public float value { get; private set; }
+
+    public void Initialize() => value = 0f;
+
+    public void ApplyMistVisibilityChange(bool isInMist, float deltaTime)
+    {
+        float step = mistColor * deltaTime / fadeDuration;
+        value += math.clamp((isInMist ? mistColor : 0f) - value, -step, step);
+    }
+
+    /// <summary>Whether the unit stands in mist where nobody of another team could see it.</summary>
+    public static bool IsHidden(in Entity unit, PlayersFeature players)
+    {
+        var mist = unit.Read<ObjectMistZone>().mistZone;
+        if (!mist.IsAlive())
+            return false;
+        int inside = mist.Read<MistZoneMapData>().playerFlags;
+        foreach (var player in players.allPlayers)
+            if ((inside >> (int)player.Read<PlayerData>().player & 1) != 0 && PlayerUtils.GetTeam(in player) != UnitUtils.GetTeam(in unit))
+                return false;
+        return true;
+    }
+}
+
+/// <summary>Lets a unit that has lost its bearings sink into the sand.</summary>
+public sealed class DisorientationEffect
+{
+    /// <summary>World units.</summary>
+    public float disorientationHeightOffset = 0.7f;
+
+    /// <summary>World units a second.</summary>
+    public float transitionSpeed = 2f;
+
+    /// <summary>How deep it has sunk.</summary>
+    public float currentOffset { get; private set; }
+
+    public void Initialize() => currentOffset = 0f;
+
+    public void ApplyDisorientationChange(bool isDisoriented, float deltaTime)
+    {
+        float step = transitionSpeed * deltaTime;
+        currentOffset += math.clamp((isDisoriented ? disorientationHeightOffset : 0f) - currentOffset, -step, step);
+    }
+}

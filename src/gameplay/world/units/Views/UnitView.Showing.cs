@@ -1,0 +1,69 @@
+using Hollin.Look;
+using Loam.ECS;
+using Orrery.Gameplay.Common.Views;
+using Orrery.Gameplay.Features.Input;
+
+namespace Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
+
+// What a unit that is seen looks like.
+public sealed partial class UnitView
+{
+    void ShowBody(float deltaTime)
+    {
+        hpChange.Apply(entity, figure!, deltaTime);
+        disorientationEffect.ApplyDisorientationChange(entity.Has<IsUnitDisoriented>(), deltaTime);
+        mistVisibilityChange.ApplyMistVisibilityChange(MistVisibilityChange.IsHidden(entity, playersFeature), deltaTime);
+        float step = rememberedPerSecond * deltaTime;
+        figure!.fog = isBuilding || isShadow
+            ? figure.fog + math.clamp((isShadow ? remembered : 0f) - figure.fog, -step, step)
+            : mistVisibilityChange.value;
+        if (!isBuilding && !isShadow)
+            viewRenderer3D.OnUpdate(deltaTime);
+        figure.scale = hpChange.scale;
+        figure.position = prop.position - new float3(0f, disorientationEffect.currentOffset, 0f);
+        overlayTransform.position = figure.head;
+        bulletPoint.position = figure.position + new float3(math.sin(figure.yaw), 1f, math.cos(figure.yaw)) * figure.model.radius;
+    }
+
+    void ShowBuilding(float deltaTime)
+    {
+        bool isInProgress = entity.Has<BuildingUpgradeInProgress>();
+        var work = entity.Read<BuildingUpgradeInProgress>();
+        float left = isInProgress && work.time > 0f ? math.saturate(work.timer / work.time) : 0f;
+        figure!.growth = isInProgress && !work.isUpgrade ? math.max(leastGrowth, 1f - left) : 1f;
+        buildingProgress.Apply(figure, isInProgress, left, deltaTime);
+        buildingDamage.Apply(figure, !isInProgress, entity.Read<UnitHealth>().value / entity.Read<UnitHealthMax>().value, deltaTime);
+        miningValue.Apply(entity, figure);
+    }
+
+    void ShowMarks(in Entity owner)
+    {
+        bool isAlly = owner == playersFeature.GetActivePlayerEntity();
+        var sprites = BattleStage.instance.picture.sprites;
+        bool isInGroup = UnitGroupSelectorView.TryGetColor(entity, out var color);
+        figure!.isSelected = isInGroup || isBuildingSelected;
+        if (isInGroup)
+            sprites.Flat(SpriteShape.Ring, figure.position, new float2(figure.model.radius * 3f), color, 0.8f, 0.6f);
+        if (isAlly && CanBuild(in owner))
+            sprites.Flat(SpriteShape.Dashes, figure.position, new float2(figure.model.radius * 2.5f), buildable, 0.8f, 1f);
+        reach.Apply(entity, in owner, unitsFeature, figure.position);
+        sector.Apply(entity, isAlly, figure.position, figure.yaw);
+    }
+
+    /// <summary>Whether this is a plot, and its owner can pay for something on it.</summary>
+    bool CanBuild(in Entity owner)
+    {
+        if (!isBuilding || !UnitUtils.IsEmptyBuildableGround(entity))
+            return false;
+        foreach (var offer in entity.Read<IsConvertable>().to ?? [])
+            if (unitsFeature.GetDataConfigHeader(offer.unitType) is { } header && PlayerUtils.HasManaForBuilding(in owner, header))
+                return true;
+        return false;
+    }
+
+    void OnBuildingSelected(in Entity building) => isBuildingSelected |= IsOwn(in building);
+
+    void OnBuildingDeselected(in Entity building) => isBuildingSelected &= !IsOwn(in building);
+
+    bool IsOwn(in Entity building) => building.IsAlive() && building == entity && UnitUtils.GetOwner(in building) == playersFeature.GetActivePlayerEntity();
+}
