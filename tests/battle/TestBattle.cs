@@ -1,5 +1,6 @@
 using Hollin;
 using Loam.ECS;
+using Orrery.Gameplay.Features.Gameplay.Core;
 
 namespace Orrery.Tests;
 
@@ -51,6 +52,15 @@ sealed class TestBattle : IDisposable
             engine.RunFrame(tick);
     }
 
+    /// <summary>Does something within a tick, as the game's own systems do. A rollback does not repeat it.</summary>
+    public void InTick(Action action)
+    {
+        var step = new SingleStep { action = action };
+        world.GetFeature<MapsFeature>()!.systemGroup!.AddSystem(step);
+        while (step.action != null)
+            Run(1);
+    }
+
     public void Dispose()
     {
         Battle.onFailed -= Fail;
@@ -71,4 +81,15 @@ sealed class TestBattle : IDisposable
     }
 
     void Fail(string text) => failure = text;
+
+    sealed class SingleStep : SystemBase, IAdvanceTick
+    {
+        public Action? action;
+
+        public void AdvanceTick(in float deltaTime)
+        {
+            action?.Invoke();
+            action = null;
+        }
+    }
 }

@@ -38,7 +38,10 @@ public sealed partial class UnitView : FogObjectViewBase
     PlayersFeature playersFeature = null!;
     FogOfWarFeature? fogOfWarFeature;
     Figure? figure;
-    bool isBuilding, isShadow, isShown, isBuildingSelected, jumps;
+    bool isBuilding, isShadow, isBuildingSelected, jumps;
+
+    /// <summary>The viewer sees it now.</summary>
+    public bool isShown { get; private set; }
 
     /// <summary>A unit's own pace, so that it neither lags nor runs ahead.</summary>
     public override float GetInterpolationMovementSpeed()

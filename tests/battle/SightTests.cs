@@ -1,0 +1,137 @@
+using Loam.ECS.Collections.LowLevel;
+using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.Gameplay.Features.Gameplay.Core.FogOfWar.Components;
+using Orrery.Gameplay.Features.Gameplay.Core.FogOfWar.Utils;
+using Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
+using float3 = Hollin.float3;
+
+namespace Orrery.Tests;
+
+public sealed class SightTests
+{
+    const int fiddler = 1101, yard = 1003;
+
+    // Out of sight of both main bases, and of the middle that everybody sees by day.
+    static readonly float3 dark = new(0f, 0f, 47f);
+
+    [Fact]
+    public void AUnitShowsItsSurroundingsToItsOwnSideWhileItLives()
+    {
+        using var battle = StartWithBasesOnly();
+        var (one, two) = (Player(battle, 1), Player(battle, 2));
+        var fog = battle.world.GetFeature<FogOfWarFeature>()!;
+        Assert.False(fog.IsPointVisibleToPlayer(dark, one));
+        var unit = Spawn(battle, fiddler, one, dark);
+        float range = unit.Read<FogOfWarRange>().value;
+        Assert.True(fog.IsPointVisibleToPlayer(dark - new float3(range - 2f, 0f, 0f), one));
+        Assert.False(fog.IsPointVisibleToPlayer(dark - new float3(range + 4f, 0f, 0f), one));
+        Assert.False(fog.IsPointVisibleToPlayer(dark, two));
+
+        var before = new OrreryState();
+        before.CopyFrom(battle.state);
+        battle.InTick(() => unit.Destroy());
+        battle.Run(1);
+        Assert.False(fog.IsPointVisibleToPlayer(dark, one));
+        // Whoever asks right after a rollback, before any tick, must not see the later fog.
+        battle.state.CopyFrom(before);
+        Assert.True(fog.IsPointVisibleToPlayer(dark, one));
+    }
+
+    [Fact]
+    public void AnEnemyIsHiddenUntilSomebodySeesHim()
+    {
+        using var battle = StartWithBasesOnly();
+        var (one, two) = (Player(battle, 1), Player(battle, 2));
+        var enemy = Spawn(battle, fiddler, two, dark);
+        Assert.False(FogOfWarFeature.IsVisibleToPlayer(enemy, one));
+        Assert.True(FogOfWarFeature.IsVisibleToPlayer(enemy, two));
+        Assert.False(IsShown(battle, enemy));
+        var scout = Spawn(battle, fiddler, one, dark + new float3(6f, 0f, 0f));
+        Assert.True(FogOfWarFeature.IsVisibleToPlayer(enemy, one));
+        Assert.True(IsShown(battle, enemy));
+        battle.InTick(() => scout.SetPosition(new float3(-80f, 0f, 0f)));
+        battle.Run(2);
+        Assert.False(IsShown(battle, enemy));
+        battle.InTick(() => FogOfWarUtils.RevealTemporarily(enemy, one, range: 2f, time: 0.3f, isHealer: false));
+        battle.Run(2);
+        Assert.True(IsShown(battle, enemy));
+        battle.Run(15);
+        Assert.False(IsShown(battle, enemy));
+    }
+
+    [Fact]
+    public void ABuildingIsRememberedAsItWasSeenLast()
+    {
+        using var battle = StartWithBasesOnly();
+        var (one, two) = (Player(battle, 1), Player(battle, 2));
+        var scout = Spawn(battle, fiddler, one, dark);
+        var building = Spawn(battle, yard, two, dark + new float3(8f, 0f, 0f));
+        var memory = building.Read<ShadowCopyData>().dictionary[in battle.state.allocator, one];
+        Assert.True(IsShown(battle, building));
+        Assert.False(IsShown(battle, memory));
+
+        battle.InTick(() => scout.SetPosition(new float3(-80f, 0f, 0f)));
+        battle.Run(3);
+        Assert.False(IsShown(battle, building));
+        Assert.True(IsShown(battle, memory));
+        battle.InTick(() => building.Destroy());
+        battle.Run(10);
+        Assert.True(IsShown(battle, memory));
+
+        battle.InTick(() => scout.SetPosition(dark));
+        battle.Run(5);
+        Assert.False(memory.IsAlive());
+    }
+
+    [Theory]
+    [InlineData(5, 5, 2, 3, 13)]
+    [InlineData(0, 0, 2, 3, 6)]
+    [InlineData(5, 5, 0, 3, 1)]
+    [InlineData(5, 5, -1, 3, 0)]
+    [InlineData(-9, 5, 3, 3, 0)]
+    [InlineData(5, 5, 100000, 3, 256)]
+    [InlineData(5, 5, 2, 10, 0)]
+    [InlineData(5, 5, 2, -1, 0)]
+    public void ADiscShowsTheNodesWithinItsRadius(int x, int y, int radius, int team, int nodes)
+    {
+        var memory = MemoryAllocator.Create(64 * 1024);
+        var map = new FogMap(ref memory, 16, 16);
+        map.SetVisibleRange(in memory, x, y, radius, team);
+        var picture = new byte[256];
+        map.UpdateTextureBuffer(in memory, team, new FogMap.TextureUpdateConfig(), picture);
+        Assert.Equal(nodes, picture.Count(static node => node == 255));
+        memory.Dispose();
+    }
+
+    static TestBattle StartWithBasesOnly()
+    {
+        var battle = TestBattle.Start();
+        battle.InTick(() =>
+        {
+            foreach (var unit in battle.world.GetFeature<UnitsFeature>()!.all)
+                if (unit.Has<IsUnit>() && UnitUtils.GetOwner(unit).Read<PlayerMainBase>().entity != unit)
+                    unit.Destroy();
+        });
+        // Until then everybody sees what the map has given to the players.
+        battle.Run(100);
+        return battle;
+    }
+
+    static Entity Player(TestBattle battle, int actorId) => battle.world.GetFeature<PlayersFeature>()!.GetPlayerEntityByActorId(actorId);
+
+    static Entity Spawn(TestBattle battle, int type, Entity owner, float3 position)
+    {
+        var unit = Entity.Empty;
+        battle.InTick(() =>
+        {
+            unit = UnitUtils.Spawn(battle.world.GetFeature<UnitsFeature>()!.GetLoadedDataConfig(type, ensureLoad: true)!, in owner);
+            unit.SetPosition(position);
+        });
+        battle.Run(4);
+        return unit;
+    }
+
+    /// <summary>Whether the active player, who is the first, sees the entity on the screen.</summary>
+    static bool IsShown(TestBattle battle, Entity entity)
+        => ((IViewModule)battle.world.entityViews!).GetViewByEntity(entity) is UnitView { isShown: true } view && view.entity == entity;
+}
