@@ -24,7 +24,8 @@ public abstract class BuildPathSystem<TMod, TProcessor>(PathType kind) : SystemB
             return;
         if (idx == pathTasks.Length)
             Array.Resize(ref pathTasks, idx * 2);
-        pathTasks[idx++] = Pathfinding.CalculatePathTask(entity, request.from, request.to, request.alignToGraphNodes, request.constraint, request.kilnEnabled, request.cacheEnabled);
+        pathTasks[idx++] = Pathfinding.CalculatePathTask(entity, request.from, request.to, request.alignToGraphNodes, request.constraint,
+            request.kilnEnabled, request.cacheEnabled);
         entity.Remove<CalculatePath>();
     }
 

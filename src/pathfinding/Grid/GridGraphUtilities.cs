@@ -26,7 +26,7 @@ public static class GridGraphUtilities
     public static GridGraph.Direction GetDirection(float3 vector)
     {
         var unit = vector.length > 0.00001f ? vector / vector.length : float3.zero;
-        foreach (var direction in (ReadOnlySpan<GridGraph.Direction>)[GridGraph.Direction.Right, GridGraph.Direction.Left, GridGraph.Direction.Forward, GridGraph.Direction.Backward])
+        for (var direction = GridGraph.Direction.Forward; direction <= GridGraph.Direction.Left; direction++)
             if (math.distancesq(unit, GetDirection(direction)) < 9.9999994e-11f)
                 return direction;
         return GridGraph.Direction.None;

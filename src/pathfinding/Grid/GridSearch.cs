@@ -62,7 +62,8 @@ readonly ref struct GridSearch
         else
             PoolListCopyable<Node>.Recycle(ref path.nodes);
         if ((logLevel & LogLevel.Path) != 0)
-            Logger.Log($"Path result {path.result}, built in {Stopwatch.GetElapsedTime(began).TotalMilliseconds:0.##}ms. Path length: {length} (visited: {visited})\nThread Index: {Math.Max(threadIndex, 0) & 7}");
+            Logger.Log($"Path result {path.result}, built in {Stopwatch.GetElapsedTime(began).TotalMilliseconds:0.##}ms. "
+                + $"Path length: {length} (visited: {visited})\nThread Index: {Math.Max(threadIndex, 0) & 7}");
         return path;
     }
 

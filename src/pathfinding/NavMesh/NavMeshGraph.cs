@@ -86,7 +86,8 @@ public sealed partial class NavMeshGraph : Graph
     {
         var source = (NavMeshGraph)other;
         (size, scale, floorHeight, buildFloor, floorArea) = (source.size, source.scale, source.floorHeight, source.buildFloor, source.floorArea);
-        (agentTypeId, agentClimb, agentSlope, agentRadius, agentHeight) = (source.agentTypeId, source.agentClimb, source.agentSlope, source.agentRadius, source.agentHeight);
+        (agentTypeId, agentClimb, agentSlope) = (source.agentTypeId, source.agentClimb, source.agentSlope);
+        (agentRadius, agentHeight) = (source.agentRadius, source.agentHeight);
         (tileSize, minRegionArea, voxelSize, buildSettings) = (source.tileSize, source.minRegionArea, source.voxelSize, source.buildSettings);
         CopySources(source);
         RemoveMesh();

@@ -47,7 +47,8 @@ public readonly partial struct PathfindingNavMeshProcessor : IPathfindingProcess
     // The checksums show at which path two peers part.
     static void LogPath(in Path path, NavMeshPathSearch search, int threadIndex, TimeSpan time)
     {
-        Logger.Log($"Path result {path.result}, built in {time.TotalMilliseconds:0.##}ms. Path length: {search.cornerCount} (Visited: {search.iterations})\nThread Index: {threadIndex}");
+        Logger.Log($"Path result {path.result}, built in {time.TotalMilliseconds:0.##}ms. "
+            + $"Path length: {search.cornerCount} (Visited: {search.iterations})\nThread Index: {threadIndex}");
         if (path.navMeshPoints == null)
             return;
         var (x, y, z) = (0, 0, 0);

@@ -154,7 +154,8 @@ public sealed class GridTests : IDisposable
     public void AMovingModifierBlocksWhereItStandsAndClearsWhereItStood()
     {
         var prop = new Sceneprop("Cart");
-        prop.Add<GraphDynamicModifier>(m => (m.pathfinding, m.modifyWalkability, m.bounds) = (battle.manager, true, new Hollin.Bounds(float3.zero, new float3(0.6f, 1, 0.6f))));
+        var cart = new Hollin.Bounds(float3.zero, new float3(0.6f, 1, 0.6f));
+        prop.Add<GraphDynamicModifier>(m => (m.pathfinding, m.modifyWalkability, m.bounds) = (battle.manager, true, cart));
         Assert.False(NodeAt(0.5f, 0).walkable);
         prop.position = new float3(3.5f, 0, 0);
         battle.Run();

@@ -74,8 +74,12 @@ public sealed class NavMeshTests
     {
         // A ramp up to height 4, a platform, and a cliff on the other side.
         var hill = new float[5, 2] { { 0, 0 }, { 0.5f, 0.5f }, { 1, 1 }, { 1, 1 }, { 1, 1 } };
-        var source = new NavMeshSource { shape = NavMeshShape.Terrain, transform = float4x4.Trs(new float3(-10, 0, -5), quaternion.identity, float3.one), geometry = NavMeshGeometry.FromHeights(hill, new float3(20, 4, 10)) };
-        mesh.sources.Add(source);
+        mesh.sources.Add(new NavMeshSource
+        {
+            shape = NavMeshShape.Terrain,
+            transform = float4x4.Trs(new float3(-10, 0, -5), quaternion.identity, float3.one),
+            geometry = NavMeshGeometry.FromHeights(hill, new float3(20, 4, 10)),
+        });
         mesh.Update();
         Assert.Equal(2, mesh.Map(-5, 0).position.y, 0.01f);
         mesh.Path(mesh.Map(-30, 0), mesh.Map(5, 0), out var status);

@@ -62,7 +62,8 @@ sealed class RandomMap
         {
             if (at == end)
                 return true;
-            foreach (var (x, z) in new[] { (at % columns - 1, at / columns), (at % columns + 1, at / columns), (at % columns, at / columns - 1), (at % columns, at / columns + 1) })
+            var (column, row) = (at % columns, at / columns);
+            foreach (var (x, z) in new[] { (column - 1, row), (column + 1, row), (column, row - 1), (column, row + 1) })
                 if (x >= 0 && z >= 0 && x < columns && z < rows && free[z * columns + x])
                 {
                     free[z * columns + x] = false;

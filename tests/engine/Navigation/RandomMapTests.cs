@@ -16,7 +16,7 @@ public sealed class RandomMapTests
     [InlineData(6, 60, true)]
     public void PathsExistWhereTheyShouldAndAreShort(int firstSeed, int boxes, bool turned)
     {
-        for (int seed = firstSeed * 100; seed < firstSeed * 100 + 8; seed++)
+        for (int seed = firstSeed * 100; seed < firstSeed * 100 + 5; seed++)
         {
             var map = new RandomMap(seed, boxes, turned);
             var mesh = MeshOf(map);

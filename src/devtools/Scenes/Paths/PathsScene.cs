@@ -74,7 +74,8 @@ public sealed class PathsScene : Scenescript
                 localScale = new float3(3f + random.NextSingle() * 9f, 3f, 3f + random.NextSingle() * 9f),
                 localRotation = quaternion.Euler(0f, i % 3 == 0 ? random.Next(90) : 0f, 0f),
             };
-            box.Add<MeshRenderer>(static r => (r.mesh, r.material, r.color) = (Engine.current.drawing.meshes.box, Engine.current.drawing.materials.lit, Color.Hex("8A6B4A")));
+            var drawing = Engine.current.drawing;
+            box.Add<MeshRenderer>(r => (r.mesh, r.material, r.color) = (drawing.meshes.box, drawing.materials.lit, Color.Hex("8A6B4A")));
             obstacles.Add(box);
         }
     }
