@@ -29,7 +29,8 @@ public static class BackendBench
         string data = Directory.CreateTempSubdirectory("backend-bench-").FullName;
         try
         {
-            await MeasureStartAsync("start, the first of all", data, output);
+            await using (await MeasureStartAsync("start, the first of all", data, output))
+                output.Flush();
             await using var backend = await MeasureStartAsync("start, with the content known", data, output);
             await using var plain = await StartPlainAsync();
             string session = await LoginAsync(backend.Address);
