@@ -23,13 +23,17 @@ public sealed partial class BattlePicture
         frame.inkPixels = MathF.Max(1.1f, frame.config.inkPixels * frame.pixels.y / 1080f);
         AdvanceLight(time.delta);
         foreach (var rope in ropes)
+        {
             rope.Refresh();
+            if (fog != null)
+                rope.Sink(fog);
+        }
         figures.Gather();
         AddLamps();
         AddSelections();
         AddClouds();
         foreach (var mist in mists)
-            mist.Show(frame, sprites);
+            mist.Show(frame, sprites, fog?.SightAt(mist.centre) ?? 1f);
         effects.Advance(time.delta);
         if (painter != null)
         {

@@ -17,8 +17,10 @@ public sealed class Mist
 
     public void Remove() => picture.Forget(this);
 
-    internal void Show(LookFrame frame, Sprites sprites)
+    internal void Show(LookFrame frame, Sprites sprites, float sight)
     {
+        if (sight < 0.1f)
+            return;
         var color = Color.Lerp(frame.config.mistByDay, frame.config.mistByNight, frame.light.night);
         for (int i = 0; i < puffs; i++)
         {
@@ -27,7 +29,7 @@ public sealed class Mist
                 centre.x + MathF.Cos(angle) * away + MathF.Sin(frame.time * 0.3f + i) * 0.6f,
                 0.8f + i % 3 * 0.5f,
                 centre.y + MathF.Sin(angle) * away * 0.85f);
-            sprites.Air(SpriteShape.Disc, at, new float2(radius * (1f + i % 4 * 0.12f), radius * 0.72f), color, 0.66f * density, 1f);
+            sprites.Air(SpriteShape.Disc, at, new float2(radius * (1f + i % 4 * 0.12f), radius * 0.72f), color, 0.66f * density * sight, 1f);
         }
     }
 }

@@ -16,7 +16,7 @@ public sealed class ZoneRope
 
     readonly Figure[] floats;
     readonly BattlePicture picture;
-    int shownOwner = -1, shownTaker;
+    int shownOwner = -1, shownTaker, shownFog;
     float shownProgress;
 
     internal ZoneRope(BattlePicture picture, ModelAsset floatModel, ReadOnlySpan<float2> outline)
@@ -60,6 +60,16 @@ public sealed class ZoneRope
         picture.Forget(this);
         foreach (var one in floats)
             one.Remove();
+    }
+
+    /// <summary>The part of it that lies under the sea takes its colours.</summary>
+    internal void Sink(FogOfWar fog)
+    {
+        if (fog.version == shownFog)
+            return;
+        shownFog = fog.version;
+        foreach (var one in floats)
+            one.fog = MathF.Min(0.9f, 1.6f * (1f - fog.SightAt(new float2(one.position.x, one.position.z))));
     }
 
     /// <summary>Only when something has changed.</summary>

@@ -101,6 +101,14 @@ public sealed class FogOfWar : IDisposable
         shore.Write<byte>(0, 0, shore.width, shore.height, coarse);
     }
 
+    /// <summary>From 0, under the sea, to 1 at a place on the ground (x, and z as y).</summary>
+    public float SightAt(float2 place)
+    {
+        int x = math.clamp((int)((place.x - area.x) / area.width * sight.width), 0, sight.width - 1);
+        int z = math.clamp((int)((place.y - area.y) / area.height * sight.height), 0, sight.height - 1);
+        return fine[z * sight.width + x] / 255f;
+    }
+
     /// <summary>Least and greatest sight within a rectangle of the ground.</summary>
     internal (int least, int most) RangeIn(Rect place)
     {

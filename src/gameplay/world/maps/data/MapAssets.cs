@@ -10,6 +10,8 @@ static class MapAssets
         assets.types.AddFolder<MapSpecialTrigger>("maps/packages");
         assets.types.Add<GroundTile>();
         assets.types.Add<LandmarkTile>();
+        assets.types.Add<TreeRuleTile>();
+        assets.types.Add<RandomScenepropTile>();
         assets.Convert(MapText.Read);
     }
 }

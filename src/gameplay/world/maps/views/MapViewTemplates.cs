@@ -17,6 +17,7 @@ public static class MapViewTemplates
     {
         assets.Provide("views/map", static () => new Tessform("map", Build));
         assets.Provide("views/zone", static () => new Tessform("zone", static prop => prop.Add<ZoneView>()));
+        assets.Provide("views/lamp-post", static () => new Tessform("lamp post", static prop => prop.Add<MapProp>(one => one.model = "things/lamp-post")));
         assets.Provide("views/mist-zone", static () => new Tessform("mist zone", static prop => prop.Add<MistZoneView>()));
     }
 

@@ -1,0 +1,35 @@
+namespace Orrery;
+
+/// <summary>A unit type named by its key in a game-design table, so that designers may exchange the type behind it.</summary>
+public struct GDUnitType : IEquatable<GDUnitType>
+{
+    /// <summary>Looks a key up in the table of that number; nothing when it isn't there. Whoever loads the tables sets it.</summary>
+    public static Func<int, string, UnitType?> find = static (_, _) => null;
+
+    public string key;
+
+    /// <summary>Number of the table.</summary>
+    public int index;
+
+    UnitType runtimeValue;
+    bool runtimeValueSet;
+
+    /// <summary>No type, for a key that no table has.</summary>
+    public UnitType Get()
+    {
+        if (!runtimeValueSet && find(index, key) is { } found)
+            Set(found);
+        return runtimeValueSet ? runtimeValue : UnitType.None;
+    }
+
+    public void Set(UnitType value) => (runtimeValue, runtimeValueSet) = (value, true);
+
+    public static implicit operator UnitType(GDUnitType type) => type.Get();
+
+    public static bool operator ==(GDUnitType a, GDUnitType b) => a.Equals(b);
+    public static bool operator !=(GDUnitType a, GDUnitType b) => !a.Equals(b);
+
+    public bool Equals(GDUnitType other) => Get() == other.Get();
+    public override bool Equals(object? other) => other is GDUnitType type && Equals(type);
+    public override int GetHashCode() => Get().GetHashCode();
+}
