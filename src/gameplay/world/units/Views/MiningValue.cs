@@ -28,7 +28,8 @@ public sealed class MiningValue
         text.enabled = value > 0;
         if (value <= 0)
             return;
-        text.prop.position = figure.head + new float3(0.6f, 0f, 0f);
-        BattleStage.instance.picture.sprites.Air(SpriteShape.Drop, figure.head - new float3(2.4f, 0f, 0f), new float2(2f), mint, 1f, 1f);
+        var at = figure.head + new float3(0f, 1.2f, 0f);
+        text.prop.position = at - new float3(0.2f, 0f, 0f);
+        BattleStage.instance.picture.sprites.Air(SpriteShape.Drop, at - new float3(1.6f, 0f, 0f), new float2(2.6f), mint, 1f, 1f);
     }
 }
