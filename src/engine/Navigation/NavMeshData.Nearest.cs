@@ -55,12 +55,14 @@ public sealed partial class NavMeshData
     bool IsOn(int index, double x, double z, float y, float reachY, int areaMask, out float height, out int found)
     {
         var content = tiles[index].content!;
-        for (int i = 0; i < content.polygonCount; i++)
+        int wholeX = (int)Math.Floor(x), wholeZ = (int)Math.Floor(z);
+        var polygons = content.polygons.AsSpan(0, content.polygonCount);
+        for (int i = 0; i < polygons.Length; i++)
         {
-            ref var polygon = ref content.polygons[i];
-            if (x < polygon.minX || x > polygon.maxX || z < polygon.minZ || z > polygon.maxZ || polygon.area < 0 || (areaMask >> polygon.area & 1) == 0)
+            ref var polygon = ref polygons[i];
+            if (wholeX < polygon.minX || wholeX > polygon.maxX || wholeZ < polygon.minZ || wholeZ > polygon.maxZ)
                 continue;
-            if (!IsInside(content.vertices.AsSpan(polygon.first, polygon.count), x, z))
+            if (polygon.area < 0 || (areaMask >> polygon.area & 1) == 0 || !IsInside(content.vertices.AsSpan(polygon.first, polygon.count), x, z))
                 continue;
             height = polygon.HeightAt(x, z);
             if (!(math.abs(height - y) <= reachY))
