@@ -55,6 +55,23 @@ public sealed class NavMeshGraphTests
     }
 
     [Fact]
+    public void AGraphWithNothingToOfferDoesNotAnswer()
+    {
+        using var battle = new PathWorld(static (prop, graphs) =>
+        {
+            for (int i = 0; i < 2; i++)
+                graphs.Add(prop.Add<NavMeshGraph>(graph =>
+                {
+                    (graph.index, graph.agentTypeId, graph.floorArea) = (i, i, i * 2);
+                    (graph.size, graph.buildFloor, graph.graphCenter) = (new int3(20, 1, 20), true, new float3(i * 50, 0, 0));
+                }));
+        });
+        var onlyTheSecond = Constraint.Default with { checkArea = true, areaMask = 1 << 2 };
+        var nearest = battle.feature.GetNearest(new float3(1, 0, 0), onlyTheSecond);
+        Assert.Equal((1, 40f), (nearest.graph!.index, nearest.worldPosition.x));
+    }
+
+    [Fact]
     public void AMapOfItsOwnFollowsNobodyElse()
     {
         using var battle = new PathWorld();
