@@ -1,10 +1,11 @@
 using Loam.ECS;
+using Orrery.Gameplay.Common.Views;
 using Orrery.Map;
 
 namespace Orrery.Gameplay.Features.Gameplay.Core.Maps.Views;
 
 /// <summary>The puffs of a mist zone.</summary>
-public sealed class MistZoneView : ScenescriptView
+public sealed class MistZoneView : FogObjectViewBase
 {
     /// <summary>Lies on each cell.</summary>
     public Tessform vfxTessform = MapViewTemplates.mist;
@@ -13,6 +14,7 @@ public sealed class MistZoneView : ScenescriptView
     {
         var map = world.GetFeature<MapsFeature>()!.mapViewInstance!;
         MistZone.ApplyData(map.grid, entity.Read<MistZoneMapData>().data, vfxTessform, prop);
+        base.OnInitialize();
     }
 
     protected override void OnDeInitialize()

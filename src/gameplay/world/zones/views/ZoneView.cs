@@ -1,4 +1,5 @@
 using Loam.ECS;
+using Orrery.Gameplay.Common.Views;
 using Orrery.Gameplay.Features.Gameplay.Core.Maps.Views;
 using Orrery.Map;
 
@@ -8,7 +9,7 @@ namespace Orrery.Gameplay.Features.Gameplay.Core.Zones.Views;
 /// The border of a capture zone, and its ground. Shows whose it is, and how far somebody else is with taking it. Under the fog
 /// it keeps what was seen last.
 /// </summary>
-public sealed class ZoneView : ScenescriptView
+public sealed class ZoneView : FogObjectViewBase
 {
     /// <summary>The ground of a zone that belongs to somebody.</summary>
     public struct TileItem
@@ -46,6 +47,7 @@ public sealed class ZoneView : ScenescriptView
         players = world.GetFeature<PlayersFeature>()!;
         borderDrawer = map.grid.zoneBorderSource.Instantiate(prop).Get<ZoneBorderDrawer>()!;
         Zone.ApplyData(map.grid, entity.Read<ZoneMapData>().data, borderDrawer);
+        base.OnInitialize();
     }
 
     protected override void OnDeInitialize()
@@ -57,7 +59,8 @@ public sealed class ZoneView : ScenescriptView
 
     public override void ApplyState(float deltaTime, bool immediately)
     {
-        if (!world.GetState<OrreryState>().gameIsStarted || !FogOfWarUtils.IsVisibleThroughFog(entity, PlayerUtils.activePlayerTeamId))
+        base.ApplyState(deltaTime, immediately);
+        if (!world.GetState<OrreryState>().gameIsStarted || !isVisibleThroughFog)
             return;
         var owner = UnitUtils.GetOwner(entity);
         if (!owner.IsAlive())
