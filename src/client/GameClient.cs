@@ -39,6 +39,7 @@ sealed class GameClient(ClientOptions options)
                 Log.Error($"There is no scene \"{scene}\". Known: {string.Join(", ", TestScenes.names.Order())}.");
                 return 2;
             }
+            Battle.onFailed += cause => ShowFailure(cause, () => _ = Open(engine, scene));
             _ = Open(engine, scene);
             RunFrames(engine, window);
         }
@@ -58,6 +59,10 @@ sealed class GameClient(ClientOptions options)
             Log.Exception(e);
         }
     }
+
+    static void ShowFailure(string cause, Action retry) => PopupScreen.Show(new PopupData(
+        closable: true, new TextRef("Battle.Failed"), new TextRef("Battle.Failed.Cause").With(cause),
+        [new PopupButtonParameters(PopupButtonStyle.Action, nameStr: null, PopupButtonName.Retry, closePopup: true, retry, showLoader: false, blockButtonOnClick: true)], onClose: null));
 
     void RunFrames(Engine engine, GameWindow window)
     {

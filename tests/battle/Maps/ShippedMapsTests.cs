@@ -31,6 +31,26 @@ public sealed class ShippedMapsTests
         Assert.All(ways, way => Assert.All(way.Zip(ways[0]), pair => Assert.InRange(pair.First, pair.Second * 0.97f, pair.Second * 1.03f)));
     }
 
+    [Fact]
+    public void CliffsBlockThoseOnFootButNotFlyers()
+    {
+        using var battle = TestBattle.Start();
+        var paths = battle.world.GetFeature<PathfindingFeature>()!;
+        var maps = battle.world.GetFeature<MapsFeature>()!;
+        var map = maps.GetMapDataById(1)!;
+        int cliffs = 0;
+        foreach (var cell in map.GetBounds(TileMapBorder.None).cells)
+        {
+            if (map.tiles[map.GetBounds(TileMapBorder.None).IndexOf(cell)] < 0)
+                continue;
+            cliffs++;
+            var middle = maps.CellToWorld(cell);
+            Assert.True((paths.ClampPosition(middle, Constraint.Default with { graphMask = 1 }) - middle).length > 2f, $"One can walk through cell {cell}.");
+            Assert.True((paths.ClampPosition(middle, Constraint.Default with { graphMask = 2 }) - middle).length < 1f);
+        }
+        Assert.True(cliffs > 100);
+    }
+
     // Buildings cut holes into the ground, so both ends lie before them.
     static float WayTo(TestBattle battle, float3 hall, float3 prize)
     {
