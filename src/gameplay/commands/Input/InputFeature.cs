@@ -55,6 +55,7 @@ public sealed partial class InputFeature : Feature
             AddModule<MoveUnitsModule>();
             AddModule<SelectUnitsModule>();
             AddModule<ArrowsModule>();
+            AddModule<DrawOrderModule>();
             AddModule<InputModule>();
             AddModule<LocalPlayerInputModule>();
         }

@@ -15,12 +15,13 @@ public sealed class SelectionRectView : Scenescript
         lineRenderer.isClosed = true;
         lineRenderer.normal = float3.up;
         lineRenderer.color = UnitGroupSelectorView.selectionColor;
-        lineRenderer.SetWidth(0.35f, 0.35f);
+        lineRenderer.SetWidth(0.5f, 0.5f);
     }
 
     public void UpdateView(in Bounds bounds)
     {
-        var (low, high) = (bounds.min, bounds.max);
+        // A little over the ground, which would hide it otherwise.
+        var (low, high) = (bounds.min + float3.up * 0.5f, bounds.max);
         lineRenderer.SetPositions([low, new float3(low.x, low.y, high.z), new float3(high.x, low.y, high.z), new float3(high.x, low.y, low.z)]);
         prop.SetActive(true);
     }

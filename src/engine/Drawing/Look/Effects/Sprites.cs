@@ -72,7 +72,7 @@ public sealed class Sprites : IDisposable
             var step = points[i] - points[i - 1];
             float length = step.length, turn = MathF.Atan2(step.z, step.x) - math.PI / 2f;
             for (; next < length; next += gap)
-                Flat(SpriteShape.Chevron, points[i - 1] + step * (next / length), new float2(1.9f), color, 0.45f, 1f, turn);
+                Flat(SpriteShape.Chevron, points[i - 1] + step * (next / length), new float2(2.2f), color, 0.9f, 1f, turn);
             next -= length;
         }
         if (points.Length > 0)

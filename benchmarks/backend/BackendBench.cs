@@ -1,15 +1,18 @@
 using System.Diagnostics;
-using System.Net;
 using System.Net.Http.Json;
+using System.Net;
 using Backend.Configuration;
-using Cindermoor.Interop;
 using Cindermoor.Interop.Identity;
 using Cindermoor.Interop.Transport;
+using Cindermoor.Interop;
 using Google.Protobuf.WellKnownTypes;
-using Grpc.Core;
 using Grpc.Core.Interceptors;
+using Grpc.Core;
 using Grpc.Net.Client;
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Hosting;
 using Microsoft.AspNetCore.Server.Kestrel.Core;
+using Microsoft.Extensions.DependencyInjection;
 
 namespace Backend.Benchmarks;
 

@@ -1,0 +1,42 @@
+using System.Runtime.InteropServices;
+using Loam.ECS;
+using Orrery.Gameplay.Common.Views;
+using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.Gameplay.Features.Gameplay.Mechanics;
+
+namespace Orrery.Gameplay.Features.Input;
+
+/// <summary>Shows the player where the selected units are on their way to: one path for each of their orders.</summary>
+public sealed class DrawOrderModule : IModuleBase, IContext, IUpdatePost
+{
+    readonly List<float3> points = [];
+    readonly HashSet<Entity> shownOrders = [];
+    Filter walkers;
+
+    public World world { get; set; } = null!;
+
+    public void OnConstruct() => walkers = Filter.Create("DrawOrderModule-AllUnitsInGroups").With<IsUnit>().With<UnitHasOrder>().With<PathNavMesh>().Push();
+
+    public void OnDeconstruct() { }
+
+    public void UpdatePost(in float deltaTime)
+    {
+        shownOrders.Clear();
+        var player = world.GetFeature<PlayersFeature>()!.GetActivePlayerEntity();
+        foreach (var unit in walkers)
+            if (UnitUtils.GetOwner(in unit) == player && UnitGroupSelectorView.TryGetColor(in unit, out var color) && shownOrders.Add(unit.Read<UnitHasOrder>().entity))
+                DrawPath(in unit, color);
+    }
+
+    void DrawPath(in Entity unit, Color color)
+    {
+        points.Clear();
+        points.Add(unit.GetPosition());
+        ref readonly var memory = ref world.currentState!.allocator;
+        ref readonly var path = ref unit.Read<PathNavMesh>().path;
+        for (int i = Math.Max(1, unit.Read<NavMeshAgentPath>().currentPathCornerIndex); i < path.Count; i++)
+            points.Add(path[in memory, i]);
+        if (points.Count > 1)
+            BattleStage.instance.picture.sprites.Path(CollectionsMarshal.AsSpan(points), color);
+    }
+}
