@@ -35,7 +35,7 @@ public sealed class LookConfig : ConfigAsset
     public Color mistByNight = new(1, 1, 1);
 
     /// <summary>Below this many pixels for a unit, models are drawn with fewer segments.</summary>
-    public float farPixelsPerUnit = 7f;
+    public float farPixelsPerUnit = 5.5f;
 
     public required GroundPalette ground = null!;
 

@@ -30,7 +30,7 @@ public sealed class MeshBuilder(float detail = 1f)
     /// <summary>Triangles added from here on are smoothed among themselves only.</summary>
     public void StartShape() => shape++;
 
-    public int Sides(int authored) => detail >= 1f || authored < 4 ? authored : Math.Max(authored < 6 ? 3 : 4, (int)MathF.Round(authored * detail));
+    public int Sides(int authored) => detail >= 1f || authored < 4 ? authored : Math.Max(authored < 6 ? 3 : 5, (int)MathF.Round(authored * detail));
 
     public int Rings(int authored) => detail >= 1f ? authored : Math.Max(2, (int)MathF.Round(authored * detail));
 
