@@ -1,5 +1,6 @@
 using Loam.ECS;
 using Orrery.Gameplay.Features.Gameplay.Core.Units.Systems;
+using Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
 
 namespace Orrery.Gameplay.Features.Gameplay.Core;
 
@@ -61,6 +62,7 @@ public sealed partial class UnitsFeature : Feature, ILoadableFeature
         allBuildingsActive = Filter.Create("UnitsFeature-AllBuildingsActive").With<IsBuilding>().With<IsActive>().Without<IsShadowCopy>().Push();
         allPointResources = Filter.Create("UnitsFeature-AllPointResources").With<PointResourceValue>().Push();
         AddSystem<PreloadAssetsSystem>();
+        AddSystem<PreloadModelsSystem>();
     }
 
     protected override void OnDeconstruct()
@@ -136,6 +138,9 @@ public sealed partial class UnitsFeature : Feature, ILoadableFeature
     public void UnloadAllDataConfigs() => Engine.current.assets.Release(this);
 
     public float GetCardCooldown(UnitType unitType) => GetDataConfigHeader(unitType)!.Read<CardCooldown>().value;
+
+    /// <summary>The full templates that have been loaded.</summary>
+    public IReadOnlyCollection<DataConfig> loadedConfigs => loaded.Values;
 
     /// <summary>How many buildings the type's chain of upgrades has; 1 for an unknown type.</summary>
     public int GetBuildingMaxLevel(UnitType unitType) => buildingsMaxLevels.GetValueOrDefault(unitType.id, 1);

@@ -12,17 +12,21 @@ public sealed class BuildingProgress
     /// <summary>Seconds from one play to the next.</summary>
     public float interval = 1f;
 
+    // Of the building that effects are made for.
+    const float usualRadius = 5f, leastSize = 0.85f;
+
     float wait;
 
+    /// <param name="at">Where it rises.</param>
     /// <param name="state">Whether there is something to show.</param>
     /// <param name="progress">1 at first, 0 in the end.</param>
-    public void Apply(Figure figure, bool state, float progress, float deltaTime)
+    public void Apply(Figure figure, float3 at, bool state, float progress, float deltaTime)
     {
         wait -= deltaTime;
         if (!state || wait > 0f || stages.Length == 0 || stages[StageOf(progress)] is not { Length: > 0 } effect)
             return;
         wait = interval;
-        BattleStage.instance.picture.Play(effect, figure.position, figure.side, figure.model.radius / 5f);
+        BattleStage.instance.picture.Play(effect, at, figure.side, math.max(leastSize, figure.model.radius / usualRadius));
     }
 
     // Health may lie above its maximum for a tick.

@@ -7,7 +7,7 @@ namespace Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
 public sealed class HpChange
 {
     // As figures understand it.
-    const float hitColor = 1f, healColor = -1f;
+    const float hitColor = 0.45f, healColor = -0.45f;
 
     /// <summary>Seconds of a flash.</summary>
     public float duration = 0.25f;

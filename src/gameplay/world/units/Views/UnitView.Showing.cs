@@ -31,9 +31,10 @@ public sealed partial class UnitView
         var work = entity.Read<BuildingUpgradeInProgress>();
         float left = isInProgress && work.time > 0f ? math.saturate(work.timer / work.time) : 0f;
         figure!.growth = isInProgress && !work.isUpgrade ? math.max(leastGrowth, 1f - left) : 1f;
-        buildingProgress.Apply(figure, isInProgress, left, deltaTime);
-        buildingDamage.Apply(figure, !isInProgress, entity.Read<UnitHealth>().value / entity.Read<UnitHealthMax>().value, deltaTime);
-        miningValue.Apply(entity, figure);
+        buildingProgress.Apply(figure, figure.position, isInProgress, left, deltaTime);
+        buildingDamage.Apply(figure, figure.head, !isInProgress, entity.Read<UnitHealth>().value / entity.Read<UnitHealthMax>().value, deltaTime);
+        if (isForPlay)
+            miningValue.Apply(entity, figure);
     }
 
     void ShowMarks(in Entity owner)

@@ -40,6 +40,9 @@ public sealed partial class UnitView : FogObjectViewBase
     Figure? figure;
     bool isBuilding, isShadow, isBuildingSelected, jumps;
 
+    /// <summary>The battle behind the main screen shows neither marks nor numbers.</summary>
+    bool isForPlay;
+
     /// <summary>The viewer sees it now.</summary>
     public bool isShown { get; private set; }
 
@@ -105,6 +108,7 @@ public sealed partial class UnitView : FogObjectViewBase
         mistVisibilityChange.Initialize();
         disorientationEffect.Initialize();
         (isShown, isBuildingSelected, jumps) = (false, false, true);
+        isForPlay = Battle.current?.parameters.type != BattleType.MainHub;
         prop.CollectInChildren(modules);
         foreach (var module in modules)
             module.OnInitialize();
@@ -137,7 +141,7 @@ public sealed partial class UnitView : FogObjectViewBase
         ShowBody(deltaTime);
         if (isBuilding)
             ShowBuilding(deltaTime);
-        if (owner.IsAlive())
+        if (owner.IsAlive() && isForPlay)
             ShowMarks(in owner);
         foreach (var module in modules)
             module.ApplyState(deltaTime, jumps);
@@ -146,9 +150,9 @@ public sealed partial class UnitView : FogObjectViewBase
 
     string ModelOf(in Entity entity)
     {
+        // What is remembered has no template of its own.
         var config = unitsFeature.GetLoadedDataConfig(entity.Read<UnitTypeComponent>().unitType, ensureLoad: true)!;
-        string model = unitsFeature.GetUnitIconResource(config, entity.Read<UnitViewSourceSkin>().skinId);
-        return (isBuilding || isShadow ? "buildings/" : "fighters/") + model;
+        return UnitModels.NameOf(config, unitsFeature.GetUnitIconResource(config, entity.Read<UnitViewSourceSkin>().skinId));
     }
 
     bool IsVisible()

@@ -21,7 +21,7 @@ public static class UnitViewTemplates
         assets.Provide("views/building", static () => new Tessform("building", static prop => Add(prop, static view =>
         {
             view.buildingProgress.stages = ["build"];
-            view.buildingDamage.stages = ["", "", "smoke", "smoke", "blaze"];
+            view.buildingDamage.stages = ["", "smoke", "smoke", "blaze", "blaze"];
             view.miningValue.text = Number(prop: view.prop);
         })));
     }
