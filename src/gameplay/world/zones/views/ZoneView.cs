@@ -62,10 +62,9 @@ public sealed class ZoneView : FogObjectViewBase
         base.ApplyState(deltaTime, immediately);
         if (!world.GetState<OrreryState>().gameIsStarted || !isVisibleThroughFog)
             return;
+        // A zone that nobody has taken yet may have no owner, not even the neutral player.
         var owner = UnitUtils.GetOwner(entity);
-        if (!owner.IsAlive())
-            return;
-        if (owner != prevOwner)
+        if (owner != prevOwner && owner.IsAlive())
         {
             prevOwner = owner;
             UpdateTiles(owner, owner == players.GetActivePlayerEntity());
