@@ -34,6 +34,7 @@ public sealed class GroundMap(int width, int height, float cellSize)
     public readonly record struct Landmark(ModelAsset model, float2 centre, float yaw, float scale);
 
     readonly GroundKind[] kinds = new GroundKind[width * height];
+    readonly Dictionary<(int x, int y), GroundKind> around = [];
 
     public int width { get; } = width;
     public int height { get; } = height;
@@ -50,11 +51,20 @@ public sealed class GroundMap(int width, int height, float cellSize)
     /// <summary>Wrecks and bones; they are painted into the ground.</summary>
     public List<Landmark> landmarks { get; } = [];
 
-    /// <summary>Outside of the map there is sand with scattered rocks; cliffs at its edge run out.</summary>
+    /// <summary>
+    /// Cells outside of the map may be set too. Where none is, there is sand with scattered rocks, and cliffs at the map's edge
+    /// run out.
+    /// </summary>
     public GroundKind this[int x, int y]
     {
-        get => x >= 0 && y >= 0 && x < width && y < height ? kinds[y * width + x] : Beyond(x, y);
-        set => kinds[y * width + x] = value;
+        get => Contains(x, y) ? kinds[y * width + x] : around.TryGetValue((x, y), out var kind) ? kind : Beyond(x, y);
+        set
+        {
+            if (Contains(x, y))
+                kinds[y * width + x] = value;
+            else
+                around[(x, y)] = value;
+        }
     }
 
     public bool IsClear(float2 at, float margin)
@@ -67,6 +77,8 @@ public sealed class GroundMap(int width, int height, float cellSize)
                 return true;
         return false;
     }
+
+    bool Contains(int x, int y) => x >= 0 && y >= 0 && x < width && y < height;
 
     GroundKind Beyond(int x, int y)
     {

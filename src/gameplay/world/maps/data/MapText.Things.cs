@@ -62,7 +62,7 @@ sealed partial class MapText
     {
         if (reader.Read<ZoneText>(node.Without("units")) is not { } text)
             return;
-        List<(int3 cell, int image)>? cells = text.points.ConvertAll(static cell => (cell, 0));
+        var cells = Images(text.points);
         if (text.sign != '\0' && !marked.Remove(text.sign, out cells))
             reader.Fault(node, $"No cell of \"areas\" has the sign \"{text.sign}\" of this zone, or an earlier zone has it too.");
         int first = map.zones.Count;
@@ -138,6 +138,18 @@ sealed partial class MapText
         if (!box.Contains(cell))
             reader.Fault(node, $"The place [{at.x}, {at.y}] lies outside of the map, which reaches {box.size.x * 0.5f} cells to the sides and {box.size.y * 0.5f} up and down.");
         return (cell, place - new float2(cell.x + 0.5f, cell.y + 0.5f));
+    }
+
+    List<(int3 cell, int image)>? Images(List<int3> points)
+    {
+        var box = map.GetBounds(TileMapBorder.None);
+        var cells = new List<(int3 cell, int image)>();
+        foreach (var point in points)
+            for (int i = 0; i < images.Length; i++)
+                cells.Add((new int3(
+                    images[i].flipsX ? box.min.x + box.max.x - 1 - point.x : point.x,
+                    images[i].flipsY ? box.min.y + box.max.y - 1 - point.y : point.y, 0), i));
+        return cells;
     }
 
     static List<List<int3>> Areas(List<(int3 cell, int image)> cells)
