@@ -2,7 +2,6 @@ using Loam.ECS.Collections.LowLevel;
 using Orrery.Gameplay.Features.Gameplay.Core;
 using Orrery.Gameplay.Features.Gameplay.Core.FogOfWar.Components;
 using Orrery.Gameplay.Features.Gameplay.Core.FogOfWar.Utils;
-using Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
 using float3 = Hollin.float3;
 
 namespace Orrery.Tests;
@@ -71,7 +70,7 @@ public sealed class SightTests
         Assert.False(IsShown(battle, memory));
 
         battle.InTick(() => scout.SetPosition(new float3(-80f, 0f, 0f)));
-        battle.Run(3);
+        battle.Run(6);
         Assert.False(IsShown(battle, building));
         Assert.True(IsShown(battle, memory));
         battle.InTick(() => building.Destroy());
@@ -132,6 +131,5 @@ public sealed class SightTests
     }
 
     /// <summary>Whether the active player, who is the first, sees the entity on the screen.</summary>
-    static bool IsShown(TestBattle battle, Entity entity)
-        => ((IViewModule)battle.world.entityViews!).GetViewByEntity(entity) is UnitView { isShown: true } view && view.entity == entity;
+    static bool IsShown(TestBattle battle, Entity entity) => battle.ViewOf(entity) is { isShown: true };
 }

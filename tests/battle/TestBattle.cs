@@ -1,6 +1,7 @@
 using Hollin;
 using Loam.ECS;
 using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
 
 namespace Orrery.Tests;
 
@@ -51,6 +52,9 @@ sealed class TestBattle : IDisposable
         for (int i = 0; i < frames; i++)
             engine.RunFrame(tick);
     }
+
+    /// <summary>None for a unit that nothing shows.</summary>
+    public UnitView? ViewOf(Entity unit) => ((IViewModule)world.entityViews!).GetViewByEntity(unit) is UnitView view && view.entity == unit ? view : null;
 
     /// <summary>Does something within a tick, as the game's own systems do. A rollback does not repeat it.</summary>
     public void InTick(Action action)

@@ -13,6 +13,8 @@ public sealed partial class UnitView : FogObjectViewBase
     // How deep a remembered building lies in the colours of the sea, and how fast it sinks there.
     const float remembered = 0.9f, rememberedPerSecond = 2f;
 
+    const float secondsToRemember = 0.1f;
+
     // A building that has just been begun, as a part of its height.
     const float leastGrowth = 0.2f;
 
@@ -37,11 +39,14 @@ public sealed partial class UnitView : FogObjectViewBase
     UnitsFeature unitsFeature = null!;
     PlayersFeature playersFeature = null!;
     FogOfWarFeature? fogOfWarFeature;
-    Figure? figure;
+    float unseenFor;
     bool isBuilding, isShadow, isBuildingSelected, jumps;
 
     /// <summary>The battle behind the main screen shows neither marks nor numbers.</summary>
     bool isForPlay;
+
+    /// <summary>There while the view shows a unit.</summary>
+    public Figure? figure { get; private set; }
 
     /// <summary>The viewer sees it now.</summary>
     public bool isShown { get; private set; }
@@ -132,6 +137,9 @@ public sealed partial class UnitView : FogObjectViewBase
         if (figure == null || !world.GetState<OrreryState>().gameIsStarted)
             return;
         bool isVisible = IsVisible();
+        unseenFor = isVisible ? 0f : unseenFor + deltaTime;
+        // Until the player's memory of it has taken its place.
+        isVisible |= isBuilding && isShown && unseenFor < secondsToRemember;
         if (isVisible != isShown)
             SetRenderersActive(isVisible, skipRoot: isBuilding || isShadow);
         if (!isVisible)

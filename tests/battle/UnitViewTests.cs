@@ -1,0 +1,60 @@
+using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.Gameplay.Features.Input;
+using float2 = Hollin.float2;
+
+namespace Orrery.Tests;
+
+public sealed class UnitViewTests
+{
+    const float right = MathF.PI / 2f;
+
+    [Fact]
+    public void AFigureDoesWhatItsUnitDoes()
+    {
+        using var battle = TestBattle.Start();
+        var unit = FirstFighter(battle);
+        var figure = battle.ViewOf(unit)!.figure!;
+        Assert.Equal((1, 0f, 0f), (figure.side, figure.walk, figure.attack));
+
+        // In the middle of its motion the figure strikes, and the attack hits.
+        battle.InTick(() => unit.Set(new CurrentAttackData { direction = new float2(-1f, 0f), cooldown = 1f, cooldownDuration = 1f, attackTime = 0.4f }));
+        Assert.InRange(figure.attack, 0f, 0.2f);
+        for (int i = 0; i < 12; i++)
+            KeepAttacking(battle, unit);
+        Assert.InRange(figure.attack, 0.45f, 0.6f);
+        Assert.Equal(-right, figure.yaw, 0.1f);
+        battle.InTick(() => unit.Remove<CurrentAttackData>());
+
+        battle.world.GetFeature<InputFeature>()!.MoveAllUnits(new PlayerActionMoveAllUnits { position = new Hollin.float3(-60f, 0f, 30f) });
+        battle.Run(40);
+        Assert.Equal(1f, figure.walk);
+        Assert.InRange(Hollin.math.distance(figure.position, unit.GetPosition()), 0f, 0.6f);
+
+        battle.InTick(() => unit.Get<UnitHealth>().value -= 5f);
+        battle.Run(2);
+        Assert.InRange(figure.flash, 0.1f, 1f);
+        battle.Run(15);
+        Assert.Equal(0f, figure.flash);
+
+        battle.InTick(() => UnitUtils.SetOwner(in unit, battle.world.GetFeature<PlayersFeature>()!.GetPlayerEntityByActorId(2), sendEvent: true));
+        battle.Run(2);
+        Assert.Equal(2, figure.side);
+        battle.InTick(() => unit.Destroy());
+        battle.Run(5);
+        Assert.InRange(figure.scale, 0.1f, 0.9f);
+        battle.Run(15);
+        Assert.True(figure.isRemoved);
+    }
+
+    static void KeepAttacking(TestBattle battle, Entity unit) => battle.InTick(() => unit.Get<CurrentAttackData>().cooldown -= TestBattle.tick);
+
+    static Entity FirstFighter(TestBattle battle)
+    {
+        var player = battle.world.GetFeature<PlayersFeature>()!.GetPlayerEntityByActorId(1);
+        battle.Run(5);
+        foreach (var unit in battle.world.GetFeature<UnitsFeature>()!.allUnits)
+            if (unit.Has<UnitCanMove>() && unit.Has<IsUnitMelee>() && UnitUtils.GetOwner(in unit) == player)
+                return unit;
+        throw new InvalidOperationException("The map has no fighters.");
+    }
+}
