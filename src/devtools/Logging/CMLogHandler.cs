@@ -1,5 +1,7 @@
 using System.Globalization;
 using Hollin;
+using Loam.ECS;
+using Orrery.Gameplay.Features.Gameplay.Core;
 
 namespace Orrery;
 
@@ -11,11 +13,7 @@ public sealed class CMLogHandler : ILogHandler
 {
     readonly ILogHandler previous = Log.handler;
 
-    /// <summary>
-    /// The tick of the running battle, or nothing outside one and behind the main menu. Lines come from any thread, so the
-    /// battle publishes a number here and never its world.
-    /// </summary>
-    public static Func<long?> battleTick { get; set; } = static () => null;
+    MapsFeature? maps;
 
     /// <summary>Once, before anything is logged.</summary>
     public static void CreateLogger() => Log.handler = new CMLogHandler();
@@ -32,5 +30,16 @@ public sealed class CMLogHandler : ILogHandler
         previous.LogException(exception, context);
     }
 
-    static string GetTickString() => battleTick() is { } tick ? string.Create(CultureInfo.InvariantCulture, $" [Tick: {tick}]") : "";
+    /// <summary>Empty outside a battle, and in the one behind the main menu.</summary>
+    string GetTickString()
+    {
+        if (Worlds.currentWorld is not { currentState: { } state } world || Battle.current is not { } battle)
+            return "";
+        // Lines come from any thread, but only the main one may search the world; the others use what it found.
+        if (!Engine.isRunning || Engine.current.frame.isMainThread)
+            maps = world.GetFeature<MapsFeature>();
+        if (maps == null || battle.parameters.customMap == maps.MainMenuMapName)
+            return "";
+        return string.Create(CultureInfo.InvariantCulture, $" [Tick: {state.tick.v}]");
+    }
 }

@@ -1,5 +1,6 @@
 using System.Globalization;
 using Hollin;
+using Loam.ECS;
 
 namespace Orrery.Console;
 
@@ -14,9 +15,6 @@ public sealed class FPSCounter : Overlay
     uint matching;
     string text = "";
 
-    /// <summary>The fingerprint of the running world's arithmetic, or nothing without one.</summary>
-    public static Func<uint?> fingerprint { get; set; } = static () => null;
-
     protected override void OnUpdate(float delta)
     {
         framesRendered++;
@@ -29,12 +27,11 @@ public sealed class FPSCounter : Overlay
 
     protected override void Draw(QuadBatch quads)
     {
-        uint current = fingerprint() ?? matching;
-        if (text.Length == 0 || current != matching)
-        {
-            matching = current;
+        bool isNew = matching == 0 && Worlds.currentWorld != null;
+        if (isNew)
+            matching = MathUtils.GetHash(World.GetIEEEFloat());
+        if (isNew || text.Length == 0)
             text = string.Create(CultureInfo.InvariantCulture, $"FPS: {fps} (M:{matching})");
-        }
         label.Draw(quads, text, new Rect(3, 3, 1000, 1000), float2.zero, green, 3);
     }
 

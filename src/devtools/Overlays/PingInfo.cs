@@ -1,5 +1,7 @@
 using System.Globalization;
 using Hollin;
+using Loam.ECS;
+using Orrery.Modules;
 
 namespace Orrery.Console;
 
@@ -13,7 +15,8 @@ public sealed class PingInfo : Overlay
     string text = "";
 
     /// <summary>The figures of the running battle in seconds, or nothing outside one.</summary>
-    public static Func<(double min, double avg, double mean, double max)?> ping { get; set; } = static () => null;
+    public static Func<(double min, double avg, double mean, double max)?> ping { get; set; } = static ()
+        => Worlds.currentWorld?.GetModule<NetworkModule>()?.pingStorage is { } p ? (p.min, p.avg, p.mean, p.max) : null;
 
     protected override void Draw(QuadBatch quads)
     {

@@ -9,6 +9,15 @@ public sealed class PingStorage(int storageSize, int medianSize)
     /// <summary>Seconds.</summary>
     public double avg { get; private set; }
 
+    /// <summary>The median in seconds; 0 before the first value.</summary>
+    public double mean => storedPings.Count > 0 ? storedPings[storedPings.Count / 2] : 0.0;
+
+    /// <summary>Seconds; infinite before the first value, as is <see cref="max"/>.</summary>
+    public double min => storedPings.Count > 0 ? storedPings[0] : double.PositiveInfinity;
+
+    /// <inheritdoc cref="min"/>
+    public double max => storedPings.Count > 0 ? storedPings[^1] : double.NegativeInfinity;
+
     public void AddValue(double ping)
     {
         int at = storedPings.FindIndex(stored => stored > ping);
