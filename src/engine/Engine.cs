@@ -28,6 +28,7 @@ public sealed partial class Engine : IDisposable
         StartTasks();
         scenes = new SceneWorld(frame, time);
         Modelling.ModelFiles.Register(assets);
+        Look.LookFiles.Register(assets);
     }
 
     /// <summary>

@@ -15,9 +15,7 @@ public sealed class CopyableCollectionsTests
         source.Add(4);
         Assert.Equal([1, 2, 3], copy.ToArray());
 
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        copy.CopyFrom(source);
-        Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
+        Allocations.AssertNone(() => copy.CopyFrom(source));
         Assert.Equal([9, 2, 3, 4], copy.ToArray());
     }
 

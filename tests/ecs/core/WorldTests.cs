@@ -10,10 +10,12 @@ public sealed class WorldTests
         using var test = new TestWorld();
         SampleBattle.Begin(test.world);
         test.Run(400);
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        test.world.SetFromToTicks(400, 500);
-        test.world.UpdateLogic(0f);
-        Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
+        uint tick = 400;
+        Allocations.AssertNone(() =>
+        {
+            test.world.SetFromToTicks(tick, tick += 100);
+            test.world.UpdateLogic(0f);
+        });
     }
 
     [Fact]

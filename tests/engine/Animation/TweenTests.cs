@@ -63,9 +63,7 @@ public sealed class TweenTests : IDisposable
         for (int i = 0; i < 100; i++)
             engine.tweens.Start(new Tween { loop = true, ease = Ease.OutBack, update = v => sum += v });
         engine.RunFrame(0.1f);
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        engine.RunFrame(0.1f);
-        Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
+        Allocations.AssertNone(() => engine.RunFrame(0.1f));
         engine.tweens.Start(new Tween { tag = this, seconds = 0, update = v => engine.tweens.Stop(this), cancel = () => Start(new Tween { seconds = 0 }) });
         engine.RunFrame(0.1f);
         Assert.Equal(["t 0", "t 1", "t done"], log);

@@ -1,5 +1,3 @@
-using Hollin.Look;
-
 namespace Hollin.Tests;
 
 public sealed class EngineContentTests
@@ -8,8 +6,6 @@ public sealed class EngineContentTests
     public void TheEnginesOwnContentHasNoFaults()
     {
         using var engine = new Engine();
-        engine.assets.types.AddFile<LookConfig>("look/look");
-        engine.assets.types.AddFolder<EffectAsset>("look/effects");
         Assert.NotEmpty(engine.sounds.names);
         Assert.Empty(engine.texts.Check());
         Assert.Empty(engine.assets.CheckAll("look", "models", "sounds", "texts"));

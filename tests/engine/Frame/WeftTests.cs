@@ -33,10 +33,11 @@ public sealed class WeftTests
     {
         var job = new Square(new int[64]);
         Weft.For(64, 4, ref job);
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        for (int i = 0; i < 100; i++)
-            Weft.For(64, 4, ref job);
-        Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
+        Allocations.AssertNone(() =>
+        {
+            for (int i = 0; i < 100; i++)
+                Weft.For(64, 4, ref job);
+        });
     }
 
     [Fact]

@@ -1,5 +1,3 @@
-using System.Diagnostics;
-
 namespace Hollin.Tests;
 
 public sealed class SceneTests : IDisposable
@@ -147,16 +145,14 @@ public sealed class SceneTests : IDisposable
         foreach (var prop in all)
             prop.Add<Mover>();
         engine.RunFrame(0.1f);
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        for (int i = 0; i < 5; i++)
-            engine.RunFrame(0.1f);
-        Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
-        long start = Stopwatch.GetTimestamp();
+        Allocations.AssertNone(() => engine.RunFrame(0.1f));
+        // Processor time, so that a crowded machine changes nothing.
+        var start = Environment.CpuUsage.TotalTime;
         foreach (var prop in all)
             prop.Destroy();
         engine.RunFrame(0.1f);
         // A search through all the others for each one takes seconds.
-        Assert.InRange(Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0, 500);
+        Assert.InRange((Environment.CpuUsage.TotalTime - start).TotalMilliseconds, 0, 500);
         Assert.Empty(parent.children);
     }
 

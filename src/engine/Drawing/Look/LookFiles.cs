@@ -6,6 +6,14 @@ namespace Hollin.Look;
 /// </summary>
 static class LookFiles
 {
+    public static void Register(Assets assets)
+    {
+        assets.types.AddFile<LookConfig>("look/look");
+        assets.types.AddFile<GroupAsset>("look/group");
+        assets.types.AddFolder<EffectAsset>("look/effects");
+        assets.types.AddFolder<DioramaAsset>("look/dioramas");
+    }
+
     public static T LoadForGood<T>(this Assets assets, string path) where T : class => assets.Load<T>(path, assets);
 
     public static LookConfig LoadLook(this Assets assets) => assets.LoadForGood<LookConfig>("look/look");
