@@ -1,5 +1,6 @@
 using Hollin;
 using Hollin.Screens;
+using Orrery;
 using Orrery.Console;
 
 namespace Hollin.Desktop.Tests;
@@ -19,6 +20,8 @@ public sealed class SceneTests
                 errors.Add(message);
         }
         using var stack = new ScreenStack(engine);
+        BattleAssets.Register(engine.assets);
+        BattleScenes.Register(engine.scenes);
         TestScenes.Register(engine.scenes);
         Log.MessageLogged += Collect;
         var loading = engine.scenes.LoadSingle(scene);
