@@ -45,6 +45,9 @@ public sealed class GroundMap(int width, int height, float cellSize)
     /// <summary>x, and z as y.</summary>
     public Rect area => new(-width * cellSize / 2f, -height * cellSize / 2f, width * cellSize, height * cellSize);
 
+    /// <summary>The colours of this map's ground; those of the look unless set.</summary>
+    public GroundPalette? paints { get; set; }
+
     /// <summary>Places where nothing grows or lies: under buildings, where they will stand, and where fighters come out.</summary>
     public List<Clearing> clearings { get; } = [];
 

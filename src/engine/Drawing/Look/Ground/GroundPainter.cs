@@ -19,6 +19,7 @@ sealed class GroundPainter : IDisposable
     readonly Texture web;
     readonly Mesh whole = new Mesh(VertexLayout.From(0, VertexFormat.Float2), "bare ground").SetVertices<float2>([new(-1, -1), new(-1, 3), new(3, -1)]);
     KindMaps kinds;
+    GroundPalette? paints;
     RenderTarget? picture, shadows;
 
     public GroundPainter(LookConfig config, GroundMap map, Texture web)
@@ -26,7 +27,7 @@ sealed class GroundPainter : IDisposable
         this.web = web;
         frame = new LookFrame(config) { light = config.hours[Hour.Day], farPixelsPerUnit = 0f };
         things = new FigurePass(frame);
-        kinds = new KindMaps(map);
+        (kinds, paints) = (new KindMaps(map), map.paints);
         Scatter(map);
     }
 
@@ -43,7 +44,7 @@ sealed class GroundPainter : IDisposable
     public void Change(GroundMap map, Rect? area)
     {
         kinds.Dispose();
-        kinds = new KindMaps(map);
+        (kinds, paints) = (new KindMaps(map), map.paints);
         things.RemoveAll();
         Scatter(map);
         if (picture != null)
@@ -114,7 +115,7 @@ sealed class GroundPainter : IDisposable
         gpu.SetClip(PixelsOf(area, picture!));
         gpu.Clear(Color.clear);
         frame.ApplyTo(shader);
-        frame.config.ground.ApplyTo(shader);
+        (paints ?? frame.config.ground).ApplyTo(shader);
         shader.Set("kinds", kinds.kinds);
         shader.Set("paving", kinds.paving);
         shader.Set("placeToTexture", kinds.placeToTexture);

@@ -51,6 +51,9 @@ public sealed class TileMapPalette : ConfigAsset
         }
     }
 
+    /// <summary>What the ground is painted with; that of the shelf unless set.</summary>
+    public Hollin.Look.GroundPalette? paints;
+
     public Tile? defaultTile;
     public Item[] tiles = [];
     public Generator generator;

@@ -95,6 +95,7 @@ public sealed class MapView : ScenescriptView
         if (Engine.current.gpu is HeadlessGpu)
             return;
         var ground = GroundMaps.Create(grid, map);
+        ground.paints = tileMapPalette!.paints;
         foreach (var building in world.GetFeature<UnitsFeature>()!.allBuildings)
         {
             var at = building.GetPosition();
