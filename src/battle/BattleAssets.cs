@@ -25,6 +25,7 @@ public static class BattleAssets
         assets.Provide("views/camera", static () => new Tessform("camera", static prop => prop.Add<CameraView>()));
         assets.types.AddFile<BattleSettings>(BattleFeatures.settingsPath);
         assets.types.AddFile<LocalBattleAccount>("battle/local-account");
+        assets.types.AddSingle<BattleConfig>();
         foreach (var feature in BattleFeatures.order)
             assets.types.Add(feature, feature == typeof(InputFeature) ? "PointerInputFeature" : null);
     }

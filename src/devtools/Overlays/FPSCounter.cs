@@ -13,7 +13,9 @@ public sealed class FPSCounter : Overlay
     DateTimeOffset lastTime;
     int framesRendered, fps;
     uint matching;
-    string text = "";
+
+    /// <summary>What it shows.</summary>
+    public string text { get; private set; } = "";
 
     protected override void OnUpdate(float delta)
     {

@@ -12,7 +12,9 @@ public sealed class PingInfo : Overlay
 
     readonly OverlayLabel label = new(28, 700);
     (int min, int avg, int mean, int max) shown = (-1, 0, 0, 0);
-    string text = "";
+
+    /// <summary>What it shows.</summary>
+    public string text { get; private set; } = "";
 
     /// <summary>The figures of the running battle in seconds, or nothing outside one.</summary>
     public static Func<(double min, double avg, double mean, double max)?> ping { get; set; } = static ()

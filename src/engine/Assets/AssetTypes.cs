@@ -1,3 +1,5 @@
+using System.Reflection;
+
 namespace Hollin;
 
 /// <summary>
@@ -32,6 +34,11 @@ public sealed class AssetTypes
 
     /// <summary>This one file holds a <typeparamref name="T"/>; says so to <see cref="Assets.CheckAll"/>.</summary>
     public void AddFile<T>(string path) where T : class => files[path] = typeof(T);
+
+    /// <summary><see cref="AddFile"/> for the file of a <see cref="SingleConfig{T}"/>.</summary>
+    public void AddSingle<T>() where T : SingleConfig<T> => AddFile<T>(PathOfSingle<T>());
+
+    internal static string PathOfSingle<T>() => typeof(T).GetCustomAttribute<SingleConfigResourceAttribute>()?.path ?? $"configs/{typeof(T).Name}";
 
     /// <summary>The type of this name that fits where a <paramref name="family"/> is wanted, or nothing.</summary>
     public Type? Find(Type family, string name)

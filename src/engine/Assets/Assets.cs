@@ -1,4 +1,3 @@
-using System.Reflection;
 
 namespace Hollin;
 
@@ -109,8 +108,7 @@ public sealed partial class Assets
     {
         if (singles.TryGetValue(typeof(T), out var known) && !known.isDestroyed)
             return (T)known;
-        string path = typeof(T).GetCustomAttribute<SingleConfigResourceAttribute>()?.path ?? $"configs/{typeof(T).Name}";
-        var single = Load<T>(path, typeof(T));
+        var single = Load<T>(AssetTypes.PathOfSingle<T>(), typeof(T));
         singles[typeof(T)] = single;
         return single;
     }

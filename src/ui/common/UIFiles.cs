@@ -11,5 +11,6 @@ public static class UIFiles
     {
         TutorialSystem.Register(assets);
         PopupConfig.Register(assets);
+        assets.types.AddSingle<TweenConfig>();
     }
 }

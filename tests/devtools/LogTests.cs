@@ -1,0 +1,57 @@
+using Hollin;
+
+namespace Orrery.Console.Tests;
+
+public sealed class LogTests : IDisposable
+{
+    const string time = @"^\[\d\d:\d\d:\d\d\.\d\d\d\]";
+
+    readonly ILogHandler before = Log.handler;
+    readonly Recorder recorder = new();
+
+    public LogTests()
+    {
+        Log.handler = recorder;
+        CMLogHandler.CreateLogger();
+    }
+
+    public void Dispose() => Log.handler = before;
+
+    [Fact]
+    public void ALineBeginsWithTheTimeAndKeepsItsBraces()
+    {
+        Log.Info("a {0} {b}");
+        Assert.Matches(time + @" a \{0\} \{b\}$", Assert.Single(recorder.lines));
+
+        var fault = new InvalidOperationException("{1}");
+        Log.Exception(fault);
+        Assert.Matches(time + " Exception was thrown. See details below$", recorder.lines[1]);
+        Assert.Same(fault, recorder.exception);
+    }
+
+    [Theory]
+    [InlineData("battle", @" \[Tick: \d+\] x$")]
+    [InlineData("map-duel", @" \[Tick: \d+\] x$")]
+    [InlineData("map-menu", " x$")]
+    public void ABattleAddsItsTickAndTheOneBehindTheMenuDoesNot(string scene, string rest)
+    {
+        using var game = new TestGame();
+        game.OpenBattle(scene);
+        Log.Info("x");
+        Assert.Matches(time + rest, recorder.lines[^1]);
+
+        var elsewhere = new Thread(() => Log.Info("x"));
+        elsewhere.Start();
+        elsewhere.Join();
+        Assert.Matches(time + rest, recorder.lines[^1]);
+    }
+
+    sealed class Recorder : ILogHandler
+    {
+        public readonly List<string> lines = [];
+        public Exception? exception;
+
+        public void LogFormat(LogType type, object? context, string format, params object?[] args) => lines.Add(string.Format(format, args));
+        public void LogException(Exception thrown, object? context) => exception = thrown;
+    }
+}

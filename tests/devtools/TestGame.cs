@@ -1,0 +1,36 @@
+using Hollin;
+using Hollin.Screens;
+using Orrery.UI;
+
+namespace Orrery.Console.Tests;
+
+/// <summary>The whole game without a window.</summary>
+sealed class TestGame : IDisposable
+{
+    readonly ScreenStack stack;
+
+    public TestGame()
+    {
+        stack = new ScreenStack(engine);
+        BattleAssets.Register(engine.assets);
+        UIFiles.Register(engine.assets);
+        BattleScenes.Register(engine.scenes);
+        TestScenes.Register(engine.scenes);
+    }
+
+    public Engine engine { get; } = new();
+
+    public void Open(string scene) => engine.RunUntil(engine.scenes.LoadSingle(scene), realSecondsAtMost: 60);
+
+    public void OpenBattle(string scene)
+    {
+        Open(scene);
+        engine.RunUntil(engine.frame.WaitUntil(static () => Battle.current?.state == Battle.State.Loaded), realSecondsAtMost: 60);
+    }
+
+    public void Dispose()
+    {
+        stack.Dispose();
+        engine.Dispose();
+    }
+}
