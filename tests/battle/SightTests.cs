@@ -1,4 +1,3 @@
-using Loam.ECS.Collections.LowLevel;
 using Orrery.Gameplay.Features.Gameplay.Core;
 using Orrery.Gameplay.Features.Gameplay.Core.FogOfWar.Components;
 using Orrery.Gameplay.Features.Gameplay.Core.FogOfWar.Utils;
@@ -76,6 +75,8 @@ public sealed class SightTests
         battle.InTick(() => building.Destroy());
         battle.Run(10);
         Assert.True(IsShown(battle, memory));
+        // Where it is remembered it can still be chosen as a target.
+        Assert.Contains(memory, Targets(battle, memory.GetPosition()));
 
         battle.InTick(() => scout.SetPosition(dark));
         battle.Run(5);
@@ -114,6 +115,14 @@ public sealed class SightTests
         // Until then everybody sees what the map has given to the players.
         battle.Run(100);
         return battle;
+    }
+
+    static List<Entity> Targets(TestBattle battle, float3 at)
+    {
+        var found = new List<Entity>();
+        foreach (var entity in battle.world.GetFeature<CollisionsTreeFeature>()!.GetTreeCollectionShadow().GetResults(new Hollin.float2(at.x, at.z), 1f))
+            found.Add(entity);
+        return found;
     }
 
     static Entity Player(TestBattle battle, int actorId) => battle.world.GetFeature<PlayersFeature>()!.GetPlayerEntityByActorId(actorId);

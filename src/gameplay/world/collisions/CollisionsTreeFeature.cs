@@ -37,10 +37,14 @@ public interface ITreeCollectionApply
 /// <summary>Fills the tree before anything in the tick asks it.</summary>
 public sealed class PrepareQuadTreeSystem : SystemBase, IAdvanceTickPre, ILoadableSystem, ILoadableSync
 {
-    Filter units;
+    Filter units, memories;
     QuadElement<Entity>[] elements = new QuadElement<Entity>[100];
 
-    public override void OnConstruct() => units = Filter.Create("Filter-PrepareQuadTreeSystem").With<IsUnit>().Push();
+    public override void OnConstruct()
+    {
+        units = Filter.Create("Filter-PrepareQuadTreeSystem").With<IsUnit>().Push();
+        memories = Filter.Create("Filter-PrepareQuadTreeSystem-ShadowCopies").With<IsShadowCopy>().Push();
+    }
 
     public override void OnDeconstruct() => NativeQuadTreeUtils<Entity>.Dispose();
 
@@ -53,14 +57,20 @@ public sealed class PrepareQuadTreeSystem : SystemBase, IAdvanceTickPre, ILoadab
     public void AdvanceTickPre(in float deltaTime)
     {
         int count = 0;
-        foreach (var unit in units)
+        Add(units, ref count);
+        Add(memories, ref count);
+        NativeQuadTreeUtils<Entity>.PrepareTick(Area(), elements, count);
+    }
+
+    void Add(Filter entities, ref int count)
+    {
+        foreach (var entity in entities)
         {
             if (count == elements.Length)
                 Array.Resize(ref elements, count * 2);
-            var position = unit.GetPosition();
-            elements[count++] = new QuadElement<Entity> { pos = new float2(position.x, position.z), element = unit };
+            var position = entity.GetPosition();
+            elements[count++] = new QuadElement<Entity> { pos = new float2(position.x, position.z), element = entity };
         }
-        NativeQuadTreeUtils<Entity>.PrepareTick(Area(), elements, count);
     }
 
     // Twice the map each way: units at its edge must not pile up in the outermost cells.
