@@ -49,7 +49,8 @@ public static class WindowTest
             using var window = new GameWindow(engine, "Tests", size, isVisible: false, vsync: false);
             foreach (var action in work.GetConsumingEnumerable())
                 action(window);
-        }) { IsBackground = true };
+        });
+        started.IsBackground = true;
         started.Start();
         return started;
     }

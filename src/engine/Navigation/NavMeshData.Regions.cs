@@ -98,8 +98,14 @@ public sealed partial class NavMeshData
             if (link.isTwoWay)
                 found.Add(there with
                 {
-                    from = to, to = from, fromPolygon = toPolygon, toPolygon = fromPolygon,
-                    fromX = there.toX, fromZ = there.toZ, toX = there.fromX, toZ = there.fromZ,
+                    from = to,
+                    to = from,
+                    fromPolygon = toPolygon,
+                    toPolygon = fromPolygon,
+                    fromX = there.toX,
+                    fromZ = there.toZ,
+                    toX = there.fromX,
+                    toZ = there.fromZ,
                 });
         }
         foundLinks = [.. found];

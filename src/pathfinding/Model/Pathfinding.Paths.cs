@@ -20,10 +20,10 @@ public sealed partial class Pathfinding
 
     public static PathTask CalculatePathTask(Entity entity, float3 requestFrom, float3 requestTo, bool alignToGraphNodes, Constraint constraint,
         bool kilnEnabled, bool cacheEnabled) => new()
-    {
-        entity = entity, from = requestFrom, to = requestTo, alignToGraphNodes = alignToGraphNodes,
-        constraint = constraint, kilnEnabled = kilnEnabled, cacheEnabled = cacheEnabled, isValid = true,
-    };
+        {
+            entity = entity, from = requestFrom, to = requestTo, alignToGraphNodes = alignToGraphNodes,
+            constraint = constraint, kilnEnabled = kilnEnabled, cacheEnabled = cacheEnabled, isValid = true,
+        };
 
     /// <summary>
     /// Searches the paths of all valid tasks. The result of task i is in slot i until the next call; the caller recycles

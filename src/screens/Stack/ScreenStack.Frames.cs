@@ -121,7 +121,7 @@ partial class ScreenStack
 
     internal void NoteLayout() => needsLayout = needsPicture = true;
     internal void NotePicture() => needsPicture = true;
-    
+
     internal void NoteMoving(Part part)
     {
         if (!moving.Contains(part))
