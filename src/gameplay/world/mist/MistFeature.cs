@@ -53,11 +53,12 @@ namespace Orrery.Gameplay.Features.Gameplay.Core
         public void AdvanceTick(in float deltaTime)
         {
             foreach (var thing in objects)
-                thing.Set(new ObjectMistZone());
+                if (!thing.Has<ObjectMistZone>() || !thing.Read<ObjectMistZone>().mistZone.IsEmpty())
+                    thing.Set(new ObjectMistZone());
         }
     }
 
-    /// <summary>Finds out who stands in which mist, and which players may look into it.</summary>
+    /// <summary>Finds out who stands in which mist, and which teams may look into it.</summary>
     public sealed class MistZoneStateSystem : SystemBase, IAdvanceTick
     {
         Filter objects, zones;
@@ -70,20 +71,20 @@ namespace Orrery.Gameplay.Features.Gameplay.Core
 
         public void AdvanceTick(in float deltaTime)
         {
-            var players = this.GetFeature<PlayersFeature>()!;
             foreach (var mist in zones)
             {
-                var data = mist.Read<MistZoneMapData>();
-                data.playerFlags = 0;
+                ref readonly var data = ref mist.Read<MistZoneMapData>();
+                int flags = 0;
                 foreach (var thing in objects)
                 {
                     if (!data.Contains(thing.GetPosition()))
                         continue;
                     thing.Get<ObjectMistZone>().mistZone = mist;
                     if (thing.Has<IsUnit>())
-                        data.playerFlags |= 1 << (int)players.GetPlayerByPlayerEntity(UnitUtils.GetOwner(in thing));
+                        flags |= 1 << (int)PlayerUtils.GetTeam(UnitUtils.GetOwner(in thing));
                 }
-                mist.Set(data);
+                if (data.playerFlags != flags)
+                    mist.Get<MistZoneMapData>().playerFlags = flags;
             }
         }
     }
@@ -116,7 +117,7 @@ namespace Orrery.Gameplay.Features.Gameplay.Core.Maps.Components
     {
         public MapData.MistZone data;
         public Hollin.Bounds[] mistBounds;
-        /// <summary>A bit for each player slot with a unit inside.</summary>
+        /// <summary>A bit for each team with a unit inside.</summary>
         public int playerFlags;
 
         public readonly bool Contains(float3 position)

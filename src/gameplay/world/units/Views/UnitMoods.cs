@@ -21,16 +21,14 @@ public sealed class MistVisibilityChange
     }
 
     /// <summary>Whether the unit stands in mist where nobody of another team could see it.</summary>
-    public static bool IsHidden(in Entity unit, PlayersFeature players)
+    public static bool IsHidden(in Entity unit)
     {
         var mist = unit.Read<ObjectMistZone>().mistZone;
         if (!mist.IsAlive())
             return false;
-        int inside = mist.Read<MistZoneMapData>().playerFlags;
-        foreach (var player in players.allPlayers)
-            if ((inside >> (int)player.Read<PlayerData>().player & 1) != 0 && PlayerUtils.GetTeam(in player) != UnitUtils.GetTeam(in unit))
-                return false;
-        return true;
+        // Nobody plays the neutral team.
+        int own = 1 << (int)UnitUtils.GetTeam(in unit) | 1;
+        return (mist.Read<MistZoneMapData>().playerFlags & ~own) == 0;
     }
 }
 

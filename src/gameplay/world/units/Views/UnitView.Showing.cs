@@ -12,7 +12,7 @@ public sealed partial class UnitView
     {
         hpChange.Apply(entity, figure!, deltaTime);
         disorientationEffect.ApplyDisorientationChange(entity.Has<IsUnitDisoriented>(), deltaTime);
-        mistVisibilityChange.ApplyMistVisibilityChange(MistVisibilityChange.IsHidden(entity, playersFeature), deltaTime);
+        mistVisibilityChange.ApplyMistVisibilityChange(MistVisibilityChange.IsHidden(entity), deltaTime);
         float step = rememberedPerSecond * deltaTime;
         figure!.fog = isBuilding || isShadow
             ? figure.fog + math.clamp((isShadow ? remembered : 0f) - figure.fog, -step, step)
