@@ -1,4 +1,6 @@
 using System.Diagnostics;
+using System.Net;
+using System.Net.Sockets;
 using Cindermoor.Interop;
 using Cindermoor.Interop.Transport;
 using Google.Protobuf;
@@ -153,6 +155,26 @@ public sealed class TransportTests
         var failure = await Assert.ThrowsAsync<RpcException>(async () => await player.System.PingAsync(new Empty()));
         Assert.Equal(StatusCode.Unavailable, failure.StatusCode);
         Assert.True(Stopwatch.GetElapsedTime(start) < TimeSpan.FromSeconds(10));
+    }
+
+    [Fact]
+    public async Task AServerThatTakesItsLeaveIsUnavailableToo()
+    {
+        // Empty settings, then a farewell without a fault that takes the first call for handled.
+        byte[] farewell = [0, 0, 0, 4, 0, 0, 0, 0, 0, 0, 0, 8, 7, 0, 0, 0, 0, 0, 0, 0, 0, 1, 0, 0, 0, 0];
+        using var listener = new TcpListener(IPAddress.Loopback, 0);
+        listener.Start();
+        var serving = Task.Run(async () =>
+        {
+            using var connection = await listener.AcceptTcpClientAsync();
+            var stream = connection.GetStream();
+            await stream.ReadAtLeastAsync(new byte[4096], 100);
+            await stream.WriteAsync(farewell);
+        });
+        using var channel = BackendChannel.Create(new Uri($"http://{listener.LocalEndpoint}/"));
+        var failure = await Assert.ThrowsAsync<RpcException>(async () => await new SystemService.SystemServiceClient(channel).PingAsync(new Empty()));
+        Assert.True(failure.StatusCode == StatusCode.Unavailable, failure.ToString());
+        await serving;
     }
 
     [Theory]

@@ -34,6 +34,8 @@ public static class BackendChannel
         HttpMessageHandler handler = Connections(address);
         if (options.Transport == CallTransport.WebSocket)
             handler = new WebSocketCallHandler(new HttpMessageInvoker(handler));
+        else
+            handler = new LeavingServerHandler(handler);
 
         return GrpcChannel.ForAddress(address, new GrpcChannelOptions
         {
