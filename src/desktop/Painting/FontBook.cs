@@ -41,7 +41,7 @@ sealed class FontBook
                 return Face(match);
             match?.Dispose();
         }
-        Log.Warning($"None of the fonts {string.Join(", ", style.Family.Names)} is installed.");
+        Log.Warning($"None of the fonts {string.Join(", ", style.Family.Names)} is installed. Texts look different, or are missing, until one of them is.");
         return Face(SKTypeface.Default);
     }
 

@@ -17,7 +17,8 @@ sealed class FontFace
     {
         Typeface = typeface;
         using var stream = typeface.OpenStream(out int index);
-        using var blob = stream.ToHarfBuzzBlob();
+        // Without any font in the system there is one without letters and without a file.
+        using var blob = stream?.ToHarfBuzzBlob() ?? Blob.Empty;
         using var face = new Face(blob, index);
         Shaper = new Font(face);
         Shaper.SetScale(ShapingScale, ShapingScale);

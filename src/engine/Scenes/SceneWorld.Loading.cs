@@ -17,6 +17,7 @@ public sealed partial class SceneWorld
         return Task.CompletedTask;
     };
 
+    public IEnumerable<string> registeredNames => sources.Keys;
     public bool IsRegistered(string name) => sources.ContainsKey(name);
 
     /// <summary>

@@ -189,7 +189,8 @@ public sealed class DataFolder
     {
         try
         {
-            File.Delete(file);
+            if (File.Exists(file))
+                File.Delete(file);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {

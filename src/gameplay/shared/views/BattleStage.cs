@@ -8,15 +8,20 @@ namespace Orrery.Gameplay.Common.Views;
 /// </summary>
 public sealed class BattleStage : SceneSingleton<BattleStage>
 {
+    BattlePicture? made;
+
     public Camera camera { get; private set; } = null!;
-    public BattlePicture picture { get; private set; } = null!;
 
-    protected override void OnCreated()
+    /// <summary>Made on first use: whoever loads the battle hears what is wrong with the look's files.</summary>
+    public BattlePicture picture => made ??= MakePicture();
+
+    protected override void OnCreated() => camera = new Sceneprop("Battle camera", prop).Add<Camera>();
+    protected override void OnDestroyed() => made?.Dispose();
+
+    BattlePicture MakePicture()
     {
-        camera = new Sceneprop("Battle camera", prop).Add<Camera>();
-        picture = new BattlePicture(camera);
+        var picture = new BattlePicture(camera);
         picture.LookAt(float2.zero, 50f);
+        return picture;
     }
-
-    protected override void OnDestroyed() => picture.Dispose();
 }
