@@ -78,6 +78,7 @@ public sealed class GameWindow : IDisposable
     {
         engine.gpu = new HeadlessGpu();
         engine.host = new HeadlessHost();
+        input.Dispose();
         gpu.Close();
         Raylib.CloseWindow();
     }

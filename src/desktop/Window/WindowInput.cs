@@ -4,7 +4,7 @@ using Raylib_cs;
 namespace Hollin.Desktop;
 
 /// <summary>Carries mouse, keys, typed text and the first gamepad from the window into the engine's input.</summary>
-sealed class WindowInput(InputState input)
+sealed class WindowInput(InputState input) : IDisposable
 {
     static readonly (MouseButton from, int to)[] buttons = [(MouseButton.Left, 0), (MouseButton.Right, 1), (MouseButton.Middle, 2)];
 
@@ -35,6 +35,9 @@ sealed class WindowInput(InputState input)
     ];
 
     readonly HashSet<Key> tapped = [];
+    readonly QuickClicks clicks = new();
+
+    public void Dispose() => clicks.Dispose();
 
     public void Feed()
     {
@@ -56,8 +59,11 @@ sealed class WindowInput(InputState input)
         var wheel = Raylib.GetMouseWheelMoveV();
         if (wheel.X != 0f || wheel.Y != 0f)
             input.FeedWheel(new float2(wheel.X, wheel.Y));
+        int clicked = clicks.Take();
+        if (!Raylib.IsCursorOnScreen())
+            clicked = 0;
         foreach (var (from, to) in buttons)
-            input.FeedMouseButton(to, Raylib.IsMouseButtonDown(from));
+            input.FeedMouseButton(to, Raylib.IsMouseButtonDown(from) || (clicked >> to & 1) != 0);
     }
 
     void FeedKeys()
