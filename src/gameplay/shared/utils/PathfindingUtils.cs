@@ -6,6 +6,19 @@ public static class PathfindingUtils
     public static float3 ClampToNavMesh(PathfindingFeature navigation, int areas, int agentTypeId, float3 position) =>
         navigation.GetEntityInstance()?.query.Map(position, new float3(5f), agentTypeId, areas).position ?? position;
 
+    /// <summary>The same for a point that may lie anywhere on the map, or near it.</summary>
+    public static float3 GetNearestOnNavMesh(PathfindingFeature navigation, int areas, int agentTypeId, float3 position) =>
+        navigation.GetEntityInstance()?.query.Map(position, new float3(100f), agentTypeId, areas).position ?? position;
+
+    /// <summary>Whether a unit can stand there, or within half a unit of it.</summary>
+    public static bool IsOnNavMesh(PathfindingFeature navigation, int areas, int agentTypeId, float3 position)
+    {
+        if (navigation.GetEntityInstance() is not { } instance)
+            return true;
+        var found = instance.query.Map(position, new float3(0.5f, 5f, 0.5f), agentTypeId, areas);
+        return !found.isNull;
+    }
+
     /// <summary>0 for the ground, 1 for the air, -1 for what has no graph.</summary>
     public static int GetGraphByLayer(Layer layer) => layer switch
     {

@@ -16,15 +16,21 @@ public readonly struct DefaultFilterUnits : IFilterUnits
 /// <summary>The only place that asks for paths of units. Runs inside the tick.</summary>
 public static class UnitMovementUtils
 {
+    // Cells of a group's spiral that may lie in rocks, walls and water before the search for room ends.
+    const int mostSkipped = 300;
+
     public static bool IsMoving(in Entity entity)
         => entity.Has<UnitIsMoving>() || entity.Has<UnitPathIndex>() || entity.Has<CalculatePath>() || entity.Has<PathNavMesh>();
 
     public static bool Move(Filter units, Entity owner, float3 target, float unitInGroupDistance) => Move(units, owner, target, unitInGroupDistance, new DefaultFilterUnits());
 
-    /// <summary>Sends the owner's units to the point, in a square spiral around it. False when there was none.</summary>
+    /// <summary>
+    /// Sends the owner's units to the point, in a square spiral around it that leaves out where they cannot stand. False when
+    /// there was none.
+    /// </summary>
     public static bool Move<T>(Filter units, Entity owner, float3 target, float unitInGroupDistance, T customFilter) where T : IFilterUnits
     {
-        int index = 0;
+        int index = 0, cell = 0;
         foreach (var unit in units)
         {
             if (UnitUtils.GetOwner(in unit) != owner || !customFilter.Execute(in unit))
@@ -33,7 +39,7 @@ public static class UnitMovementUtils
             unit.Set(new UnitIsMoving());
             unit.Remove<ManualAttackTarget>();
             unit.Remove<AttackTargets>();
-            var place = target + UnitUtils.GetPositionOffsetInGroup(index, unitInGroupDistance);
+            var place = NextPlace(in unit, target, unitInGroupDistance, ref cell);
             CalculatePath(in unit, place, pathTimer: 0f, stopUnit: false, isManualCommand: true, stopUnitHold: false, maxDistance: 1f);
             index++;
         }
@@ -130,6 +136,20 @@ public static class UnitMovementUtils
         for (int i = 1; i < path.Count; i++)
             length += math.distance(path[in allocator, i - 1], path[in allocator, i]);
         return length;
+    }
+
+    static float3 NextPlace(in Entity unit, float3 target, float distance, ref int cell)
+    {
+        ref readonly var properties = ref unit.Read<NavMeshAgentProperties>();
+        var navigation = Worlds.current.GetFeature<PathfindingFeature>()!;
+        var centre = PathfindingUtils.GetNearestOnNavMesh(navigation, properties.areas, properties.agentTypeId, target);
+        for (int end = cell + mostSkipped; cell < end;)
+        {
+            var place = centre + UnitUtils.GetPositionOffsetInGroup(cell++, distance);
+            if (PathfindingUtils.IsOnNavMesh(navigation, properties.areas, properties.agentTypeId, place))
+                return place;
+        }
+        return centre;
     }
 
     static Constraint GetPathConstraints(int erosionSize, int areas, Layer layer) => new()
