@@ -36,6 +36,18 @@ public sealed class CommandTests
     }
 
     [Fact]
+    public void AGroupThatIsSentIntoRocksFindsRoomBesideThem()
+    {
+        using var battle = TestBattle.Start();
+        var units = PlayerOf(battle, 1).units.FindAll(unit => unit.Read<UnitMovementLayerRuntime>().value == Layer.Ground);
+        battle.world.GetFeature<InputFeature>()!.MoveAllUnits(new PlayerActionMoveAllUnits { position = new Hollin.float3(98f, 0f, 48f) });
+        battle.Run(1500);
+        Assert.All(units, unit => Assert.True(unit.GetPosition().x > 30f));
+        foreach (var unit in units)
+            Assert.All(units.Where(other => other != unit), other => Assert.True(Hollin.math.distance(unit.GetPosition(), other.GetPosition()) > 1.5f));
+    }
+
+    [Fact]
     public void NobodyCommandsForSomebodyElseOrToNowhere()
     {
         using var battle = TestBattle.Start();
