@@ -18,11 +18,11 @@ namespace Backend;
 /// </summary>
 public sealed class LocalBackend : IAsyncDisposable
 {
-    private const int MostRequestBytes = 1024 * 1024;
-    private const int MostUnreadBytes = 128 * 1024;
+    const int MostRequestBytes = 1024 * 1024;
+    const int MostUnreadBytes = 128 * 1024;
 
-    private readonly WebApplication? server;
-    private readonly DataFolder? data;
+    readonly WebApplication? server;
+    readonly DataFolder? data;
 
     /// <summary>The entry point, and the address of every service.</summary>
     public Uri Address { get; }
@@ -30,7 +30,7 @@ public sealed class LocalBackend : IAsyncDisposable
     /// <summary>False when another program serves these players already. Its backend is shared then.</summary>
     public bool IsOwn => server is not null;
 
-    private LocalBackend(WebApplication? server, DataFolder? data, Uri address)
+    LocalBackend(WebApplication? server, DataFolder? data, Uri address)
     {
         this.server = server;
         this.data = data;
@@ -76,6 +76,9 @@ public sealed class LocalBackend : IAsyncDisposable
             server.UseRouting();
             MapServices(server);
             mapMore(server);
+
+            // Takes its time too, and doesn't need the content.
+            _ = server.Services.GetRequiredService<AccountStore>();
             await content;
             server.Services.GetRequiredService<IdentityEndpoints>().Map(server);
             await server.StartAsync(cancellation);
@@ -106,7 +109,7 @@ public sealed class LocalBackend : IAsyncDisposable
         data!.Dispose();
     }));
 
-    private static void AddServices(IServiceCollection services, LocalBackendOptions options, Task<Content> content)
+    static void AddServices(IServiceCollection services, LocalBackendOptions options, Task<Content> content)
     {
         services.AddSingleton<IConnectionListenerFactory, SharedPort.UnboundListenerFactory>();
         services.AddSingleton(options.Faults);
@@ -127,7 +130,7 @@ public sealed class LocalBackend : IAsyncDisposable
         });
     }
 
-    private static void MapServices(WebApplication server)
+    static void MapServices(WebApplication server)
     {
         server.MapGrpcService<AnnouncementCalls>();
         server.MapGrpcService<BulkDataCalls>();

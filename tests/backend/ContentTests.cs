@@ -1,3 +1,4 @@
+using System.Text.Json;
 using System.Text.RegularExpressions;
 using Backend.Configuration;
 using Cindermoor.Interop;
@@ -18,6 +19,41 @@ public sealed class ContentTests
             .Select(match => int.Parse(match.Groups[1].Value) % 1000).ToHashSet();
         var cards = ContentFolder.Load(TestBackend.Content).Tables.Units.Units.Select(unit => unit.Id % 1000);
         Assert.Empty(cards.Distinct().Except(inBattle));
+    }
+
+    [Fact]
+    public void EveryTextThatItNamesIsThere()
+    {
+        string texts = Path.Combine(TestBackend.Content, "..", "texts", "en");
+        var known = Directory.EnumerateFiles(texts, "Default.*.json")
+            .SelectMany(path => JsonSerializer.Deserialize<Dictionary<string, string>>(File.ReadAllText(path))!.Keys).ToHashSet();
+        var named = Directory.EnumerateFiles(TestBackend.Content)
+            .SelectMany(path => Regex.Matches(File.ReadAllText(path), "\"(key|questDescription|header|description|name)\": \"([A-Z][A-Za-z]*\\.[A-Za-z.]+)\""))
+            .Select(match => match.Groups[2].Value).ToHashSet();
+        Assert.NotEmpty(named);
+        Assert.Empty(named.Except(known));
+    }
+
+    [Fact]
+    public void ADamagedCopyIsMadeAnew()
+    {
+        string folder = Directory.CreateTempSubdirectory("content-").FullName;
+        try
+        {
+            var content = ContentFolder.Load(TestBackend.Content, folder);
+            string copy = Directory.EnumerateFiles(folder).Single();
+            byte[] bytes = File.ReadAllBytes(copy);
+            foreach (int length in new[] { 0, 40, bytes.Length / 2, bytes.Length - 1 })
+            {
+                File.WriteAllBytes(copy, bytes[..length]);
+                Assert.Equal(content, ContentFolder.Load(TestBackend.Content, folder));
+                Assert.Equal(bytes, File.ReadAllBytes(copy));
+            }
+        }
+        finally
+        {
+            Directory.Delete(folder, recursive: true);
+        }
     }
 
     [Theory]

@@ -62,7 +62,7 @@ public sealed class CrashTests
         Assert.True(third.IsOwn);
     }
 
-    private static async Task<int> RenameForEverAsync(TestPlayer player, TaskCompletionSource someAnswers)
+    static async Task<int> RenameForEverAsync(TestPlayer player, TaskCompletionSource someAnswers)
     {
         for (int number = 1; ; number++)
         {
@@ -79,7 +79,7 @@ public sealed class CrashTests
         }
     }
 
-    private sealed class ServerProcess(Process process, Uri address) : IDisposable
+    sealed class ServerProcess(Process process, Uri address) : IDisposable
     {
         public Uri Address => address;
 

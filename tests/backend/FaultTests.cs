@@ -7,7 +7,7 @@ namespace Backend.Tests;
 
 public sealed class FaultTests
 {
-    private static readonly Empty Empty = new();
+    static readonly Empty Empty = new();
 
     [Theory]
     [InlineData(CallTransport.Http2)]
@@ -61,7 +61,7 @@ public sealed class FaultTests
         Assert.Equal(18, (await player.Inventory.GetCardsAsync(Empty)).Cards.Count);
     }
 
-    private static async Task<StatusCode> StatusOfUpgrade(TestPlayer player)
+    static async Task<StatusCode> StatusOfUpgrade(TestPlayer player)
     {
         var request = new CardUpgradeLevelRequest { Id = "fiddler", LevelCount = 1 };
         return await Record.ExceptionAsync(async () => await player.Inventory.UpgradeCardLevelAsync(request)) is RpcException failure
@@ -69,6 +69,6 @@ public sealed class FaultTests
             : StatusCode.OK;
     }
 
-    private static async Task<int> Level(TestPlayer player) =>
+    static async Task<int> Level(TestPlayer player) =>
         (await player.Inventory.GetCardsAsync(Empty)).Cards.First(card => card.Id == "fiddler").Level;
 }

@@ -6,7 +6,7 @@ namespace Backend.Tests;
 
 public sealed class FirstDayTests
 {
-    private static readonly Empty Empty = new();
+    static readonly Empty Empty = new();
 
     [Theory]
     [InlineData(CallTransport.Http2)]
@@ -55,11 +55,11 @@ public sealed class FirstDayTests
         Assert.Empty(backend.Warnings);
     }
 
-    private static StoreDecksRequest Deck(int id, int slot, string card) => new()
+    static StoreDecksRequest Deck(int id, int slot, string card) => new()
     {
         Decks = { new Deck { Id = id, Slots = { new Deck.Types.Slot { SlotId = slot, CardId = card, HasCard = true } } } },
     };
 
-    private static int Amount(GetAllResponse all, CurrencyType type) =>
+    static int Amount(GetAllResponse all, CurrencyType type) =>
         all.Currencies.Currencies.First(currency => currency.Type == type).Amount;
 }

@@ -13,10 +13,10 @@ namespace Backend.Tests;
 
 public sealed class HostilityTests
 {
-    private const string Ping = "/com.orrery.interop.SystemService/Ping";
+    const string Ping = "/com.orrery.interop.SystemService/Ping";
 
     // A minute by hand before a release: STORM_SECONDS=60 ./test
-    private static readonly TimeSpan Storm =
+    static readonly TimeSpan Storm =
         TimeSpan.FromSeconds(int.TryParse(Environment.GetEnvironmentVariable("STORM_SECONDS"), out int seconds) ? seconds : 2);
 
     [Fact]
@@ -72,7 +72,7 @@ public sealed class HostilityTests
     }
 
     /// <returns>How many connections it made.</returns>
-    private static async Task<int> ThrowRubbishAsync(Uri server, Random random, TimeSpan duration)
+    static async Task<int> ThrowRubbishAsync(Uri server, Random random, TimeSpan duration)
     {
         long start = Stopwatch.GetTimestamp();
         int count = 0;
@@ -90,7 +90,7 @@ public sealed class HostilityTests
         return count;
     }
 
-    private static async Task BreakConnectionAsync(Uri server, Random random)
+    static async Task BreakConnectionAsync(Uri server, Random random)
     {
         using var connection = new TcpClient();
         await connection.ConnectAsync(server.Host, server.Port);
@@ -109,7 +109,7 @@ public sealed class HostilityTests
     }
 
     /// <summary>Sound WebSocket messages that aren't a sound call.</summary>
-    private static async Task BreakCallAsync(Uri server, Random random)
+    static async Task BreakCallAsync(Uri server, Random random)
     {
         using var socket = new ClientWebSocket();
         socket.Options.AddSubProtocol(CallSocket.Protocol);
@@ -132,7 +132,7 @@ public sealed class HostilityTests
             await socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, CancellationToken.None);
     }
 
-    private static byte[] Bytes(Random random, int length)
+    static byte[] Bytes(Random random, int length)
     {
         byte[] bytes = new byte[length];
         random.NextBytes(bytes);
@@ -140,7 +140,7 @@ public sealed class HostilityTests
     }
 
     /// <summary>"upgrade" stands for a correct opening of the WebSocket; the rest is sent as it is.</summary>
-    private static async Task AnswerAsync(TcpListener listener, string answer, CancellationToken stop)
+    static async Task AnswerAsync(TcpListener listener, string answer, CancellationToken stop)
     {
         try
         {
@@ -159,7 +159,7 @@ public sealed class HostilityTests
         }
     }
 
-    private static string Accept(string request)
+    static string Accept(string request)
     {
         const string Name = "Sec-WebSocket-Key: ";
         string? line = request.Split("\r\n").FirstOrDefault(line => line.StartsWith(Name, StringComparison.OrdinalIgnoreCase));

@@ -1,5 +1,6 @@
 using System.Net;
 using System.Net.Http.Json;
+using System.Text;
 using Cindermoor.Interop;
 using Cindermoor.Interop.EntryPoint.V1;
 using Cindermoor.Interop.Identity;
@@ -54,11 +55,26 @@ public sealed class IdentityTests
         using var one = await backend.LoginAsync("one");
         using var two = await backend.LoginAsync("two");
 
+        // The answer to the first try may have been lost.
         Assert.Equal(MergeAccountStatus.Success, (await Link(backend, one, "pearl")).Status);
+        Assert.Equal(MergeAccountStatus.Success, (await Link(backend, one, "pearl")).Status);
+        Assert.Single((await one.Profile.GetCurrentProfileAsync(new Empty())).AuthAccounts);
         Assert.Equal(MergeAccountStatus.PlayerAlreadyHaveLinkedAccount, (await Link(backend, one, "coral")).Status);
         var taken = await Link(backend, two, "pearl");
         Assert.Equal(MergeAccountStatus.AccountAlreadyLinkedToAnotherPlayer, taken.Status);
         Assert.Equal((await one.Profile.GetCurrentProfileAsync(new Empty())).Base.Name, taken.ExistingAccount!.Nickname);
+    }
+
+    [Fact]
+    public async Task TheFilesOpenNoAccount()
+    {
+        await using var backend = await TestBackend.StartAsync();
+        using var player = await backend.LoginAsync("secret-device");
+        await Link(backend, player, "secret-account");
+        string files = string.Concat(
+            Directory.EnumerateFiles(backend.Data, "players.db*").Select(path => Encoding.Latin1.GetString(File.ReadAllBytes(path))));
+        Assert.Contains("Ebbling", files);
+        Assert.All(["secret-", player.LoginToken, player.SessionToken], secret => Assert.DoesNotContain(secret, files));
     }
 
     [Theory]
@@ -91,11 +107,11 @@ public sealed class IdentityTests
         Assert.Null(open!.Maintenance);
     }
 
-    private static HttpClient Http() => new(new SocketsHttpHandler { UseProxy = false });
+    static HttpClient Http() => new(new SocketsHttpHandler { UseProxy = false });
 
-    private static async Task<long> IdOf(TestPlayer player) => (await player.Profile.GetCurrentProfileAsync(new Empty())).Base.Id;
+    static async Task<long> IdOf(TestPlayer player) => (await player.Profile.GetCurrentProfileAsync(new Empty())).Base.Id;
 
-    private static async Task<LinkAccountResponseV2> Link(TestBackend backend, TestPlayer player, string account)
+    static async Task<LinkAccountResponseV2> Link(TestBackend backend, TestPlayer player, string account)
     {
         using var http = Http();
         return await TestBackend.PostAsync(
@@ -104,6 +120,6 @@ public sealed class IdentityTests
             RecordsJson.Default.LinkAccountResponseV2);
     }
 
-    private static async Task AssertStatus(StatusCode expected, Func<Task> call) =>
+    static async Task AssertStatus(StatusCode expected, Func<Task> call) =>
         Assert.Equal(expected, (await Assert.ThrowsAsync<RpcException>(call)).StatusCode);
 }

@@ -3,7 +3,7 @@ namespace Backend.Tests;
 /// <summary>Stands still on a Wednesday in the first week of a season until a test moves it.</summary>
 internal sealed class ManualClock : TimeProvider
 {
-    private long ticks = new DateTime(2026, 1, 7, 12, 0, 0, DateTimeKind.Utc).Ticks;
+    long ticks = new DateTime(2026, 1, 7, 12, 0, 0, DateTimeKind.Utc).Ticks;
 
     public override DateTimeOffset GetUtcNow() => new(Interlocked.Read(ref ticks), TimeSpan.Zero);
 

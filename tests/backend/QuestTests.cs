@@ -6,7 +6,7 @@ namespace Backend.Tests;
 
 public sealed class QuestTests
 {
-    private static readonly Empty Empty = new();
+    static readonly Empty Empty = new();
 
     [Fact]
     public async Task AnUpgradeCountsOnEveryBoard()
@@ -81,11 +81,13 @@ public sealed class QuestTests
         await using var backend = await TestBackend.StartAsync();
         var old = await Board(await backend.LoginAsync(), QuestType.BattlePass);
 
+        // Who played into the new tour doesn't go on with the tasks of the old one.
         backend.Clock.Advance(TimeSpan.FromDays(28));
         using var player = await backend.LoginAsync();
+        await player.Inventory.UpgradeCardLevelAsync(new CardUpgradeLevelRequest { Id = "needler", LevelCount = 1 });
         Assert.Equal(old.Tour + 1, (await Board(player, QuestType.BattlePass)).Tour);
         var previous = await player.Quests.GetPreviousQuestsStateAsync(Empty);
-        Assert.Contains(previous.Quests, quest => quest.Type == QuestType.BattlePass && quest.Tour == old.Tour);
+        Assert.Equal(old, previous.Quests.Single(quest => quest.Type == QuestType.BattlePass && quest.Tour == old.Tour));
 
         backend.Clock.Advance(TimeSpan.FromDays(28 * 2));
         using var later = await backend.LoginAsync();
@@ -93,15 +95,15 @@ public sealed class QuestTests
         Assert.DoesNotContain((await later.Quests.GetPreviousQuestsStateAsync(Empty)).Quests, quest => quest.Tour == old.Tour);
     }
 
-    private static async Task<QuestState> Board(TestPlayer player, QuestType type) =>
+    static async Task<QuestState> Board(TestPlayer player, QuestType type) =>
         (await player.Quests.GetCurrentQuestsStateAsync(Empty)).Quests.Single(quest => quest.Type == type);
 
-    private static async Task<ClaimQuestRewardResponse> Claim(TestPlayer player, QuestState board, params int[] points) =>
+    static async Task<ClaimQuestRewardResponse> Claim(TestPlayer player, QuestState board, params int[] points) =>
         await player.Quests.ClaimQuestRewardAsync(new ClaimQuestRewardRequest
         {
             Type = board.Type, Season = board.Season, Tour = board.Tour, PointsToTake = { points },
         });
 
-    private static async Task AssertRefused(Task call) =>
+    static async Task AssertRefused(Task call) =>
         Assert.Equal(StatusCode.FailedPrecondition, (await Assert.ThrowsAsync<RpcException>(() => call)).StatusCode);
 }

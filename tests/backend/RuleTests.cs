@@ -7,9 +7,9 @@ namespace Backend.Tests;
 /// <summary>The client checks its wishes too, but the server doesn't believe it.</summary>
 public sealed class RuleTests
 {
-    private static readonly Empty Empty = new();
+    static readonly Empty Empty = new();
 
-    private static readonly Dictionary<string, (StatusCode Status, Func<TestPlayer, Task> Call)> Refused = new()
+    static readonly Dictionary<string, (StatusCode Status, Func<TestPlayer, Task> Call)> Refused = new()
     {
         ["unknown card"] = (StatusCode.NotFound, player => Upgrade(player, "stolen", 1)),
         ["no levels"] = (StatusCode.InvalidArgument, player => Upgrade(player, "skate", 0)),
@@ -104,19 +104,19 @@ public sealed class RuleTests
         await Buy(player, "daily-gold");
     }
 
-    private static async Task Upgrade(TestPlayer player, string card, int levels) =>
+    static async Task Upgrade(TestPlayer player, string card, int levels) =>
         await player.Inventory.UpgradeCardLevelAsync(new CardUpgradeLevelRequest { Id = card, LevelCount = levels });
 
-    private static async Task SetSlot(TestPlayer player, int slot, string card) =>
+    static async Task SetSlot(TestPlayer player, int slot, string card) =>
         await player.Inventory.SetDecksAsync(new StoreDecksRequest
         {
             Decks = { new Deck { Id = 1, Slots = { new Deck.Types.Slot { SlotId = slot, CardId = card, HasCard = card != "" } } } },
         });
 
-    private static async Task SetSkin(TestPlayer player, string card, string skin) =>
+    static async Task SetSkin(TestPlayer player, string card, string skin) =>
         await player.Inventory.SetCardSkinAsync(new SetCardSkinRequest { CardId = card, HasSkin = true, SkinId = skin });
 
-    private static async Task SetElixirs(TestPlayer player, int slots, int elixir)
+    static async Task SetElixirs(TestPlayer player, int slots, int elixir)
     {
         var deck = new ElixirDeck { Id = 1 };
         for (int slot = 0; slot < slots; slot++)
@@ -124,15 +124,15 @@ public sealed class RuleTests
         await player.Inventory.SetElixirDecksAsync(new StoreElixirDecksRequest { Decks = { deck } });
     }
 
-    private static async Task Buy(TestPlayer player, string sku, int group = 0) =>
+    static async Task Buy(TestPlayer player, string sku, int group = 0) =>
         await player.Shop.BuyItemAsync(new BuyItemRequest { Sku = sku, GroupId = group });
 
-    private static async Task Claim(TestPlayer player, params int[] points) =>
+    static async Task Claim(TestPlayer player, params int[] points) =>
         await player.Quests.ClaimQuestRewardAsync(new ClaimQuestRewardRequest { PointsToTake = { points } });
 
-    private static async Task Rename(TestPlayer player, string name) =>
+    static async Task Rename(TestPlayer player, string name) =>
         await player.Profile.ChangeNameAsync(new ChangeNameRequest { Name = name });
 
-    private static async Task<int> Gold(TestPlayer player) =>
+    static async Task<int> Gold(TestPlayer player) =>
         (await player.Inventory.GetCurrenciesAsync(Empty)).Currencies.First(currency => currency.Type == CurrencyType.Gold).Amount;
 }

@@ -22,7 +22,7 @@ internal sealed class TestBackend : IAsyncDisposable
         .First(data => data.Key == "Content").Value!;
 
     public string Data { get; } = Directory.CreateTempSubdirectory("backend-").FullName;
-    private LocalBackend? backend;
+    LocalBackend? backend;
 
     public ManualClock Clock { get; } = new();
     public FaultPlan Faults { get; } = new();
@@ -76,7 +76,7 @@ internal sealed class TestBackend : IAsyncDisposable
         return (await answer.Content.ReadFromJsonAsync(form))!;
     }
 
-    private async Task StartAsync(int port, Action<IEndpointRouteBuilder>? mapMore) =>
+    async Task StartAsync(int port, Action<IEndpointRouteBuilder>? mapMore) =>
         backend = await LocalBackend.StartAsync(
             new LocalBackendOptions
             {
@@ -99,7 +99,7 @@ internal sealed class TestBackend : IAsyncDisposable
 /// <summary>The generated clients with a session token, as the game uses them.</summary>
 internal sealed class TestPlayer : IDisposable
 {
-    private readonly GrpcChannel channel;
+    readonly GrpcChannel channel;
 
     public string SessionToken { get; }
     public string LoginToken { get; }

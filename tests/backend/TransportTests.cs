@@ -13,7 +13,7 @@ namespace Backend.Tests;
 /// <summary>A call must not feel the difference between the two ways it may travel.</summary>
 public sealed class TransportTests
 {
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(20);
+    static readonly TimeSpan Patience = TimeSpan.FromSeconds(20);
 
     public static TheoryData<CallTransport> Both => [CallTransport.Http2, CallTransport.WebSocket];
 
@@ -188,14 +188,14 @@ public sealed class TransportTests
         Assert.DoesNotContain("secret", failure.ToString());
     }
 
-    private sealed class NeverReturningContext : SynchronizationContext
+    sealed class NeverReturningContext : SynchronizationContext
     {
         public override void Post(SendOrPostCallback callback, object? state)
         {
         }
     }
 
-    private sealed class TalkingService : BattleService.BattleServiceBase
+    sealed class TalkingService : BattleService.BattleServiceBase
     {
         public static SemaphoreSlim Waiting { get; } = new(0);
         public static SemaphoreSlim GaveUp { get; } = new(0);
@@ -224,7 +224,7 @@ public sealed class TransportTests
                 context.ResponseTrailers.Add("key-bin", key);
         }
 
-        private static async Task WaitAsync(CancellationToken cancellation)
+        static async Task WaitAsync(CancellationToken cancellation)
         {
             Waiting.Release();
             try

@@ -86,5 +86,5 @@ public sealed class AmountTests
                 && (round - 1).NumberOfDigits() == Math.Max(1, power);
         });
 
-    private static decimal Decimal(string text) => decimal.Parse(text, CultureInfo.InvariantCulture);
+    static decimal Decimal(string text) => decimal.Parse(text, CultureInfo.InvariantCulture);
 }

@@ -44,6 +44,6 @@ public sealed class RecordTests
             JsonSerializer.Serialize(login, RecordsJson.Default.LoginServiceRequestV2));
     }
 
-    private static EntryPointResponseV1 Read(string json) =>
+    static EntryPointResponseV1 Read(string json) =>
         JsonSerializer.Deserialize(json, RecordsJson.Default.EntryPointResponseV1)!;
 }

@@ -59,6 +59,6 @@ public sealed class SchemaTests
         Assert.Equal(bytes, Card.Parser.ParseFrom(bytes).Clone().ToByteArray());
     }
 
-    private static IEnumerable<MessageDescriptor> WithNested(MessageDescriptor message) =>
+    static IEnumerable<MessageDescriptor> WithNested(MessageDescriptor message) =>
         message.NestedTypes.Where(nested => !nested.IsMapEntry).SelectMany(WithNested).Prepend(message);
 }

@@ -2,7 +2,7 @@ namespace Cindermoor.Interop.Tests;
 
 public sealed class ServiceUrlTests
 {
-    private const string Both = "http://a/ HTTPS://b/ https://c/";
+    const string Both = "http://a/ HTTPS://b/ https://c/";
 
     [Theory]
     [InlineData(Both, SchemePreferences.PreferHttps, "https://b/ https://c/")]
@@ -38,7 +38,7 @@ public sealed class ServiceUrlTests
     public void CredentialsStayOnTheMachineOrTravelEncrypted(string url, bool allowed) =>
         Assert.Equal(allowed, UriUtilities.MayCarryCredentials(new Uri(url)));
 
-    private static string Answer(Func<string> call)
+    static string Answer(Func<string> call)
     {
         try
         {

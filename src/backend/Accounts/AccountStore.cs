@@ -9,9 +9,9 @@ namespace Backend.Accounts;
 /// </summary>
 internal sealed class AccountStore : IDisposable
 {
-    private const int UniqueViolation = 19;
+    const int UniqueViolation = 19;
 
-    private const string Schema = """
+    const string Schema = """
         PRAGMA journal_mode = WAL;
         PRAGMA synchronous = FULL;
         PRAGMA foreign_keys = ON;
@@ -31,8 +31,8 @@ internal sealed class AccountStore : IDisposable
             expires INTEGER NOT NULL) WITHOUT ROWID;
         """;
 
-    private readonly Lock gate = new();
-    private readonly SqliteConnection connection;
+    readonly Lock gate = new();
+    readonly SqliteConnection connection;
 
     public AccountStore(string folder)
     {
@@ -49,8 +49,9 @@ internal sealed class AccountStore : IDisposable
             connection.Dispose();
     }
 
-    /// <returns>Nothing when the name is taken.</returns>
-    public long? AddPlayer(string name, Func<long, PlayerState> create)
+    /// <summary>The player and the login come together, or not at all.</summary>
+    /// <returns>Nothing when the name or the account is taken.</returns>
+    public long? AddPlayer(LoginKind kind, string account, string name, Func<long, PlayerState> create)
     {
         lock (gate)
         {
@@ -58,6 +59,8 @@ internal sealed class AccountStore : IDisposable
             if (!TryRun("INSERT INTO players (name, state) VALUES ($name, x'')", ("$name", name)))
                 return null;
             long id = (long)Query("SELECT last_insert_rowid()")!;
+            if (!TryAddLogin(kind, account, id))
+                return null;
             Run("UPDATE players SET state = $state WHERE id = $id", ("$state", create(id).ToByteArray()), ("$id", id));
             transaction.Commit();
             return id;
@@ -153,7 +156,7 @@ internal sealed class AccountStore : IDisposable
         }
     }
 
-    private bool TryRun(string sql, params ReadOnlySpan<(string Name, object Value)> values)
+    bool TryRun(string sql, params ReadOnlySpan<(string Name, object Value)> values)
     {
         try
         {
@@ -166,19 +169,19 @@ internal sealed class AccountStore : IDisposable
         }
     }
 
-    private void Run(string sql, params ReadOnlySpan<(string Name, object Value)> values)
+    void Run(string sql, params ReadOnlySpan<(string Name, object Value)> values)
     {
         using var command = Command(sql, values);
         command.ExecuteNonQuery();
     }
 
-    private object? Query(string sql, params ReadOnlySpan<(string Name, object Value)> values)
+    object? Query(string sql, params ReadOnlySpan<(string Name, object Value)> values)
     {
         using var command = Command(sql, values);
         return command.ExecuteScalar();
     }
 
-    private SqliteCommand Command(string sql, ReadOnlySpan<(string Name, object Value)> values)
+    SqliteCommand Command(string sql, ReadOnlySpan<(string Name, object Value)> values)
     {
         var command = connection.CreateCommand();
         command.CommandText = sql;

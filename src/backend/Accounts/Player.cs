@@ -6,8 +6,8 @@ namespace Backend.Accounts;
 /// <param name="changed">Gets the state before each change, while no other change can come between.</param>
 internal sealed class Player(long id, PlayerState state, AccountStore store, Action<Player, PlayerState> changed)
 {
-    private readonly Lock gate = new();
-    private volatile PlayerState state = state;
+    readonly Lock gate = new();
+    volatile PlayerState state = state;
 
     public long Id { get; } = id;
 

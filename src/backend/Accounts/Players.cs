@@ -11,13 +11,14 @@ namespace Backend.Accounts;
 /// <summary>Who plays here: accounts, their tokens, and the players that are in memory.</summary>
 internal sealed class Players(AccountStore store, CurrentConfig config, TimeProvider clock)
 {
-    private static readonly TimeSpan LoginLifetime = TimeSpan.FromDays(365);
-    private static readonly TimeSpan SessionLifetime = TimeSpan.FromDays(7);
-    private static readonly TimeSpan RecheckTime = TimeSpan.FromMinutes(10);
-    private static readonly TimeSpan InviteTime = TimeSpan.FromDays(7);
+    static readonly TimeSpan LoginLifetime = TimeSpan.FromDays(365);
+    static readonly TimeSpan SessionLifetime = TimeSpan.FromDays(7);
+    static readonly TimeSpan RecheckTime = TimeSpan.FromMinutes(10);
+    static readonly TimeSpan InviteTime = TimeSpan.FromDays(7);
 
-    private readonly ConcurrentDictionary<long, Player> players = new();
-    private readonly ConcurrentDictionary<string, (Player Player, DateTimeOffset Expires)> sessions = new();
+    readonly Lock sessionChange = new();
+    readonly ConcurrentDictionary<long, Player> players = new();
+    readonly ConcurrentDictionary<string, (Player Player, DateTimeOffset Expires)> sessions = new();
 
     /// <summary>A session ended because the player logged in elsewhere.</summary>
     public event Action<long>? SessionReplaced;
@@ -28,8 +29,12 @@ internal sealed class Players(AccountStore store, CurrentConfig config, TimeProv
     /// <summary>An unknown account becomes a new player.</summary>
     public (string Token, DateTimeOffset Expires) Login(LoginKind kind, string account)
     {
-        long player = store.FindLogin(kind, account) ?? AddPlayer(kind, account);
-        return NewToken(TokenKind.Login, player, LoginLifetime);
+        string key = KeyOf(account);
+        long? player;
+        do
+            player = store.FindLogin(kind, key) ?? AddPlayer(kind, key);
+        while (player is null);
+        return NewToken(TokenKind.Login, player.Value, LoginLifetime);
     }
 
     /// <returns>Nothing when the login token isn't valid.</returns>
@@ -38,14 +43,17 @@ internal sealed class Players(AccountStore store, CurrentConfig config, TimeProv
         if (FindByLogin(loginToken) is not { } player)
             return null;
 
-        foreach (var (token, _) in sessions.Where(session => session.Value.Player.Id == player.Id))
-            sessions.TryRemove(token, out _);
-        store.DropTokens(TokenKind.Session, player.Id, clock.GetUtcNow());
-        SessionReplaced?.Invoke(player.Id);
+        lock (sessionChange)
+        {
+            foreach (var (token, _) in sessions.Where(session => session.Value.Player.Id == player.Id))
+                sessions.TryRemove(token, out _);
+            store.DropTokens(TokenKind.Session, player.Id, clock.GetUtcNow());
+            SessionReplaced?.Invoke(player.Id);
 
-        var session = NewToken(TokenKind.Session, player.Id, SessionLifetime);
-        sessions[session.Token] = (player, session.Expires);
-        return session;
+            var session = NewToken(TokenKind.Session, player.Id, SessionLifetime);
+            sessions[session.Token] = (player, session.Expires);
+            return session;
+        }
     }
 
     public Player? FindByLogin(string loginToken) =>
@@ -57,12 +65,15 @@ internal sealed class Players(AccountStore store, CurrentConfig config, TimeProv
         if (sessions.TryGetValue(sessionToken, out var session) && session.Expires > now)
             return session.Player;
 
-        // A session outlives the server that started it.
-        sessions.TryRemove(sessionToken, out _);
-        if (store.FindToken(Hash(sessionToken), TokenKind.Session, now) is not { } id || Find(id) is not { } player)
-            return null;
-        sessions[sessionToken] = (player, now + RecheckTime);
-        return player;
+        // A session outlives the server that started it, but not the start of another one at the same moment.
+        lock (sessionChange)
+        {
+            sessions.TryRemove(sessionToken, out _);
+            if (store.FindToken(Hash(sessionToken), TokenKind.Session, now) is not { } id || Find(id) is not { } player)
+                return null;
+            sessions[sessionToken] = (player, now + RecheckTime);
+            return player;
+        }
     }
 
     public Player? Find(long id)
@@ -77,14 +88,21 @@ internal sealed class Players(AccountStore store, CurrentConfig config, TimeProv
     /// <returns>With a refusal, the player who has the account.</returns>
     public (MergeAccountStatus Status, Player? Owner) Link(Player player, LoginKind kind, string account)
     {
-        if (store.HasLogin(kind, player.Id))
+        string key = KeyOf(account);
+        long? owner = store.FindLogin(kind, key);
+        if (owner is not null && owner != player.Id)
+            return (MergeAccountStatus.AccountAlreadyLinkedToAnotherPlayer, Find(owner.Value));
+        if (owner is null && store.HasLogin(kind, player.Id))
             return (MergeAccountStatus.PlayerAlreadyHaveLinkedAccount, null);
-        if (!store.TryAddLogin(kind, account, player.Id))
-            return (MergeAccountStatus.AccountAlreadyLinkedToAnotherPlayer, Find(store.FindLogin(kind, account)!.Value));
+        if (owner is null && !store.TryAddLogin(kind, key, player.Id))
+            return (MergeAccountStatus.AccountAlreadyLinkedToAnotherPlayer, null);
 
+        // Also when it was linked before: the server may have died between the two changes, or the answer was lost.
+        var link = new UserProfile.Types.AuthServiceAccountLink { Type = (AuthServiceAccountType)kind };
         player.Change(state =>
         {
-            state.Profile.AuthAccounts.Add(new UserProfile.Types.AuthServiceAccountLink { Type = (AuthServiceAccountType)kind });
+            if (!state.Profile.AuthAccounts.Contains(link))
+                state.Profile.AuthAccounts.Add(link);
             return true;
         });
         return (MergeAccountStatus.Success, null);
@@ -92,30 +110,22 @@ internal sealed class Players(AccountStore store, CurrentConfig config, TimeProv
 
     public void Delete(Player player)
     {
-        store.DeletePlayer(player.Id);
-        players.TryRemove(player.Id, out _);
-        foreach (var (token, _) in sessions.Where(session => session.Value.Player == player))
-            sessions.TryRemove(token, out _);
-    }
-
-    private long AddPlayer(LoginKind kind, string account)
-    {
-        long? player;
-        do
+        lock (sessionChange)
         {
-            string name = $"Ebbling{RandomNumberGenerator.GetInt32(1000, 10_000_000)}";
-            player = store.AddPlayer(name, id => NewState(id, name));
+            store.DeletePlayer(player.Id);
+            players.TryRemove(player.Id, out _);
+            foreach (var (token, _) in sessions.Where(session => session.Value.Player == player))
+                sessions.TryRemove(token, out _);
         }
-        while (player is null);
-
-        // Two first logins at once: the earlier one keeps the account.
-        if (store.TryAddLogin(kind, account, player.Value))
-            return player.Value;
-        store.DeletePlayer(player.Value);
-        return store.FindLogin(kind, account)!.Value;
     }
 
-    private PlayerState NewState(long id, string name)
+    long? AddPlayer(LoginKind kind, string key)
+    {
+        string name = $"Ebbling{RandomNumberGenerator.GetInt32(1000, 10_000_000)}";
+        return store.AddPlayer(kind, key, name, id => NewState(id, name));
+    }
+
+    PlayerState NewState(long id, string name)
     {
         var now = clock.GetUtcNow();
         var state = config.Current.NewPlayer.Clone();
@@ -130,7 +140,7 @@ internal sealed class Players(AccountStore store, CurrentConfig config, TimeProv
         return state;
     }
 
-    private (string Token, DateTimeOffset Expires) NewToken(TokenKind kind, long player, TimeSpan lifetime)
+    (string Token, DateTimeOffset Expires) NewToken(TokenKind kind, long player, TimeSpan lifetime)
     {
         string token = Convert.ToHexString(RandomNumberGenerator.GetBytes(32));
         var expires = clock.GetUtcNow() + lifetime;
@@ -138,6 +148,9 @@ internal sealed class Players(AccountStore store, CurrentConfig config, TimeProv
         return (token, expires);
     }
 
+    // Whoever knows a device or an outside account can log in with it, so the database doesn't know them either.
+    static string KeyOf(string account) => Convert.ToHexString(Hash(account));
+
     // A stolen database opens no session.
-    private static byte[] Hash(string token) => SHA256.HashData(Encoding.UTF8.GetBytes(token));
+    static byte[] Hash(string secret) => SHA256.HashData(Encoding.UTF8.GetBytes(secret));
 }

@@ -10,13 +10,13 @@ namespace Backend.Configuration;
 /// </summary>
 internal sealed class ContentCheck
 {
-    private readonly Content content;
-    private readonly List<string> faults = [];
-    private readonly HashSet<int> rewards;
-    private readonly HashSet<int> units;
-    private readonly HashSet<int> unitTypes;
+    readonly Content content;
+    readonly List<string> faults = [];
+    readonly HashSet<int> rewards;
+    readonly HashSet<int> units;
+    readonly HashSet<int> unitTypes;
 
-    private ContentCheck(Content content)
+    ContentCheck(Content content)
     {
         this.content = content;
         rewards = content.Tables.Rewards.Rewards.Select(reward => reward.Id).ToHashSet();
@@ -39,7 +39,7 @@ internal sealed class ContentCheck
         return check.faults;
     }
 
-    private void CheckUnits(UnitsConfigProto config)
+    void CheckUnits(UnitsConfigProto config)
     {
         Unique("units.json: unit", config.Units.Select(unit => unit.Id));
         Unique("units.json: deck slot", config.DeckSlots.Select(slot => slot.SlotId));
@@ -68,7 +68,7 @@ internal sealed class ContentCheck
             CheckUnitType("units.json: skin", skin.SkinId, skin.TypeId);
     }
 
-    private void CheckUpgradesAndLeagues(ConfigDbProto tables)
+    void CheckUpgradesAndLeagues(ConfigDbProto tables)
     {
         CheckRun("upgrades.json: level", tables.Upgrades.Upgrades.Select(row => row.Level));
         CheckRising("upgrades.json: maxLevelForRarity", tables.Upgrades.Upgrades.Select(row => (int)row.MaxLevelForRarity));
@@ -77,7 +77,7 @@ internal sealed class ContentCheck
         CheckRising("rank-up.json: fromRarity", tables.RankUp.Rarities.Select(row => (int)row.FromRarity));
     }
 
-    private void CheckRewards(RewardsConfigProto config, UnitsConfigProto unitConfig)
+    void CheckRewards(RewardsConfigProto config, UnitsConfigProto unitConfig)
     {
         Unique("rewards.json: reward", config.Rewards.Select(reward => reward.Id));
         Unique("rewards.json: reward and pack", config.ContentPacks.Select(pack => (pack.RewardId, pack.PackId)));
@@ -122,7 +122,7 @@ internal sealed class ContentCheck
             Check(range.Min > 0 && range.Min <= range.Max, $"rewards.json: reward {range.RewardId} gives {range.Min} to {range.Max}");
     }
 
-    private void CheckQuests(QuestsConfigProto config)
+    void CheckQuests(QuestsConfigProto config)
     {
         Unique("quests.json: battle-pass tour", config.BattlePassTours.Select(row => (row.Season, row.Tour)));
         Unique("quests.json: battle-pass point", config.BattlePassPoints.Select(row => (row.Season, row.Tour, row.PointId)));
@@ -149,7 +149,7 @@ internal sealed class ContentCheck
             Check(config.MarathonTasks.Any(task => task.GroupId == group), $"quests.json: no marathon task in group {group}");
     }
 
-    private void CheckLeaderboard(LeaderboardConfigProto config)
+    void CheckLeaderboard(LeaderboardConfigProto config)
     {
         CheckRewardIds("leaderboard.json: rewards", config.Rewards.Select(row => row.RewardId));
         foreach (var row in config.Tours)
@@ -160,7 +160,7 @@ internal sealed class ContentCheck
         }
     }
 
-    private void CheckShop(ShopConfigProto config)
+    void CheckShop(ShopConfigProto config)
     {
         var skus = config.Items.Select(item => item.Sku).ToHashSet();
         Unique("shop.json: item", config.Items.Select(item => item.Sku));
@@ -179,7 +179,7 @@ internal sealed class ContentCheck
             CheckPeriod($"shop.json: limit of \"{limit.Sku}\"", limit.StartDate, limit.EndDate);
     }
 
-    private void CheckCastlesAndExpeditions(ConfigDbProto tables)
+    void CheckCastlesAndExpeditions(ConfigDbProto tables)
     {
         CheckRising("castles.json: streak", tables.Castle.CastleGrades.Select(grade => grade.Streak));
         foreach (var camp in System.Enum.GetValues<TrainingCampType>())
@@ -187,7 +187,7 @@ internal sealed class ContentCheck
         CheckRewardIds("expeditions.json: expeditions", tables.Expeditions.Expeditions.Select(row => row.RewardId));
     }
 
-    private void CheckServer(ServerSettings settings)
+    void CheckServer(ServerSettings settings)
     {
         Check(settings.TokenUsdPrice is not null && settings.TokenUsdPrice > 0m, "server.json: tokenUsdPrice is missing");
         Check(settings.PurchasePeriod?.Seconds > 0, "server.json: purchasePeriod is missing");
@@ -202,7 +202,7 @@ internal sealed class ContentCheck
         }
     }
 
-    private void CheckNewPlayer(PlayerState player)
+    void CheckNewPlayer(PlayerState player)
     {
         var cards = player.Cards.Select(card => card.Id).ToHashSet();
         Unique("new-player.json: card", player.Cards.Select(card => card.Id));
@@ -219,39 +219,39 @@ internal sealed class ContentCheck
             Check(player.Cards.Any(card => card.UnitId == unit), $"new-player.json: a card of unit {unit} is missing");
     }
 
-    private void Check(bool holds, string fault)
+    void Check(bool holds, string fault)
     {
         if (!holds)
             faults.Add(fault);
     }
 
-    private void Unique<T>(string what, IEnumerable<T> keys)
+    void Unique<T>(string what, IEnumerable<T> keys)
     {
         foreach (var group in keys.GroupBy(key => key).Where(group => group.Count() > 1))
             faults.Add($"{what} {group.Key} stands there {group.Count()} times");
     }
 
-    private void CheckRewardIds(string what, IEnumerable<int> ids)
+    void CheckRewardIds(string what, IEnumerable<int> ids)
     {
         foreach (int id in ids.Where(id => id != 0 && !rewards.Contains(id)).Distinct())
             faults.Add($"{what}: there is no reward {id}");
     }
 
-    private void CheckUnitType(string what, int id, int type) =>
+    void CheckUnitType(string what, int id, int type) =>
         Check(unitTypes.Contains(type), $"{what} {id}: there is no unit with typeId {type}");
 
-    private void CheckRun(string what, IEnumerable<int> numbers)
+    void CheckRun(string what, IEnumerable<int> numbers)
     {
         var list = numbers.ToList();
         Check(list.Count > 0 && list.SequenceEqual(Enumerable.Range(1, list.Count)), $"{what} must count 1, 2, 3 and so on");
     }
 
-    private void CheckRising(string what, IEnumerable<int> numbers)
+    void CheckRising(string what, IEnumerable<int> numbers)
     {
         var list = numbers.ToList();
         Check(list.SequenceEqual(list.Order()), $"{what} must not fall from row to row");
     }
 
-    private void CheckPeriod(string what, Timestamp? start, Timestamp? end) =>
+    void CheckPeriod(string what, Timestamp? start, Timestamp? end) =>
         Check(start is not null && end is not null && start < end, $"{what} needs a startDate before its endDate");
 }

@@ -28,14 +28,14 @@ internal static partial class ContentFile
         }
     }
 
-    private static string Encode(string tokens)
+    static string Encode(string tokens)
     {
         var amount = TokenValue.FromEther(decimal.Parse(tokens, CultureInfo.InvariantCulture));
         return $"\"{Convert.ToBase64String(amount.ToByteArray())}\"";
     }
 
     // The reader names the field or the value at fault, but not its place.
-    private static string LineOf(string message, string json)
+    static string LineOf(string message, string json)
     {
         string word = message.Split([' ', '\'', '"'], StringSplitOptions.RemoveEmptyEntries).Last().TrimEnd('.');
         int at = json.IndexOf($"\"{word}\"", StringComparison.Ordinal);

@@ -7,7 +7,7 @@ namespace Backend.Configuration;
 /// <summary>Loads the authored files, and keeps what came out of them for the next start.</summary>
 internal static class ContentFolder
 {
-    private const string CacheName = "content.cache";
+    const string CacheName = "content.cache";
 
     /// <summary>Looks for content/backend here and above.</summary>
     public static string? Find()
@@ -36,32 +36,40 @@ internal static class ContentFolder
 
     public static Content Load(string folder)
     {
-        var content = new Content
+        var tables = new ConfigDbProto();
+        var content = new Content { Tables = tables };
+
+        // The first use of a description makes it, which several threads may not do at once.
+        _ = ContentReflection.Descriptor;
+        try
         {
-            Tables = new ConfigDbProto
-            {
-                Settings = ContentFile.Read<SettingsConfigProto>(folder, "settings"),
-                Units = ContentFile.Read<UnitsConfigProto>(folder, "units"),
-                Rewards = ContentFile.Read<RewardsConfigProto>(folder, "rewards"),
-                Lords = ContentFile.Read<LordsConfigProto>(folder, "lords"),
-                Upgrades = ContentFile.Read<CardUpgradesConfigProto>(folder, "upgrades"),
-                Leagues = ContentFile.Read<LeaguesConfigProto>(folder, "leagues"),
-                Quests = ContentFile.Read<QuestsConfigProto>(folder, "quests"),
-                Leaderboard = ContentFile.Read<LeaderboardConfigProto>(folder, "leaderboard"),
-                RankUp = ContentFile.Read<RankUpConfigProto>(folder, "rank-up"),
-                Shop = ContentFile.Read<ShopConfigProto>(folder, "shop"),
-                Castle = ContentFile.Read<CastlesConfigProto>(folder, "castles"),
-                Expeditions = ContentFile.Read<ExpeditionsConfigProto>(folder, "expeditions"),
-            },
-            Server = ContentFile.Read<ServerSettings>(folder, "server"),
-            NewPlayer = ContentFile.Read<Accounts.PlayerState>(folder, "new-player"),
-        };
+            // PERF: at once, the largest first: 70 ms in place of 180 for a new process.
+            Parallel.Invoke(
+                () => tables.Quests = ContentFile.Read<QuestsConfigProto>(folder, "quests"),
+                () => tables.Rewards = ContentFile.Read<RewardsConfigProto>(folder, "rewards"),
+                () => content.NewPlayer = ContentFile.Read<Accounts.PlayerState>(folder, "new-player"),
+                () => content.Server = ContentFile.Read<ServerSettings>(folder, "server"),
+                () => tables.Castle = ContentFile.Read<CastlesConfigProto>(folder, "castles"),
+                () => tables.Units = ContentFile.Read<UnitsConfigProto>(folder, "units"),
+                () => tables.Shop = ContentFile.Read<ShopConfigProto>(folder, "shop"),
+                () => tables.Leaderboard = ContentFile.Read<LeaderboardConfigProto>(folder, "leaderboard"),
+                () => tables.RankUp = ContentFile.Read<RankUpConfigProto>(folder, "rank-up"),
+                () => tables.Expeditions = ContentFile.Read<ExpeditionsConfigProto>(folder, "expeditions"),
+                () => tables.Settings = ContentFile.Read<SettingsConfigProto>(folder, "settings"),
+                () => tables.Lords = ContentFile.Read<LordsConfigProto>(folder, "lords"),
+                () => tables.Upgrades = ContentFile.Read<CardUpgradesConfigProto>(folder, "upgrades"),
+                () => tables.Leagues = ContentFile.Read<LeaguesConfigProto>(folder, "leagues"));
+        }
+        catch (AggregateException several) when (several.InnerExceptions.All(fault => fault is ContentException))
+        {
+            throw new ContentException(several.InnerExceptions.Select(fault => fault.Message));
+        }
         var faults = ContentCheck.FindFaults(content);
         return faults.Count == 0 ? content : throw new ContentException(faults);
     }
 
     // Another build may read the files in another way, so it counts as a part of them.
-    private static byte[] KeyOf(string folder)
+    static byte[] KeyOf(string folder)
     {
         using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
         hash.AppendData(typeof(ContentFolder).Module.ModuleVersionId.ToByteArray());
@@ -73,24 +81,25 @@ internal static class ContentFolder
     }
 
     // PERF: 5 ms in place of 300, most of which the JSON reader spends on learning the messages' fields.
-    private static Content? ReadCache(string path, byte[] key)
+    static Content? ReadCache(string path, byte[] key)
     {
         if (!File.Exists(path))
             return null;
-        byte[] cached = File.ReadAllBytes(path);
-        return cached.AsSpan().StartsWith(key) ? Content.Parser.ParseFrom(cached, key.Length, cached.Length - key.Length) : null;
+        ReadOnlySpan<byte> cached = File.ReadAllBytes(path);
+        if (!cached.StartsWith(key) || cached.Length < key.Length + SHA256.HashSizeInBytes)
+            return null;
+
+        // A copy that the disk has damaged counts as none.
+        var hash = cached.Slice(key.Length, SHA256.HashSizeInBytes);
+        var content = cached[(key.Length + hash.Length)..];
+        return hash.SequenceEqual(SHA256.HashData(content)) ? Content.Parser.ParseFrom(content) : null;
     }
 
-    private static void WriteCache(string path, byte[] key, Content content)
+    static void WriteCache(string path, byte[] key, Content content)
     {
-        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-        string beside = $"{path}.{Guid.NewGuid():N}";
-        using (var file = File.Create(beside))
-        {
-            file.Write(key);
-            content.WriteTo(file);
-            file.Flush(flushToDisk: true);
-        }
+        byte[] bytes = content.ToByteArray();
+        string beside = path + ".new";
+        File.WriteAllBytes(beside, [.. key, .. SHA256.HashData(bytes), .. bytes]);
         File.Move(beside, path, overwrite: true);
     }
 }

@@ -3,8 +3,8 @@ namespace Backend.Configuration;
 /// <summary>Hands out the configuration of the moment, and makes a new one when a season ends.</summary>
 internal sealed class CurrentConfig(Content content, TimeProvider clock)
 {
-    private readonly Lock gate = new();
-    private volatile GameConfig? current;
+    readonly Lock gate = new();
+    volatile GameConfig? current;
 
     public DateTime Now => clock.GetUtcNow().UtcDateTime;
 

@@ -16,9 +16,8 @@ internal sealed class GameConfig
     public PlayerState NewPlayer { get; }
     public DateTime ValidUntil { get; }
 
-    private readonly FrozenDictionary<int, UnitConfigProto> units;
-    private readonly FrozenDictionary<int, DeckSlotConfigProto> slots;
-    private readonly FrozenDictionary<int, RewardConfigProto> rewards;
+    readonly FrozenDictionary<int, UnitConfigProto> units;
+    readonly FrozenDictionary<int, DeckSlotConfigProto> slots;
 
     public GameConfig(Content content, DateTime now)
     {
@@ -27,7 +26,6 @@ internal sealed class GameConfig
         NewPlayer = content.NewPlayer;
         units = Tables.Units.Units.ToFrozenDictionary(unit => unit.Id);
         slots = Tables.Units.DeckSlots.ToFrozenDictionary(slot => slot.SlotId);
-        rewards = Tables.Rewards.Rewards.ToFrozenDictionary(reward => reward.Id);
 
         // Clients keep their copy for as long as the header stays the same, so it is made from the content itself.
         Header = new ConfigDbHeaderProto
@@ -41,11 +39,6 @@ internal sealed class GameConfig
 
     public UnitConfigProto? Unit(int id) => units.GetValueOrDefault(id);
     public DeckSlotConfigProto? Slot(int id) => slots.GetValueOrDefault(id);
-    public RewardConfigProto? Reward(int id) => rewards.GetValueOrDefault(id);
-
-    /// <summary>The league that a rating reaches from below.</summary>
-    public int LeagueAt(int rating) =>
-        Tables.Leagues.Leagues.LastOrDefault(league => league.UpgradeRating <= rating)?.League ?? 1;
 
     /// <summary>What the next level of a card costs, or nothing when it has reached the highest one.</summary>
     public CardUpgradeConfigProto? NextLevel(Card card) =>

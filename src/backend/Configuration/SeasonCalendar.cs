@@ -19,7 +19,7 @@ internal static class SeasonCalendar
         return (tables, ends.Min());
     }
 
-    private static DateTime RepeatBattlePass(ConfigDbProto tables, DateTime now)
+    static DateTime RepeatBattlePass(ConfigDbProto tables, DateTime now)
     {
         var quests = tables.Quests;
         var last = quests.BattlePassTours.MaxBy(tour => tour.StartDate.ToDateTime());
@@ -40,7 +40,7 @@ internal static class SeasonCalendar
     }
 
     // The premium pass is sold under its name and the tour's number, and only for the current tour.
-    private static void SellCurrentPass(ConfigDbProto tables, BattlePassTourConfigProto last, int by)
+    static void SellCurrentPass(ConfigDbProto tables, BattlePassTourConfigProto last, int by)
     {
         var passes = tables.Rewards.ContentPbp.Where(pass => pass.Season == last.Season && pass.Tour == last.Tour).ToList();
         var rewards = passes.Select(pass => pass.RewardId).ToHashSet();
@@ -57,10 +57,10 @@ internal static class SeasonCalendar
             limit.Sku = skus.GetValueOrDefault(limit.Sku, limit.Sku);
     }
 
-    private static string Renumber(string sku, int tour, int current) =>
+    static string Renumber(string sku, int tour, int current) =>
         sku.EndsWith($"_{tour}", StringComparison.Ordinal) ? $"{sku[..sku.LastIndexOf('_')]}_{current}" : sku;
 
-    private static DateTime RepeatMarathon(QuestsConfigProto quests, DateTime now)
+    static DateTime RepeatMarathon(QuestsConfigProto quests, DateTime now)
     {
         var last = quests.MarathonSeasons.MaxBy(season => season.StartDate.ToDateTime());
         if (last is null)
@@ -76,7 +76,7 @@ internal static class SeasonCalendar
         return end;
     }
 
-    private static DateTime RepeatLeaderboard(ConfigDbProto tables, DateTime now)
+    static DateTime RepeatLeaderboard(ConfigDbProto tables, DateTime now)
     {
         var board = tables.Leaderboard;
         var last = board.Tours.MaxBy(tour => tour.StartDate.ToDateTime());
@@ -96,7 +96,7 @@ internal static class SeasonCalendar
     }
 
     /// <summary>The repetitions that the tables need. The authored season itself is number 0.</summary>
-    private static (List<int> Repeats, DateTime End) Repeats(Timestamp start, Timestamp end, DateTime now)
+    static (List<int> Repeats, DateTime End) Repeats(Timestamp start, Timestamp end, DateTime now)
     {
         var length = end.ToDateTime() - start.ToDateTime();
         int current = Math.Max(0, (int)((now - start.ToDateTime()) / length));
@@ -105,9 +105,9 @@ internal static class SeasonCalendar
     }
 
     // The next season is the last of the list, and the current one stands before it.
-    private static int CurrentOf(List<int> repeats) => repeats[^1] - 1;
+    static int CurrentOf(List<int> repeats) => repeats[^1] - 1;
 
-    private static void Repeat<T>(RepeatedField<T> rows, Func<T, bool> isRepeated, List<int> repeats, Action<T, int> renumber)
+    static void Repeat<T>(RepeatedField<T> rows, Func<T, bool> isRepeated, List<int> repeats, Action<T, int> renumber)
         where T : IDeepCloneable<T>
     {
         var pattern = rows.Where(isRepeated).ToList();
@@ -125,7 +125,7 @@ internal static class SeasonCalendar
         }
     }
 
-    private static (Timestamp Start, Timestamp End) Shift(Timestamp start, Timestamp end, int by)
+    static (Timestamp Start, Timestamp End) Shift(Timestamp start, Timestamp end, int by)
     {
         var length = end - start;
         var shift = Duration.FromTimeSpan(length.ToTimeSpan() * by);

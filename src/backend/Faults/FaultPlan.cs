@@ -12,8 +12,8 @@ public sealed class FaultPlan
 {
     public const string Everything = "*";
 
-    private readonly ConcurrentDictionary<string, Fault> faults = new();
-    private readonly ConcurrentDictionary<string, int> calls = new();
+    readonly ConcurrentDictionary<string, Fault> faults = new();
+    readonly ConcurrentDictionary<string, int> calls = new();
 
     /// <summary>The entry point announces maintenance of this length.</summary>
     public TimeSpan? Maintenance { get; set; }

@@ -6,13 +6,13 @@ namespace Backend.Hosting;
 /// </summary>
 internal sealed class DataFolder : IDisposable
 {
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
-    private static readonly TimeSpan Pause = TimeSpan.FromMilliseconds(50);
+    static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
+    static readonly TimeSpan Pause = TimeSpan.FromMilliseconds(50);
 
-    private readonly FileStream ownership;
-    private readonly string addressFile;
+    readonly FileStream ownership;
+    readonly string addressFile;
 
-    private DataFolder(FileStream ownership, string addressFile)
+    DataFolder(FileStream ownership, string addressFile)
     {
         this.ownership = ownership;
         this.addressFile = addressFile;
@@ -35,8 +35,8 @@ internal sealed class DataFolder : IDisposable
             catch (IOException) when (waited < Patience)
             {
                 // The owner may still be starting, or just stopping.
-                if (File.Exists(addressFile))
-                    return (null, new Uri(await File.ReadAllTextAsync(addressFile, cancellation)));
+                if (ReadAddress(addressFile) is { } owner)
+                    return (null, owner);
                 await Task.Delay(Pause, cancellation);
             }
         }
@@ -53,5 +53,17 @@ internal sealed class DataFolder : IDisposable
     {
         File.Delete(addressFile);
         ownership.Dispose();
+    }
+
+    static Uri? ReadAddress(string addressFile)
+    {
+        try
+        {
+            return new Uri(File.ReadAllText(addressFile));
+        }
+        catch (FileNotFoundException)
+        {
+            return null;
+        }
     }
 }

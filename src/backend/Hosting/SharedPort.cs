@@ -11,9 +11,9 @@ namespace Backend.Hosting;
 /// </summary>
 internal static class SharedPort
 {
-    private static readonly TimeSpan FirstBytesTimeout = TimeSpan.FromSeconds(10);
+    static readonly TimeSpan FirstBytesTimeout = TimeSpan.FromSeconds(10);
 
-    private static ReadOnlySpan<byte> Http2Preface => "PRI * HTTP/2.0"u8;
+    static ReadOnlySpan<byte> Http2Preface => "PRI * HTTP/2.0"u8;
 
     /// <returns>The endpoint, which knows its port once the server has started.</returns>
     public static ListenOptions ListenForBoth(this KestrelServerOptions kestrel, IPAddress host, int port)
@@ -42,7 +42,7 @@ internal static class SharedPort
     }
 
     /// <returns>Nothing when the other side has gone, or says nothing for too long.</returns>
-    private static async Task<bool?> StartsWithHttp2(ConnectionContext connection)
+    static async Task<bool?> StartsWithHttp2(ConnectionContext connection)
     {
         using var timeout = CancellationTokenSource.CreateLinkedTokenSource(connection.ConnectionClosed);
         timeout.CancelAfter(FirstBytesTimeout);
@@ -70,7 +70,7 @@ internal static class SharedPort
         }
     }
 
-    private static bool? Compare(ReadOnlySequence<byte> start)
+    static bool? Compare(ReadOnlySequence<byte> start)
     {
         Span<byte> bytes = stackalloc byte[Http2Preface.Length];
         int length = (int)Math.Min(start.Length, bytes.Length);
@@ -90,9 +90,9 @@ internal static class SharedPort
             ValueTask.FromResult<IConnectionListener>(new UnboundListener(endpoint));
     }
 
-    private sealed class UnboundListener(EndPoint endPoint) : IConnectionListener
+    sealed class UnboundListener(EndPoint endPoint) : IConnectionListener
     {
-        private readonly TaskCompletionSource<ConnectionContext?> unbound = new();
+        readonly TaskCompletionSource<ConnectionContext?> unbound = new();
 
         public EndPoint EndPoint => endPoint;
 

@@ -12,7 +12,7 @@ namespace Backend.Identity;
 /// <summary>What a client asks by plain HTTP before it can make calls: where the services are, and who the player is.</summary>
 internal sealed class IdentityEndpoints(Players players, CurrentConfig config, FaultPlan faults, TimeProvider clock)
 {
-    private const int MostAccountLetters = 256;
+    const int MostAccountLetters = 256;
 
     public void Map(IEndpointRouteBuilder routes)
     {
@@ -23,7 +23,7 @@ internal sealed class IdentityEndpoints(Players players, CurrentConfig config, F
         Post(routes, "/link/{version}/link_account", RecordsJson.Default.LinkAccountRequestV2, LinkAccount);
     }
 
-    private Task<object?> GetEntryPoint(HttpContext http)
+    Task<object?> GetEntryPoint(HttpContext http)
     {
         var settings = config.Current.Server;
         bool bypass = http.Request.Query["bypassMaintenance"] == "true";
@@ -38,12 +38,12 @@ internal sealed class IdentityEndpoints(Players players, CurrentConfig config, F
         return Answer(new EntryPointResponseV1 { DefaultServer = here, AuthenticationServer = here, Services = [] });
     }
 
-    private object? LoginGuest(LoginGuestRequestV2 request) => Login(LoginKind.Device, request.DeviceInfo?.DeviceId);
+    object? LoginGuest(LoginGuestRequestV2 request) => Login(LoginKind.Device, request.DeviceInfo?.DeviceId);
 
-    private object? LoginService(LoginServiceRequestV2 request) =>
+    object? LoginService(LoginServiceRequestV2 request) =>
         KindOf(request.AuthAccountCredentials) is { } kind ? Login(kind, request.AuthAccountCredentials.ServiceToken) : null;
 
-    private LoginResponseV2? Login(LoginKind kind, string? account)
+    LoginResponseV2? Login(LoginKind kind, string? account)
     {
         if (string.IsNullOrWhiteSpace(account) || account.Length > MostAccountLetters)
             return null;
@@ -51,12 +51,12 @@ internal sealed class IdentityEndpoints(Players players, CurrentConfig config, F
         return new LoginResponseV2(token, expires);
     }
 
-    private object? StartSession(StartSessionRequestV2 request) =>
+    object? StartSession(StartSessionRequestV2 request) =>
         request.AuthToken is { } login && players.StartSession(login) is { } session
             ? new StartSessionResponseV2(session.Token, session.Expires)
             : null;
 
-    private object? LinkAccount(LinkAccountRequestV2 request)
+    object? LinkAccount(LinkAccountRequestV2 request)
     {
         var credentials = request.AuthAccountCredentials;
         if (request.AuthToken is not { } login || players.FindByLogin(login) is not { } player || KindOf(credentials) is not { } kind)
@@ -69,7 +69,7 @@ internal sealed class IdentityEndpoints(Players players, CurrentConfig config, F
     }
 
     // There is no outside service to ask here, so its token stands for the account.
-    private static LoginKind? KindOf(AuthAccountCredentialsV2? credentials) =>
+    static LoginKind? KindOf(AuthAccountCredentialsV2? credentials) =>
         credentials is null || string.IsNullOrWhiteSpace(credentials.ServiceToken) || credentials.ServiceToken.Length > MostAccountLetters
             ? null
             : credentials.ServiceType switch
@@ -79,9 +79,9 @@ internal sealed class IdentityEndpoints(Players players, CurrentConfig config, F
                 _ => null,
             };
 
-    private static Task<object?> Answer(object answer) => Task.FromResult<object?>(answer);
+    static Task<object?> Answer(object answer) => Task.FromResult<object?>(answer);
 
-    private void Post<T>(IEndpointRouteBuilder routes, string path, JsonTypeInfo<T> form, Func<T, object?> call)
+    void Post<T>(IEndpointRouteBuilder routes, string path, JsonTypeInfo<T> form, Func<T, object?> call)
     {
         string name = path[(path.LastIndexOf('/') + 1)..];
         routes.MapPost(path, http => AnswerAsync(http, name, async context =>
@@ -92,7 +92,7 @@ internal sealed class IdentityEndpoints(Players players, CurrentConfig config, F
     }
 
     /// <summary>Nothing as an answer means that the credentials weren't accepted.</summary>
-    private async Task AnswerAsync(HttpContext http, string name, Func<HttpContext, Task<object?>> call)
+    async Task AnswerAsync(HttpContext http, string name, Func<HttpContext, Task<object?>> call)
     {
         var fault = faults.Next(name);
         if (fault is not null)
@@ -129,7 +129,7 @@ internal sealed class IdentityEndpoints(Players players, CurrentConfig config, F
         }
     }
 
-    private static int HttpStatusOf(StatusCode status) => status switch
+    static int HttpStatusOf(StatusCode status) => status switch
     {
         StatusCode.PermissionDenied => StatusCodes.Status403Forbidden,
         StatusCode.Unauthenticated => StatusCodes.Status401Unauthorized,

@@ -7,7 +7,7 @@ namespace Backend.Rules;
 /// <summary>What a player may do with cards and decks.</summary>
 internal static class Cards
 {
-    private const int MostLevelsAtOnce = 100;
+    const int MostLevelsAtOnce = 100;
 
     public static Card Upgrade(PlayerState player, string cardId, int levels, GameConfig config)
     {
@@ -72,14 +72,20 @@ internal static class Cards
             if (!player.Elixirs.Any(elixir => elixir.Id == slot.ElixirId && elixir.Amount > 0))
                 throw Refusal.NotPossible($"There is no elixir {slot.ElixirId} left.");
         }
+
+        // Copied field by field: what else a message may hold has no place in the store.
         player.ElixirDecks.Clear();
-        player.ElixirDecks.AddRange(decks);
+        foreach (var deck in decks)
+        {
+            var slots = deck.Slots.Select(slot => new ElixirSlot { SlotId = slot.SlotId, ElixirId = slot.ElixirId, HasElixir = slot.HasElixir });
+            player.ElixirDecks.Add(new ElixirDeck { Id = deck.Id, Slots = { slots } });
+        }
     }
 
-    private static Card Find(PlayerState player, string id) =>
+    static Card Find(PlayerState player, string id) =>
         player.Cards.FirstOrDefault(card => card.Id == id) ?? throw Refusal.NotFound("There is no such card.");
 
-    private static void CheckFit(PlayerState player, Deck.Types.Slot change, DeckSlotConfigProto rules, GameConfig config)
+    static void CheckFit(PlayerState player, Deck.Types.Slot change, DeckSlotConfigProto rules, GameConfig config)
     {
         if (!change.HasCard)
         {
@@ -93,7 +99,7 @@ internal static class Cards
     }
 
     /// <summary>Vesk shards stand in for those that are missing.</summary>
-    private static void TakeShards(PlayerState player, int typeId, int amount)
+    static void TakeShards(PlayerState player, int typeId, int amount)
     {
         var own = player.Shards.FirstOrDefault(shard => shard.TypeId == typeId);
         int fromOwn = Math.Min(own?.Amount ?? 0, amount);

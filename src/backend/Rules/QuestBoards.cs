@@ -57,33 +57,33 @@ internal static class QuestBoards
     public static void Report(PlayerState player, Deed deed, GameConfig config, DateTime now)
     {
         Refresh(player, config, now);
-        Count(player, deed, config);
+        Count(player, deed, config, now);
     }
 
-    private static bool IsCurrent(QuestState state, QuestsConfigProto quests, DateTime now) => state.Type switch
+    static bool IsCurrent(QuestState state, QuestsConfigProto quests, DateTime now) => state.Type switch
     {
         QuestType.BattlePass => CurrentTour(quests, now) is { } tour && tour.Season == state.Season && tour.Tour == state.Tour,
         QuestType.Marathon => CurrentMarathon(quests, now)?.Season == state.Season,
         _ => true,
     };
 
-    private static BattlePassTourConfigProto? CurrentTour(QuestsConfigProto quests, DateTime now) =>
+    static BattlePassTourConfigProto? CurrentTour(QuestsConfigProto quests, DateTime now) =>
         quests.BattlePassTours.FirstOrDefault(tour => IsWithin(tour.StartDate, tour.EndDate, now));
 
-    private static MarathonSeasonConfigProto? CurrentMarathon(QuestsConfigProto quests, DateTime now) =>
+    static MarathonSeasonConfigProto? CurrentMarathon(QuestsConfigProto quests, DateTime now) =>
         quests.MarathonSeasons.FirstOrDefault(season => IsWithin(season.StartDate, season.EndDate, now));
 
-    private static bool IsWithin(Timestamp start, Timestamp end, DateTime now) =>
+    static bool IsWithin(Timestamp start, Timestamp end, DateTime now) =>
         start.ToDateTime() <= now && now < end.ToDateTime();
 
-    private static void RefreshTrophyRoad(PlayerState player, QuestsConfigProto quests)
+    static void RefreshTrophyRoad(PlayerState player, QuestsConfigProto quests)
     {
         var state = Board(player, QuestType.TrophyRoad);
         state.Score = player.Profile.Base.Rating;
         OpenPoints(state, player.Profile.League, quests);
     }
 
-    private static void RefreshBattlePass(PlayerState player, QuestsConfigProto quests, DateTime now)
+    static void RefreshBattlePass(PlayerState player, QuestsConfigProto quests, DateTime now)
     {
         if (CurrentTour(quests, now) is not { } tour)
             return;
@@ -110,7 +110,7 @@ internal static class QuestBoards
     }
 
     /// <summary>Each day of the season brings the tasks of the player's next day, whether the last one was finished or not.</summary>
-    private static void RefreshMarathon(PlayerState player, GameConfig config, DateTime now)
+    static void RefreshMarathon(PlayerState player, GameConfig config, DateTime now)
     {
         var quests = config.Tables.Quests;
         if (CurrentMarathon(quests, now) is not { } season)
@@ -136,10 +136,10 @@ internal static class QuestBoards
                 Key = task.Key,
             });
         }
-        Count(player, Deed.LoggedIn, config);
+        Count(player, Deed.LoggedIn, config, now);
     }
 
-    private static void RefreshNovice(PlayerState player, QuestsConfigProto quests)
+    static void RefreshNovice(PlayerState player, QuestsConfigProto quests)
     {
         if (quests.NoviceTasks.Count == 0)
             return;
@@ -159,7 +159,7 @@ internal static class QuestBoards
         OpenPoints(state, player.Profile.League, quests);
     }
 
-    private static QuestState Board(PlayerState player, QuestType type, int season = 0, int tour = 0)
+    static QuestState Board(PlayerState player, QuestType type, int season = 0, int tour = 0)
     {
         var state = player.Quests.FirstOrDefault(quest => quest.Type == type && quest.Season == season && quest.Tour == tour);
         if (state is null)
@@ -167,16 +167,17 @@ internal static class QuestBoards
         return state;
     }
 
-    private static void Drop(PlayerState player, Predicate<QuestState> isOver)
+    static void Drop(PlayerState player, Predicate<QuestState> isOver)
     {
         foreach (var state in player.Quests.Where(state => isOver(state)).ToList())
             player.Quests.Remove(state);
     }
 
-    private static void Count(PlayerState player, Deed deed, GameConfig config)
+    /// <summary>A season that is over keeps its rewards, but its tasks are closed.</summary>
+    static void Count(PlayerState player, Deed deed, GameConfig config, DateTime now)
     {
         var quests = config.Tables.Quests;
-        foreach (var state in player.Quests)
+        foreach (var state in player.Quests.Where(state => IsCurrent(state, quests, now)))
         {
             bool hasFinished = false;
             foreach (var task in state.Tasks.Where(task => !task.Completed && Fits(state.Type, task.ConfigTaskId, deed, quests)))
@@ -196,7 +197,7 @@ internal static class QuestBoards
         }
     }
 
-    private static void OpenPoints(QuestState state, int league, QuestsConfigProto quests)
+    static void OpenPoints(QuestState state, int league, QuestsConfigProto quests)
     {
         var reached = state.Type switch
         {
@@ -213,7 +214,7 @@ internal static class QuestBoards
             state.Points.Add(new QuestPoint { PointId = id, League = league });
     }
 
-    private static int RewardOf(QuestState state, int pointId, GameConfig config)
+    static int RewardOf(QuestState state, int pointId, GameConfig config)
     {
         var quests = config.Tables.Quests;
         switch (state.Type)
@@ -233,7 +234,7 @@ internal static class QuestBoards
         }
     }
 
-    private static bool Fits(QuestType board, int taskId, Deed deed, QuestsConfigProto quests) => board switch
+    static bool Fits(QuestType board, int taskId, Deed deed, QuestsConfigProto quests) => board switch
     {
         QuestType.BattlePass => deed.BattlePass is { } type && quests.BattlePassTasks.Any(task => task.Id == taskId && task.Type == type),
         QuestType.Marathon => deed.Marathon is { } type && quests.MarathonTasks.Any(task => task.Id == taskId && task.Condition == type),

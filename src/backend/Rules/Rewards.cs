@@ -15,7 +15,7 @@ internal static class Rewards
         return granted;
     }
 
-    private static void Grant(PlayerState player, int rewardId, GameConfig config, List<RewardProto> granted)
+    static void Grant(PlayerState player, int rewardId, GameConfig config, List<RewardProto> granted)
     {
         var tables = config.Tables.Rewards;
         int league = player.Profile.League;
@@ -40,9 +40,9 @@ internal static class Rewards
                 Grant(player, row.PackId, config, granted);
     }
 
-    private static bool IsFor(int rowLeague, int league) => rowLeague == 0 || rowLeague == league;
+    static bool IsFor(int rowLeague, int league) => rowLeague == 0 || rowLeague == league;
 
-    private static RewardProto GrantCurrency(PlayerState player, RewardCurrencyConfigProto row)
+    static RewardProto GrantCurrency(PlayerState player, RewardCurrencyConfigProto row)
     {
         int amount = Between(row.Min, row.Max);
         Wallet.Add(player, row.CurrencyType, amount);
@@ -50,7 +50,7 @@ internal static class Rewards
     }
 
     /// <summary>Without a unit type of its own the reward spreads over several that are drawn.</summary>
-    private static IEnumerable<RewardProto> GrantShards(PlayerState player, RewardCardShardConfigProto row, GameConfig config)
+    static IEnumerable<RewardProto> GrantShards(PlayerState player, RewardCardShardConfigProto row, GameConfig config)
     {
         int total = Between(row.Min, row.Max);
         int[] types = row.TypeId != 0
@@ -68,7 +68,7 @@ internal static class Rewards
         }
     }
 
-    private static RewardProto GrantCard(PlayerState player, int dropId, int league, GameConfig config)
+    static RewardProto GrantCard(PlayerState player, int dropId, int league, GameConfig config)
     {
         var tables = config.Tables.Rewards;
         int type = tables.ContentCardDrop.First(row => row.CardDropId == dropId).TypeId;
@@ -94,13 +94,13 @@ internal static class Rewards
         return new RewardProto { CardReward = new() { Card = card } };
     }
 
-    private static RewardProto GrantTokens(PlayerState player, RewardTokenConfigProto row)
+    static RewardProto GrantTokens(PlayerState player, RewardTokenConfigProto row)
     {
         Wallet.AddTokens(player, TokenValue.Deserialize(row.Amount));
         return new RewardProto { TokenReward = new() { Amount = row.Amount } };
     }
 
-    private static RewardProto GrantPremiumPass(PlayerState player, RewardPbpConfigProto row)
+    static RewardProto GrantPremiumPass(PlayerState player, RewardPbpConfigProto row)
     {
         var pass = player.Quests.FirstOrDefault(
             quest => quest.Type == QuestType.BattlePass && quest.Season == row.Season && quest.Tour == row.Tour);
@@ -110,7 +110,7 @@ internal static class Rewards
         return new RewardProto { PbpReward = new() { Season = row.Season, Tour = row.Tour } };
     }
 
-    private static RewardProto GrantSkin(PlayerState player, int dropId, GameConfig config)
+    static RewardProto GrantSkin(PlayerState player, int dropId, GameConfig config)
     {
         var drops = config.Tables.Rewards.ContentCardSkinDrops.Where(row => row.SkinDropId == dropId).ToList();
         int id = Pick(drops, drop => drop.Chance).SkinId;
@@ -120,7 +120,7 @@ internal static class Rewards
         return new RewardProto { SkinReward = new() { Skin = skin } };
     }
 
-    private static RewardProto GrantElixir(PlayerState player, RewardElixirConfigProto row, RewardsConfigProto tables)
+    static RewardProto GrantElixir(PlayerState player, RewardElixirConfigProto row, RewardsConfigProto tables)
     {
         var drops = tables.ContentElixirDrops.Where(drop => drop.ElixirDropId == row.ElixirDropId).ToList();
         int id = Pick(drops, drop => drop.Chance).ElixirId;
@@ -134,20 +134,20 @@ internal static class Rewards
 
     public static string NewId(PlayerState player, string kind) => $"{kind}{player.Profile.Base.Id}-{++player.LastItem}";
 
-    private static int[] UnitTypes(GameConfig config, int league) =>
+    static int[] UnitTypes(GameConfig config, int league) =>
         config.Tables.Units.Units
             .Where(unit => unit.Type == UnitType.Unit && unit.LeagueUnlock <= Math.Max(1, league))
             .Select(unit => unit.TypeId).Distinct().ToArray();
 
-    private static int Between(int min, int max) => Random.Shared.Next(min, Math.Max(min, max) + 1);
+    static int Between(int min, int max) => Random.Shared.Next(min, Math.Max(min, max) + 1);
 
-    private static int[] Draw(int[] from, int count)
+    static int[] Draw(int[] from, int count)
     {
         Random.Shared.Shuffle(from);
         return from[..Math.Min(count, from.Length)];
     }
 
-    private static T Pick<T>(List<T> rows, Func<T, int> weight)
+    static T Pick<T>(List<T> rows, Func<T, int> weight)
     {
         int drawn = Random.Shared.Next(rows.Sum(weight));
         return rows.First(row => (drawn -= weight(row)) < 0);

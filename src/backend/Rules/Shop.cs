@@ -47,7 +47,7 @@ internal static class Shop
         return answer;
     }
 
-    private static void CheckRestrictions(PlayerState player, ShopItemConfigProto item, GameConfig config, DateTime now)
+    static void CheckRestrictions(PlayerState player, ShopItemConfigProto item, GameConfig config, DateTime now)
     {
         foreach (var rule in config.Tables.Shop.Restrictions.Where(rule => rule.Id == item.RestrictionId))
         {
@@ -62,7 +62,7 @@ internal static class Shop
         }
     }
 
-    private static bool HasStakedLord(PlayerState player, string value, GameConfig config, DateTime now)
+    static bool HasStakedLord(PlayerState player, string value, GameConfig config, DateTime now)
     {
         _ = System.Enum.TryParse(value, out Rarity rarity);
         _ = int.TryParse(config.Setting("shop_restriction_lord_days_staking"), out int days);
@@ -70,7 +70,7 @@ internal static class Shop
     }
 
     /// <summary>The best of the player's coupons that fits, as the client shows it.</summary>
-    private static ShopCouponConfigProto? CouponFor(PlayerState player, ShopItemConfigProto item, int group, ShopConfigProto shop)
+    static ShopCouponConfigProto? CouponFor(PlayerState player, ShopItemConfigProto item, int group, ShopConfigProto shop)
     {
         string[] tags = item.Tags.Split(',');
         return shop.Coupons
@@ -78,7 +78,7 @@ internal static class Shop
             .MaxBy(coupon => coupon.Discount);
     }
 
-    private static void CountPurchase(PlayerState player, string sku, GameConfig config, DateTime now)
+    static void CountPurchase(PlayerState player, string sku, GameConfig config, DateTime now)
     {
         if (config.Tables.Shop.Limits.FirstOrDefault(limit => limit.Sku == sku) is not { } limit)
             return;
@@ -92,7 +92,7 @@ internal static class Shop
         player.Purchases[sku] = new Purchases { Count = before + 1, PeriodStart = start };
     }
 
-    private static int Remaining(PlayerState player, ShopItemLimitConfigProto limit, GameConfig config, DateTime now)
+    static int Remaining(PlayerState player, ShopItemLimitConfigProto limit, GameConfig config, DateTime now)
     {
         if (limit.ItemLimit == 0)
             return int.MaxValue;
@@ -101,11 +101,11 @@ internal static class Shop
         return limit.ItemLimit - (hasBought ? purchases!.Count : 0);
     }
 
-    private static bool IsOnSale(ShopItemLimitConfigProto limit, DateTime now) =>
+    static bool IsOnSale(ShopItemLimitConfigProto limit, DateTime now) =>
         limit.StartDate.ToDateTime() <= now && now < limit.EndDate.ToDateTime();
 
     /// <summary>Without periods it is the start of the sale, so that its purchases count for ever.</summary>
-    private static DateTime PeriodStart(ShopItemLimitConfigProto limit, GameConfig config, DateTime now)
+    static DateTime PeriodStart(ShopItemLimitConfigProto limit, GameConfig config, DateTime now)
     {
         var start = limit.StartDate.ToDateTime();
         if (!limit.Periodicity || now < start)

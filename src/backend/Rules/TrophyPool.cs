@@ -17,7 +17,9 @@ internal static class TrophyPool
             limit += quests.TrophyPoolLordBonuses.FirstOrDefault(row => row.Rarity == lord.Rarity)?.BonusTrophies ?? 0;
 
         var pool = player.TrophyPool ??= new TrophyPoolResponse { TrophiesCount = limit, LastRefillDate = Timestamp.FromDateTime(now) };
-        long refills = Math.Max(0, (long)((now - pool.LastRefillDate.ToDateTime()) / interval));
+        if (pool.LastRefillDate.ToDateTime() > now)
+            pool.LastRefillDate = Timestamp.FromDateTime(now); // The machine's clock was wrong, and has been set.
+        long refills = (long)((now - pool.LastRefillDate.ToDateTime()) / interval);
         pool.PoolLimit = limit;
         pool.RefillRate = config.Server.TrophyRefillRate;
         pool.RefillIntervalMinutes = (int)interval.TotalMinutes;

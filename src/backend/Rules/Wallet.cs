@@ -55,7 +55,7 @@ internal static class Wallet
 
     public static void AddTokens(PlayerState player, TokenValue amount) => player.Tokens = (Tokens(player) + amount).Serialize();
 
-    private static void TakeTokens(PlayerState player, TokenValue amount)
+    static void TakeTokens(PlayerState player, TokenValue amount)
     {
         if (amount < 0)
             throw new ArgumentOutOfRangeException(nameof(amount), amount, null);

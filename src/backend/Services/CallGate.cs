@@ -8,9 +8,9 @@ namespace Backend.Services;
 internal sealed class CallGate(Players players, FaultPlan faults) : Interceptor
 {
     // Asked for before anyone has logged in.
-    private const string OpenService = "/com.orrery.interop.GameConfigService/";
+    const string OpenService = "/com.orrery.interop.GameConfigService/";
 
-    private static readonly object PlayerKey = typeof(Player);
+    static readonly object PlayerKey = typeof(Player);
 
     public static Player PlayerOf(ServerCallContext context) => (Player)context.UserState[PlayerKey];
 
@@ -28,7 +28,7 @@ internal sealed class CallGate(Players players, FaultPlan faults) : Interceptor
         DuplexStreamingServerMethod<TRequest, TResponse> continuation) =>
         PassAsync(context, () => Unanswered(continuation(requests, answers, context)));
 
-    private async Task<T> PassAsync<T>(ServerCallContext context, Func<Task<T>> call)
+    async Task<T> PassAsync<T>(ServerCallContext context, Func<Task<T>> call)
     {
         var fault = faults.Next(context.Method[(context.Method.LastIndexOf('/') + 1)..]);
         if (fault is not null)
@@ -45,7 +45,7 @@ internal sealed class CallGate(Players players, FaultPlan faults) : Interceptor
         return fault is { LoseAnswer: true } ? throw Cut(context) : answer;
     }
 
-    private void Authenticate(ServerCallContext context)
+    void Authenticate(ServerCallContext context)
     {
         if (context.Method.StartsWith(OpenService, StringComparison.Ordinal))
             return;
@@ -55,13 +55,13 @@ internal sealed class CallGate(Players players, FaultPlan faults) : Interceptor
         context.UserState[PlayerKey] = player;
     }
 
-    private static RpcException Cut(ServerCallContext context)
+    static RpcException Cut(ServerCallContext context)
     {
         context.GetHttpContext().Abort();
         return new RpcException(new Status(StatusCode.Unavailable, "The connection was cut."));
     }
 
-    private static async Task<bool> Unanswered(Task call)
+    static async Task<bool> Unanswered(Task call)
     {
         await call;
         return true;

@@ -9,7 +9,7 @@ namespace Backend.Services;
 
 internal sealed class InventoryCalls(CurrentConfig config) : InventoryService.InventoryServiceBase
 {
-    private const int DefaultElixirDeckSize = 3;
+    const int DefaultElixirDeckSize = 3;
 
     public override Task<CurrenciesResponse> GetCurrencies(Empty request, ServerCallContext context) =>
         Task.FromResult(Holdings.Currencies(StateOf(context)));
@@ -47,9 +47,11 @@ internal sealed class InventoryCalls(CurrentConfig config) : InventoryService.In
 
     public override Task<Empty> SetDecks(StoreDecksRequest request, ServerCallContext context) => Change(context, player =>
     {
+        var before = player.Decks.Clone();
         foreach (var deck in request.Decks)
             Cards.StoreDeck(player, deck, config.Current);
-        QuestBoards.Report(player, Deed.ChangedDeck, config.Current, config.Now);
+        if (!player.Decks.Equals(before))
+            QuestBoards.Report(player, Deed.ChangedDeck, config.Current, config.Now);
     });
 
     public override Task<Empty> SetCardSkin(SetCardSkinRequest request, ServerCallContext context) =>
@@ -69,9 +71,9 @@ internal sealed class InventoryCalls(CurrentConfig config) : InventoryService.In
             return new CardsResponse { Cards = { card } };
         }));
 
-    private static PlayerState StateOf(ServerCallContext context) => CallGate.PlayerOf(context).State;
+    static PlayerState StateOf(ServerCallContext context) => CallGate.PlayerOf(context).State;
 
-    private static Task<Empty> Change(ServerCallContext context, Action<PlayerState> operation)
+    static Task<Empty> Change(ServerCallContext context, Action<PlayerState> operation)
     {
         CallGate.PlayerOf(context).Change(player => { operation(player); return true; });
         return Task.FromResult(new Empty());

@@ -39,7 +39,7 @@ internal sealed class LeaderboardCalls(CurrentConfig config) : LeaderboardServic
             Season = request.Season, Tour = request.Tour, Division = request.Division,
         });
 
-    private static LeaderboardSeasonStatus StatusOf(LeaderboardTourConfigProto tour, DateTime now) =>
+    static LeaderboardSeasonStatus StatusOf(LeaderboardTourConfigProto tour, DateTime now) =>
         now < tour.StartDate.ToDateTime() ? LeaderboardSeasonStatus.Upcoming
         : now < tour.EndDate.ToDateTime() ? LeaderboardSeasonStatus.Active
         : LeaderboardSeasonStatus.Finished;

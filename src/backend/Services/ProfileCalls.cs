@@ -10,7 +10,7 @@ namespace Backend.Services;
 internal sealed class ProfileCalls(Players players, CurrentConfig config) : ProfileService.ProfileServiceBase
 {
     // The pictures themselves belong to the clients.
-    private const int MostBasicAvatars = 1000;
+    const int MostBasicAvatars = 1000;
 
     public override Task<UserProfile> GetCurrentProfile(Empty request, ServerCallContext context) =>
         Task.FromResult(CallGate.PlayerOf(context).State.Profile);
@@ -52,7 +52,7 @@ internal sealed class ProfileCalls(Players players, CurrentConfig config) : Prof
     public override Task<Empty> SetTutorialStage(SetTutorialStageRequest request, ServerCallContext context) =>
         Change(context, player => player.Profile.TutorialStage = request.TutorialStage);
 
-    private static Task<Empty> Change(ServerCallContext context, Action<PlayerState> operation)
+    static Task<Empty> Change(ServerCallContext context, Action<PlayerState> operation)
     {
         CallGate.PlayerOf(context).Change(player => { operation(player); return true; });
         return Task.FromResult(new Empty());

@@ -11,11 +11,11 @@ namespace Backend.Services;
 internal sealed class PushStreams : IDisposable
 {
     // A client that reads nothing for this long has lost the thread; it subscribes anew and fetches everything.
-    private const int MostWaiting = 256;
+    const int MostWaiting = 256;
 
-    private readonly ConcurrentDictionary<Channel<SystemEvent>, long> streams = new();
-    private readonly Players players;
-    private readonly CurrentConfig config;
+    readonly ConcurrentDictionary<Channel<SystemEvent>, long> streams = new();
+    readonly Players players;
+    readonly CurrentConfig config;
 
     public PushStreams(Players players, CurrentConfig config)
     {
@@ -50,7 +50,7 @@ internal sealed class PushStreams : IDisposable
         }
     }
 
-    private void SendChangedBoards(Player player, PlayerState before)
+    void SendChangedBoards(Player player, PlayerState before)
     {
         // Clients count for the marathon themselves, and would count twice.
         var changed = QuestBoards.ByCurrent(player.State, config.Current, config.Now)[true]
@@ -59,7 +59,7 @@ internal sealed class PushStreams : IDisposable
             Send(new SystemEvent { QuestsUpdated = new QuestsUpdated { Quests = { changed } } }, player.Id);
     }
 
-    private void EndSession(long player)
+    void EndSession(long player)
     {
         Send(new SystemEvent { DoubleLogin = new DoubleLogin() }, player);
         foreach (var (stream, _) in streams.Where(stream => stream.Value == player))

@@ -9,7 +9,7 @@ internal sealed class SystemCalls(PushStreams streams, CurrentConfig config, IHo
     : SystemService.SystemServiceBase
 {
     // Clients take the connection for lost after 10 seconds without a sign of life.
-    private static readonly TimeSpan PongInterval = TimeSpan.FromSeconds(3);
+    static readonly TimeSpan PongInterval = TimeSpan.FromSeconds(3);
 
     public override Task<Pong> Ping(Empty request, ServerCallContext context) => Task.FromResult(Pong());
 
@@ -41,5 +41,5 @@ internal sealed class SystemCalls(PushStreams streams, CurrentConfig config, IHo
             Updated = Timestamp.FromDateTime(config.Now),
         });
 
-    private Pong Pong() => new() { Timestamp = Timestamp.FromDateTime(config.Now) };
+    Pong Pong() => new() { Timestamp = Timestamp.FromDateTime(config.Now) };
 }

@@ -10,9 +10,9 @@ namespace Backend.Transport;
 /// </summary>
 internal sealed class WebSocketCalls(RequestDelegate next, ILogger<WebSocketCalls> log)
 {
-    private static readonly TimeSpan HeadTimeout = TimeSpan.FromSeconds(10);
-    private static readonly TimeSpan CloseTimeout = TimeSpan.FromSeconds(5);
-    private static readonly TimeSpan KeepAlive = TimeSpan.FromSeconds(20);
+    static readonly TimeSpan HeadTimeout = TimeSpan.FromSeconds(10);
+    static readonly TimeSpan CloseTimeout = TimeSpan.FromSeconds(5);
+    static readonly TimeSpan KeepAlive = TimeSpan.FromSeconds(20);
 
     public async Task InvokeAsync(HttpContext connection)
     {
@@ -46,7 +46,7 @@ internal sealed class WebSocketCalls(RequestDelegate next, ILogger<WebSocketCall
         }
     }
 
-    private async Task RunAsync(CallSocket call, HttpContext connection)
+    async Task RunAsync(CallSocket call, HttpContext connection)
     {
         CallHeaders head;
         using (var timeout = CancellationTokenSource.CreateLinkedTokenSource(connection.RequestAborted))

@@ -9,11 +9,11 @@ namespace Backend.Transport;
 internal sealed class WebSocketRequest : HttpRequestFeature, IRequestBodyPipeFeature, IHttpRequestBodyDetectionFeature,
     IHttpRequestLifetimeFeature, IDisposable
 {
-    private readonly CallSocket call;
-    private readonly CancellationTokenSource aborted = new();
+    readonly CallSocket call;
+    readonly CancellationTokenSource aborted = new();
 
     // Holds back a sender that is faster than the service that reads.
-    private readonly Pipe body = new(new PipeOptions(
+    readonly Pipe body = new(new PipeOptions(
         pauseWriterThreshold: 64 * 1024, resumeWriterThreshold: 32 * 1024, useSynchronizationContext: false));
 
     public WebSocketRequest(CallSocket call, CallHeaders head)
@@ -66,7 +66,7 @@ internal sealed class WebSocketRequest : HttpRequestFeature, IRequestBodyPipeFea
         await aborted.CancelAsync();
     }
 
-    private async Task ReceiveBodyAsync()
+    async Task ReceiveBodyAsync()
     {
         while (true)
         {

@@ -7,12 +7,12 @@ namespace Backend.Transport;
 /// <summary>The response side of a call on a WebSocket.</summary>
 internal sealed class WebSocketResponse : HttpResponseFeature, IHttpResponseBodyFeature, IHttpResponseTrailersFeature, IHttpResetFeature
 {
-    private readonly CallSocket call;
-    private readonly WebSocketRequest request;
-    private readonly Stack<(Func<object, Task> Callback, object State)> starting = new();
-    private readonly Stack<(Func<object, Task> Callback, object State)> completed = new();
-    private bool hasStarted;
-    private bool hasEnded;
+    readonly CallSocket call;
+    readonly WebSocketRequest request;
+    readonly Stack<(Func<object, Task> Callback, object State)> starting = new();
+    readonly Stack<(Func<object, Task> Callback, object State)> completed = new();
+    bool hasStarted;
+    bool hasEnded;
 
     public WebSocketResponse(CallSocket call, WebSocketRequest request)
     {
@@ -76,14 +76,14 @@ internal sealed class WebSocketResponse : HttpResponseFeature, IHttpResponseBody
     public Task SendFileAsync(string path, long offset, long? count, CancellationToken cancellation = default) =>
         SendFileFallback.SendFileAsync(Stream, path, offset, count, cancellation);
 
-    private static void Append(CallHeaders target, IHeaderDictionary headers)
+    static void Append(CallHeaders target, IHeaderDictionary headers)
     {
         foreach (var (name, values) in headers)
             foreach (string? value in values)
                 target.Add(name.ToLowerInvariant(), value ?? "");
     }
 
-    private sealed class ResponseStream(WebSocketResponse response) : BodyStream
+    sealed class ResponseStream(WebSocketResponse response) : BodyStream
     {
         public override bool CanWrite => true;
 

@@ -98,7 +98,7 @@ public readonly struct BigDecimal : IEquatable<BigDecimal>, IComparable<BigDecim
         return Mantissa.Sign < 0 ? "-" + digits : digits;
     }
 
-    private static BigInteger DigitsOf(decimal value)
+    static BigInteger DigitsOf(decimal value)
     {
         Span<int> parts = stackalloc int[4];
         decimal.GetBits(value, parts);

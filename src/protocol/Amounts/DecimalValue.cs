@@ -3,7 +3,7 @@ namespace Cindermoor.Interop;
 /// <summary>Whole units and billionths, both with the value's sign.</summary>
 public sealed partial class DecimalValue
 {
-    private const decimal NanoFactor = 1_000_000_000m;
+    const decimal NanoFactor = 1_000_000_000m;
 
     public DecimalValue(long units, int nanos)
     {

@@ -9,13 +9,13 @@ public readonly struct TokenValue : IEquatable<TokenValue>, IComparable<TokenVal
 {
     public const ulong ETHER = 1_000_000_000_000_000_000;
 
-    private const bool SERIALIZATION_UNSIGNED = false;
-    private const bool SERIALIZATION_BIG_ENDIAN = true;
+    const bool SERIALIZATION_UNSIGNED = false;
+    const bool SERIALIZATION_BIG_ENDIAN = true;
 
-    private static readonly BigInteger _etherBigInt = ETHER;
-    private static readonly BigInteger _zero = BigInteger.Zero;
+    static readonly BigInteger _etherBigInt = ETHER;
+    static readonly BigInteger _zero = BigInteger.Zero;
 
-    private readonly BigInteger _value;
+    readonly BigInteger _value;
 
     public TokenValue(BigInteger value) => _value = value;
 

@@ -45,7 +45,7 @@ public static class BackendChannel
         });
     }
 
-    private static SocketsHttpHandler Connections(Uri address) => new()
+    static SocketsHttpHandler Connections(Uri address) => new()
     {
         // What stays on this machine has no business with a proxy.
         UseProxy = !address.IsLoopback,

@@ -78,7 +78,7 @@ public sealed class CallSocket(WebSocket socket) : IDisposable
         }
     }
 
-    private async ValueTask<ValueWebSocketReceiveResult> ReceiveAsync(Memory<byte> buffer, CancellationToken cancellation)
+    async ValueTask<ValueWebSocketReceiveResult> ReceiveAsync(Memory<byte> buffer, CancellationToken cancellation)
     {
         try
         {
@@ -91,7 +91,7 @@ public sealed class CallSocket(WebSocket socket) : IDisposable
         }
     }
 
-    private async ValueTask<CallHeaders> ReceiveTextAsync(
+    async ValueTask<CallHeaders> ReceiveTextAsync(
         ReadOnlyMemory<byte> start, ValueWebSocketReceiveResult part, CancellationToken cancellation)
     {
         byte[] text = new byte[Math.Max(1024, part.Count)];
@@ -109,7 +109,7 @@ public sealed class CallSocket(WebSocket socket) : IDisposable
         return CallHeaders.Decode(text.AsSpan(0, length));
     }
 
-    private async ValueTask SendTextAsync(CallHeaders headers, CancellationToken cancellation)
+    async ValueTask SendTextAsync(CallHeaders headers, CancellationToken cancellation)
     {
         byte[] text = headers.Encode();
         if (text.Length > CallHeaders.MaxBytes)

@@ -9,7 +9,7 @@ namespace Cindermoor.Interop.Transport;
 /// </summary>
 internal sealed class CredentialGuard(HttpMessageHandler connections, bool allowPlain) : HttpMessageHandler
 {
-    private readonly HttpMessageInvoker next = new(connections);
+    readonly HttpMessageInvoker next = new(connections);
 
     protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
     {

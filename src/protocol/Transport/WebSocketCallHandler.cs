@@ -7,11 +7,11 @@ namespace Cindermoor.Interop.Transport;
 /// <summary>Carries each HTTP/2 request of a gRPC channel over a WebSocket of its own.</summary>
 internal sealed class WebSocketCallHandler(HttpMessageInvoker connections) : HttpMessageHandler
 {
-    private static readonly TimeSpan ConnectTimeout = TimeSpan.FromSeconds(10);
+    static readonly TimeSpan ConnectTimeout = TimeSpan.FromSeconds(10);
 
     // A server that is gone without a word fails the open calls after both together.
-    private static readonly TimeSpan KeepAliveInterval = TimeSpan.FromSeconds(20);
-    private static readonly TimeSpan KeepAliveTimeout = TimeSpan.FromSeconds(10);
+    static readonly TimeSpan KeepAliveInterval = TimeSpan.FromSeconds(20);
+    static readonly TimeSpan KeepAliveTimeout = TimeSpan.FromSeconds(10);
 
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
     {
@@ -43,7 +43,7 @@ internal sealed class WebSocketCallHandler(HttpMessageInvoker connections) : Htt
         base.Dispose(disposing);
     }
 
-    private async Task<WebSocket> ConnectAsync(Uri address, CancellationToken cancellation)
+    async Task<WebSocket> ConnectAsync(Uri address, CancellationToken cancellation)
     {
         var socket = new ClientWebSocket();
         socket.Options.AddSubProtocol(CallSocket.Protocol);
@@ -67,7 +67,7 @@ internal sealed class WebSocketCallHandler(HttpMessageInvoker connections) : Htt
         }
     }
 
-    private static CallHeaders HeadOf(HttpRequestMessage request)
+    static CallHeaders HeadOf(HttpRequestMessage request)
     {
         var head = new CallHeaders { { CallHeaders.Path, request.RequestUri!.PathAndQuery } };
         Append(head, request.Headers);
@@ -76,14 +76,14 @@ internal sealed class WebSocketCallHandler(HttpMessageInvoker connections) : Htt
         return head;
     }
 
-    private static void Append(CallHeaders head, HttpHeaders headers)
+    static void Append(CallHeaders head, HttpHeaders headers)
     {
         foreach (var (name, values) in headers.NonValidated)
             foreach (string value in values)
                 head.Add(name.ToLowerInvariant(), value);
     }
 
-    private static async Task SendBodyAsync(HttpContent? content, CallSocket call, CancellationToken cancellation)
+    static async Task SendBodyAsync(HttpContent? content, CallSocket call, CancellationToken cancellation)
     {
         try
         {
@@ -98,7 +98,7 @@ internal sealed class WebSocketCallHandler(HttpMessageInvoker connections) : Htt
         }
     }
 
-    private static HttpResponseMessage ResponseOf(HttpRequestMessage request, CallHeaders head, ResponseBody body)
+    static HttpResponseMessage ResponseOf(HttpRequestMessage request, CallHeaders head, ResponseBody body)
     {
         if (!int.TryParse(head.Find(CallHeaders.Status), out int status))
             throw new CallFormatException("The answer has no status.");
@@ -121,7 +121,7 @@ internal sealed class WebSocketCallHandler(HttpMessageInvoker connections) : Htt
         return response;
     }
 
-    private sealed class RequestBody(CallSocket call) : BodyStream
+    sealed class RequestBody(CallSocket call) : BodyStream
     {
         public override bool CanWrite => true;
 
@@ -129,7 +129,7 @@ internal sealed class WebSocketCallHandler(HttpMessageInvoker connections) : Htt
             await call.SendBodyAsync(buffer, cancellation).ConfigureAwait(false);
     }
 
-    private sealed class ResponseBody(CallSocket call, Task sending, CancellationTokenSource running) : BodyStream
+    sealed class ResponseBody(CallSocket call, Task sending, CancellationTokenSource running) : BodyStream
     {
         public Action<CallHeaders>? Ended { get; set; }
 
@@ -153,7 +153,7 @@ internal sealed class WebSocketCallHandler(HttpMessageInvoker connections) : Htt
             base.Dispose(disposing);
         }
 
-        private async Task FinishAsync()
+        async Task FinishAsync()
         {
             // A request that is still being sent has no reader any more, and neither has an answer that goes on.
             if (!sending.IsCompleted || call.Trailers is null)

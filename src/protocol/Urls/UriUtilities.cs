@@ -34,7 +34,7 @@ public static class UriUtilities
     internal static IEnumerable<Uri> Parse(IEnumerable<string> urls) =>
         urls.Select(url => new Uri(url, UriKind.Absolute));
 
-    private static List<Uri> Select(IEnumerable<Uri> urls, string failure, params ReadOnlySpan<string> schemes)
+    static List<Uri> Select(IEnumerable<Uri> urls, string failure, params ReadOnlySpan<string> schemes)
     {
         foreach (string scheme in schemes)
         {
