@@ -1,3 +1,5 @@
+using Backend.Configuration;
+using Backend.Rules;
 using Cindermoor.Interop;
 using Google.Protobuf.WellKnownTypes;
 using Grpc.Core;
@@ -93,6 +95,19 @@ public sealed class QuestTests
         using var later = await backend.LoginAsync();
         Assert.Equal(old.Tour + 3, (await Board(later, QuestType.BattlePass)).Tour);
         Assert.DoesNotContain((await later.Quests.GetPreviousQuestsStateAsync(Empty)).Quests, quest => quest.Tour == old.Tour);
+    }
+
+    [Fact]
+    public void TheTrophyRoadKeepsItsPromiseInAHigherLeague()
+    {
+        var now = new DateTime(2026, 1, 7, 0, 0, 0, DateTimeKind.Utc);
+        var config = new GameConfig(ContentFolder.Load(TestBackend.Content), now);
+        var player = config.NewPlayer.Clone();
+        QuestBoards.Refresh(player, config, now);
+        player.Profile.League = 6;
+        int gold = QuestBoards.Claim(player, new ClaimQuestRewardRequest { PointsToTake = { 1 } }, config).Rewards.Single().CurrencyReward.Amount;
+        var promised = config.Tables.Rewards.ContentCurrency.First(row => row.RewardId == config.Tables.Quests.TrophyRoad[0].RewardId);
+        Assert.InRange(gold, promised.Min, promised.Max);
     }
 
     static async Task<QuestState> Board(TestPlayer player, QuestType type) =>

@@ -29,7 +29,7 @@ public sealed class RuleTests
         ["unknown price group"] = (StatusCode.NotFound, player => Buy(player, "gold-big", 7)),
         ["too dear"] = (StatusCode.FailedPrecondition, player => Buy(player, "tide-pass_1", 0)),
         ["league too low"] = (StatusCode.FailedPrecondition, player => Buy(player, "card-chest-big")),
-        ["no lord"] = (StatusCode.FailedPrecondition, player => Buy(player, "skin")),
+        ["lord that has just come"] = (StatusCode.FailedPrecondition, player => Buy(player, "skin")),
         ["unreached point"] = (StatusCode.FailedPrecondition, player => Claim(player, 1, 2, 17)),
         ["point named twice"] = (StatusCode.InvalidArgument, player => Claim(player, 1, 1)),
         ["no point"] = (StatusCode.InvalidArgument, player => Claim(player)),
@@ -102,6 +102,19 @@ public sealed class RuleTests
 
         backend.Clock.Advance(TimeSpan.FromHours(12));
         await Buy(player, "daily-gold");
+    }
+
+    [Fact]
+    public async Task ALordOpensItsOffersAfterAWeek()
+    {
+        await using var backend = await TestBackend.StartAsync();
+        using var player = await backend.LoginAsync();
+        backend.Clock.Advance(TimeSpan.FromDays(7) - TimeSpan.FromMinutes(1));
+        using var early = await backend.LoginAsync();
+        await Assert.ThrowsAsync<RpcException>(() => Buy(early, "skin"));
+        backend.Clock.Advance(TimeSpan.FromMinutes(1));
+        await Buy(early, "skin");
+        Assert.Equal(2, (await early.Inventory.GetCardSkinsAsync(Empty)).Skins.Count);
     }
 
     static async Task Upgrade(TestPlayer player, string card, int levels) =>

@@ -135,6 +135,8 @@ internal sealed class Players(AccountStore store, CurrentConfig config, TimeProv
         profile.Base.Name = name;
         profile.Statistics ??= new UserProfile.Types.PersonalStatistics();
         profile.CreateDate = Timestamp.FromDateTimeOffset(now);
+        foreach (var lord in state.Lords.Where(lord => lord.Stacked))
+            lord.StakedFrom = Timestamp.FromDateTimeOffset(now);
         profile.InviteCode = $"EBB{id:D6}";
         profile.InviteStatus = new UserProfile.Types.InviteStatus { ApplyDeadline = Timestamp.FromDateTimeOffset(now + InviteTime) };
         return state;

@@ -107,19 +107,22 @@ internal sealed class ContentCheck
             }
         }
         foreach (int drop in config.ContentCardSkins.Select(row => row.SkinDropId))
-            Check(config.ContentCardSkinDrops.Any(row => row.SkinDropId == drop), $"rewards.json: skin drop {drop} is empty");
+            Check(config.ContentCardSkinDrops.Any(row => row.SkinDropId == drop && row.Chance > 0), $"rewards.json: skin drop {drop} is empty");
         foreach (var row in config.ContentCardSkinDrops)
             Check(unitConfig.UnitSkins.Any(skin => skin.SkinId == row.SkinId), $"rewards.json: there is no skin {row.SkinId}");
         foreach (int drop in config.ContentElixirs.Select(row => row.ElixirDropId))
-            Check(config.ContentElixirDrops.Any(row => row.ElixirDropId == drop), $"rewards.json: elixir drop {drop} is empty");
+            Check(config.ContentElixirDrops.Any(row => row.ElixirDropId == drop && row.Chance > 0), $"rewards.json: elixir drop {drop} is empty");
         foreach (var pack in config.ContentPacks)
         {
             Check(
                 config.ContentPacks.All(row => row.RewardId != pack.PackId),
                 $"rewards.json: pack {pack.RewardId} holds pack {pack.PackId}");
         }
-        foreach (var range in config.ContentCurrency)
-            Check(range.Min > 0 && range.Min <= range.Max, $"rewards.json: reward {range.RewardId} gives {range.Min} to {range.Max}");
+        var amounts = config.ContentCurrency.Select(row => (row.RewardId, row.Min, row.Max))
+            .Concat(config.ContentCardShards.Select(row => (row.RewardId, row.Min, row.Max)))
+            .Concat(config.ContentElixirs.Select(row => (row.RewardId, row.AmountMin, row.AmountMax)));
+        foreach (var (reward, min, max) in amounts)
+            Check(min > 0 && min <= max, $"rewards.json: reward {reward} gives {min} to {max}");
     }
 
     void CheckQuests(QuestsConfigProto config)

@@ -48,7 +48,10 @@ internal static class QuestBoards
                 throw Refusal.NotPossible($"Point {id} is taken already.");
             point.Taken = true;
             answer.PointsTaken.Add(id);
-            answer.Rewards.AddRange(Rewards.Grant(player, RewardOf(state, id, config), config));
+
+            // The trophy road promises what the league of that day brings; elsewhere the league of today counts.
+            int league = state.Type == QuestType.TrophyRoad ? point.League : player.Profile.League;
+            answer.Rewards.AddRange(Rewards.Grant(player, RewardOf(state, id, config), league, config));
         }
         return answer;
     }

@@ -8,22 +8,20 @@ namespace Backend.Rules;
 internal static class Rewards
 {
     /// <summary>Draws the contents, adds them to the holdings and says what they were.</summary>
-    public static List<RewardProto> Grant(PlayerState player, int rewardId, GameConfig config)
+    public static List<RewardProto> Grant(PlayerState player, int rewardId, int league, GameConfig config)
     {
         var granted = new List<RewardProto>();
-        Grant(player, rewardId, config, granted);
+        Grant(player, rewardId, league, config, granted);
         return granted;
     }
 
-    static void Grant(PlayerState player, int rewardId, GameConfig config, List<RewardProto> granted)
+    static void Grant(PlayerState player, int rewardId, int league, GameConfig config, List<RewardProto> granted)
     {
         var tables = config.Tables.Rewards;
-        int league = player.Profile.League;
-
         foreach (var row in tables.ContentCurrency.Where(row => row.RewardId == rewardId && IsFor(row.League, league)))
             granted.Add(GrantCurrency(player, row));
         foreach (var row in tables.ContentCardShards.Where(row => row.RewardId == rewardId && IsFor(row.League, league)))
-            granted.AddRange(GrantShards(player, row, config));
+            granted.AddRange(GrantShards(player, row, league, config));
         foreach (var row in tables.ContentCards.Where(row => row.RewardId == rewardId))
             for (int number = 0; number < row.Quantity; number++)
                 granted.Add(GrantCard(player, row.CardDropId, league, config));
@@ -37,7 +35,7 @@ internal static class Rewards
             granted.Add(GrantElixir(player, row, tables));
         foreach (var row in tables.ContentPacks.Where(row => row.RewardId == rewardId))
             for (int number = 0; number < row.Amount; number++)
-                Grant(player, row.PackId, config, granted);
+                Grant(player, row.PackId, league, config, granted);
     }
 
     static bool IsFor(int rowLeague, int league) => rowLeague == 0 || rowLeague == league;
@@ -50,12 +48,12 @@ internal static class Rewards
     }
 
     /// <summary>Without a unit type of its own the reward spreads over several that are drawn.</summary>
-    static IEnumerable<RewardProto> GrantShards(PlayerState player, RewardCardShardConfigProto row, GameConfig config)
+    static IEnumerable<RewardProto> GrantShards(PlayerState player, RewardCardShardConfigProto row, int league, GameConfig config)
     {
         int total = Between(row.Min, row.Max);
         int[] types = row.TypeId != 0
             ? [row.TypeId]
-            : Draw(UnitTypes(config, player.Profile.League), Math.Clamp(Between(row.MinUnits, row.MaxUnits), 1, total));
+            : Draw(UnitTypes(config, league), Math.Clamp(Between(row.MinUnits, row.MaxUnits), 1, total));
 
         for (int index = 0; index < types.Length; index++)
         {

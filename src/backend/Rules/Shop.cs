@@ -24,7 +24,7 @@ internal static class Shop
             config.Server.TokenUsdPrice);
         if (coupon is { Onetime: true })
             player.CouponIds.Remove(coupon.Id);
-        return Rewards.Grant(player, item.RewardId, config);
+        return Rewards.Grant(player, item.RewardId, player.Profile.League, config);
     }
 
     /// <summary>Items without a limit have no entry: they can always be bought.</summary>

@@ -23,6 +23,6 @@ internal sealed class AnnouncementCalls(CurrentConfig config) : AnnountcementsSe
                 throw Refusal.NotFound("There is nothing to collect.");
 
             player.ClaimedAnnouncements.Add(request.AnnouncementId);
-            return new ClaimAnnouncementResponse { Rewards = { Rewards.Grant(player, reward.RewardId, config.Current) } };
+            return new ClaimAnnouncementResponse { Rewards = { Rewards.Grant(player, reward.RewardId, player.Profile.League, config.Current) } };
         }));
 }
