@@ -19,15 +19,15 @@ namespace Backend.Benchmarks;
 /// <summary>Start of the backend, and its calls over both transports beside a gRPC server without anything of ours.</summary>
 public static class BackendBench
 {
-    private const int AtOnce = 32;
-    private const int Runs = 3;
+    const int AtOnce = 32;
+    const int Runs = 3;
 
-    private static readonly TimeSpan Duration = TimeSpan.FromSeconds(0.1);
-    private static readonly Empty Empty = new();
+    static readonly TimeSpan Duration = TimeSpan.FromSeconds(0.1);
+    static readonly Empty Empty = new();
 
     public static void Run(TextWriter output) => RunAsync(output).GetAwaiter().GetResult();
 
-    private static async Task RunAsync(TextWriter output)
+    static async Task RunAsync(TextWriter output)
     {
         string data = Directory.CreateTempSubdirectory("backend-bench-").FullName;
         try
@@ -66,7 +66,7 @@ public static class BackendBench
         }
     }
 
-    private static async Task<LocalBackend> MeasureStartAsync(string name, string data, TextWriter output)
+    static async Task<LocalBackend> MeasureStartAsync(string name, string data, TextWriter output)
     {
         string content = ContentFolder.Find() ?? throw new DirectoryNotFoundException("There is no folder content/backend here or above.");
         long start = Stopwatch.GetTimestamp();
@@ -75,7 +75,7 @@ public static class BackendBench
         return backend;
     }
 
-    private static async Task<string> LoginAsync(Uri server)
+    static async Task<string> LoginAsync(Uri server)
     {
         using var http = new HttpClient(new SocketsHttpHandler { UseProxy = false }) { BaseAddress = server };
         var device = new DeviceInfoV2("bench", null, Platform.Linux, null);
@@ -87,12 +87,12 @@ public static class BackendBench
         return (await start.Content.ReadFromJsonAsync(RecordsJson.Default.StartSessionResponseV2))!.SessionToken!;
     }
 
-    private static async Task Ping(CallInvoker calls) => await new SystemService.SystemServiceClient(calls).PingAsync(Empty);
+    static async Task Ping(CallInvoker calls) => await new SystemService.SystemServiceClient(calls).PingAsync(Empty);
 
-    private static async Task GetAll(CallInvoker calls) => await new BulkDataService.BulkDataServiceClient(calls).GetAllAsync(Empty);
+    static async Task GetAll(CallInvoker calls) => await new BulkDataService.BulkDataServiceClient(calls).GetAllAsync(Empty);
 
     // The best of several short runs, as other programs disturb some of them.
-    private static async Task<double> BestOfAsync(CallInvoker calls, Func<CallInvoker, Task> call, int atOnce)
+    static async Task<double> BestOfAsync(CallInvoker calls, Func<CallInvoker, Task> call, int atOnce)
     {
         double best = 0;
         for (int run = 0; run < Runs; run++)
@@ -101,7 +101,7 @@ public static class BackendBench
     }
 
     /// <returns>Calls in a second.</returns>
-    private static async Task<double> CountAsync(CallInvoker calls, Func<CallInvoker, Task> call, int atOnce)
+    static async Task<double> CountAsync(CallInvoker calls, Func<CallInvoker, Task> call, int atOnce)
     {
         long start = Stopwatch.GetTimestamp();
         int[] counts = await Task.WhenAll(Enumerable.Range(0, atOnce).Select(_ => Task.Run(async () =>
@@ -114,7 +114,7 @@ public static class BackendBench
         return counts.Sum() / Stopwatch.GetElapsedTime(start).TotalSeconds;
     }
 
-    private static async Task<WebApplication> StartPlainAsync()
+    static async Task<WebApplication> StartPlainAsync()
     {
         var builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions());
         builder.WebHost.UseKestrelCore()
@@ -128,7 +128,7 @@ public static class BackendBench
         return server;
     }
 
-    private sealed class PlainService : SystemService.SystemServiceBase
+    sealed class PlainService : SystemService.SystemServiceBase
     {
         public override Task<Pong> Ping(Empty request, ServerCallContext context) =>
             Task.FromResult(new Pong { Timestamp = Timestamp.FromDateTime(DateTime.UtcNow) });

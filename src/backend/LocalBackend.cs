@@ -39,7 +39,7 @@ public sealed class LocalBackend : IAsyncDisposable
 
     /// <summary>All work is done on other threads: the game's main thread neither stands still nor has to lend a hand.</summary>
     /// <exception cref="ContentException">The authored configuration is at fault.</exception>
-    /// <exception cref="IOException">The port is taken.</exception>
+    /// <exception cref="IOException">The port is taken, or the players' file can't be used.</exception>
     public static Task<LocalBackend> StartAsync(LocalBackendOptions options, CancellationToken cancellation = default) =>
         Task.Run(() => StartAsync(options, _ => { }, cancellation), cancellation);
 

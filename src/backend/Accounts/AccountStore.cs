@@ -34,13 +34,21 @@ internal sealed class AccountStore : IDisposable
     readonly Lock gate = new();
     readonly SqliteConnection connection;
 
+    /// <exception cref="IOException">The file is damaged, or can't be written.</exception>
     public AccountStore(string folder)
     {
-        Directory.CreateDirectory(folder);
-        var source = new SqliteConnectionStringBuilder { DataSource = Path.Combine(folder, "players.db"), Pooling = false };
-        connection = new SqliteConnection(source.ToString());
-        connection.Open();
-        Run(Schema);
+        string path = Path.Combine(folder, "players.db");
+        connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path, Pooling = false }.ToString());
+        try
+        {
+            connection.Open();
+            Run(Schema);
+        }
+        catch (SqliteException fault)
+        {
+            connection.Dispose();
+            throw new IOException($"{path}: {fault.Message} Move the file away to begin with new players.", fault);
+        }
     }
 
     public void Dispose()

@@ -14,7 +14,6 @@ internal sealed class Players(AccountStore store, CurrentConfig config, TimeProv
     static readonly TimeSpan LoginLifetime = TimeSpan.FromDays(365);
     static readonly TimeSpan SessionLifetime = TimeSpan.FromDays(7);
     static readonly TimeSpan RecheckTime = TimeSpan.FromMinutes(10);
-    static readonly TimeSpan InviteTime = TimeSpan.FromDays(7);
 
     readonly Lock sessionChange = new();
     readonly ConcurrentDictionary<long, Player> players = new();
@@ -138,7 +137,9 @@ internal sealed class Players(AccountStore store, CurrentConfig config, TimeProv
         foreach (var lord in state.Lords.Where(lord => lord.Stacked))
             lord.StakedFrom = Timestamp.FromDateTimeOffset(now);
         profile.InviteCode = $"EBB{id:D6}";
-        profile.InviteStatus = new UserProfile.Types.InviteStatus { ApplyDeadline = Timestamp.FromDateTimeOffset(now + InviteTime) };
+
+        // Codes can't be applied yet. Clients hide the entry once its time is up.
+        profile.InviteStatus = new UserProfile.Types.InviteStatus { ApplyDeadline = Timestamp.FromDateTimeOffset(now) };
         return state;
     }
 
