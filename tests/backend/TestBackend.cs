@@ -6,6 +6,8 @@ using Cindermoor.Interop;
 using Cindermoor.Interop.EntryPoint.V1;
 using Cindermoor.Interop.Identity;
 using Cindermoor.Interop.Transport;
+using Google.Protobuf.Reflection;
+using Google.Protobuf.WellKnownTypes;
 using Grpc.Core;
 using Grpc.Core.Interceptors;
 using Grpc.Net.Client;
@@ -20,6 +22,10 @@ internal sealed class TestBackend : IAsyncDisposable
 {
     public static readonly string Content = typeof(TestBackend).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>()
         .First(data => data.Key == "Content").Value!;
+
+    // The protocol's library can't describe messages on several threads at once for the first time.
+    static readonly MessageDescriptor[] Described =
+        [Configuration.Content.Descriptor, GetAllResponse.Descriptor, StringValue.Descriptor];
 
     public string Data { get; } = Directory.CreateTempSubdirectory("backend-").FullName;
     LocalBackend? backend;

@@ -1,5 +1,6 @@
 namespace Cindermoor.Interop.Tests;
 
+[Collection("Descriptions")]
 public sealed class PriceTests
 {
     public static TheoryData<PriceType, double, double, string> Cases => new()

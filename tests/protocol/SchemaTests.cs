@@ -3,6 +3,8 @@ using Google.Protobuf.Reflection;
 
 namespace Cindermoor.Interop.Tests;
 
+// The protocol's library can't describe messages on several threads at once for the first time.
+[Collection("Descriptions")]
 public sealed class SchemaTests
 {
     [Fact]
