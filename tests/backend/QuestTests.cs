@@ -62,7 +62,7 @@ public sealed class QuestTests
         await player.Inventory.UpgradeCardLevelAsync(new CardUpgradeLevelRequest { Id = "needler", LevelCount = 2 });
         await player.Inventory.UpgradeCardLevelAsync(new CardUpgradeLevelRequest { Id = "fiddler", LevelCount = 1 });
 
-        // 160 points after four days: one free and one premium reward.
+        // 180 points after four days: one free and one premium reward.
         backend.Clock.Advance(TimeSpan.FromDays(4));
         await player.Inventory.UpgradeCardLevelAsync(new CardUpgradeLevelRequest { Id = "sprats", LevelCount = 3 });
         var pass = await Board(player, QuestType.BattlePass);

@@ -141,7 +141,15 @@ internal sealed class ContentCheck
         CheckRewardIds("quests.json: novicePoints", config.NovicePoints.Select(row => row.RewardId));
 
         foreach (var row in config.BattlePassTours)
-            CheckPeriod($"quests.json: battle-pass tour {row.Season}.{row.Tour}", row.StartDate, row.EndDate);
+        {
+            string tour = $"quests.json: battle-pass tour {row.Season}.{row.Tour}";
+            CheckPeriod(tour, row.StartDate, row.EndDate);
+            int most = config.BattlePassTourTasks.Where(task => task.Enabled && task.Season == row.Season && task.Tour == row.Tour)
+                .OrderBy(task => task.OrderId).SelectMany(group => config.BattlePassTasks.Where(task => task.GroupId == group.GroupId))
+                .Take(row.MaxQuests).Sum(task => task.Points);
+            foreach (var point in config.BattlePassPoints.Where(point => point.Season == row.Season && point.Tour == row.Tour))
+                Check(point.Score <= most, $"{tour}: point {point.PointId} needs {point.Score}, and all tasks together bring {most}");
+        }
         foreach (var row in config.MarathonSeasons)
             CheckPeriod($"quests.json: marathon season {row.Season}", row.StartDate, row.EndDate);
         foreach (var row in config.BountyBoardSeasons)
