@@ -28,6 +28,7 @@ sealed class GameClient(ClientOptions options)
             using var stack = new ScreenStack(engine);
 #if DEVELOPER
             using var console = new DeveloperConsole(engine, stack);
+            DeveloperCommands.AddTo(console);
             console.Start();
 #endif
             engine.sounds.output = new SpeakerOutput();

@@ -28,6 +28,15 @@ sealed class TestGame : IDisposable
         engine.RunUntil(engine.frame.WaitUntil(static () => Battle.current?.state == Battle.State.Loaded), realSecondsAtMost: 60);
     }
 
+    /// <summary>With all commands, as at the game's start.</summary>
+    public DeveloperConsole OpenConsole()
+    {
+        var console = new DeveloperConsole(engine, stack);
+        DeveloperCommands.AddTo(console);
+        console.Start();
+        return console;
+    }
+
     public void Dispose()
     {
         stack.Dispose();

@@ -142,8 +142,9 @@ public sealed partial class Assets
         return entry.asset!;
     }
 
-    // Marks what owners reach and frees the rest, since configs may refer to each other in a circle.
-    void FreeUnused()
+    /// <summary>Frees what no owner reaches. Happens by itself when an owner releases something.</summary>
+    // By marking, since configs may refer to each other in a circle.
+    public void FreeUnused()
     {
         if (depth > 0)
             return;

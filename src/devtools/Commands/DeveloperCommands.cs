@@ -1,0 +1,14 @@
+using Hollin.Screens;
+
+namespace Orrery.Console;
+
+/// <summary>What the game's developer console can do. A new module gets its line here.</summary>
+public static class DeveloperCommands
+{
+    public static void AddTo(DeveloperConsole console)
+    {
+        console.Add(new FPSConsoleCommands());
+        console.Add(new GCConsoleCommands());
+        console.Add(new ErrorConsoleShow());
+    }
+}

@@ -1,0 +1,40 @@
+using Hollin;
+using Hollin.Screens;
+
+namespace Orrery.Console;
+
+/// <summary>Shows and hides the frame rate, also over the next start of the game.</summary>
+public sealed class FPSConsoleCommands : ConsoleModule
+{
+    const string key = "Dev.FpsCounter";
+
+    public override string Alias => "fps";
+    public override string Help => "FPS Methods";
+
+    protected override void OnStart()
+    {
+        if (OffValidate())
+            On();
+    }
+
+    [ConsoleCommand]
+    [QuickLink("FPS/On", EnabledWhen = nameof(OnValidate))]
+    public static void On()
+    {
+        var counter = new Sceneprop("FPSCounter");
+        counter.SurviveSceneLoads();
+        counter.Add<FPSCounter>();
+        Engine.current.preferences.Set(key, 1);
+    }
+
+    [ConsoleCommand]
+    [QuickLink("FPS/Off", EnabledWhen = nameof(OffValidate))]
+    public static void Off()
+    {
+        Engine.current.scenes.FindFirst<FPSCounter>()?.prop.Destroy();
+        Engine.current.preferences.Set(key, 0);
+    }
+
+    static bool OnValidate() => Engine.current.preferences.GetInt(key) == 0;
+    static bool OffValidate() => Engine.current.preferences.GetInt(key) == 1;
+}
