@@ -19,6 +19,7 @@ public static class BattleAssets
         assets.types.AddFolder<DataConfig>("players");
         MapAssets.Register(assets);
         assets.types.AddFolder<GlobalEvent>("events");
+        assets.types.AddFolder<SoundRecipe>("sounds");
         UnitViewTemplates.Register(assets);
         assets.Provide("views/fog", static () => new Tessform("fog", static prop => prop.Add<FogView>()));
         MapViewTemplates.Register(assets);

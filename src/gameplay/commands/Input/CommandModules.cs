@@ -1,4 +1,5 @@
 using Loam.ECS;
+using Orrery.Markers;
 using Orrery.Gameplay.Features.Gameplay.Mechanics;
 
 namespace Orrery.Gameplay.Features.Input;
@@ -40,12 +41,16 @@ public sealed class MoveUnitsModule : CommandModule
         {
             feature.SelectBuilding();
             feature.MoveAllUnits(new PlayerActionMoveAllUnits { position = twice.worldPosition });
+            world.GetModule<OrderMarksModule>()!.Show(twice.worldPosition);
         }
         if (world.GetMarker(out InputPointerDragBegin begin) && IsPointer(begin.data, InputFeature.UNIT_MOVE_POINTER_ID))
             feature.SelectBuilding();
         if (world.GetMarker(out InputPointerDragEnd end) && IsPointer(end.data, InputFeature.UNIT_MOVE_POINTER_ID)
             && world.GetModule<ArrowsModule>() is { } arrows && arrows.HasFromUnit())
+        {
             feature.MoveUnitEnd(new PlayerActionMoveUnitEnd { position = end.worldPosition, positionFrom = arrows.GetFromPosition() });
+            world.GetModule<OrderMarksModule>()!.Show(end.worldPosition);
+        }
     }
 }
 
@@ -66,6 +71,9 @@ public sealed class SelectUnitsModule : CommandModule
 
     protected override void ReadPointers()
     {
+        // Until the command comes back the units are marked by the rectangle: no blinking.
+        if (world.GetMarker(out SelectUnitsReceivedRpc received) && received.player == feature.GetActivePlayerEntity() && selectionRectDragBegin == null)
+            UnitGroupSelectorView.RemoveCurrentSelectionBounds();
         if (world.GetMarker(out InputPointerClick click) && IsPointer(click.data, 0))
             SelectUnit(click);
         if (isTouch)
@@ -108,7 +116,10 @@ public sealed class SelectUnitsModule : CommandModule
     void SelectUnit(in InputPointerClick click)
     {
         if (feature.SelectBuilding(click))
+        {
+            feature.selectSound.Play();
             return;
+        }
         if (playerMoveUnitsFeature.GetNearestUnitToMove(feature.GetActivePlayerEntity(), click.worldPosition).IsAlive())
             feature.Select(new PlayerActionSelect { position = click.worldPosition });
     }
@@ -126,8 +137,9 @@ public sealed class SelectUnitsModule : CommandModule
         var bounds = CreateSelectionRectBounds(corner, opposite);
         bounds.extents.y = reach;
         feature.SelectUnits(new PlayerActionSelectUnits { bounds = bounds });
+        if (playerMoveUnitsFeature.HasUnitsInside(feature.GetActivePlayerEntity(), in bounds))
+            feature.selectSound.Play();
         selectionRectInstance?.Hide();
-        UnitGroupSelectorView.RemoveCurrentSelectionBounds();
     }
 
     static Bounds CreateSelectionRectBounds(in float3 corner, in float3 opposite) => Bounds.FromMinMax(math.min(corner, opposite), math.max(corner, opposite));

@@ -6,9 +6,11 @@ using Orrery.Gameplay.Features.Gameplay.Mechanics;
 
 namespace Orrery.Gameplay.Features.Input;
 
-/// <summary>Shows the player where the selected units are on their way to: one path for each of their orders.</summary>
+/// <summary>Shows the player where the selected units are on their way to, by one path for each of their orders, and where the others go, by a mark at its end.</summary>
 public sealed class DrawOrderModule : IModuleBase, IContext, IUpdatePost
 {
+    static readonly Color unselected = Color.Hex("F4E9C8");
+
     readonly List<float3> points = [];
     readonly HashSet<Entity> shownOrders = [];
     Filter walkers;
@@ -24,11 +26,16 @@ public sealed class DrawOrderModule : IModuleBase, IContext, IUpdatePost
         shownOrders.Clear();
         var player = world.GetFeature<PlayersFeature>()!.GetActivePlayerEntity();
         foreach (var unit in walkers)
-            if (UnitUtils.GetOwner(in unit) == player && UnitGroupSelectorView.TryGetColor(in unit, out var color) && shownOrders.Add(unit.Read<UnitHasOrder>().entity))
-                DrawPath(in unit, color);
+        {
+            if (UnitUtils.GetOwner(in unit) != player)
+                continue;
+            bool isSelected = UnitGroupSelectorView.TryGetColor(in unit, out var color);
+            if (shownOrders.Add(unit.Read<UnitHasOrder>().entity))
+                DrawPath(in unit, isSelected ? color : unselected, isSelected);
+        }
     }
 
-    void DrawPath(in Entity unit, Color color)
+    void DrawPath(in Entity unit, Color color, bool withWay)
     {
         points.Clear();
         points.Add(unit.GetPosition());
@@ -36,7 +43,11 @@ public sealed class DrawOrderModule : IModuleBase, IContext, IUpdatePost
         ref readonly var path = ref unit.Read<PathNavMesh>().path;
         for (int i = Math.Max(1, unit.Read<NavMeshAgentPath>().currentPathCornerIndex); i < path.Count; i++)
             points.Add(path[in memory, i]);
-        if (points.Count > 1)
+        if (points.Count < 2)
+            return;
+        if (withWay)
             BattleStage.instance.picture.sprites.Path(CollectionsMarshal.AsSpan(points), color);
+        else
+            BattleStage.instance.picture.sprites.Target(points[^1], color);
     }
 }

@@ -22,6 +22,12 @@ public sealed partial class InputFeature : Feature
     /// <summary>Seconds in which the arrow of a drag fades away.</summary>
     public float arrowDestroyTime = 0.3f;
 
+    /// <summary>Heard at once when the player sends units.</summary>
+    public SoundRef orderSound;
+
+    /// <summary>Heard when the player selects units or a building.</summary>
+    public SoundRef selectSound;
+
     /// <summary>Raised for the building that the player has chosen on the map.</summary>
     public GlobalEvent? onBuildingSelected;
 
@@ -56,6 +62,7 @@ public sealed partial class InputFeature : Feature
             AddModule<SelectUnitsModule>();
             AddModule<ArrowsModule>();
             AddModule<DrawOrderModule>();
+            AddModule<OrderMarksModule>();
             AddModule<InputModule>();
             AddModule<LocalPlayerInputModule>();
         }

@@ -22,6 +22,14 @@ public sealed class PlayerMoveUnitsFeature : Feature
         .With<IsActive>().With<IsActiveForPlayerCommands>().With<IsUnit>().With<UnitCanMove>().Push();
 
     public Entity GetNearestUnitToMove(in Entity owner, float3 from) => UnitUtils.GetNearestUnitToMove(allUnits, in owner, from, unitHeight, fromDistance);
+
+    public bool HasUnitsInside(in Entity owner, in Bounds bounds)
+    {
+        foreach (var unit in allUnits)
+            if (UnitUtils.GetOwner(in unit) == owner && bounds.Contains(unit.GetPosition()))
+                return true;
+        return false;
+    }
 }
 
 /// <summary>A drag from a unit sends it. Runs after the orders, which would take its wait for that of a whole group.</summary>

@@ -65,6 +65,8 @@ public sealed class Sprites : IDisposable
     /// <summary>Arrow heads along the way and two rings at its end. The points lie on the ground.</summary>
     public void Path(ReadOnlySpan<float3> points, Color color)
     {
+        // A shadow makes them readable on pale sand.
+        var shadow = new float3(0.15f, 0, -0.3f);
         const float gap = 3.6f;
         float next = gap;
         for (int i = 1; i < points.Length; i++)
@@ -72,7 +74,11 @@ public sealed class Sprites : IDisposable
             var step = points[i] - points[i - 1];
             float length = step.length, turn = MathF.Atan2(step.z, step.x) - math.PI / 2f;
             for (; next < length; next += gap)
-                Flat(SpriteShape.Chevron, points[i - 1] + step * (next / length), new float2(2.2f), color, 0.9f, 1f, turn);
+            {
+                var at = points[i - 1] + step * (next / length);
+                Flat(SpriteShape.Chevron, at + shadow, new float2(2.7f), Color.black, 0.5f, 1f, turn);
+                Flat(SpriteShape.Chevron, at, new float2(2.7f), color, 1f, 1f, turn);
+            }
             next -= length;
         }
         if (points.Length > 0)
