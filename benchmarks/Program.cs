@@ -1,4 +1,6 @@
 using System.Reflection;
+using Hollin;
+using Hollin.Benchmarks;
 
 // Every public static class called NameBench with a Run(TextWriter) is a benchmark called "name".
 var benches = new SortedDictionary<string, MethodInfo>();
@@ -6,6 +8,7 @@ foreach (var type in Assembly.GetExecutingAssembly().GetExportedTypes())
     if (type.Name.EndsWith("Bench", StringComparison.Ordinal) && type.GetMethod("Run", [typeof(TextWriter)]) is { IsStatic: true } run)
         benches[type.Name[..^"Bench".Length].ToLowerInvariant()] = run;
 
+Log.handler = new QuietLog(Log.handler);
 string[] wanted = args.Length > 0 ? args : [.. benches.Keys];
 foreach (string name in wanted)
 {

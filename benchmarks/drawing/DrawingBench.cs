@@ -67,10 +67,17 @@ public static class DrawingBench
         if (folder == null)
             return;
         string play = Path.Combine(folder.FullName, "play");
-        Process.Start(play, ["--frames", "1"]).WaitForExit();
+        Start(play);
         var clock = Stopwatch.StartNew();
-        Process.Start(play, ["--frames", "1"]).WaitForExit();
+        Start(play);
         output.WriteLine($"{"start to first picture, and end",-36} {clock.Elapsed.TotalMilliseconds,9:F0}");
+    }
+
+    static void Start(string play)
+    {
+        using var game = Process.Start(new ProcessStartInfo(play, ["--frames", "1"]) { RedirectStandardOutput = true })!;
+        game.StandardOutput.ReadToEnd();
+        game.WaitForExit();
     }
 
     static Camera AddCamera()
