@@ -98,7 +98,7 @@ public sealed partial class Battle
         }
         catch (OperationCanceledException)
         {
-            // The game has been closed meanwhile.
+            // The game has been closed, or the player has left, meanwhile.
             return;
         }
         catch (Exception e)
@@ -106,8 +106,6 @@ public sealed partial class Battle
             Fail(e);
             return;
         }
-        if (state != State.Loading)
-            return;
         state = State.Loaded;
         current = this;
         parameters.onLoaded?.Invoke();
@@ -120,8 +118,10 @@ public sealed partial class Battle
         customTickTime = parameters.overrideTickTime;
         var engine = Engine.current;
         await engine.scenes.LoadSingle(emptyScene);
+        StopWhenLeft();
         await engine.scenes.LoadAdditive(gameScene);
-        await engine.frame.WaitUntil(static () => isPrepared || preparationError != null);
+        await engine.frame.WaitUntil(() => isPrepared || preparationError != null || state != State.Loading);
+        StopWhenLeft();
         if (preparationError is { } error)
             throw new BattleLoadException("The battle could not be prepared.", error);
     }
@@ -138,12 +138,18 @@ public sealed partial class Battle
         battleState.matchingParameters = match;
         isMatchFound = true;
         await Engine.current.frame.WaitUntil(() => world.IsLoaded() || world.loadingError != null || !world.isActive);
+        StopWhenLeft();
         if (world.loadingError is { } error)
             throw new BattleLoadException("The battle could not be loaded.", error);
-        if (!world.isActive)
-            return;
         world.GetModule<NetworkModule>()!.ConnectLocally();
         NotifyBattlePreparationsFinished();
+    }
+
+    // After each wait: the world that stands by then may be the next battle's.
+    void StopWhenLeft()
+    {
+        if (state != State.Loading)
+            throw new OperationCanceledException("The battle was left while it loaded.");
     }
 
     async Task UnloadInternal(Action? callback)

@@ -1,3 +1,4 @@
+using System.Collections.Immutable;
 using Loam.ECS;
 using Loam.ECS.Essentials;
 using Loam.ECS.Pathfinding.Features.PathfindingNavMesh;
@@ -15,7 +16,7 @@ public static class BattleFeatures
 {
     public const string settingsPath = "battle/features";
 
-    internal static readonly Type[] order =
+    public static readonly ImmutableArray<Type> order =
     [
         // Load in this order: assets, players, the map that names them, and the tree that needs the map's size.
         typeof(ResourcesLoaderFeature),
@@ -56,6 +57,8 @@ public static class BattleFeatures
 
         typeof(PathfindingFeature),
         typeof(PathfindingNavMeshFeature),
+
+        typeof(StatisticsFeature),
 
         // Last, when everybody has seen what goes.
         typeof(DamageHitDestroyFeature),

@@ -18,6 +18,7 @@ public sealed class MoveMultipleUnitsFeature : Feature
 
     protected override void OnConstruct()
     {
+        AddSystem<LeaveGroupOnDestroySystem>();
         AddSystem<CleanUpMultiselectGroupSystem>();
         AddSystem<SelectSingleUnitSystem>();
         AddSystem<MoveUnitsGroupSystem>();

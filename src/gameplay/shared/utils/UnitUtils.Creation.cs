@@ -29,7 +29,6 @@ public static partial class UnitUtils
         config.Apply(in entity, overrideIfExist: true);
         // From the first tick on: perks and card levels are given before the tick pass in which other systems tag new units.
         entity.Set(new IsUnit());
-        InitCache(in entity);
         ApplyAfterConfig(in entity);
         entity.Set(new IsActive());
         entity.Set(new IsActiveForPlayerCommands());
@@ -42,21 +41,10 @@ public static partial class UnitUtils
         PlayerStatisticsUtils.OnUnitCreated(in owner, entity.Read<UnitTypeComponent>().unitType);
     }
 
-    public static void InitCache(in Entity entity)
-    {
-        var type = entity.Get<UnitTypeComponent>();
-        entity.Set(type);
-    }
-
     /// <summary>After a template was applied: full health and armour, and the single damage entry when there is just one.</summary>
     public static void ApplyAfterConfig(in Entity entity)
     {
-        if (entity.Has<UnitDamageRuntime>())
-        {
-            ref readonly var damage = ref entity.Read<UnitDamageRuntime>();
-            if (damage.items.Length == 1)
-                entity.Set(new UnitSingleDamage(in damage.items[in StateMemory, 0]));
-        }
+        SetSingleDamage(in entity);
         ResetUnitHealth(in entity);
         ResetUnitArmor(in entity);
     }
@@ -90,10 +78,21 @@ public static partial class UnitUtils
         int reached = entity.Get<UnitUpgradeLevel>().value;
         if (reached >= target)
             return;
+        bool bringsHealth = false, bringsArmor = false;
         for (; reached < target; reached++)
-            upgrades.levels[reached].config.Apply(in entity, overrideIfExist: true);
+        {
+            var config = upgrades.levels[reached].config;
+            config.Apply(in entity, overrideIfExist: true);
+            bringsHealth |= config.Has<UnitHealth>();
+            bringsArmor |= config.Has<UnitArmor>();
+        }
         entity.Get<UnitUpgradeLevel>().value = target;
-        ApplyAfterConfig(in entity);
+        SetSingleDamage(in entity);
+        // Without a new value the old one is what wounds have left, and must not become the unit's maximum.
+        if (bringsHealth)
+            ResetUnitHealth(in entity);
+        if (bringsArmor)
+            ResetUnitArmor(in entity);
         entity.Set(new UpgradeUnitEvent { level = target }, ComponentLifetime.NotifyAllSystems);
     }
 
@@ -140,6 +139,13 @@ public static partial class UnitUtils
     {
         var owner = unit.Read<Owner>().player;
         return !owner.IsAlive() || owner.Has<IsPlayerNeutral>();
+    }
+
+    static void SetSingleDamage(in Entity entity)
+    {
+        ref readonly var damage = ref entity.Read<UnitDamageRuntime>();
+        if (damage.items.Length == 1)
+            entity.Set(new UnitSingleDamage(in damage.items[in StateMemory, 0]));
     }
 
     static ref MemoryAllocator StateMemory => ref Worlds.current.currentState!.allocator;

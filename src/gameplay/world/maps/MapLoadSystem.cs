@@ -31,6 +31,8 @@ public sealed class MapLoadSystem : SystemBase, ILoadableSystem, ILoadableSync
         world.SetSeed(SeedOf(match.MatchId));
         var map = FindMap(match.MapId, state.customMapName);
         await maps.LoadView(map);
+        if (!world.isActive)
+            return;
 
         var entity = world.AddEntity("Map");
         entity.Set(new IsMap());

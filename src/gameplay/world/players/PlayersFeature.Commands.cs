@@ -102,8 +102,11 @@ public sealed partial class PlayersFeature
         return world.GetModule<NetworkModule>()!.GetCurrentHistoryEvent().order == actorId && TryGetPlayer(actorId, out player);
     }
 
-    bool IsDeckValid(Unit[]? deck) => deck == null
-        || (deck.Length <= maxDeck && Array.TrueForAll(deck, card => card.upgradeLevel >= 0 && (card.type == Orrery.Common.UnitType.None || unitsFeature.GetDataConfigHeader(card.type) != null)));
+    bool IsDeckValid(Unit[]? deck) => deck == null || (deck.Length <= maxDeck && Array.TrueForAll(deck, IsCardValid));
+
+    bool IsCardValid(Unit card) => card.type == Orrery.Common.UnitType.None
+        || (card.type.id is > 0 and < 10_000 && unitsFeature.GetDataConfigHeader(card.type) != null
+            && card.upgradeLevel >= 0 && card.upgradeLevel <= Battle.account.GetMaxLevel(UnitsFeature.RarityFromUnitThousandIndex(card.type.id / 1000)));
 
     void LoadCards(Unit[]? cards, Unit[]? buildings)
     {

@@ -14,7 +14,7 @@ public struct NavMeshAgentProperties : IStructComponent
     public float radiusMove;
     /// <summary>World units a second, each second.</summary>
     public float acceleration;
-    /// <summary>Degrees a second.</summary>
+    /// <summary>Radians a second.</summary>
     public float rotationSpeed;
     /// <summary>How near a corner counts as reached.</summary>
     public float stoppingDistance;
