@@ -7,6 +7,9 @@ struct MovementStep : IWeftJob
 {
     const float meaningful = 0.01f;
 
+    // World units beside the end of a path. Wider than the circle in which the fastest unit turns.
+    const float farOff = 1.6f;
+
     [ThreadStatic]
     static NativeList<QuadElement<Entity>> found;
 
@@ -61,6 +64,9 @@ struct MovementStep : IWeftJob
             unit.pathVelocity = math.normalize(to);
             // Past the corner already: on to the next one in the same tick.
             if (math.dot(-to, math.normalize(Flat(points[corner] - points[corner - 1]))) <= 0f)
+                return;
+            // Pushed past its own place by others: it turns round, or the group would end in a heap.
+            if (corner == points.Length - 1 && to.lengthSquared > farOff * farOff)
                 return;
             corner++;
         }

@@ -41,6 +41,9 @@ public sealed class CameraView : ScenescriptView
     public int shakeEffectMaxCount = 2;
     public float sizeFactorSpeed = 5f;
 
+    /// <summary>World units at the left and right edge of the map that need not be seen.</summary>
+    public float edge = 7.5f;
+
     /// <summary>Moves the map out from under the cards at the lower edge.</summary>
     public float3 offset = new(0f, 0f, -7f);
 
@@ -111,7 +114,9 @@ public sealed class CameraView : ScenescriptView
     void ApplySize(float deltaTime)
     {
         currentSizeFactor += (sizeFactor - currentSizeFactor) * math.clamp(sizeFactorSpeed * deltaTime, 0f, 1f);
-        float size = GetSize(mapsFeature.GetCurrentMapSize().x, cameraFeature.camera!.aspect);
+        float aspect = cameraFeature.camera!.aspect, halfWidth = mapsFeature.GetCurrentMapBounds().extents.x;
+        // The sizes are made for two shapes of screen. On narrower ones nothing that stands near the sides may be cut off.
+        float size = math.max(GetSize(mapsFeature.GetCurrentMapSize().x, aspect), (halfWidth - edge) / aspect);
         float eased = size + startSizeDelta * (1f - sizeToNormalTimer / sizeToNormalDuration);
         var centre = offset + cameraOffsetPosition;
         BattleStage.instance.picture.LookAt(new float2(centre.x, centre.z), eased * currentSizeFactor);
