@@ -21,6 +21,9 @@ public static class BattleBench
 
     public static void Run(TextWriter output)
     {
+        // The runtime compiles hot code anew while it runs. Without this the first figures would show that.
+        Run(500, TextWriter.Null);
+        Run(500, TextWriter.Null);
         foreach (int units in (int[])[100, 500, 2000])
             Run(units, output);
     }

@@ -114,6 +114,20 @@ public sealed class BattleRulesTests
     }
 
     [Fact]
+    public void ACrowdWalksAlikeOnAnyNumberOfThreads()
+    {
+        int usual = Hollin.Weft.threads;
+        try
+        {
+            Assert.Equal(PlayCrowd(threads: 1), PlayCrowd(threads: 6));
+        }
+        finally
+        {
+            Hollin.Weft.threads = usual;
+        }
+    }
+
+    [Fact]
     public void SnapshotsAreSentOnceNothingCanChangeThem()
     {
         var sent = new List<BattleStatistics>();
@@ -178,6 +192,34 @@ public sealed class BattleRulesTests
             unit.Destroy();
         });
         Assert.Equal((2, maximum, health), reached);
+    }
+
+    /// <summary>Where everybody stands after two armies have walked into each other.</summary>
+    static List<Hollin.float3> PlayCrowd(int threads)
+    {
+        Hollin.Weft.threads = threads;
+        using var battle = TestBattle.Start();
+        while (battle.world.GetCurrentTick() < 20)
+            battle.Run(1);
+        var units = battle.world.GetFeature<UnitsFeature>()!;
+        var players = battle.world.GetFeature<PlayersFeature>()!;
+        battle.InTick(() =>
+        {
+            var config = units.GetLoadedDataConfig(1101, ensureLoad: true)!;
+            for (int i = 0; i < 400; i++)
+                UnitUtils.Spawn(config, players.GetPlayerEntityByActorId(1 + i % 2)).SetPosition(new Hollin.float3(i % 40 * 2f - 40f, 0f, i / 40 * 2f - 10f));
+        });
+        battle.Run(2);
+        battle.InTick(() =>
+        {
+            foreach (var player in players.allPlayers)
+                UnitMovementUtils.Move(units.allUnits, player, Hollin.float3.zero, unitInGroupDistance: 1f);
+        });
+        battle.Run(150);
+        var places = new List<Hollin.float3>();
+        foreach (var unit in units.allUnits)
+            places.Add(unit.GetPosition());
+        return places;
     }
 
     static Unit[] Cards(Entity player)

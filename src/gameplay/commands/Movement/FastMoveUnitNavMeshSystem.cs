@@ -8,7 +8,8 @@ namespace Orrery.Gameplay.Features.Gameplay.Mechanics;
 /// </summary>
 public sealed class FastMoveUnitNavMeshSystem : SystemBase, IAdvanceTick
 {
-    const int batch = 32;
+    // PERF: a unit costs half a microsecond. With 32 the threads waited for each other: 0.14 ms in place of 0.05 for 100 units.
+    const int batch = 128;
 
     Filter units, buildings;
     MovingUnit[] moving = new MovingUnit[64];
@@ -102,7 +103,8 @@ public sealed class FastMoveUnitNavMeshSystem : SystemBase, IAdvanceTick
         ref readonly var entity = ref unit.entity;
         entity.Get<NavMeshAgent>() = unit.agent;
         entity.Get<NavMeshAgentPath>() = unit.path;
-        entity.Get<CurrentMovementData>() = unit.movement;
+        if (unit.moves)
+            entity.Set(unit.movement);
         if (unit.stop)
             UnitMovementUtils.Stop(in entity, setHold: false, isManualCommand: false, isReachedTarget: true);
         if (unit.asksForPath)
