@@ -17,10 +17,12 @@ public sealed class BattleStartTests
             Assert.Equal(player, UnitUtils.GetOwner(player.Read<PlayerMainBase>().entity));
     }
 
-    [Fact]
-    public void AnUnknownMapEndsTheLoadWithASentence()
+    [Theory]
+    [InlineData(0)]
+    [InlineData(99)]
+    public void AnUnknownMapEndsTheLoadWithASentence(int mapId)
     {
-        using var battle = TestBattle.Start(mapId: 99);
-        Assert.Contains("There is no map with the id 99. Known ids:", battle.failure);
+        using var battle = TestBattle.Start(mapId);
+        Assert.Contains($"There is no map with the id {mapId}. Known ids:", battle.failure);
     }
 }

@@ -63,6 +63,8 @@ sealed class TestBattle : IDisposable
         world.GetFeature<MapsFeature>()!.systemGroup!.AddSystem(step);
         while (step.action != null)
             Run(1);
+        if (step.error is { } error)
+            System.Runtime.ExceptionServices.ExceptionDispatchInfo.Throw(error);
     }
 
     public void Dispose()
@@ -89,10 +91,19 @@ sealed class TestBattle : IDisposable
     sealed class SingleStep : SystemBase, IAdvanceTick
     {
         public Action? action;
+        public Exception? error;
 
+        // The world would only log a failure.
         public void AdvanceTick(in float deltaTime)
         {
-            action?.Invoke();
+            try
+            {
+                action?.Invoke();
+            }
+            catch (Exception e)
+            {
+                error = e;
+            }
             action = null;
         }
     }
