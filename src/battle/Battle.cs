@@ -141,6 +141,8 @@ public sealed partial class Battle
         StopWhenLeft();
         if (world.loadingError is { } error)
             throw new BattleLoadException("The battle could not be loaded.", error);
+        if (!world.isActive)
+            throw new OperationCanceledException("The battle's scene was closed while it loaded.");
         world.GetModule<NetworkModule>()!.ConnectLocally();
         NotifyBattlePreparationsFinished();
     }
