@@ -2,6 +2,7 @@ using Loam.ECS.Essentials.Input;
 using Loam.ECS.StatesHistory;
 using Orrery.Gameplay.Features.Gameplay.Core;
 using Orrery.Gameplay.Features.Input;
+using Orrery.Gameplay.Features.Gameplay.Mechanics;
 using Orrery.Gameplay.Features.Gameplay.Mechanics.PlayerOrders.Components;
 using Orrery.Modules;
 
@@ -45,6 +46,15 @@ public sealed class CommandTests
         Assert.All(units, unit => Assert.True(unit.GetPosition().x > 30f));
         foreach (var unit in units)
             Assert.All(units.Where(other => other != unit), other => Assert.True(Hollin.math.distance(unit.GetPosition(), other.GetPosition()) > 1.5f));
+    }
+
+    [Fact]
+    public void ADragNamesTheUnitThatItBeganOn()
+    {
+        using var battle = TestBattle.Start();
+        var (player, units) = PlayerOf(battle, 1);
+        var feature = battle.world.GetFeature<PlayerMoveUnitsFeature>()!;
+        Assert.All(units, unit => Assert.Equal(unit, feature.GetNearestUnitToMove(player, feature.GetPointOf(unit))));
     }
 
     [Fact]

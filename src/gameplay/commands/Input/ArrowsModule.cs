@@ -10,13 +10,13 @@ public sealed class ArrowsModule : CommandModule
 
     PathRenderer? arrowViewInstance;
     Entity unit;
-    float3 lastUnitPosition;
     bool isDragging;
 
     /// <summary>The latest drag began on a unit that still lives.</summary>
     public bool HasFromUnit() => unit.IsAlive();
 
-    public float3 GetFromPosition() => lastUnitPosition;
+    /// <summary>Names the unit in commands.</summary>
+    public float3 GetFromPosition() => playerMoveUnitsFeature.GetPointOf(in unit);
 
     public override void OnDeconstruct()
     {
@@ -28,12 +28,20 @@ public sealed class ArrowsModule : CommandModule
     {
         if (world.GetMarker(out InputPointerDragBegin begin) && IsPointer(begin.data, 0))
             Begin(begin.data.pressWorldPosition);
-        if (world.GetMarker(out InputPointerDragEnd _) && isDragging)
+        if (world.GetMarker(out InputPointerDragEnd end) && isDragging)
+        {
+            // The pointer may have moved on since the last frame.
+            ShowWay(end.worldPosition);
             End(feature.arrowDestroyTime);
-        if (!isDragging || !unit.IsAlive() || !feature.GetWorldPointer(0, out var to))
-            return;
-        lastUnitPosition = unit.GetPosition();
-        arrowViewInstance!.UpdatePath(in unit, lastUnitPosition, to);
+        }
+        if (isDragging && feature.GetWorldPointer(0, out var to))
+            ShowWay(to);
+    }
+
+    void ShowWay(in float3 to)
+    {
+        if (unit.IsAlive())
+            arrowViewInstance!.UpdatePath(in unit, unit.GetPosition(), to);
     }
 
     void Begin(in float3 pressed)
@@ -42,7 +50,6 @@ public sealed class ArrowsModule : CommandModule
         if (!unit.IsAlive())
             return;
         isDragging = true;
-        lastUnitPosition = unit.GetPosition();
         Engine.current.tweens.StopSilently(this);
         arrowViewInstance ??= new Sceneprop("Drag").Add<PathRenderer>(static path => path.color = color);
         arrowViewInstance.lifetime = 1f;

@@ -23,6 +23,9 @@ public sealed class PlayerMoveUnitsFeature : Feature
 
     public Entity GetNearestUnitToMove(in Entity owner, float3 from) => UnitUtils.GetNearestUnitToMove(allUnits, in owner, from, unitHeight, fromDistance);
 
+    /// <summary>The point by which <see cref="GetNearestUnitToMove"/> finds this unit and not its neighbour.</summary>
+    public float3 GetPointOf(in Entity unit) => unit.GetPosition() + new float3(0f, 0f, unitHeight * 0.5f);
+
     public bool HasUnitsInside(in Entity owner, in Bounds bounds)
     {
         foreach (var unit in allUnits)

@@ -114,7 +114,7 @@ public sealed class CameraView : ScenescriptView
     void ApplySize(float deltaTime)
     {
         currentSizeFactor += (sizeFactor - currentSizeFactor) * math.clamp(sizeFactorSpeed * deltaTime, 0f, 1f);
-        float aspect = cameraFeature.camera!.aspect, halfWidth = mapsFeature.GetCurrentMapBounds().extents.x;
+        float aspect = math.max(0.1f, cameraFeature.camera!.aspect), halfWidth = mapsFeature.GetCurrentMapBounds().extents.x;
         // The sizes are made for two shapes of screen. On narrower ones nothing that stands near the sides may be cut off.
         float size = math.max(GetSize(mapsFeature.GetCurrentMapSize().x, aspect), (halfWidth - edge) / aspect);
         float eased = size + startSizeDelta * (1f - sizeToNormalTimer / sizeToNormalDuration);
