@@ -62,7 +62,7 @@ public sealed class Sprites : IDisposable
         Light(foot, 5f, color, 0.6f);
     }
 
-    /// <summary>Arrow heads along the way and two rings at its end. The points lie on the ground.</summary>
+    /// <summary>Arrow heads along the way and a mark at its end. The points lie on the ground.</summary>
     public void Path(ReadOnlySpan<float3> points, Color color)
     {
         // A shadow makes them readable on pale sand.
@@ -89,8 +89,10 @@ public sealed class Sprites : IDisposable
     public void Target(float3 at, Color color)
     {
         float beat = 1f + 0.08f * MathF.Sin(frame.time * 5f);
-        Flat(SpriteShape.Ring, at, new float2(4.2f * beat), color, 0.9f);
-        Flat(SpriteShape.Ring, at, new float2(2.2f * beat), color, 0.9f);
+        Flat(SpriteShape.Disc, at, new float2(7f), Color.black, 0.45f);
+        Flat(SpriteShape.Ring, at, new float2(4.6f * beat), color);
+        Flat(SpriteShape.Ring, at, new float2(4.2f * beat), color);
+        Flat(SpriteShape.Dot, at, new float2(1.3f * beat), color);
     }
 
     public Color SideColor(int side) => frame.config.sides[side];
