@@ -49,6 +49,22 @@ public sealed class CommandTests
     }
 
     [Fact]
+    public void UnitsThatAreSentToOnePointOneByOneStandBesideEachOther()
+    {
+        using var battle = TestBattle.Start();
+        var feature = battle.world.GetFeature<PlayerMoveUnitsFeature>()!;
+        var units = PlayerOf(battle, 1).units.FindAll(unit => unit.Read<UnitMovementLayerRuntime>().value == Layer.Ground)[..5];
+        foreach (var unit in units)
+        {
+            battle.world.GetFeature<InputFeature>()!.MoveUnitEnd(new PlayerActionMoveUnitEnd { positionFrom = feature.GetPointOf(unit), position = new Hollin.float3(-30f, 0f, 5f) });
+            battle.Run(15);
+        }
+        battle.Run(400);
+        foreach (var unit in units)
+            Assert.All(units.Where(other => other != unit), other => Assert.True(Hollin.math.distance(unit.GetPosition(), other.GetPosition()) > 2.5f));
+    }
+
+    [Fact]
     public void ADragNamesTheUnitThatItBeganOn()
     {
         using var battle = TestBattle.Start();

@@ -1,4 +1,5 @@
 using Loam.ECS;
+using Orrery.Gameplay.Features.Gameplay.Core;
 
 namespace Orrery.Gameplay.Features.Gameplay.Mechanics;
 
@@ -57,7 +58,8 @@ public sealed class MagnetArrowToNearestOnDragEndSystem : SystemBase, ISystemFil
             return;
         UnitMovementUtils.Stop(in unit, setHold: false, isManualCommand: false, isReachedTarget: false);
         unit.Remove<ManualAttackTarget>();
-        UnitMovementUtils.CalculatePath(in unit, action.position, feature.pathTimer, stopUnit: false, isManualCommand: true, stopUnitHold: false, maxDistance: 1f);
+        var place = UnitMovementUtils.GetFreePlace(this.GetFeature<UnitsFeature>()!.allUnits, in unit, action.position, this.GetFeature<PlayerOrdersFeature>()!.unitInGroupDistance);
+        UnitMovementUtils.CalculatePath(in unit, place, feature.pathTimer, stopUnit: false, isManualCommand: true, stopUnitHold: false, maxDistance: 1f);
         unit.Set(new IsUnitManualMove(), ComponentLifetime.NotifyAllSystems);
         var old = unit.Read<UnitHasOrderGroup>().orderView;
         if (old.IsAlive())

@@ -51,6 +51,17 @@ public static class UnitMovementUtils
         return true;
     }
 
+    /// <summary>The target itself, or the next place beside it when another unit of the owner stands there or is on its way there.</summary>
+    /// <param name="distance">World units between neighbours.</param>
+    public static float3 GetFreePlace(Filter units, in Entity unit, float3 target, float distance)
+    {
+        int cell = 0;
+        var place = NextPlace(in unit, target, distance, ref cell);
+        while (cell < mostSkipped && IsTaken(units, in unit, place, distance * 0.6f))
+            place = NextPlace(in unit, target, distance, ref cell);
+        return place;
+    }
+
     public static void Stop(in Entity entity, bool setHold, bool isManualCommand, bool isReachedTarget)
     {
         if (!entity.IsAlive())
@@ -136,6 +147,22 @@ public static class UnitMovementUtils
         for (int i = 1; i < path.Count; i++)
             length += math.distance(path[in allocator, i - 1], path[in allocator, i]);
         return length;
+    }
+
+    static bool IsTaken(Filter units, in Entity unit, float3 place, float distance)
+    {
+        var owner = UnitUtils.GetOwner(in unit);
+        var layer = unit.Read<UnitMovementLayerRuntime>().value;
+        foreach (var other in units)
+        {
+            if (other == unit || UnitUtils.GetOwner(in other) != owner || !other.Has<UnitCanMove>() || other.Read<UnitMovementLayerRuntime>().value != layer)
+                continue;
+            var end = other.Has<CalculatePath>() ? other.Read<CalculatePath>().to
+                : other.Has<PathNavMesh>() ? other.Read<NavMeshAgentPath>().currentTarget : other.GetPosition();
+            if (math.distancesq(end, place) < distance * distance)
+                return true;
+        }
+        return false;
     }
 
     static float3 NextPlace(in Entity unit, float3 target, float distance, ref int cell)
