@@ -41,8 +41,8 @@ public sealed class CameraView : ScenescriptView
     public int shakeEffectMaxCount = 2;
     public float sizeFactorSpeed = 5f;
 
-    /// <summary>World units at the left and right edge of the map that need not be seen.</summary>
-    public float edge = 7.5f;
+    /// <summary>World units at the left and right edge of the map that need not be seen: units stand farther in.</summary>
+    public float edge = 2.5f;
 
     /// <summary>Moves the map out from under the cards at the lower edge.</summary>
     public float3 offset = new(0f, 0f, -7f);
