@@ -168,6 +168,8 @@ public sealed partial class UnitsFeature : Feature, ILoadableFeature
     // All buildings of a chain get the length that was counted from where the walk entered it.
     int CalculateAndStoreBuildingMaxLevel(DataConfig config, int type, int level)
     {
+        if (level > loaded.Count)
+            throw new AssetException($"The upgrades of {config.name} lead back to it. Take one of them out.");
         int result = level;
         foreach (var offer in config.Read<IsConvertable>().to ?? [])
         {
