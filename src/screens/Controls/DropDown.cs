@@ -4,6 +4,7 @@ namespace Hollin.Screens;
 public class DropDown : Button
 {
     IReadOnlyList<Caption> entries = [];
+    DropDownScreen? list;
 
     public DropDown()
     {
@@ -58,7 +59,13 @@ public class DropDown : Button
         painter.Icon("ChevronDown", new Rect(Size.x - 46, (Size.y - 36) / 2 - 3, 32, 32), Theme.Bone.WithAlpha(IsUsable ? 0.8f : 0.4f));
     }
 
-    void Open() => ScreenStack.current.Show(new DropDownScreen(this));
+    protected override void OnHideBegin()
+    {
+        base.OnHideBegin();
+        list?.Hide();
+    }
+
+    void Open() => ScreenStack.current.Show(list = new DropDownScreen(this));
 }
 
 /// <summary>The open list of a drop-down, below it or above it, wherever there is more room.</summary>

@@ -74,6 +74,8 @@ public partial class TextInput : Control
         Repaint();
     }
 
+    private protected override void OnStateSet() => IsWriting &= IsUsable;
+
     protected internal override void UseByKey() { }
 
     protected override void OnPaint(IPainter painter)

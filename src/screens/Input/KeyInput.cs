@@ -11,6 +11,8 @@ sealed class KeyInput(ScreenStack stack, InputState input)
 
     public void Run()
     {
+        if (stack.AwaitsSelection)
+            TakeUpSelection();
         var selected = stack.Selected;
         input.uiTakesKeys = selected is { TakesText: true };
         if (selected?.OnKeys(input) == true)
@@ -30,11 +32,26 @@ sealed class KeyInput(ScreenStack stack, InputState input)
             selected.UseByKey();
     }
 
+    // Over a battle nothing is selected unless it was before: the keys are the battle's.
+    void TakeUpSelection()
+    {
+        stack.AwaitsSelection = false;
+        if (Top is not { } top)
+            return;
+        var choices = Choices();
+        var next = new[] { top.LastSelection, top.LetsPointerThrough ? null : top.FirstSelection }.FirstOrDefault(c => c != null && choices.Contains(c));
+        if (next == null && !top.LetsPointerThrough)
+            next = choices.FirstOrDefault();
+        stack.Select(next, byKey: true);
+    }
+
     void GoBack()
     {
-        if (stack.Selected != null && (stack.ShowsSelection || stack.Selected.TakesText))
+        if (stack.Selected is { } selected && (selected.TakesText || (stack.ShowsSelection && Top is { LetsPointerThrough: true })))
         {
             stack.Select(null);
+            if (selected.Screen is { } screen)
+                screen.LastSelection = null;
             return;
         }
         for (int i = stack.Open.Count - 1; i >= 0; i--)
@@ -43,6 +60,7 @@ sealed class KeyInput(ScreenStack stack, InputState input)
             if (TakesKeys(screen) && stack.MayUse(screen) && screen.OnBack())
                 return;
         }
+        stack.Select(null);
     }
 
     void Step(int direction)

@@ -81,8 +81,15 @@ public class EndlessList<T> : ScrollView where T : Part
         {
             for (int i = 0; i < Count; i++)
                 places[i + 1] = places[i] + sizeOf(i) + Gap;
-            Drop(0, -1);
+            // Rows stay what they are, or a press that has begun on one would be lost.
+            Drop(0, Count - 1);
             InvalidateLayout();
+            foreach (int index in live.Keys.ToArray())
+                if (live.TryGetValue(index, out var item))
+                {
+                    fill!(item, index);
+                    Place(item, index);
+                }
             Update();
         }
 

@@ -80,7 +80,11 @@ partial class Part
     /// <summary>The subscription, or whatever it is, ends with the part. Assets that were loaded for the part are released with it too.</summary>
     public T Own<T>(T item) where T : IDisposable
     {
-        owned.Add(item);
+        // What has been loading for a part that is gone by now.
+        if (State >= PartState.DeInitializing)
+            item.Dispose();
+        else
+            owned.Add(item);
         return item;
     }
 
@@ -140,10 +144,13 @@ partial class Part
             return;
         bool wasInitialized = State >= PartState.Initialized;
         State = PartState.DeInitializing;
+        Host?.NoteGone(this);
         if (wasInitialized)
             Raise(WindowEvent.OnDeInitialize);
+        // Hooks may take out further children.
         for (int i = children.Count - 1; i >= 0; i--)
-            children[i].End();
+            if (i < children.Count)
+                children[i].End();
         Dispose(owned);
         if (Engine.isRunning)
             Engine.current.assets.Release(this);
@@ -198,7 +205,8 @@ partial class Part
         Raise(WindowEvent.OnHideBegin);
         Dispose(ownedWhileShown);
         for (int i = children.Count - 1; i >= 0; i--)
-            children[i].BeginHide();
+            if (i < children.Count)
+                children[i].BeginHide();
     }
 
     void EndHide()
@@ -212,7 +220,8 @@ partial class Part
         InvalidateLayout();
         Raise(WindowEvent.OnHideEnd);
         for (int i = children.Count - 1; i >= 0; i--)
-            children[i].EndHide();
+            if (i < children.Count)
+                children[i].EndHide();
         OnGone();
         completed?.Invoke();
     }

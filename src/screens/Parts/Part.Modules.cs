@@ -1,5 +1,3 @@
-using R3;
-
 namespace Hollin.Screens;
 
 partial class Part
@@ -41,8 +39,14 @@ partial class Part
     {
         tween.tag ??= this;
         tween.unscaled = true;
-        var tweens = Engine.current.tweens;
-        OwnWhileShown(Disposable.Create(() => tweens.Complete(tween.tag)));
-        return tweens.Start(tween);
+        // One end for each tag, however many tweens a long show sees.
+        if (!ownedWhileShown.Exists(item => item is TweenEnd end && end.Tag.Equals(tween.tag)))
+            OwnWhileShown(new TweenEnd(tween.tag));
+        return Engine.current.tweens.Start(tween);
+    }
+
+    sealed record TweenEnd(object Tag) : IDisposable
+    {
+        public void Dispose() => Engine.current.tweens.Complete(Tag);
     }
 }

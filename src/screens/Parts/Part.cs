@@ -53,11 +53,11 @@ public partial class Part
     /// <summary>Takes the part out and ends its life; a removed part is not used again.</summary>
     public void Remove(Part child)
     {
-        int index = children.IndexOf(child);
-        if (index < 0)
+        if (child.Parent != this)
             return;
         child.End();
-        children.RemoveAt(index);
+        if (!children.Remove(child))
+            return;
         child.Parent = null;
         NoteOrder();
         InvalidateLayout();

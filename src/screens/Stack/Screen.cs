@@ -9,6 +9,7 @@ namespace Hollin.Screens;
 public abstract class Screen : Part
 {
     ScreenStack? stack;
+    Action? shown;
 
     protected Screen()
     {
@@ -45,6 +46,12 @@ public abstract class Screen : Part
     /// <returns>False when the screen has no use for it, and the one below is asked.</returns>
     protected internal virtual bool OnBack() => false;
 
+    /// <summary>What keys and gamepad begin with when they have opened the screen; otherwise it is the first control.</summary>
+    protected internal virtual Control? FirstSelection => null;
+
+    /// <summary>What they had selected when another screen came.</summary>
+    internal Control? LastSelection { get; set; }
+
     internal ScreenStack? Window => stack;
 
     internal CancellationTokenSource? Loading { get; set; }
@@ -57,13 +64,22 @@ public abstract class Screen : Part
 
     internal void SetState(PartState state) => State = state;
 
-    internal void Open(bool immediately, Action? completed)
+    /// <summary>Runs it when the screen is fully there, at once when it is already.</summary>
+    internal void WhenShown(Action? run)
+    {
+        if (State >= PartState.Shown)
+            run?.Invoke();
+        else
+            shown += run;
+    }
+
+    internal void Open(bool immediately)
     {
         Initialize();
         BeginShow(immediately);
         stack!.UpdateFocus();
         if (State == PartState.Showing)
-            StartMotion(show: true, immediately, completed);
+            StartMotion(show: true, immediately, TellShown);
     }
 
     public override void Show(bool immediately = false, Action? completed = null)
@@ -71,7 +87,14 @@ public abstract class Screen : Part
         if (stack == null)
             throw new InvalidOperationException($"Open {Name} with ScreenStack.Show.");
         stack.BringToFront(this);
-        completed?.Invoke();
+        WhenShown(completed);
+    }
+
+    void TellShown()
+    {
+        var run = shown;
+        shown = null;
+        run?.Invoke();
     }
 
     /// <summary>Closes the screen.</summary>

@@ -128,7 +128,6 @@ partial class ScreenStack
             moving.Add(part);
     }
 
-
     internal void NoteLook(Control control)
     {
         if (!changingLooks.Contains(control))
@@ -151,6 +150,7 @@ partial class ScreenStack
 
     internal void NoteHiding(Part part)
     {
+        NoteGone(part);
         steps.Remove(part);
         lateSteps.Remove(part);
         foreach (var module in part.ModuleList)

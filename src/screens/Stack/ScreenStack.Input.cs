@@ -4,7 +4,7 @@ partial class ScreenStack
 {
     readonly PointerInput pointers;
     readonly KeyInput keys;
-    readonly List<(Part part, Action used)> locks = [];
+    readonly List<(Part part, Action used, Action? lost)> locks = [];
 
     /// <summary>A finger or a mouse button went down, anywhere; the place is in units.</summary>
     public event Action<float2>? PointerDown;
@@ -20,9 +20,10 @@ partial class ScreenStack
 
     /// <summary>Nothing but this part can be used until the player has used it. Several locks may wait: the latest counts.</summary>
     /// <param name="used">Runs then.</param>
-    public void LockInput(Part part, Action used)
+    /// <param name="lost">Runs in place of it when the part is hidden before anybody could use it. The lock ends with it.</param>
+    public void LockInput(Part part, Action used, Action? lost = null)
     {
-        locks.Add((part, used));
+        locks.Add((part, used, lost));
         pointers.CancelAll();
         Select(null);
     }
@@ -33,15 +34,10 @@ partial class ScreenStack
     public void CancelLocks() => locks.Clear();
 
     /// <summary>No lock keeps the player from using the part.</summary>
+    // What has come over the locked part, such as an error with its button, has to be answered first.
     public bool MayUse(Part part)
-    {
-        if (locks.Count == 0)
-            return true;
-        for (var p = part; p != null; p = p.Parent)
-            if (p == locks[^1].part)
-                return true;
-        return false;
-    }
+        => locks.Count == 0 || part.IsIn(locks[^1].part)
+            || (part.Screen is { TakesFocus: true, LetsPointerThrough: false } over && locks[^1].part.Screen is { } below && open.IndexOf(over) > open.IndexOf(below));
 
     /// <summary>Gives keys and gamepad to a control, or to none.</summary>
     public void Select(Control? control, bool byKey = false)
@@ -50,12 +46,53 @@ partial class ScreenStack
         if (control == Selected && shows == ShowsSelection)
             return;
         var before = Selected;
+        if (ShowsSelection && before?.Screen is { } left)
+            left.LastSelection = before;
         (Selected, ShowsSelection) = (control, shows);
         if (before != control)
             before?.RaiseSelected(false);
         control?.RaiseSelected(true);
         before?.Repaint();
         control?.Repaint();
+        if (shows)
+            Reveal(control!);
+    }
+
+    // Keys also reach what has been scrolled out of sight.
+    static void Reveal(Control control)
+    {
+        for (var part = control.Parent; part != null; part = part.Parent)
+            if (part is ScrollView view)
+                view.Reveal(control);
+    }
+
+    /// <summary>Keys were at work on a screen that is no longer on top. They go on on the one that is.</summary>
+    internal bool AwaitsSelection { get; set; }
+
+    void LeaveSelection()
+    {
+        AwaitsSelection |= ShowsSelection;
+        Select(null);
+    }
+
+    /// <summary>The part cannot be used any more: neither keys nor locks may hold on to it.</summary>
+    internal void NoteGone(Part part)
+    {
+        if (part == Selected)
+        {
+            if (part.Screen is { State: >= PartState.Hiding })
+                LeaveSelection();
+            else
+                Select(null);
+        }
+        for (int i = locks.Count - 1; i >= 0; i--)
+        {
+            if (i >= locks.Count || locks[i].part != part)
+                continue;
+            var lost = locks[i].lost;
+            locks.RemoveAt(i);
+            lost?.Invoke();
+        }
     }
 
     /// <summary>The topmost part that takes the pointer there and may be used; the point is in units.</summary>
@@ -98,6 +135,7 @@ partial class ScreenStack
         while (part is not (null or Control { CanBeSelected: true }))
             part = part.Parent;
         Select(part as Control);
+        AwaitsSelection = false;
     }
 
     internal void RaisePointer(float2 position, bool isDown)
@@ -112,7 +150,7 @@ partial class ScreenStack
     /// <returns>What the lock wants to run after the part's own work.</returns>
     internal Action? EndLock(Part part)
     {
-        if (locks.Count == 0 || !MayUse(part))
+        if (locks.Count == 0 || !part.IsIn(locks[^1].part))
             return null;
         var used = locks[^1].used;
         locks.RemoveAt(locks.Count - 1);

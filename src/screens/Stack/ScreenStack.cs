@@ -49,7 +49,7 @@ public sealed partial class ScreenStack : IDisposable
         {
             init?.Invoke(there);
             BringToFront(there);
-            completed?.Invoke();
+            there.WhenShown(completed);
             return there;
         }
         var screen = new T();
@@ -133,17 +133,21 @@ public sealed partial class ScreenStack : IDisposable
     {
         FollowWindow();
         screen.Attach(this);
+        screen.WhenShown(completed);
         Insert(screen);
         try
         {
             init?.Invoke();
+            // Whoever sets the screen up may find that it is not needed.
+            if (!open.Contains(screen))
+                return;
             screen.SetState(PartState.Loading);
             screen.Loading = new CancellationTokenSource();
             var loading = screen.OnLoad(screen.Loading.Token);
             if (loading.IsCompletedSuccessfully)
-                Opened(screen, immediately, completed);
+                Opened(screen, immediately);
             else
-                WaitFor(loading, screen, immediately, completed);
+                WaitFor(loading, screen, immediately);
         }
         catch (Exception e)
         {
@@ -151,13 +155,12 @@ public sealed partial class ScreenStack : IDisposable
         }
     }
 
-    async void WaitFor(Task loading, Screen screen, bool immediately, Action? completed)
+    async void WaitFor(Task loading, Screen screen, bool immediately)
     {
         try
         {
             await loading;
-            if (open.Contains(screen))
-                Opened(screen, immediately, completed);
+            Opened(screen, immediately);
         }
         catch (OperationCanceledException) when (screen.Loading!.IsCancellationRequested)
         {
@@ -169,10 +172,13 @@ public sealed partial class ScreenStack : IDisposable
         }
     }
 
-    static void Opened(Screen screen, bool immediately, Action? completed)
+    void Opened(Screen screen, bool immediately)
     {
+        // It may have been closed while it was loading.
+        if (!open.Contains(screen))
+            return;
         screen.SetState(PartState.Loaded);
-        screen.Open(immediately, completed);
+        screen.Open(immediately);
     }
 
     void Fail(Screen screen, Exception e)
@@ -216,7 +222,7 @@ public sealed partial class ScreenStack : IDisposable
         var before = Focused;
         Focused = next;
         if (next == null || Selected?.IsIn(next) != true)
-            Select(null);
+            LeaveSelection();
         before?.RaiseFocus(took: false);
         if (Focused == next)
             next?.RaiseFocus(took: true);

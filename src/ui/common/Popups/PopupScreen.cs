@@ -29,6 +29,9 @@ public sealed partial class PopupScreen : Screen
         onClose = null;
     }
 
+    // Not the button that closes the popup, which stands before the others.
+    protected override Control? FirstSelection => buttonsList.Count > 0 ? buttonsList[0] : null;
+
     protected override bool OnBack()
     {
         if (data.closable)

@@ -28,6 +28,8 @@ public sealed class TutorialHighlightScreen : Screen, IEachFrameLate
     {
         if (component is { IsOnScreen: true })
             highlightZoneComponent.Set(component, sizeOffset);
+        else if (component is { State: > PartState.Hiding })
+            Hide();
     }
 }
 

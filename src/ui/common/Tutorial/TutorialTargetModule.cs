@@ -62,7 +62,7 @@ public class TutorialButtonModule : TutorialTargetModule
         Open(Part);
         if (lockObject)
         {
-            ScreenStack.current.LockInput(Part, OnPressed);
+            ScreenStack.current.LockInput(Part, OnPressed, Close);
         }
         else if (HearsClicks && Part is Button button && heard == null)
         {
@@ -94,7 +94,7 @@ public class TutorialListModule : TutorialTargetModule
             {
                 Close();
                 callback?.Invoke();
-            });
+            }, Close);
         if (highlight == null)
             return;
         PlaceOver(highlight, item);
