@@ -58,6 +58,44 @@ public sealed class LifeTests : IDisposable
         Assert.Equal(PartState.DeInitialized, screen.State);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ScreenThatClosesItselfWhileItIsSetUpNeverOpens(bool inLoad)
+    {
+        var screen = test.Screens.Show<Unneeded>(s =>
+        {
+            s.Log = log;
+            if (!inLoad)
+                s.Hide();
+        });
+        test.Run(0.1f);
+        Assert.Empty(test.Screens.Open);
+        Assert.Equal((PartState.DeInitialized, 0), (screen.State, log.Count));
+    }
+
+    [Fact]
+    public void ShowingAScreenThatStillComesTellsWhenItIsThere()
+    {
+        test.Screens.Show<Outer>(completed: () => log.Add("first"));
+        test.Screens.Show<Outer>(completed: () => log.Add("second"));
+        Assert.Empty(log);
+        test.Run(0.5f);
+        Assert.Equal(["first", "second"], log);
+    }
+
+    [Fact]
+    public void HookMayTakeOutANeighbour()
+    {
+        Part first = new Inner(), last = new Label("last"), outer = new();
+        var middle = new Inner();
+        middle.OwnWhileShown(new Ending(() => outer.Remove(first)));
+        outer.Children = [first, middle, last];
+        test.Open(outer);
+        outer.Remove(middle);
+        Assert.Equal([last], outer.Children);
+    }
+
     /// <summary>s shows the part, h hides it, a dot lets time pass; the part takes 0.1 s to come, the screen 0.24.</summary>
     [Theory]
     [InlineData("s.", "OnShowBegin OnShowEnd")]
@@ -182,6 +220,19 @@ public sealed class LifeTests : IDisposable
 
         protected override void OnInit() => Log.Add("init");
         protected override void OnShowBegin() => Log.Add("show");
+    }
+
+    sealed class Unneeded : Screen
+    {
+        public List<string> Log { get; set; } = [];
+
+        protected override Task OnLoad(CancellationToken ended)
+        {
+            Hide();
+            return Task.CompletedTask;
+        }
+
+        protected override void OnInit() => Log.Add("init");
     }
 
     sealed class Ending(Action end) : IDisposable

@@ -54,6 +54,35 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
+    public void PressSurvivesARefreshOfItsList()
+    {
+        var pressed = new List<int>();
+        var list = new EndlessList<Button>(static () => new Button());
+        void Refresh() => list.SetItems(100, 80, (row, i) => row.Pressed = () => pressed.Add(i));
+        Refresh();
+        test.Open(list);
+        test.PointTo(list.Visible[3].ScreenBounds.center);
+        test.Engine.input.FeedMouseButton(0, true);
+        test.Frame();
+        Refresh();
+        test.Engine.input.FeedMouseButton(0, false);
+        test.Frame();
+        Assert.Equal([3], pressed);
+    }
+
+    [Fact]
+    public void KeysScrollToWhatTheySelect()
+    {
+        var view = new ScrollView(new Column { Children = [.. Enumerable.Range(0, 40).Select(static i => new Button($"{i}") { Height = 100 })] });
+        test.Open(view);
+        for (int i = 0; i < 30; i++)
+            test.PressKeys(Key.Tab);
+        test.Run(1);
+        Assert.Same(test.Find<Button>("29"), test.Screens.Selected);
+        Assert.InRange(test.Screens.Selected!.ScreenBounds.yMax, 100, 1081);
+    }
+
+    [Fact]
     public void ScrollViewTakesADragFromTheButtonUnderIt()
     {
         int presses = 0;

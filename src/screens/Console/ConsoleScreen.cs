@@ -3,9 +3,14 @@ using R3;
 namespace Hollin.Screens;
 
 /// <summary>The developer console on the screen: what was printed, a line to type in, and buttons for commands.</summary>
-public sealed partial class ConsoleScreen : Screen
+public sealed partial class ConsoleScreen : Screen, IEachFrameLate
 {
     const string allFolders = "";
+
+    // Measuring a thousand lines for each new one would stop the game that prints them.
+    readonly Dictionary<string, float> heights = [];
+    float measuredWidth;
+    bool hasNewLines;
 
     DeveloperConsole console = null!;
     string folder = allFolders;
@@ -15,8 +20,8 @@ public sealed partial class ConsoleScreen : Screen
 
     protected override void OnShowBegin()
     {
-        console.Printed += ShowLines;
-        OwnWhileShown(Disposable.Create(() => console.Printed -= ShowLines));
+        console.Printed += NoteLines;
+        OwnWhileShown(Disposable.Create(() => console.Printed -= NoteLines));
         inHistory = console.History.Count;
         ShowFolder(allFolders);
     }
@@ -29,16 +34,33 @@ public sealed partial class ConsoleScreen : Screen
         return true;
     }
 
+    public void OnLateFrame(float seconds)
+    {
+        if (hasNewLines || lines.Size.x != measuredWidth)
+            ShowLines();
+    }
+
+    void NoteLines() => hasNewLines = true;
+
     void ShowLines()
     {
+        hasNewLines = false;
         var printed = console.Lines;
+        if (lines.Size.x != measuredWidth || heights.Count > 2 * printed.Count + 100)
+            heights.Clear();
+        measuredWidth = lines.Size.x;
         bool wasAtEnd = lines.NormalizedPosition.y >= 0.999f || lines.Range.y <= 0;
         lines.SetItems(printed.Count, i => HeightOf(printed[i].Text), (row, i) => (row.Text, row.Color) = (printed[i].Text, ColorOf(printed[i].Type)));
         if (wasAtEnd && printed.Count > 0)
             lines.ScrollTo(printed.Count - 1, 1);
     }
 
-    float HeightOf(string text) => sample.PreferredSize(text, lines.Size.x).y + 4;
+    float HeightOf(string text)
+    {
+        if (!heights.TryGetValue(text, out float height))
+            heights[text] = height = sample.PreferredSize(text, measuredWidth).y + 4;
+        return height;
+    }
 
     static Color? ColorOf(LogType type) => type switch
     {

@@ -11,7 +11,6 @@ public class Button : Control
     Row? face;
     Icon? icon;
     Label? label;
-    Spinner? wheel;
     Badge? badge;
 
     public Button(Caption text = default, string? icon = null)
@@ -127,10 +126,7 @@ public class Button : Control
         var color = IsGrey ? ButtonStyle.Off.Text : Style?.Text ?? Theme.Bone;
         DressIcon(color);
         DressLabel(color);
-        if (IsBusy && wheel == null)
-            Add(wheel = new Spinner(40) { Color = color, IsFloating = true, Offset = new float2(0, -lip / 2) });
-        if (wheel != null)
-            wheel.IsShown = IsBusy;
+        DressWheel(40, Place.Center, new float2(0, -lip / 2), color);
         face.Opacity = IsBusy ? 0 : 1;
     }
 

@@ -3,6 +3,7 @@ namespace Hollin.Screens;
 /// <summary>Something that the player uses: with mouse or finger, with keys, or with a gamepad.</summary>
 public abstract class Control : Part
 {
+    Spinner? wheel;
     float warmth, depth;
     bool isPosed;
 
@@ -96,6 +97,16 @@ public abstract class Control : Part
 
     /// <summary>The look has moved on; for controls that move their children along.</summary>
     private protected virtual void OnLook() { }
+
+    /// <summary>Turns the wheel while the control is busy.</summary>
+    /// <param name="anchor">Where it stands, see <see cref="Place"/>.</param>
+    private protected void DressWheel(float size, float2 anchor, float2 offset, Color color)
+    {
+        if (IsBusy && wheel == null)
+            Add(wheel = new Spinner(size) { Color = color, IsFloating = true, Anchor = anchor, Offset = offset });
+        if (wheel != null)
+            wheel.IsShown = IsBusy;
+    }
 
     static float Toward(float value, float goal, float step) => value < goal ? math.min(goal, value + step) : math.max(goal, value - step);
 

@@ -64,14 +64,22 @@ public class Slider : Control
         return true;
     }
 
+    private protected override void OnStateSet() => DressWheel(40, Place.Center, float2.zero, Theme.Bone);
+
     protected override float Outset => 12;
 
     protected override void OnPaint(IPainter painter)
     {
         base.OnPaint(painter);
         float part = Max > Min ? (current - Min) / (Max - Min) : 0, middle = Size.y / 2, x = knob / 2 + part * (Size.x - knob);
-        var color = IsInteractable ? Theme.Tide : ButtonStyle.Off.Top;
+        var color = IsUsable ? Theme.Tide : ButtonStyle.Off.Top;
         Theme.PaintBar(painter, new Rect(0, middle - 7, Size.x, 14), x / math.max(1, Size.x), color);
+        if (IsBusy)
+        {
+            // A dark ground for the wheel.
+            painter.Fill(new Rect(Size.x / 2 - 26, middle - 26, 52, 52), Theme.Deep, 26);
+            return;
+        }
         float radius = knob / 2 + Warmth * 1.5f - Depth * 1.5f;
         var circle = new Rect(x - radius, middle - radius, radius * 2, radius * 2);
         painter.Shadow(circle.Offset(new float2(0, 3)), radius, Theme.Shade.WithAlpha(0.5f), 8);

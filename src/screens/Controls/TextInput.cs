@@ -74,14 +74,18 @@ public partial class TextInput : Control
         Repaint();
     }
 
-    private protected override void OnStateSet() => IsWriting &= IsUsable;
+    private protected override void OnStateSet()
+    {
+        IsWriting &= IsUsable;
+        DressWheel(36, Place.Right, new float2(-14, 0), Theme.Bone);
+    }
 
     protected internal override void UseByKey() { }
 
     protected override void OnPaint(IPainter painter)
     {
         base.OnPaint(painter);
-        if (IsWriting)
+        if (IsWriting || IsSelected)
             painter.Outline(Area.Inflate(-1.5f), Theme.Tide, 3, Theme.ButtonRadius - 1);
         else if (Warmth > 0)
             painter.Outline(Area.Inflate(-1.5f), Theme.Light.WithAlpha(0.3f * Warmth), 2, Theme.ButtonRadius - 1);
@@ -104,7 +108,7 @@ public partial class TextInput : Control
             painter.Fill(new Rect(at.x + math.min(left, right), at.y, MathF.Abs(right - left), shown.Size.y), Theme.Tide.WithAlpha(0.35f), 4);
         }
         if (text.Length > 0)
-            shown.Paint(painter, at, TextStyle, IsInteractable ? null : ButtonStyle.Off.Text);
+            shown.Paint(painter, at, TextStyle, IsUsable ? null : ButtonStyle.Off.Text);
         else if (!Placeholder.IsEmpty)
             new TextBlock(Engine.current.painting, Placeholder, TextStyle, new TextFit(room.width, 1)).Paint(painter, new float2(room.x, at.y), TextStyle, Theme.Dim.WithAlpha(0.6f));
         if (IsWriting && blink < blinkTime)

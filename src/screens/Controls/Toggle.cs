@@ -92,7 +92,7 @@ public class Toggle : Control
             Press();
     }
 
-    protected override float Outset => math.max(base.Outset, 12);
+    protected override float Outset => math.max(base.Outset, 18);
 
     protected override void OnPaint(IPainter painter)
     {
@@ -104,19 +104,24 @@ public class Toggle : Control
         else
             PaintBox(painter, new Rect(0, (Size.y - 38) / 2, 38, 38));
         if (IsSelected)
-            Theme.PaintSelection(painter, Area, 10);
+            Theme.PaintSelection(painter, look == ToggleLook.Tab ? Area : new Rect(-3, 0, Size.x + 10, Size.y), 10);
     }
 
     void PaintTab(IPainter painter)
     {
         if (IsOn)
-            painter.Fill(Area, Brush.Down(Area, Color.Hex("3A8490"), Color.Hex("235C69")), 11);
+            painter.Fill(Area, Brush.Down(Area, Color.Hex(IsInteractable ? "3A8490" : "55666C"), Color.Hex(IsInteractable ? "235C69" : "46565C")), 11);
         else if (Warmth > 0)
             painter.Fill(Area, Color.white.WithAlpha(0.07f * Warmth), 11);
+        if (Depth > 0)
+            painter.Fill(Area, Theme.Shade.WithAlpha(0.25f * Depth), 11);
     }
 
     void PaintBox(IPainter painter, Rect box)
     {
+        if (IsBusy)
+            return;
+        box = box.Inflate(-3 * Depth);
         painter.Fill(box, IsOn ? Face : Color.Hex("06121A").WithAlpha(0.8f), 9);
         painter.Outline(box.Inflate(-1), Theme.Light.WithAlpha(0.3f + 0.4f * Warmth), 2.5f, 8);
         if (IsOn)
@@ -127,14 +132,22 @@ public class Toggle : Control
     {
         painter.Fill(track, IsOn ? Face : Color.Hex("06121A").WithAlpha(0.8f), 19);
         painter.Outline(track.Inflate(-1), Theme.Light.WithAlpha(0.3f + 0.4f * Warmth), 2.5f, 18);
-        var knob = new Rect(IsOn ? track.xMax - 33 : track.x + 5, track.y + 5, 28, 28);
+        if (IsBusy)
+            return;
+        var knob = new Rect(IsOn ? track.xMax - 33 : track.x + 5, track.y + 5, 28, 28).Inflate(-3 * Depth);
         painter.Shadow(knob.Offset(new float2(0, 2)), 14, Theme.Shade.WithAlpha(0.5f), 5);
         painter.Fill(knob, IsInteractable ? Theme.Bone : ButtonStyle.Off.Text, 14);
     }
 
     Color Face => IsInteractable ? Theme.Tide : ButtonStyle.Off.Top;
 
-    private protected override void OnStateSet() => Dress();
+    private protected override void OnStateSet()
+    {
+        Dress();
+        bool isTab = look == ToggleLook.Tab;
+        DressWheel(30, isTab ? Place.Center : Place.Left, new float2(isTab ? 0 : look == ToggleLook.Switch ? 20 : 4, 0), Theme.Bone);
+        label.Opacity = isTab && IsBusy ? 0 : 1;
+    }
 
     void Dress() => label.Color = TextColor ?? (!IsInteractable ? ButtonStyle.Off.Text : look == ToggleLook.Tab && !IsOn ? Theme.Dim : Theme.Bone);
 

@@ -13,6 +13,7 @@ partial class ControlsScreen
     readonly ProgressBar bar;
     readonly NumberLabel coins;
     readonly Button battle;
+    readonly Part samples, posed;
 
     public ControlsScreen()
     {
@@ -30,12 +31,12 @@ partial class ControlsScreen
                         Width = Length.Fill, Gap = 24,
                         Children =
                         [
-                            new Button(icon: "ArrowLeftThick"), new Label("Controls", Theme.ScreenTitle), new Space(),
+                            new Button(icon: "ArrowLeftThick"), new Label("Controls", Theme.ScreenTitle), new Tabs("Samples", "States") { Changed = ShowPage }, new Space(),
                             Purse("CircleMultiple", Theme.Amber, coins = new NumberLabel()), Purse("Water", Theme.Tide, new Label("860", Theme.Value)),
                             new Button(icon: "NewspaperVariant") { Waiting = 2 },
                         ],
                     },
-                    new Row
+                    samples = new Row
                     {
                         Width = Length.Fill, Height = Length.Fill, Gap = 24, Align = Place.TopLeft,
                         Children =
@@ -43,6 +44,23 @@ partial class ControlsScreen
                             Group("Buttons", 1.35f, Buttons()),
                             Group("Choices", 1, Choices()),
                             Group("Texts", 1, Texts()),
+                        ],
+                    },
+                    posed = new Grid(states.Length)
+                    {
+                        Width = Length.Fill, Background = Theme.Panel, Padding = 36, Gap = 30, IsHiddenByDefault = true,
+                        Children =
+                        [
+                            .. states.Select(static s => new Label(s, Theme.Note)),
+                            .. States(static () => new Button("Collect") { Width = Length.Fill }),
+                            .. States(static () => new Toggle("Sound") { IsOn = true }),
+                            .. States(static () => new Toggle("Music")),
+                            .. States(static () => new Toggle("Vibration", ToggleLook.Switch) { IsOn = true }),
+                            .. States(static () => new Toggle("Rarity", ToggleLook.Tab) { IsOn = true, Width = Length.Fill }),
+                            .. States(static () => new Toggle("Level", ToggleLook.Tab) { Width = Length.Fill }),
+                            .. States(static () => new Slider(0, 1, 0.6f) { Width = Length.Fill }),
+                            .. States(static () => new DropDown { Width = Length.Fill, Placeholder = "Ranked duel" }),
+                            .. States(static () => new TextInput("Marisol") { Width = Length.Fill }),
                         ],
                     },
                 ],
@@ -73,7 +91,10 @@ partial class ControlsScreen
             Children =
             [
                 .. states.Select(static s => new Label(s, Theme.Note)),
-                .. States(ButtonStyle.Main), .. States(ButtonStyle.Plain), .. States(ButtonStyle.Confirm), .. States(ButtonStyle.Danger),
+                .. new[] { ButtonStyle.Main, ButtonStyle.Plain, ButtonStyle.Confirm, ButtonStyle.Danger }.SelectMany(static style => States(() => new Button("Collect")
+                {
+                    Style = style, TextStyle = Theme.Heading with { Size = 24 }, Padding = new Edges(10, 10, 10, 16), Width = Length.Fill,
+                })),
             ],
         },
         new Row
@@ -110,17 +131,14 @@ partial class ControlsScreen
         new Flow { Width = Length.Fill, Gap = 16, Children = [.. icons.Select(static i => new Icon(i, 48, Theme.Tide))] },
     ];
 
-    static IEnumerable<Part> States(ButtonStyle style)
+    static IEnumerable<Part> States(Func<Control> make)
     {
-        for (int state = 0; state < 6; state++)
+        for (int state = 0; state < states.Length; state++)
         {
-            var button = new Button("Collect")
-            {
-                Style = style, TextStyle = Theme.Heading with { Size = 24 }, Padding = new Edges(10, 10, 10, 16), Width = Length.Fill,
-                IsInteractable = state != 4, IsBusy = state == 5,
-            };
-            button.Pose(state == 1, state == 2, state == 3);
-            yield return button;
+            var control = make();
+            (control.IsInteractable, control.IsBusy) = (state != 4, state == 5);
+            control.Pose(state == 1, state == 2, state == 3);
+            yield return control;
         }
     }
 

@@ -11,6 +11,8 @@ sealed partial class ControlsScreen : Screen
 
     float progress;
 
+    void ShowPage(int page) => (samples.IsShown, posed.IsShown) = (page == 0, page == 1);
+
     void Advance()
     {
         progress = (progress + 0.1f) % 1.05f;

@@ -29,6 +29,12 @@ public sealed record SetImageComponentSprite(Image image, AssetRef<Picture> text
     public void Invoke() => image.Show(texture);
 }
 
+/// <summary>The same for data that says texture; here both are pictures.</summary>
+public sealed record SetImageComponentTexture(Image image, AssetRef<Picture> texture) : IUIAction
+{
+    public void Invoke() => image.Show(texture);
+}
+
 public sealed record SetTextColor(Label text, Color color) : IUIAction
 {
     public void Invoke() => text.Color = color;

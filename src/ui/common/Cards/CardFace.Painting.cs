@@ -18,7 +18,11 @@ partial class CardFace
     protected override void OnPaint(IPainter painter)
     {
         painter.Save();
-        painter.Transform(new float2(Size.x / drawnWidth, Size.x / drawnWidth), 0, float2.zero);
+        // Its size in pixels is rounded by its place; names in a row would stand at different heights.
+        float scale = (Width.Kind == LengthKind.Units ? Width.Value : Size.x) / drawnWidth;
+        painter.Transform(new float2(scale, scale), 0, float2.zero);
+        if (Condition == CardCondition.Held)
+            painter.Move(new float2(0, -lift));
         painter.Shadow(card.Offset(new float2(0, 7)), 13, Theme.Shade.WithAlpha(0.5f), 16);
         if (Condition == CardCondition.Empty)
         {

@@ -32,6 +32,9 @@ public sealed partial class CardFace : Part
     // The width on which all distances are drawn.
     const float drawnWidth = 132;
 
+    // How far a held card stands out of its row.
+    const float lift = 17;
+
     public CardFace(float width = 164) => (Width, Height) = (width, width * Tallness);
 
     public Caption Name { get; set => Set(ref field, value); }
@@ -60,7 +63,7 @@ public sealed partial class CardFace : Part
     /// <summary>A green arrow: the next level can be bought.</summary>
     public bool CanGrow { get; set => Set(ref field, value); }
 
-    protected override float Outset => Size.x * 0.2f;
+    protected override float Outset => Size.x * 0.32f;
 
     void Set<T>(ref T field, T value)
     {

@@ -33,10 +33,15 @@ public sealed class TutorialHighlightScreen : Screen, IEachFrameLate
     }
 }
 
-/// <summary>The darkness itself: four sides and a soft rim around the hole. Moving it costs no painting.</summary>
+/// <summary>The darkness itself, with a bright rim around the hole. Moving it costs no painting.</summary>
 public sealed class HighlightZoneComponent : DrawnPart
 {
+    // In units; the rim lies around the hole.
+    const float rim = 5, corner = 24 + rim;
+
     static readonly Color darkness = Color.Hex("04101A").WithAlpha(0.72f);
+
+    static readonly Stamp[] corners = [Corner(1, 1), Corner(-1, 1), Corner(1, -1), Corner(-1, -1)];
 
     public HighlightZoneComponent() => (Width, Height) = (Length.Fill, Length.Fill);
 
@@ -51,22 +56,40 @@ public sealed class HighlightZoneComponent : DrawnPart
 
     protected override void Draw(QuadBatch quads, Rect area, float pixelsPerUnit, float opacity, Rect clip)
     {
-        var color = darkness.WithAlpha(darkness.a * opacity);
-        var hole = new Rect(area.x + Hole.x * pixelsPerUnit, area.y + Hole.y * pixelsPerUnit, Hole.width * pixelsPerUnit, Hole.height * pixelsPerUnit).Intersect(area);
-        Fill(quads, Rect.FromEdges(area.x, area.y, area.xMax, hole.y), color, clip);
-        Fill(quads, Rect.FromEdges(area.x, hole.yMax, area.xMax, area.yMax), color, clip);
-        Fill(quads, Rect.FromEdges(area.x, hole.y, hole.x, hole.yMax), color, clip);
-        Fill(quads, Rect.FromEdges(hole.xMax, hole.y, area.xMax, hole.yMax), color, clip);
-        DrawRim(quads, hole, MathF.Max(2, 4 * pixelsPerUnit), Theme.Amber.WithAlpha(opacity), clip);
+        // Whole pixels, or the pieces would show their seams.
+        var hole = Hole.Inflate(rim);
+        float left = Pixel(area.x + hole.x * pixelsPerUnit), top = Pixel(area.y + hole.y * pixelsPerUnit);
+        float right = Pixel(area.x + hole.xMax * pixelsPerUnit), bottom = Pixel(area.y + hole.yMax * pixelsPerUnit);
+        var dark = darkness.WithAlpha(darkness.a * opacity);
+        Fill(quads, area.x, area.y, area.xMax, top, dark, clip);
+        Fill(quads, area.x, bottom, area.xMax, area.yMax, dark, clip);
+        Fill(quads, area.x, top, left, bottom, dark, clip);
+        Fill(quads, right, top, area.xMax, bottom, dark, clip);
+
+        float size = Pixel(math.min(corner * pixelsPerUnit, math.min(right - left, bottom - top) / 2)), width = math.max(1, Pixel(rim * pixelsPerUnit));
+        var bright = Theme.Amber.WithAlpha(opacity);
+        Fill(quads, left + size, top, right - size, top + width, bright, clip);
+        Fill(quads, left + size, bottom - width, right - size, bottom, bright, clip);
+        Fill(quads, left, top + size, left + width, bottom - size, bright, clip);
+        Fill(quads, right - width, top + size, right, bottom - size, bright, clip);
+        for (int i = 0; i < corners.Length; i++)
+            AddStamp(quads, corners[i], new Rect(i % 2 == 0 ? left : right - size, i < 2 ? top : bottom - size, size, size), Color.white.WithAlpha(opacity), clip);
     }
 
-    static void DrawRim(QuadBatch quads, Rect hole, float width, Color color, Rect clip)
+    // The upper left one, or its mirror picture.
+    static Stamp Corner(float x, float y) => new(new float2(corner, corner), painter =>
     {
-        Fill(quads, new Rect(hole.x - width, hole.y - width, hole.width + 2 * width, width), color, clip);
-        Fill(quads, new Rect(hole.x - width, hole.yMax, hole.width + 2 * width, width), color, clip);
-        Fill(quads, new Rect(hole.x - width, hole.y, width, hole.height), color, clip);
-        Fill(quads, new Rect(hole.xMax, hole.y, width, hole.height), color, clip);
-    }
+        var circle = new Rect(0, 0, corner * 2, corner * 2);
+        painter.Transform(new float2(x, y), 0, new float2(corner / 2, corner / 2));
+        painter.Fill(new VectorPath().MoveTo(0, 0).LineTo(corner, 0).ArcTo(circle, 270, -90).Close(), darkness);
+        painter.Outline(circle.Inflate(-rim / 2), Theme.Amber, rim, corner - rim / 2);
+    });
 
-    static void Fill(QuadBatch quads, Rect place, Color color, Rect clip) => AddClipped(quads, null, place, new Rect(0, 0, 1, 1), color, clip);
+    static float Pixel(float place) => MathF.Round(place);
+
+    static void Fill(QuadBatch quads, float left, float top, float right, float bottom, Color color, Rect clip)
+    {
+        if (right > left && bottom > top)
+            AddClipped(quads, null, Rect.FromEdges(left, top, right, bottom), new Rect(0, 0, 1, 1), color, clip);
+    }
 }
