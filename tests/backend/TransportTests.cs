@@ -91,7 +91,7 @@ public sealed class TransportTests
             await TalkingService.GaveUp.WaitAsync(TestContext.Current.CancellationToken);
         }
 
-        using var late = client.Echo(deadline: DateTime.UtcNow.AddSeconds(1));
+        using var late = client.Echo(deadline: DateTime.UtcNow.AddSeconds(3));
         await late.RequestStream.WriteAsync(Any.Pack(new StringValue { Value = "wait" }));
         await TalkingService.Waiting.WaitAsync(TestContext.Current.CancellationToken);
         var timeout = await Assert.ThrowsAsync<RpcException>(() => late.ResponseStream.MoveNext());
