@@ -90,4 +90,42 @@ public sealed class EntityTests
         Assert.Equal(3f, copy.Read<Health>().value);
         Assert.Equal("Old", copy.Read<Title>().text);
     }
+
+    /// <summary>The write lands on whoever has the id, or has it next, and filters show the same as the components.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AStaleHandleHarmsNobodyElse(bool writesAtOnce)
+    {
+        Entity gone = default;
+        using var test = new TestWorld(() => new Do(world =>
+        {
+            if (world.GetCurrentTick() != 1)
+                return;
+            gone.Destroy();
+            if (writesAtOnce)
+                gone.Set(new Speed { value = 4f });
+        }));
+        var healthy = Filter.Create().With<Health>().Push();
+        var fast = Filter.Create().With<Speed>().Push();
+        gone = new Entity("Gone").Set<Health>();
+        Entity[] others = [new Entity("First").Set<Health>(), new Entity("Second").Set<Health>()];
+        test.Run(2);
+        if (!writesAtOnce)
+            gone.Set(new Speed { value = 4f });
+        test.Run();
+        Assert.Equal(others.Order(), healthy.ToArray().Order());
+        Assert.Empty(fast.ToArray());
+        Assert.False(test.world.GetEntityById(gone.id).Destroy());
+        Assert.Single(test.TakeErrors());
+
+        var next = new Entity("Next");
+        test.Run();
+        Assert.Equal((gone.id, 4f), (next.id, next.Read<Speed>().value));
+        Assert.Equal([next], fast.ToArray());
+        foreach (var _ in healthy)
+            gone.Remove<Speed>();
+        test.Run();
+        Assert.Empty(fast.ToArray());
+    }
 }

@@ -7,8 +7,8 @@ struct EntityRecord
     public ushort generation;
     public EntityFlag flags;
 
-    /// <summary>Removed in this step: enumerations skip it, and its id isn't free yet.</summary>
-    public bool isDying;
+    /// <summary>Nobody has the id: the entity was removed, and no other one has been made since.</summary>
+    public bool isGone;
 
     public int archetype;
 

@@ -29,20 +29,17 @@ public sealed unsafe partial class FiltersArchetypeStorage
     StateList<Request> requests;
 
     /// <summary>Moves the entity to the archetype that has the type as well, now or when all enumerations have closed.</summary>
-    internal void Set(in Entity entity, int filterTypeId)
-    {
-        if (forEachMode > 0)
-            requests.Add(ref state.allocator, new Request { entity = entity, filterTypeId = filterTypeId });
-        else
-            Move(entity.id, filterTypeId, isRemoval: false);
-    }
+    internal void Set(int id, int filterTypeId) => Change(id, filterTypeId, isRemoval: false);
 
-    internal void Remove(in Entity entity, int filterTypeId)
+    /// <inheritdoc cref="Set"/>
+    internal void Remove(int id, int filterTypeId) => Change(id, filterTypeId, isRemoval: true);
+
+    void Change(int id, int filterTypeId, bool isRemoval)
     {
         if (forEachMode > 0)
-            requests.Add(ref state.allocator, new Request { entity = entity, filterTypeId = filterTypeId, isRemoval = true });
+            requests.Add(ref state.allocator, new Request { entity = GetEntityById(id), filterTypeId = filterTypeId, isRemoval = isRemoval });
         else
-            Move(entity.id, filterTypeId, isRemoval: true);
+            Move(id, filterTypeId, isRemoval);
     }
 
     void ApplyAllRequests()
@@ -58,6 +55,9 @@ public sealed unsafe partial class FiltersArchetypeStorage
 
     void Move(int id, int filterTypeId, bool isRemoval)
     {
+        // A free id is in no archetype, but a stale handle may still write to it.
+        if (records.data[id].isGone)
+            return;
         int from = records.data[id].archetype;
         int to = Follow(from, filterTypeId, isRemoval);
         if (to == from)

@@ -28,7 +28,7 @@ public sealed unsafe partial class FiltersArchetypeStorage
     internal EntityRecord* recordTable => records.data;
 
     public bool IsAlive(int id, ushort generation) =>
-        (uint)id < (uint)records.length && records.data[id].generation == generation && !records.data[id].isDying;
+        (uint)id < (uint)records.length && records.data[id].generation == generation && !records.data[id].isGone;
 
     /// <summary>The entity that has the id now; after it went, a handle with its next generation; empty when there never was one.</summary>
     public Entity GetEntityById(int id) =>
@@ -59,10 +59,13 @@ public sealed unsafe partial class FiltersArchetypeStorage
         if (record.generation == 0)
             record.generation = 1;
         record.flags = flags;
+        record.isGone = false;
         versions.data[id] = 0;
         alive.Add(ref state.allocator, id);
         Enter(id, 0);
-        return new Entity(id, record.generation);
+        var entity = new Entity(id, record.generation);
+        state.AdoptComponents(entity);
+        return entity;
     }
 
     /// <summary>Marks the entity as going. False when the handle is not that of a living entity.</summary>
@@ -70,7 +73,7 @@ public sealed unsafe partial class FiltersArchetypeStorage
     {
         if (entity.IsEmpty() || !IsAlive(entity.id, entity.generation))
             return false;
-        records.data[entity.id].isDying = true;
+        records.data[entity.id].isGone = true;
         dying.Add(ref state.allocator, entity.id);
         return true;
     }
@@ -90,11 +93,9 @@ public sealed unsafe partial class FiltersArchetypeStorage
         }
         int kept = 0;
         foreach (int id in alive.span)
-            if (!records.data[id].isDying)
+            if (!records.data[id].isGone)
                 alive.data[kept++] = id;
         alive.count = kept;
-        foreach (int id in dying.span)
-            records.data[id].isDying = false;
         dying.count = 0;
     }
 

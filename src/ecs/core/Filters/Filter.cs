@@ -122,7 +122,7 @@ public readonly struct Filter(int id)
                 if (groups > 0 && id % groups != group)
                     continue;
                 ref var record = ref state.storage.recordTable[id];
-                if (record.isDying)
+                if (record.isGone)
                     continue;
                 Current = new Entity(id, record.generation);
                 return true;

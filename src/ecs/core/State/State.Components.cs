@@ -110,6 +110,16 @@ public unsafe partial class State
         }
     }
 
+    /// <summary>A new entity has what a stale handle wrote to its id while the id was free. Filters have to see that too.</summary>
+    internal void AdoptComponents(in Entity entity)
+    {
+        if (!HasAnyComponent(entity.id))
+            return;
+        foreach (int typeId in TypesInOrder(entity))
+            if (world!.FilterTypeIdOf(typeId) is >= 0 and var filterTypeId)
+                storage.Set(entity.id, filterTypeId);
+    }
+
     /// <summary>The next entity with this id must find an empty place, whatever a component's own clean-up does.</summary>
     void TryClearValue(ComponentType type, int slot)
     {
@@ -212,7 +222,7 @@ public unsafe partial class State
             world?.RemoveOneShot<IsEntityEmptyOneShot>(entity);
         int filterTypeId = world?.FilterTypeIdOf(type.id) ?? -1;
         if (filterTypeId >= 0)
-            storage.Set(entity, filterTypeId);
+            storage.Set(entity.id, filterTypeId);
     }
 
     void Removed(ComponentType type, in Entity entity, int slot)
@@ -220,7 +230,7 @@ public unsafe partial class State
         ReleaseSlot(type, entity.id, slot);
         int filterTypeId = world?.FilterTypeIdOf(type.id) ?? -1;
         if (filterTypeId >= 0)
-            storage.Remove(entity, filterTypeId);
+            storage.Remove(entity.id, filterTypeId);
         if (type.isInHash)
             versions[entity.id]++;
         if ((storage.FlagsOf(entity.id) & EntityFlag.DestroyWithoutComponents) != 0 && !HasAnyComponent(entity.id))

@@ -51,7 +51,7 @@ public sealed partial class World
     {
         bool isNew = noState.Of<T>().Set(entity, value);
         if (isNew && FilterTypeIdOf(AllComponentTypes<T>.typeId) is >= 0 and var filterTypeId)
-            currentState!.storage.Set(entity, filterTypeId);
+            currentState!.storage.Set(entity.id, filterTypeId);
         currentState!.CountChange(entity);
         return isNew;
     }
@@ -62,7 +62,7 @@ public sealed partial class World
         if (!noState.Of<T>().Remove(entity.id))
             return false;
         if (FilterTypeIdOf(AllComponentTypes<T>.typeId) is >= 0 and var filterTypeId)
-            currentState!.storage.Remove(entity, filterTypeId);
+            currentState!.storage.Remove(entity.id, filterTypeId);
         currentState!.CountChange(entity);
         return true;
     }
