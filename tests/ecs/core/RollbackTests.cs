@@ -28,4 +28,39 @@ public sealed class RollbackTests
         second.Run(300);
         Assert.Null(StateComparison.FindDifference(first.state, second.state));
     }
+
+    /// <summary>What ends with its tick waits for the next one when a tick's last step makes it, and that is where rollbacks begin.</summary>
+    [Fact]
+    public void WhatWaitsBetweenTwoTicksFollowsARollback()
+    {
+        using var test = new TestWorld(() => new Do(static world =>
+        {
+            world.AddEntity("", EntityFlag.OneShot);
+            if (world.GetCurrentTick() % 3 == 1 && world.ReadSharedData<Target>().value is var emptied && emptied.IsAlive())
+                emptied.Set<Speed>();
+        }));
+        Action<World, WorldCallbackStep> lastStep = static (world, step) =>
+        {
+            if (step != WorldCallbackStep.LogicTick)
+                return;
+            if (world.GetCurrentTick() % 5 == 4)
+                world.AddEntity("", EntityFlag.OneShot).SetOneShot<IsEntityEmptyOneShot>();
+            if (world.GetCurrentTick() % 3 != 0)
+                return;
+            var emptied = world.AddEntity("", EntityFlag.DestroyWithoutComponents).Set<Health>();
+            emptied.Remove<Health>();
+            world.SetSharedData(new Target { value = emptied });
+        };
+        WorldStaticCallbacks.onWorldStep += lastStep;
+        try
+        {
+            test.world.syncTest = new SyncTest(ticks: 3);
+            test.Run(59);
+        }
+        finally
+        {
+            WorldStaticCallbacks.onWorldStep -= lastStep;
+        }
+        Assert.Equal(1 + 20, test.state.storage.AliveCount);
+    }
 }

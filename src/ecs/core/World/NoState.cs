@@ -39,6 +39,12 @@ public sealed class NoState
             values.Remove(entityId);
     }
 
+    internal void Follow(World world)
+    {
+        foreach (var values in oneShots)
+            values.Follow(world);
+    }
+
     internal void EndTick(World world)
     {
         foreach (var values in oneShots)

@@ -7,6 +7,9 @@ abstract class OneShotValues
 
     /// <summary>Removes all components the way a caller would, so that filters and versions follow.</summary>
     public abstract void RemoveEach(World world);
+
+    /// <summary>Another state is in place. Its filters know who has such a component, and that is what counts; values start anew.</summary>
+    public abstract void Follow(World world);
 }
 
 sealed class OneShotValues<T> : OneShotValues where T : struct
@@ -31,10 +34,23 @@ sealed class OneShotValues<T> : OneShotValues where T : struct
 
     public override void RemoveEach(World world)
     {
+        // By id, which a rollback does not change.
+        order.Sort();
         foreach (var entity in order)
             if (entity.IsAlive())
                 world.RemoveOneShot<T>(entity);
         order.Clear();
         values.Clear();
+    }
+
+    public override void Follow(World world)
+    {
+        order.Clear();
+        values.Clear();
+        int filterTypeId = world.FilterTypeIdOf(AllComponentTypes<T>.typeId);
+        var storage = world.currentState!.storage;
+        foreach (int id in storage.GetAlive())
+            if (storage.GetEntityById(id) is var entity && storage.IsAlive(id, entity.generation) && storage.IsFiledUnder(id, filterTypeId))
+                Set(entity, default);
     }
 }
