@@ -47,6 +47,39 @@ public sealed class WorldTests
         Assert.Equal(3, test.TakeErrors().Count);
     }
 
+    /// <summary>A battle may be left because of something that happens in it.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void AWorldThatIsReleasedInsideOfAStepEndsAfterIt(bool isTick)
+    {
+        using var other = new TestWorld();
+        var ended = new List<World>();
+        Action<World> note = ended.Add;
+        WorldStaticCallbacks.onDispose += note;
+        World? slot = null;
+        WorldUtilities.CreateWorld(ref slot, tickTime: 0.1f);
+        var world = slot;
+        world.SetState(new State());
+        var feature = new LeaveFeature { leave = () => WorldUtilities.ReleaseWorld(ref slot), leavesInTick = isTick };
+        world.AddFeature(feature);
+        for (int i = 0; i < 9000; i++)
+            world.AddEntity().Set<Health>();
+        WorldUtilities.SetWorld(other.world);
+
+        world.SetFromToTicks(0, 5);
+        world.PreUpdate(0.1f);
+        world.Update(0.1f);
+        world.LateUpdate(0.1f);
+        WorldStaticCallbacks.onDispose -= note;
+        Assert.Equal((null, false), (slot, world.isActive));
+        Assert.Equal([world], ended);
+        Assert.Equal(isTick ? 9000 : 0, feature.steps);
+        Assert.DoesNotContain(world, Worlds.registeredWorlds);
+        Assert.Empty(other.TakeErrors());
+        other.Run();
+    }
+
     [Theory]
     [InlineData(FrameFixBehaviour.None, 0, 15)]
     [InlineData(FrameFixBehaviour.AsyncOverTicksPerFrame, 2, 12)]
@@ -135,6 +168,32 @@ public sealed class WorldTests
         public void AdvanceTickPre(in float deltaTime) => ran.Add($"{name} pre");
         public void AdvanceTick(in float deltaTime) => ran.Add(name);
         public void AdvanceTickPost(in float deltaTime) => ran.Add($"{name} post");
+    }
+
+    sealed class LeaveFeature : Feature
+    {
+        public required Action leave;
+        public bool leavesInTick;
+        public int steps;
+
+        protected override void OnConstruct() => systemGroup!.AddSystem(new LeaveSystem(this));
+
+        sealed class LeaveSystem(LeaveFeature feature) : SystemBase, ISystemFilter, IUpdate
+        {
+            public Filter CreateFilter() => Filter.Create().With<Health>().Push();
+
+            public void AdvanceTick(in Entity entity, in float deltaTime)
+            {
+                if (feature.steps++ == 0)
+                    feature.leave();
+            }
+
+            public void Update(in float deltaTime)
+            {
+                if (!feature.leavesInTick)
+                    feature.leave();
+            }
+        }
     }
 
     sealed class Meddler : SystemBase, IUpdate

@@ -21,7 +21,7 @@ public sealed partial class World
     /// <summary>Early visual pass. Simulated data must not change in it.</summary>
     public void PreUpdate(float deltaTime)
     {
-        if (deltaTime < 0f)
+        if (deltaTime < 0f || !isActive)
             return;
         MakeCurrent();
         RunVisual("PreUpdate", speed * deltaTime, static (world, passed) => world.UpdateVisualPre(passed));
@@ -30,6 +30,8 @@ public sealed partial class World
     /// <summary>Late visual pass, after the ticks of the frame. Simulated data must not change in it.</summary>
     public void LateUpdate(float deltaTime)
     {
+        if (!isActive)
+            return;
         MakeCurrent();
         if (settings.updateVisualWhileRollback || !IsReverting())
             RunVisual("LateUpdate", speed * deltaTime, static (world, passed) => world.UpdateVisualPost(passed));
@@ -58,13 +60,14 @@ public sealed partial class World
         if (currentState is not { } state)
         {
             pass(this, deltaTime);
+            EndIfAsked();
             return;
         }
         var tick = state.tick;
         int version = state.localVersion;
         int hash = state.GetHash();
         pass(this, deltaTime);
-        if (state.tick == tick && state.localVersion == version && state.GetHash() != hash)
+        if (!EndIfAsked() && state.tick == tick && state.localVersion == version && state.GetHash() != hash)
             Log.Error($"{name}, state hash changed! State must be immutable outside of LogicTick");
     }
 

@@ -69,7 +69,7 @@ public sealed partial class World
     /// <summary>Simulates the ticks that were set, whatever the clock says.</summary>
     public void UpdateLogic(float deltaTime)
     {
-        if (deltaTime < 0f)
+        if (deltaTime < 0f || !isActive)
             return;
         MakeCurrent();
         TryInitializeDefaults();
@@ -110,6 +110,8 @@ public sealed partial class World
             tickTimeWatcher.Restart();
             RunTick(state.tick, tickTime);
             milliseconds += tickTimeWatcher.ElapsedMilliseconds;
+            if (EndIfAsked())
+                return to;
             state.tick += 1;
             syncTest?.EndTick(this);
             if (settings.frameFixType != FrameFixBehaviour.AsyncOverMillisecondsPerFrame || milliseconds <= settings.frameFixValue)

@@ -21,6 +21,7 @@ public sealed partial class World
 
     internal readonly SnapshotPool snapshots = new();
     readonly NoState noState = new();
+    bool isEnding;
 
     public int id { get; }
 
@@ -57,15 +58,26 @@ public sealed partial class World
     /// <summary>Makes this the world that code without a world of its own means.</summary>
     internal void MakeCurrent() => Worlds.currentWorld = this;
 
+    /// <summary>True while a step runs: its systems still stand on the state's memory.</summary>
+    internal bool EndsLater() => isEnding = currentStep != WorldStep.None;
+
     internal void Release()
     {
         isActive = false;
         MakeCurrent();
-        entityViews?.OnWorldEnd();
+        EndGuarded(() => entityViews?.OnWorldEnd());
         ReleaseStates();
-        WorldStaticCallbacks.RaiseDispose(this);
+        EndGuarded(() => WorldStaticCallbacks.RaiseDispose(this));
         DeconstructSystems();
         noState.Dispose();
+    }
+
+    /// <summary>Call it where no step runs. True when the world has ended, now or before.</summary>
+    bool EndIfAsked()
+    {
+        if (isEnding && isActive)
+            WorldUtilities.End(this);
+        return !isActive;
     }
 
     public override string ToString() => $"World #{id}";

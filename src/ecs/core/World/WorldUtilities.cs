@@ -16,22 +16,32 @@ public static class WorldUtilities
         SetWorld(world);
     }
 
-    /// <summary>Takes the world down with its states, systems and modules, and empties the slot.</summary>
+    /// <summary>
+    /// Takes the world down with its states, systems and modules, and empties the slot. A world that is asked from inside of
+    /// a step ends right after the tick or the visual pass.
+    /// </summary>
     public static void ReleaseWorld(ref World? world)
     {
         var released = world;
         world = null;
-        if (released is not { isActive: true })
-            return;
+        if (released is { isActive: true } && !released.EndsLater())
+            End(released);
+    }
+
+    internal static void End(World world)
+    {
+        var current = Worlds.currentWorld;
         Worlds.isInDeInitialization = true;
         try
         {
-            released.Release();
+            world.Release();
         }
         finally
         {
-            Worlds.UnRegister(released);
+            Worlds.UnRegister(world);
             Worlds.isInDeInitialization = false;
+            if (current != world)
+                Worlds.currentWorld = current;
         }
     }
 
