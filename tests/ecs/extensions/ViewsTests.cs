@@ -9,6 +9,7 @@ public sealed class ViewsTests : IDisposable
     sealed class UnitView : ScenescriptView
     {
         public readonly List<string> calls = [];
+        public bool failsToGo;
 
         public override void ApplyState(float deltaTime, bool immediately)
         {
@@ -17,7 +18,7 @@ public sealed class ViewsTests : IDisposable
         }
 
         protected override void OnInitialize() => calls.Add("initialize");
-        protected override void OnDisconnect() => calls.Add("disconnect");
+        protected override void OnDisconnect() => calls.Add(failsToGo ? throw new InvalidOperationException("Cannot go") : "disconnect");
         protected override void OnDeInitialize() => calls.Add("de-initialize");
         protected override void OnUpdate(float deltaTime) => updates++;
 
@@ -183,6 +184,28 @@ public sealed class ViewsTests : IDisposable
         Assert.Same(ViewOf(carrier)!.prop, ViewOf(rider)!.prop.parent!.parent);
         rider.DestroyAllViews();
         Assert.Null(ViewOf(rider));
+    }
+
+    /// <summary>One entity has a template without a view, another one's view fails when it goes.</summary>
+    [Fact]
+    public void AFaultyViewHidesNoOther()
+    {
+        var broken = world.RegisterViewSource(new Tessform("broken", static _ => { }));
+        var id = world.RegisterViewSource(Template());
+        world.SaveResetState<State>();
+        Entity[] units = new Entity[4];
+        Tick(w =>
+        {
+            for (int i = 0; i < units.Length; i++)
+                (units[i] = w.AddEntity()).InstantiateView(i == 1 ? broken : id);
+        });
+        Assert.Equal([true, false, true, true], units.Select(unit => ViewOf(unit) != null));
+        Assert.NotEmpty(test.TakeErrors());
+
+        ViewOf(units[3])!.failsToGo = true;
+        Tick(_ => Array.ForEach(units, static unit => unit.Destroy()));
+        Assert.All(units, unit => Assert.Null(ViewOf(unit)));
+        Assert.Contains(test.TakeErrors(), static error => error.Contains("Cannot go"));
     }
 
     [Fact]

@@ -109,14 +109,22 @@ public sealed partial class ViewsModule
         isRequestsDirty = false;
         for (int i = list.Length - 1; i >= 0; i--)
             if (list[i] is { } view && !IsWanted(view))
-                Recycle(view);
+                TryRecycle(view);
         foreach (int id in world.currentState!.storage.GetAlive())
         {
             var entity = world.GetEntityById(id);
             var request = entity.Read<ViewComponent>();
             if (request.viewInfo.entity != entity || !entity.IsAlive() || IsRenderingNow(request.viewInfo))
                 continue;
-            CreateVisualInstance(request.seed, request.viewInfo);
+            try
+            {
+                CreateVisualInstance(request.seed, request.viewInfo);
+            }
+            catch (Exception e)
+            {
+                // The entities behind this one want to be seen too.
+                Log.Exception(e);
+            }
         }
     }
 
@@ -177,11 +185,25 @@ public sealed partial class ViewsModule
         UnRegister(view);
     }
 
+    /// <summary>A view that fails while it goes is gone all the same.</summary>
+    void TryRecycle(IView view)
+    {
+        try
+        {
+            Recycle(view);
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e, view);
+            UnRegister(view);
+        }
+    }
+
     void RecycleAll()
     {
         for (int i = list.Length - 1; i >= 0; i--)
             if (list[i] is { } view)
-                Recycle(view);
+                TryRecycle(view);
         Array.Clear(list);
     }
 }
