@@ -66,6 +66,13 @@ public partial class StatesHistoryModule<TState> : IModuleBase, IModuleValidatio
         MarkChanged(added.tick);
     }
 
+    /// <summary>Takes over the calls of a recorded battle.</summary>
+    public void AddEvents(IEnumerable<HistoryEvent> recorded)
+    {
+        foreach (var historyEvent in recorded)
+            AddEvent(historyEvent);
+    }
+
     /// <summary>The battle is simulated as if the call had never come.</summary>
     public void CancelEvent(in HistoryEvent historyEvent)
     {
