@@ -46,7 +46,7 @@ public static class RandomUtils
         return center + direction * (1f / direction.length) * distance;
     }
 
-    static uint Next(uint x)
+    internal static uint Next(uint x)
     {
         x ^= x << 13;
         x ^= x >> 17;

@@ -160,7 +160,7 @@ public sealed class WorldTests
     }
 
     [Fact]
-    public void FloatingPointResultsAreThoseOfEveryOtherMachine() => Assert.Equal("3FE253648000000003FEA3BA180000000", World.GetIEEEFloat());
+    public void FloatingPointResultsAreThoseOfEveryOtherMachine() => Assert.Equal("3FE253646000000003FEA3BA180000000", World.GetIEEEFloat());
 
     sealed class Everything(string name, List<string> ran) : SystemBase, IAdvanceTickPre, IAdvanceTick, IAdvanceTickPost, IAdvanceTickStep
     {

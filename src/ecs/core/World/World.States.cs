@@ -26,7 +26,7 @@ public sealed partial class World
         currentState = state;
         MakeCurrent();
         state.Initialize(this, freeze: false, restore: true);
-        state.randomState = state.randomState == 0 ? Step(seed) : state.randomState;
+        state.randomState = state.randomState == 0 ? RandomUtils.Next(seed) : state.randomState;
     }
 
     /// <summary>Makes another state current without releasing anything. See <see cref="UseState"/>.</summary>

@@ -135,7 +135,7 @@ public sealed partial class World
         Guard(static (world, tick, _) => world.statesHistoryModule?.PlayEventsForTickPre(tick), tick, deltaTime);
         Guard(static (world, _, deltaTime) => WorldStaticCallbacks.RaiseLifetimeStep(world, ComponentLifetime.NotifyAllSystems, deltaTime), tick, deltaTime);
         Guard(static (world, _, _) => world.currentState!.BeginTickNotifications(), tick, deltaTime);
-        state.randomState = Step(Step(state.randomState));
+        state.randomState = RandomUtils.Next(RandomUtils.Next(state.randomState));
         currentStep &= ~WorldStep.PluginsLogicTick;
 
         RunPass<PrePass, IAdvanceTickPre>(WorldStep.LogicTick, deltaTime);
