@@ -14,8 +14,8 @@ public enum EntityFlag : byte
 
 /// <summary>
 /// Handle of an entity. Ids are reused; the generation tells a living entity from an earlier one of the same id.
-/// Writing through a handle whose entity has gone changes the entity that has the id now: ask <see cref="IsAlive()"/>
-/// before you use a handle that was stored.
+/// Writing through a handle whose entity has gone changes the entity that has the id now, or gets it next: ask
+/// <see cref="IsAlive()"/> before you use a handle that was stored.
 /// </summary>
 public struct Entity : IEquatable<Entity>, IComparable<Entity>
 {
