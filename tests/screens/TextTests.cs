@@ -55,7 +55,7 @@ public sealed class TextTests
     }
 
     /// <summary>Reads the text back from what would be drawn.</summary>
-    sealed class Recorder : IPainter
+    sealed class Recorder : EmptyPainter
     {
         readonly List<(float y, float x, GlyphRun run)> runs = [];
 
@@ -65,20 +65,6 @@ public sealed class TextTests
             return string.Concat(runs.Where(r => (int)(r.y / height) == line).OrderBy(static r => r.x).Select(static r => r.run.Native));
         }
 
-        public void Draw(GlyphRun glyphs, float2 at, Color color, float outline) => runs.Add((at.y, at.x, glyphs));
-        public void Save() { }
-        public void Restore() { }
-        public void Move(float2 by) { }
-        public void Transform(float2 scale, float degrees, float2 around) { }
-        public void Clip(Rect area, float radius) { }
-        public void Clip(VectorPath path) { }
-        public void BeginGroup(float opacity, float gray) { }
-        public void Fill(Rect area, in Brush brush, float radius) { }
-        public void Outline(Rect area, in Brush brush, float width, float radius) { }
-        public void Fill(VectorPath path, in Brush brush) { }
-        public void Outline(VectorPath path, in Brush brush, float width, float dash) { }
-        public void Shadow(Rect area, float radius, Color color, float blur) { }
-        public void Icon(string name, Rect area, Color color, float outline, Color outlineColor) { }
-        public void Draw(Picture picture, Rect area, Rect? part, Color? tint) { }
+        public override void Draw(GlyphRun glyphs, float2 at, Color color, float outline) => runs.Add((at.y, at.x, glyphs));
     }
 }

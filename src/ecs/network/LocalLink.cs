@@ -23,9 +23,6 @@ public sealed class LocalLink(LinkQuality quality, uint seed)
     uint random = Math.Max(1, seed);
     int now;
 
-    /// <summary>Packets that have not arrived yet.</summary>
-    public int packetsOnTheWay => peers.Sum(static peer => peer.inbox.Count);
-
     /// <summary>Joins a further peer; each sends to all others.</summary>
     public ITransporter Connect()
     {

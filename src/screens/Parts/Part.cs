@@ -31,9 +31,6 @@ public partial class Part
     /// <summary>A number by which a screen finds its regions; 0 for none.</summary>
     public int Region { get; init; }
 
-    /// <summary>Free for whoever placed the part.</summary>
-    public object? UserData { get; set; }
-
     public void Add(Part child) => Insert(children.Count, child);
 
     public void Insert(int index, Part child)

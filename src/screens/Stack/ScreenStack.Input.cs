@@ -30,9 +30,6 @@ partial class ScreenStack
 
     public bool IsLocked => locks.Count > 0;
 
-    /// <summary>Ends all locks without their callbacks.</summary>
-    public void CancelLocks() => locks.Clear();
-
     /// <summary>No lock keeps the player from using the part.</summary>
     // What has come over the locked part, such as an error with its button, has to be answered first.
     public bool MayUse(Part part)

@@ -17,8 +17,6 @@ public sealed class MeshBuilder(float detail = 1f)
     public Motion motion;
     public float3 pivot;
 
-    public int triangleCount => triangles.Count;
-
     internal readonly record struct Triangle(float3 a, float3 b, float3 c, int shape, Paint paint, Motion motion, float3 pivot)
     {
         /// <summary>Points outward, as long as twice the triangle's area.</summary>

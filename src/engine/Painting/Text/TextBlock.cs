@@ -34,9 +34,6 @@ public sealed partial class TextBlock
     /// <summary>Something was left out for want of room.</summary>
     public bool IsCut { get; private set; }
 
-    /// <summary>From the top to the line on which the first line's letters stand.</summary>
-    public float FirstBaseline => lines[0].Baseline;
-
     public TextBlock(IPainting painting, string text, TextStyle style, TextFit fit = default)
     {
         var rich = fit.IsRich ? RichText.Parse(text, style) : RichText.Plain(text, style);

@@ -4,24 +4,25 @@ using Orrery.Gameplay.Features.Gameplay.Mechanics;
 
 namespace Orrery.Gameplay.Features.Input;
 
-/// <summary>Turns pointers into commands, once a frame, while the player may give any.</summary>
-public abstract class CommandModule : IModuleBase, IContext, IUpdate
+/// <summary>Works for the input feature once a frame.</summary>
+public abstract class InputFeatureModule : IModuleBase, IContext, IUpdate
 {
     public World world { get; set; } = null!;
 
-    protected InputFeature feature { get; private set; } = null!;
-    protected PlayerMoveUnitsFeature playerMoveUnitsFeature { get; private set; } = null!;
+    protected InputFeature feature => world.GetFeature<InputFeature>()!;
+
+    public void OnConstruct() { }
+    public virtual void OnDeconstruct() { }
+    public abstract void Update(in float deltaTime);
+}
+
+/// <summary>Turns pointers into commands, once a frame, while the player may give any.</summary>
+public abstract class CommandModule : InputFeatureModule
+{
+    protected PlayerMoveUnitsFeature playerMoveUnitsFeature => world.GetFeature<PlayerMoveUnitsFeature>()!;
     protected bool isTouch => feature.GetInputMode() == BattleInputMode.Touch;
 
-    public virtual void OnConstruct()
-    {
-        feature = world.GetFeature<InputFeature>()!;
-        playerMoveUnitsFeature = world.GetFeature<PlayerMoveUnitsFeature>()!;
-    }
-
-    public virtual void OnDeconstruct() { }
-
-    public void Update(in float deltaTime)
+    public sealed override void Update(in float deltaTime)
     {
         if (feature.canCommand)
             ReadPointers();
@@ -57,9 +58,6 @@ public sealed class MoveUnitsModule : CommandModule
 /// <summary>A click chooses a building or a unit, a rectangle a group: drawn with the right button, or with two fingers.</summary>
 public sealed class SelectUnitsModule : CommandModule
 {
-    // Units stand on the ground or fly over it.
-    const float reach = 50f;
-
     SelectionRectView? selectionRectInstance;
     float3? selectionRectDragBegin;
 
@@ -135,7 +133,7 @@ public sealed class SelectUnitsModule : CommandModule
     void SelectionEnd(in float3 corner, in float3 opposite)
     {
         var bounds = CreateSelectionRectBounds(corner, opposite);
-        bounds.extents.y = reach;
+        bounds.extents.y = UnitGroupSelectorView.reach;
         feature.SelectUnits(new PlayerActionSelectUnits { bounds = bounds });
         if (playerMoveUnitsFeature.HasUnitsInside(feature.GetActivePlayerEntity(), in bounds))
             feature.selectSound.Play();
@@ -146,26 +144,15 @@ public sealed class SelectUnitsModule : CommandModule
 }
 
 /// <summary>Sends what players have queued.</summary>
-public sealed class InputModule : IModuleBase, IContext, IUpdate
+public sealed class InputModule : InputFeatureModule
 {
-    InputFeature feature = null!;
-
-    public World world { get; set; } = null!;
-    public void OnConstruct() => feature = world.GetFeature<InputFeature>()!;
-    public void OnDeconstruct() { }
-    public void Update(in float deltaTime) => feature.Flush(deltaTime);
+    public override void Update(in float deltaTime) => feature.Flush(deltaTime);
 }
 
 /// <summary>Tells map triggers of the player's pointer, in battles against bots: other people have nothing to do with it.</summary>
-public sealed class LocalPlayerInputModule : IModuleBase, IContext, IUpdate
+public sealed class LocalPlayerInputModule : InputFeatureModule
 {
-    InputFeature feature = null!;
-
-    public World world { get; set; } = null!;
-    public void OnConstruct() => feature = world.GetFeature<InputFeature>()!;
-    public void OnDeconstruct() { }
-
-    public void Update(in float deltaTime)
+    public override void Update(in float deltaTime)
     {
         if (!world.GetState<OrreryState>().IsMatchWithBot())
             return;

@@ -27,11 +27,10 @@ public sealed class DrawOrderModule : IModuleBase, IContext, IUpdatePost
         var player = world.GetFeature<PlayersFeature>()!.GetActivePlayerEntity();
         foreach (var unit in walkers)
         {
-            if (UnitUtils.GetOwner(in unit) != player)
+            if (UnitUtils.GetOwner(in unit) != player || !shownOrders.Add(unit.Read<UnitHasOrder>().entity))
                 continue;
             bool isSelected = UnitGroupSelectorView.TryGetColor(in unit, out var color);
-            if (shownOrders.Add(unit.Read<UnitHasOrder>().entity))
-                DrawPath(in unit, isSelected ? color : unselected, isSelected);
+            DrawPath(in unit, isSelected ? color : unselected, isSelected);
         }
     }
 

@@ -32,8 +32,8 @@ public sealed class SelectionRectView : Scenescript
 /// <summary>Says how a unit is marked as selected, on this screen only.</summary>
 public static class UnitGroupSelectorView
 {
-    // Flying units are inside as well.
-    const float reach = 50f;
+    /// <summary>How far a selection goes up and down: flying units are inside as well.</summary>
+    public const float reach = 50f;
 
     static Bounds? currentSelectionBounds;
 

@@ -77,16 +77,6 @@ public sealed class FogOfWar : IDisposable
             Move(255f);
     }
 
-    /// <summary>No fog: the sea stands around the map only.</summary>
-    public void ShowAll(bool atOnce = false)
-    {
-        for (int z = border; z < height - border; z++)
-            wanted.AsSpan(z * width + border, width - 2 * border).Fill(255);
-        isMoving = true;
-        if (atOnce)
-            Move(255f);
-    }
-
     internal void Advance(float seconds)
     {
         if (isMoving)
