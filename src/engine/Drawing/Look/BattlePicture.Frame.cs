@@ -28,13 +28,14 @@ public sealed partial class BattlePicture
             if (fog != null)
                 rope.Sink(fog);
         }
+        effects.Advance(time.delta);
         figures.Gather();
         AddLamps();
         AddSelections();
         AddClouds();
         foreach (var mist in mists)
             mist.Show(frame, sprites, fog?.SightAt(mist.centre) ?? 1f);
-        effects.Advance(time.delta);
+        effects.Show();
         if (painter != null)
         {
             atRest = frame.view == lastView ? atRest + time.unscaledDelta : 0f;

@@ -27,7 +27,6 @@ public sealed partial class BattlePicture : IDisposable
     readonly GroundPass groundPass;
     readonly List<ZoneRope> ropes = [];
     readonly List<Mist> mists = [];
-    readonly Dictionary<string, EffectAsset> effectsByName = [];
     RenderTarget? well;
     GroundPainter? painter;
     FogOfWar? sight;
@@ -94,17 +93,6 @@ public sealed partial class BattlePicture : IDisposable
     /// <inheritdoc cref="Add(string)"/>
     /// <remarks>The first one of a model builds its mesh, which takes a few milliseconds: load a battle's models before it starts.</remarks>
     public Figure Add(ModelAsset model) => figures.BatchOf(model).Add(made++ * 0.618034f % 1f);
-
-    /// <summary>Plays an effect of <c>content/look/effects/</c>. It ends by itself.</summary>
-    /// <param name="side">Whose colour it takes where it has none of its own.</param>
-    /// <param name="size">1 suits a fighter.</param>
-    /// <param name="turn">Radians.</param>
-    public void Play(string effect, float3 at, int side = 0, float size = 1f, float turn = 0f)
-    {
-        if (!effectsByName.TryGetValue(effect, out var asset))
-            effectsByName[effect] = asset = Engine.current.assets.LoadForGood<EffectAsset>($"look/effects/{effect}");
-        effects.Play(asset, at, side, size, turn);
-    }
 
     /// <summary>Lays a zone's border on the ground.</summary>
     /// <param name="outline">Its corners in order, x and z as y; the last one is joined to the first.</param>
