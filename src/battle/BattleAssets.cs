@@ -1,3 +1,4 @@
+using Hollin.Look;
 using Loam.ECS;
 using Loam.ECS.Essentials;
 using Orrery.Gameplay.Features.Gameplay.Core.FogOfWar.Views;
@@ -12,6 +13,7 @@ public static class BattleAssets
 {
     public static void Register(Assets assets)
     {
+        LookFiles.Register(assets);
         ComponentsInitializer.InitTypeId();
         DataConfigAssets.Register(assets);
         assets.types.AddFolder<DataConfig>("units");

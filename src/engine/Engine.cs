@@ -28,7 +28,6 @@ public sealed partial class Engine : IDisposable
         StartTasks();
         scenes = new SceneWorld(frame, time);
         Modelling.ModelFiles.Register(assets);
-        Look.LookFiles.Register(assets);
     }
 
     /// <summary>

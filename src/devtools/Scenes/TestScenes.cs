@@ -78,6 +78,7 @@ public static class TestScenes
 
     public static void Register(SceneWorld scenes)
     {
+        LookFiles.Register(Engine.current.assets);
         foreach (var (name, fill) in all)
             scenes.Register(name, fill);
     }

@@ -1,6 +1,6 @@
 using Hollin.Modelling;
 
-namespace Hollin.Tests.Look;
+namespace Hollin.Look.Tests;
 
 public sealed class ModelFilesTests : IDisposable
 {

@@ -4,8 +4,9 @@ namespace Hollin.Look;
 /// The look's data stays in memory until the program ends: there is little of it, every screen wants it again, and the
 /// models keep their built meshes.
 /// </summary>
-static class LookFiles
+public static class LookFiles
 {
+    /// <summary>Teaches the loader the look's files. Call it before the first picture; again does no harm.</summary>
     public static void Register(Assets assets)
     {
         assets.types.AddFile<LookConfig>("look/look");

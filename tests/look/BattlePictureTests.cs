@@ -1,6 +1,4 @@
-using Hollin.Look;
-
-namespace Hollin.Tests.Look;
+namespace Hollin.Look.Tests;
 
 public sealed class BattlePictureTests : IDisposable
 {
@@ -9,6 +7,7 @@ public sealed class BattlePictureTests : IDisposable
 
     public BattlePictureTests()
     {
+        LookFiles.Register(engine.assets);
         picture = new BattlePicture(new Sceneprop("Camera").Add<Camera>());
         picture.LookAt(float2.zero, 42f);
     }
