@@ -5,14 +5,12 @@ namespace Orrery;
 
 public sealed partial class Battle
 {
-    /// <summary>Who plays here. The meta-game replaces it once a profile is loaded.</summary>
+    /// <inheritdoc cref="BattleHost.account"/>
     public static IBattleAccount account
     {
-        get => givenAccount ??= Engine.current.assets.Load<LocalBattleAccount>("battle/local-account", typeof(Battle));
-        set => givenAccount = value;
+        get => BattleHost.account;
+        set => BattleHost.account = value;
     }
-
-    static IBattleAccount? givenAccount;
 
     MatchmakeResponse FindMatch() => parameters.type switch
     {

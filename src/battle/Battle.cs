@@ -8,7 +8,7 @@ namespace Orrery;
 /// <summary>
 /// The one battle of this client: loads its scene and its match, and takes both down again. Main thread only.
 /// </summary>
-public sealed partial class Battle
+public sealed partial class Battle : IBattleHost
 {
     public enum State : byte { None, Loading, Loaded, Unloading, Unloaded }
 
@@ -21,7 +21,11 @@ public sealed partial class Battle
         current = this;
     }
 
-    public static Battle? current { get; private set; }
+    public static Battle? current
+    {
+        get => BattleHost.current as Battle;
+        private set => BattleHost.current = value;
+    }
 
     /// <summary>Raised with a sentence for the player when a battle could not be loaded; the cause is in the log.</summary>
     public static event Action<string>? onFailed;
@@ -171,6 +175,3 @@ public sealed partial class Battle
         Exit();
     }
 }
-
-/// <summary>The battle cannot begin. The message is for the player; the inner exception says why.</summary>
-public sealed class BattleLoadException(string message, Exception? cause = null) : Exception(message, cause);

@@ -30,6 +30,7 @@ public static class BattleFeatures
         typeof(StartGameTimeoutFeature),
         typeof(InputFeature),
         typeof(Orrery.Gameplay.Features.Input.InputFeature),
+        typeof(BattleViewFeature),
 
         typeof(UnitBaseParametersFeature),
 

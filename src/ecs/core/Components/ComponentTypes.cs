@@ -1,3 +1,4 @@
+using System.Reflection;
 using System.Runtime.CompilerServices;
 
 namespace Loam.ECS;
@@ -27,7 +28,17 @@ public static class ComponentTypesRegistry
     static readonly Dictionary<Type, int> ids = [];
     static readonly Lock gate = new();
 
+    static Assembly[] closed = [];
+    static string remedy = "";
+
     public static int count { get; private set; }
+
+    /// <summary>
+    /// All component types of these assemblies have their number now. One that is named later would get a number by chance,
+    /// another one on each peer, so it throws from then on.
+    /// </summary>
+    /// <param name="remedy">What the author of a forgotten type has to do.</param>
+    public static void Close(string remedy, params Assembly[] assemblies) => (ComponentTypesRegistry.remedy, closed) = (remedy, assemblies);
 
     public static ComponentType Get(int typeId) => types[typeId]!;
 
@@ -55,6 +66,8 @@ public static class ComponentTypesRegistry
         {
             if (ids.TryGetValue(typeof(T), out int known))
                 return known;
+            if (Array.IndexOf(closed, typeof(T).Assembly) >= 0)
+                throw new InvalidOperationException($"The component {typeof(T)} is not registered. {remedy}");
             if (count == maxTypes)
                 throw new InvalidOperationException($"{typeof(T)} is component type number {maxTypes + 1}. Raise {nameof(ComponentTypesRegistry)}.{nameof(maxTypes)}.");
             int typeId = count;

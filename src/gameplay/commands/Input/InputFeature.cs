@@ -1,5 +1,4 @@
 using Loam.ECS;
-using Orrery.Gameplay.Common.Views;
 using Orrery.Gameplay.Features.Gameplay.Core;
 using Orrery.Modules;
 using PointerInputFeature = Loam.ECS.Essentials.InputFeature;
@@ -55,17 +54,6 @@ public sealed partial class InputFeature : Feature
         ecsInputFeature = world.GetFeature<PointerInputFeature>()!;
         ecsInputFeature.SetPlayerEntityReceiver(GetActivePlayerEntity);
         ecsInputFeature.SetPlayerOwner(IsPlayerOf);
-        ecsInputFeature.SetCamera(BattleStage.instance.camera);
-        if (Battle.current?.parameters.type is not (BattleType.Replay or BattleType.Simulation))
-        {
-            AddModule<MoveUnitsModule>();
-            AddModule<SelectUnitsModule>();
-            AddModule<ArrowsModule>();
-            AddModule<DrawOrderModule>();
-            AddModule<OrderMarksModule>();
-            AddModule<InputModule>();
-            AddModule<LocalPlayerInputModule>();
-        }
         AddSystem<LocalPlayerCleanupInputSystem>();
         RegisterCalls();
         eventsStack = new EventsStack(world, this, sendDelay);
@@ -79,10 +67,8 @@ public sealed partial class InputFeature : Feature
 
     public bool GetWorldPointer(int pointerId, out float3 worldPosition) => ecsInputFeature.GetWorldPointer(pointerId, out worldPosition);
 
-    public BattleInputMode GetInputMode() => BattleConfig.instance.inputMode;
-
     /// <summary>The local player can give commands now.</summary>
-    internal bool canCommand => activeInput && !world.HasSharedData<StartGameTimeout>() && !world.GetState<OrreryState>().gameOver
+    public bool canCommand => activeInput && !world.HasSharedData<StartGameTimeout>() && !world.GetState<OrreryState>().gameOver
         && world.GetModule<NetworkModule>() is { isSpectator: false };
 
     /// <summary>Chooses the active player's building under a click, or none. False when there is none.</summary>
@@ -98,7 +84,8 @@ public sealed partial class InputFeature : Feature
         return true;
     }
 
-    internal void Flush(float deltaTime) => eventsStack.Update(deltaTime);
+    /// <summary>Sends the commands that are due.</summary>
+    public void Flush(float deltaTime) => eventsStack.Update(deltaTime);
 
     // The same on every peer: only the state and the number that came with the call decide.
     bool IsPlayerOf(Entity player, int order) => playersFeature.GetActorIdByPlayerEntity(in player) == order;

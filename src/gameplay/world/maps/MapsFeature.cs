@@ -1,5 +1,4 @@
 using Loam.ECS;
-using Orrery.Gameplay.Features.Gameplay.Core.Maps.Views;
 
 namespace Orrery.Gameplay.Features.Gameplay.Core;
 
@@ -35,7 +34,7 @@ public sealed class MapsFeature : Feature
     public ViewId mapViewSourceId { get; private set; }
 
     /// <summary>The loaded map on screen.</summary>
-    public MapView? mapViewInstance { get; private set; }
+    public ScenescriptView? mapViewInstance { get; private set; }
 
     protected override void OnConstruct()
     {
@@ -64,11 +63,11 @@ public sealed class MapsFeature : Feature
     {
         var source = GetMapViewSource(mapData.paletteType);
         if (source.isEmpty)
-            throw new BattleLoadException($"Nothing shows maps of the kind {mapData.paletteType}. Set \"mapViewSource\" of MapsFeature in {BattleFeatures.settingsPath}.json.");
+            throw new BattleLoadException($"Nothing shows maps of the kind {mapData.paletteType}. Set \"mapViewSource\" of MapsFeature in battle/features.json.");
         mapViewSourceId = world.RegisterViewSource(await source.LoadAsync(this));
     }
 
-    public void SetInstance(MapView mapView) => mapViewInstance = mapView;
+    public void SetInstance(ScenescriptView mapView) => mapViewInstance = mapView;
 
     public MapData? GetMapDataById(int mapId) => Array.Find(AllMaps(), map => map.id == mapId);
 

@@ -11,7 +11,7 @@ public sealed partial class PlayersFeature
 {
     const int maxDeck = 10;
 
-    bool canSend => Battle.current?.parameters.type != BattleType.Replay && world.GetModule<NetworkModule>() is { isSpectator: false };
+    bool canSend => BattleHost.current?.type != BattleType.Replay && world.GetModule<NetworkModule>() is { isSpectator: false };
 
     public void ChangeLocalPlayerDeck(Unit[]? cards, Unit[]? buildings)
     {
@@ -106,7 +106,7 @@ public sealed partial class PlayersFeature
 
     bool IsCardValid(Unit card) => card.type == Orrery.Common.UnitType.None
         || (card.type.id is > 0 and < 10_000 && unitsFeature.GetDataConfigHeader(card.type) != null
-            && card.upgradeLevel >= 0 && card.upgradeLevel <= Battle.account.GetMaxLevel(UnitsFeature.RarityFromUnitThousandIndex(card.type.id / 1000)));
+            && card.upgradeLevel >= 0 && card.upgradeLevel <= BattleHost.account.GetMaxLevel(UnitsFeature.RarityFromUnitThousandIndex(card.type.id / 1000)));
 
     void LoadCards(Unit[]? cards, Unit[]? buildings)
     {
@@ -117,7 +117,7 @@ public sealed partial class PlayersFeature
 
     void SetProfile(in Entity player, UserProfile.Types.Base profile)
     {
-        var own = Battle.account.profile;
+        var own = BattleHost.account.profile;
         player.Set(new PlayerName { name = profile.Name });
         player.Set(new PlayerProfileId { profileId = profile.Id });
         player.Set(new PlayerAvatar { avatar = profile.Avatar });

@@ -23,7 +23,7 @@ public sealed partial class PlayersFeature
         var cards = new List<Unit>();
         foreach (var unit in units)
         {
-            if (!Battle.account.IsType(unit.UnitId, kind) || unitsFeature.GetDataConfigHeader(unit.UnitId) is not { } header)
+            if (!BattleHost.account.IsType(unit.UnitId, kind) || unitsFeature.GetDataConfigHeader(unit.UnitId) is not { } header)
                 continue;
             var type = header.Read<UnitTypeComponent>();
             cards.Add(ToCard(unit, type.unitType, type.unitGroup, unit.Locked));
@@ -34,25 +34,25 @@ public sealed partial class PlayersFeature
     /// <summary>Adds the main base, which has the level of the first building or of the division.</summary>
     public static Unit[] GetBuildingsWithMainBase(int division, Unit[] buildings)
     {
-        int level = buildings.Length > 0 ? buildings[0].upgradeLevel : Battle.account.GetDivisionLimits(division)?.buildingsLevel ?? 1;
+        int level = buildings.Length > 0 ? buildings[0].upgradeLevel : BattleHost.account.GetDivisionLimits(division)?.buildingsLevel ?? 1;
         return [.. buildings, new Unit { type = UnitType.MainBase, group = UnitGroupType.Building, upgradeLevel = level }];
     }
 
     /// <summary>A player's cards as screens show them before the battle.</summary>
     public static List<Unit> GetCardsFromMatchPlayer(MatchPlayer player, bool canBeLocked) =>
     [
-        .. player.Units.Where(u => Battle.account.IsType(u.UnitId, CardKind.Unit)).OrderBy(u => u.SlotId)
+        .. player.Units.Where(u => BattleHost.account.IsType(u.UnitId, CardKind.Unit)).OrderBy(u => u.SlotId)
             .Select(u => ToCard(u, u.UnitId, UnitGroupType.None, u.Locked && canBeLocked)),
     ];
 
     /// <summary>Lowers level, rarity and perks of a card to what its division allows.</summary>
     public static Unit ClampUnitToDivision(Unit unit, int division, GameMode gameMode)
     {
-        if (gameMode != GameMode.Default || Battle.account.GetDivisionLimits(division) is not { } limits)
+        if (gameMode != GameMode.Default || BattleHost.account.GetDivisionLimits(division) is not { } limits)
             return unit;
         unit.upgradeLevel = math.min(unit.upgradeLevel, limits.maxUnitLevel);
         unit.type = UnitsFeature.ClampUnitType(unit.type, limits.maxUnitRarity);
-        unit.perks.Resize(math.min(unit.perks.Length, Battle.account.GetPerksMaxCount(limits.maxUnitRarity)));
+        unit.perks.Resize(math.min(unit.perks.Length, BattleHost.account.GetPerksMaxCount(limits.maxUnitRarity)));
         return unit;
     }
 
@@ -87,7 +87,7 @@ public sealed partial class PlayersFeature
 
     (Unit[] cards, Unit[] buildings) GetDecks(MatchInfo match, MatchPlayer? player, bool isBot)
     {
-        if (isBot && Battle.current?.parameters.type is BattleType.Custom or BattleType.MainHub or null)
+        if (isBot && BattleHost.current?.type is BattleType.Custom or BattleType.MainHub or null)
         {
             var bot = GetCachedBotData(match);
             return (bot.cards, bot.buildings);
@@ -110,7 +110,7 @@ public sealed partial class PlayersFeature
             return cachedBotData;
         var model = PlayersOf(match).First();
         var (cards, buildings) = GetDecks(model);
-        var limits = match.GameMode == GameMode.Default ? Battle.account.GetDivisionLimits(model.Division) : null;
+        var limits = match.GameMode == GameMode.Default ? BattleHost.account.GetDivisionLimits(model.Division) : null;
         var random = Engine.current.random;
         for (int i = 0; i < cards.Length; i++)
         {
@@ -118,8 +118,8 @@ public sealed partial class PlayersFeature
             if (limits is { } division)
                 (cards[i].type, cards[i].upgradeLevel) = CalculateBotUnitStats(cards[i].type, division, match.MatchId, i);
         }
-        var avatar = new UserAvatar { BasicAvatarIndex = random.Range(0, Battle.account.avatarCount) };
-        int rating = (int)math.max(0f, Battle.account.profile.Rating * random.Range(0.8f, 1.2f));
+        var avatar = new UserAvatar { BasicAvatarIndex = random.Range(0, BattleHost.account.avatarCount) };
+        int rating = (int)math.max(0f, BattleHost.account.profile.Rating * random.Range(0.8f, 1.2f));
         return cachedBotData = new BotData(cards, buildings, avatar, match.BotName, rating);
     }
 
@@ -128,7 +128,7 @@ public sealed partial class PlayersFeature
     static (UnitType type, int level) CalculateBotUnitStats(UnitType type, DivisionLimits limits, long matchId, int card)
     {
         var rarity = UnitsFeature.RarityFromUnitThousandIndex(type.id / 1000);
-        int highest = math.min(limits.maxUnitLevel, Battle.account.GetMaxLevel(rarity));
+        int highest = math.min(limits.maxUnitLevel, BattleHost.account.GetMaxLevel(rarity));
         uint random = 0;
         RandomUtils.SetSeed(ref random, unchecked((uint)matchId * 31 + (uint)card + 1));
         return (UnitsFeature.ClampUnitType(type, limits.maxUnitRarity), 1 + RandomUtils.GetRandomRange(ref random, 0, highest));

@@ -96,7 +96,7 @@ public sealed partial class PlayersFeature : Feature, ILoadableFeature
     /// </summary>
     public void OnPlayerConnectedTimeSynced()
     {
-        var type = Battle.current?.parameters.type;
+        var type = BattleHost.current?.type;
         if (type == BattleType.Replay)
             return;
         var match = state.matchingParameters!.Match;

@@ -27,11 +27,11 @@ namespace Orrery.Gameplay.Features.Gameplay.Core.Statistics.Systems
             int interval = this.GetFeature<StatisticsFeature>()!.sendStatisticsIntervalInTicks;
             if (tick.v < 1 || tick.v % interval != 0 || world.GetState<OrreryState>().gameOver || world.GetModule<Orrery.Modules.NetworkModule>() is not { isSpectator: false })
                 return;
-            storedBattleStatistics[tick.v] = Battle.CreateBattleStatistics(tick);
+            storedBattleStatistics[tick.v] = MatchStatistics.Create(tick);
             while (storedBattleStatistics.First() is var (taken, snapshot) && taken + interval <= tick.v)
             {
                 storedBattleStatistics.Remove(taken);
-                Battle.ReportStatistics(snapshot);
+                BattleHost.current?.ReportStatistics(snapshot);
             }
         }
     }

@@ -34,16 +34,6 @@ public sealed class RestartBattleSystem : SystemBase, ISystemFilter
     {
         var wanted = request.Read<RestartBattle>();
         request.Destroy();
-        if (Battle.current is not { } battle)
-            return;
-        var parameters = battle.parameters;
-        parameters.selectedMapIds = [wanted.mapId];
-        parameters.customMap = wanted.customMap.ToString();
-        // Between frames: a tick cannot take its own world down.
-        Engine.current.frame.Post(() =>
-        {
-            world.Pause();
-            battle.Unload(() => Battle.CreateAndLoad(parameters));
-        });
+        BattleHost.current?.Restart(wanted.mapId, wanted.customMap.ToString());
     }
 }

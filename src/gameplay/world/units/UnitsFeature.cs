@@ -1,6 +1,5 @@
 using Loam.ECS;
 using Orrery.Gameplay.Features.Gameplay.Core.Units.Systems;
-using Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
 
 namespace Orrery.Gameplay.Features.Gameplay.Core;
 
@@ -62,7 +61,6 @@ public sealed partial class UnitsFeature : Feature, ILoadableFeature
         allBuildingsActive = Filter.Create("UnitsFeature-AllBuildingsActive").With<IsBuilding>().With<IsActive>().Without<IsShadowCopy>().Push();
         allPointResources = Filter.Create("UnitsFeature-AllPointResources").With<PointResourceValue>().Push();
         AddSystem<PreloadAssetsSystem>();
-        AddSystem<PreloadModelsSystem>();
     }
 
     protected override void OnDeconstruct()

@@ -1,15 +1,13 @@
 namespace Orrery;
 
 /// <summary>Where maps lie and how they are written.</summary>
-static class MapAssets
+public static class MapAssets
 {
     public static void Register(Assets assets)
     {
         assets.types.AddFolder<MapData>("maps");
         assets.types.AddFolder<TileMapPalette>("maps/palettes");
         assets.types.AddFolder<MapSpecialTrigger>("maps/packages");
-        assets.types.Add<GroundTile>();
-        assets.types.Add<LandmarkTile>();
         assets.types.Add<TreeRuleTile>();
         assets.types.Add<RandomScenepropTile>();
         assets.Convert(MapText.Read);

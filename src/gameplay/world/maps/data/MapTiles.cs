@@ -1,5 +1,3 @@
-using Hollin.Look;
-using Hollin.Modelling;
 using Hollin.Navigation;
 using Loam.ECS.Pathfinding;
 
@@ -17,25 +15,8 @@ public abstract class MapTile : RuleTile
     /// <summary>How much ground it blocks, in world units; 0 is its whole cell.</summary>
     public float2 obstacleSize;
 
-    internal NavMeshTilemapAddObstaclesGraphModifier.Item GetObstacle() => new()
+    public NavMeshTilemapAddObstaclesGraphModifier.Item GetObstacle() => new()
     {
         requiredTile = this, tag = NavMeshSource.NotWalkable, height = obstacleHeight, customSize = obstacleSize.x > 0f, size = obstacleSize,
     };
-}
-
-/// <summary>A cell of ground. Kinds blend into each other, and what grows on them comes by itself.</summary>
-public sealed class GroundTile : MapTile
-{
-    public GroundKind ground;
-}
-
-/// <summary>A wreck or a skeleton, seen from the other side in the eastern half of the map.</summary>
-public sealed class LandmarkTile : MapTile
-{
-    public required ModelAsset? model;
-
-    /// <summary>Degrees; 0 looks north, 90 east.</summary>
-    public float yaw;
-
-    public float scale = 1f;
 }

@@ -51,8 +51,8 @@ public sealed class TileMapPalette : ConfigAsset
         }
     }
 
-    /// <summary>What the ground is painted with; that of the shelf unless set.</summary>
-    public Hollin.Look.GroundPalette? paints;
+    /// <summary>What the ground is painted with: a file under <c>content/look/grounds/</c>, or the shelf's own when empty.</summary>
+    public string paints = "";
 
     public Tile? defaultTile;
     public Item[] tiles = [];

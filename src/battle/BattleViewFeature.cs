@@ -1,0 +1,27 @@
+using Loam.ECS;
+using Orrery.Gameplay.Common.Views;
+using Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
+using Orrery.Gameplay.Features.Input;
+
+namespace Orrery;
+
+/// <summary>Connects the simulation with this screen: its camera, its pointer, and models that are ready before the first tick.</summary>
+public sealed class BattleViewFeature : Feature
+{
+    protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();
+
+    protected override void OnConstruct()
+    {
+        AddSystem<PreloadModelsSystem>();
+        world.GetFeature<InputFeature>()!.ecsInputFeature.SetCamera(BattleStage.instance.camera);
+        if (BattleHost.isReplay)
+            return;
+        AddModule<MoveUnitsModule>();
+        AddModule<SelectUnitsModule>();
+        AddModule<ArrowsModule>();
+        AddModule<DrawOrderModule>();
+        AddModule<OrderMarksModule>();
+        AddModule<Orrery.Gameplay.Features.Input.InputModule>();
+        AddModule<LocalPlayerInputModule>();
+    }
+}

@@ -1,0 +1,170 @@
+using Loam.ECS;
+using Orrery.Markers;
+using Orrery.Gameplay.Features.Gameplay.Mechanics;
+
+namespace Orrery.Gameplay.Features.Input;
+
+/// <summary>Works for the input feature once a frame.</summary>
+public abstract class InputFeatureModule : IModuleBase, IContext, IUpdate
+{
+    public World world { get; set; } = null!;
+
+    protected InputFeature feature => world.GetFeature<InputFeature>()!;
+
+    public void OnConstruct() { }
+    public virtual void OnDeconstruct() { }
+    public abstract void Update(in float deltaTime);
+}
+
+/// <summary>Turns pointers into commands, once a frame, while the player may give any.</summary>
+public abstract class CommandModule : InputFeatureModule
+{
+    protected PlayerMoveUnitsFeature playerMoveUnitsFeature => world.GetFeature<PlayerMoveUnitsFeature>()!;
+    protected bool isTouch => BattleConfig.instance.inputMode == BattleInputMode.Touch;
+
+    public sealed override void Update(in float deltaTime)
+    {
+        if (feature.canCommand)
+            ReadPointers();
+    }
+
+    protected abstract void ReadPointers();
+
+    protected bool IsPointer(in InputPointerData data, int pointerId) => isTouch || data.pointerId == pointerId;
+}
+
+/// <summary>A double click sends all units, a drag from a unit sends that one or its group.</summary>
+public sealed class MoveUnitsModule : CommandModule
+{
+    protected override void ReadPointers()
+    {
+        if (world.GetMarker(out InputPointerDoubleClick twice) && IsPointer(twice.data, InputFeature.UNIT_MOVE_POINTER_ID))
+        {
+            feature.SelectBuilding();
+            feature.MoveAllUnits(new PlayerActionMoveAllUnits { position = twice.worldPosition });
+            world.GetModule<OrderMarksModule>()!.Show(twice.worldPosition);
+        }
+        if (world.GetMarker(out InputPointerDragBegin begin) && IsPointer(begin.data, InputFeature.UNIT_MOVE_POINTER_ID))
+            feature.SelectBuilding();
+        if (world.GetMarker(out InputPointerDragEnd end) && IsPointer(end.data, InputFeature.UNIT_MOVE_POINTER_ID)
+            && world.GetModule<ArrowsModule>() is { } arrows && arrows.HasFromUnit())
+        {
+            feature.MoveUnitEnd(new PlayerActionMoveUnitEnd { position = end.worldPosition, positionFrom = arrows.GetFromPosition() });
+            world.GetModule<OrderMarksModule>()!.Show(end.worldPosition);
+        }
+    }
+}
+
+/// <summary>A click chooses a building or a unit, a rectangle a group: drawn with the right button, or with two fingers.</summary>
+public sealed class SelectUnitsModule : CommandModule
+{
+    SelectionRectView? selectionRectInstance;
+    float3? selectionRectDragBegin;
+
+    public override void OnDeconstruct()
+    {
+        selectionRectInstance?.prop.Destroy();
+        UnitGroupSelectorView.RemoveCurrentSelectionBounds();
+    }
+
+    protected override void ReadPointers()
+    {
+        // Until the command comes back the units are marked by the rectangle: no blinking.
+        if (world.GetMarker(out SelectUnitsReceivedRpc received) && received.player == feature.GetActivePlayerEntity() && selectionRectDragBegin == null)
+            UnitGroupSelectorView.RemoveCurrentSelectionBounds();
+        if (world.GetMarker(out InputPointerClick click) && IsPointer(click.data, 0))
+            SelectUnit(click);
+        if (isTouch)
+            ReadFingers();
+        else
+            ReadMouse();
+    }
+
+    void ReadMouse()
+    {
+        if (world.GetMarker(out InputPointerDragBegin begin) && begin.data.pointerId == InputFeature.UNIT_SELECT_POINTER_ID)
+        {
+            feature.SelectBuilding();
+            selectionRectDragBegin = begin.data.pressWorldPosition;
+            Show(begin.data.pressWorldPosition, begin.worldPosition);
+        }
+        if (selectionRectDragBegin is not { } corner)
+            return;
+        if (world.GetMarker(out InputPointerDragMove move))
+            Show(corner, move.worldPosition);
+        if (!world.GetMarker(out InputPointerDragEnd end) || end.data.pointerId != InputFeature.UNIT_SELECT_POINTER_ID)
+            return;
+        SelectionEnd(corner, end.worldPosition);
+        selectionRectDragBegin = null;
+    }
+
+    void ReadFingers()
+    {
+        if (world.GetMarker(out InputGesturePitchDown down))
+        {
+            feature.SelectBuilding();
+            Show(down.pointer1.worldPosition, down.pointer2.worldPosition);
+        }
+        if (world.GetMarker(out InputGesturePitchMove move))
+            Show(move.pointer1.worldPosition, move.pointer2.worldPosition);
+        if (world.GetMarker(out InputGesturePitchUp up))
+            SelectionEnd(up.pointer1.worldPosition, up.pointer2.worldPosition);
+    }
+
+    void SelectUnit(in InputPointerClick click)
+    {
+        if (feature.SelectBuilding(click))
+        {
+            feature.selectSound.Play();
+            return;
+        }
+        if (playerMoveUnitsFeature.GetNearestUnitToMove(feature.GetActivePlayerEntity(), click.worldPosition).IsAlive())
+            feature.Select(new PlayerActionSelect { position = click.worldPosition });
+    }
+
+    void Show(in float3 corner, in float3 opposite)
+    {
+        selectionRectInstance ??= new Sceneprop("Selection").Add<SelectionRectView>();
+        var bounds = CreateSelectionRectBounds(corner, opposite);
+        selectionRectInstance.UpdateView(bounds);
+        UnitGroupSelectorView.SetCurrentSelectionBounds(bounds);
+    }
+
+    void SelectionEnd(in float3 corner, in float3 opposite)
+    {
+        var bounds = CreateSelectionRectBounds(corner, opposite);
+        bounds.extents.y = UnitGroupSelectorView.reach;
+        feature.SelectUnits(new PlayerActionSelectUnits { bounds = bounds });
+        if (playerMoveUnitsFeature.HasUnitsInside(feature.GetActivePlayerEntity(), in bounds))
+            feature.selectSound.Play();
+        selectionRectInstance?.Hide();
+    }
+
+    static Bounds CreateSelectionRectBounds(in float3 corner, in float3 opposite) => Bounds.FromMinMax(math.min(corner, opposite), math.max(corner, opposite));
+}
+
+/// <summary>Sends what players have queued.</summary>
+public sealed class InputModule : InputFeatureModule
+{
+    public override void Update(in float deltaTime) => feature.Flush(deltaTime);
+}
+
+/// <summary>Tells map triggers of the player's pointer, in battles against bots: other people have nothing to do with it.</summary>
+public sealed class LocalPlayerInputModule : InputFeatureModule
+{
+    public override void Update(in float deltaTime)
+    {
+        if (!world.GetState<OrreryState>().IsMatchWithBot())
+            return;
+        Forward<InputPointerDown>();
+        Forward<InputPointerUp>();
+        Forward<InputPointerClick>();
+        Forward<InputPointerDoubleClick>();
+    }
+
+    void Forward<T>() where T : unmanaged, IPointerInput
+    {
+        if (world.GetMarker(out T marker))
+            feature.LocalPlayerInputAction(marker.worldPosition, marker.eventType);
+    }
+}

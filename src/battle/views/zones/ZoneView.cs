@@ -1,0 +1,101 @@
+using Loam.ECS;
+using Orrery.Gameplay.Common.Views;
+using Orrery.Gameplay.Features.Gameplay.Core.Maps.Views;
+using Orrery.Map;
+
+namespace Orrery.Gameplay.Features.Gameplay.Core.Zones.Views;
+
+/// <summary>
+/// The border of a capture zone, and its ground. Shows whose it is, and how far somebody else is with taking it. Under the fog
+/// it keeps what was seen last.
+/// </summary>
+public sealed class ZoneView : FogObjectViewBase
+{
+    /// <summary>The ground of a zone that belongs to somebody.</summary>
+    public struct TileItem
+    {
+        public Player player;
+
+        /// <summary>Asks who the owner is to the viewer, not which player it is.</summary>
+        public bool checkAlly;
+
+        public PlayerAuth playerAlly;
+        public Tile tile;
+
+        public readonly bool CheckPlayer(Player player, bool isAlly)
+        {
+            if (!checkAlly || player == Player.Neutral || this.player == Player.Neutral)
+                return player == this.player;
+            return playerAlly == PlayerAuth.Ally ? isAlly : playerAlly == PlayerAuth.Enemy && !isAlly;
+        }
+    }
+
+    /// <summary>The first that fits is taken.</summary>
+    public TileItem[] playerTiles = [];
+
+    /// <summary>The tiles that change with the owner; all others stay.</summary>
+    public Tile[] allTiles = [];
+
+    ZoneBorderDrawer? borderDrawer;
+    PlayersFeature players = null!;
+    Entity prevOwner;
+
+    MapView map => MapView.Of(world);
+
+    protected override void OnInitialize()
+    {
+        players = world.GetFeature<PlayersFeature>()!;
+        borderDrawer = map.grid.zoneBorderSource.Instantiate(prop).Get<ZoneBorderDrawer>()!;
+        Zone.ApplyData(map.grid, entity.Read<ZoneMapData>().data, borderDrawer);
+        base.OnInitialize();
+    }
+
+    protected override void OnDeInitialize()
+    {
+        borderDrawer?.prop.Destroy();
+        borderDrawer = null;
+        prevOwner = Entity.Empty;
+    }
+
+    public override void ApplyState(float deltaTime, bool immediately)
+    {
+        base.ApplyState(deltaTime, immediately);
+        if (!world.GetState<OrreryState>().gameIsStarted || !isVisibleThroughFog)
+            return;
+        // A zone that nobody has taken yet may have no owner, not even the neutral player.
+        var owner = UnitUtils.GetOwner(entity);
+        if (owner != prevOwner && owner.IsAlive())
+        {
+            prevOwner = owner;
+            UpdateTiles(owner, owner == players.GetActivePlayerEntity());
+        }
+        int side = SideOf(owner);
+        if (entity.Has<OwnerChangeRequest>())
+            borderDrawer!.Set(entity.Read<OwnerChangeRequest>().timer, side, SideOf(entity.Read<OwnerChangeRequest>().owner));
+        else
+            borderDrawer!.Set(0f, side, side);
+    }
+
+    /// <summary>Gives the zone the ground of its owner.</summary>
+    public void UpdateTiles(Entity owner, bool isAlly)
+    {
+        var player = owner.Read<PlayerData>().player;
+        int index = Array.FindIndex(playerTiles, item => item.CheckPlayer(player, isAlly));
+        if (index < 0)
+            return;
+        bool isChanged = false;
+        var grid = map.grid;
+        foreach (var cell in entity.Read<ZoneMapData>().data.points)
+            foreach (var tilemap in (ReadOnlySpan<Tilemap>)[grid.mainTilemap, grid.backTilemap, grid.frontTilemap])
+            {
+                if (tilemap.GetTile(cell) is not { } tile || tile == playerTiles[index].tile || Array.IndexOf(allTiles, tile) < 0)
+                    continue;
+                tilemap.SetTile(cell, playerTiles[index].tile);
+                isChanged = true;
+            }
+        if (isChanged)
+            map.RepaintGround();
+    }
+
+    static int SideOf(Entity player) => player.IsAlive() && !player.Has<IsPlayerNeutral>() ? (int)player.Read<PlayerData>().player : 0;
+}

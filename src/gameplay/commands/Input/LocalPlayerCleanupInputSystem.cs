@@ -1,0 +1,17 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay.Features.Input;
+
+/// <summary>The pointer's action is there for one tick.</summary>
+public sealed class LocalPlayerCleanupInputSystem : SystemBase, IAdvanceTickPost
+{
+    Filter actors;
+
+    public override void OnConstruct() => actors = Filter.Create("Filter-LocalPlayerCleanupInputSystem").With<LocalPlayerInputAction>().Push();
+
+    public void AdvanceTickPost(in float deltaTime)
+    {
+        foreach (var actor in actors)
+            actor.Remove<LocalPlayerInputAction>();
+    }
+}

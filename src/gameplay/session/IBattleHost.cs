@@ -1,0 +1,36 @@
+using Cindermoor.Interop;
+
+namespace Orrery;
+
+/// <summary>What the simulation asks of the battle around it. None of it may decide what happens in a tick of a match: peers differ in it.</summary>
+public interface IBattleHost
+{
+    BattleType type { get; }
+
+    /// <summary>How long the replay that is shown lasts; 0 without one.</summary>
+    long replayDurationInTicks { get; }
+
+    /// <summary>Leaves this battle and begins another one on the given map. Safe to call within a tick.</summary>
+    void Restart(int mapId, string customMap);
+
+    /// <summary>Gets each snapshot once no rollback can change it any more.</summary>
+    void ReportStatistics(BattleStatistics statistics);
+}
+
+/// <summary>The battle that this process runs, as the simulation sees it.</summary>
+public static class BattleHost
+{
+    static IBattleAccount? givenAccount;
+
+    /// <summary>Nothing between battles, and in worlds that run by themselves.</summary>
+    public static IBattleHost? current { get; set; }
+
+    /// <summary>Who plays here. The meta-game replaces it once a profile is loaded.</summary>
+    public static IBattleAccount account
+    {
+        get => givenAccount ??= Engine.current.assets.Load<LocalBattleAccount>("battle/local-account", typeof(BattleHost));
+        set => givenAccount = value;
+    }
+
+    public static bool isReplay => current?.type is BattleType.Replay or BattleType.Simulation;
+}
