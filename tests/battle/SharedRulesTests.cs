@@ -53,6 +53,23 @@ public sealed class SharedRulesTests : IDisposable
     });
 
     [Fact]
+    public void FightersOnTheGroundCountInTheirZone()
+    {
+        const int fiddler = 1101;
+        var units = battle.world.GetFeature<UnitsFeature>()!;
+        var (one, two) = (players.GetPlayerEntityByActorId(1), players.GetPlayerEntityByActorId(2));
+        var zone = Entity.Empty;
+        foreach (var candidate in battle.world.GetFeature<ZonesFeature>()!.allZones)
+            if (candidate.Read<ZoneMapData>().data.Contains(Hollin.int3.zero))
+                zone = candidate;
+        // At the height of the mesh, where buildings set their units down.
+        battle.InTick(() => UnitUtils.Spawn(units.GetLoadedDataConfig(fiddler, ensureLoad: true)!, in one).SetPosition(new Hollin.float3(2.5f, 0.1f, 2.5f)));
+        battle.Run(30);
+        var fighters = Filter.Create("Fighters").With<UnitCanMove>().Push();
+        battle.InTick(() => Assert.Equal((false, true), (ZoneUtils.HasOtherPlayerInZone(zone, fighters, one), ZoneUtils.HasOtherPlayerInZone(zone, fighters, two))));
+    }
+
+    [Fact]
     public void ACardsPriceAndCountAreOverriddenTogether() => battle.InTick(() =>
     {
         var player = players.GetPlayerEntityByActorId(1);

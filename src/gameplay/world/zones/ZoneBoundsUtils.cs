@@ -15,7 +15,9 @@ public static class ZoneBoundsUtils
         {
             var from = mapsFeature.CellToWorld(box.position);
             var to = mapsFeature.CellToWorld(box.max);
-            world.Add(Hollin.Bounds.FromMinMax(new float3(from.x - half, from.y, from.z - half), new float3(to.x - half, to.y, to.z - half)));
+            // Units stand on the mesh, a little above the ground.
+            float top = from.y + box.size.z * mapsFeature.cellSize;
+            world.Add(Hollin.Bounds.FromMinMax(new float3(from.x - half, from.y, from.z - half), new float3(to.x - half, top, to.z - half)));
         }
         return world;
     }
