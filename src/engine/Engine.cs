@@ -28,6 +28,7 @@ public sealed partial class Engine : IDisposable
         StartTasks();
         scenes = new SceneWorld(frame, time);
         Modelling.ModelFiles.Register(assets);
+        assets.textFault = text => texts.FaultOf(text);
     }
 
     /// <summary>

@@ -25,6 +25,13 @@ public sealed class ModelFilesTests : IDisposable
     }
 
     [Fact]
+    public void EverythingThatTheLookIsMadeOfCanBeRead()
+    {
+        LookFiles.Register(engine.assets);
+        Assert.Empty(engine.assets.CheckAll("look", "models"));
+    }
+
+    [Fact]
     public void EqualModelsGiveEqualMeshes()
     {
         var model = engine.assets.Load<ModelAsset>("fighters/bulwark", this);

@@ -98,7 +98,12 @@ public sealed partial class AssetReader
         {
             foreach (var (name, value) in node.fields)
                 if (TypeNamed(element, name, value) is { } type)
-                    add(Read(type, value));
+                {
+                    var item = Read(type, value);
+                    if (item is ValueType && value.kind == JsonValueKind.Object)
+                        AuthoredFields.Note(item, value.fields.Select(static field => field.name));
+                    add(item);
+                }
             return;
         }
         if (node.kind != JsonValueKind.Array)

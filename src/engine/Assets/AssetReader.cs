@@ -28,6 +28,13 @@ public sealed partial class AssetReader
 
     public object? Read(Type type, DataNode node) => Read(type, node, null);
 
+    /// <summary>The file names a text; a check of all content looks whether it exists.</summary>
+    internal TextRef Note(TextRef text, DataNode at)
+    {
+        assets.NoteText(text, $"{file}:{at.line}: ");
+        return text;
+    }
+
     /// <summary>Sets the public members that the object names; the others keep their values.</summary>
     public void Fill(object target, DataNode node) => Fill(target, node, typeIsNamed: false);
 

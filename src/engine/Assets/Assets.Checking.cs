@@ -5,6 +5,10 @@ namespace Hollin;
 public sealed partial class Assets
 {
     List<(IAssetRef reference, string place)>? references;
+    List<(TextRef text, string place)>? namedTexts;
+
+    /// <summary>Says what is wrong with a text's key, or nothing.</summary>
+    internal Func<TextRef, string?>? textFault { get; set; }
 
     /// <summary>
     /// Loads every JSON file under <c>content/</c>, follows every reference, frees it all again and returns one line
@@ -16,6 +20,7 @@ public sealed partial class Assets
         var faults = new List<string>();
         object owner = new();
         references = [];
+        namedTexts = [];
         foreach (string key in folders.Length == 0 ? FileKeys("") : folders.SelectMany(FileKeys))
             if (FileOf(key) is { } file && file.EndsWith(".json", StringComparison.Ordinal))
                 Check(key, file, owner, faults);
@@ -26,13 +31,19 @@ public sealed partial class Assets
             if (!string.IsNullOrEmpty(reference.path) && Open(reference.assetType, reference.path, place, faults, null) is { } entry)
                 Own(entry, owner);
         }
+        foreach (var (text, place) in namedTexts)
+            if (textFault?.Invoke(text) is { } fault)
+                faults.Add(place + fault);
         references = null;
+        namedTexts = null;
         Release(owner);
         FreeUnused();
         return [.. faults.Distinct()];
     }
 
     internal void NoteReference(IAssetRef reference, string place) => references?.Add((reference, place));
+
+    internal void NoteText(TextRef text, string place) => namedTexts?.Add((text, place));
 
     void Check(string key, string file, object owner, List<string> faults)
     {

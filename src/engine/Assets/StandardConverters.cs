@@ -16,7 +16,7 @@ static class StandardConverters
         Add(assets, 2, v => new int2(Whole(v[0]), Whole(v[1])));
         Add(assets, 3, v => new int3(Whole(v[0]), Whole(v[1]), Whole(v[2])));
         assets.Convert((node, _) => node.kind == JsonValueKind.String ? Color.Hex(node.text) : throw new FormatException($"Expected a colour as \"RRGGBB\" or \"RRGGBBAA\", found {node.description}."));
-        assets.Convert((node, _) => node.kind == JsonValueKind.String ? new TextRef(node.text) : throw new FormatException($"Expected the key of a text, found {node.description}."));
+        assets.Convert((node, reader) => reader.Note(TextRef.Read(node), node));
         // [[0, 1], [0.5, 2]] for times and values; ["FF0000", "0000FF"] for colours at even distances.
         assets.Convert((node, reader) => Listed(node, reader, items => new Curve([.. items.Select(Key)])));
         assets.Convert((node, reader) => Listed(node, reader, items => new Gradient([.. items.Select(reader.Read<Color>)])));

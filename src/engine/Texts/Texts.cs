@@ -21,7 +21,6 @@ public sealed class Texts
         this.assets = assets;
         assets.types.AddFolder<StringTable>(folder);
         assets.Convert(StringTable.Read);
-        assets.Convert((node, _) => TextRef.Read(node));
         chosen = new ObservableValue<Locale>(new Locale(first, "English", "English"));
     }
 
@@ -124,6 +123,14 @@ public sealed class Texts
             Log.Warning($"The text \"{text}\" does not fit its {arguments.Length} arguments.");
             return text;
         }
+    }
+
+    /// <summary>Says what is wrong with a text's key, or nothing.</summary>
+    internal string? FaultOf(TextRef text)
+    {
+        spare ??= Load(first);
+        return text.isEmpty || spare.ContainsKey((text.table, text.key)) ? null
+            : $"There is no text \"{text.key}\" in {folder}/{first}/{text.table}.*.json.{Spelling.Hint(text.key, spare.Keys.Where(k => k.table == text.table).Select(k => k.key))}";
     }
 
     static HashSet<char> Places(string text) => [.. text.Zip(text.Skip(1)).Where(p => p.First == '{' && char.IsAsciiDigit(p.Second)).Select(p => p.Second)];

@@ -12,7 +12,7 @@ public sealed class DataConfigTests
 
     public struct TopSpeed : IStructComponent
     {
-        public int value;
+        public int value, uphill;
     }
 
     public struct IsMelee : IStructComponent;
@@ -80,12 +80,12 @@ public sealed class DataConfigTests
             DataConfigAssets.Register(assets);
             assets.types.AddFolder<DataConfigTemplate>("templates");
             assets.types.AddFolder<DataConfig>("units");
-            Write("templates/tracked.json", """{ "set": { "Armour": { "value": 5 }, "TopSpeed": { "value": 1 }, "IsMelee": {} } }""");
+            Write("templates/tracked.json", """{ "set": { "Armour": { "value": 5 }, "TopSpeed": { "value": 1, "uphill": 4 }, "IsMelee": {} } }""");
             Write("units/raider.json", """{ "templates": ["tracked"], "set": { "TopSpeed": { "value": 9 } }, "remove": ["IsMelee"] }""");
             Write("units/broken.json", """{ "remove": ["IsMele"] }""");
 
             var raider = assets.Load<DataConfig>("raider", this);
-            Assert.Equal((5, 9, false), (raider.Read<Armour>().value, raider.Read<TopSpeed>().value, raider.Has<IsMelee>()));
+            Assert.Equal((5, 9, 4, false), (raider.Read<Armour>().value, raider.Read<TopSpeed>().value, raider.Read<TopSpeed>().uphill, raider.Has<IsMelee>()));
 
             // The number follows from the path, not from who came first.
             ConfigId<DataConfig> id = raider;

@@ -8,6 +8,6 @@ public sealed class EngineContentTests
         using var engine = new Engine();
         Assert.NotEmpty(engine.sounds.names);
         Assert.Empty(engine.texts.Check());
-        Assert.Empty(engine.assets.CheckAll("look", "models", "sounds", "texts"));
+        Assert.Empty(engine.assets.CheckAll("models", "sounds", "texts"));
     }
 }

@@ -160,7 +160,7 @@ public sealed partial class UnitView : FogObjectViewBase
     {
         // What is remembered has no template of its own.
         var config = unitsFeature.GetLoadedDataConfig(entity.Read<UnitTypeComponent>().unitType, ensureLoad: true)!;
-        return UnitModels.NameOf(config, unitsFeature.GetUnitIconResource(config, entity.Read<UnitViewSourceSkin>().skinId));
+        return unitsFeature.GetUnitIconResource(config, entity.Read<UnitViewSourceSkin>().skinId);
     }
 
     bool IsVisible()

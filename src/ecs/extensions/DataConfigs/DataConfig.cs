@@ -25,7 +25,7 @@ public class DataConfig : ConfigBase
     /// <summary>Configs whose components this one takes over, later ones before earlier ones.</summary>
     public DataConfigTemplate[] templates = [];
 
-    /// <summary>Components by name, in place of those of the templates.</summary>
+    /// <summary>Components by name. Fields that a file leaves out keep the values of the templates.</summary>
     public IComponentBase[] set = [];
 
     /// <summary>Components that the templates have and this one doesn't; they are also taken off the entity.</summary>
@@ -44,6 +44,21 @@ public class DataConfig : ConfigBase
             Prewarm();
             return merged;
         }
+    }
+
+    // Now, and not when the lists are merged: a copy of the config no longer knows what its file named.
+    protected override void OnLoaded()
+    {
+        base.OnLoaded();
+        if (templates.Length == 0)
+            return;
+        var below = new List<IComponentBase>();
+        var places = new Dictionary<Type, int>();
+        foreach (var template in templates)
+            template.Collect(below, [], places, [this]);
+        for (int i = 0; i < set.Length; i++)
+            if (places.TryGetValue(set[i].GetType(), out int at))
+                set[i] = (IComponentBase)AuthoredFields.Over(below[at], set[i]);
     }
 
     public override void Apply(in Entity entity, bool overrideIfExist = false)

@@ -1,3 +1,4 @@
+using Hollin.Modelling;
 using Loam.ECS;
 
 namespace Orrery.Gameplay.Features.Gameplay.Core.Units.Components;
@@ -13,7 +14,7 @@ public struct UnitData : IComponentStatic
 public struct UnitIcon : IComponentStatic
 {
     /// <summary>The model whose portrait stands on the card.</summary>
-    public string icon;
+    public AssetRef<ModelAsset> icon;
     /// <summary>Name of a vector icon for its way to attack.</summary>
     public string attackIcon;
 }

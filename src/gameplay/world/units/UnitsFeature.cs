@@ -145,7 +145,7 @@ public sealed partial class UnitsFeature : Feature, ILoadableFeature
 
     public DataConfig? GetSkinConfig(int skinId) => Array.Find(skinConfigs, skin => skin.Read<SkinId>().id == skinId);
 
-    public string GetUnitIconResource(DataConfig baseConfig, int skinId) => (GetSkinConfig(skinId) ?? baseConfig).Read<UnitIcon>().icon;
+    public string GetUnitIconResource(DataConfig baseConfig, int skinId) => (GetSkinConfig(skinId) ?? baseConfig).Read<UnitIcon>().icon.path!;
 
     async Task LoadAllDataConfigs()
     {
