@@ -49,6 +49,38 @@ public sealed class CommandTests
     }
 
     [Fact]
+    public void NobodyIsPushedIntoRocksAndBuildings()
+    {
+        using var battle = TestBattle.Start();
+        var (player, _) = PlayerOf(battle, 1);
+        var navigation = battle.world.GetFeature<Loam.ECS.Pathfinding.Features.PathfindingFeature>()!;
+        battle.InTick(() =>
+        {
+            var config = battle.world.GetFeature<UnitsFeature>()!.GetLoadedDataConfig(1101, ensureLoad: true)!;
+            for (int i = 0; i < 80; i++)
+                UnitUtils.Spawn(config, in player).SetPosition(PathfindingUtils.GetNearestOnNavMesh(navigation, -1, 0, new Hollin.float3(i % 10 * 2f - 40f, 0.1f, i / 10 * 2f - 10f)));
+        });
+        battle.Run(30);
+        var units = PlayerOf(battle, 1).units;
+        float farthest = 0f;
+        foreach (var target in (Hollin.float3[])[new(-20f, 0f, 40f), new(30f, 0f, -30f), new(-80f, 0f, 0f)])
+        {
+            battle.world.GetFeature<InputFeature>()!.MoveAllUnits(new PlayerActionMoveAllUnits { position = target });
+            for (int i = 0; i < 250; i++)
+            {
+                battle.Run(1);
+                foreach (var unit in units)
+                {
+                    var place = unit.GetPosition();
+                    var agent = unit.Read<NavMeshAgentProperties>();
+                    farthest = Math.Max(farthest, Hollin.math.distance(place, PathfindingUtils.ClampToNavMesh(navigation, agent.areas, agent.agentTypeId, place) with { y = place.y }));
+                }
+            }
+        }
+        Assert.InRange(farthest, 0f, 0.5f);
+    }
+
+    [Fact]
     public void UnitsThatAreSentToOnePointOneByOneStandBesideEachOther()
     {
         using var battle = TestBattle.Start();

@@ -25,7 +25,7 @@ public sealed partial class Sceneprop
         if (parent is { isDestroyed: true })
             throw new InvalidOperationException($"\"{parent.name}\" has been destroyed and cannot carry \"{name}\".");
         this.name = name;
-        this.world = world;
+        this.world = parent != null ? parent.world : world;
         isAsleep = asleep || parent is { isAsleep: true };
         scene = parent != null ? parent.scene : world?.SceneForNew();
         this.parent = parent;

@@ -20,9 +20,14 @@ public sealed class ViewsTests : IDisposable
         protected override void OnInitialize() => calls.Add("initialize");
         protected override void OnDisconnect() => calls.Add(failsToGo ? throw new InvalidOperationException("Cannot go") : "disconnect");
         protected override void OnDeInitialize() => calls.Add("de-initialize");
-        protected override void OnUpdate(float deltaTime) => updates++;
+        protected override void OnUpdate(float deltaTime)
+        {
+            updates++;
+            drawnAt.Add(prop.position);
+        }
 
         public int updates;
+        public readonly List<float3> drawnAt = [];
     }
 
     readonly Engine engine = new();
@@ -83,6 +88,7 @@ public sealed class ViewsTests : IDisposable
         Tick(_ => unit.SetLocalPosition(new float3(4f, 0f, 0f)));
         Assert.Equal("apply", view.calls[^1]);
         Assert.Equal((3, new float3(4f, 0f, 0f)), (view.updates, view.prop.position));
+        Assert.Equal([3f, 3f, 4f], view.drawnAt.Select(static place => place.x));
 
         Tick(_ => unit.Destroy());
         Assert.Equal(["disconnect", "de-initialize"], view.calls[^2..]);

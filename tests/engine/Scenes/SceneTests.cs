@@ -101,6 +101,16 @@ public sealed class SceneTests : IDisposable
     }
 
     [Fact]
+    public void APrototypeAndItsChildrenStandInNoScene()
+    {
+        var template = new Tessform("tree", static prop => new Sceneprop("leaf", prop).Add<Quiet>());
+        Assert.Same(template.prototype, template.prototype.GetInChildren<Quiet>()!.prop.parent);
+        Assert.Null(engine.scenes.FindFirst<Quiet>());
+        template.Instantiate();
+        Assert.Equal("tree", engine.scenes.FindFirst<Quiet>()!.prop.parent!.name);
+    }
+
+    [Fact]
     public void ASceneGivenUpWhileItLoadsLeavesNothingBehind()
     {
         var gate = new TaskCompletionSource();

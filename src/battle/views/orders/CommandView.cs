@@ -8,6 +8,12 @@ public sealed class CommandView : ScenescriptView
 {
     readonly List<Renderer> renderers = [];
 
+    public override void ApplyState(float deltaTime, bool immediately)
+    {
+        transform.position = entity.GetPosition();
+        transform.rotation = entity.GetRotation();
+    }
+
     protected override void DoValidate()
     {
         base.DoValidate();
@@ -15,11 +21,7 @@ public sealed class CommandView : ScenescriptView
     }
 
     protected override void OnUpdate(float deltaTime)
-    {
-        SetRenderersActive(UnitUtils.GetOwner(entity) == world.GetFeature<PlayersFeature>()!.GetActivePlayerEntity());
-        transform.position = entity.GetPosition();
-        transform.rotation = entity.GetRotation();
-    }
+        => SetRenderersActive(UnitUtils.GetOwner(entity) == world.GetFeature<PlayersFeature>()!.GetActivePlayerEntity());
 
     void SetRenderersActive(bool active)
     {

@@ -204,9 +204,19 @@ struct MovementStep : IWeftJob
         unit.moves = agent.pathVelocity.lengthSquared > meaningful;
         unit.radius = unit.moves ? unit.properties.radiusMove : unit.properties.radiusIdle;
         float rise = (agent.targetHeight - unit.position.y) * math.saturate(deltaTime * agent.maxSpeed);
-        unit.target = new float3(unit.position.x + step.x, unit.position.y + rise, unit.position.z + step.y);
+        var to = KeepFromLeavingMesh(in unit, new float2(unit.position.x + step.x, unit.position.z + step.y));
+        unit.target = new float3(to.x, unit.position.y + rise, to.y);
         unit.movement = new CurrentMovementData { direction = step, speed = agent.speed };
         unit.removeIdle = agent.speed > 0f;
+    }
+
+    // Others push, and corners are cut: whoever is off the mesh and would not come nearer to it is set back onto it. So
+    // nobody gets deeper into rocks and buildings than one step, nor out on their other side.
+    static float2 KeepFromLeavingMesh(in MovingUnit unit, float2 to)
+    {
+        var onMesh = unit.agent.nearestNavMeshPoint;
+        float before = (onMesh - Flat(unit.position)).lengthSquared;
+        return before > 0f && (onMesh - to).lengthSquared >= before ? onMesh : to;
     }
 
     static float2 Flat(float3 v) => new(v.x, v.z);

@@ -16,9 +16,6 @@ public readonly struct DefaultFilterUnits : IFilterUnits
 /// <summary>The only place that asks for paths of units. Runs inside the tick.</summary>
 public static class UnitMovementUtils
 {
-    // Cells of a group's spiral that may lie in rocks, walls and water before the search for room ends.
-    const int mostSkipped = 300;
-
     public static bool IsMoving(in Entity entity)
         => entity.Has<UnitIsMoving>() || entity.Has<UnitPathIndex>() || entity.Has<CalculatePath>() || entity.Has<PathNavMesh>();
 
@@ -30,17 +27,17 @@ public static class UnitMovementUtils
     /// </summary>
     public static bool Move<T>(Filter units, Entity owner, float3 target, float unitInGroupDistance, T customFilter) where T : IFilterUnits
     {
-        int index = 0, cell = 0;
+        int index = 0;
+        var places = new GroupPlaces(target, unitInGroupDistance);
         foreach (var unit in units)
         {
-            if (UnitUtils.GetOwner(in unit) != owner || !customFilter.Execute(in unit))
+            if (!unit.Has<UnitCanMove>() || UnitUtils.GetOwner(in unit) != owner || !customFilter.Execute(in unit))
                 continue;
             unit.Set(new UnitHasOrderGroup());
             unit.Set(new UnitIsMoving());
             unit.Remove<ManualAttackTarget>();
             unit.Remove<AttackTargets>();
-            var place = NextPlace(in unit, target, unitInGroupDistance, ref cell);
-            CalculatePath(in unit, place, pathTimer: 0f, stopUnit: false, isManualCommand: true, stopUnitHold: false, maxDistance: 1f);
+            CalculatePath(in unit, places.Next(in unit), pathTimer: 0f, stopUnit: false, isManualCommand: true, stopUnitHold: false, maxDistance: 1f);
             index++;
         }
         if (index == 0)
@@ -55,10 +52,10 @@ public static class UnitMovementUtils
     /// <param name="distance">World units between neighbours.</param>
     public static float3 GetFreePlace(Filter units, in Entity unit, float3 target, float distance)
     {
-        int cell = 0;
-        var place = NextPlace(in unit, target, distance, ref cell);
-        while (cell < mostSkipped && IsTaken(units, in unit, place, distance * 0.6f))
-            place = NextPlace(in unit, target, distance, ref cell);
+        var places = new GroupPlaces(target, distance);
+        var place = places.Next(in unit);
+        while (places.used < GroupPlaces.mostSkipped && IsTaken(units, in unit, place, distance * 0.6f))
+            place = places.Next(in unit);
         return place;
     }
 
@@ -163,20 +160,6 @@ public static class UnitMovementUtils
                 return true;
         }
         return false;
-    }
-
-    static float3 NextPlace(in Entity unit, float3 target, float distance, ref int cell)
-    {
-        ref readonly var properties = ref unit.Read<NavMeshAgentProperties>();
-        var navigation = Worlds.current.GetFeature<PathfindingFeature>()!;
-        var centre = PathfindingUtils.GetNearestOnNavMesh(navigation, properties.areas, properties.agentTypeId, target);
-        for (int end = cell + mostSkipped; cell < end;)
-        {
-            var place = centre + UnitUtils.GetPositionOffsetInGroup(cell++, distance);
-            if (PathfindingUtils.IsOnNavMesh(navigation, properties.areas, properties.agentTypeId, place))
-                return place;
-        }
-        return centre;
     }
 
     static Constraint GetPathConstraints(int erosionSize, int areas, Layer layer) => new()

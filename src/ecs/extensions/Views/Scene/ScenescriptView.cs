@@ -48,9 +48,10 @@ public abstract class ScenescriptView : ScenescriptViewBase, IView
 
     public void DoUpdate(float deltaTime)
     {
-        OnUpdate(deltaTime);
+        // First the place, or a new view is drawn for a frame where its object stood last.
         if (transform.isValid)
             transform.Update(deltaTime);
+        OnUpdate(deltaTime);
     }
 
     /// <summary>Reads the entity's components and shows them.</summary>
@@ -61,7 +62,7 @@ public abstract class ScenescriptView : ScenescriptViewBase, IView
     protected virtual void OnDeInitialize() { }
     protected virtual void OnDisconnect() { }
 
-    /// <summary>Called in each frame while the entity lives and wants the view.</summary>
+    /// <summary>Called in each frame while the entity lives and wants the view. The object stands in its place already.</summary>
     protected new virtual void OnUpdate(float deltaTime) { }
 
     public override string ToString() => $"Entity: {entity}\nTessform Source Id: {tessformSourceId}\nCreation Tick: {creationTick}\n{particleSystemSimulation}";
