@@ -1,4 +1,5 @@
 using Cindermoor.Interop;
+using Loam.ECS;
 
 namespace Orrery;
 
@@ -15,6 +16,14 @@ public interface IBattleHost
 
     /// <summary>Gets each snapshot once no rollback can change it any more.</summary>
     void ReportStatistics(BattleStatistics statistics);
+
+    /// <summary>Shows the player a message of the map. A tick that is simulated again asks again; it is shown once.</summary>
+    /// <param name="text">A key of the table of texts, or the text itself.</param>
+    /// <param name="seconds">0 for as long as nobody takes it away.</param>
+    void ShowMessage(Tick tick, string text, float seconds);
+
+    /// <summary>Takes away all messages of the map.</summary>
+    void HideMessages(Tick tick);
 }
 
 /// <summary>The battle that this process runs, as the simulation sees it.</summary>

@@ -1,0 +1,75 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay.Features.Gameplay.Core;
+
+/// <summary>Makes a result of the losers that map triggers, players who leave and bots leave behind.</summary>
+public sealed class EndMatchFeature : Feature
+{
+    /// <summary>Raised once, for the winner, or for the empty entity after a draw.</summary>
+    public GlobalEvent? onGameEnds;
+
+    protected override void OnConstruct()
+    {
+        // First, so that the end comes one tick after its reason: views see the winners before the result.
+        if (!BattleHost.isReplay)
+            AddSystem<ShowEndMatchScreenSystem>();
+        AddSystem<EndMatchSystem>();
+    }
+}
+
+public sealed class ShowEndMatchScreenSystem : SystemBase, IAdvanceTick
+{
+    Filter winPlayers;
+
+    public override void OnConstruct() => winPlayers = Filter.Create("Filter-ShowEndMatchScreen").With<IsPlayer>().With<IsWinner>().Push();
+
+    public void AdvanceTick(in float deltaTime)
+    {
+        var state = world.GetState<OrreryState>();
+        int winners = 0;
+        var winner = Entity.Empty;
+        foreach (var player in winPlayers)
+            (winner, winners) = (player, winners + 1);
+        if (winners == 0 || state.gameOver)
+            return;
+        if (winners > 1)
+            winner = Entity.Empty;
+        state.gameOver = true;
+        world.AddNextTickNotification(world.sharedEntity, new IsGameOver { winner = winner });
+        GetFeature<EndMatchFeature>().onGameEnds?.Execute(in winner);
+    }
+}
+
+public sealed class EndMatchSystem : SystemBase, IAdvanceTick
+{
+    Filter allPlayersNotLosers, allPlayersLosers, allPlayersWinners;
+
+    public override void OnConstruct()
+    {
+        allPlayersNotLosers = Filter.Create("Filter-ShowEndMatchScreen").With<IsPlayer>().With<IsActive>().Without<IsLooser>().Push();
+        allPlayersLosers = Filter.Create("Filter-ShowEndMatchScreen").With<IsLooser>().With<IsPlayer>().Push();
+        allPlayersWinners = Filter.Create("Filter-ShowEndMatchScreen").With<IsWinner>().With<IsPlayer>().With<IsActive>().Push();
+    }
+
+    public void AdvanceTick(in float deltaTime)
+    {
+        var state = world.GetState<OrreryState>();
+        if (!state.gameIsStarted || allPlayersWinners.Count > 0)
+            return;
+        if (allPlayersLosers.Count + allPlayersNotLosers.Count >= 2)
+            state.playersConnected = true;
+        if (!state.playersConnected)
+            return;
+        int left = 0;
+        var last = Entity.Empty;
+        foreach (var player in allPlayersNotLosers)
+            (last, left) = (player, left + 1);
+        if (left == 1 && last.IsAlive())
+            last.Set(new IsWinner());
+        if (left > 0)
+            return;
+        // A draw: all have lost, and so all have won.
+        foreach (var player in allPlayersLosers)
+            player.Set(new IsWinner());
+    }
+}

@@ -1,0 +1,44 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay.Features.Gameplay.Core;
+
+/// <summary>Hands the messages of map triggers to the screen of the player whom they are for.</summary>
+public sealed class ShowStringMessageFeature : Feature
+{
+    protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();
+
+    protected override void OnConstruct()
+    {
+        // First, so that a message that replaces others stays.
+        AddSystem<HideMessageSystem>();
+        AddSystem<ShowMessageSystem>();
+    }
+
+    internal static bool IsForThisScreen(ISystemBase system, in Entity message)
+        => message.Read<Owner>().player == system.GetFeature<PlayersFeature>()!.GetActivePlayerEntity();
+}
+
+public sealed class HideMessageSystem : SystemBase, ISystemFilter
+{
+    public Filter CreateFilter() => Filter.Create("Filter-ShowMessageSystem").With<HideStringMessage>().Push();
+
+    public void AdvanceTick(in Entity request, in float deltaTime)
+    {
+        if (ShowStringMessageFeature.IsForThisScreen(this, in request))
+            BattleHost.current?.HideMessages(world.GetCurrentTick());
+        request.Destroy();
+    }
+}
+
+public sealed class ShowMessageSystem : SystemBase, ISystemFilter
+{
+    public Filter CreateFilter() => Filter.Create("Filter-ShowMessageSystem").With<StringMessage>().Push();
+
+    public void AdvanceTick(in Entity request, in float deltaTime)
+    {
+        var message = request.Read<StringMessage>();
+        if (ShowStringMessageFeature.IsForThisScreen(this, in request))
+            BattleHost.current?.ShowMessage(world.GetCurrentTick(), message.text.ToString(), message.timeout);
+        request.Destroy();
+    }
+}
