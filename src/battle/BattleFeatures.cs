@@ -56,6 +56,11 @@ public static class BattleFeatures
         typeof(FogOfWarPostFeature),
         typeof(MistFeature),
 
+        // Map triggers and bots see the whole tick. Who has lost by then loses the match in the next one.
+        typeof(MapTriggersFeature),
+        typeof(EndMatchFeature),
+        typeof(ShowStringMessageFeature),
+
         typeof(PathfindingFeature),
         typeof(PathfindingNavMeshFeature),
 

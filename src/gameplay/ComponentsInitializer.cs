@@ -209,6 +209,7 @@ public static class ComponentsInitializer
         Add<PlayerTriggerStates>,
         Add<SwitchesData>,
         Add<TimersData>,
+        Add<TriggerAction>,
         Add<StringMessage>,
         Add<AddMaxMana>,
         Add<ManaBuildingCostAdditional>,
@@ -310,6 +311,8 @@ public static class ComponentsInitializer
         Add<MapId>,
         Add<MistZoneMapData>,
         Add<ZoneMapData>,
+        Add<LocationData>,
+        Add<TriggerData>,
         Add<DayNightRevealer>,
     ];
 

@@ -11,6 +11,7 @@ public sealed class MapDataTests : IDisposable
         public string caption => "Wait";
         public bool HasUI() => false;
         public string GetText(MapData mapData) => caption;
+        public ConditionResult Execute(in ConditionContext context) => ConditionResult.Failed;
     }
 
     readonly Engine engine = new();

@@ -78,6 +78,9 @@ public sealed class MapsFeature : Feature
 
     public int GetRandomMapId() => Engine.current.random.Pick(AllMaps()).id;
 
+    /// <summary>Battle maps first, then those of the workshop.</summary>
+    public MapData[] GetMaps() => [.. AllMaps(), .. workshopMaps];
+
     public int[] GetMapIds() => [.. AllMaps().Select(map => map.id)];
 
     public void AddMap(MapData map) => workshopMaps.Add(map);

@@ -1,3 +1,5 @@
+using Orrery.Gameplay.Features.Gameplay.Mechanics;
+
 namespace Orrery;
 
 /// <summary>Where maps lie and how they are written.</summary>
@@ -10,6 +12,7 @@ public static class MapAssets
         assets.types.AddFolder<MapSpecialTrigger>("maps/packages");
         assets.types.Add<TreeRuleTile>();
         assets.types.Add<RandomScenepropTile>();
+        MapTriggersFeature.RegisterKinds(assets.types);
         assets.Convert(MapText.Read);
     }
 }

@@ -7,6 +7,14 @@ public partial class MapData
 {
     const PlayerMask everybody = (PlayerMask)0x1FF;
 
+    /// <summary>Files leave out the ids of triggers that no other one names.</summary>
+    protected override void OnLoaded()
+    {
+        foreach (var trigger in triggers)
+            if (trigger.id == 0)
+                trigger.id = ConditionExt.SetLocalId(NextLocalId(triggers.Select(static one => one.id)), staticId);
+    }
+
     public Location AddLocation()
     {
         uint localId = NextLocalId(locations.Select(static one => one.id));

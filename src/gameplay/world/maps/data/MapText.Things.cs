@@ -120,6 +120,18 @@ sealed partial class MapText
                 map.dropZones.Add(new MapData.DropZone { position = Place(image.Turn(at), node).cell, range = text.range, fromToTime = text.fromToTime, fromToValue = text.fromToValue });
     }
 
+    /// <summary>Places the packages in the middle. What they leave open is for all players who have a hall on the map.</summary>
+    void ReadPackages()
+    {
+        var halls = map.units.Concat(map.zones.SelectMany(static zone => zone.units)).Where(static unit => unit.unitType == UnitType.MainBase);
+        var players = halls.Aggregate((PlayerMask)0, static (mask, hall) => mask | (PlayerMask)(1 << (int)hall.owner));
+        foreach (var node in ItemsOf("packages"))
+            if (reader.Read<MapSpecialTrigger>(node) is { } package)
+                foreach (var trigger in map.dependencies!.Add(package, int3.zero).triggers)
+                    if (trigger.playerMask == 0)
+                        trigger.playerMask = players;
+    }
+
     MapTile? TileAt(int3 cell)
     {
         var box = map.GetBounds(TileMapBorder.None);

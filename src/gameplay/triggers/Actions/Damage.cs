@@ -1,0 +1,22 @@
+using Loam.ECS;
+
+namespace Orrery.Map.Triggers.Actions;
+
+/// <summary>Hurts units. Who cannot be hurt is left alone.</summary>
+public sealed class Damage : ActionOnUnits
+{
+    [Field(FieldType.Float)]
+    public float addValue;
+
+    /// <summary>The share of the damage that goes past armour.</summary>
+    [Field(FieldType.Float)]
+    public float piercingDamageCoefficient;
+
+    public override string caption => "Damage";
+
+    public override string GetText(MapData mapData)
+        => $"`{ConditionExt.Number(addValue)}` regular damage + `x{ConditionExt.Number(piercingDamageCoefficient)}` piercing damage, {UnitsText(mapData)}";
+
+    protected override void Apply(in ConditionContext context, in Entity unit)
+        => UnitUtils.AddDamage(in unit, addValue, sourceUnitType: 0, Entity.Empty, piercingDamageCoefficient, 0f, 0f, isAoeDamage: false);
+}

@@ -1,0 +1,37 @@
+using Loam.ECS;
+
+namespace Orrery.Map.Triggers.Actions;
+
+public sealed class PrintMessage : ActionOnPlayers
+{
+    /// <summary>A key of the table of texts, or the text itself; up to 125 bytes.</summary>
+    [Field(FieldType.String)]
+    public string text = "";
+
+    /// <summary>0 for as long as nobody takes it away.</summary>
+    [Field(FieldType.Float)]
+    public float seconds;
+
+    public override string caption => "Print Message";
+    public override string GetText(MapData mapData) => $"Print message `{text}` for `{player}` `{(seconds > 0f ? $"in {ConditionExt.Seconds(seconds)}" : "forever")}`";
+
+    protected override void Apply(in ConditionContext context, in Entity player)
+    {
+        var message = Worlds.current.AddEntity("StringMessage");
+        UnitUtils.SetOwner(in message, in player, sendEvent: false);
+        message.Set(new StringMessage { text = text, timeout = seconds });
+    }
+}
+
+public sealed class ClearMessage : ActionOnPlayers
+{
+    public override string caption => "Clear Message";
+    public override string GetText(MapData mapData) => $"Clear all messages for `{player}`";
+
+    protected override void Apply(in ConditionContext context, in Entity player)
+    {
+        var request = Worlds.current.AddEntity("StringMessageHide");
+        UnitUtils.SetOwner(in request, in player, sendEvent: false);
+        request.Set(new HideStringMessage());
+    }
+}

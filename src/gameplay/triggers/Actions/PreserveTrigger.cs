@@ -1,0 +1,25 @@
+using Loam.ECS;
+
+namespace Orrery.Map.Triggers.Actions;
+
+/// <summary>Keeps the trigger for the player: without it, it fires once.</summary>
+public sealed class PreserveTrigger : IAction
+{
+    /// <summary>Until it may fire again.</summary>
+    [Field(FieldType.Float)]
+    public float seconds;
+
+    public string caption => "Preserve Trigger";
+    public bool HasUI() => true;
+    public string GetText(MapData mapData) => $"Trigger will turn active again `{(seconds > 0f ? $"in {ConditionExt.Seconds(seconds)}" : "immediately")}`";
+
+    public ActionType Execute(in ConditionContext context)
+    {
+        ref var memory = ref Worlds.current.currentState!.allocator;
+        ref var states = ref context.sharedEntity.Get<PlayerTriggerStates>().items[in memory, context.playersIndices[context.contextPlayer]];
+        var key = context.KeyOf(context.contextTrigger.Read<TriggerData>().trigger.id);
+        states.states.GetValue(ref memory, in key) = true;
+        states.timeout.GetValue(ref memory, in key) = seconds;
+        return ActionType.MoveNext;
+    }
+}

@@ -1,0 +1,18 @@
+using Loam.ECS;
+
+namespace Orrery.Map.Triggers.Actions;
+
+public sealed class Victory : ActionOnPlayers
+{
+    public override string caption => "Victory";
+    public override string GetText(MapData mapData) => $"Set victory to `{player}`";
+    protected override void Apply(in ConditionContext context, in Entity player) => player.Set(new IsWinner());
+}
+
+/// <summary>Who is left wins. When nobody is, it is a draw.</summary>
+public sealed class Defeat : ActionOnPlayers
+{
+    public override string caption => "Defeat";
+    public override string GetText(MapData mapData) => $"Set defeat to `{player}`";
+    protected override void Apply(in ConditionContext context, in Entity player) => player.Set(new IsLooser());
+}

@@ -1,0 +1,122 @@
+using Loam.ECS;
+
+namespace Orrery.Map.Triggers.Conditions;
+
+/// <summary>Counts the units or buildings that a player has, here or there.</summary>
+public sealed class Bring : ICondition, IConditionType, IConditionCount
+{
+    [Field(FieldType.ConditionType)]
+    public ConditionType conditionType;
+
+    [Field(FieldType.Player)]
+    public PlayerCondition player;
+
+    /// <summary>"Equals 0" without a location asks whether the player has none at all, and takes only the unit type into account.</summary>
+    [Field(FieldType.IntValue)]
+    public IntValue unitsCount;
+
+    [Field(FieldType.UnitTypeCreate)]
+    public UnitTypeCreate unitType;
+
+    /// <summary>Only buildings that are being built or upgraded.</summary>
+    [Field(FieldType.Bool)]
+    public bool buildingInProgress;
+
+    /// <summary>Only mines with nothing left.</summary>
+    [Field(FieldType.Bool)]
+    public bool buildingMineIsEmpty;
+
+    [Field(FieldType.Location)]
+    public ulong locationId;
+
+    /// <summary>Counts those outside of the location.</summary>
+    [Field(FieldType.Bool)]
+    public bool outsideLocation;
+
+    /// <summary>Only those with at least so much health.</summary>
+    [Field(FieldType.Int)]
+    public int minHealth;
+
+    [Field(FieldType.Bool)]
+    public bool checkMaxHealth;
+
+    /// <summary>Only those with at most so much health, if that is checked.</summary>
+    [Field(FieldType.Int)]
+    public int maxHealth;
+
+    /// <summary>The units must have been sent as one group.</summary>
+    [Field(FieldType.Bool)]
+    public bool isInGroup;
+
+    readonly Dictionary<Entity, int> groups = [];
+
+    public int priority => 100;
+    public string caption => "Bring";
+    public int count => unitsCount.counter;
+    public ConditionType GetConditionType() => conditionType;
+    public bool HasUI() => true;
+
+    public string GetText(MapData mapData)
+        => $"`{player}` `{(conditionType == ConditionType.WhileTrue ? "has" : "brings")}` {ConditionExt.GetValueConditionValue(unitsCount)}"
+            + $" `{UnitExt.GetUnitName(mapData, in unitType)}` to location `{LocationExt.GetLocationName(mapData, locationId)}`"
+            + $" `{(isInGroup ? "in group" : "without group check")}` with min health `{minHealth}` `{(checkMaxHealth ? maxHealth : "")}`";
+
+    public ConditionResult Execute(in ConditionContext context)
+    {
+        unitsCount.counter = 0;
+        var rect = LocationExt.GetLocationRect(locationId, in context, out bool checkLocation);
+        bool result = !checkLocation && unitsCount.value == 0 ? HasNone(in context)
+            : isInGroup ? HasGroup(in context, checkLocation ? rect : null)
+            : IsEnough(CountUnits(in context, checkLocation ? rect : null));
+        return result ? ConditionResult.Success : ConditionResult.Failed;
+    }
+
+    // The player's books know it without a look at the map.
+    bool HasNone(in ConditionContext context)
+    {
+        var owner = ConditionExt.GetPlayerCondition(in context, player);
+        ref readonly var counts = ref owner.Read<PlayerStats>().unitsCount;
+        return !counts.TryGetValue(in Worlds.current.currentState!.allocator, unitType.unitTypeId, out int left) || left == 0;
+    }
+
+    bool HasGroup(in ConditionContext context, Rect? place)
+    {
+        groups.Clear();
+        foreach (var unit in context.allUnits)
+            if (unit.Has<UnitMultiselectGroup>() && IsMeant(in context, in unit, place))
+                groups[unit.Read<UnitMultiselectGroup>().group] = groups.GetValueOrDefault(unit.Read<UnitMultiselectGroup>().group) + 1;
+        foreach (var (_, size) in groups)
+            if (IsEnough(size))
+                return true;
+        return false;
+    }
+
+    int CountUnits(in ConditionContext context, Rect? place)
+    {
+        int found = 0;
+        foreach (var unit in context.allUnits)
+            if (IsMeant(in context, in unit, place))
+                found++;
+        return found;
+    }
+
+    bool IsEnough(int found) => new ConditionValueChecker(found, ref unitsCount).GetResult();
+
+    bool IsMeant(in ConditionContext context, in Entity unit, Rect? place)
+    {
+        if (buildingInProgress && !unit.Has<BuildingUpgradeInProgress>())
+            return false;
+        if (buildingMineIsEmpty && unit.Read<PointResourceValue>().value != 0)
+            return false;
+        float health = unit.Read<UnitHealthRuntime>().value;
+        if ((checkMaxHealth && health > maxHealth) || health < minHealth)
+            return false;
+        var owner = UnitUtils.GetOwner(in unit);
+        if (!ConditionExt.IsOwner(in context, in owner, player))
+            return false;
+        if (place is { } rect && LocationExt.IsInsideDrawn(in rect, unit.GetPosition()) == outsideLocation)
+            return false;
+        ref readonly var type = ref unit.Read<UnitTypeComponent>();
+        return UnitExt.IsSelected(in owner, in unitType, type.unitType, type.unitGroup);
+    }
+}

@@ -1,0 +1,44 @@
+using Loam.ECS;
+
+namespace Orrery.Map.Triggers;
+
+/// <summary>The effects that triggers can show, for the workshop.</summary>
+public interface IGetEffectInfoFeature
+{
+    EffectInfo[] GetList();
+
+    /// <summary>Empty for a number that the list doesn't have.</summary>
+    EffectInfo GetInfo(int id);
+}
+
+public struct EffectInfo
+{
+    /// <summary>As the workshop lists it.</summary>
+    public string name;
+    public AssetRef<Tessform> effectViewResource;
+
+    [NotAuthored]
+    public ViewId viewId;
+}
+
+public static class EffectExt
+{
+    /// <summary>Set while the workshop is open.</summary>
+    public static IGetEffectInfoFeature? getEffectInfoFeature;
+
+    public static string GetEffectName(MapData mapData, int effectId)
+        => getEffectInfoFeature?.GetInfo(effectId).name is { Length: > 0 } name ? name : "NO EFFECT";
+}
+
+public static class TriggerExt
+{
+    public static string GetName(MapData mapData, ulong triggerId) => mapData.triggers.Find(trigger => trigger.id == triggerId)?.name ?? "NO TRIGGER";
+}
+
+public static class MapExt
+{
+    /// <summary>While a battle or the workshop stands.</summary>
+    public static MapData[] allMaps = [];
+
+    public static string GetName(int mapId) => Array.Find(allMaps, map => map.id == mapId)?.name ?? "NO MAP";
+}

@@ -1,0 +1,170 @@
+using Loam.ECS;
+using Loam.ECS.Collections.LowLevel;
+using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.Map.Triggers;
+
+namespace Orrery.Gameplay.Features.Gameplay.Mechanics;
+
+// One pass in each tick. What a trigger does is there for the next one.
+public sealed partial class MapTriggersFeature
+{
+    /// <summary>So many triggers may run each other; more is a circle.</summary>
+    const int deepest = 32;
+
+    int depth;
+
+    public void ProcessTriggers()
+    {
+        ListPlayers();
+        foreach (var trigger in list)
+        {
+            if (!trigger.Has<IsActive>())
+                continue;
+            var data = trigger.Read<TriggerData>();
+            context.mapData = data.mapData;
+            context.contextTrigger = trigger;
+            context.dependencyId = data.dependencyId;
+            foreach (var player in context.allPlayersData)
+            {
+                if (!ConditionExt.IsPlayer(player.playerData.player, data.trigger.playerMask))
+                    continue;
+                context.contextPlayer = player.playerEntity;
+                try
+                {
+                    ProcessTrigger(data.trigger);
+                }
+                catch (Exception e)
+                {
+                    // The others must go on: one of them may be the one that ends the match.
+                    Report(data.trigger, e);
+                }
+            }
+        }
+    }
+
+    public bool ProcessConditions(MapData.Trigger triggerData, ICondition?[]? conditions, ref int counter, ref PlayerTriggerStates.States stateData, bool conditionGroup)
+    {
+        if (conditions is not { Length: > 0 })
+            return true;
+        for (int i = 0; i < conditions.Length; i++)
+        {
+            if (conditions[i] is not { } condition)
+                continue;
+            context.contextIndex = i;
+            var key = new TriggerKey(triggerData.id, i);
+            var result = condition.Execute(in context);
+            if (result == ConditionResult.Success && IsOld(condition, in key, in stateData))
+                result = ConditionResult.FailedNoWrite;
+            if (result == ConditionResult.Failed)
+                stateData.previousConditionStates.GetValue(ref memory, in key) = false;
+            if (result == ConditionResult.Success && condition is IConditionCount counted)
+                counter += counted.count;
+            bool passes = result is ConditionResult.Success or ConditionResult.SuccessForced;
+            if (passes == conditionGroup)
+                return passes;
+        }
+        return !conditionGroup;
+    }
+
+    /// <summary>Runs all actions, with a context of their own.</summary>
+    public void CallTriggerActions(MapData.Trigger triggerData, ConditionContext context) => RunActions(triggerData, context, from: 0);
+
+    /// <summary>Goes on where the actions have waited.</summary>
+    public void CallTriggerActions(TriggerAction actionData)
+    {
+        var data = actionData.trigger.Read<TriggerData>();
+        var resumed = context;
+        resumed.contextTrigger = actionData.trigger;
+        resumed.contextPlayer = actionData.player;
+        resumed.dependencyId = actionData.dependencyId;
+        resumed.mapData = data.mapData;
+        try
+        {
+            RunActions(data.trigger, resumed, actionData.actionIndex);
+        }
+        catch (Exception e)
+        {
+            Report(data.trigger, e);
+        }
+    }
+
+    /// <summary>Runs the actions of one trigger for another: player, map and package stay the caller's.</summary>
+    public void RunTriggerActions(Entity trigger, TriggerData triggerData, ConditionContext context)
+    {
+        if (depth >= deepest)
+        {
+            ReportOnce($"The trigger \"{triggerData.trigger.name}\" runs itself, directly or through others. It is left after {deepest} rounds.");
+            return;
+        }
+        depth++;
+        try
+        {
+            context.contextTrigger = trigger;
+            RunActions(triggerData.trigger, context, from: 0);
+        }
+        finally
+        {
+            depth--;
+        }
+    }
+
+    void ListPlayers()
+    {
+        context.neutralPlayer = world.GetFeature<PlayersFeature>()!.neutralPlayer;
+        context.allPlayersData.Clear();
+        context.playersIndices.Clear();
+        context.playersIndices[Entity.Empty] = 0;
+        context.playersIndices[context.neutralPlayer] = PlayerExt.GetIndex(in context.neutralPlayer);
+        foreach (var player in activePlayers)
+        {
+            context.allPlayersData.Add(new PlayerExtractedData { playerEntity = player, playerData = player.Read<PlayerData>() });
+            context.playersIndices[player] = PlayerExt.GetIndex(in player);
+        }
+    }
+
+    void ProcessTrigger(MapData.Trigger trigger)
+    {
+        ref var state = ref sharedEntity.Get<PlayerTriggerStates>().items[in memory, context.playersIndices[context.contextPlayer]];
+        var key = context.KeyOf(trigger.id);
+        if (state.states.TryGetValue(in memory, in key, out bool isActive) && (!isActive || (state.timeout.TryGetValue(in memory, in key, out float left) && left > 0f)))
+            return;
+        int count = 0;
+        if (!ProcessConditions(trigger, trigger.conditions, ref count, ref state, conditionGroup: false)
+            || !ProcessConditions(trigger, trigger.conditionGroup.conditions, ref count, ref state, conditionGroup: true))
+            return;
+        for (int i = 0; i < (trigger.conditions?.Length ?? 0); i++)
+            state.previousConditionStates.GetValue(ref memory, new TriggerKey(trigger.id, i)) = true;
+        // Before the actions, since one of them may keep the trigger.
+        state.states.GetValue(ref memory, in key) = false;
+        for (int i = 0; i < math.max(1, count); i++)
+            CallTriggerActions(trigger, context);
+    }
+
+    bool IsOld(ICondition condition, in TriggerKey key, in PlayerTriggerStates.States state)
+        => condition is IConditionType typed && typed.GetConditionType() == ConditionType.OnEnterCondition
+            && state.previousConditionStates.TryGetValue(in memory, in key, out bool before) && before;
+
+    static void RunActions(MapData.Trigger trigger, ConditionContext context, int from)
+    {
+        for (int i = from; i < (trigger.actions?.Length ?? 0); i++)
+        {
+            context.contextIndex = i;
+            if (trigger.actions![i] is { } action && action.Execute(in context) == ActionType.Break)
+                return;
+        }
+    }
+
+    void Report(MapData.Trigger trigger, Exception e)
+    {
+        if (!reported.Add($"{trigger.id} {e.Message}"))
+            return;
+        Log.Error($"The trigger \"{trigger.name}\" of the map \"{context.mapData.name}\" has failed. The others go on.");
+        Log.Exception(e);
+    }
+
+    internal void ReportOnce(string message)
+    {
+        if (reported.Add(message))
+            Log.Error(message);
+    }
+}

@@ -1,0 +1,72 @@
+using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.Gameplay.Features.LowLevel.StartUp.Components;
+using GameTime = Orrery.Gameplay.Common.Components.GameTime;
+
+namespace Orrery.Tests;
+
+/// <summary>How a match on a battle map ends.</summary>
+public sealed class MatchRulesTests
+{
+    [Theory]
+    [InlineData(new[] { 1 }, 2)]
+    [InlineData(new[] { 2 }, 1)]
+    [InlineData(new[] { 1, 2 }, 0)]
+    public void WhoseHallFallsLosesAndBothAtOnceIsADraw(int[] fallen, int winner)
+    {
+        using var battle = TestBattle.Start();
+        battle.Run(10);
+        Assert.True(battle.state.playersConnected);
+        battle.InTick(() =>
+        {
+            foreach (int player in fallen)
+                EntityUtils.Destroy(PlayerOf(battle, player).Read<PlayerMainBase>().entity);
+        });
+        battle.Run(5);
+        AssertWinner(battle, winner);
+    }
+
+    [Fact]
+    public void WhoLeavesLeavesTheVictoryToTheOther()
+    {
+        using var battle = TestBattle.Start();
+        battle.Run(10);
+        battle.world.GetFeature<PlayersFeature>()!.OnPlayerDisconnected(1);
+        battle.Run(10);
+        AssertWinner(battle, 2);
+    }
+
+    [Fact]
+    public void TheTideEndsAMatchThatNobodyWins()
+    {
+        var messages = new List<string>();
+        void Note(string text, float seconds) => messages.Add(text);
+        Battle.onMessage += Note;
+        try
+        {
+            using var battle = TestBattle.Start();
+            battle.Run(10);
+            battle.InTick(() => battle.world.GetSharedData<GameTime>().value = 299.9f);
+            battle.Run(10);
+            Assert.Equal("Battle.SuddenDeath.Message", Assert.Single(messages));
+            Assert.True((PlayerOf(battle, 1).Read<UIStateData>().value & UIState.SuddenDeathBegin) != 0);
+            Assert.False(battle.state.gameOver);
+            battle.InTick(() => battle.world.GetSharedData<GameTime>().value = 599.9f);
+            battle.Run(10);
+            AssertWinner(battle, 0);
+        }
+        finally
+        {
+            Battle.onMessage -= Note;
+        }
+    }
+
+    static Entity PlayerOf(TestBattle battle, int actor) => battle.world.GetFeature<PlayersFeature>()!.GetPlayerEntityByActorId(actor);
+
+    /// <param name="winner">0 for a draw.</param>
+    static void AssertWinner(TestBattle battle, int winner)
+    {
+        Assert.True(battle.state.gameOver);
+        Assert.Equal(winner is 0 or 1, PlayerOf(battle, 1).Has<IsWinner>());
+        Assert.Equal(winner is 0 or 2, PlayerOf(battle, 2).Has<IsWinner>());
+    }
+}
