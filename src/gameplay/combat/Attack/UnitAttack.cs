@@ -66,6 +66,31 @@ namespace Orrery.Gameplay.Features.Gameplay.Mechanics.UnitAttack.Components
     {
         public Entity entity;
     }
+
+    /// <summary>Where a unit stands in its rhythm. Outlives the targets.</summary>
+    public struct AttackCooldown : IStructComponent
+    {
+        /// <summary>Seconds left of the cycle.</summary>
+        public float value;
+        /// <summary>Seconds from the cycle's start to its shot; -1 once that was fired.</summary>
+        public float attackTime;
+        /// <summary>Cycles of the series so far.</summary>
+        public int queueCount;
+        /// <summary>Seconds left of the pause after a series.</summary>
+        public float queueCooldown;
+    }
+
+    public struct BulletPoint : IStructComponent
+    {
+        /// <summary>From where the unit shoots, as its model has it: z is ahead.</summary>
+        public float3 offset;
+    }
+
+    public struct MultipleAttackTargets : IStructComponent
+    {
+        /// <summary>How many the unit attacks at once, ten at most. 0 is one.</summary>
+        public int maxTargets;
+    }
 }
 
 namespace Orrery.Gameplay.Features.Gameplay.Mechanics.UnitAutoAttack.Components

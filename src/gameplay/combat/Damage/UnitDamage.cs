@@ -11,29 +11,12 @@ public struct UnitDamage : IComponentStatic, IComponentInitializable
     public bool useDamageMultiplier;
     public float damageMultiplier;
 
-    public readonly void Initialize(in Entity entity)
+    public readonly void Initialize(in Entity entity) => entity.Set(new UnitDamageRuntime
     {
-        ref var allocator = ref Worlds.currentWorld!.currentState!.allocator;
-        var runtime = new UnitDamageRuntime
-        {
-            items = new MemArrayAllocator<UnitDamageRuntime.Item>(ref allocator, items?.Length ?? 0),
-            useDamageMultiplier = useDamageMultiplier,
-            damageMultiplier = damageMultiplier,
-        };
-        for (int i = 0; i < runtime.items.Length; i++)
-        {
-            var item = items![i];
-            runtime.items[in allocator, i] = new UnitDamageRuntime.Item
-            {
-                groupType = item.groupType,
-                type = item.type,
-                attackChance = item.attackChance,
-                damageFrom = item.damageFrom,
-                damageTo = item.damageTo,
-            };
-        }
-        entity.Set(runtime);
-    }
+        items = UnitDamageRuntime.ToItems(ref Worlds.current.currentState!.allocator, items),
+        useDamageMultiplier = useDamageMultiplier,
+        damageMultiplier = damageMultiplier,
+    });
 
     public struct Item
     {
@@ -53,6 +36,25 @@ public struct UnitDamageRuntime : IStructComponent, IComponentDisposable<UnitDam
     public MemArrayAllocator<Item> items;
     public bool useDamageMultiplier;
     public float damageMultiplier;
+
+    /// <summary>Copies an authored table into the state. Whoever gets the copy frees it.</summary>
+    public static MemArrayAllocator<Item> ToItems(ref MemoryAllocator allocator, UnitDamage.Item[]? authored)
+    {
+        var items = new MemArrayAllocator<Item>(ref allocator, authored?.Length ?? 0);
+        for (int i = 0; i < items.Length; i++)
+        {
+            var item = authored![i];
+            items[in allocator, i] = new Item
+            {
+                groupType = item.groupType,
+                type = item.type,
+                attackChance = item.attackChance,
+                damageFrom = item.damageFrom,
+                damageTo = item.damageTo,
+            };
+        }
+        return items;
+    }
 
     public void OnDispose(ref MemoryAllocator allocator)
     {

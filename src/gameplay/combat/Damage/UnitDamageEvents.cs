@@ -71,3 +71,24 @@ namespace Orrery.Gameplay.Features.Gameplay.Core.Units.Components
 
     public enum TargetBehaviour { Enemies, Allies }
 }
+
+namespace Orrery.Gameplay.Features.Gameplay.Mechanics.UnitAttack.Components
+{
+    public struct LastTimeGotDamage : IStructComponent
+    {
+        /// <summary>Simulated seconds since the battle began.</summary>
+        public float time;
+    }
+
+    /// <summary>On a player: factor on the healing of the own units. 0 changes nothing.</summary>
+    public struct PlayerHealEfficiencyUnits : IStructComponent
+    {
+        public float healMultiplier;
+    }
+
+    /// <inheritdoc cref="PlayerHealEfficiencyUnits"/>
+    public struct PlayerHealEfficiencyBuildings : IStructComponent
+    {
+        public float healMultiplier;
+    }
+}

@@ -71,3 +71,13 @@ namespace Orrery.Gameplay.Features.Gameplay.Core.Units.Components
         public int value;
     }
 }
+
+namespace Orrery.Gameplay.Features.Gameplay.Mechanics.UnitGlobalUpgrades.Components
+{
+    /// <summary>The unit's level follows from how many buildings of a kind its owner has.</summary>
+    public struct GlobalUpgrades : IStructComponent
+    {
+        /// <summary>Type id of the building. The first gives no level, each further one gives one.</summary>
+        public int buildingType;
+    }
+}

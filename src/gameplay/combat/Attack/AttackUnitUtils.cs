@@ -1,0 +1,99 @@
+using Loam.ECS;
+using Orrery.Gameplay.Features.Gameplay.Core;
+
+namespace Orrery.Gameplay.Common.Utils;
+
+/// <summary>
+/// Whom a unit may attack, from how far and from where. Distances are those on the ground: height counts only where it is
+/// said. All of it reads, so that several threads may ask at once.
+/// </summary>
+public static partial class AttackUnitUtils
+{
+    // Added to the squared reach of a blow, so that it helps the short ones.
+    const float meleeAllowance = 2.5f;
+
+    // How far inside of its sight a unit stops before a building that it only remembers.
+    const float sightMargin = 2.5f;
+
+    public static float GetRadius(in Entity unit)
+        => unit.Has<NavMeshAgentProperties>() ? unit.Read<NavMeshAgentProperties>().radiusIdle : unit.Read<UnitRadius>().value;
+
+    public static bool CanHitMelee(in Entity source, in Entity target)
+    {
+        float reach = GetRadius(in source) + GetRadius(in target) + source.Read<UnitFireRangeRuntime>().value;
+        return GetDistanceSqr(source.GetPosition(), target.GetPosition()) <= reach * reach + meleeAllowance;
+    }
+
+    /// <param name="rangeFactor">On the reach of shots; blows ignore it.</param>
+    public static bool IsTargetInRange(in Entity unit, in Entity target, float rangeFactor)
+    {
+        if (unit.Has<IsUnitMelee>())
+            return CanHitMelee(in unit, in target);
+        float radius = GetRadius(in target);
+        float reach = (radius + unit.Read<UnitFireRangeRuntime>().value) * rangeFactor;
+        if (IsOutOfSight(in unit, in target, reach))
+            reach = unit.Read<FogOfWarRangeRuntime>().value - sightMargin;
+        float minimum = unit.Read<UnitFireMinRange>().value;
+        if (minimum > 0f)
+            minimum -= radius;
+        float distance = GetDistanceSqr(unit.GetPosition(), target.GetPosition());
+        return distance <= reach * reach && distance >= minimum * minimum;
+    }
+
+    /// <summary>Where the source stands when it attacks the target and comes straight from where it is now.</summary>
+    public static float3 GetPositionNearestToTarget(in Entity source, in Entity target, float rangeFactor)
+    {
+        float3 from = source.GetPosition(), to = target.GetPosition();
+        float distance = GetRadius(in target);
+        if (!source.Has<IsUnitMelee>())
+        {
+            float reach = source.Read<UnitFireRangeRuntime>().value;
+            if (IsOutOfSight(in source, in target, reach))
+                reach = source.Read<FogOfWarRangeRuntime>().value - sightMargin;
+            distance = reach * rangeFactor - distance;
+            float minimum = source.Read<UnitFireMinRange>().value;
+            if (minimum > 0f && math.distancesq(from, to) <= minimum * minimum)
+                distance = minimum;
+        }
+        return to + math.normalize(from - to) * distance;
+    }
+
+    /// <summary>Out of a mist one may aim only at those whose side has somebody in the same mist.</summary>
+    public static bool IsRangeAttackAllowedInMist(in Entity attackerEntity, in Entity targetEntity)
+    {
+        if (!attackerEntity.IsAlive() || !targetEntity.IsAlive())
+            return false;
+        Entity own = attackerEntity.Read<ObjectMistZone>().mistZone, other = targetEntity.Read<ObjectMistZone>().mistZone;
+        if (own.IsEmpty() || own == other || !own.IsAlive())
+            return true;
+        int flags = own.Read<MistZoneMapData>().playerFlags;
+        return IsInMist(flags, in attackerEntity) && IsInMist(flags, in targetEntity);
+    }
+
+    /// <summary>Where units leave a building: at its door, or beside it on the way to the target.</summary>
+    public static float3 GetSpawnPoint(in Entity building, Constraint constraints, float3 targetPos)
+    {
+        var position = building.GetPosition();
+        if (Worlds.current.GetFeature<PathfindingFeature>() is not { } pathfinding)
+            return position;
+        if (!building.Has<BuildingPoint>())
+        {
+            var beside = position + math.normalize(targetPos - position);
+            return pathfinding.GetGraphByIndex<NavMeshGraph>(0)?.GetNearest(beside, constraints).worldPosition ?? beside;
+        }
+        ref readonly var door = ref building.Read<BuildingPoint>();
+        var outside = position + GridGraphUtilities.GetDirection(door.direction) * (door.range <= 0f ? 1f : door.range);
+        return pathfinding.GetNearest(position, constraints).graph?.GetNearest(outside, constraints).worldPosition ?? outside;
+    }
+
+    static bool IsOutOfSight(in Entity unit, in Entity target, float reach)
+        => target.Has<IsShadowCopy>() && reach > unit.Read<FogOfWarRangeRuntime>().value && !FogOfWarFeature.IsVisibleToPlayer(in target, UnitUtils.GetOwner(in unit));
+
+    static bool IsInMist(int playerFlags, in Entity unit) => (playerFlags >> (int)PlayerUtils.GetTeam(UnitUtils.GetOwner(in unit)) & 1) != 0;
+
+    static float GetDistanceSqr(float3 a, float3 b)
+    {
+        float x = a.x - b.x, z = a.z - b.z;
+        return x * x + z * z;
+    }
+}
