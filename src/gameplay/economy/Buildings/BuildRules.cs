@@ -41,7 +41,7 @@ namespace Orrery.Gameplay.Features.Gameplay.Core.Units.Components
     public struct BuildingPoint : IStructComponent
     {
         /// <summary>Side of the door.</summary>
-        public int direction;
+        public GridGraph.Direction direction;
         /// <summary>From the middle to where units appear.</summary>
         public float range;
     }
