@@ -58,7 +58,7 @@ public sealed class CommandTests
         {
             var config = battle.world.GetFeature<UnitsFeature>()!.GetLoadedDataConfig(1101, ensureLoad: true)!;
             for (int i = 0; i < 80; i++)
-                UnitUtils.Spawn(config, in player).SetPosition(PathfindingUtils.GetNearestOnNavMesh(navigation, -1, 0, new Hollin.float3(i % 10 * 2f - 40f, 0.1f, i / 10 * 2f - 10f)));
+                UnitUtils.Spawn(config, in player).SetPosition(PathfindingUtils.GetNearestOnNavMesh(navigation, -1, 0, new Hollin.float3(i % 10 * 2f - 40f, 0.1f, i / 10 * 2f - 10f), from: player.GetPosition()));
         });
         battle.Run(30);
         var units = PlayerOf(battle, 1).units;

@@ -8,6 +8,9 @@ namespace Hollin.Navigation;
 /// </summary>
 public sealed partial class NavMeshQuery(NavMeshWorld world)
 {
+    // World units.
+    const float AboutAsNear = 0.5f;
+
     /// <summary>May be changed between searches.</summary>
     public NavMeshWorld world { get; set; } = world;
 
@@ -22,6 +25,20 @@ public sealed partial class NavMeshQuery(NavMeshWorld world)
 
     /// <summary>The mesh point nearest to <paramref name="point"/> in the box around it. A null location when there is none.</summary>
     public NavMeshLocation Map(float3 point, float3 halfExtents, int agentType, int areaMask) => Find(point, halfExtents, agentType, areaMask);
+
+    /// <summary>
+    /// Like <see cref="Map(float3, float3, int, int)"/>. Where sides of an obstacle are about equally near, the one towards the
+    /// given point counts, so that nobody has to walk around what he is sent to.
+    /// </summary>
+    public NavMeshLocation Map(float3 point, float3 halfExtents, int agentType, int areaMask, float3 towards)
+    {
+        var nearest = Find(point, halfExtents, agentType, areaMask);
+        var way = new float3(towards.x - point.x, 0f, towards.z - point.z);
+        if (nearest.isNull || nearest.position.x == point.x && nearest.position.z == point.z || way.lengthSquared == 0f)
+            return nearest;
+        var other = Find(point + math.normalize(way) * AboutAsNear, halfExtents, agentType, areaMask);
+        return other.isNull || math.distancesq(other.position, nearest.position) <= 4f * AboutAsNear * AboutAsNear ? nearest : other;
+    }
 
     NavMeshLocation Find(float3 point, float3 halfExtents, int agentType, int areaMask)
     {

@@ -37,7 +37,7 @@ sealed class NavMeshPathSearch
     {
         cornerCount = iterations = 0;
         var start = query.Map(from, new float3(100f), agentType, areas);
-        var end = start.isNull ? default : query.Map(to, new float3(100f), agentType, areas);
+        var end = start.isNull ? default : query.Map(to, new float3(100f), agentType, areas, towards: from);
         if (end.isNull)
             return PathCompleteState.NotCalculated;
         var status = Search(start, end, areas);

@@ -20,6 +20,19 @@ public sealed class NavMeshTests
         Assert.Equal(new float3(50, 0, 0), hit);
     }
 
+    [Theory]
+    [InlineData(-30, 4, -5.5f, 0)]
+    [InlineData(30, -4, 5.5f, 0)]
+    [InlineData(-3, 20, 0, 5.5f)]
+    [InlineData(3, -20, 0, -5.5f)]
+    public void TheMiddleOfAnObstacleIsReachedFromTheSideOnWhichOneComes(float fromX, float fromZ, float x, float z)
+    {
+        mesh.AddBox(0, 0, 10, 10);
+        mesh.Update();
+        var side = mesh.query.Map(float3.zero, new float3(100), 0, -1, towards: new float3(fromX, 0, fromZ)).position;
+        Assert.InRange(math.distance(new float3(x, 0, z), side), 0f, 0.5f);
+    }
+
     [Fact]
     public void AnEnclosedTargetGivesTheWayToTheNearestReachablePoint()
     {

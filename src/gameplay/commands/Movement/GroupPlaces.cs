@@ -26,7 +26,7 @@ struct GroupPlaces(float3 target, float distance)
         if (!hasCentre || agent.agentTypeId != properties.agentTypeId || agent.areas != properties.areas)
         {
             (hasCentre, agent) = (true, properties);
-            centre = PathfindingUtils.GetNearestOnNavMesh(navigation, properties.areas, properties.agentTypeId, target);
+            centre = PathfindingUtils.GetNearestOnNavMesh(navigation, properties.areas, properties.agentTypeId, target, from: unit.GetPosition());
         }
         int mesh = 1 << properties.agentTypeId;
         if ((full & mesh) != 0)

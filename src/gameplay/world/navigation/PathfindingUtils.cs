@@ -7,8 +7,9 @@ public static class PathfindingUtils
         navigation.GetEntityInstance()?.query.Map(position, new float3(5f), agentTypeId, areas).position ?? position;
 
     /// <summary>The same for a point that may lie anywhere on the map, or near it.</summary>
-    public static float3 GetNearestOnNavMesh(PathfindingFeature navigation, int areas, int agentTypeId, float3 position) =>
-        navigation.GetEntityInstance()?.query.Map(position, new float3(100f), agentTypeId, areas).position ?? position;
+    /// <param name="from">Of several places that are about equally near, the one on this side.</param>
+    public static float3 GetNearestOnNavMesh(PathfindingFeature navigation, int areas, int agentTypeId, float3 position, float3 from) =>
+        navigation.GetEntityInstance()?.query.Map(position, new float3(100f), agentTypeId, areas, towards: from).position ?? position;
 
     /// <summary>Whether a unit can stand there, or within half a unit of it.</summary>
     public static bool IsOnNavMesh(PathfindingFeature navigation, int areas, int agentTypeId, float3 position)
