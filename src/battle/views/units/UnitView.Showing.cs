@@ -18,7 +18,7 @@ public sealed partial class UnitView
             ? figure.fog + math.clamp((isShadow ? remembered : 0f) - figure.fog, -step, step)
             : mistVisibilityChange.value;
         if (!isBuilding && !isShadow)
-            viewRenderer3D.OnUpdate(deltaTime);
+            viewRenderer3D.OnUpdate(deltaTime, hpChange.turn);
         figure.scale = hpChange.scale;
         figure.position = prop.position - new float3(0f, disorientationEffect.currentOffset, 0f);
         overlayTransform.position = figure.head;

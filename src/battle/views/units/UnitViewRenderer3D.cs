@@ -43,7 +43,7 @@ public sealed class UnitViewRenderer3D
     Figure? figure;
     Item? active;
     CurrentAttackData attack;
-    float walk, targetYaw;
+    float walk, yaw, targetYaw;
     bool isStunned, turnsAtOnce;
 
     public void Initialize(Figure figure)
@@ -51,7 +51,7 @@ public sealed class UnitViewRenderer3D
         this.figure = figure;
         active = null;
         walk = 0f;
-        targetYaw = figure.yaw;
+        yaw = targetYaw = figure.yaw;
         isStunned = false;
         ApplyScale(1f);
     }
@@ -79,13 +79,15 @@ public sealed class UnitViewRenderer3D
             targetYaw = idle.defaultRotation * math.degToRad;
     }
 
-    public void OnUpdate(float deltaTime)
+    /// <param name="jolt">Radians by which a hit turns it aside.</param>
+    public void OnUpdate(float deltaTime, float jolt)
     {
         if (active == null || isStunned)
             return;
         float turn = turnsAtOnce || active.rotationSpeed <= 0f ? 1f : math.min(1f, active.rotationSpeed * deltaTime);
         turnsAtOnce = false;
-        figure!.yaw += MathF.IEEERemainder(targetYaw - figure.yaw, 2f * math.PI) * turn;
+        yaw += MathF.IEEERemainder(targetYaw - yaw, 2f * math.PI) * turn;
+        figure!.yaw = yaw + jolt;
         walk += math.clamp(active.walk - walk, -deltaTime / secondsToWalk, deltaTime / secondsToWalk);
         figure.walk = walk;
         attack.cooldown = math.max(attack.cooldown - deltaTime, 0f);
