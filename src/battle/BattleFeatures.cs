@@ -56,6 +56,8 @@ public static class BattleFeatures
         typeof(FogOfWarPostFeature),
         typeof(MistFeature),
 
+        typeof(ResourcesPopupEffectFeature),
+
         // Map triggers and bots see the whole tick. Who has lost by then loses the match in the next one.
         typeof(MapTriggersFeature),
         typeof(EndMatchFeature),

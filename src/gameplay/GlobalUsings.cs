@@ -27,11 +27,13 @@ global using Orrery.Gameplay.Features.Gameplay.Mechanics.PlayerCapacity.Componen
 global using Orrery.Gameplay.Features.Gameplay.Mechanics.PlayerMana.Components;
 global using Orrery.Gameplay.Features.Gameplay.Mechanics.PlayerOrders.Components;
 global using Orrery.Gameplay.Features.Gameplay.Mechanics.PlayerUpgradeBuilding.Components;
+global using Orrery.Gameplay.Features.Gameplay.Mechanics.ResourcesPopupEffect.Components;
 global using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitAttack.Components;
 global using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitAutoAttack.Components;
 global using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitDestroy.Components;
 global using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitGlobalUpgrades.Components;
 global using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitGroups.Components;
+global using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitHealthShowDelta.Components;
 global using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitHitOnDestroy.Components;
 global using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitMoveOnHit.Components;
 global using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitUpgrades.Components;
