@@ -130,6 +130,32 @@ public sealed class ComponentTests
         }
     }
 
+    /// <summary>Stunned for 0.5 s in tick 0; in tick 2 the stun is taken off, or set anew.</summary>
+    [Theory]
+    [InlineData("", 0.8f, 5)]
+    [InlineData("remove", 0.8f, 10)]
+    [InlineData("remove", 0f, 100)]
+    [InlineData("", 0f, 100)]
+    public void AnOldTimeDoesNotEndANewComponent(string before, float seconds, int goneAfter)
+    {
+        using var test = new TestWorld(() => new Do(world =>
+        {
+            var unit = new Entity(1, 1);
+            if (world.GetCurrentTick() == 0)
+                unit.Set(new Speed(), ComponentLifetime.NotifyAllSystemsBelow, 0.45f);
+            if (world.GetCurrentTick() != 2)
+                return;
+            if (before == "remove")
+                unit.Remove<Speed>();
+            unit.Set(new Speed(), seconds > 0f ? ComponentLifetime.NotifyAllSystemsBelow : ComponentLifetime.Infinite, seconds - 0.05f);
+        }));
+        var unit = new Entity("Unit");
+        int there = 0;
+        for (; there < 100 && (there == 0 || unit.Has<Speed>()); there++)
+            test.Run();
+        Assert.Equal(goneAfter, there);
+    }
+
     sealed class Watcher(Action look) : SystemBase, IAdvanceTick
     {
         public void AdvanceTick(in float deltaTime) => look();

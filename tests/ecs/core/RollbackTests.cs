@@ -4,6 +4,11 @@ namespace Loam.ECS.Tests;
 
 public sealed class RollbackTests
 {
+    struct Remark : IComponentOneShot
+    {
+        public float value;
+    }
+
     [Theory]
     [InlineData(1)]
     [InlineData(8)]
@@ -36,6 +41,7 @@ public sealed class RollbackTests
         using var test = new TestWorld(() => new Do(static world =>
         {
             world.AddEntity("", EntityFlag.OneShot);
+            world.GetSharedData<Speed>().value += world.sharedEntity.ReadOneShot<Remark>().value;
             if (world.GetCurrentTick() % 3 == 1 && world.ReadSharedData<Target>().value is var emptied && emptied.IsAlive())
                 emptied.Set<Speed>();
         }));
@@ -43,6 +49,7 @@ public sealed class RollbackTests
         {
             if (step != WorldCallbackStep.LogicTick)
                 return;
+            world.sharedEntity.SetOneShot(new Remark { value = world.GetCurrentTick().v });
             if (world.GetCurrentTick() % 5 == 4)
                 world.AddEntity("", EntityFlag.OneShot).SetOneShot<IsEntityEmptyOneShot>();
             if (world.GetCurrentTick() % 3 != 0)
@@ -62,5 +69,6 @@ public sealed class RollbackTests
             WorldStaticCallbacks.onWorldStep -= lastStep;
         }
         Assert.Equal(1 + 20, test.state.storage.AliveCount);
+        Assert.Equal(57 * 58 / 2, test.world.ReadSharedData<Speed>().value);
     }
 }

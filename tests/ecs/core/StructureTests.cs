@@ -83,9 +83,9 @@ public sealed class StructureTests(ITestOutputHelper output)
 
     float Next(in Entity entity, Type type) => model[entity][type] = random.Next(1000);
 
-    static void Set<T>(in Entity entity, in T value) where T : struct, IComponentBase => entity.Set(value);
+    static void Set<T>(in Entity entity, in T value) where T : struct, IStructComponent => entity.Set(value);
 
-    void Remove<T>(in Entity entity) where T : struct, IComponentBase => Assert.Equal(model[entity].Remove(typeof(T)), entity.Remove<T>());
+    void Remove<T>(in Entity entity) where T : struct, IStructComponent => Assert.Equal(model[entity].Remove(typeof(T)), entity.Remove<T>());
 
     void Compare(Filter filter, Func<Dictionary<Type, float>, bool> matches) =>
         Assert.Equal(model.Where(pair => matches(pair.Value)).Select(static pair => pair.Key.id).Order(), filter.ToArray().Select(static entity => entity.id).Order());

@@ -45,7 +45,7 @@ public sealed class DataConfigTests
         Assert.Equal((1, 2, "second"), (entity.Read<Armour>().value, entity.Read<TopSpeed>().value, entity.ReadStatic<Title>().text));
         second.Apply(entity, overrideIfExist: true);
         Assert.Equal(2, entity.Read<Armour>().value);
-        Assert.False(entity.Has<Title>());
+        Assert.False(test.world.HasDataBit(entity, AllComponentTypes<Title>.typeId));
 
         var skill = test.world.AddEntity();
         skill.SetStatic<Title>(entity);

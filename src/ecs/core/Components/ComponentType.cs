@@ -24,7 +24,8 @@ public abstract class ComponentType(Type type, int id, int size, bool isManaged)
     /// <summary>Writes count as changes of the entity, which the state's hash shows. False for what only some peers have, such as views.</summary>
     public bool isInHash { get; internal set; } = true;
 
-    public bool isOneShot { get; internal set; }
+    /// <summary>Goes at the end of the tick, and does not count among what an entity lives for.</summary>
+    public readonly bool isOneShot = typeof(IComponentOneShot).IsAssignableFrom(type);
 
     public abstract bool isDisposable { get; }
 

@@ -28,6 +28,9 @@ public static class ComponentTypesRegistry
     static readonly Dictionary<Type, int> ids = [];
     static readonly Lock gate = new();
 
+    /// <summary>A bit for each type; the second without those that go with the tick.</summary>
+    internal static readonly ulong[] all = new ulong[maxTypes / 64], lasting = new ulong[maxTypes / 64];
+
     static Assembly[] closed = [];
     static string remedy = "";
 
@@ -73,6 +76,9 @@ public static class ComponentTypesRegistry
             int typeId = count;
             types[typeId] = new ComponentType<T>(typeId);
             ids.Add(typeof(T), typeId);
+            all[typeId >> 6] |= 1ul << typeId;
+            if (!types[typeId]!.isOneShot)
+                lasting[typeId >> 6] |= 1ul << typeId;
             count++;
             return typeId;
         }

@@ -6,7 +6,7 @@ public interface IComponentBase;
 /// <summary>A component of the simulated state: copied, restored and rolled back with it.</summary>
 public interface IStructComponent : IComponentBase;
 
-/// <summary>A component that stays outside of the state and goes at the end of the tick. Set it with <c>SetOneShot</c>.</summary>
+/// <summary>A component that goes at the end of the tick. Only the calls for one-shot components take it, such as <c>SetOneShot</c>.</summary>
 public interface IComponentOneShot : IComponentBase;
 
 /// <summary>Lives only in templates, never on entities.</summary>

@@ -18,6 +18,27 @@ unsafe struct BitRows
         word = value ? word | 1ul << number : word & ~(1ul << number);
     }
 
+    /// <summary>Takes the numbers out of the row that the set lacks.</summary>
+    public readonly void KeepOnly(int row, ReadOnlySpan<ulong> set)
+    {
+        var own = Row(row);
+        for (int i = 0; i < own.Length; i++)
+            own[i] &= i < set.Length ? set[i] : 0;
+    }
+
+    /// <param name="places">For each number of the row the new one, plus one; it may not be greater than the old one.</param>
+    public readonly void Renumber(int row, ReadOnlySpan<int> places)
+    {
+        var own = Row(row);
+        for (int i = 0; i < own.Length; i++)
+        {
+            ulong left = own[i];
+            own[i] = 0;
+            for (; left != 0; left &= left - 1)
+                Set(row, places[i * 64 + System.Numerics.BitOperations.TrailingZeroCount(left)] - 1, true);
+        }
+    }
+
     /// <summary>Makes room for so many rows of numbers below <paramref name="numbers"/>.</summary>
     public void Grow(ref MemoryAllocator allocator, int rows, int numbers)
     {

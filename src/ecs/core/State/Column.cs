@@ -19,6 +19,9 @@ unsafe struct Column
 
     /// <summary>Like <see cref="readable"/>, but 0 for types whose writes need more than the value.</summary>
     public uint writable;
+
+    /// <summary>Some of the components may go when their time is up.</summary>
+    public bool hasTimers;
 }
 
 /// <summary>The part of a component storage that belongs to the state's memory.</summary>

@@ -27,4 +27,11 @@ unsafe struct IdList
         int* data = Data(ref allocator);
         data[index] = data[--count];
     }
+
+    public void Free(ref MemoryAllocator allocator)
+    {
+        if (block.IsValid)
+            allocator.Free(block);
+        this = default;
+    }
 }

@@ -47,10 +47,11 @@ public unsafe partial class State
         }
     }
 
-    bool HasAnyComponent(int id)
+    /// <param name="counted">A bit for each type that counts.</param>
+    bool HasAnyComponent(int id, ulong[] counted)
     {
         for (int word = 0; word < wordCount; word++)
-            if (id < typesOfEntity[word].length && typesOfEntity[word].data[id] != 0)
+            if (id < typesOfEntity[word].length && (typesOfEntity[word].data[id] & counted[word]) != 0)
                 return true;
         return false;
     }

@@ -73,6 +73,8 @@ public unsafe partial class State
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public void Set<T>(in Entity entity, in T value) where T : struct
     {
+        if (columns[AllComponentTypes<T>.typeId].hasTimers)
+            ForgetTimers(entity, AllComponentTypes<T>.typeId);
         if (AllComponentTypes<T>.isDisposable)
             SetDisposable(entity, value);
         else if (AllComponentTypes<T>.isTag)
@@ -90,6 +92,8 @@ public unsafe partial class State
         WarnOfStaleHandle(entity, "Remove", typeof(T));
         ClearValue<T>(slot);
         Removed(AllComponentTypes<T>.type, entity, slot);
+        if (columns[AllComponentTypes<T>.typeId].hasTimers)
+            ForgetTimers(entity, AllComponentTypes<T>.typeId);
         return true;
     }
 
@@ -113,7 +117,7 @@ public unsafe partial class State
     /// <summary>A new entity has what a stale handle wrote to its id while the id was free. Filters have to see that too.</summary>
     internal void AdoptComponents(in Entity entity)
     {
-        if (!HasAnyComponent(entity.id))
+        if (!HasAnyComponent(entity.id, ComponentTypesRegistry.all))
             return;
         foreach (int typeId in TypesInOrder(entity))
             if (world!.FilterTypeIdOf(typeId) is >= 0 and var filterTypeId)
@@ -136,9 +140,12 @@ public unsafe partial class State
     internal void CopyComponents(in Entity from, in Entity to)
     {
         foreach (int typeId in TypesInOrder(to))
-            ComponentTypesRegistry.Get(typeId).Remove(this, to);
+            if (!ComponentTypesRegistry.Get(typeId).isOneShot)
+                ComponentTypesRegistry.Get(typeId).Remove(this, to);
         foreach (int typeId in TypesInOrder(from))
-            ComponentTypesRegistry.Get(typeId).CopyBetween(this, from, to);
+            if (!ComponentTypesRegistry.Get(typeId).isOneShot)
+                ComponentTypesRegistry.Get(typeId).CopyBetween(this, from, to);
+        CopyTimers(from, to);
     }
 
     // The order decides about archetypes, so it follows from the world's filters: type numbers depend on what else the
@@ -218,7 +225,7 @@ public unsafe partial class State
 
     void Added(ComponentType type, in Entity entity)
     {
-        if ((storage.FlagsOf(entity.id) & EntityFlag.DestroyWithoutComponents) != 0)
+        if (!type.isOneShot && (storage.FlagsOf(entity.id) & EntityFlag.DestroyWithoutComponents) != 0)
             world?.RemoveOneShot<IsEntityEmptyOneShot>(entity);
         int filterTypeId = world?.FilterTypeIdOf(type.id) ?? -1;
         if (filterTypeId >= 0)
@@ -233,7 +240,7 @@ public unsafe partial class State
             storage.Remove(entity.id, filterTypeId);
         if (type.isInHash)
             versions[entity.id]++;
-        if ((storage.FlagsOf(entity.id) & EntityFlag.DestroyWithoutComponents) != 0 && !HasAnyComponent(entity.id))
+        if (!type.isOneShot && (storage.FlagsOf(entity.id) & EntityFlag.DestroyWithoutComponents) != 0 && !HasAnyComponent(entity.id, ComponentTypesRegistry.lasting))
             world?.SetOneShot<IsEntityEmptyOneShot>(entity, default);
     }
 

@@ -19,6 +19,7 @@ public unsafe partial class State
         public Entity entity;
         public int typeId;
         public int valueAt;
+        public bool isForgotten;
 
         /// <summary><see cref="ComponentLifetime.NotifyAllSystems"/> until the component has been set.</summary>
         public ComponentLifetime lifetime;
@@ -82,8 +83,9 @@ public unsafe partial class State
             var component = timed.data[i];
             if (component.lifetime != ComponentLifetime.NotifyAllSystems)
                 continue;
+            timed.data[i].isForgotten = !SetKeptValue(component.entity, component.typeId, component.valueAt, keepsOld: true);
             timed.data[i].lifetime = ComponentLifetime.NotifyAllSystemsBelow;
-            SetKeptValue(component.entity, component.typeId, component.valueAt);
+            columns[component.typeId].hasTimers = true;
         }
         waitingBytes = 0;
         waitingObjects.Clear();
@@ -102,6 +104,8 @@ public unsafe partial class State
         for (int i = 0; i < timed.count; i++)
         {
             var component = timed.data[i];
+            if (component.isForgotten)
+                continue;
             if (component.lifetime == ComponentLifetime.NotifyAllSystemsBelow)
             {
                 component.secondsLeft -= deltaTime;
@@ -126,6 +130,7 @@ public unsafe partial class State
         if (lifetime == ComponentLifetime.NotifyAllSystemsBelow)
         {
             Set(entity, value);
+            columns[component.typeId].hasTimers = true;
         }
         else
         {
@@ -135,6 +140,21 @@ public unsafe partial class State
             component.valueAt = KeepValue(value);
         }
         timed.Add(ref allocator, component);
+    }
+
+    /// <summary>The component begins anew, or ends: what is left of its time no longer counts.</summary>
+    void ForgetTimers(in Entity entity, int typeId)
+    {
+        foreach (ref var component in timed.span)
+            component.isForgotten |= component.typeId == typeId && component.entity == entity && component.lifetime == ComponentLifetime.NotifyAllSystemsBelow;
+    }
+
+    /// <summary>What was copied goes when the original does.</summary>
+    void CopyTimers(in Entity from, in Entity to)
+    {
+        for (int i = 0, count = timed.count; i < count; i++)
+            if (timed.data[i] is { isForgotten: false, lifetime: ComponentLifetime.NotifyAllSystemsBelow } component && component.entity == from)
+                timed.Add(ref allocator, component with { entity = to });
     }
 
     void AddEndTickNotification(in Entity entity, int typeId)
@@ -174,10 +194,11 @@ public unsafe partial class State
         return at;
     }
 
-    bool SetKeptValue(in Entity entity, int typeId, int at)
+    /// <param name="keepsOld">Leaves a component alone that the entity has got meanwhile.</param>
+    bool SetKeptValue(in Entity entity, int typeId, int at, bool keepsOld = false)
     {
         var type = ComponentTypesRegistry.Get(typeId);
-        if (!storage.IsAlive(entity.id, entity.generation))
+        if (!storage.IsAlive(entity.id, entity.generation) || keepsOld && HasDataBit(entity, typeId))
         {
             if (!type.isManaged)
                 type.DisposeRaw(ref allocator, waitingValues.data + at);
@@ -214,6 +235,8 @@ public unsafe partial class State
         endTickKeys.Rebind(ref allocator);
         timed.Rebind(ref allocator);
         waitingValues.Rebind(ref allocator);
+        foreach (ref var component in timed.span)
+            columns[component.typeId].hasTimers = true;
     }
 
     void ClearLifetimes()

@@ -10,8 +10,10 @@ unsafe struct StateIndex
     }
 
     StateArray<Slot> slots;
-    int capacity;
     int count;
+
+    /// <summary>Places for keys, most of them empty.</summary>
+    public int capacity { get; private set; }
 
     /// <summary>The value of the key. When the key is new, it is added and the value is 0.</summary>
     public ref int GetOrAdd(ref MemoryAllocator allocator, ulong key, out bool isNew)
@@ -35,6 +37,19 @@ unsafe struct StateIndex
             return;
         new Span<Slot>(slots.data, capacity).Clear();
         count = 0;
+    }
+
+    /// <summary>False for an empty place. Where a key lies says nothing.</summary>
+    public readonly bool TryGetAt(int place, out ulong key, out int value)
+    {
+        (key, value) = (slots.data[place].key, slots.data[place].value);
+        return key != 0;
+    }
+
+    public void Free(ref MemoryAllocator allocator)
+    {
+        slots.Free(ref allocator);
+        this = default;
     }
 
     public void Rebind(ref MemoryAllocator allocator) => slots.Rebind(ref allocator);

@@ -38,7 +38,6 @@ public sealed partial class World
         try
         {
             WorldStaticCallbacks.RaiseEntityDestroy(state, removed, cleanUpHierarchy);
-            noState.RemoveAll(removed.id);
             entityViews?.DestroyAllViews(removed);
         }
         finally

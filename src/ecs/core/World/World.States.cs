@@ -35,7 +35,6 @@ public sealed partial class World
         currentState = state;
         state.Initialize(this, freeze: false, restore: false);
         state.Revalidate();
-        noState.Follow(this);
     }
 
     /// <summary>Call it once the battle is loaded: keeps the state, as tick 0, for rollbacks that reach further back than the history.</summary>
@@ -88,7 +87,6 @@ public sealed partial class World
         currentState!.CopyFrom(source);
         currentState.Initialize(this, freeze: false, restore: true);
         currentState.Revalidate();
-        noState.Follow(this);
     }
 
     void SaveInterpolationState()

@@ -146,10 +146,10 @@ public sealed partial class World
         Guard(static (world, _, _) => world.UseEntityFlags(), tick, deltaTime);
         Guard(static (world, _, deltaTime) => WorldStaticCallbacks.RaiseLifetimeStep(world, ComponentLifetime.NotifyAllSystemsBelow, deltaTime), tick, deltaTime);
         Guard(static (world, _, deltaTime) => world.currentState!.EndTickNotifications(deltaTime), tick, deltaTime);
-        Guard(static (world, _, _) => world.noState.EndTick(world), tick, deltaTime);
         Guard(static (world, _, _) => WorldStaticCallbacks.RaiseWorldStep(world, WorldCallbackStep.LogicTick), tick, deltaTime);
         Guard(static (world, tick, _) => world.statesHistoryModule?.PlayEventsForTickPost(tick), tick, deltaTime);
         EndSystem(state);
+        state.storage.DropEmptyArchetypes();
         currentStep &= ~WorldStep.PluginsLogicTick;
     }
 

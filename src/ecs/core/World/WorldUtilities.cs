@@ -63,8 +63,9 @@ public static class WorldUtilities
             throw new ArgumentException($"{typeof(T)} is registered as plain data but holds references.");
         if (isDisposable && !type.isDisposable)
             throw new ArgumentException($"{typeof(T)} is registered as disposable but isn't {nameof(IComponentDisposable<>)}.");
+        if (isOneShot && !type.isOneShot)
+            throw new ArgumentException($"{typeof(T)} is registered as one-shot but isn't {nameof(IComponentOneShot)}.");
         type.isVersioned |= isVersioned;
-        type.isOneShot |= isOneShot;
     }
 
     public static int GetAllComponentTypeId<T>() where T : struct, IComponentBase => AllComponentTypes<T>.typeId;
