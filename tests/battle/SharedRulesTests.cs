@@ -22,7 +22,7 @@ public sealed class SharedRulesTests : IDisposable
     public void AZoneFallsToNobodyBeforeSomebodyElseTakesIt() => battle.InTick(() =>
     {
         var (one, two, nobody) = (players.GetPlayerEntityByActorId(1), players.GetPlayerEntityByActorId(2), players.neutralPlayer);
-        var rivals = Filter.Create("No rivals").With<IsPlayerNeutral>().With<IsBuilding>().Push();
+        var rivals = Filter.Create("No rivals").With<UnitCanMove>().With<IsBuilding>().Push();
         var zone = battle.world.AddEntity("Zone");
         zone.Set(new ZoneMapData { zoneBounds = [] });
         UnitUtils.SetOwner(zone, one, sendEvent: false);

@@ -12,14 +12,14 @@ public sealed class NativeQuadTreeTests
     static readonly Gen<float2> position = Gen.Select(
         Gen.Frequency((3, Gen.Float[-5f, 11f]), (1, Gen.Int[0, 2].Select(i => new[] { -5f, 11f, 3f }[i]))),
         Gen.Frequency((3, Gen.Float[-7f, 3f]), (1, Gen.Int[0, 2].Select(i => new[] { -7f, 3f, -2f }[i]))),
-        (x, y) => new float2(x, y));
+        Gen.Bool, (x, y, isOnGrid) => isOnGrid ? new float2(MathF.Round(x), MathF.Round(y)) : new float2(x, y));
 
     [Theory]
     [InlineData(1, 1)]
     [InlineData(4, 16)]
     [InlineData(8, 2)]
     public void QueriesFindWhatASearchThroughAllElementsFinds(int maxDepth, short maxLeafElements) =>
-        Gen.Select(position.Array[0, 300], position, Gen.Float[0.01f, 6f]).Sample((positions, center, radius) =>
+        Gen.Select(position.Array[0, 300], position, Gen.OneOf(Gen.Float[0.01f, 6f], Gen.Int[1, 6].Select(static i => (float)i))).Sample((positions, center, radius) =>
         {
             var elements = positions.Select((pos, i) => new QuadElement<int> { pos = pos, element = i }).ToArray();
             using var tree = new NativeQuadTree<int>(map, NativeKind.Persistent, maxDepth, maxLeafElements);
@@ -28,9 +28,7 @@ public sealed class NativeQuadTreeTests
 
             var box = new AABB2D(center, new float2(radius));
             tree.RangeRadiusQuery(box, radius, results);
-            // An element on the very edge of the circle may lie in a node that the query only touches.
-            Assert.Equal(Found(elements, e => math.distance(e.pos, center) < radius * 0.9999f), Found(results.AsSpan().ToArray(), e => math.distance(e.pos, center) < radius * 0.9999f));
-            Assert.All(results.AsSpan().ToArray(), e => Assert.True(math.distancesq(e.pos, center) <= radius * radius));
+            Assert.Equal(Found(elements, e => math.distancesq(e.pos, center) <= radius * radius), Found(results.AsSpan().ToArray(), static _ => true));
 
             tree.RangeQuery(map, results);
             Assert.Equal(elements.Length, results.Length);

@@ -71,6 +71,17 @@ public sealed class FilterTests
         Assert.Empty(unlessTitled.ToArray());
     }
 
+    [Fact]
+    public void AFilterThatComesTooLateSaysSo()
+    {
+        using var test = new TestWorld();
+        new Entity("Unit").Set<Health>();
+        Filter.Create().With<Speed>().Push();
+        Assert.Empty(test.TakeErrors());
+        Filter.Create().With<Health>().Push();
+        Assert.StartsWith("A filter asks for Health only now", Assert.Single(test.TakeErrors()));
+    }
+
     [Theory]
     [InlineData(WithinType.GroupByChunk, 3, 11, "1 2 3 4|5 6 7 8|9 10")]
     [InlineData(WithinType.GroupByChunk, 3, 1, "1 2 3 4 5 6 7 8 9 10|1 2 3 4 5 6 7 8 9 10|1 2 3 4 5 6 7 8 9 10")]

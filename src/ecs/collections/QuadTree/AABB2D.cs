@@ -25,4 +25,11 @@ public struct AABB2D(float2 center, float2 extents)
     /// <summary>Boxes that only touch do not intersect.</summary>
     public readonly bool Intersects(in AABB2D other) =>
         MathF.Abs(center.x - other.center.x) < extents.x + other.extents.x && MathF.Abs(center.y - other.center.y) < extents.y + other.extents.y;
+
+    /// <summary>Boxes that only touch count, also when rounding parts them by a hair.</summary>
+    internal readonly bool Touches(in AABB2D other)
+    {
+        var reach = (extents + other.extents) * 1.00001f;
+        return MathF.Abs(center.x - other.center.x) <= reach.x && MathF.Abs(center.y - other.center.y) <= reach.y;
+    }
 }

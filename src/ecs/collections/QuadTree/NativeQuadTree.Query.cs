@@ -35,7 +35,7 @@ public partial struct NativeQuadTree<T>
                     continue;
                 var child = GetChildBounds(in parentBounds, quadrant);
                 bool contained = parentContained || bounds.Contains(in child);
-                if (!contained && !bounds.Intersects(in child))
+                if (!contained && !bounds.Touches(in child))
                     continue;
                 if (count > tree.maxLeafElements && depth < tree.maxDepth)
                     RecursiveRangeQuery(in child, contained, slot + 1, depth + 1);

@@ -32,8 +32,9 @@ public static class EntityExtensionsV2
     }
 
     /// <summary>Sets a tag that goes on its own.</summary>
-    public static Entity Set<T>(this in Entity entity, ComponentLifetime lifetime) where T : struct, IStructComponent =>
-        entity.Set(default(T), lifetime);
+    /// <inheritdoc cref="Set{T}(in Entity, in T, ComponentLifetime, float)" path="/param"/>
+    public static Entity Set<T>(this in Entity entity, ComponentLifetime lifetime, float seconds = 0f) where T : struct, IStructComponent =>
+        entity.Set(default(T), lifetime, seconds);
 
     /// <summary>Sets a component that goes on its own.</summary>
     /// <param name="seconds">0 for one tick. Otherwise an entity that has the component already keeps it as it is.</param>

@@ -47,6 +47,14 @@ public unsafe partial class State
         }
     }
 
+    internal bool HasAnyWith(int typeId)
+    {
+        foreach (int id in storage.GetAlive())
+            if (SlotOf(typeId, id) != 0)
+                return true;
+        return false;
+    }
+
     /// <param name="counted">A bit for each type that counts.</param>
     bool HasAnyComponent(int id, ulong[] counted)
     {

@@ -1,3 +1,5 @@
+using Hollin;
+
 namespace Loam.ECS;
 
 // The same access as that of the entity extensions, for code that holds a world.
@@ -66,9 +68,11 @@ public sealed partial class World
     // Numbered for each world, so that what else the process has played does not change the archetypes.
     internal int NameFilterType(int typeId)
     {
-        if (filterTypeIds[typeId] < 0)
-            filterTypeIds[typeId] = ++lastFilterTypeId;
-        return filterTypeIds[typeId];
+        if (filterTypeIds[typeId] >= 0)
+            return filterTypeIds[typeId];
+        if (currentState?.HasAnyWith(typeId) == true)
+            Log.Error($"A filter asks for {ComponentTypesRegistry.Get(typeId)} only now, when there are entities with it already: it misses them. Make all filters in OnConstruct.");
+        return filterTypeIds[typeId] = ++lastFilterTypeId;
     }
 
     static int[] NewFilterTypeIds()
