@@ -30,6 +30,9 @@ public sealed partial class Battle : IBattleHost
     /// <summary>Raised with a sentence for the player when a battle could not be loaded; the cause is in the log.</summary>
     public static event Action<string>? onFailed;
 
+    /// <summary>Nothing where battles run without a picture.</summary>
+    public static IBattleScreens? screens { get; set; }
+
     public BattleParameters parameters { get; }
     public State state { get; private set; }
 
@@ -86,6 +89,15 @@ public sealed partial class Battle : IBattleHost
         UnloadInternal(callback).Forget();
     }
 
+    /// <summary>The match is over. Its answer arrives in <see cref="NetworkModule.finishMatchResponse"/>.</summary>
+    /// <param name="winner">The empty entity for a draw.</param>
+    public void FinishMatch(in Loam.ECS.Entity winner)
+    {
+        // Nobody else has to agree to the end of a battle on this machine.
+        if (parameters.type != BattleType.Matchmaking)
+            Worlds.currentWorld.GetModule<NetworkModule>()?.FinishMatch(new BattleFinishMatchResponse { League = 0, IsValid = false });
+    }
+
     /// <summary>The choice before the battle is over; -1 or nothing for no elixir.</summary>
     public void NotifyBattlePreparationsFinished(Elixir? elixir = null)
     {
@@ -112,6 +124,8 @@ public sealed partial class Battle : IBattleHost
         }
         state = State.Loaded;
         current = this;
+        if (parameters.showUI)
+            screens?.Show(this);
         parameters.onLoaded?.Invoke();
     }
 
@@ -164,6 +178,8 @@ public sealed partial class Battle : IBattleHost
         scenes.Unload(gameScene);
         state = State.Unloaded;
         await scenes.LoadSingle(emptyScene);
+        if (parameters.showUI)
+            screens?.Hide();
         callback?.Invoke();
     }
 

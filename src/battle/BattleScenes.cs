@@ -6,9 +6,25 @@ public static class BattleScenes
     public static void Register(SceneWorld scenes)
     {
         scenes.Register("Empty", static _ => { });
-        scenes.Register("battle", static _ => Battle.CreateAndLoad(BattleParameters.Default with { type = BattleType.Custom, selectedMapIds = [1] }));
+        Register(scenes, "battle", BattleParameters.Default with { type = BattleType.Custom, selectedMapIds = [1] });
         foreach (string map in (string[])["duel", "crossing", "menu"])
-            scenes.Register($"map-{map}", _ => Battle.CreateAndLoad(BattleParameters.Default with { type = BattleType.Custom, customMap = map }));
+            Register(scenes, $"map-{map}", BattleParameters.Default with { type = BattleType.Custom, customMap = map });
         scenes.Register("Game", static _ => new Sceneprop("OrreryInitializer").Add<OrreryInitializer>());
     }
+
+    // Whoever leaves a battle gets the next one. One that could not begin would fail again.
+    static void Register(SceneWorld scenes, string name, BattleParameters parameters) => scenes.Register(name, _ =>
+    {
+        bool hasBegun = false;
+        Battle.CreateAndLoad(parameters with
+        {
+            showUI = true,
+            onLoaded = () => hasBegun = true,
+            onExit = () =>
+            {
+                if (hasBegun)
+                    scenes.LoadSingle(name).Forget();
+            },
+        });
+    });
 }

@@ -1,3 +1,4 @@
+using Cindermoor.Interop;
 using Loam.ECS;
 using Orrery.Markers;
 
@@ -7,6 +8,9 @@ namespace Orrery.Modules;
 public sealed class NetworkModule : Loam.ECS.Network.NetworkModule
 {
     int localActorId;
+
+    /// <summary>The answer to the end of the match; nothing until it arrives.</summary>
+    public ObservableValue<BattleFinishMatchResponse?> finishMatchResponse { get; } = new();
 
     /// <summary>Watches only, and sends no commands.</summary>
     public bool isSpectator => localActorId == 0;
@@ -20,5 +24,11 @@ public sealed class NetworkModule : Loam.ECS.Network.NetworkModule
         localActorId = 1;
         world.AddMarker(new NetworkSetActivePlayer { playerId = localActorId });
         world.AddMarker(new NetworkPlayerConnectedTimeSynced());
+    }
+
+    public void FinishMatch(BattleFinishMatchResponse response)
+    {
+        world.GetState<OrreryState>().gameOver = true;
+        finishMatchResponse.Value = response;
     }
 }
