@@ -59,7 +59,7 @@ public sealed class ConsoleTests : IDisposable
         Assert.Equal("lb Rewards 1 2", test.Find<TextInput>().Text);
         test.PressKeys(Key.Backquote);
         test.Run(0.5f);
-        Assert.Empty(test.Screens.Open);
+        Assert.Empty(test.Screens.OpenScreens);
     }
 
     enum Kind { First, Second }

@@ -27,13 +27,13 @@ public sealed class FocusTests : IDisposable
         foreach (char step in steps)
         {
             if (char.IsUpper(step))
-                test.Screens.Open.Last(s => Letter(s) == char.ToLowerInvariant(step) && s.State < PartState.Hiding).Hide();
+                test.Screens.OpenScreens.Last(s => Letter(s) == char.ToLowerInvariant(step) && s.State < PartState.Hiding).Hide();
             else
                 Open(step);
             focused += test.Screens.Focused == null ? '-' : Letter(test.Screens.Focused);
         }
         Assert.Equal(expected, focused);
-        Assert.All(test.Screens.Open, s => Assert.Equal(s == test.Screens.Focused, s.HasFocus));
+        Assert.All(test.Screens.OpenScreens, s => Assert.Equal(s == test.Screens.Focused, s.HasFocus));
     }
 
     [Fact]
@@ -41,7 +41,7 @@ public sealed class FocusTests : IDisposable
     {
         foreach (char letter in "hpmop")
             Open(letter);
-        Assert.Equal("omp" + "ph", string.Concat(test.Screens.Open.Select(Letter)));
+        Assert.Equal("omp" + "ph", string.Concat(test.Screens.OpenScreens.Select(Letter)));
     }
 
     [Fact]
@@ -52,18 +52,30 @@ public sealed class FocusTests : IDisposable
         Assert.False(first.HasFocus);
         Assert.Same(first, test.Screens.Show<Main>());
         Assert.True(first.HasFocus);
-        Assert.Same(first, test.Screens.Open[^1]);
+        Assert.Same(first, test.Screens.OpenScreens[^1]);
     }
 
     [Fact]
-    public void ScreensOpenByTheStartOfTheirName()
+    public void LinksOpenLinkableScreensByTheStartOfTheirName()
     {
         test.Screens.Register<Main>();
-        test.Screens.Register<Other>();
+        test.Screens.Register<Other>(isLinkable: true);
         Assert.True(test.Screens.TryShow("oth"));
         Assert.IsType<Other>(test.Screens.Focused);
-        Assert.False(test.Screens.TryShow("unknown"));
+        Assert.False(test.Screens.TryShow("main"));
         Assert.False(test.Screens.TryShow(""));
+    }
+
+    [Fact]
+    public void CodeOpensAnyKnownKindByItsExactName()
+    {
+        test.Screens.Register<Main>();
+        Screen? set = null;
+        var opened = test.Screens.Open("Main", screen => set = screen);
+        Assert.IsType<Main>(opened);
+        Assert.Same(opened, set);
+        Assert.Same(opened, test.Screens.Open("Main"));
+        Assert.Null(test.Screens.Open("main"));
     }
 
     void Open(char letter)

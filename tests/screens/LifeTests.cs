@@ -54,7 +54,7 @@ public sealed class LifeTests : IDisposable
         loaded.TrySetResult();
         test.Run(0.1f);
         Assert.Equal(["load"], log);
-        Assert.Empty(test.Screens.Open);
+        Assert.Empty(test.Screens.OpenScreens);
         Assert.Equal(PartState.DeInitialized, screen.State);
     }
 
@@ -70,7 +70,7 @@ public sealed class LifeTests : IDisposable
                 s.Hide();
         });
         test.Run(0.1f);
-        Assert.Empty(test.Screens.Open);
+        Assert.Empty(test.Screens.OpenScreens);
         Assert.Equal((PartState.DeInitialized, 0), (screen.State, log.Count));
     }
 

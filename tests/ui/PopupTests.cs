@@ -21,7 +21,7 @@ public sealed class PopupTests : IDisposable
         Assert.True(test.Sees("Something went wrong"));
         test.Press("Ok");
         test.Run(0.5f);
-        Assert.Empty(test.Screens.Open);
+        Assert.Empty(test.Screens.OpenScreens);
     }
 
     /// <summary>What runs when, for a button that closes the popup and one that leaves it open.</summary>
@@ -42,7 +42,7 @@ public sealed class PopupTests : IDisposable
         test.Press("Retry");
         test.Run(0.5f);
         Assert.Equal(expected, string.Join(' ', log));
-        Assert.Equal(!closes, test.Screens.Open.Contains(popup));
+        Assert.Equal(!closes, test.Screens.OpenScreens.Contains(popup));
     }
 
     [Fact]
@@ -69,7 +69,7 @@ public sealed class PopupTests : IDisposable
         test.Click(new float2(20, 20));
         test.PressKeys(Key.Escape);
         test.Run(0.5f);
-        Assert.Equal(left, test.Screens.Open.Count);
+        Assert.Equal(left, test.Screens.OpenScreens.Count);
     }
 
     [Fact]
@@ -80,7 +80,7 @@ public sealed class PopupTests : IDisposable
         test.Run(0.5f);
         for (int i = 3; i >= 1; i--)
         {
-            Assert.Equal(i, test.Screens.Open.Count);
+            Assert.Equal(i, test.Screens.OpenScreens.Count);
             Assert.Equal($"Popup {i}", test.Screens.Focused!.FindAll<Label>().Single(l => l.Shown.StartsWith("Popup", StringComparison.Ordinal)).Shown);
             test.Press("Ok");
             test.Run(0.5f);
@@ -110,7 +110,7 @@ public sealed class PopupTests : IDisposable
                 test.Run(1);
         }
         test.Run(0.4f);
-        Assert.Equal(seen, string.Concat(test.Screens.Open.SelectMany(static s => s.FindAll<Label>()).Select(static l => l.Shown[^1..])));
+        Assert.Equal(seen, string.Concat(test.Screens.OpenScreens.SelectMany(static s => s.FindAll<Label>()).Select(static l => l.Shown[^1..])));
     }
 
     [Fact]

@@ -54,9 +54,9 @@ sealed class KeyInput(ScreenStack stack, InputState input)
                 screen.LastSelection = null;
             return;
         }
-        for (int i = stack.Open.Count - 1; i >= 0; i--)
+        for (int i = stack.OpenScreens.Count - 1; i >= 0; i--)
         {
-            var screen = stack.Open[i];
+            var screen = stack.OpenScreens[i];
             if (TakesKeys(screen) && stack.MayUse(screen) && screen.OnBack())
                 return;
         }
@@ -107,9 +107,9 @@ sealed class KeyInput(ScreenStack stack, InputState input)
     {
         get
         {
-            for (int i = stack.Open.Count - 1; i >= 0; i--)
-                if (TakesKeys(stack.Open[i]))
-                    return stack.Open[i];
+            for (int i = stack.OpenScreens.Count - 1; i >= 0; i--)
+                if (TakesKeys(stack.OpenScreens[i]))
+                    return stack.OpenScreens[i];
             return null;
         }
     }

@@ -8,12 +8,15 @@ public enum ScreenLevel
 
     Hud,
     Screen,
+
+    /// <summary>Hides the screens that are not ready. What the player has to answer meanwhile lies over it: login, consent, maintenance, errors.</summary>
+    Loader,
+
     Popup,
     Hint,
 
     /// <summary>The tutorial's darkness with its hole.</summary>
     Highlight,
 
-    Loader,
     Console,
 }

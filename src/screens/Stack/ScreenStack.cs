@@ -10,7 +10,7 @@ public sealed partial class ScreenStack : IDisposable
     readonly Engine engine;
     readonly List<Screen> open = [];
     readonly List<IDisposable> hooks = [];
-    readonly Dictionary<string, Func<Screen>> templates = new(StringComparer.OrdinalIgnoreCase);
+    readonly Dictionary<string, Kind> kinds = new(StringComparer.Ordinal);
 
     public ScreenStack(Engine engine)
     {
@@ -32,7 +32,7 @@ public sealed partial class ScreenStack : IDisposable
     public static bool isRunning => running != null;
 
     /// <summary>Open screens, the lowest first. Those that are still loading or already hiding are among them.</summary>
-    public IReadOnlyList<Screen> Open => open;
+    public IReadOnlyList<Screen> OpenScreens => open;
 
     /// <summary>The topmost screen that takes the focus and is not closing.</summary>
     public Screen? Focused { get; private set; }
@@ -89,21 +89,34 @@ public sealed partial class ScreenStack : IDisposable
             });
     }
 
-    /// <summary>Makes a kind of screen known by its name, for links that come as text.</summary>
-    public void Register<T>() where T : Screen, new() => templates[typeof(T).Name] = static () => new T();
+    /// <summary>Makes a kind of screen known by its name, for <see cref="Open"/>.</summary>
+    /// <param name="isLinkable">Addresses and texts of the server may open it too, see <see cref="TryShow"/>.</param>
+    public void Register<T>(bool isLinkable = false) where T : Screen, new() => kinds[typeof(T).Name] = new Kind(typeof(T), static () => new T(), isLinkable);
 
-    /// <summary>Opens the first registered kind whose name starts with the text; upper and lower case are the same.</summary>
+    /// <summary>
+    /// Opens a screen that the caller knows by name only, such as one of a higher floor; an open one comes to the front.
+    /// </summary>
+    /// <param name="kind">Name of the class, exactly.</param>
+    /// <param name="init">Sets the screen's parameters, before it loads anything.</param>
+    /// <returns>Nothing, and a warning in the log, when no such kind was registered.</returns>
+    public Screen? Open(string kind, Action<Screen>? init = null)
+    {
+        if (kinds.TryGetValue(kind, out var known))
+            return Open(known, init);
+        Log.Warning($"No screen is called \"{kind}\". Register it where the game starts.");
+        return null;
+    }
+
+    /// <summary>Follows a link from outside: opens the first linkable kind whose name starts with the text; upper and lower case are the same.</summary>
+    /// <returns>False when there is none.</returns>
     public bool TryShow(string nameStart)
     {
-        string? name = nameStart.Length == 0 ? null : templates.Keys.Order(StringComparer.Ordinal).FirstOrDefault(n => n.StartsWith(nameStart, StringComparison.OrdinalIgnoreCase));
-        if (name == null)
+        if (nameStart.Length == 0)
             return false;
-        var screen = templates[name]();
-        if (open.FindLast(s => s.GetType() == screen.GetType() && s.State < PartState.Hiding) is { AllowsSeveral: false } there)
-            BringToFront(there);
-        else
-            Show(screen);
-        return true;
+        var found = kinds.Where(k => k.Value.IsLinkable && k.Key.StartsWith(nameStart, StringComparison.OrdinalIgnoreCase)).OrderBy(static k => k.Key, StringComparer.Ordinal).FirstOrDefault().Value;
+        if (found != null)
+            Open(found, null);
+        return found != null;
     }
 
     public void BringToFront(Screen screen)
@@ -127,6 +140,19 @@ public sealed partial class ScreenStack : IDisposable
         Stamps.Dispose();
         soften?.Dispose();
         running = null;
+    }
+
+    Screen Open(Kind kind, Action<Screen>? init)
+    {
+        if (open.FindLast(s => s.GetType() == kind.Type && s.State < PartState.Hiding) is { AllowsSeveral: false } there)
+        {
+            init?.Invoke(there);
+            BringToFront(there);
+            return there;
+        }
+        var screen = kind.Create();
+        Show(screen, () => init?.Invoke(screen), immediately: false, null);
+        return screen;
     }
 
     void Show(Screen screen, Action? init, bool immediately, Action? completed)
@@ -227,4 +253,6 @@ public sealed partial class ScreenStack : IDisposable
         if (Focused == next)
             next?.RaiseFocus(took: true);
     }
+
+    sealed record Kind(Type Type, Func<Screen> Create, bool IsLinkable);
 }

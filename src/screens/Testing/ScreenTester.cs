@@ -66,7 +66,7 @@ public sealed class ScreenTester : IDisposable
         => TryFind<T>(text) ?? throw new InvalidOperationException($"There is no {typeof(T).Name}{(text == null ? "" : $" \"{text}\"")}. On the screen:\n{Describe()}");
 
     public T? TryFind<T>(string? text = null) where T : Part
-        => Screens.Open.Reverse().SelectMany(s => s.FindAll<T>()).FirstOrDefault(p => IsVisible(p) && (text == null || TextOf(p).Contains(text)));
+        => Screens.OpenScreens.Reverse().SelectMany(s => s.FindAll<T>()).FirstOrDefault(p => IsVisible(p) && (text == null || TextOf(p).Contains(text)));
 
     /// <summary>A visible label says this, or has it in its text.</summary>
     public bool Sees(string text) => TryFind<Label>(text) != null;
@@ -144,7 +144,7 @@ public sealed class ScreenTester : IDisposable
     public string Describe()
     {
         var text = new StringBuilder();
-        foreach (var screen in Screens.Open)
+        foreach (var screen in Screens.OpenScreens)
             Describe(text, screen, 0);
         return text.ToString();
     }

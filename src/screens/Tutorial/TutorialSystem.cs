@@ -66,13 +66,11 @@ public sealed class TutorialSystem : IDisposable
 /// <summary>Opens a screen by its name.</summary>
 public sealed class ShowScreen : TutorialAction
 {
-    /// <summary>Or the beginning of it.</summary>
     public required string screen;
 
     public override TutorialResult Execute(in TutorialContext context)
     {
-        if (!ScreenStack.current.TryShow(screen))
-            Log.Warning($"No screen is called \"{screen}\".");
+        ScreenStack.current.Open(screen);
         return TutorialResult.Continue;
     }
 }
@@ -85,7 +83,7 @@ public sealed class HideScreen : TutorialAction
 
     public override TutorialResult Execute(in TutorialContext context)
     {
-        foreach (var open in ScreenStack.current.Open.ToArray())
+        foreach (var open in ScreenStack.current.OpenScreens.ToArray())
             if (screen.Length == 0 ? open == context.screen : open.Name == screen)
                 open.Hide();
         return TutorialResult.Continue;
@@ -105,5 +103,5 @@ public sealed class IsScreenOpen : TutorialCondition
     public bool isOpen = true;
 
     public override bool IsValid(in TutorialContext context)
-        => ScreenStack.current.Open.Any(s => s.Name == screen && s.State < PartState.Hiding) == isOpen;
+        => ScreenStack.current.OpenScreens.Any(s => s.Name == screen && s.State < PartState.Hiding) == isOpen;
 }
