@@ -1,6 +1,7 @@
 using Hollin.Look;
 using Loam.ECS;
 using Loam.ECS.Essentials;
+using Orrery.Gameplay.Features.Bots;
 using Orrery.Gameplay.Features.Gameplay.Core.FogOfWar.Views;
 using Orrery.Gameplay.Features.Gameplay.Core.Maps.Views;
 using Orrery.Gameplay.Features.Gameplay.Core;
@@ -20,6 +21,9 @@ public static class BattleAssets
         assets.types.AddFolder<DataConfig>("cards");
         assets.types.AddFolder<DataConfig>("players");
         MapAssets.Register(assets);
+        UnitTypeTable.Register(assets);
+        assets.types.AddFolder<AILogicContainer>("bots");
+        assets.types.Add<Orrery.Gameplay.Features.Bots.Container>();
         assets.types.AddFolder<GlobalEvent>("events");
         assets.types.AddFolder<SoundRecipe>("sounds");
         UnitViewTemplates.Register(assets);

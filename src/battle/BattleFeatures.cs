@@ -2,6 +2,7 @@ using System.Collections.Immutable;
 using Loam.ECS;
 using Loam.ECS.Essentials;
 using Loam.ECS.Pathfinding.Features.PathfindingNavMesh;
+using Orrery.Gameplay.Features.Bots;
 using Orrery.Gameplay.Features.Gameplay.Core;
 using Orrery.Gameplay.Features.Gameplay.Mechanics;
 using Orrery.Gameplay.Features.LowLevel;
@@ -60,6 +61,7 @@ public static class BattleFeatures
 
         // Map triggers and bots see the whole tick. Who has lost by then loses the match in the next one.
         typeof(MapTriggersFeature),
+        typeof(BotsFeature),
         typeof(EndMatchFeature),
         typeof(ShowStringMessageFeature),
 

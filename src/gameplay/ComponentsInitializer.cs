@@ -1,4 +1,9 @@
 using Loam.ECS;
+using Orrery.Gameplay.Features.Bots;
+using Orrery.Gameplay.Features.Bots.Build;
+using Orrery.Gameplay.Features.Bots.Movement;
+using Orrery.Gameplay.Features.Bots.Strategy;
+using Orrery.Gameplay.Features.Bots.Tactic;
 using Orrery.Gameplay.Features.Gameplay.Core;
 using Orrery.Gameplay.Features.Gameplay.Mechanics;
 
@@ -145,6 +150,14 @@ public static class ComponentsInitializer
         Add<Owner>,
         Add<OwnerChangedEvent>,
         Add<Team>,
+        Add<AIState>,
+        Add<BuildAIState>,
+        Add<MovementAIState>,
+        Add<StrategyAIState>,
+        Add<TacticAIState>,
+        Add<UnitMovementAIState>,
+        Add<UnitReceiveDamageInfo>,
+        Add<PlayerPowerStats>,
         Add<FogOfWarHeight>,
         Add<FogOfWarRange>,
         Add<FogOfWarRangeRuntime>,
@@ -342,6 +355,7 @@ public static class ComponentsInitializer
         Add<EffectSound>,
         Add<IsConvertable>,
         Add<PlayerAvatar>,
+        Add<AILogic>,
         Add<MapId>,
         Add<MistZoneMapData>,
         Add<ZoneMapData>,

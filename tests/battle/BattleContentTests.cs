@@ -11,7 +11,7 @@ public sealed class BattleContentTests : IDisposable
     public void Dispose() => engine.Dispose();
 
     [Fact]
-    public void EverythingThatBattlesAreWrittenWithCanBeRead() => Assert.Empty(engine.assets.CheckAll("battle", "cards", "maps", "players", "units"));
+    public void EverythingThatBattlesAreWrittenWithCanBeRead() => Assert.Empty(engine.assets.CheckAll("battle", "bots", "cards", "maps", "players", "tables/tables", "units"));
 
     [Fact]
     public void EveryCardAndItsUnitHaveAFaceAndAName()

@@ -1,0 +1,63 @@
+using Loam.ECS;
+using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.Gameplay.Features.Input;
+
+namespace Orrery.Gameplay.Features.Bots;
+
+/// <summary>A way to play. Each player that a bot plays gets a copy of its own.</summary>
+public abstract class AILogicContainer : ConfigAsset
+{
+    /// <summary>The bot never gives up.</summary>
+    public bool disableAutoDefeat;
+
+    public Entity player { get; private set; }
+    public Entity playerBase { get; private set; }
+    public World world { get; private set; } = null!;
+    public BotsFeature botsFeature { get; private set; } = null!;
+    public UnitsFeature unitsFeature { get; private set; } = null!;
+    public MapsFeature mapsFeature { get; private set; } = null!;
+    public InputFeature inputFeature { get; private set; } = null!;
+    public PathfindingFeature pathfindingFeature { get; private set; } = null!;
+
+    public uint team => PlayerUtils.GetTeam(player);
+
+    internal void Take(BotsFeature bots, in Entity player, bool disableAutoDefeat)
+    {
+        this.disableAutoDefeat = disableAutoDefeat;
+        this.player = player;
+        playerBase = player.Read<PlayerMainBase>().entity;
+        world = bots.world;
+        botsFeature = bots;
+        unitsFeature = world.GetFeature<UnitsFeature>()!;
+        mapsFeature = world.GetFeature<MapsFeature>()!;
+        inputFeature = world.GetFeature<InputFeature>()!;
+        pathfindingFeature = world.GetFeature<PathfindingFeature>()!;
+        OnGameStarted();
+    }
+
+    /// <summary>The bot begins to play; that may be in the middle of a battle.</summary>
+    public abstract void OnGameStarted();
+
+    /// <param name="winner">Empty after a draw.</param>
+    public virtual void OnGameEnded(Entity winner) { }
+
+    public abstract void OnTick(float deltaTime);
+}
+
+/// <summary>A part of the bot that decides about one thing.</summary>
+public abstract class SubContainer(Container container)
+{
+    protected readonly Container container = container;
+
+    protected Entity player => container.player;
+    protected BotsFeature bots => container.botsFeature;
+
+    /// <param name="deltaTime">Seconds since the last thought.</param>
+    public abstract void MindTick(float deltaTime);
+
+    protected bool IsOwn(in Entity entity) => UnitUtils.GetOwner(in entity) == player;
+    protected bool IsFriend(in Entity entity) => UnitUtils.GetTeam(in entity) == container.team;
+
+    /// <summary>Squared, on the ground.</summary>
+    protected static float PlanarDistance(float3 a, float3 b) => (a.x - b.x) * (a.x - b.x) + (a.z - b.z) * (a.z - b.z);
+}

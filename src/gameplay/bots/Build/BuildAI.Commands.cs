@@ -1,0 +1,194 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay.Features.Bots.Build;
+
+// What the bot orders. The commands act in the next tick, like those of people, and may be refused by then.
+public sealed partial class BuildAI
+{
+    const float spawnDistance = 10f;
+
+    readonly List<Entity> factories = [];
+
+    /// <summary>Plays the planned card. True when a factory could take it, even if the bot then keeps its mana.</summary>
+    /// <param name="awaitingBuildings">Factories that are busy being upgraded; -1 when the card cannot be played at all.</param>
+    bool BuildAttackUnit(out int awaitingBuildings)
+    {
+        awaitingBuildings = -1;
+        var planned = state.plannedUnitToBuild;
+        if (!unitToBuildingMatcher.ContainsKey(planned) || !FindCard(planned, out var card) || !CanAffordCard(in card) || HasEnoughUnits())
+            return false;
+        awaitingBuildings = CollectFactories(planned);
+        if (factories.Count == 0)
+            return false;
+        if (!buildUnitProbability)
+            return true;
+        var factory = Draw(factories);
+        container.inputFeature.CreateUnit_RPC(player, new PlayerActionCreateUnit { unitType = planned, unitSlotId = card.slotId, position = ChooseTarget(in factory) });
+        return true;
+    }
+
+    bool FindCard(UnitType type, out Unit card)
+    {
+        var deck = PlayerUtils.GetUnitsDeck(player);
+        for (int i = 0; i < deck.Length; i++)
+        {
+            card = deck[i];
+            if (card.type == type && PlayerUtils.GetCardCount(player, card.slotId) != 0)
+                return card.slotId >= 0;
+        }
+        card = default;
+        return false;
+    }
+
+    bool CanAffordCard(in Unit card)
+        => container.unitsFeature.GetDataConfigHeader(card.type) is { } header && PlayerUtils.HasManaForUnit(player, card.slotId, header);
+
+    bool CanAfford(UnitType building)
+        => container.unitsFeature.GetDataConfigHeader(building) is { } header && PlayerUtils.HasManaForBuilding(player, header);
+
+    bool HasEnoughUnits()
+    {
+        if (!container.useExternalUnitsAgainstPlayer)
+            return false;
+        int lead = 0;
+        foreach (var unit in bots.attackUnits)
+            lead += IsFriend(in unit) ? 1 : -1;
+        return lead > container.externalUnitsAgainstPlayer;
+    }
+
+    int CollectFactories(UnitType planned)
+    {
+        factories.Clear();
+        int awaiting = 0;
+        foreach (var building in bots.buildings)
+        {
+            UnitType type = building.Read<UnitTypeComponent>().unitType;
+            if (!IsOwn(in building) || building.Has<BuildingProductionCooldown>() || !Container.Contains(container.buildingsForGroundUnits, type) || !CanMake(type, planned))
+                continue;
+            if (building.Has<BuildingUpgradeInProgress>())
+                awaiting++;
+            else
+                factories.Add(building);
+        }
+        return awaiting;
+    }
+
+    bool CanMake(UnitType building, UnitType unit) => unitSpawnerInfo.TryGetValue(unit, out var makers) && makers.Contains(building);
+
+    /// <summary>Towards the nearest danger, if the bot knows of one.</summary>
+    float3 ChooseTarget(in Entity factory)
+    {
+        var position = factory.GetPosition();
+        var danger = container.tacticAI.GetNearestArea(position);
+        if (danger.isActive == 0)
+            return position - new float3(0f, 0f, spawnDistance);
+        var target = container.world.GetRandomInSphere(danger.center, danger.radius);
+        return new float3(target.x, position.y, target.z);
+    }
+
+    /// <summary>Orders the next step to a building that makes the planned unit.</summary>
+    bool BuildProductionBuildings()
+    {
+        var planned = state.plannedUnitToBuild;
+        if (container.buildingsForGroundUnits.Length == 0 || !unitToBuildingMatcher.TryGetValue(planned, out var makers) || !unitSpawnerInfo.TryGetValue(planned, out var spawners))
+            return false;
+        if (container.maxBuildingsPerTier >= 1 && CountOwn(makers) >= container.maxBuildingsPerTier)
+            return false;
+        foreach (var spawner in spawners)
+        {
+            var (spot, next) = FindZoneAndUnitTypeToBuild(spawner);
+            if (!spot.IsAlive())
+                continue;
+            Order(in spot, next);
+            return true;
+        }
+        return false;
+    }
+
+    int CountOwn(List<UnitType> types)
+    {
+        int count = 0;
+        foreach (var building in bots.buildings)
+            if (IsOwn(in building) && types.Contains(building.Read<UnitTypeComponent>().unitType) && CanAfford(building.Read<UnitTypeComponent>().unitType))
+                count++;
+        return count;
+    }
+
+    /// <summary>The spot that is the fewest steps away from the building, and the step to take there. Only spots without a use so far.</summary>
+    (Entity spot, UnitType next) FindZoneAndUnitTypeToBuild(UnitType wanted)
+    {
+        List<int>? best = null;
+        var found = Entity.Empty;
+        foreach (var spot in bots.zoneSpots)
+        {
+            int current = spot.Read<UnitTypeComponent>().unitType;
+            if (!IsInOwnZone(in spot) || IsAllowedBuildingType(current) || upgradeGraph.FindNextUpgradeSteps(current, wanted) is not { } steps || !CanAfford(steps[1]))
+                continue;
+            if (best == null || steps.Count < best.Count)
+                (best, found) = (steps, spot);
+        }
+        return (found, best?[1] ?? UnitType.None);
+    }
+
+    /// <summary>Orders the next step to a mine, at the place that the strategy has chosen.</summary>
+    void BuildResourcePoint()
+    {
+        var target = container.strategyAI.GetPrimaryParameter();
+        float nearest = float.MaxValue;
+        var found = Entity.Empty;
+        foreach (var spot in bots.zoneSpots)
+        {
+            if (!IsInOwnZone(in spot) || spot.Read<UnitTypeComponent>().unitType == container.manaPointType || IsAllowedBuildingType(spot.Read<UnitTypeComponent>().unitType) || !CanBecomeMine(in spot))
+                continue;
+            float distance = PlanarDistance(spot.GetPosition(), target);
+            if (distance < nearest)
+                (nearest, found) = (distance, spot);
+        }
+        if (found.IsAlive() && CanAfford(FindStepToMine(in found)))
+            Order(in found, FindStepToMine(in found));
+    }
+
+    void BuildDefensePoint()
+    {
+        if (container.buildingsDefense.Length == 0 || !buildTowerProbability)
+            return;
+        var target = container.strategyAI.GetPrimaryParameter();
+        float nearest = float.MaxValue;
+        var found = Entity.Empty;
+        var tower = UnitType.None;
+        foreach (var spot in bots.zoneSpots)
+        {
+            UnitType current = spot.Read<UnitTypeComponent>().unitType;
+            if (!IsInOwnZone(in spot) || (IsAllowedBuildingType(current) && !Container.Contains(container.buildingsDefense, current)))
+                continue;
+            var next = GetNextDefensiveUnitType(current);
+            float distance = PlanarDistance(spot.GetPosition(), target);
+            if (next != UnitType.None && CanAfford(next) && distance < nearest)
+                (nearest, found, tower) = (distance, spot, next);
+        }
+        if (found.IsAlive())
+            Order(in found, tower);
+    }
+
+    /// <summary>The first tower that is one step away.</summary>
+    UnitType GetNextDefensiveUnitType(UnitType current)
+    {
+        foreach (var tower in container.buildingsDefense)
+            if (upgradeGraph.FindNextUpgradeSteps(current, tower.Get()) is { Count: 2 })
+                return tower.Get();
+        return UnitType.None;
+    }
+
+    bool AreAllBuildingsHaveProductionCooldown()
+    {
+        foreach (var building in bots.buildings)
+            if (IsFriend(in building) && !building.Has<BuildingProductionCooldown>())
+                return false;
+        return true;
+    }
+
+    bool IsInOwnZone(in Entity spot) => UnitUtils.GetOwner(spot.Read<IsZoneObject>().zone) == player;
+
+    void Order(in Entity spot, UnitType next)
+        => container.inputFeature.UpgradeBuilding_RPC(player, new PlayerActionUpgradeBuilding { targetType = next, position = spot.GetPosition() });
+}

@@ -1,0 +1,148 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay.Features.Bots.Build;
+
+// What the bot's deck can become, and where.
+public sealed partial class BuildAI
+{
+    /// <summary>For each card of the deck the buildings that make it.</summary>
+    readonly Dictionary<UnitType, List<UnitType>> unitToBuildingMatcher = [];
+
+    /// <summary>The other way round.</summary>
+    readonly Dictionary<UnitType, List<UnitType>> buildingToUnitMatcher = [];
+
+    /// <summary>For each unit the buildings that list it among their products.</summary>
+    readonly Dictionary<UnitType, List<UnitType>> unitSpawnerInfo = [];
+
+    /// <summary>The cards that the most buildings make.</summary>
+    readonly List<UnitType> bestUnitCandidates = [];
+    readonly List<UnitType> allowedUnitTypes = [];
+    readonly List<UnitType> candidates = [];
+    readonly Dictionary<UnitType, int> unitTypeCounter = [];
+    readonly UpgradeGraph upgradeGraph = new();
+
+    /// <summary>A building that the bot has use for as it is.</summary>
+    public bool IsAllowedBuildingType(UnitType unitType) => Container.Contains(container.buildingsForGroundUnits, unitType)
+        || Container.Contains(container.buildingsForAirUnits, unitType)
+        || Container.Contains(container.buildingsForAntiGroundUnits, unitType)
+        || Container.Contains(container.buildingsForAntiAirUnits, unitType)
+        || Container.Contains(container.buildingsDefense, unitType);
+
+    /// <summary>There is something to mine, and the building there can be turned into a mine.</summary>
+    public bool CanBecomeMine(in Entity spot) => spot.Read<PointResourceValue>().value > 0 && FindStepToMine(in spot) != UnitType.None;
+
+    UnitType FindStepToMine(in Entity spot)
+        => upgradeGraph.FindNextUpgradeSteps(spot.Read<UnitTypeComponent>().unitType, container.manaPointType) is { } steps ? steps[1] : UnitType.None;
+
+    void InitUnitToBuildingMatcher()
+    {
+        var deck = PlayerUtils.GetUnitsDeck(player);
+        for (int i = 0; i < deck.Length; i++)
+        {
+            var type = deck[i].type;
+            var makers = container.unitsFeature.GetLoadedDataConfig(type, ensureLoad: false)?.Read<UnitCanBuildInBuildings>().items ?? [];
+            var allowed = makers.Select(static id => new UnitType(id))
+                .Where(maker => Container.Contains(container.buildingsForGroundUnits, maker) || Container.Contains(container.buildingsForAirUnits, maker)).ToList();
+            if (allowed.Count == 0)
+                continue;
+            unitToBuildingMatcher[type] = allowed;
+            allowedUnitTypes.Add(type);
+        }
+        foreach (var (type, makers) in unitToBuildingMatcher)
+            foreach (var maker in makers)
+                AddTo(buildingToUnitMatcher, maker, type);
+        int most = unitToBuildingMatcher.Values.Select(static makers => makers.Count).DefaultIfEmpty().Max();
+        bestUnitCandidates.AddRange(unitToBuildingMatcher.Where(pair => pair.Value.Count == most).Select(static pair => pair.Key));
+    }
+
+    void InitUnitSpawnerInfo()
+    {
+        foreach (var building in container.buildingsForGroundUnits.Concat(container.buildingsForAirUnits))
+            foreach (int product in ProductsOf(building.Get()))
+                if (!unitSpawnerInfo.TryGetValue(product, out var makers) || !makers.Contains(building.Get()))
+                    AddTo(unitSpawnerInfo, product, building.Get());
+    }
+
+    // The list may stand in the building's card or in its template.
+    IEnumerable<int> ProductsOf(UnitType building)
+    {
+        var card = container.unitsFeature.GetDataConfigHeader(building);
+        var source = card?.Has<BuildingUnitsBuild>() == true ? card : container.unitsFeature.GetLoadedDataConfig(building, ensureLoad: false);
+        var products = source?.Read<BuildingUnitsBuild>() ?? default;
+        return (products.unitsArr ?? []).Concat(products.chooseArr ?? []);
+    }
+
+    static void AddTo(Dictionary<UnitType, List<UnitType>> map, UnitType key, UnitType value)
+    {
+        if (!map.TryGetValue(key, out var list))
+            map[key] = list = [];
+        list.Add(value);
+    }
+
+    void InitUpgradeGraph()
+    {
+        upgradeGraph.Clear();
+        foreach (var spot in bots.zoneSpots)
+            FillInfo(spot.Read<UnitTypeComponent>().unitType, spot.Read<IsConvertable>().to);
+        upgradeGraph.ScanGraph();
+    }
+
+    void FillInfo(int unitType, IsConvertable.Item[]? to)
+    {
+        if (!upgradeGraph.AddNode(unitType, to))
+            return;
+        foreach (var offer in to ?? [])
+        {
+            if (container.unitsFeature.GetDataConfigHeader(offer.unitType) == null)
+                bots.ReportOnce($"Buildings of type {unitType} offer type {offer.unitType}, which has no template. Bots take it for the end of the line.");
+            FillInfo(offer.unitType, container.unitsFeature.GetLoadedDataConfig(offer.unitType, ensureLoad: false)?.Read<IsConvertable>().to);
+        }
+    }
+
+    void UpdatePlannedUnit(float deltaTime)
+    {
+        if (state.plannedUnitCooldown > 0f)
+            state.plannedUnitCooldown -= deltaTime;
+        else
+            PlanTheUnitToBuild();
+    }
+
+    void PlanTheUnitToBuild()
+    {
+        state.plannedUnitToBuild = SelectPlannedUnitType(selectOnlyUnlocked: !state.isPeacefulTime || LacksUnits());
+        state.plannedUnitCooldown = planDuration;
+    }
+
+    /// <summary>Some building on the map has not made enough of the bot's units yet.</summary>
+    bool LacksUnits()
+    {
+        unitTypeCounter.Clear();
+        foreach (var building in bots.buildings)
+            unitTypeCounter[building.Read<UnitTypeComponent>().unitType] = 0;
+        foreach (var unit in bots.movableUnits)
+            if (IsOwn(in unit) && unitToBuildingMatcher.TryGetValue(unit.Read<UnitTypeComponent>().unitType, out var makers))
+                foreach (var maker in makers)
+                    if (unitTypeCounter.TryGetValue(maker, out int count))
+                        unitTypeCounter[maker] = count + 1;
+        foreach (var (_, count) in unitTypeCounter)
+            if (count < container.minUnitsOfOneTier)
+                return true;
+        return false;
+    }
+
+    /// <param name="selectOnlyUnlocked">Only what a building on the map makes; the more of them there are, the likelier.</param>
+    UnitType SelectPlannedUnitType(bool selectOnlyUnlocked)
+    {
+        if (unitToBuildingMatcher.Count == 0)
+            return UnitType.None;
+        if (!selectOnlyUnlocked)
+            return Draw(allowedUnitTypes);
+        candidates.Clear();
+        foreach (var building in bots.buildings)
+            if (buildingToUnitMatcher.TryGetValue(building.Read<UnitTypeComponent>().unitType, out var products))
+                candidates.AddRange(products);
+        return Draw(candidates.Count > 0 ? candidates : bestUnitCandidates);
+    }
+
+    T Draw<T>(List<T> list) => list[container.world.GetRandomRange(0, list.Count)];
+}

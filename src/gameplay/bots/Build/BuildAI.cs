@@ -1,0 +1,107 @@
+using Loam.ECS;
+using Orrery.Gameplay.Features.Bots.Strategy;
+
+namespace Orrery.Gameplay.Features.Bots.Build;
+
+/// <summary>
+/// Plays cards and builds, with the same commands that people send. What it knows of decks and buildings follows from the
+/// match; what changes lies in the state. The order of the random draws is part of the battle.
+/// </summary>
+public sealed partial class BuildAI : SubContainer
+{
+    const float planDuration = 5f;
+
+    public BuildAI(Container container) : base(container)
+    {
+        player.Set(new BuildAIState { buildCooldown = container.buildProductionBuildingTimeout, buildTowerCooldown = container.buildDefenseBuildingTimeout });
+        InitUnitToBuildingMatcher();
+        InitUnitSpawnerInfo();
+        if (container.playerBase.IsAlive())
+            PlanTheUnitToBuild();
+    }
+
+    public bool isBuildCooldownUp => state.buildCooldown <= 0f;
+    public bool isBuildTowerCooldownUp => state.buildTowerCooldown <= 0f;
+
+    ref BuildAIState state => ref player.Get<BuildAIState>();
+
+    // Each look is a draw.
+    bool buildUnitProbability => container.world.GetRandomValue() < container.buildingToUnitFactor;
+    bool buildTowerProbability => container.world.GetRandomValue() < container.buildDefenseBuildingFactor;
+
+    public void Tick(float deltaTime)
+    {
+        if (!upgradeGraph.isScanned)
+            InitUpgradeGraph();
+        if (state.emergencyTimer > 0f)
+            state.emergencyTimer -= deltaTime;
+    }
+
+    public override void MindTick(float deltaTime)
+    {
+        bool wasPeaceful = state.isPeacefulTime;
+        state.isPeacefulTime = container.strategyAI.calmnessDuration > 0f && state.emergencyTimer <= 0f;
+        if (!state.isPeacefulTime)
+        {
+            UpdatePlannedUnit(deltaTime);
+            if (wasPeaceful)
+                PlanTheUnitToBuild();
+        }
+        UpdateBuildCooldown(deltaTime);
+        BuildUnits();
+        if (container.movementAI.HasAnyEmergencyPoint())
+            state.emergencyTimer = container.emergencyDuration;
+    }
+
+    void UpdateBuildCooldown(float deltaTime)
+    {
+        CountDown(ref state.buildCooldown, deltaTime);
+        CountDown(ref state.buildTowerCooldown, deltaTime);
+        CountDown(ref state.plannedDefensePointCooldown, deltaTime);
+    }
+
+    static void CountDown(ref float timer, float deltaTime)
+    {
+        if (timer > 0f)
+            timer -= deltaTime;
+    }
+
+    void ResetBuildCooldown() => state.buildCooldown = container.buildProductionBuildingTimeout;
+
+    void BuildUnits()
+    {
+        switch (container.strategyAI.GetNeedMorePrimary())
+        {
+            case NeedMore.Resources when isBuildCooldownUp:
+                BuildResourcePoint();
+                ResetBuildCooldown();
+                break;
+            case NeedMore.DefenseUnits when buildUnitProbability:
+                if (!AreAllBuildingsHaveProductionCooldown() && (BuildAttackUnit(out int awaiting) || awaiting != 0))
+                    break;
+                if (isBuildTowerCooldownUp)
+                    BuildDefensePoint();
+                break;
+            case NeedMore.AttackUnits:
+                if (!TryToBuildAttackUnits() && isBuildTowerCooldownUp && container.movementAI.HasAnyEmergencyPoint())
+                    BuildDefensePoint();
+                break;
+        }
+    }
+
+    /// <summary>True when it has ordered a production building.</summary>
+    bool TryToBuildAttackUnits()
+    {
+        if (!buildUnitProbability)
+            return false;
+        if (BuildAttackUnit(out int awaitingBuildings))
+        {
+            PlanTheUnitToBuild();
+            return false;
+        }
+        if (!isBuildCooldownUp || awaitingBuildings != 0 || !BuildProductionBuildings())
+            return false;
+        ResetBuildCooldown();
+        return true;
+    }
+}

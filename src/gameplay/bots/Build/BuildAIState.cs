@@ -1,0 +1,24 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay.Features.Bots.Build;
+
+/// <summary>All times in seconds that are left.</summary>
+public struct BuildAIState : IStructComponent
+{
+    /// <summary>The bot is under attack.</summary>
+    public float emergencyTimer;
+
+    /// <summary>Until the next production building or mine.</summary>
+    public float buildCooldown;
+
+    /// <summary>Until the first tower.</summary>
+    public float buildTowerCooldown;
+
+    /// <summary>Until the bot plans anew.</summary>
+    public float plannedUnitCooldown;
+
+    /// <summary>What it saves and builds for; none when it has no plan.</summary>
+    public UnitType plannedUnitToBuild;
+    public bool isPeacefulTime;
+    public float plannedDefensePointCooldown;
+}

@@ -1,0 +1,98 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay.Features.Bots.Build;
+
+/// <summary>
+/// Knows which building can become which, and the shortest chain from one to another. It follows from the map and the
+/// templates alone, so every peer has the same one.
+/// </summary>
+public sealed class UpgradeGraph
+{
+    readonly Dictionary<int, UpgradeNode> nodes = [];
+    readonly Dictionary<(int from, int to), List<int>> upgradeStepCache = [];
+
+    /// <summary>The nodes are linked; questions can be asked.</summary>
+    public bool isScanned { get; private set; }
+
+    /// <summary>False, and nothing changes, when the type is known.</summary>
+    public bool AddNode(int id, IsConvertable.Item[]? to) => nodes.TryAdd(id, new UpgradeNode(id, to ?? []));
+
+    public void Clear()
+    {
+        isScanned = false;
+        nodes.Clear();
+        upgradeStepCache.Clear();
+    }
+
+    public void ScanGraph()
+    {
+        upgradeStepCache.Clear();
+        foreach (var node in nodes.Values)
+            node.Cleanup();
+        foreach (var node in nodes.Values)
+            node.ScanLinks(nodes);
+        isScanned = true;
+    }
+
+    /// <summary>
+    /// The types on the way, both ends included; the second is the one to order next. Nothing when no way leads there. Of
+    /// equally short ways the one that the buildings offer first. Don't change the list.
+    /// </summary>
+    public List<int>? FindNextUpgradeSteps(int from, int to)
+    {
+        if (upgradeStepCache.TryGetValue((from, to), out var known))
+            return known;
+        if (from == to || !nodes.TryGetValue(from, out var start) || !nodes.TryGetValue(to, out var target) || !Weigh(start, target))
+            return null;
+        var path = new List<int> { from };
+        for (var node = start; node != target; path.Add(node.id))
+            node = node.toNodes.Find(next => next.pathWeight == node.pathWeight - 1)!;
+        return upgradeStepCache[(from, to)] = path;
+    }
+
+    /// <summary>Walks back from the target, level by level, until the start is reached.</summary>
+    bool Weigh(UpgradeNode start, UpgradeNode target)
+    {
+        foreach (var node in nodes.Values)
+            node.pathWeight = 0;
+        target.pathWeight = 1;
+        var waiting = new Queue<UpgradeNode>([target]);
+        while (waiting.TryDequeue(out var node) && (start.pathWeight == 0 || node.pathWeight < start.pathWeight))
+            foreach (var before in node.fromNodes)
+                if (before.pathWeight == 0)
+                {
+                    before.pathWeight = node.pathWeight + 1;
+                    waiting.Enqueue(before);
+                }
+        return start.pathWeight > 0;
+    }
+
+    public sealed class UpgradeNode(int id, IsConvertable.Item[] to)
+    {
+        public readonly int id = id;
+
+        /// <summary>In the order of the building's offers.</summary>
+        public readonly List<UpgradeNode> toNodes = [];
+        public readonly List<UpgradeNode> fromNodes = [];
+
+        /// <summary>Of the last search: 1 for its target, one more for each step away from it, 0 for what was not reached.</summary>
+        public int pathWeight = -1;
+
+        public void Cleanup()
+        {
+            toNodes.Clear();
+            fromNodes.Clear();
+        }
+
+        public void ScanLinks(Dictionary<int, UpgradeNode> nodes)
+        {
+            foreach (var offer in to)
+            {
+                if (!nodes.TryGetValue(offer.unitType, out var node))
+                    continue;
+                toNodes.Add(node);
+                node.fromNodes.Add(this);
+            }
+        }
+    }
+}

@@ -1,0 +1,138 @@
+using Loam.ECS;
+using Orrery.Gameplay.Features.Bots.Build;
+using Orrery.Gameplay.Features.Bots.Movement;
+using Orrery.Gameplay.Features.Bots.Strategy;
+using Orrery.Gameplay.Features.Bots.Tactic;
+using Timeout = Orrery.Gameplay.Features.LowLevel.StartGameTimeout.Components.StartGameTimeout;
+
+namespace Orrery.Gameplay.Features.Bots;
+
+/// <summary>The usual bot: decides what it needs, looks where danger is, builds, and sends its units. Seconds and world units.</summary>
+public sealed class Container : AILogicContainer
+{
+    /// <summary>How long a seen enemy is worth a chase.</summary>
+    public float enemyUnitChasingTime = 5f;
+
+    /// <summary>Between two looks at all buildings.</summary>
+    public float flagsCatchCheckTime = 3f;
+
+    /// <summary>Around an enemy, at least so much ground is dangerous.</summary>
+    public float tacticAreaDamageRange = 20f;
+
+    /// <summary>The chance to spend on a card when there is one to play. It is drawn twice.</summary>
+    public float buildingToUnitFactor = 0.4f;
+
+    /// <summary>With more mana than this the bot does not give up.</summary>
+    public int lowResourceValue = 5;
+
+    /// <summary>How much stronger than it looks the bot takes the danger on a way.</summary>
+    public float pointSafeDamageFactor = 1.5f;
+
+    /// <summary>How many times the force of its own defence the bot lets its enemies have.</summary>
+    public float defenseToAttackFactor = 5f;
+
+    /// <summary>So many more enemies than units and towers of its own call for a tower.</summary>
+    public int minUnitsCountToBuildDefense = 3;
+
+    /// <summary>Below 1 for no limit.</summary>
+    public int maxUnitsCount = -1;
+
+    /// <summary>Plays cards only while it has few units, compared with the others.</summary>
+    public bool useExternalUnitsAgainstPlayer;
+
+    /// <summary>How many units more than the others that may be.</summary>
+    public int externalUnitsAgainstPlayer = -1;
+
+    /// <summary>The bot attacks until it has been left alone for so long; 0 or less for always.</summary>
+    public float attackInterval = -1f;
+
+    /// <summary>Production buildings for one kind of unit; below 1 for no limit.</summary>
+    public int maxBuildingsPerTier = 3;
+
+    /// <summary>So many units may go although they are the weaker ones.</summary>
+    public int minSquadCount = 5;
+
+    /// <summary>If they live at least so long.</summary>
+    public float minSquadLifetimeDuration = 5f;
+
+    /// <summary>The longest time until a unit gets its order.</summary>
+    public float maxTimeToApplyUnitOrder = 1.5f;
+
+    /// <summary>How long a unit keeps its task against others that are no better.</summary>
+    public float holdOrderDuration = 0.5f;
+
+    /// <summary>Between two production buildings or mines.</summary>
+    public float buildProductionBuildingTimeout = 2f;
+
+    /// <summary>Before the first tower.</summary>
+    public float buildDefenseBuildingTimeout = 4f;
+
+    /// <summary>The chance to build a tower when one is wanted.</summary>
+    public float buildDefenseBuildingFactor = 0.3f;
+
+    /// <summary>From how far units come to help.</summary>
+    public float maxDistanceToAttackEmergencyPoint = 10f;
+
+    /// <summary>How long an attack keeps the bot from planning in peace.</summary>
+    public float emergencyDuration = 3f;
+
+    /// <summary>In peace each production building first makes so many units.</summary>
+    public int minUnitsOfOneTier = 3;
+
+    /// <summary>Before the first thought.</summary>
+    public float delayToStart = 2f;
+
+    /// <summary>Between two thoughts.</summary>
+    public float mindTime = 1f;
+
+    /// <summary>With a main base in better health than this the bot does not give up.</summary>
+    public float minDefeatMainBaseHealthPercent = 0.8f;
+
+    /// <summary>The type id of mines.</summary>
+    public int manaPointType = 1210002;
+
+    /// <summary>What the bot builds: to make units of the ground and of the air, and against both.</summary>
+    public GDUnitType[] buildingsForGroundUnits = [], buildingsForAirUnits = [], buildingsForAntiGroundUnits = [], buildingsForAntiAirUnits = [];
+
+    /// <summary>Towers.</summary>
+    public GDUnitType[] buildingsDefense = [];
+
+    public StrategyAI strategyAI { get; private set; } = null!;
+    public TacticAI tacticAI { get; private set; } = null!;
+    public BuildAI buildAI { get; private set; } = null!;
+    public MovementAI movementAI { get; private set; } = null!;
+
+    public override void OnGameStarted()
+    {
+        strategyAI = new StrategyAI(this);
+        tacticAI = new TacticAI(this);
+        buildAI = new BuildAI(this);
+        movementAI = new MovementAI(this);
+        player.Set(new AIState { mindTimer = delayToStart });
+    }
+
+    public override void OnTick(float deltaTime)
+    {
+        if (world.ReadSharedData<Timeout>().value > 0f || !playerBase.IsAlive())
+            return;
+        movementAI.DetectDamage();
+        buildAI.Tick(deltaTime);
+        ref var state = ref player.Get<AIState>();
+        state.mindTimer -= deltaTime;
+        if (state.mindTimer > 0f)
+            return;
+        state.mindTimer = mindTime;
+        strategyAI.MindTick(mindTime);
+        tacticAI.MindTick(mindTime);
+        buildAI.MindTick(mindTime);
+        movementAI.MindTick(mindTime);
+    }
+
+    internal static bool Contains(GDUnitType[] types, UnitType type)
+    {
+        foreach (var one in types)
+            if (one.Get() == type)
+                return true;
+        return false;
+    }
+}

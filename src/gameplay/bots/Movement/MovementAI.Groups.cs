@@ -1,0 +1,143 @@
+using Loam.ECS;
+using Orrery.Gameplay.Features.Bots.Tactic;
+
+namespace Orrery.Gameplay.Features.Bots.Movement;
+
+// Who goes where: the most interesting point first, with as many of the nearest units as it takes to win there.
+public sealed partial class MovementAI
+{
+    const float emergencyCourage = 1.2f;
+
+    readonly List<MovementAIState.Point> ranked = [];
+    readonly List<BestUnitData> candidates = [];
+    readonly List<Entity> idle = [];
+
+    readonly record struct BestUnitData(Entity unit, float dps, float health, float distanceSqr);
+
+    void SetUnitOrders(float deltaTime)
+    {
+        RankPoints();
+        foreach (var unit in bots.walkers)
+            if (IsOwn(in unit) && unit.Read<UnitMovementAIState>().reassignTimer > 0f)
+                unit.Get<UnitMovementAIState>().reassignTimer -= deltaTime;
+        foreach (var point in ranked)
+            if (!AssignUnitsForPoint(in point))
+                return;
+    }
+
+    void RankPoints()
+    {
+        ref readonly var points = ref player.Read<MovementAIState>().pointsOfInterest;
+        ranked.Clear();
+        for (int i = 0; i < mostPoints; i++)
+            if (points[i].isActive && points[i].entity.IsAlive())
+                InsertSorted(ranked, points[i], IsBetter);
+    }
+
+    static bool IsBetter(in MovementAIState.Point a, in MovementAIState.Point b)
+    {
+        if (a.emergency != b.emergency)
+            return a.emergency;
+        return a.interestFactor != b.interestFactor ? a.interestFactor > b.interestFactor : a.distanceFromBaseSqr < b.distanceFromBaseSqr;
+    }
+
+    /// <summary>False when no unit is left to be sent.</summary>
+    bool AssignUnitsForPoint(in MovementAIState.Point point)
+    {
+        CollectCandidates(in point);
+        int last = FindStrongEnough(in point, out float timeToKillUs);
+        if (last < 0 && IsSquad(timeToKillUs))
+            last = candidates.Count - 1;
+        if (point.emergency)
+            last = candidates.Count - 1;
+        if (last >= 0)
+            AssignFirst(last + 1, in point);
+        return candidates.Count > 0;
+    }
+
+    /// <summary>Takes all units off their tasks but those who have something as good to do.</summary>
+    void CollectCandidates(in MovementAIState.Point point)
+    {
+        candidates.Clear();
+        foreach (var unit in bots.walkers)
+        {
+            if (!IsOwn(in unit))
+                continue;
+            if (unit.Has<UnitMovementAIState>())
+            {
+                ref readonly var task = ref unit.Read<UnitMovementAIState>();
+                if (task.reassignTimer > 0f && task.point.interestFactor >= point.interestFactor && !point.emergency)
+                    continue;
+                unit.Remove<UnitMovementAIState>();
+            }
+            var data = new BestUnitData(unit, TacticAI.GetUnitDamagePerSecond(in unit), unit.Read<UnitHealth>().value, PlanarDistance(unit.GetPosition(), point.position));
+            InsertSorted(candidates, data, static (in BestUnitData a, in BestUnitData b) => a.distanceSqr < b.distanceSqr);
+        }
+    }
+
+    /// <summary>How many of the nearest it takes to kill before being killed, less one; -1 when all together are too weak.</summary>
+    int FindStrongEnough(in MovementAIState.Point point, out float timeToKillUs)
+    {
+        timeToKillUs = 0f;
+        float ownDps = 0f, ownHealth = 0f, enemyDps = 0f, enemyHealth = 0f;
+        bool isEvaluated = false;
+        for (int i = 0; i < candidates.Count; i++)
+        {
+            var one = candidates[i];
+            if (one.unit == point.entity)
+                continue;
+            if (!isEvaluated)
+            {
+                isEvaluated = true;
+                var danger = container.tacticAI.GetMaxDamagePerSecondAndHealth(one.unit, point.position);
+                if (float.IsNaN(danger.damagePerSecond) || float.IsNaN(danger.health))
+                    continue;
+                (enemyDps, enemyHealth) = (danger.damagePerSecond, danger.health);
+            }
+            ownDps += one.dps * (point.emergency ? emergencyCourage : 1f);
+            ownHealth += one.health;
+            if (ownDps == 0f)
+                continue;
+            timeToKillUs = enemyDps == 0f ? float.MaxValue : ownHealth / enemyDps;
+            if (timeToKillUs > enemyHealth / ownDps)
+                return i;
+        }
+        return -1;
+    }
+
+    bool IsSquad(float timeToKillUs) => container.minSquadCount >= 1 && container.minSquadLifetimeDuration > 0f
+        && candidates.Count >= container.minSquadCount && timeToKillUs >= container.minSquadLifetimeDuration;
+
+    /// <summary>The farthest starts at once, the others so much later that all arrive together.</summary>
+    void AssignFirst(int count, in MovementAIState.Point point)
+    {
+        float reach = container.maxDistanceToAttackEmergencyPoint * container.maxDistanceToAttackEmergencyPoint;
+        bool isHostile = IsHostile(in point.entity);
+        var target = point.entity.GetPosition();
+        float longest = 0f;
+        for (int i = 0; i < count; i++)
+        {
+            var unit = candidates[i].unit;
+            if (point.emergency && candidates[i].distanceSqr > reach)
+                continue;
+            float speed = isHostile ? unit.Read<Speed>().value : 0f;
+            float time = speed > 0f ? MathF.Sqrt(PlanarDistance(unit.GetPosition(), target)) / speed : 0f;
+            longest = math.max(longest, time);
+            unit.Set(new UnitMovementAIState { point = point, updateMoveOrderTimer = DrawOrderTimer(), reassignTimer = container.holdOrderDuration, timeToMove = time });
+        }
+        for (int i = 0; longest > 0f && i < count; i++)
+            if (candidates[i].unit.Has<UnitMovementAIState>())
+                candidates[i].unit.Get<UnitMovementAIState>().timeToMove = longest - candidates[i].unit.Read<UnitMovementAIState>().timeToMove;
+    }
+
+    delegate bool Before<T>(in T a, in T b);
+
+    // Equal ones keep their order, which every peer needs alike; the lists are short.
+    static void InsertSorted<T>(List<T> list, in T item, Before<T> isBefore)
+    {
+        int at = list.Count;
+        while (at > 0 && isBefore(item, list[at - 1]))
+            at--;
+        list.Insert(at, item);
+    }
+}

@@ -1,0 +1,147 @@
+using Loam.ECS;
+using Orrery.Gameplay.Features.Gameplay.Core;
+
+namespace Orrery.Gameplay.Features.Bots.Movement;
+
+// What the bot wants to have, to keep or to destroy.
+public sealed partial class MovementAI
+{
+    const int mostPoints = StackArray20<MovementAIState.Point>.MAX_LENGTH;
+
+    /// <summary>Some point calls for help. One that has run out still does, until the next one is added.</summary>
+    public bool HasAnyEmergencyPoint()
+    {
+        ref readonly var points = ref player.Read<MovementAIState>().pointsOfInterest;
+        for (int i = 0; i < mostPoints; i++)
+            if (points[i] is { isActive: true, emergency: true })
+                return true;
+        return false;
+    }
+
+    /// <param name="lifetime">Seconds; 0 or less for no end.</param>
+    public void AddPointOfInterest(in Entity entity, float interestFactor, float lifetime, bool emergency)
+    {
+        float now = container.world.GetTime();
+        ref var points = ref player.Get<MovementAIState>().pointsOfInterest;
+        ForgetOld(ref points, now);
+        int slot = FindSlot(in entity, in points);
+        if (slot < 0 || (points[slot].entity == entity && points[slot] is { isActive: true, emergency: true, hasLifetime: true }))
+            return;
+        var position = PlaceOf(in entity);
+        points[slot] = new MovementAIState.Point
+        {
+            isActive = true,
+            entity = entity,
+            hasLifetime = lifetime > 0f,
+            lifetime = now + lifetime,
+            position = position,
+            distanceFromBaseSqr = PlanarDistance(container.playerBase.GetPosition(), position),
+            interestFactor = interestFactor,
+            emergency = emergency,
+        };
+    }
+
+    static void ForgetOld(ref StackArray20<MovementAIState.Point> points, float now)
+    {
+        for (int i = 0; i < mostPoints; i++)
+        {
+            var point = points[i];
+            if (!point.isActive || (point.entity.IsAlive() && !(point.hasLifetime && point.lifetime < now)))
+                continue;
+            point.isActive = false;
+            points[i] = point;
+        }
+    }
+
+    /// <summary>The entity's own place, else a free one, else that of the least interesting; none when all call for help.</summary>
+    static int FindSlot(in Entity entity, in StackArray20<MovementAIState.Point> points)
+    {
+        int free = -1, dullest = -1;
+        for (int i = 0; i < mostPoints; i++)
+        {
+            var point = points[i];
+            if (point.entity == entity)
+                return i;
+            if (!point.isActive && free < 0)
+                free = i;
+            if (point is { isActive: true, emergency: false } && (dullest < 0 || point.interestFactor < points[dullest].interestFactor))
+                dullest = i;
+        }
+        return free >= 0 ? free : dullest;
+    }
+
+    /// <summary>A cell of a zone, drawn anew each time, so that units spread; else where the entity stands.</summary>
+    float3 PlaceOf(in Entity entity)
+    {
+        if (!entity.Has<ZoneMapData>())
+            return entity.GetPosition();
+        var cells = entity.Read<ZoneMapData>().data.points;
+        if (cells.Count == 0)
+            return float3.zero;
+        var cell = cells[container.world.GetRandomRange(0, cells.Count)];
+        return container.mapsFeature.CellToWorld(new int3(cell.x, cell.y, 0));
+    }
+
+    void CollectZones()
+    {
+        foreach (var zone in bots.zones)
+        {
+            var owner = UnitUtils.GetOwner(in zone);
+            if (owner == player)
+            {
+                if (zone.Has<OwnerChangeRequest>())
+                    AddPointOfInterest(in zone, 130f, zone.Read<OwnerChangeRequest>().timer, emergency: true);
+            }
+            else if (UnitUtils.IsNeutralOrEmpty(in zone))
+                AddPointOfInterest(in zone, 140f, 1f, emergency: false);
+            else if (PlayerUtils.GetTeam(in owner) != container.team)
+                AddPointOfInterest(in zone, 130f, 1f, emergency: false);
+        }
+    }
+
+    void CollectBuildings(float deltaTime)
+    {
+        if (!HasAnyEnemyBuilding())
+            return;
+        ref var strategy = ref player.Get<Strategy.StrategyAIState>();
+        strategy.flagsCatchTimer -= deltaTime;
+        if (strategy.flagsCatchTimer > 0f)
+            return;
+        strategy.flagsCatchTimer = container.flagsCatchCheckTime;
+        bool isReady = container.strategyAI.isReadyToAttack;
+        foreach (var building in bots.activeBuildings)
+            if (isReady || IsFriend(in building))
+                AddPointOfInterest(in building, InterestOf(in building), lifetime: -1f, emergency: false);
+    }
+
+    float InterestOf(in Entity building)
+    {
+        UnitType type = building.Read<UnitTypeComponent>().unitType;
+        bool isFriend = IsFriend(in building);
+        float interest = isFriend ? 0f : 2f;
+        interest += Container.Contains(container.buildingsDefense, type) ? 2f : 0f;
+        interest += UnitUtils.IsNeutralOrEmpty(in building) ? 2f : 5f;
+        return interest + (!isFriend && type == UnitType.MainBase ? 20f : 0f);
+    }
+
+    bool HasAnyEnemyBuilding()
+    {
+        foreach (var building in bots.activeBuildings)
+            if (IsHostile(in building))
+                return true;
+        return false;
+    }
+
+    void CollectEnemyUnits()
+    {
+        foreach (var unit in bots.walkers)
+            if (!IsFriend(in unit) && FogOfWarFeature.IsVisibleToPlayer(in unit, player))
+                AddPointOfInterest(in unit, 2f, container.enemyUnitChasingTime, emergency: false);
+    }
+
+    void CollectDropBoxes()
+    {
+        foreach (var box in bots.drops)
+            AddPointOfInterest(in box, 5f, box.Read<DestroyByTime>().time, emergency: true);
+    }
+}

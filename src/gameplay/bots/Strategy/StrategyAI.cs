@@ -1,0 +1,168 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay.Features.Bots.Strategy;
+
+/// <summary>Decides what the bot needs most, and when it has lost. The order of the random draws is part of the battle.</summary>
+public sealed class StrategyAI : SubContainer
+{
+    const float battleDuration = 3f;
+
+    public StrategyAI(Container container) : base(container) => player.Set(new StrategyAIState { lowResourceValue = container.lowResourceValue });
+
+    public float calmnessDuration => player.Read<StrategyAIState>().calmnessDuration;
+
+    /// <summary>The bot goes for its enemies until it has been left alone for some time.</summary>
+    public bool isReadyToAttack => container.attackInterval <= 0f || container.attackInterval >= calmnessDuration;
+
+    ref StrategyAIState state => ref player.Get<StrategyAIState>();
+
+    public override void MindTick(float deltaTime)
+    {
+        UpdateBattleCooldown(deltaTime);
+        state.needMorePrimary = NeedMore.Nothing;
+        if (!TryToApplyUnits() && !TryToApplyResourcesForZones())
+            TryToDefeat();
+    }
+
+    public NeedMore GetNeedMorePrimary() => player.Read<StrategyAIState>().needMorePrimary;
+
+    public float3 GetPrimaryParameter() => player.Read<StrategyAIState>().primaryParameter;
+
+    /// <summary>The bot's units have been hit.</summary>
+    public void ResetBattleCooldown() => (state.battleCooldown, state.calmnessDuration) = (battleDuration, 0f);
+
+    void UpdateBattleCooldown(float deltaTime)
+    {
+        if (state.battleCooldown > 0f)
+            state.battleCooldown -= deltaTime;
+        else
+            state.calmnessDuration += deltaTime;
+    }
+
+    bool TryToApplyUnits()
+    {
+        bots.CountPower();
+        float strongest = FindStrongestOther();
+        NoteEnemy();
+        int towers = CountTowers();
+        var (own, others) = CountAttackers();
+        if (container.maxUnitsCount >= 1 && own >= container.maxUnitsCount)
+            return false;
+        var power = player.Read<PlayerPowerStats>();
+        if (NeedsAttackers(power.damageAttack, strongest))
+        {
+            state.needMorePrimary = NeedMore.AttackUnits;
+            return true;
+        }
+        bool isOutnumbered = container.buildingsDefense.Length > 0 && others - towers >= container.minUnitsCountToBuildDefense + own;
+        if (!isOutnumbered && (own <= container.minUnitsCountToBuildDefense || !NeedsDefense(power.damageDefense * container.defenseToAttackFactor, strongest)))
+            return false;
+        state.needMorePrimary = NeedMore.DefenseUnits;
+        state.primaryParameter = state.lastVisibleEnemyPosition;
+        return true;
+    }
+
+    bool NeedsAttackers(float own, float strongest)
+    {
+        var world = container.world;
+        return world.GetRandomValue() <= 0.2f || own <= 0f || (own < strongest && strongest * world.GetRandomValue() >= own) || container.movementAI.HasAnyEmergencyPoint();
+    }
+
+    bool NeedsDefense(float defense, float strongest)
+    {
+        var world = container.world;
+        return world.GetRandomValue() <= 0.01f || (defense < strongest && strongest * world.GetRandomValue() >= defense);
+    }
+
+    // Allies count too.
+    float FindStrongestOther()
+    {
+        float strongest = 0f;
+        var battle = container.world.GetState<OrreryState>();
+        foreach (ref readonly var entry in battle.playerEntities.GetEnumerator(ref battle.allocator))
+            if (entry.value != player && entry.value.Has<IsActive>())
+                strongest = math.max(strongest, entry.value.Read<PlayerPowerStats>().damageAttack);
+        return strongest;
+    }
+
+    void NoteEnemy()
+    {
+        foreach (var unit in bots.attackUnits)
+        {
+            if (IsFriend(in unit))
+                continue;
+            state.lastVisibleEnemyPosition = unit.GetPosition();
+            state.hasLastVisibleEnemyPosition = true;
+            return;
+        }
+    }
+
+    int CountTowers()
+    {
+        int count = 0;
+        foreach (var building in bots.buildings)
+            if (IsFriend(in building) && Container.Contains(container.buildingsDefense, building.Read<UnitTypeComponent>().unitType))
+                count++;
+        return count;
+    }
+
+    (int own, int others) CountAttackers()
+    {
+        int own = 0, others = 0;
+        foreach (var unit in bots.attackUnits)
+            if (IsFriend(in unit))
+                own++;
+            else
+                others++;
+        return (own, others);
+    }
+
+    /// <summary>Looks for the place nearest to the main base that can become a mine.</summary>
+    bool TryToApplyResourcesForZones()
+    {
+        var home = container.playerBase.GetPosition();
+        int mines = 0, places = 0;
+        float nearest = float.MaxValue;
+        float3 found = default;
+        foreach (var spot in bots.zoneSpots)
+        {
+            if (!IsOwn(in spot))
+                continue;
+            int type = spot.Read<UnitTypeComponent>().unitType;
+            if (type == container.manaPointType)
+                mines++;
+            if (type == container.manaPointType || container.buildAI.IsAllowedBuildingType(type) || !container.buildAI.CanBecomeMine(in spot))
+                continue;
+            places++;
+            float distance = PlanarDistance(spot.GetPosition(), home);
+            if (distance < nearest)
+                (nearest, found) = (distance, spot.GetPosition());
+        }
+        if (places == 0 || places <= mines)
+            return false;
+        state.needMorePrimary = NeedMore.Resources;
+        state.primaryParameter = found;
+        return true;
+    }
+
+    /// <summary>A bot without units, mines and mana gives up when its main base is being taken down.</summary>
+    void TryToDefeat()
+    {
+        if (container.disableAutoDefeat || player.Read<PlayerMana>().value > state.lowResourceValue)
+            return;
+        if (UnitUtils.GetHealth(container.playerBase) / UnitUtils.GetMaxHealth(container.playerBase) > container.minDefeatMainBaseHealthPercent)
+            return;
+        if (CountAttackers().own > 0 || CountMines() > 1)
+            return;
+        player.Set(new IsLooser());
+    }
+
+    int CountMines()
+    {
+        int count = 0;
+        foreach (var mine in bots.resourcePoints)
+            if (IsOwn(in mine))
+                count++;
+        return count;
+    }
+}

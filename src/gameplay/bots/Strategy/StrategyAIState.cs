@@ -1,0 +1,29 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay.Features.Bots.Strategy;
+
+public enum NeedMore { Nothing, Resources, DefenseUnits, AttackUnits, AntiAirUnits, AntiGroundUnits, AirUnits, GroundUnits }
+
+public struct StrategyAIState : IStructComponent
+{
+    public int lowResourceValue;
+
+    /// <summary>Of the first enemy that was found.</summary>
+    public float3 lastVisibleEnemyPosition;
+    public bool hasLastVisibleEnemyPosition;
+
+    /// <summary>Seconds until the next look at all buildings.</summary>
+    public float flagsCatchTimer;
+
+    /// <summary>What the last thought has decided.</summary>
+    public NeedMore needMorePrimary;
+
+    /// <summary>Where that is needed.</summary>
+    public float3 primaryParameter;
+
+    /// <summary>Seconds that the last hit still counts as a battle.</summary>
+    public float battleCooldown;
+
+    /// <summary>Seconds without battle.</summary>
+    public float calmnessDuration;
+}
