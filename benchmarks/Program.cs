@@ -2,6 +2,7 @@ using System.Reflection;
 using Hollin;
 using Hollin.Benchmarks;
 
+// "matches" plays bots against each other and has options of its own.
 // Every public static class called NameBench with a Run(TextWriter) is a benchmark called "name".
 var benches = new SortedDictionary<string, MethodInfo>();
 foreach (var type in Assembly.GetExecutingAssembly().GetExportedTypes())
@@ -9,12 +10,14 @@ foreach (var type in Assembly.GetExecutingAssembly().GetExportedTypes())
         benches[type.Name[..^"Bench".Length].ToLowerInvariant()] = run;
 
 Log.handler = new QuietLog(Log.handler);
+if (args is ["matches", .. var matches])
+    return Orrery.Benchmarks.Matches.MatchesCommand.Run(matches);
 string[] wanted = args.Length > 0 ? args : [.. benches.Keys];
 foreach (string name in wanted)
 {
     if (!benches.TryGetValue(name, out var run))
     {
-        Console.Error.WriteLine($"There is no benchmark \"{name}\". Known: {string.Join(", ", benches.Keys)}.");
+        Console.Error.WriteLine($"There is no benchmark \"{name}\". Known: matches, {string.Join(", ", benches.Keys)}.");
         return 2;
     }
     Console.WriteLine($"== {name}");

@@ -1,0 +1,63 @@
+using Orrery.Gameplay.Common.Components;
+
+namespace Orrery.Benchmarks.Matches;
+
+/// <summary>What to play: <c>./bench matches --count 200 --seed 1 --map duel --bots normal hard</c>.</summary>
+sealed record MatchOptions
+{
+    public int count = 20;
+
+    /// <summary>Of the first match; the others follow.</summary>
+    public int seed = 1;
+    public string map = "duel";
+
+    /// <summary>For the players in their order; the last one is taken for the rest.</summary>
+    public AIComplexity[] bots = [AIComplexity.Normal, AIComplexity.Normal];
+
+    /// <summary>After each tick so many are taken back and simulated again, and both outcomes compared.</summary>
+    public int rewind;
+
+    /// <summary>So many matches run side by side.</summary>
+    public int processes = Math.Max(1, Environment.ProcessorCount - 1);
+
+    /// <summary>Plays in this process and writes reports for another one.</summary>
+    public bool isWorker;
+
+    public AIComplexity BotOf(int player) => bots[Math.Min(player, bots.Length) - 1];
+
+    /// <exception cref="FormatException">With what is wrong.</exception>
+    public static MatchOptions Read(string[] args)
+    {
+        var options = new MatchOptions();
+        for (int i = 0; i < args.Length; i++)
+        {
+            string name = args[i];
+            string[] values = [.. args.Skip(i + 1).TakeWhile(static value => !value.StartsWith("--", StringComparison.Ordinal))];
+            i += values.Length;
+            switch (name)
+            {
+                case "--count": options.count = Number(); break;
+                case "--seed": options.seed = Number(); break;
+                case "--rewind": options.rewind = Number(); break;
+                case "--processes": options.processes = Math.Max(1, Number()); break;
+                case "--map": options.map = One(); break;
+                case "--worker": options.isWorker = true; break;
+                case "--bots" when values.Length > 0:
+                    options.bots = Array.ConvertAll(values, static value => Enum.TryParse<AIComplexity>(value, ignoreCase: true, out var level) ? level
+                        : throw new FormatException($"There is no bot \"{value}\". Known: easy, normal, hard, expert."));
+                    break;
+                default: throw new FormatException($"What does \"{name}\" mean? Known: --count N, --seed N, --map NAME, --bots LEVEL LEVEL, --rewind TICKS, --processes N.");
+            }
+
+            string One() => values.Length == 1 ? values[0] : throw new FormatException($"{name} takes one value.");
+            int Number() => int.TryParse(One(), out int number) && number >= 0 ? number : throw new FormatException($"{name} takes a number.");
+        }
+        return options;
+    }
+
+    /// <summary>The arguments with which a worker plays these matches.</summary>
+    public string[] ForWorker(int first, int count) =>
+    [
+        "matches", "--worker", "--seed", $"{first}", "--count", $"{count}", "--map", map, "--rewind", $"{rewind}", "--bots", .. bots.Select(static bot => $"{bot}"),
+    ];
+}

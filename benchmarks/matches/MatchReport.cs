@@ -1,0 +1,35 @@
+using System.Globalization;
+
+namespace Orrery.Benchmarks.Matches;
+
+/// <summary>How a match went.</summary>
+sealed record MatchReport
+{
+    public int seed { get; init; }
+    public double minutes { get; set; }
+
+    /// <summary>The player's number; 0 after a draw, -1 without a result.</summary>
+    public int winner { get; set; } = -1;
+
+    /// <summary>The winner's hall had once been 500 health behind another one.</summary>
+    public bool isComeback { get; set; }
+    public PlayerReport[] players { get; set; } = [];
+
+    /// <summary>The first things that went wrong.</summary>
+    public List<string> faults { get; init; } = [];
+    public double millisecondsPerTick { get; set; }
+    public int mostFighters { get; set; }
+
+    /// <summary>Of the last state: equal matches end with equal ones.</summary>
+    public int hash { get; set; }
+
+    public sealed record PlayerReport(string bot, int hall, int kinds, int cards, int clams, int zones);
+
+    public override string ToString()
+    {
+        string result = winner switch { -1 => "no result", 0 => "draw", _ => $"{winner} wins{(isComeback ? " after all" : "")}" };
+        var sides = players.Select(static (p, i) => $"{i + 1}: hall {p.hall,5}, {p.kinds,2} kinds, {p.cards,3} cards, {p.clams} clams, {p.zones} zones");
+        return string.Create(CultureInfo.InvariantCulture, $"{seed,5}  {minutes,5:0.0} min  {result,-16} {string.Join(" | ", sides)} | {mostFighters} fighters, {millisecondsPerTick:0.00} ms a tick, #{hash:x8}")
+            + string.Concat(faults.Select(static fault => $"\n       {fault}"));
+    }
+}
