@@ -33,7 +33,21 @@ public static class BattleFeatures
         typeof(Orrery.Gameplay.Features.Input.InputFeature),
         typeof(BattleViewFeature),
 
+        // Levels first, then the values that this tick works with.
+        typeof(UnitUpgradesFeature),
         typeof(UnitBaseParametersFeature),
+        typeof(UnitUpgradeByTimeFeature),
+        typeof(UnitGlobalUpgradesFeature),
+
+        typeof(AutoDamageFeature),
+        typeof(AutoHitZoneFeature),
+        typeof(UnitHitOnDestroyFeature),
+        typeof(PeriodicalHealthImpactFeature),
+        typeof(HealInRangeFeature),
+        typeof(AddUnitHealthFeature),
+
+        typeof(BulletsFeature),
+        typeof(BulletsMultipleTargetsFeature),
 
         // The navigation mesh lies outside of the state. Before anyone asks it something, it is brought to this tick's
         // obstacles: after a rollback it still shows those of a later tick.
@@ -41,6 +55,16 @@ public static class BattleFeatures
 
         // A unit without a path is stopped here, so those who ask for one come after, and the search after them.
         typeof(UnitMovementFeature),
+
+        typeof(UnitAttackFeature),
+        typeof(UnitAutoAttackFeature),
+        // New bullets can be seen as new only until the tick ends.
+        typeof(BulletsPostFeature),
+
+        typeof(UnitDestroyFeature),
+        typeof(AutoDestroyOnAttackFeature),
+        typeof(UnitMoveOnHitFeature),
+        typeof(UnitHoldFeature),
 
         // Group moves, then orders, then single moves: an order takes all units that wait for one.
         typeof(PlayerMoveUnitsFeature),

@@ -62,6 +62,14 @@ public static class BulletUtils
         bulletEntity.Set(new BulletPreInitialization { target = targetEntity, targetPosition = targetPosition }, ComponentLifetime.NotifyAllSystemsBelow);
     }
 
+    /// <summary>On top of what has changed the bullet's damage before.</summary>
+    public static void MultiplyDamage(in Entity bullet, float multiplier)
+    {
+        ref var damage = ref bullet.Get<UnitDamageRuntime>();
+        damage.damageMultiplier = damage.useDamageMultiplier ? damage.damageMultiplier * multiplier : multiplier;
+        damage.useDamageMultiplier = true;
+    }
+
     public static (Entity, Entity) SpawnBulletEffectOnce(in Entity bulletEntity, float3 sourcePos, quaternion rot)
     {
         if (bulletEntity.Has<EffectOnSpawnOnce>())

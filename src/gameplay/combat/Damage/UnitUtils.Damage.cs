@@ -231,6 +231,7 @@ public static partial class UnitUtils
     static bool Matches(UnitGroupType group, int type, in UnitTypeRuntime target)
         => (group == UnitGroupType.None || group == target.unitGroup) && (type == UnitType.None.id || type == target.unitType);
 
-    static bool PassesGroups(ReadOnlySpan<UnitGroupType> include, ReadOnlySpan<UnitGroupType> ignore, UnitGroupType group)
+    /// <summary>An empty list lets everybody through.</summary>
+    public static bool PassesGroups(ReadOnlySpan<UnitGroupType> include, ReadOnlySpan<UnitGroupType> ignore, UnitGroupType group)
         => (include.IsEmpty || include.Contains(group)) && !ignore.Contains(group);
 }

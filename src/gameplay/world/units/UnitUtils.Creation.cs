@@ -78,22 +78,22 @@ public static partial class UnitUtils
         int reached = entity.Get<UnitUpgradeLevel>().value;
         if (reached >= target)
             return;
-        bool bringsHealth = false, bringsArmor = false;
         for (; reached < target; reached++)
-        {
-            var config = upgrades.levels[reached].config;
-            config.Apply(in entity, overrideIfExist: true);
-            bringsHealth |= config.Has<UnitHealth>();
-            bringsArmor |= config.Has<UnitArmor>();
-        }
+            ApplyLevel(in entity, upgrades.levels[reached].config);
         entity.Get<UnitUpgradeLevel>().value = target;
+        entity.Set(new UpgradeUnitEvent { level = target }, ComponentLifetime.NotifyAllSystems);
+    }
+
+    /// <summary>Health and armour that the level brings are full at once.</summary>
+    public static void ApplyLevel(in Entity entity, DataConfig level)
+    {
+        level.Apply(in entity, overrideIfExist: true);
         SetSingleDamage(in entity);
         // Without a new value the old one is what wounds have left, and must not become the unit's maximum.
-        if (bringsHealth)
+        if (level.Has<UnitHealth>())
             ResetUnitHealth(in entity);
-        if (bringsArmor)
+        if (level.Has<UnitArmor>())
             ResetUnitArmor(in entity);
-        entity.Set(new UpgradeUnitEvent { level = target }, ComponentLifetime.NotifyAllSystems);
     }
 
     /// <summary>Raises the unit by one level for each further building of the kind that its owner has.</summary>

@@ -1,0 +1,190 @@
+using Loam.ECS;
+using Orrery.Gameplay.Features.Gameplay.Core;
+
+namespace Orrery.Gameplay.Features.Gameplay.Mechanics.UnitAttack.Systems;
+
+/// <summary>
+/// The rhythm of a fight: a delay before the first shot, then cycles with a shot each, and a pause after a series of them.
+/// After a shot the targets are searched anew.
+/// </summary>
+public sealed class AttackTargetInRangeSystem : SystemBase, IAdvanceTick
+{
+    // How long a shot gives its unit away, in cycles.
+    const float cyclesRevealed = 1.2f;
+
+    UnitAttackFeature feature = null!;
+    FogOfWarFeature? fog;
+    Filter units;
+
+    public override void OnConstruct()
+    {
+        feature = GetFeature<UnitAttackFeature>();
+        fog = world.GetFeature<FogOfWarFeature>();
+        units = Filter.Create("Filter-AttackTargetInRangeSystem").With<AttackTargets>().With<IsActive>().With<UnitCanAttack>().Without<Destroy>().Push();
+    }
+
+    public void AdvanceTick(in float deltaTime)
+    {
+        foreach (var unit in units)
+            Attack(in unit, deltaTime);
+    }
+
+    void Attack(in Entity unit, float deltaTime)
+    {
+        if (UnitMovementUtils.IsMoving(in unit) && !unit.Has<UnitCanAttackOnMove>())
+        {
+            Disengage(in unit);
+            return;
+        }
+        var targets = unit.Read<AttackTargets>().targets;
+        if (!ChooseWhomToHeal(in unit, ref targets))
+        {
+            Disengage(in unit);
+            return;
+        }
+        ref var current = ref unit.Get<CurrentAttackData>();
+        for (int i = 0; i < targets.Length; i++)
+        {
+            if (!IsUsable(in unit, targets[i]))
+                continue;
+            current.direction = GetDirection(in unit, targets[i]);
+            break;
+        }
+        current.cooldown = unit.Read<UnitFirstFireCooldownCurrent>().value;
+        current.firstCooldown = 1;
+        if (current.cooldown > 0f)
+            return;
+
+        ref readonly var rhythm = ref unit.Read<UnitFireCooldown>();
+        ref var cycle = ref unit.Get<AttackCooldown>();
+        (current.cooldown, current.attackTime, current.cooldownDuration, current.firstCooldown) = (cycle.value, cycle.attackTime, rhythm.value, 0);
+        if (!unit.Has<IsUnitMelee>() && !HasTargetInReach(in unit, in targets))
+        {
+            unit.Remove<AttackTargets>();
+            return;
+        }
+        bool hasBreak = unit.Has<UnitAttackBreak>();
+        if (!Advance(ref cycle, in rhythm, hasBreak, deltaTime))
+            return;
+        if (cycle.attackTime >= 0f && cycle.value <= rhythm.value - cycle.attackTime)
+        {
+            cycle.attackTime = -1f;
+            Fire(in unit, in targets, rhythm.value);
+        }
+        else if (hasBreak)
+        {
+            unit.Remove<AttackTargets>();
+        }
+    }
+
+    /// <summary>False during the pause after a series.</summary>
+    static bool Advance(ref AttackCooldown cycle, in UnitFireCooldown rhythm, bool hasBreak, float deltaTime)
+    {
+        if (cycle.value > 0f)
+        {
+            if (!hasBreak)
+                cycle.value -= deltaTime;
+            return true;
+        }
+        cycle.queueCount++;
+        if (rhythm.queueCount >= 1 && cycle.queueCount > rhythm.queueCount)
+        {
+            cycle.queueCooldown -= deltaTime;
+            if (cycle.queueCooldown > 0f)
+                return false;
+            (cycle.queueCooldown, cycle.queueCount) = (rhythm.queueCooldown, 0);
+        }
+        (cycle.value, cycle.attackTime) = (rhythm.value, rhythm.attackTime);
+        return true;
+    }
+
+    void Fire(in Entity unit, in StackArray10<Entity> targets, float cycleTime)
+    {
+        bool hasFired = false;
+        for (int i = 0; i < targets.Length; i++)
+        {
+            var target = targets[i];
+            if (!IsUsable(in unit, in target))
+                continue;
+            hasFired = true;
+            var direction = GetDirection(in unit, in target);
+            unit.Get<CurrentAttackData>().direction = direction;
+            if (!unit.Has<UnitDamageRuntime>() || unit.ReadStatic<BulletData>().config is not { } shot)
+                continue;
+            var bullet = SpawnBullet(in unit, in target, direction, shot);
+            Reveal(in unit, in bullet, UnitUtils.GetOwner(in target), cycleTime);
+        }
+        unit.Remove<AttackTargets>();
+        if (!hasFired)
+        {
+            unit.Remove<CurrentAttackData>();
+            return;
+        }
+        feature.onFireSoundEvent?.Execute(in unit);
+        unit.Get<UnitStats>().attacksCount++;
+        unit.Set(new IsUnitAttackNow { targets = targets }, ComponentLifetime.NotifyAllSystems);
+    }
+
+    Entity SpawnBullet(in Entity unit, in Entity target, float2 direction, DataConfig shot)
+    {
+        var bullet = world.AddEntity("Bullet");
+        if (unit.Has<HealInRangeRuntime>())
+            bullet.Set(new IsBulletHeal());
+        var facing = quaternion.LookRotation(new float3(direction.x, 0f, direction.y), float3.up);
+        bullet.SetPosition(feature.GetBulletStartPoint(unit.GetPosition(), facing, unit.Read<BulletPoint>().offset));
+        bullet.SetAs<UnitAttackLayer>(in unit);
+        bullet.SetAs<UnitDamageRuntime>(in unit);
+        bullet.SetAs<UnitFireRangeRuntime>(in unit);
+        BulletUtils.SpawnBullet(in bullet, unit.GetUnitRO(), UnitUtils.GetOwner(in unit), target.GetUnitRO(), shot);
+        return bullet;
+    }
+
+    void Reveal(in Entity unit, in Entity bullet, in Entity toPlayer, float cycleTime)
+    {
+        if (fog == null)
+            return;
+        float time = math.max(fog.revealMinTime, cycleTime * cyclesRevealed);
+        bool isHealer = UnitUtils.IsHealer(in unit, out _);
+        FogOfWarUtils.RevealTemporarily(unit, toPlayer, fog.revealRangeOnAttack, time, isHealer);
+        FogOfWarUtils.RevealTemporarily(bullet, toPlayer, fog.revealRangeOnAttack, time, isHealer);
+    }
+
+    /// <summary>A healer that is hurt and may heal itself comes first. False when nobody is left to heal.</summary>
+    static bool ChooseWhomToHeal(in Entity unit, ref StackArray10<Entity> targets)
+    {
+        if (!UnitUtils.IsHealer(in unit, out bool ignoreSelf))
+            return true;
+        if (!ignoreSelf)
+        {
+            targets[0] = unit;
+            return true;
+        }
+        for (int i = 0; i < targets.Length; i++)
+            if (targets[i].IsAlive() && UnitUtils.CanHeal(in unit, targets[i], checkConnection: false))
+                return true;
+        return false;
+    }
+
+    bool HasTargetInReach(in Entity unit, in StackArray10<Entity> targets)
+    {
+        for (int i = 0; i < targets.Length; i++)
+            if (IsUsable(in unit, targets[i]) && AttackUnitUtils.IsTargetInRange(in unit, targets[i], rangeFactor: 1f))
+                return true;
+        return false;
+    }
+
+    bool IsUsable(in Entity unit, in Entity target)
+        => target.IsAlive() && (fog == null || unit.Has<IsFogOfWarIgnore>() || FogOfWarFeature.IsVisibleToPlayer(in target, UnitUtils.GetOwner(in unit)));
+
+    static float2 GetDirection(in Entity unit, in Entity target)
+    {
+        var way = target.GetPosition() - unit.GetPosition();
+        return new float2(way.x, way.z);
+    }
+
+    static void Disengage(in Entity unit)
+    {
+        unit.Remove<CurrentAttackData>();
+        unit.Remove<AttackTargets>();
+    }
+}

@@ -1,0 +1,109 @@
+using Loam.ECS;
+using Orrery.Gameplay.Features.Gameplay.Core;
+
+namespace Orrery.Gameplay.Features.Gameplay.Mechanics.UnitAttack.Systems;
+
+/// <summary>Gives targets to every armed unit that has none. It keeps them until its next shot.</summary>
+public sealed class FastSearchTargetSystemV2 : SystemBase, IAdvanceTick
+{
+    readonly TargetSearch search = new();
+    Filter units, unitsForCollisions;
+
+    public override void OnConstruct()
+    {
+        units = Filter.Create("Filter-SearchTargetSystem").With<IsUnit>().With<IsActive>().With<UnitCanAttack>().Without<AttackTargets>().Push();
+        unitsForCollisions = Filter.Create("Filter-SearchTargetSystem-collisionUnits").With<IsUnit>().With<UnitDamagable>().Without<IsShadowCopy>().Push();
+    }
+
+    public void AdvanceTick(in float deltaTime)
+    {
+        search.Prepare(unitsForCollisions);
+        foreach (var unit in units)
+        {
+            bool isMoving = UnitMovementUtils.IsMoving(in unit);
+            if (isMoving && unit.Has<UnitFirstFireCooldown>())
+                unit.Get<UnitFirstFireCooldownCurrent>().value = unit.Read<UnitFirstFireCooldown>().value;
+            // Others count down where they shoot.
+            if (unit.Has<UnitAttackBreak>())
+                unit.Get<AttackCooldown>().value -= deltaTime;
+            if (TryFindTargets(in unit, isMoving, out var targets))
+            {
+                unit.Remove<UnitIsMoving>();
+                unit.Set(new AttackTargets { targets = targets });
+            }
+            else
+            {
+                unit.Remove<CurrentAttackData>();
+            }
+        }
+    }
+
+    bool TryFindTargets(in Entity unit, bool isMoving, out StackArray10<Entity> targets)
+    {
+        targets = default;
+        bool canAttackOnMove = unit.Has<UnitCanAttackOnMove>();
+        if (isMoving && !canAttackOnMove)
+            return false;
+        var owner = unit.Read<Owner>().player;
+        bool ignoresFog = unit.Has<IsFogOfWarIgnore>();
+        var chosen = GetChosenTarget(in unit);
+        bool isChosenNear = chosen.IsAlive() && AttackUnitUtils.IsTargetInRange(in unit, in chosen, rangeFactor: 1f)
+            && (ignoresFog || FogOfWarFeature.IsVisibleToPlayer(in chosen, in owner));
+        // On its way to somebody the unit does not stop for others.
+        if (chosen.IsAlive() && !isChosenNear && !canAttackOnMove)
+            return false;
+
+        int maxTargets = math.max(unit.Read<MultipleAttackTargets>().maxTargets, 1);
+        targets = new StackArray10<Entity>(maxTargets);
+        var filter = new AttackUnitUtils.TargetFilter { entity = unit, entityOwner = owner, ignoreFogOfWar = ignoresFog, checkTargetInRange = true, checkAutoAttackDisallow = true };
+        var source = GetSource(in unit, in owner);
+        var near = search.Find(in source);
+        int count = AttackUnitUtils.GetNearestUnitTargets(in near, ref targets, maxTargets, in unit, unit.GetPosition(), in filter, source.maxDistance,
+            unit.Read<UnitFireMinRange>().value, isMoving ? unit.Read<UnitFireCone>().angle : 0f, checkHealAbility: true, checkConnection: true);
+        if (isChosenNear)
+            PutFirst(in chosen, ref targets, count, maxTargets);
+        return count > 0 || isChosenNear;
+    }
+
+    /// <summary>The enemy that the unit was sent to, if it can still be hurt; for the last-seen copy of a building that building.</summary>
+    static Entity GetChosenTarget(in Entity unit)
+    {
+        if (!unit.Has<ManualAttackTarget>())
+            return Entity.Empty;
+        var target = unit.Read<ManualAttackTarget>().entity;
+        if (target.IsAlive() && target.Has<IsShadowCopy>())
+            target = target.Read<IsShadowCopy>().entity;
+        if (!target.IsAlive() || (unit.Has<HealInRangeRuntime>() && !UnitUtils.CanHeal(in unit, in target, checkConnection: false)))
+            return Entity.Empty;
+        return UnitUtils.CanDamage(in unit, in target, checkHealAbility: false, checkConnection: false) ? target : Entity.Empty;
+    }
+
+    static SourceUnit GetSource(in Entity unit, in Entity owner)
+    {
+        float range = unit.Read<UnitFireRangeRuntime>().value, sight = unit.Read<FogOfWarRangeRuntime>().value;
+        var position = unit.GetPosition();
+        return new SourceUnit
+        {
+            source = unit,
+            owner = owner,
+            isHealer = unit.Has<HealInRangeRuntime>(),
+            position = new float2(position.x, position.z),
+            maxDistance = sight > range ? sight : range,
+        };
+    }
+
+    static void PutFirst(in Entity chosen, ref StackArray10<Entity> targets, int count, int maxTargets)
+    {
+        var first = targets[0];
+        for (int i = 0; i < count; i++)
+        {
+            if (targets[i] != chosen)
+                continue;
+            (targets[0], targets[i]) = (chosen, first);
+            return;
+        }
+        targets[0] = chosen;
+        if (count > 0 && count < maxTargets)
+            targets[count] = first;
+    }
+}

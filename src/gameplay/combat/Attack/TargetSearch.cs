@@ -1,0 +1,163 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay.Features.Gameplay.Mechanics.UnitAttack.Systems;
+
+/// <summary>Someone who looks for a target.</summary>
+public struct SourceUnit
+{
+    public Entity source;
+    public Entity owner;
+    public bool isHealer;
+    public float2 position;
+    public float maxDistance;
+}
+
+/// <summary>Someone who can be a target.</summary>
+public struct CollisionUnit
+{
+    public Entity source;
+    public Entity owner;
+    public float2 position;
+}
+
+/// <summary>
+/// Finds the candidates of many searches in one tick: for each the first ten of a filter that lie within its reach. The order
+/// is the filter's, so the ten are not the nearest. Buffers are kept, values are not.
+/// </summary>
+public sealed class TargetSearch
+{
+    const int most = StackArray10<Entity>.MAX_LENGTH;
+    const float cellSize = 10f;
+
+    // Beyond it cells hold more than their size says, which costs time and changes nothing.
+    const int mostCells = 64;
+
+    // Larger than what rounding can shift a border of cells.
+    const float margin = 0.01f;
+
+    CollisionUnit[] units = new CollisionUnit[128];
+    int count;
+
+    // The grid: numbers of units, sorted by cell, in a cell by owner, and for an owner as the filter has them.
+    readonly List<Entity> owners = [];
+    int[] sorted = new int[128];
+    int[] keys = new int[128];
+    int[] starts = [];
+    float2 corner;
+    int width, height;
+
+    /// <summary>Reads where everybody stands. Once a tick, before the searches.</summary>
+    public void Prepare(Filter targets)
+    {
+        count = 0;
+        foreach (var unit in targets)
+        {
+            if (count == units.Length)
+                Grow();
+            var position = unit.GetPosition();
+            units[count++] = new CollisionUnit { source = unit, owner = unit.Read<Owner>().player, position = new float2(position.x, position.z) };
+        }
+        Sort();
+    }
+
+    /// <summary>Healers find units of their own player, all others those of everybody else.</summary>
+    public StackArray10<Entity> Find(in SourceUnit source)
+    {
+        Span<int> found = stackalloc int[most];
+        var reach = new float2(source.maxDistance + margin);
+        int2 low = CellOf(source.position - reach), high = CellOf(source.position + reach);
+        int near = 0;
+        for (int y = low.y; y <= high.y; y++)
+            near += starts[(y * width + high.x + 1) * owners.Count] - starts[(y * width + low.x) * owners.Count];
+        // PERF: among many the first ten are found at once, and sorting out the cells would cost more.
+        int length = (long)near * near > (long)count * most ? Scan(in source, found) : SearchCells(in source, low, high, found);
+        var result = new StackArray10<Entity>(length);
+        for (int i = 0; i < length; i++)
+            result[i] = units[found[i]].source;
+        return result;
+    }
+
+    int Scan(in SourceUnit source, Span<int> found)
+    {
+        int length = 0;
+        for (int i = 0; i < count && length < most; i++)
+            if (units[i].owner == source.owner == source.isHealer && IsCandidate(in source, i))
+                found[length++] = i;
+        return length;
+    }
+
+    int SearchCells(in SourceUnit source, int2 low, int2 high, Span<int> found)
+    {
+        int length = 0;
+        for (int y = low.y; y <= high.y; y++)
+            for (int list = (y * width + low.x) * owners.Count; list < (y * width + high.x + 1) * owners.Count; list++)
+                if (owners[list % owners.Count] == source.owner == source.isHealer)
+                    Merge(in source, sorted.AsSpan(starts[list], starts[list + 1] - starts[list]), found, ref length);
+        return length;
+    }
+
+    /// <summary>Keeps the ten lowest numbers in their order.</summary>
+    void Merge(in SourceUnit source, ReadOnlySpan<int> list, Span<int> found, ref int length)
+    {
+        foreach (int unit in list)
+        {
+            if (length == most && unit > found[most - 1])
+                return;
+            if (!IsCandidate(in source, unit))
+                continue;
+            int at = length < most ? length++ : most - 1;
+            for (; at > 0 && found[at - 1] > unit; at--)
+                found[at] = found[at - 1];
+            found[at] = unit;
+        }
+    }
+
+    bool IsCandidate(in SourceUnit source, int unit)
+        => math.distance(units[unit].position, source.position) <= source.maxDistance && units[unit].source != source.source;
+
+    void Sort()
+    {
+        owners.Clear();
+        float2 min = new(float.MaxValue), max = new(float.MinValue);
+        for (int i = 0; i < count; i++)
+        {
+            ref readonly var unit = ref units[i];
+            if (!owners.Contains(unit.owner))
+                owners.Add(unit.owner);
+            min = new float2(math.min(min.x, unit.position.x), math.min(min.y, unit.position.y));
+            max = new float2(math.max(max.x, unit.position.x), math.max(max.y, unit.position.y));
+        }
+        corner = min;
+        width = CellsOf(max.x - min.x);
+        height = CellsOf(max.y - min.y);
+        int lists = width * height * owners.Count;
+        if (starts.Length <= lists)
+            starts = new int[lists + 1];
+        Array.Clear(starts);
+        for (int i = 0; i < count; i++)
+        {
+            var cell = CellOf(units[i].position);
+            keys[i] = (cell.y * width + cell.x) * owners.Count + owners.IndexOf(units[i].owner);
+            starts[keys[i]]++;
+        }
+        for (int i = 1; i < starts.Length; i++)
+            starts[i] += starts[i - 1];
+        // Each start stands at the end of its list now, and walks back to the beginning.
+        for (int i = count - 1; i >= 0; i--)
+            sorted[--starts[keys[i]]] = i;
+    }
+
+    static int CellsOf(float length) => length > 0f ? math.min((int)math.min(length / cellSize, mostCells) + 1, mostCells) : 1;
+
+    int2 CellOf(float2 position) => new(CellOf(position.x - corner.x, width), CellOf(position.y - corner.y, height));
+
+    // Clamped before the cast, which is only defined for what an integer can hold.
+    static int CellOf(float fromCorner, int cells) => fromCorner > 0f ? (int)math.min(fromCorner / cellSize, cells - 1) : 0;
+
+    void Grow()
+    {
+        Array.Resize(ref units, count * 2);
+        Array.Resize(ref sorted, count * 2);
+        Array.Resize(ref keys, count * 2);
+    }
+}
