@@ -19,6 +19,7 @@ public static class BattleAssets
         DataConfigAssets.Register(assets);
         assets.types.AddFolder<DataConfig>("units");
         assets.types.AddFolder<DataConfig>("cards");
+        assets.types.AddFolder<DataConfig>("bullets");
         assets.types.AddFolder<DataConfig>("players");
         MapAssets.Register(assets);
         UnitTypeTable.Register(assets);

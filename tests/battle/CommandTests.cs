@@ -16,6 +16,7 @@ public sealed class CommandTests
     public void SelectedUnitsGoTogetherAndAnOrderEndsWithItsLastUnit()
     {
         using var battle = TestBattle.Start();
+        battle.MakePeace();
         var (player, units) = PlayerOf(battle, 1);
         var input = battle.world.GetFeature<InputFeature>()!;
         input.SelectUnits(new PlayerActionSelectUnits { bounds = everywhere });
@@ -40,6 +41,7 @@ public sealed class CommandTests
     public void AGroupThatIsSentIntoRocksFindsRoomBesideThem()
     {
         using var battle = TestBattle.Start();
+        battle.MakePeace();
         var units = PlayerOf(battle, 1).units.FindAll(unit => unit.Read<UnitMovementLayerRuntime>().value == Layer.Ground);
         battle.world.GetFeature<InputFeature>()!.MoveAllUnits(new PlayerActionMoveAllUnits { position = new Hollin.float3(98f, 0f, 48f) });
         battle.Run(1500);

@@ -67,6 +67,13 @@ sealed class TestBattle : IDisposable
             System.Runtime.ExceptionServices.ExceptionDispatchInfo.Throw(error);
     }
 
+    /// <summary>Nobody who is on the map can be hurt from now on, so nobody fights.</summary>
+    public void MakePeace() => InTick(() =>
+    {
+        foreach (var unit in world.GetFeature<UnitsFeature>()!.allUnits)
+            unit.Remove<UnitDamagable>();
+    });
+
     public void Dispose()
     {
         Battle.onFailed -= Fail;

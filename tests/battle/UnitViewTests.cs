@@ -17,6 +17,7 @@ public sealed class UnitViewTests
         Assert.Equal((1, 0f, 0f), (figure.side, figure.walk, figure.attack));
 
         // In the middle of its motion the figure strikes, and the attack hits.
+        battle.InTick(() => unit.Remove<UnitCanAttack>());
         battle.InTick(() => unit.Set(new CurrentAttackData { direction = new float2(-1f, 0f), cooldown = 1f, cooldownDuration = 1f, attackTime = 0.4f }));
         Assert.InRange(figure.attack, 0f, 0.2f);
         for (int i = 0; i < 12; i++)

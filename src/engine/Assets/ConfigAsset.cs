@@ -34,6 +34,13 @@ public abstract class ConfigAsset : IAsset
 
     protected virtual void OnDestroyed() { }
 
+    /// <summary>Gives a config that this one has made in code a path below the own one, so that it is known by it on every machine.</summary>
+    protected void Adopt(ConfigAsset part, string partName)
+    {
+        part.name = $"{name} {partName}";
+        part.path = path.Length == 0 ? "" : $"{path} {partName}";
+    }
+
     internal ConfigAsset Copy()
     {
         var copy = (ConfigAsset)DeepCopy.OfContents(this);

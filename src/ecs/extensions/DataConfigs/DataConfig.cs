@@ -112,6 +112,17 @@ public class DataConfig : ConfigBase
         removed = [.. taken];
         mergedTypes = null;
         indexes = found;
+        for (int i = 0; i < merged.Length; i++)
+            if (merged[i] is IComponentRule rule)
+                merged[i] = rule.Unfold(this);
+    }
+
+    /// <summary>A config that follows from this one. The name tells it from others that do.</summary>
+    public DataConfig Derive(string partName, params IComponentBase[] components)
+    {
+        var derived = new DataConfig { set = components };
+        Adopt(derived, partName);
+        return derived;
     }
 
     /// <summary>Remembers that the entity was made from the config, without applying it.</summary>
@@ -175,4 +186,11 @@ public class DataConfigTemplate : DataConfig;
 public interface IComponentDeinitializable : IComponentBase
 {
     void Deinitialize(in Entity entity);
+}
+
+/// <summary>An authored component that says less than it holds: the rest follows from the config that it stands in.</summary>
+public interface IComponentRule : IComponentBase
+{
+    /// <param name="config">Its other components can be read already.</param>
+    IComponentBase Unfold(DataConfig config);
 }
