@@ -38,6 +38,15 @@ sealed class TestBattle : IDisposable
         return battle;
     }
 
+    /// <summary>A field without anything on it: no buildings, no units, no rules of a match.</summary>
+    public static TestBattle StartOnOpenGround()
+    {
+        var battle = new TestBattle(folder: null);
+        battle.engine.assets.Provide("maps/duel", static () => new MapData { id = 1, sizeX = MapData.MapSizeX.Cells60, sizeY = 30 });
+        battle.Open(mapId: 1);
+        return battle;
+    }
+
     /// <summary>The next battle in the same game, with settings that may have changed.</summary>
     public void StartAgain(int mapId = 1)
     {

@@ -23,65 +23,6 @@ public sealed class MoveAllUnitsSystem : SystemBase, ISystemFilter
     }
 }
 
-/// <summary>Makes an order of the units that a command concerns, and ends their earlier ones.</summary>
-public sealed class PlayerOrderDragEndSystem : SystemBase, ISystemFilter
-{
-    public Filter CreateFilter() => Filter.Create("Filter-PlayerOrderDragEndSystem").With<PlayerActionCreateOrder>().Push();
-
-    public void AdvanceTick(in Entity player, in float deltaTime)
-    {
-        var feature = this.GetFeature<PlayerOrdersFeature>()!;
-        var action = player.Read<PlayerActionCreateOrder>();
-        bool isGroupMove = player.Has<PlayerOrderGroupWait>();
-        var units = isGroupMove ? feature.playerOrderGroup : this.GetFeature<UnitsFeature>()!.allUnits;
-        foreach (var unit in units)
-        {
-            if (UnitUtils.GetOwner(in unit) != player || !unit.Has<UnitHasOrder>())
-                continue;
-            OrderUtils.CancelOrder(in unit);
-            unit.Set(new IsUnitManualMove());
-        }
-        GiveOrder(player, in action, units, feature);
-        if (isGroupMove)
-            EndWait(player, units);
-    }
-
-    static void GiveOrder(in Entity player, in PlayerActionCreateOrder action, Filter units, PlayerOrdersFeature feature)
-    {
-        var order = OrderUtils.CreateOrder(in player, action.orderType);
-        foreach (var unit in units)
-        {
-            if (UnitUtils.GetOwner(in unit) != player || !unit.Has<IsActiveForPlayerCommands>() || !unit.Has<UnitCanMove>() || unit.Has<UnitIsHold>())
-                continue;
-            unit.Remove<ManualAttackTarget>();
-            OrderUtils.AddToOrder(in order, in unit, action.position);
-        }
-        if (!OrderUtils.ApplyOrder(in order, action.position, manualTarget: Entity.Empty))
-            return;
-        var raised = action.orderType == OrderType.MoveToPoint ? feature.onGameplayMoveUnitsOrder : feature.onGameplayAttackUnitsOrder;
-        raised?.Execute(in order, GlobalEventType.Visual);
-        if (action.orderType != OrderType.MoveToPoint)
-            return;
-        foreach (var unit in units)
-            if (UnitUtils.GetOwner(in unit) == player)
-                unit.Remove<UnitIsMoving>();
-    }
-
-    static void EndWait(in Entity player, Filter units)
-    {
-        foreach (var unit in units)
-        {
-            if (UnitUtils.GetOwner(in unit) != player)
-                continue;
-            var view = unit.Read<UnitHasOrderGroup>().orderView;
-            if (view.IsAlive())
-                view.Destroy();
-            unit.Remove<UnitHasOrderGroup>();
-        }
-        player.Remove<PlayerOrderGroupWait>();
-    }
-}
-
 /// <summary>The order's mark stays on the enemy that it is about.</summary>
 public sealed class PlayerOrderUpdatePositionSystem : SystemBase, ISystemFilter
 {

@@ -57,4 +57,11 @@ public static class OrderUtils
         unit.Remove<UnitHasOrder>();
         unit.Remove<ManualAttackTarget>();
     }
+
+    /// <summary>It may have gone with its unit already.</summary>
+    internal static void DestroyMark(in Entity mark)
+    {
+        if (mark.IsAlive())
+            mark.Destroy();
+    }
 }

@@ -18,6 +18,9 @@ public sealed class PlayerOrdersFeature : Feature
     /// <summary>World units between neighbours of a group that arrives.</summary>
     public float unitInGroupDistance = 10f;
 
+    /// <summary>Share of its range that a healer keeps to somebody whom it cannot heal now.</summary>
+    public float healerRangeFactor = 0.5f;
+
     public Filter allOrders { get; private set; }
 
     /// <summary>Units that a group move has just sent.</summary>
@@ -34,5 +37,11 @@ public sealed class PlayerOrdersFeature : Feature
         AddSystem<PlayerOrderUpdatePositionSystem>();
         AddSystem<UnitOnStopRemoveOrderSystem>();
         AddSystem<UnitOnDestroyRemoveOrderSystem>();
+        AddSystem<UnitAttackOrderUpdateSystem>();
+        AddSystem<UnitHealerContinueFollowTargetSystem>();
+        AddSystem<UnitDestroyOrderAttackEffectSystem>();
+        AddSystem<UnitDestroyOrderAttackHoldEffectSystem>();
+        AddSystem<UnitDestroyOrderMoveEffectSystem>();
+        AddSystem<UnitDestroyOrderMoveToTargetEffectSystem>();
     }
 }

@@ -7,7 +7,7 @@ namespace Orrery.Gameplay.Features.Gameplay.Core;
 /// The definitions of all units and buildings. A type has a small header, always in memory, and a full template that is
 /// loaded with the battle and kept by type.
 /// </summary>
-public sealed partial class UnitsFeature : Feature, ILoadableFeature
+public sealed partial class UnitsFeature : Feature, ILoadableFeature, ITreeCollectionApply
 {
     /// <summary>One header for each type.</summary>
     public DataConfig[] configHeaders = [];
@@ -81,6 +81,10 @@ public sealed partial class UnitsFeature : Feature, ILoadableFeature
         if (!onBuildingDeselectedResource.isEmpty)
             onBuildingDeselected = await onBuildingDeselectedResource.LoadAsync(this);
     }
+
+    /// <summary>Units that take commands: what players mean when they point at somebody.</summary>
+    public TreeCollection Apply(TreeCollection collection)
+        => collection.With<IsActiveForPlayerCommands>().With<UnitHealthRuntime>().With<UnitHealthMaxRuntime>().Without<IsShadowCopy>();
 
     /// <summary>None for an unknown type. A figure's rarities may share one header.</summary>
     public DataConfig? GetDataConfigHeader(UnitType unitType)

@@ -1,0 +1,106 @@
+using Loam.ECS;
+using Orrery.Gameplay.Features.Gameplay.Core;
+
+namespace Orrery.Gameplay.Features.Gameplay.Mechanics.PlayerOrders.Systems;
+
+/// <summary>
+/// Makes an order of the units that a command concerns, and ends their earlier ones. A command that ends on an enemy, or
+/// beside it, sends them all after it.
+/// </summary>
+public sealed class PlayerOrderDragEndSystem : SystemBase, ISystemFilter
+{
+    public Filter CreateFilter() => Filter.Create("Filter-PlayerOrderDragEndSystem").With<PlayerActionCreateOrder>().Push();
+
+    public void AdvanceTick(in Entity player, in float deltaTime)
+    {
+        var action = player.Read<PlayerActionCreateOrder>();
+        bool isGroupMove = player.Has<PlayerOrderGroupWait>();
+        var units = isGroupMove ? this.GetFeature<PlayerOrdersFeature>()!.playerOrderGroup : this.GetFeature<UnitsFeature>()!.allUnits;
+        foreach (var unit in units)
+        {
+            if (UnitUtils.GetOwner(in unit) != player || !unit.Has<UnitHasOrder>())
+                continue;
+            OrderUtils.CancelOrder(in unit);
+            unit.Set(new IsUnitManualMove());
+        }
+        GiveOrder(in player, in action, units);
+        if (isGroupMove)
+            EndWait(in player, units);
+    }
+
+    void GiveOrder(in Entity player, in PlayerActionCreateOrder action, Filter units)
+    {
+        var target = FindLockTarget(in player, action.position, units);
+        var order = OrderUtils.CreateOrder(in player, action.orderType);
+        foreach (var unit in units)
+        {
+            if (!TakesOrders(in unit, in player))
+                continue;
+            if (target.IsAlive())
+                Attack(in unit, in player, action.position, in target);
+            else
+                unit.Remove<ManualAttackTarget>();
+            OrderUtils.AddToOrder(in order, in unit, action.position);
+        }
+        if (OrderUtils.ApplyOrder(in order, action.position, in target))
+            Announce(in order, in player, action.orderType, units);
+    }
+
+    /// <summary>The enemy that the first unit who can fight one there would take.</summary>
+    Entity FindLockTarget(in Entity player, float3 position, Filter units)
+    {
+        var target = Entity.Empty;
+        foreach (var unit in units)
+            if (TakesOrders(in unit, in player) && TryFindTarget(in unit, in player, position, out target))
+                break;
+        return target;
+    }
+
+    void Attack(in Entity unit, in Entity player, float3 position, in Entity target)
+    {
+        bool isLocked = TryFindTarget(in unit, in player, position, out var own) && own == target
+            && AttackUnitUtils.SetManualAttackTarget(in unit, in player, position, SnapDistance, FilterFor(in unit), Units, Memories, checkHealAbility: false, checkConnection: false);
+        if (!isLocked)
+            unit.Remove<ManualAttackTarget>();
+        UnitMovementUtils.CalculatePath(in unit, AttackUnitUtils.GetPositionNearestToTarget(in unit, in target, rangeFactor: 1f), pathTimer: 0f, stopUnit: false, isManualCommand: true, stopUnitHold: false, maxDistance: 1f);
+    }
+
+    bool TryFindTarget(in Entity unit, in Entity player, float3 position, out Entity target)
+        => AttackUnitUtils.GetManualAttackTarget(in unit, in player, position, SnapDistance, FilterFor(in unit), Units, Memories, out target);
+
+    float SnapDistance => this.GetFeature<UnitAttackFeature>()!.snapDistanceToTarget;
+    TreeCollection Units => this.GetFeature<CollisionsTreeFeature>()!.GetTreeCollection(this.GetFeature<UnitsFeature>()!);
+    TreeCollection Memories => this.GetFeature<CollisionsTreeFeature>()!.GetTreeCollectionShadow();
+
+    void Announce(in Entity order, in Entity player, OrderType type, Filter units)
+    {
+        var feature = this.GetFeature<PlayerOrdersFeature>()!;
+        var raised = type == OrderType.MoveToPoint ? feature.onGameplayMoveUnitsOrder : feature.onGameplayAttackUnitsOrder;
+        raised?.Execute(in order, GlobalEventType.Visual);
+        if (type != OrderType.MoveToPoint)
+            return;
+        foreach (var unit in units)
+            if (UnitUtils.GetOwner(in unit) == player)
+                unit.Remove<UnitIsMoving>();
+    }
+
+    static AttackUnitUtils.TargetFilter FilterFor(in Entity unit)
+        => new() { entity = unit, entityOwner = UnitUtils.GetOwner(in unit), ignoreFogOfWar = unit.Has<IsFogOfWarIgnore>() };
+
+    static bool TakesOrders(in Entity unit, in Entity player)
+        => UnitUtils.GetOwner(in unit) == player && unit.Has<IsActiveForPlayerCommands>() && unit.Has<UnitCanMove>() && !unit.Has<UnitIsHold>();
+
+    static void EndWait(in Entity player, Filter units)
+    {
+        foreach (var unit in units)
+        {
+            if (UnitUtils.GetOwner(in unit) != player)
+                continue;
+            var view = unit.Read<UnitHasOrderGroup>().orderView;
+            if (view.IsAlive())
+                view.Destroy();
+            unit.Remove<UnitHasOrderGroup>();
+        }
+        player.Remove<PlayerOrderGroupWait>();
+    }
+}
