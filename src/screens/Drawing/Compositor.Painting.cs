@@ -5,7 +5,9 @@ partial class Compositor
     // So many tiles are painted at one go.
     const int widest = 16, highest = 8;
 
-    readonly record struct Quad(Texture? Texture, Rect Place, Rect Part, float Opacity, DrawnPart? Drawn, Rect Clip, float PixelsPerUnit);
+    /// <param name="Place">In the window's pixels, in a turned layer in the layer's own.</param>
+    /// <param name="Part">Pixels of the texture.</param>
+    readonly record struct Quad(Texture? Texture, DrawnPart? Drawn, Rect Place, Rect Part, Placement At);
 
     readonly List<Quad> quads = [];
     readonly List<(int2 from, int2 to)> pending = [];
@@ -20,9 +22,28 @@ partial class Compositor
             Rebuild();
         foreach (var quad in quads)
             if (quad.Drawn is { } part)
-                part.Draw(batch, quad.Place, quad.PixelsPerUnit, quad.Opacity, quad.Clip);
+                part.Draw(batch, quad.Place, pixelsPerUnit * quad.At.Scale, quad.At.Opacity, quad.At.Clip);
+            else if (quad.At.IsTurned)
+                AddTurned(batch, quad);
             else
-                batch.Add(quad.Texture, quad.Place, quad.Part, new Color(1, 1, 1, quad.Opacity));
+                batch.Add(quad.Texture, quad.Place, quad.Part, Color.white.WithAlpha(quad.At.Opacity));
+    }
+
+    static void AddTurned(QuadBatch batch, in Quad quad)
+    {
+        var (at, place, texture) = (quad.At, quad.Place, quad.Texture!);
+        var seen = at.ToWindow(place);
+        batch.clip = seen.Intersect(at.Clip) == seen ? null : at.Clip;
+        var corners = batch.AddQuad(texture);
+        uint color = QuadBatch.Pack(Color.white.WithAlpha(at.Opacity));
+        for (int i = 0; i < 4; i++)
+        {
+            var corner = new float2(i is 1 or 2 ? 1 : 0, i > 1 ? 1 : 0);
+            var to = at.ToWindow(place.position + place.size * corner);
+            var from = quad.Part.position + quad.Part.size * corner;
+            corners[i] = new QuadVertex(new float3(to.x, to.y, 0), new float2(from.x / texture.width, from.y / texture.height), color);
+        }
+        batch.clip = null;
     }
 
     void Rebuild()
@@ -35,7 +56,7 @@ partial class Compositor
             if (item.Slice is { } slice)
                 AddTiles(slice, item.At);
             else
-                quads.Add(new Quad(null, item.Area, default, item.At.Opacity, item.Part, item.At.Clip, pixelsPerUnit * item.At.Scale));
+                quads.Add(new Quad(null, item.Part, item.Area, default, item.At));
         }
     }
 
@@ -60,12 +81,18 @@ partial class Compositor
             return;
         // The border belongs to the neighbours.
         var filled = tile.Filled.Intersect(new Rect(1, 1, Tile.Size, Tile.Size));
-        var place = at.ToWindow(filled.Offset(new float2(x * Tile.Size - 1, y * Tile.Size - 1)));
+        var inLayer = filled.Offset(new float2(x * Tile.Size - 1, y * Tile.Size - 1));
+        if (at.IsTurned)
+        {
+            quads.Add(new Quad(tile.Page, null, inLayer, filled.Offset(new float2(tile.Corner.x, tile.Corner.y)), at));
+            return;
+        }
+        var place = at.ToWindow(inLayer);
         var seen = place.Intersect(at.Clip);
         if (seen.width <= 0 || seen.height <= 0)
             return;
         var part = new Rect(tile.Corner.x + filled.x + (seen.x - place.x) / at.Scale, tile.Corner.y + filled.y + (seen.y - place.y) / at.Scale, seen.width / at.Scale, seen.height / at.Scale);
-        quads.Add(new Quad(tile.Page, seen, part, at.Opacity, null, default, 0));
+        quads.Add(new Quad(tile.Page, null, seen, part, at));
     }
 
     void PaintDamaged(Slice slice, int2 from, int2 to)
@@ -142,15 +169,11 @@ partial class Compositor
 
     static void PaintRoot(Part root, IPainter painter, Slice slice, Rect area)
     {
-        painter.Save();
-        if (root.Rotation != 0)
-            painter.Transform(new float2(1, 1), root.Rotation, root.Size * root.TurnPoint);
         if (root.Gray > 0)
             painter.BeginGroup(1, root.Gray);
         PaintInside(root, painter, slice, area);
         if (root.Gray > 0)
             painter.Restore();
-        painter.Restore();
     }
 
     static void Paint(Part part, IPainter painter, Slice slice, Rect area)

@@ -7,10 +7,16 @@ namespace Hollin.Screens;
 sealed partial class Compositor(Engine engine) : IDisposable
 {
     /// <summary>Where a layer lies in the window.</summary>
-    readonly record struct Placement(float2 Origin, float Scale, float Opacity, Rect Clip)
+    /// <param name="Turn">Cosine and sine of its angle.</param>
+    readonly record struct Placement(float2 Origin, float Scale, float2 Turn, float Opacity, Rect Clip)
     {
-        public Rect ToWindow(Rect r) => new(Origin.x + r.x * Scale, Origin.y + r.y * Scale, r.width * Scale, r.height * Scale);
-        public Rect ToLayer(Rect r) => new((r.x - Origin.x) / Scale, (r.y - Origin.y) / Scale, r.width / Scale, r.height / Scale);
+        public bool IsTurned => Turn.y != 0;
+
+        Transform2 Way => new(Turn * Scale, new float2(-Turn.y, Turn.x) * Scale, Origin);
+
+        public float2 ToWindow(float2 p) => IsTurned ? Way.Apply(p) : Origin + p * Scale;
+        public Rect ToWindow(Rect r) => IsTurned ? Way.Apply(r) : new(Origin.x + r.x * Scale, Origin.y + r.y * Scale, r.width * Scale, r.height * Scale);
+        public Rect ToLayer(Rect r) => IsTurned ? Way.Undo(r) : new((r.x - Origin.x) / Scale, (r.y - Origin.y) / Scale, r.width / Scale, r.height / Scale);
     }
 
     readonly record struct Item(Slice? Slice, DrawnPart? Part, Placement At, Rect Area);
@@ -44,7 +50,7 @@ sealed partial class Compositor(Engine engine) : IDisposable
         for (int i = 0; i < screens.Count; i++)
             if (screens[i] is { CoversAll: true, State: PartState.Shown })
                 from = i;
-        var all = new Placement(float2.zero, 1, 1, new Rect(0, 0, window.x, window.y));
+        var all = new Placement(float2.zero, 1, new float2(1, 0), 1, new Rect(0, 0, window.x, window.y));
         for (int i = from; i < screens.Count; i++)
             if (screens[i].IsOnScreen)
                 VisitLayer(screens[i], all, Transform2.Scaling(pixelsPerUnit), 1);
@@ -53,30 +59,34 @@ sealed partial class Compositor(Engine engine) : IDisposable
 
     void VisitLayer(Part part, in Placement outside, in Transform2 toLayer, float fade)
     {
-        float own = part.FullScale, scale = outside.Scale * own * toLayer.X.length / pixelsPerUnit;
-        var corner = part.Bounds.position + part.FullShift + part.Size * part.TurnPoint * (1 - own);
-        var origin = outside.Origin + toLayer.Apply(corner) * outside.Scale;
-        // At rest pictures lie on whole pixels.
-        if (MathF.Abs(scale - 1f) < 0.0001f)
-            (origin, scale) = (new float2(MathF.Round(origin.x), MathF.Round(origin.y)), 1f);
+        float size = toLayer.X.length, own = part.FullScale, scale = outside.Scale * own * size / pixelsPerUnit;
         float opacity = outside.Opacity * fade * part.FullOpacity;
         if (opacity <= 0.002f || scale <= 0)
             return;
+        var turn = toLayer.X.y == 0 ? outside.Turn : Turned(outside.Turn, toLayer.X / size);
+        if (part.Rotation != 0)
+            turn = Turned(turn, Direction(part.Rotation));
+        // Scale and rotation leave this point where it is.
+        var middle = part.Size * part.TurnPoint;
+        var origin = outside.ToWindow(toLayer.Apply(part.Bounds.position + part.FullShift + middle)) - Turned(turn, middle * (scale * pixelsPerUnit));
+        // At rest pictures lie on whole pixels.
+        if (MathF.Abs(scale - 1f) < 0.0001f && turn.y == 0)
+            (origin, scale) = (new float2(MathF.Round(origin.x), MathF.Round(origin.y)), 1f);
         var layer = part.Painted.Layer ??= new Layer(part, tiles);
         layer.Begin();
-        var cursor = new Cursor { Layer = layer, At = new Placement(origin, scale, opacity, outside.Clip), Clip = outside.Clip };
+        var cursor = new Cursor { Layer = layer, At = new Placement(origin, scale, turn, opacity, outside.Clip), Clip = outside.Clip };
         StartSlice(ref cursor);
-        var inside = Transform2.Scaling(pixelsPerUnit);
-        VisitInside(part, ref cursor, part.Rotation == 0 ? inside : inside.Of(Turned(part)), 1);
+        VisitInside(part, ref cursor, Transform2.Scaling(pixelsPerUnit), 1);
         layer.End();
     }
 
-    static Transform2 Turned(Part part)
+    static float2 Direction(float degrees)
     {
-        var (sin, cos) = MathF.SinCos(part.Rotation * MathF.PI / 180f);
-        float2 x = new(cos, sin), y = new(-sin, cos), middle = part.Size * part.TurnPoint;
-        return new Transform2(x, y, middle - x * middle.x - y * middle.y);
+        var (sin, cos) = MathF.SinCos(degrees * MathF.PI / 180f);
+        return new float2(cos, sin);
     }
+
+    static float2 Turned(float2 turn, float2 v) => turn.y == 0 ? v : new float2(turn.x * v.x - turn.y * v.y, turn.y * v.x + turn.x * v.y);
 
     void StartSlice(ref Cursor cursor)
     {
@@ -104,8 +114,13 @@ sealed partial class Compositor(Engine engine) : IDisposable
     void AddDrawn(DrawnPart part, in Cursor cursor, in Transform2 parentToLayer, float fade)
     {
         var at = cursor.Clipped with { Opacity = cursor.At.Opacity * fade * part.FullOpacity };
-        items.Add(new Item(null, part, at, at.ToWindow(parentToLayer.Of(Transform2.Of(part)).Apply(part.Area))));
+        var area = parentToLayer.Of(Transform2.Of(part)).Apply(part.Area);
+        // It stays upright where its layer is turned.
+        var size = area.size * at.Scale;
+        items.Add(new Item(null, part, at, at.IsTurned ? Around(at.ToWindow(area.center), size) : at.ToWindow(area)));
     }
+
+    static Rect Around(float2 middle, float2 size) => new(middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y);
 
     void VisitInside(Part part, ref Cursor cursor, in Transform2 toLayer, float fade)
     {

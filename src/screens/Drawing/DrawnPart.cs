@@ -15,13 +15,54 @@ public abstract class DrawnPart : Part
     /// <summary>Adds a stamp, stretched over the place.</summary>
     protected void AddStamp(QuadBatch quads, Stamp stamp, Rect place, Color tint, Rect clip)
     {
-        if (Host is not { } stack)
+        if (FindStamp(stamp, place, out var part) is { } texture)
+            AddClipped(quads, texture, place, part, tint, clip);
+    }
+
+    /// <summary>The same, but only the last part of a clockwise turn that begins at the top: a wait that runs out.</summary>
+    /// <param name="share">1 for all of it.</param>
+    protected void AddStampSector(QuadBatch quads, Stamp stamp, Rect place, float share, Color tint, Rect clip)
+    {
+        if (share <= 0 || place.Intersect(clip) is not { width: > 0, height: > 0 } seen || FindStamp(stamp, place, out var part) is not { } texture)
             return;
-        var texture = stack.Stamps.Get(stamp, out var part);
+        quads.clip = seen == place ? null : clip;
+        uint color = QuadBatch.Pack(tint);
+        // Corners of the place as parts of a turn: upper right, lower right, lower left, upper left.
+        float corner = MathF.Atan2(place.width, place.height) / MathF.Tau, at = 1 - math.min(1f, share);
+        ReadOnlySpan<float> stops = [corner, 0.5f - corner, 0.5f + corner, 1 - corner, 1];
+        foreach (float stop in stops)
+        {
+            if (stop <= at)
+                continue;
+            var corners = quads.AddQuad(texture);
+            corners[0] = Vertex(new float2(0.5f, 0.5f));
+            corners[1] = Vertex(EdgeAt(at, place.size));
+            corners[2] = corners[3] = Vertex(EdgeAt(stop, place.size));
+            at = stop;
+        }
+        quads.clip = null;
+
+        QuadVertex Vertex(float2 p) => new(
+            new float3(place.x + p.x * place.width, place.y + p.y * place.height, 0),
+            new float2((part.x + p.x * part.width) / texture.width, (part.y + p.y * part.height) / texture.height), color);
+    }
+
+    // From (0, 0) to (1, 1).
+    static float2 EdgeAt(float turn, float2 size)
+    {
+        var (sin, cos) = MathF.SinCos(turn * MathF.Tau);
+        float reach = 0.5f / math.max(MathF.Abs(sin) / size.x, MathF.Abs(cos) / size.y);
+        return new float2(0.5f + sin * reach / size.x, 0.5f - cos * reach / size.y);
+    }
+
+    Texture? FindStamp(Stamp stamp, Rect place, out Rect part)
+    {
+        part = default;
+        var texture = Host?.Stamps.Get(stamp, out part);
         // Enlarged, its edge would mix with the empty pixels around it.
         if (place.width > part.width * 1.5f || place.height > part.height * 1.5f)
             part = part.Inflate(-0.5f);
-        AddClipped(quads, texture, place, part, tint, clip);
+        return texture;
     }
 
     /// <summary>Adds a quad as far as it lies inside of the clip.</summary>

@@ -12,13 +12,13 @@ partial class Part
     public float Scale { get; set => SetPlace(ref field, value); } = 1;
 
     /// <summary>Degrees, clockwise.</summary>
-    public float Rotation { get; set => SetLook(ref field, value); }
+    public float Rotation { get; set => SetPlace(ref field, value); }
 
     /// <summary>Drawn elsewhere; the layout does not change.</summary>
     public float2 Shift { get; set => SetPlace(ref field, value); }
 
     /// <summary>What scale and rotation leave in place, see <see cref="Place"/>.</summary>
-    public float2 TurnPoint { get; set => SetLook(ref field, value); } = Place.Center;
+    public float2 TurnPoint { get; set => SetPlace(ref field, value); } = Place.Center;
 
     /// <summary>Children are cut off at the part's edge.</summary>
     public bool ClipsChildren { get; set => SetLook(ref field, value); }
@@ -30,7 +30,7 @@ partial class Part
     public Look? Background { get; set => SetLook(ref field, value); }
 
     /// <summary>
-    /// The part has pixels of its own: moving, scaling and fading it costs no painting. For what moves often and is
+    /// The part has pixels of its own: moving, scaling, turning and fading it costs no painting. For what moves often and is
     /// painted rarely. Parts with a <see cref="Transition"/> have them anyway.
     /// </summary>
     public bool IsLayer { get; init; }

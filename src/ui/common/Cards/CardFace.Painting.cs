@@ -17,12 +17,7 @@ partial class CardFace
 
     protected override void OnPaint(IPainter painter)
     {
-        painter.Save();
-        // Its size in pixels is rounded by its place; names in a row would stand at different heights.
-        float scale = (Width.Kind == LengthKind.Units ? Width.Value : Size.x) / drawnWidth;
-        painter.Transform(new float2(scale, scale), 0, float2.zero);
-        if (Condition == CardCondition.Held)
-            painter.Move(new float2(0, -lift));
+        Begin(painter);
         painter.Shadow(card.Offset(new float2(0, 7)), 13, Theme.Shade.WithAlpha(0.5f), 16);
         if (Condition == CardCondition.Empty)
         {
@@ -32,11 +27,34 @@ partial class CardFace
         {
             PaintFrame(painter);
             PaintPortrait(painter);
-            PaintFoot(painter);
-            PaintPearls(painter);
-            PaintNumbers(painter);
+            PaintDusk(painter);
         }
         painter.Restore();
+    }
+
+    // What stays readable while the card cools down.
+    protected override void OnPaintOver(IPainter painter)
+    {
+        if (Condition == CardCondition.Empty)
+            return;
+        Begin(painter);
+        Write(painter, Name, nameStyle, new float2(card.center.x, card.height * 0.815f), inner.width - 8);
+        PaintCopies(painter);
+        PaintPearls(painter);
+        PaintNumbers(painter);
+        if (Condition == CardCondition.CoolingDown && SecondsLeft > 0)
+            Write(painter, SecondsLeft.ToString(CultureInfo.InvariantCulture), numberStyle with { Size = 40, Outline = 6 }, card.center, card.width);
+        painter.Restore();
+    }
+
+    void Begin(IPainter painter)
+    {
+        painter.Save();
+        // Its size in pixels is rounded by its place; names in a row would stand at different heights.
+        float scale = (Width.Kind == LengthKind.Units ? Width.Value : Size.x) / drawnWidth;
+        painter.Transform(new float2(scale, scale), 0, float2.zero);
+        if (Condition == CardCondition.Held)
+            painter.Move(new float2(0, -lift));
     }
 
     static void PaintEmpty(IPainter painter)
@@ -86,7 +104,7 @@ partial class CardFace
         painter.Restore();
     }
 
-    void PaintFoot(IPainter painter)
+    void PaintDusk(IPainter painter)
     {
         painter.Save();
         painter.Clip(inner, 9.5f);
@@ -95,20 +113,7 @@ partial class CardFace
         painter.Fill(new Rect(0, foot.y, card.width, card.height * 0.4f), Brush.Down(foot, dusk.WithAlpha(0), dusk.WithAlpha(0.94f)));
         if (Condition == CardCondition.CannotPay)
             painter.Fill(card, dusk.WithAlpha(0.38f));
-        if (Condition == CardCondition.CoolingDown && Cooling > 0)
-            PaintSweep(painter);
         painter.Restore();
-        Write(painter, Name, nameStyle, new float2(card.center.x, card.height * 0.815f), inner.width - 8);
-        PaintCopies(painter);
-        if (Condition == CardCondition.CoolingDown && SecondsLeft > 0)
-            Write(painter, SecondsLeft.ToString(CultureInfo.InvariantCulture), numberStyle with { Size = 40, Outline = 6 }, card.center, card.width);
-    }
-
-    void PaintSweep(IPainter painter)
-    {
-        var around = new Rect(-card.width, -card.width, card.width * 3, card.height + card.width * 2);
-        var sweep = new VectorPath().MoveTo(card.center.x, card.center.y).ArcTo(around, -90, -359.9f * math.min(1f, Cooling)).Close();
-        painter.Fill(sweep, Color.Hex("06121A").WithAlpha(0.66f));
     }
 
     void PaintCopies(IPainter painter)
@@ -158,5 +163,18 @@ partial class CardFace
         if (block.Size.x > width)
             block = new TextBlock(painting, text, style = style with { Size = style.Size * width / block.Size.x });
         block.Paint(painter, center - block.Size * 0.5f, style);
+    }
+
+    /// <summary>The dark that turns away over a card that cools down. Drawn, so that its way costs no painting.</summary>
+    sealed class Sweep : DrawnPart
+    {
+        static readonly Stamp shade = new(inner.size, static p => p.Fill(new Rect(0, 0, inner.width, inner.height), Color.Hex("06121A").WithAlpha(0.66f), 9.5f));
+
+        public float Share;
+
+        public Sweep() => (Width, Height, IsHiddenByDefault) = (Length.Fill, Length.Fill, true);
+
+        protected override void Draw(QuadBatch quads, Rect area, float pixelsPerUnit, float opacity, Rect clip)
+            => AddStampSector(quads, shade, area.Inflate(-inner.x * area.width / drawnWidth), Share, Color.white.WithAlpha(opacity), clip);
     }
 }

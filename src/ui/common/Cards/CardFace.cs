@@ -35,7 +35,13 @@ public sealed partial class CardFace : Part
     // How far a held card stands out of its row.
     const float lift = 17;
 
-    public CardFace(float width = 164) => (Width, Height) = (width, width * Tallness);
+    readonly Sweep sweep = new();
+
+    public CardFace(float width = 164)
+    {
+        (Width, Height) = (width, width * Tallness);
+        Add(sweep);
+    }
 
     public Caption Name { get; set => Set(ref field, value); }
 
@@ -52,10 +58,19 @@ public sealed partial class CardFace : Part
     public (int left, int most) Copies { get; set => Set(ref field, value); }
 
     public Picture? Portrait { get; set => Set(ref field, value); }
-    public CardCondition Condition { get; set => Set(ref field, value); }
+
+    public CardCondition Condition
+    {
+        get;
+        set
+        {
+            Set(ref field, value);
+            sweep.IsShown = value == CardCondition.CoolingDown;
+        }
+    }
 
     /// <summary>The part of the wait that is left, from 1 to 0.</summary>
-    public float Cooling { get; set => Set(ref field, MathF.Round(value * 120) / 120); }
+    public float Cooling { get => sweep.Share; set => sweep.Share = value; }
 
     /// <summary>Written over a card that cools down.</summary>
     public int SecondsLeft { get; set => Set(ref field, value); }

@@ -1,0 +1,81 @@
+using System.Diagnostics;
+using Hollin.Desktop;
+using Hollin.Screens;
+using Orrery.UI;
+
+namespace Hollin.Benchmarks;
+
+/// <summary>What cards cost in a frame of 1280 x 720, without a GPU.</summary>
+public static class CardsBench
+{
+    static readonly Picture portrait = new(240, 252, new byte[240 * 252 * 4]);
+
+    public static void Run(TextWriter output)
+    {
+        new Random(1).NextBytes(portrait.Pixels);
+        using var engine = new Engine { painting = new SkiaPainting() };
+        ((HeadlessGpu)engine.gpu).screenSize = new int2(1280, 720);
+        using var screens = new ScreenStack(engine);
+        output.WriteLine("                                          median ms  longest  pieces painted a frame");
+
+        var collection = Open(screens, 40, 140);
+        Measure(output, engine, screens, "40 cards are sorted", 40, i =>
+        {
+            for (int k = 0; k < collection.Length; k++)
+                Fill(collection[k], i + k);
+        });
+        var rocking = Open(screens, 4, 200);
+        Measure(output, engine, screens, "four cards rock", 200, i =>
+        {
+            foreach (var card in rocking)
+                card.Parent!.Rotation = MathF.Sin(i * 0.3f) * 1.5f;
+        });
+        var hand = Open(screens, 10, 164);
+        foreach (var card in hand)
+            card.Condition = CardCondition.CoolingDown;
+        Measure(output, engine, screens, "ten cards cool down", 200, i =>
+        {
+            foreach (var card in hand)
+                card.Cooling = 1 - i % 120 / 120f;
+        });
+    }
+
+    static CardFace[] Open(ScreenStack screens, int count, float width)
+    {
+        screens.HideAll(immediately: true);
+        var cards = new CardFace[count];
+        for (int i = 0; i < count; i++)
+            Fill(cards[i] = new CardFace(width), i);
+        screens.Show(new Page(new Flow { Gap = 20, Width = Length.Fill, Children = [.. cards.Select(static c => new Part { IsLayer = true, Children = [c] })] }), immediately: true);
+        return cards;
+    }
+
+    static void Fill(CardFace card, int i) => (card.Name, card.Rarity, card.Cost, card.Level, card.Copies, card.Portrait) = ($"Fighter {i}", i % 7, i % 9, i % 10, (i % 4, 3), portrait);
+
+    static void Measure(TextWriter output, Engine engine, ScreenStack screens, string name, int frames, Action<int> change)
+    {
+        var times = new double[frames];
+        int tiles = 0;
+        for (int i = -frames; i < frames; i++)
+        {
+            if (i == 0)
+                tiles = screens.PaintedTiles;
+            change(i + frames);
+            long start = Stopwatch.GetTimestamp();
+            engine.RunFrame(1 / 60f);
+            if (i >= 0)
+                times[i] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+        }
+        Array.Sort(times);
+        output.WriteLine($"{name,-40}{times[frames / 2],10:0.00}{times[^1],9:0.00}{(screens.PaintedTiles - tiles) / (float)frames,13:0.0}");
+    }
+
+    sealed class Page : Screen
+    {
+        public Page(Part content)
+        {
+            (Padding, Background) = (Theme.Margin, Theme.Sea);
+            Add(content);
+        }
+    }
+}
