@@ -54,6 +54,34 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
+    public void ItemsAreFilledBeforeTheyAreShown()
+    {
+        var list = new ListPart<Item>(static () => new Item());
+        var endless = new EndlessList<Item>(static () => new Item());
+        test.Open(list, endless);
+        list.SetItems(2, static (item, i) => item.Text = $"a{i}");
+        list.SetItems(1, static (item, i) => item.Text = $"b{i}");
+        list.SetItems(2, static (item, i) => item.Text = $"c{i}");
+        endless.SetItems(1, 100, static (item, i) => item.Text = "row");
+        test.Frame();
+        Assert.Equal(["a1", "c1"], list.Items[1].SeenWhenShown);
+        Assert.Equal(["row"], endless.Visible[0].SeenWhenShown);
+    }
+
+    [Fact]
+    public void PaddingLiesAroundScrolledContent()
+    {
+        var list = new EndlessList<Label>(static () => new Label()) { Padding = new Edges(10, 50, 0, 30), Reach = 120 };
+        list.SetItems(100, 100, static (_, _) => { });
+        test.Open(list);
+        Assert.Equal(new Rect(10, 50, 2390, 100), list.Visible[0].ScreenBounds);
+        Assert.Equal(11, list.Visible.Keys.Max());
+        list.MoveTo(new float2(0, float.MaxValue));
+        test.Frame();
+        Assert.Equal(1080 - 30, list.Visible[99].ScreenBounds.yMax);
+    }
+
+    [Fact]
     public void PressSurvivesARefreshOfItsList()
     {
         var pressed = new List<int>();
@@ -120,6 +148,9 @@ public sealed class ListTests : IDisposable
         public int Number { get; init; }
         public int Returns { get; private set; }
 
+        public List<string> SeenWhenShown { get; } = [];
+
+        protected override void OnShowBegin() => SeenWhenShown.Add(Text);
         protected override void OnReturnToPool() => Returns++;
     }
 }

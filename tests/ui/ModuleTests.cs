@@ -101,6 +101,8 @@ public sealed class ModuleTests : IDisposable
         var target = new Button("Deck") { Width = 200, Height = 80, Modules = [module], Pressed = () => log.Add("pressed") };
         var other = new Button("Shop") { Width = 200, Height = 80, Offset = new float2(0, 200), Pressed = () => log.Add("other") };
         test.Open(target, other);
+        // A second call takes the place of the first.
+        module.Activate(() => log.Add("first"));
         module.Activate(() => log.Add("done"));
         test.Run(0.5f);
         test.Click(other.ScreenBounds.center);

@@ -47,6 +47,9 @@ public sealed class Tween
 
     public bool isOver { get; internal set; }
 
+    /// <summary>Ends it where it is and tells nobody.</summary>
+    public void Drop() => isOver = true;
+
     public float value => from + (to - from) * Easing.Evaluate(ease, progress);
 
     /// <summary>True when it has reached its end.</summary>

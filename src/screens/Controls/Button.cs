@@ -82,7 +82,13 @@ public class Button : Control
         base.OnPaint(painter);
         if (Style is { } style)
             PaintFace(painter, IsGrey ? ButtonStyle.Off : style);
-        else if (Warmth > 0 || Depth > 0)
+    }
+
+    // Without a face the content is the look, and lights up itself.
+    protected override void OnPaintOver(IPainter painter)
+    {
+        base.OnPaintOver(painter);
+        if (Style == null && (Warmth > 0 || Depth > 0))
             painter.Fill(Area, Color.white.WithAlpha(0.08f * Warmth + 0.05f * Depth), Radius);
         if (IsSelected)
             Theme.PaintSelection(painter, Area, Radius);

@@ -89,20 +89,28 @@ public class Label : Part
 
     protected override float Outset => math.max(base.Outset, Style.Outline + Style.Size * 0.3f);
 
-    TextBlock Natural => natural ??= new TextBlock(Engine.current.painting, Text, Style, Fit(null));
+    TextBlock Natural => natural ??= new TextBlock(Engine.current.painting, Text, Legible(Style), Fit(null));
+
+    // Small styles grow in small windows, within what their places bear.
+    static TextStyle Legible(TextStyle style)
+    {
+        float least = ScreenStack.isRunning ? ScreenStack.current.SmallestLetters : 0;
+        return style.Size >= least ? style : style with { Size = math.min(least, style.Size * 1.25f) };
+    }
 
     TextBlock BlockFor(float width)
     {
-        // Rounding to whole pixels may take a little of the room.
-        if (Natural.Size.x <= width + 1.5f)
+        // Rounding to whole pixels may take a little of the room, in the label and in what it stands in.
+        float rounding = ScreenStack.isRunning ? 2 / ScreenStack.current.PixelsPerUnit : 1.5f;
+        if (Natural.Size.x <= width + rounding)
             return Natural;
         if (wrapped != null && MathF.Abs(wrappedWidth - width) < 0.01f)
             return wrapped;
         wrappedWidth = width;
-        var style = Style;
+        var style = Legible(Style);
         if (SmallestScale < 1 && width > 0)
-            style = Style with { Size = Style.Size * math.max(SmallestScale, width / Natural.Size.x * 0.995f) };
-        wrapped = new TextBlock(Engine.current.painting, Text, style, Fit(width + 1.5f));
+            style = Legible(style with { Size = style.Size * math.max(SmallestScale, width / Natural.Size.x * 0.995f) });
+        wrapped = new TextBlock(Engine.current.painting, Text, style, Fit(width + rounding));
         return wrapped = IsBalanced && !wrapped.IsCut ? Balanced(wrapped, style) : wrapped;
     }
 

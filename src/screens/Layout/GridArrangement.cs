@@ -19,7 +19,7 @@ sealed class GridArrangement(int columns) : Arrangement
                 height = math.max(height, Outer(children[i], new float2(cell, float.PositiveInfinity)).y);
                 column++;
             }
-            if (column < columns && i + 1 < children.Count)
+            if (column == 0 || column < columns && i + 1 < children.Count)
                 continue;
             if (place)
                 PlaceLine(part, lineStart, i, room, cell, y, height);

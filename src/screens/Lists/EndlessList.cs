@@ -24,6 +24,9 @@ public class EndlessList<T> : ScrollView where T : Part
     /// <summary>Between rows.</summary>
     public float RowGap { get => rows.Gap; init => rows.Gap = value; }
 
+    /// <summary>Rows are kept this far beyond the view's edges, for those that paint over their own.</summary>
+    public float Reach { get => rows.Reach; init => rows.Reach = value; }
+
     /// <param name="size">Height of a row, or width in a horizontal list. Asked again by <see cref="Refresh"/>.</param>
     public void SetItems(int count, Func<int, float> size, Action<T, int> fill) => rows.Set(count, size, fill);
 
@@ -39,7 +42,8 @@ public class EndlessList<T> : ScrollView where T : Part
     public void ScrollTo(int index, float align = 0, bool smoothly = false)
     {
         Host?.Layout();
-        float free = (rows.IsHorizontal ? Size.x : Size.y) - rows.SizeOf(index);
+        var room = Size - Padding.Size;
+        float free = (rows.IsHorizontal ? room.x : room.y) - rows.SizeOf(index);
         float place = PlaceOf(index) - free * align;
         MoveTo(rows.IsHorizontal ? new float2(place, 0) : new float2(0, place), smoothly);
     }
@@ -62,6 +66,7 @@ public class EndlessList<T> : ScrollView where T : Part
         float[] places = [0];
 
         public ScrollView View = null!;
+        public float Reach;
 
         public int Count => places.Length - 1;
         public bool IsHorizontal => isHorizontal;
@@ -98,8 +103,9 @@ public class EndlessList<T> : ScrollView where T : Part
         {
             if (View.Size is not { x: > 0, y: > 0 })
                 return;
-            float from = isHorizontal ? View.Position.x : View.Position.y, to = from + (isHorizontal ? View.Size.x : View.Size.y);
-            int first = Find(from), last = math.min(Find(to), Count - 1);
+            var corner = View.Position - View.Padding.TopLeft;
+            float from = isHorizontal ? corner.x : corner.y, to = from + (isHorizontal ? View.Size.x : View.Size.y);
+            int first = Find(from - Reach), last = math.min(Find(to + Reach), Count - 1);
             Drop(first, last);
             for (int i = first; i <= last; i++)
                 if (!live.ContainsKey(i))
@@ -145,11 +151,14 @@ public class EndlessList<T> : ScrollView where T : Part
 
         void Make(int index)
         {
-            if (!pool.TryPop(out var item))
-                Add(item = create());
+            bool isPooled = pool.TryPop(out var item);
+            item ??= create();
+            item.HoldBack();
+            if (!isPooled)
+                Add(item);
             live[index] = item;
-            item.Show(immediately: true);
             fill!(item, index);
+            item.JoinFilled(immediately: true);
             Place(item, index);
         }
 

@@ -18,15 +18,26 @@ public class ListPart<T>(Func<T> create) : Part where T : Part
     /// <param name="done">Runs when all items exist and are filled.</param>
     public void SetItems(int count, Action<T, int> fill, Action? done = null)
     {
-        SetCount(count);
+        Shorten(count);
         for (int i = 0; i < items.Count; i++)
             fill(items[i], i);
+        while (items.Count < count)
+            AddItem(fill);
         done?.Invoke();
     }
 
     public void SetItems<TValue>(IReadOnlyList<TValue> values, Action<T, TValue> fill) => SetItems(values.Count, (item, i) => fill(item, values[i]));
 
     public void SetCount(int count)
+    {
+        Shorten(count);
+        while (items.Count < count)
+            AddItem(null);
+    }
+
+    public void Clear() => SetCount(0);
+
+    void Shorten(int count)
     {
         while (items.Count > count)
         {
@@ -35,21 +46,25 @@ public class ListPart<T>(Func<T> create) : Part where T : Part
             item.Hide(immediately: true);
             item.ReturnToPool();
         }
-        while (items.Count < count)
-        {
-            // Those in the pool are the children behind the ones in use.
-            var item = items.Count < ChildList.Count ? (T)ChildList[items.Count] : Create();
-            items.Add(item);
-            item.Show(immediately: true);
-        }
     }
 
-    public void Clear() => SetCount(0);
-
-    T Create()
+    // Filled first: what an item does when it is shown may need its data.
+    void AddItem(Action<T, int>? fill)
     {
-        var item = create();
-        Add(item);
-        return item;
+        // Those in the pool are the children behind the ones in use.
+        bool isPooled = items.Count < ChildList.Count;
+        var item = isPooled ? (T)ChildList[items.Count] : create();
+        item.HoldBack();
+        if (!isPooled)
+            Add(item);
+        items.Add(item);
+        try
+        {
+            fill?.Invoke(item, items.Count - 1);
+        }
+        finally
+        {
+            item.JoinFilled(immediately: isPooled);
+        }
     }
 }

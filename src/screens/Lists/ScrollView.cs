@@ -3,7 +3,10 @@ namespace Hollin.Screens;
 [Flags]
 public enum ScrollAxes { Vertical = 1, Horizontal = 2, Both = 3 }
 
-/// <summary>A window on content that is larger. It is moved by dragging, with the wheel, and by code.</summary>
+/// <summary>
+/// A window on content that is larger. It is moved by dragging, with the wheel, and by code. Its padding lies around the
+/// content and is scrolled along.
+/// </summary>
 public partial class ScrollView : Part
 {
     readonly Part holder = new() { IsLayer = true };
@@ -32,7 +35,7 @@ public partial class ScrollView : Part
     public float2 Position { get; private set; }
 
     /// <summary>The largest <see cref="Position"/>.</summary>
-    public float2 Range => new(math.max(0, ContentSize.x - Size.x), math.max(0, ContentSize.y - Size.y));
+    public float2 Range => new(math.max(0, ContentSize.x + Padding.Size.x - Size.x), math.max(0, ContentSize.y + Padding.Size.y - Size.y));
 
     public float2 ContentSize => holder.Size;
 
@@ -85,7 +88,7 @@ public partial class ScrollView : Part
     {
         var wanted = holder.Measure(Room(room.size));
         holder.Arrange(new Rect(
-            0, 0,
+            room.x, room.y,
             axes.HasFlag(ScrollAxes.Horizontal) ? math.max(wanted.x, room.width) : room.width,
             axes.HasFlag(ScrollAxes.Vertical) ? math.max(wanted.y, room.height) : room.height));
         ChildList[1].Arrange(Area);

@@ -41,7 +41,7 @@ partial class Part
     public virtual void Show(bool immediately = false, Action? completed = null)
     {
         isWanted = true;
-        bool isAmongShown = Parent is { State: PartState.Showing or PartState.Shown };
+        bool isAmongShown = !isHeldBack && Parent is { State: PartState.Showing or PartState.Shown };
         if (State == PartState.Hiding && isAmongShown)
             EndHide();
         if (State is PartState.Initialized or PartState.Hidden && isAmongShown)
@@ -160,7 +160,7 @@ partial class Part
     // Parts come along with what they stand in, those with a transition in their own way.
     void JoinShow(bool immediately)
     {
-        if (!isWanted || State is not (PartState.Initialized or PartState.Hidden) || Parent!.State == PartState.Hiding)
+        if (!isWanted || isHeldBack || State is not (PartState.Initialized or PartState.Hidden) || Parent!.State == PartState.Hiding)
             return;
         BeginShow(immediately);
         if (Transition != null && !immediately)

@@ -33,20 +33,28 @@ partial class Part
 
     internal List<PartModule> ModuleList => modules;
 
-    /// <summary>A value on its way, for as long as the part is shown; it runs in real time.</summary>
+    /// <summary>
+    /// A value on its way, for as long as the part is shown; it runs in real time, and takes the place of an earlier one of
+    /// this part with the same tag.
+    /// </summary>
     /// <param name="tween">Its tag becomes the part, unless it has one.</param>
     public Tween Animate(Tween tween)
     {
         tween.tag ??= this;
         tween.unscaled = true;
         // One end for each tag, however many tweens a long show sees.
-        if (!ownedWhileShown.Exists(item => item is TweenEnd end && end.Tag.Equals(tween.tag)))
-            OwnWhileShown(new TweenEnd(tween.tag));
+        if (ownedWhileShown.Find(item => item is TweenEnd end && end.Tag.Equals(tween.tag)) is not TweenEnd running)
+            OwnWhileShown(running = new TweenEnd(tween.tag));
+        running.Last?.Drop();
+        running.Last = tween;
         return Engine.current.tweens.Start(tween);
     }
 
-    sealed record TweenEnd(object Tag) : IDisposable
+    sealed class TweenEnd(object tag) : IDisposable
     {
-        public void Dispose() => Engine.current.tweens.Complete(Tag);
+        public object Tag => tag;
+        public Tween? Last { get; set; }
+
+        public void Dispose() => Engine.current.tweens.Complete(tag);
     }
 }

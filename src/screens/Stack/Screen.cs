@@ -78,6 +78,9 @@ public abstract class Screen : Part
         Initialize();
         BeginShow(immediately);
         stack!.UpdateFocus();
+        // At once, but not before sizes and places are known.
+        if (immediately || Transition == null)
+            stack.Layout();
         if (State == PartState.Showing)
             StartMotion(show: true, immediately, TellShown);
     }

@@ -18,6 +18,12 @@ partial class ScreenStack
     /// <summary>Real pixels that a unit takes.</summary>
     public float PixelsPerUnit { get; private set; } = 1;
 
+    /// <summary>
+    /// Size of the smallest letters that are still easy to read, in units: their capitals are 9 pixels high. Labels take no
+    /// smaller ones in small windows.
+    /// </summary>
+    public float SmallestLetters => 12.9f / PixelsPerUnit;
+
     /// <summary>The window in units: 2400 x 1350 on a 16 : 9 screen, 2560 x 1080 on an ultra-wide one.</summary>
     public float2 CanvasSize { get; private set; } = DesignSize;
 
@@ -102,6 +108,7 @@ partial class ScreenStack
         foreach (var screen in open)
             foreach (var part in screen.Walk())
             {
+                (part as Label)?.Renew();
                 part.InvalidateLayout();
                 part.Repaint();
             }

@@ -18,14 +18,33 @@ partial class ScreenStack
     /// <summary>The selection was made with keys and is drawn.</summary>
     public bool ShowsSelection { get; private set; }
 
-    /// <summary>Nothing but this part can be used until the player has used it. Several locks may wait: the latest counts.</summary>
+    /// <summary>
+    /// Nothing but this part can be used until the player has used it. Several locks may wait: the latest counts. A part has
+    /// one lock; another one takes its place.
+    /// </summary>
     /// <param name="used">Runs then.</param>
     /// <param name="lost">Runs in place of it when the part is hidden before anybody could use it. The lock ends with it.</param>
     public void LockInput(Part part, Action used, Action? lost = null)
     {
+        CancelLock(part);
         locks.Add((part, used, lost));
         pointers.CancelAll();
         Select(null);
+    }
+
+    /// <summary>Ends the part's lock as if the part had gone.</summary>
+    public void CancelLock(Part part)
+    {
+        for (int i = locks.Count - 1; i >= 0; i--)
+            if (i < locks.Count && locks[i].part == part)
+                DropLock(i);
+    }
+
+    /// <summary>Ends all locks as if their parts had gone.</summary>
+    public void CancelLocks()
+    {
+        while (locks.Count > 0)
+            DropLock(locks.Count - 1);
     }
 
     public bool IsLocked => locks.Count > 0;
@@ -82,14 +101,14 @@ partial class ScreenStack
             else
                 Select(null);
         }
-        for (int i = locks.Count - 1; i >= 0; i--)
-        {
-            if (i >= locks.Count || locks[i].part != part)
-                continue;
-            var lost = locks[i].lost;
-            locks.RemoveAt(i);
-            lost?.Invoke();
-        }
+        CancelLock(part);
+    }
+
+    void DropLock(int index)
+    {
+        var lost = locks[index].lost;
+        locks.RemoveAt(index);
+        lost?.Invoke();
     }
 
     /// <summary>The topmost part that takes the pointer there and may be used; the point is in units.</summary>

@@ -25,6 +25,7 @@ public abstract class TutorialTargetModule : PartModule
 
     private protected void Open(Part target)
     {
+        window?.Hide();
         if (showHighlightScreen)
             window = ScreenStack.current.Show<TutorialHighlightScreen>(screen => screen.OnParametersPass(target, highlightSizeOffset));
     }
@@ -59,7 +60,6 @@ public class TutorialButtonModule : TutorialTargetModule
     public void Activate(Action? callback = null)
     {
         onButtonCallback = callback;
-        Open(Part);
         if (lockObject)
         {
             ScreenStack.current.LockInput(Part, OnPressed, Close);
@@ -69,6 +69,7 @@ public class TutorialButtonModule : TutorialTargetModule
             heard = button;
             button.Pressed += OnPressed;
         }
+        Open(Part);
         highlight?.Show();
     }
 
@@ -85,16 +86,20 @@ public class TutorialButtonModule : TutorialTargetModule
 /// <summary>On a list, for one of its items.</summary>
 public class TutorialListModule : TutorialTargetModule
 {
+    Part? locked;
+
     /// <param name="callback">Runs when the player has used the item.</param>
     public void Activate(Part item, Action? callback = null)
     {
-        Open(item);
+        if (locked != null)
+            ScreenStack.current.CancelLock(locked);
         if (lockObject)
-            ScreenStack.current.LockInput(item, () =>
+            ScreenStack.current.LockInput(locked = item, () =>
             {
                 Close();
                 callback?.Invoke();
             }, Close);
+        Open(item);
         if (highlight == null)
             return;
         PlaceOver(highlight, item);
