@@ -10,11 +10,13 @@ public static partial class PlayerUtils
     /// <summary>The team whose view this screen shows. For views only; never part of the simulation.</summary>
     public static int activePlayerTeamId;
 
+    // Discounts may go beyond the price, but nobody is paid for building.
+
     public static int GetBuildingCardCost(in Entity player, DataConfig configHeader)
-        => configHeader.Read<ManaCost>().cost + player.Read<ManaBuildingCostAdditional>().costAdditional;
+        => math.max(0, configHeader.Read<ManaCost>().cost + player.Read<ManaBuildingCostAdditional>().costAdditional);
 
     public static int GetUnitCardCost(in Entity player, int unitSlotId, DataConfig configHeader)
-        => FindOverride(in player, unitSlotId, out var item) && item.overwriteCost ? item.cost : configHeader.Read<ManaCost>().cost;
+        => math.max(0, FindOverride(in player, unitSlotId, out var item) && item.overwriteCost ? item.cost : configHeader.Read<ManaCost>().cost);
 
     /// <summary>Overrides the slot's cost with the card's own times the factor, rounded up.</summary>
     public static void ModifyUnitCardCost(in Entity player, int unitSlotId, DataConfig configHeader, float costMultiplier)

@@ -11,10 +11,12 @@ namespace Orrery.Gameplay.Common.Components
         public int prevMax;
     }
 
-    /// <summary>All gains and spendings of a tick, applied together once.</summary>
+    /// <summary>All gains and payments since mana was last counted; they are applied together, once a tick.</summary>
     public struct PlayerManaAdd : IStructComponent
     {
         public int value;
+        /// <summary>What has been paid of it. It cannot be spent again, whatever comes in meanwhile.</summary>
+        public int paid;
     }
 }
 
@@ -30,5 +32,20 @@ namespace Orrery.Gameplay.Features.Gameplay.Mechanics.PlayerMana.Components
     {
         /// <summary>Mana for one card.</summary>
         public int cost;
+    }
+
+    /// <summary>Consoles the owner for what the unit suffers.</summary>
+    public struct UnitManaForDamage : IStructComponent
+    {
+        /// <summary>Damage for one payment, armour not counted. Above 0.</summary>
+        public int everyDamage;
+        /// <summary>Mana of one payment.</summary>
+        public int mana;
+    }
+
+    public struct UnitDamageResourceRuntime : IStructComponent
+    {
+        /// <summary>Damage that has not been paid for yet.</summary>
+        public float damage;
     }
 }

@@ -7,7 +7,8 @@ public static partial class PlayerUtils
 {
     public static int GetMana(in Entity player) => player.Read<PlayerMana>().value;
 
-    public static bool HasMana(in Entity player, int mana) => mana < 1 || GetMana(in player) - mana >= 0;
+    /// <summary>The one test for all payments. What has been paid in this tick cannot be paid again.</summary>
+    public static bool HasMana(in Entity player, int mana) => mana < 1 || GetMana(in player) - player.Read<PlayerManaAdd>().paid >= mana;
 
     public static bool HasManaForUnit(in Entity player, int unitSlotId, DataConfig configHeader) => HasMana(in player, GetUnitCardCost(in player, unitSlotId, configHeader));
 
@@ -19,7 +20,9 @@ public static partial class PlayerUtils
     {
         if (!HasMana(in player, value))
             return false;
-        player.Get<PlayerManaAdd>().value -= value;
+        ref var change = ref player.Get<PlayerManaAdd>();
+        change.value -= value;
+        change.paid += math.max(value, 0);
         return true;
     }
 

@@ -1,0 +1,34 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay.Features.Gameplay.Mechanics.BuildUnit.Components;
+
+/// <summary>Event of one tick on a factory: it shall make a card's units, if the player can pay.</summary>
+public struct BuildUnitRequest : IStructComponent
+{
+    /// <summary>Who played the card.</summary>
+    public Entity owner;
+    public UnitType unitType;
+    public int unitSlotId;
+    /// <summary>Where the units shall go.</summary>
+    public float3 worldPos;
+}
+
+/// <summary>Event of one tick, on new units and on the building that made them.</summary>
+public struct SpawnUnitEvent : IStructComponent
+{
+    public UnitType unitType;
+    public float3 targetPos;
+    /// <summary>Who made it.</summary>
+    public Entity rootEntity;
+    /// <summary>Its number within the card's group.</summary>
+    public int index;
+    public int unitSlot;
+    /// <summary>Set on factories: the event is about the unit that the slot's card made, not about the building.</summary>
+    public bool checkUnitSlot;
+}
+
+/// <summary>Event of one tick: the unit was raised to a level.</summary>
+public struct UpgradeUnitEvent : IStructComponent
+{
+    public int level;
+}
