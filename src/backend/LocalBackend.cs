@@ -64,13 +64,14 @@ public sealed class LocalBackend : IAsyncDisposable
             kestrel.AddServerHeader = false;
             kestrel.Limits.MaxRequestBodySize = MostRequestBytes;
             kestrel.Limits.MaxRequestBufferSize = MostUnreadBytes;
-            endpoint = kestrel.ListenForBoth(options.Host, options.Port);
+            endpoint = kestrel.ListenForBoth(options.Host, options.Port == 0 ? data.FindLastPort(options.Host) : options.Port);
         });
         AddServices(builder.Services, options, content);
 
         var server = builder.Build();
         try
         {
+            server.Use(RefuseWebPages);
             server.UseWebSockets();
             server.UseMiddleware<WebSocketCalls>();
             server.UseRouting();
@@ -108,6 +109,15 @@ public sealed class LocalBackend : IAsyncDisposable
         await server.DisposeAsync();
         data!.Dispose();
     }));
+
+    // A page in the player's browser could reach this machine's servers; browsers tell whose page asks.
+    static Task RefuseWebPages(HttpContext http, RequestDelegate next)
+    {
+        if (http.Request.Headers.Origin.Count == 0)
+            return next(http);
+        http.Response.StatusCode = StatusCodes.Status403Forbidden;
+        return Task.CompletedTask;
+    }
 
     static void AddServices(IServiceCollection services, LocalBackendOptions options, Task<Content> content)
     {

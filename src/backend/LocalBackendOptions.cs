@@ -13,7 +13,7 @@ public sealed class LocalBackendOptions
     /// <summary>The players of this machine only, unless another address is given.</summary>
     public IPAddress Host { get; init; } = IPAddress.Loopback;
 
-    /// <summary>0 takes any free port.</summary>
+    /// <summary>0 takes the port of the last run when it is free, else any.</summary>
     public int Port { get; init; }
 
     /// <summary>Gets what the server has to say, from any thread. Tokens and message bodies are never part of it.</summary>

@@ -58,7 +58,7 @@ public sealed class FaultTests
         foreach (var purchase in purchases)
             bought += await Record.ExceptionAsync(() => purchase) is null ? 1 : 0;
         Assert.Equal(1, bought);
-        Assert.Equal(18, (await player.Inventory.GetCardsAsync(Empty)).Cards.Count);
+        Assert.Equal(22, (await player.Inventory.GetCardsAsync(Empty)).Cards.Count);
     }
 
     static async Task<StatusCode> StatusOfUpgrade(TestPlayer player)

@@ -102,6 +102,8 @@ public sealed class RuleTests
 
         backend.Clock.Advance(TimeSpan.FromHours(12));
         await Buy(player, "daily-gold");
+        backend.Clock.Advance(TimeSpan.FromHours(-12));
+        await Assert.ThrowsAsync<RpcException>(() => Buy(player, "daily-gold"));
     }
 
     [Fact]

@@ -9,10 +9,17 @@ internal sealed class Player(long id, PlayerState state, AccountStore store, Act
     readonly Lock gate = new();
     volatile PlayerState state = state;
 
+    CancellationTokenSource session = new();
+
     public long Id { get; } = id;
+
+    /// <summary>Cancelled when this player's session ends: he has logged in elsewhere, or was deleted.</summary>
+    public CancellationToken SessionEnd => Volatile.Read(ref session).Token;
 
     /// <summary>The state as it was last stored. It never changes; a change puts another one in its place.</summary>
     public PlayerState State => state;
+
+    public void EndSession() => Interlocked.Exchange(ref session, new CancellationTokenSource()).Cancel();
 
     /// <summary>
     /// Works on a copy, stores it and only then makes it the state. Whatever fails on the way leaves everything as it was.

@@ -48,6 +48,7 @@ internal sealed class Players(AccountStore store, CurrentConfig config, TimeProv
                 sessions.TryRemove(token, out _);
             store.DropTokens(TokenKind.Session, player.Id, clock.GetUtcNow());
             SessionReplaced?.Invoke(player.Id);
+            player.EndSession();
 
             var session = NewToken(TokenKind.Session, player.Id, SessionLifetime);
             sessions[session.Token] = (player, session.Expires);
@@ -115,6 +116,7 @@ internal sealed class Players(AccountStore store, CurrentConfig config, TimeProv
             players.TryRemove(player.Id, out _);
             foreach (var (token, _) in sessions.Where(session => session.Value.Player == player))
                 sessions.TryRemove(token, out _);
+            player.EndSession();
         }
     }
 

@@ -225,6 +225,11 @@ internal sealed class ContentCheck
             Check(cards.Contains(slot.CardId), $"new-player.json: slot {slot.SlotId} holds the unknown card \"{slot.CardId}\"");
         Check(player.Decks.Count > 0, "new-player.json: there is no deck");
 
+        // A battle takes buildings and fighters alike from there.
+        foreach (var deck in player.Decks)
+            foreach (int slot in content.Tables.Units.DeckSlots.Select(slot => slot.SlotId).Except(deck.Slots.Where(slot => slot.HasCard).Select(slot => slot.SlotId)))
+                faults.Add($"new-player.json: slot {slot} of deck {deck.Id} is empty");
+
         // An emptied slot falls back to this card.
         foreach (int unit in content.Tables.Units.DeckSlots.Where(slot => slot.HasInitialCard).Select(slot => slot.InitialCardId))
             Check(player.Cards.Any(card => card.UnitId == unit), $"new-player.json: a card of unit {unit} is missing");

@@ -1,8 +1,12 @@
+using Microsoft.Data.Sqlite;
+
 namespace Backend.Hosting;
 
 /// <summary>Passes the web server's log lines on to the one who started the backend.</summary>
 internal sealed class CallbackLogger(string category, Action<LogLevel, string> write) : ILogger
 {
+    const int DiskFull = 28;
+
     public IDisposable? BeginScope<TState>(TState state) where TState : notnull => null;
 
     public bool IsEnabled(LogLevel level) => level >= LogLevel.Warning;
@@ -11,10 +15,12 @@ internal sealed class CallbackLogger(string category, Action<LogLevel, string> w
         LogLevel level, EventId eventId, TState state, Exception? fault, Func<TState, Exception?, string> formatter)
     {
         // A broken connection or message is its sender's trouble. He has been told, and can't fill the log with it.
-        if (!IsEnabled(level) || fault is InvalidDataException or IOException)
+        if (!IsEnabled(level) || fault is InvalidDataException or OperationCanceledException or (IOException and not { HResult: DiskFull }))
             return;
         string text = $"{category[(category.LastIndexOf('.') + 1)..]}: {formatter(state, fault)}";
-        write(level, fault is null ? text : $"{text}\n{fault}");
+
+        // What the machine lacks is told by the message alone; the way through the code helps nobody.
+        write(level, fault is null ? text : fault is IOException or SqliteException ? $"{text} {fault.Message}" : $"{text}\n{fault}");
     }
 
     internal sealed class Provider(Action<LogLevel, string> write) : ILoggerProvider

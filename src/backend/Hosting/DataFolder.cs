@@ -1,3 +1,7 @@
+using System.Globalization;
+using System.Net;
+using System.Net.Sockets;
+
 namespace Backend.Hosting;
 
 /// <summary>
@@ -10,12 +14,13 @@ internal sealed class DataFolder : IDisposable
     static readonly TimeSpan Pause = TimeSpan.FromMilliseconds(50);
 
     readonly FileStream ownership;
-    readonly string addressFile;
+    readonly string addressFile, portFile;
 
     DataFolder(FileStream ownership, string addressFile)
     {
         this.ownership = ownership;
         this.addressFile = addressFile;
+        portFile = Path.Combine(Path.GetDirectoryName(addressFile)!, "port");
         File.Delete(addressFile);
     }
 
@@ -42,8 +47,29 @@ internal sealed class DataFolder : IDisposable
         }
     }
 
+    /// <summary>
+    /// The port of the last run when it is free, else 0. Clients keep things by the server's address, and a session that is
+    /// open finds the way back.
+    /// </summary>
+    public int FindLastPort(IPAddress host)
+    {
+        if (!File.Exists(portFile) || !int.TryParse(File.ReadAllText(portFile), out int port))
+            return 0;
+        try
+        {
+            using var trial = new TcpListener(host, port);
+            trial.Start();
+            return port;
+        }
+        catch (Exception fault) when (fault is SocketException or ArgumentOutOfRangeException)
+        {
+            return 0;
+        }
+    }
+
     public void Announce(Uri address)
     {
+        File.WriteAllText(portFile, address.Port.ToString(CultureInfo.InvariantCulture));
         string beside = addressFile + ".new";
         File.WriteAllText(beside, address.ToString());
         File.Move(beside, addressFile, overwrite: true);

@@ -88,18 +88,23 @@ internal static class Shop
             throw Refusal.NotPossible("The item is sold out.");
 
         var start = Timestamp.FromDateTime(PeriodStart(limit, config, now));
-        int before = player.Purchases.TryGetValue(sku, out var purchases) && purchases.PeriodStart.Equals(start) ? purchases.Count : 0;
-        player.Purchases[sku] = new Purchases { Count = before + 1, PeriodStart = start };
+        player.Purchases[sku] = CurrentPurchases(player, limit, config, now) is { } current
+            ? new Purchases { Count = current.Count + 1, PeriodStart = current.PeriodStart }
+            : new Purchases { Count = 1, PeriodStart = start };
     }
 
     static int Remaining(PlayerState player, ShopItemLimitConfigProto limit, GameConfig config, DateTime now)
     {
         if (limit.ItemLimit == 0)
             return int.MaxValue;
-        bool hasBought = player.Purchases.TryGetValue(limit.Sku, out var purchases)
-            && purchases.PeriodStart.ToDateTime() == PeriodStart(limit, config, now);
-        return limit.ItemLimit - (hasBought ? purchases!.Count : 0);
+        return limit.ItemLimit - (CurrentPurchases(player, limit, config, now)?.Count ?? 0);
     }
+
+    // A later period counts too: it was stored before the server's clock went back.
+    static Purchases? CurrentPurchases(PlayerState player, ShopItemLimitConfigProto limit, GameConfig config, DateTime now) =>
+        player.Purchases.TryGetValue(limit.Sku, out var purchases) && purchases.PeriodStart.ToDateTime() >= PeriodStart(limit, config, now)
+            ? purchases
+            : null;
 
     static bool IsOnSale(ShopItemLimitConfigProto limit, DateTime now) =>
         limit.StartDate.ToDateTime() <= now && now < limit.EndDate.ToDateTime();

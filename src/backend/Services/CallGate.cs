@@ -10,6 +10,7 @@ internal sealed class CallGate(Players players, FaultPlan faults) : Interceptor
     // Asked for before anyone has logged in.
     const string OpenService = "/com.orrery.interop.GameConfigService/";
 
+    static readonly TimeSpan LastWords = TimeSpan.FromSeconds(1);
     static readonly object PlayerKey = typeof(Player);
 
     public static Player PlayerOf(ServerCallContext context) => (Player)context.UserState[PlayerKey];
@@ -21,12 +22,12 @@ internal sealed class CallGate(Players players, FaultPlan faults) : Interceptor
     public override Task ServerStreamingServerHandler<TRequest, TResponse>(
         TRequest request, IServerStreamWriter<TResponse> answers, ServerCallContext context,
         ServerStreamingServerMethod<TRequest, TResponse> continuation) =>
-        PassAsync(context, () => Unanswered(continuation(request, answers, context)));
+        PassAsync(context, () => StreamAsync(context, () => continuation(request, answers, context)));
 
     public override Task DuplexStreamingServerHandler<TRequest, TResponse>(
         IAsyncStreamReader<TRequest> requests, IServerStreamWriter<TResponse> answers, ServerCallContext context,
         DuplexStreamingServerMethod<TRequest, TResponse> continuation) =>
-        PassAsync(context, () => Unanswered(continuation(requests, answers, context)));
+        PassAsync(context, () => StreamAsync(context, () => continuation(requests, answers, context)));
 
     async Task<T> PassAsync<T>(ServerCallContext context, Func<Task<T>> call)
     {
@@ -61,9 +62,17 @@ internal sealed class CallGate(Players players, FaultPlan faults) : Interceptor
         return new RpcException(new Status(StatusCode.Unavailable, "The connection was cut."));
     }
 
-    static async Task<bool> Unanswered(Task call)
+    // A stream may say why it ends; one that goes on is cut off.
+    async Task<bool> StreamAsync(ServerCallContext context, Func<Task> call)
     {
-        await call;
+        var sessionEnd = PlayerOf(context).SessionEnd;
+
+        // It may have ended between the look at its token and here.
+        Authenticate(context);
+        using var patience = new CancellationTokenSource();
+        using var cut = patience.Token.Register(() => context.GetHttpContext().Abort());
+        using var ending = sessionEnd.Register(() => patience.CancelAfter(LastWords));
+        await call();
         return true;
     }
 }
