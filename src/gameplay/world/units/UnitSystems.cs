@@ -32,7 +32,8 @@ public sealed class UnitViewSourceLoadSystem : SystemBase, ISystemFilter
         unit.Set(new UnitViewSourceApplied { skinId = skin, skinUsed = skinUsed });
         if (skinUsed && this.GetFeature<UnitsFeature>()!.GetSkinConfig(skin) is { } config)
             view = config.Read<UnitViewSource>().unitView ?? view;
-        unit.InstantiateView(world.RegisterViewSource(view));
+        // A unit that changes its skin has a view already.
+        unit.ReplaceView(world.RegisterViewSource(view));
     }
 }
 
