@@ -8,10 +8,11 @@ namespace Orrery.Tests;
 public sealed class MatchRulesTests
 {
     [Theory]
-    [InlineData(new[] { 1 }, 2)]
-    [InlineData(new[] { 2 }, 1)]
-    [InlineData(new[] { 1, 2 }, 0)]
-    public void WhoseHallFallsLosesAndBothAtOnceIsADraw(int[] fallen, int winner)
+    [InlineData(new[] { 1 }, false, 2)]
+    [InlineData(new[] { 2 }, false, 1)]
+    [InlineData(new[] { 1, 2 }, false, 0)]
+    [InlineData(new[] { 2 }, true, 1)]
+    public void WhoseHallFallsLosesAndBothAtOnceIsADraw(int[] fallen, bool silently, int winner)
     {
         using var battle = TestBattle.Start();
         battle.Run(10);
@@ -19,7 +20,10 @@ public sealed class MatchRulesTests
         battle.InTick(() =>
         {
             foreach (int player in fallen)
-                EntityUtils.Destroy(PlayerOf(battle, player).Read<PlayerMainBase>().entity);
+                if (silently)
+                    UnitUtils.Kill(PlayerOf(battle, player).Read<PlayerMainBase>().entity, silent: true);
+                else
+                    EntityUtils.Destroy(PlayerOf(battle, player).Read<PlayerMainBase>().entity);
         });
         battle.Run(5);
         AssertWinner(battle, winner);

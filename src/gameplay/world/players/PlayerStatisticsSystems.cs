@@ -2,27 +2,33 @@ using Loam.ECS;
 
 namespace Orrery.Gameplay.Features.Gameplay.Core.Players.Systems;
 
-public sealed class PlayerStatsOnSpawnSystem : SystemBase, ISystemFilter
+/// <summary>
+/// Counts the living units of all players anew. Sums that follow births and deaths would go wrong with each unit that is
+/// removed silently, replaced or handed over, and a hall that went so would never count as lost.
+/// </summary>
+public sealed class PlayerStatsCountUnitsSystem : SystemBase, IAdvanceTick
 {
-    public Filter CreateFilter() => Filter.Create("Filter-PlayerStatsOnSpawnSystem").With<IsNewUnitCreated>().With<UnitTypeComponent>().Push();
+    Filter players, units;
 
-    public void AdvanceTick(in Entity unit, in float deltaTime) => Count(in unit, 1);
-
-    internal static void Count(in Entity unit, int change)
+    public override void OnConstruct()
     {
-        var owner = UnitUtils.GetOwner(in unit);
-        if (owner.IsEmpty() || !owner.Has<PlayerStats>())
-            return;
-        ref int count = ref owner.Get<PlayerStats>().unitsCount.GetValue(ref Worlds.current.currentState!.allocator, unit.Read<UnitTypeComponent>().unitType);
-        count = math.max(0, count + change);
+        players = Filter.Create("Filter-PlayerStatsCountUnitsSystem-Players").With<PlayerStats>().Push();
+        units = Filter.Create("Filter-PlayerStatsCountUnitsSystem").With<IsUnit>().With<UnitTypeComponent>().Without<Destroy>().Without<IsShadowCopy>().Push();
     }
-}
 
-public sealed class PlayerStatsOnDestroySystem : SystemBase, ISystemFilter
-{
-    public Filter CreateFilter() => Filter.Create("Filter-PlayerStatsOnDestroySystem").With<Destroy>().With<UnitTypeComponent>().Push();
-
-    public void AdvanceTick(in Entity unit, in float deltaTime) => PlayerStatsOnSpawnSystem.Count(in unit, -1);
+    public void AdvanceTick(in float deltaTime)
+    {
+        ref var memory = ref world.currentState!.allocator;
+        foreach (var player in players)
+            foreach (ref var entry in player.Get<PlayerStats>().unitsCount.GetEnumerator(ref memory))
+                entry.value = 0;
+        foreach (var unit in units)
+        {
+            var owner = UnitUtils.GetOwner(in unit);
+            if (owner.Has<PlayerStats>())
+                owner.Get<PlayerStats>().unitsCount.GetValue(ref memory, unit.Read<UnitTypeComponent>().unitType)++;
+        }
+    }
 }
 
 /// <summary>Counts the ticks in which a player acts, and how many of them a minute has.</summary>

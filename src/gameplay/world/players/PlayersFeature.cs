@@ -46,8 +46,7 @@ public sealed partial class PlayersFeature : Feature, ILoadableFeature
         AddSystem<PlayerNeutralSetupSystem>();
         AddSystem<PlayerApplyInitOwnerSystem>();
         AddSystem<PlayerSetActivePlayerSystem>();
-        AddSystem<PlayerStatsOnSpawnSystem>();
-        AddSystem<PlayerStatsOnDestroySystem>();
+        AddSystem<PlayerStatsCountUnitsSystem>();
         AddSystem<PlayerStatAPMCollectSystem>();
         RegisterCalls();
         allPlayers = Filter.Create("AllPlayers").With<IsPlayer>().With<IsActive>().Push();
