@@ -15,6 +15,15 @@ public sealed partial class Battle
     /// <summary>The map takes its messages away.</summary>
     public static event Action? onMessagesHidden;
 
+    /// <summary>The map ends all locks of the battle screen.</summary>
+    public static event Action? onScreensUnlocked;
+
+    /// <summary>The map has an event for the analytics: its name, the seconds since the battle began, and one parameter.</summary>
+    public static event Action<string, double, string, string>? onAnalyticsEvent;
+
+    /// <summary>The player has been through all lessons.</summary>
+    public static event Action? onTutorialComplete;
+
     readonly HashSet<(Tick tick, string? text)> told = [];
 
     BattleType IBattleHost.type => parameters.type;
@@ -34,6 +43,13 @@ public sealed partial class Battle
         if (told.Add((tick, null)))
             Engine.current.frame.Post(() => onMessagesHidden?.Invoke());
     }
+
+    void IBattleHost.UnlockScreens() => Engine.current.frame.Post(static () => onScreensUnlocked?.Invoke());
+
+    void IBattleHost.SendAnalytics(string eventName, double seconds, string parameter, string value)
+        => Engine.current.frame.Post(() => onAnalyticsEvent?.Invoke(eventName, seconds, parameter, value));
+
+    void IBattleHost.CompleteTutorial() => Engine.current.frame.Post(static () => onTutorialComplete?.Invoke());
 
     void IBattleHost.Restart(int mapId, string customMap)
     {

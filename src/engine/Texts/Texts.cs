@@ -46,6 +46,9 @@ public sealed class Texts
     /// <summary>The text, or the key when there is none.</summary>
     public string Get(string table, string key) => Find(table, key) ?? key;
 
+    /// <summary>The English text, whatever the player reads.</summary>
+    public string GetFirst(string table, string key) => (spare ??= Load(first)).GetValueOrDefault((table, key), key);
+
     public string Get(TextRef text)
     {
         string found = Find(text.table, text.key) ?? text.fallback ?? text.key;

@@ -24,6 +24,16 @@ public interface IBattleHost
 
     /// <summary>Takes away all messages of the map.</summary>
     void HideMessages(Tick tick);
+
+    /// <summary>Ends all locks that wait for the player to use something.</summary>
+    void UnlockScreens();
+
+    /// <summary>A map tells its makers something.</summary>
+    /// <param name="seconds">Since the battle began.</param>
+    void SendAnalytics(string eventName, double seconds, string parameter, string value);
+
+    /// <summary>The player has been through all lessons.</summary>
+    void CompleteTutorial();
 }
 
 /// <summary>The battle that this process runs, as the simulation sees it.</summary>

@@ -26,6 +26,9 @@ public struct ConditionContext
     public Func<UnitType, DataConfig?> loadConfig;
     public DataConfig[] allConfigHeaders;
 
+    /// <summary>The header of a unit type, or none.</summary>
+    public Func<UnitType, DataConfig?> findHeader;
+
     /// <summary>Carries switches, timers, scores and the states of the triggers.</summary>
     public Entity sharedEntity;
 

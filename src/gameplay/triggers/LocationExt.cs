@@ -44,6 +44,13 @@ public static class LocationExt
 
     public static float3 GetCenter(in Rect rect) => new(rect.x + rect.width * 0.5f, 0f, rect.y + rect.height * 0.5f);
 
+    /// <summary>Two draws, for x and then for z.</summary>
+    public static float3 DrawPoint(in Rect rect)
+    {
+        float x = Worlds.current.GetRandomRange(rect.x, rect.x + rect.width);
+        return new float3(x, 0f, Worlds.current.GetRandomRange(rect.y, rect.y + rect.height));
+    }
+
     static bool IsBetween(float from, float length, float value)
         => length >= 0f ? from <= value && value < from + length : from + length < value && value <= from;
 

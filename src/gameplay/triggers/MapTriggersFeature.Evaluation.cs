@@ -1,5 +1,4 @@
 using Loam.ECS;
-using Loam.ECS.Collections.LowLevel;
 using Orrery.Gameplay.Features.Gameplay.Core;
 using Orrery.Map.Triggers;
 
@@ -11,6 +10,7 @@ public sealed partial class MapTriggersFeature
     /// <summary>So many triggers may run each other; more is a circle.</summary>
     const int deepest = 32;
 
+    readonly HashSet<(Tick tick, Entity trigger, Entity player, int action)> told = [];
     int depth;
 
     public void ProcessTriggers()
@@ -107,6 +107,10 @@ public sealed partial class MapTriggersFeature
             depth--;
         }
     }
+
+    /// <summary>False when the tick is simulated again, and in replays: what goes out of the battle goes out once.</summary>
+    internal bool IsFirstTime(in ConditionContext context)
+        => !BattleHost.isReplay && told.Add((world.GetCurrentTick(), context.contextTrigger, context.contextPlayer, context.contextIndex));
 
     void ListPlayers()
     {

@@ -67,6 +67,7 @@ public sealed partial class MapTriggersFeature : Feature, ILoadableFeature, IGet
         MapExt.allMaps = [];
         list.Clear();
         reported.Clear();
+        told.Clear();
         buildingRestrictionsUpdate.Unload(this);
         updateUIState.Unload(this);
         foreach (int id in loadedEffects)
@@ -89,9 +90,15 @@ public sealed partial class MapTriggersFeature : Feature, ILoadableFeature, IGet
 
     public EffectInfo GetInfo(int id) => (uint)id < (uint)effects.Length ? effects[id] : default;
 
-    /// <summary>The view of an effect of the list, which the world learns when it is first asked for.</summary>
+    /// <summary>The view of an effect of the list, which the world learns when it is first asked for. None for a number that the list doesn't have.</summary>
     public ViewId GetEffectViewId(int effectId)
     {
+        if ((uint)effectId >= (uint)effects.Length)
+        {
+            if (reported.Add($"effect {effectId}"))
+                Log.Warning($"A trigger draws effect {effectId}, and MapTriggersFeature lists {effects.Length} in battle/features.json.");
+            return ViewId.Zero;
+        }
         if (loadedEffects.Add(effectId))
             effects[effectId].viewId = world.RegisterViewSource(effects[effectId].effectViewResource.Load(this));
         return effects[effectId].viewId;
@@ -146,6 +153,7 @@ public sealed partial class MapTriggersFeature : Feature, ILoadableFeature, IGet
         context.buildingRestrictionsUpdate = buildingRestrictionsUpdate.isEmpty ? null : buildingRestrictionsUpdate.Load(this);
         context.loadConfig = type => units.GetDataConfigHeader(type) == null ? null : units.GetLoadedDataConfig(type, ensureLoad: true);
         context.allConfigHeaders = units.configHeaders;
+        context.findHeader = units.GetDataConfigHeader;
         context.getProfileCardUpgradeLevel = static type => BattleHost.account.deck.FirstOrDefault(card => card.UnitId == type.id)?.Level ?? 0;
         context.cellToWorld = maps.CellToWorld;
     }

@@ -56,13 +56,19 @@ public abstract class ActionOnUnits : IAction
         return (type.unitType, type.unitGroup);
     }
 
+    protected static (UnitType type, UnitGroupType group) MadeAs(in Entity unit)
+    {
+        ref readonly var type = ref unit.Read<UnitTypeComponent>();
+        return (type.unitType, type.unitGroup);
+    }
+
     protected string CountText() => unitsCount == 0 ? "All" : unitsCount.ToString();
 
     /// <summary>Which units, whose and where.</summary>
     protected string UnitsText(MapData mapData)
         => $"{CountText()} `{UnitExt.GetUnitName(mapData, in unitType)}` owned by `{ownedPlayer}` at location `{LocationExt.GetLocationName(mapData, locationId)}`";
 
-    bool IsMeant(in ConditionContext context, in Entity unit, Rect? place)
+    protected bool IsMeant(in ConditionContext context, in Entity unit, Rect? place)
     {
         var owner = UnitUtils.GetOwner(in unit);
         if (!ConditionExt.IsOwner(in context, in owner, ownedPlayer))

@@ -1,5 +1,3 @@
-using Orrery.Gameplay.Features.Gameplay.Mechanics;
-
 namespace Orrery;
 
 /// <summary>Where maps lie and how they are written.</summary>
@@ -12,7 +10,7 @@ public static class MapAssets
         assets.types.AddFolder<MapSpecialTrigger>("maps/packages");
         assets.types.Add<TreeRuleTile>();
         assets.types.Add<RandomScenepropTile>();
-        MapTriggersFeature.RegisterKinds(assets.types);
+        Map.Triggers.TriggerKinds.Register(assets.types);
         assets.Convert(MapText.Read);
     }
 }

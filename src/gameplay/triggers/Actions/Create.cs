@@ -1,0 +1,179 @@
+using Loam.ECS;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.BuildUnit.Components;
+
+namespace Orrery.Map.Triggers.Actions;
+
+/// <summary>Makes units, or buildings. All that it chooses it draws from the world's random numbers, in a fixed order.</summary>
+public sealed class Create : IAction
+{
+    /// <summary>Whose they will be.</summary>
+    [Field(FieldType.Player)]
+    public PlayerCondition ownedPlayer;
+
+    /// <summary>How often; each time one card's worth of units.</summary>
+    [Field(FieldType.Int)]
+    public int unitsCount;
+
+    /// <summary>Without a type: some unit of the group, or any.</summary>
+    [Field(FieldType.UnitTypeCreate)]
+    public UnitTypeCreate unitType;
+
+    [Field(FieldType.Location)]
+    public ulong locationId;
+
+    /// <summary>Some point of the location instead of its middle; without a location, of the map.</summary>
+    [Field(FieldType.Bool)]
+    public bool randomInLocation;
+
+    /// <summary>A building begins as a building site.</summary>
+    [Field(FieldType.Bool)]
+    public bool buildingInProgress;
+
+    /// <summary>Seconds; 0 for the building's own time.</summary>
+    [Field(FieldType.Float)]
+    public float buildingTimeToBuild;
+
+    /// <summary>Degrees into which idle units look.</summary>
+    [Field(FieldType.Float)]
+    public float rotationAngle;
+
+    /// <summary>One unit also of those cards that make several.</summary>
+    [Field(FieldType.Bool)]
+    public bool forceOneUnit;
+
+    /// <summary>A building is put at the point. Otherwise it takes the place of another one, of whoever's, which without a location is drawn.</summary>
+    [Field(FieldType.Bool)]
+    public bool buildingForce;
+
+    /// <summary>Mana in a new mine.</summary>
+    [Field(FieldType.Int)]
+    public int resourcesValue;
+
+    /// <summary>Nothing is made when the deck's place is empty, instead of some unit.</summary>
+    [Field(FieldType.Bool)]
+    public bool doNotCreateRandomUnitsIfTheDeckSlotIsEmpty;
+
+    public string caption => "Create";
+    public bool HasUI() => true;
+
+    public string GetText(MapData mapData)
+        => $"Create {unitsCount} `{UnitExt.GetUnitName(mapData, in unitType)}` for player `{ownedPlayer}` at location `{LocationExt.GetLocationName(mapData, locationId)}`";
+
+    public ActionType Execute(in ConditionContext context)
+    {
+        var owner = ConditionExt.GetPlayerCondition(in context, ownedPlayer);
+        for (int i = 0; i < unitsCount; i++)
+        {
+            var type = UnitExt.GetUnitType(in owner, in unitType);
+            if (type == UnitType.None && unitType.groupType == UnitGroupType.None && doNotCreateRandomUnitsIfTheDeckSlotIsEmpty)
+                break;
+            if (ChooseHeader(in context, type) is not { } header || context.loadConfig(header.Read<UnitTypeComponent>().unitType) is not { } config)
+                continue;
+            if (config.Has<IsBuilding>())
+                CreateBuilding(in context, in owner, header, config);
+            else
+                CreateUnits(in context, in owner, header, config);
+        }
+        return ActionType.MoveNext;
+    }
+
+    DataConfig? ChooseHeader(in ConditionContext context, UnitType type)
+    {
+        if (type != UnitType.None)
+            return context.findHeader(type);
+        var group = unitType.groupType;
+        var choice = group == UnitGroupType.None ? context.allConfigHeaders : Array.FindAll(context.allConfigHeaders, header => header.Read<UnitTypeComponent>().unitGroup == group);
+        int drawn = Worlds.current.GetRandomRange(0, choice.Length);
+        return drawn < choice.Length ? choice[drawn] : null;
+    }
+
+    float3 ChoosePoint(in ConditionContext context, int graph)
+    {
+        var rect = LocationExt.GetLocationRect(locationId, in context, out bool isPlace);
+        if (!randomInLocation)
+            return isPlace ? LocationExt.GetCenter(in rect) : float3.zero;
+        if (isPlace)
+            return LocationExt.DrawPoint(in rect);
+        var world = Worlds.current;
+        var size = world.GetFeature<PathfindingFeature>()!.GetGraphByIndex<NavMeshGraph>(graph)?.size ?? int3.zero;
+        int x = world.GetRandomRange(-size.x, size.x), y = world.GetRandomRange(-size.y, size.y);
+        return new float3(x, y, world.GetRandomRange(-size.z, size.z));
+    }
+
+    /// <summary>On the mesh of their kind, in a spiral around the point.</summary>
+    void CreateUnits(in ConditionContext context, in Entity owner, DataConfig header, DataConfig config)
+    {
+        int graph = config.Read<UnitMovementLayer>().value == Layer.Air ? 1 : 0;
+        var centre = Worlds.current.GetFeature<PathfindingFeature>()!.GetNearest(ChoosePoint(in context, graph), UnitMovementUtils.GetPathConstraints(config)).worldPosition;
+        int count = forceOneUnit ? 1 : math.max(1, config.Read<BuildUnitCount>().value);
+        for (int i = 0; i < count; i++)
+        {
+            var place = MathUtils.GetSpiralPointByIndex(centre, i, config.Read<UnitRadius>().value);
+            var unit = UnitUtils.Spawn(config, header, in owner);
+            unit.SetPosition(place);
+            unit.Set(new CurrentIdleData { useDefaultRotation = true, defaultRotation = rotationAngle });
+            if (UnitExt.GetSlotId(in owner, in unitType) is >= 1 and var slot)
+                unit.Set(new UnitSlot { slotId = slot });
+            Announce(in unit, header, place, i);
+        }
+    }
+
+    void CreateBuilding(in ConditionContext context, in Entity owner, DataConfig header, DataConfig config)
+    {
+        var point = ChoosePoint(in context, graph: 0);
+        if (buildingForce)
+            SpawnBuilding(in owner, point, header, config, UnitType.None, isUpgrade: false);
+        else if (FindToReplace(in context) is var old && old.IsAlive())
+            Replace(in owner, in old, header, config);
+    }
+
+    Entity FindToReplace(in ConditionContext context)
+    {
+        var rect = LocationExt.GetLocationRect(locationId, in context, out bool isPlace);
+        int left = isPlace ? 0 : Worlds.current.GetRandomRange(0, context.allBuildings.Count);
+        foreach (var building in context.allBuildings)
+            if ((!isPlace || LocationExt.IsInside(in rect, building.GetPosition())) && left-- == 0)
+                return building;
+        return Entity.Empty;
+    }
+
+    void Replace(in Entity owner, in Entity old, DataConfig header, DataConfig config)
+    {
+        UnitType type = header.Read<UnitTypeComponent>().unitType;
+        bool isUpgrade = (old.Read<IsConvertable>().to ?? []).Any(offer => offer.convertMode == ConvertMode.Upgrade && offer.unitType == type.id);
+        var building = SpawnBuilding(in owner, old.GetPosition(), header, config, old.Read<UnitTypeComponent>().unitType, isUpgrade);
+        building.SetAs<UnitTypeDestroyed>(in old);
+        building.SetAs<IsZoneObject>(in old);
+        if (old.Has<PointResourceValue>())
+            building.SetAs<PointResourceValue>(in old);
+        UnitUtils.Kill(in old, silent: true);
+    }
+
+    Entity SpawnBuilding(in Entity owner, float3 position, DataConfig header, DataConfig config, UnitType sourceType, bool isUpgrade)
+    {
+        var building = Worlds.current.AddEntity("Building");
+        building.SetPosition(position);
+        building.SetRotation(quaternion.identity);
+        header.Apply(in building, overrideIfExist: true);
+        UnitUtils.CreateUnit(in building, config, in owner);
+        if (buildingInProgress)
+        {
+            float time = buildingTimeToBuild > 0f ? buildingTimeToBuild : header.Read<TimeCost>().value;
+            building.Set(new BuildingUpgradeInProgress
+            {
+                time = time, timer = time, sourceType = sourceType, targetType = header.Read<UnitTypeComponent>().unitType, owner = owner, isUpgrade = isUpgrade,
+            });
+            building.Remove<IsActive>();
+        }
+        else
+        {
+            Announce(in building, header, position, index: 0);
+        }
+        if (resourcesValue != 0)
+            building.Set(new PointResourceValue { value = resourcesValue });
+        return building;
+    }
+
+    static void Announce(in Entity unit, DataConfig header, float3 place, int index)
+        => unit.Set(new SpawnUnitEvent { unitType = header.Read<UnitTypeComponent>().unitType, targetPos = place, index = index }, ComponentLifetime.NotifyAllSystems);
+}

@@ -1,0 +1,59 @@
+using Loam.ECS;
+
+namespace Orrery.Map.Triggers.Actions;
+
+public sealed class DrawEffect : ActionOnPlayers
+{
+    /// <summary>Its place in the list of effects of the triggers' feature.</summary>
+    [Field(FieldType.Effect)]
+    public int effectId;
+
+    /// <summary>The effect stands in its middle.</summary>
+    [Field(FieldType.Location)]
+    public ulong locationId;
+
+    /// <summary>0 for ever.</summary>
+    [Field(FieldType.Float)]
+    public float seconds;
+
+    public override string caption => "Draw Effect";
+
+    public override string GetText(MapData mapData)
+        => $"Draw effect `{EffectExt.GetEffectName(mapData, effectId)}` at location `{LocationExt.GetLocationName(mapData, locationId)}` for `{player}` `{(seconds > 0f ? $"in {ConditionExt.Seconds(seconds)}" : "forever")}`";
+
+    protected override void Apply(in ConditionContext context, in Entity player)
+    {
+        var view = context.getEffectViewId(effectId);
+        if (view == ViewId.Zero)
+            return;
+        var rect = LocationExt.GetLocationRect(locationId, in context, out _);
+        var effect = EffectUtils.Spawn(LocationExt.GetCenter(in rect), seconds, view);
+        UnitUtils.SetOwner(in effect, in player, sendEvent: false);
+        effect.Set(new IsTriggerObject());
+    }
+}
+
+/// <summary>Takes away effects that triggers have drawn.</summary>
+public sealed class ClearEffect : ActionOnPlayers
+{
+    /// <summary>None for those everywhere.</summary>
+    [Field(FieldType.Location)]
+    public ulong locationId;
+
+    /// <summary>Seconds until they go.</summary>
+    [Field(FieldType.Float)]
+    public float timeToDestroy;
+
+    public override string caption => "Clear Effect";
+
+    public override string GetText(MapData mapData)
+        => $"Destroy all effects for `{player}` at location `{LocationExt.GetLocationName(mapData, locationId)}` `{(timeToDestroy > 0f ? $"in {ConditionExt.Seconds(timeToDestroy)}" : "immediately")}`";
+
+    protected override void Apply(in ConditionContext context, in Entity player)
+    {
+        var rect = LocationExt.GetLocationRect(locationId, in context, out bool checkLocation);
+        foreach (var effect in context.triggerObjects)
+            if (effect.Has<IsEffect>() && UnitUtils.GetOwner(in effect) == player && (!checkLocation || LocationExt.IsInside(in rect, effect.GetPosition())))
+                EntityUtils.Destroy(in effect, timeToDestroy);
+    }
+}

@@ -1,0 +1,71 @@
+using Loam.ECS;
+
+namespace Orrery.Map.Triggers.Actions;
+
+/// <summary>Makes a rule about a player's input. The newest one that fits decides.</summary>
+public abstract class InputRule(bool allow) : ActionOnPlayers
+{
+    /// <summary>None for the whole map.</summary>
+    [Field(FieldType.Location)]
+    public ulong locationId;
+
+    /// <summary>The rule is about the inside of the location; otherwise about everything else.</summary>
+    [Field(FieldType.Bool)]
+    public bool insideLocation;
+
+    [Field(FieldType.InputAction)]
+    public InputEventType inputAction;
+
+    /// <summary>Pointers also reach the world where the battle screen covers it, for all players.</summary>
+    [Field(FieldType.Bool)]
+    public bool allowUIActions;
+
+    public override string GetText(MapData mapData)
+        => $"{(allow ? "Allow" : "Disallow")} `{inputAction}` input action `{(insideLocation ? "inside" : "outside")}` the location `{LocationExt.GetLocationName(mapData, locationId)}` for `{player}`";
+
+    protected override void Apply(in ConditionContext context, in Entity player)
+    {
+        var rect = LocationExt.GetLocationRect(locationId, in context, out bool checkLocation);
+        var rule = Worlds.current.AddEntity("LockPlayerInput");
+        UnitUtils.SetOwner(in rule, in player, sendEvent: false);
+        rule.Set(new InputMask
+        {
+            allow = allow,
+            player = player,
+            checkRect = checkLocation,
+            insideRect = insideLocation,
+            rect = rect,
+            inputEventType = inputAction,
+            priority = ++player.Get<InputMaskPriority>().value,
+        });
+        rule.Set(new IsTriggerObject());
+        Worlds.current.SetSharedData(new InputAllowUI { allow = allowUIActions });
+    }
+}
+
+public sealed class LockInputAction() : InputRule(allow: false)
+{
+    public override string caption => "Lock Input Action";
+}
+
+public sealed class UnlockInputAction() : InputRule(allow: true)
+{
+    public override string caption => "Unlock Input Action";
+}
+
+/// <summary>Takes away all rules about this input, and only those that name it.</summary>
+public sealed class UnlockAllInputActions : ActionOnPlayers
+{
+    [Field(FieldType.InputAction)]
+    public InputEventType inputAction;
+
+    public override string caption => "Unlock All Input Actions";
+    public override string GetText(MapData mapData) => $"Allow all input actions `{inputAction}` for `{player}`";
+
+    protected override void Apply(in ConditionContext context, in Entity player)
+    {
+        foreach (var rule in context.triggerObjects)
+            if (rule.Has<InputMask>() && UnitUtils.GetOwner(in rule) == player && rule.Read<InputMask>().inputEventType == inputAction)
+                Worlds.current.RemoveEntity(in rule);
+    }
+}

@@ -1,0 +1,51 @@
+using Loam.ECS;
+
+namespace Orrery.Map.Triggers.Conditions;
+
+/// <summary>How strong the context player is around his main base, compared with all others.</summary>
+public sealed class PowerStats : ICondition
+{
+    /// <summary>World units; 0 for the whole map.</summary>
+    [Field(FieldType.Float)]
+    public float rangeFromBase;
+
+    /// <summary>By how much the one side must be above the other: 0.5 for half as much again.</summary>
+    [Field(FieldType.Float)]
+    public float damageDelta;
+
+    /// <summary>The others must be the stronger ones.</summary>
+    [Field(FieldType.Bool)]
+    public bool isLess;
+
+    public int priority => 10;
+    public string caption => "AI/Power Stats";
+    public bool HasUI() => true;
+    public string GetText(MapData mapData) => $"Context player damage `{(isLess ? "less" : "more")}` than other players over `{ConditionExt.Number(damageDelta)}%`.";
+
+    public ConditionResult Execute(in ConditionContext context)
+    {
+        var (own, others) = Measure(in context);
+        float ratio = isLess ? others / own : own / others;
+        return ratio >= 1f && ratio - damageDelta >= 1f ? ConditionResult.Success : ConditionResult.Failed;
+    }
+
+    (float own, float others) Measure(in ConditionContext context)
+    {
+        var hall = context.contextPlayer.Read<PlayerMainBase>().entity;
+        if (!hall.IsAlive())
+            return default;
+        float own = 0f, others = 0f;
+        var home = hall.GetPosition();
+        uint team = PlayerUtils.GetTeam(in context.contextPlayer);
+        foreach (var unit in context.allUnits)
+        {
+            if (rangeFromBase > 0f && math.distancesq(home, unit.GetPosition()) > rangeFromBase * rangeFromBase)
+                continue;
+            if (UnitUtils.GetTeam(in unit) == team)
+                own += UnitExt.GetDamage(in unit);
+            else
+                others += UnitExt.GetDamage(in unit);
+        }
+        return (own, others);
+    }
+}

@@ -1,0 +1,124 @@
+using System.Reflection;
+
+namespace Orrery.Map.Triggers;
+
+/// <summary>
+/// The one table of what triggers can ask and do. Map files may name these kinds and no others; the workshop lists them, and
+/// their fields, in this order.
+/// </summary>
+public static class TriggerKinds
+{
+    /// <summary>New objects with empty fields.</summary>
+    public static ICondition[] GetConditions() =>
+    [
+        new Conditions.Never(),
+        new Conditions.Always(),
+        new Conditions.Accumulate(),
+        new Conditions.Bring(),
+        new Conditions.Order(),
+        new Conditions.Deaths(),
+        new Conditions.Kill(),
+        new Conditions.Switch(),
+        new Conditions.Timer(),
+        new Conditions.Leaderboard(),
+        new Conditions.FlagOwned(),
+        new Conditions.MainBaseLevel(),
+        new Conditions.InputAction(),
+        new Conditions.PlayerAction(),
+        new Conditions.UIInteracted(),
+        new Conditions.GameTime(),
+        new Conditions.DeckChanged(),
+        new Conditions.GameIsOver(),
+    ];
+
+    /// <summary>For maps whose triggers drive a computer player.</summary>
+    public static ICondition[] GetAIConditions() => [.. GetConditions(), new Conditions.PowerStats()];
+
+    /// <inheritdoc cref="GetConditions"/>
+    public static IAction[] GetActions() =>
+    [
+        new Actions.Kill(),
+        new Actions.Create(),
+        new Actions.Switch(),
+        new Actions.Timer(),
+        new Actions.Order(),
+        new Actions.OrderCancel(),
+        new Actions.ChangeResources(),
+        new Actions.ChangeMaxResources(),
+        new Actions.ChangeUnitSkin(),
+        new Actions.Victory(),
+        new Actions.Defeat(),
+        new Actions.RunTrigger(),
+        new Actions.ChangeOwner(),
+        new Actions.RunMap(),
+        new Actions.Leaderboard(),
+        new Actions.Damage(),
+        new Actions.Heal(),
+        new Actions.Team(),
+        new Actions.PlayerCardCost(),
+        new Actions.PlayerClearDeck(),
+        new Actions.PlayerChangeDeck(),
+        new Actions.PlayerName(),
+        new Actions.PlayerActive(),
+        new Actions.Invincibility(),
+        new Actions.SetGameTime(),
+        new Actions.StartGameTimeout(),
+        new Actions.PreserveTrigger(),
+        new Actions.DeactivateCurrentTrigger(),
+        new Actions.ActivateTrigger(),
+        new Actions.DeactivateTrigger(),
+        new Actions.Wait(),
+        new Actions.SetDayNight(),
+        new Actions.PrintMessage(),
+        new Actions.ClearMessage(),
+        new Actions.FowReveal(),
+        new Actions.FowRevealRemove(),
+        new Actions.ChangeFlagOwner(),
+        new Actions.LockBuilding(),
+        new Actions.UnlockBuilding(),
+        new Actions.DrawEffect(),
+        new Actions.ClearEffect(),
+        new Actions.LockInputAction(),
+        new Actions.UnlockInputAction(),
+        new Actions.UnlockAllInputActions(),
+        new Actions.SetUIState(),
+        new Actions.SetLockUI(),
+        new Actions.UnsetLockUI(),
+        new Actions.UnlockUI(),
+        new Actions.HighlightUI(),
+        new Actions.HighlightHideUI(),
+        new Actions.PauseGame(),
+        new Actions.ResumeGame(),
+        new Actions.StopAI(),
+        new Actions.PlayAI(),
+        new Actions.AnalyticsEvent(),
+        new Actions.TutorialComplete(),
+        new Actions.NotificationsState(),
+        new Actions.Log(),
+    ];
+
+    /// <inheritdoc cref="GetAIConditions"/>
+    public static IAction[] GetAIActions() => GetActions();
+
+    /// <summary>The fields that designers fill in, in their order. Packages count them from 0.</summary>
+    public static IReadOnlyList<(FieldInfo field, FieldAttribute description)> GetFields(Type kind)
+    {
+        var chain = new Stack<Type>();
+        for (var at = kind; at != null; at = at.BaseType)
+            chain.Push(at);
+        var fields = new List<(FieldInfo field, FieldAttribute description)>();
+        foreach (var field in chain.SelectMany(static type => type.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.DeclaredOnly)))
+            if (field.GetCustomAttribute<FieldAttribute>() is { } description)
+                fields.Insert(description.after == null ? fields.Count : fields.FindIndex(one => one.field.Name == description.after) + 1, (field, description));
+        return fields;
+    }
+
+    /// <summary>Lets files name the kinds.</summary>
+    public static void Register(AssetTypes types)
+    {
+        foreach (var condition in GetAIConditions())
+            types.Add(condition.GetType());
+        foreach (var action in GetActions())
+            types.Add(action.GetType());
+    }
+}
