@@ -18,6 +18,7 @@ public sealed class BattleViewFeature : Feature
             return;
         AddModule<MoveUnitsModule>();
         AddModule<SelectUnitsModule>();
+        AddModule<CreateUnitsModule>();
         AddModule<ArrowsModule>();
         AddModule<DrawOrderModule>();
         AddModule<OrderMarksModule>();

@@ -1,0 +1,159 @@
+using Hollin.Look;
+using Loam.ECS;
+using Orrery.Gameplay.Common.Views;
+using Orrery.Gameplay.Features.Gameplay.Core;
+
+namespace Orrery.Gameplay.Features.Input;
+
+/// <summary>In the frame in which a player takes a card out of the hand.</summary>
+public struct CardDragBegin : IMarker
+{
+    public UnitType unitType;
+
+    /// <summary>The card's slot in the deck.</summary>
+    public int unitSlotId;
+}
+
+/// <summary>
+/// Lets a card that is dragged over the battlefield show whom it would call, where they would come out and which way they
+/// would take; the drop plays it.
+/// </summary>
+public sealed class CreateUnitsModule : InputFeatureModule
+{
+    // How far those who come with one card stand apart, beside their own width.
+    const float gap = 0.6f;
+
+    // Whoever is not there yet is as pale as what is remembered.
+    const float pale = 0.4f;
+
+    static readonly Color way = Color.Hex("F4E9C8"), door = Color.Hex("FFC25E");
+
+    readonly List<Figure> unitGhost = [];
+    CardDragBegin cardDragInfo;
+    bool dragCardBegin;
+    PathRenderer? pathRenderer;
+
+    /// <summary>A card is under way.</summary>
+    public bool isDragging => dragCardBegin;
+
+    public override void OnDeconstruct()
+    {
+        dragCardBegin = false;
+        RemoveUnitGhost();
+        pathRenderer?.prop.Destroy();
+    }
+
+    public override void Update(in float deltaTime)
+    {
+        if (!feature.canCommand || !world.GetFeature<CameraFeature>()!.camera.IsAlive())
+        {
+            End();
+            return;
+        }
+        if (world.GetMarker(out CardDragBegin begin))
+            (dragCardBegin, cardDragInfo) = (true, begin);
+        if (!dragCardBegin)
+            return;
+        if (InputUtils.IsPointerUp(InputFeature.CARD_DRAG_POINTER_ID))
+        {
+            if (!IsInCancelZone())
+                DragEnd();
+            End();
+        }
+        else
+        {
+            DrawUnitGhost();
+        }
+    }
+
+    void End()
+    {
+        if (!dragCardBegin)
+            return;
+        dragCardBegin = false;
+        RemoveUnitGhost();
+    }
+
+    bool IsInCancelZone()
+    {
+        var point = world.GetFeature<CameraFeature>()!.camera!.ScreenToViewport(InputUtils.GetPointerPosition(InputFeature.CARD_DRAG_POINTER_ID));
+        return feature.cancelCardZone.Contains(point);
+    }
+
+    void DragEnd()
+    {
+        if (feature.GetWorldPointer(InputFeature.CARD_DRAG_POINTER_ID, out var position) && IsAllowed(in position))
+            feature.CreateUnit(new PlayerActionCreateUnit { unitType = cardDragInfo.unitType, unitSlotId = cardDragInfo.unitSlotId, position = position });
+    }
+
+    void DrawUnitGhost()
+    {
+        var units = world.GetFeature<UnitsFeature>()!;
+        if (units.GetLoadedDataConfig(cardDragInfo.unitType, ensureLoad: false) is not { } unit)
+            return;
+        if (unitGhost.Count == 0)
+            CreateUnitGhost(units, unit);
+        bool isThere = feature.GetWorldPointer(InputFeature.CARD_DRAG_POINTER_ID, out var pointer);
+        var place = isThere ? SnapUnitToNearestNode(unit, pointer) : pointer;
+        bool isAllowed = isThere && !IsInCancelZone() && IsAllowed(in place);
+        for (int i = 0; i < unitGhost.Count; i++)
+        {
+            unitGhost[i].isHidden = !isAllowed;
+            unitGhost[i].position = place + UnitUtils.GetPositionOffsetInGroup(i, unitGhost[i].model.radius * 2f + gap);
+        }
+        pathRenderer ??= new Sceneprop("Way of the card").Add<PathRenderer>(static path => path.color = way);
+        pathRenderer.prop.SetActive(isAllowed);
+        if (isAllowed)
+            DrawWay(units, unit, in place);
+    }
+
+    void DrawWay(UnitsFeature units, DataConfig unit, in float3 place)
+    {
+        var player = feature.GetActivePlayerEntity();
+        var factory = UnitUtils.GetNearestFactoryForUnit(units.allBuildingsActive, place, in player, unit);
+        if (!factory.IsAlive())
+        {
+            pathRenderer!.Clear();
+            return;
+        }
+        pathRenderer!.UpdatePath(unit, AttackUnitUtils.GetSpawnPoint(in factory, UnitMovementUtils.GetPathConstraints(unit), place), place);
+        float width = factory.Read<UnitRadius>().value * 3f;
+        BattleStage.instance.picture.sprites.Flat(SpriteShape.Halo, factory.GetPosition(), new float2(width), door, 0.9f, 0.5f);
+    }
+
+    bool IsAllowed(in float3 point) => feature.IsAllowed(feature.GetActivePlayerEntity(), InputEventType.PointerDragEnd, in point);
+
+    float3 SnapUnitToNearestNode(DataConfig unit, float3 point)
+    {
+        // Nobody has to stand in the air or in the water where others could.
+        int graph = unit.Read<UnitMovementLayer>().value switch
+        {
+            Layer.Ground or Layer.Ground | Layer.Water => 0,
+            Layer.Air => 1,
+            _ => -1,
+        };
+        return graph >= 0 && world.GetFeature<PathfindingFeature>()!.GetGraphByIndex<NavMeshGraph>(graph) is { } mesh
+            && mesh.ClampPosition(point, UnitMovementUtils.GetPathConstraints(unit), out var onMesh) ? onMesh : point;
+    }
+
+    void CreateUnitGhost(UnitsFeature units, DataConfig unit)
+    {
+        var player = feature.GetActivePlayerEntity();
+        int skin = world.GetFeature<PlayersFeature>()!.GetSkinIdForSlot(in player, cardDragInfo.unitType, cardDragInfo.unitSlotId);
+        string model = units.GetUnitIconResource(unit, skin);
+        for (int i = Math.Max(1, unit.Read<BuildUnitCount>().value); i > 0; i--)
+        {
+            var figure = BattleStage.instance.picture.Add(model);
+            (figure.side, figure.fog, figure.isSelected, figure.isHidden) = ((int)player.Read<PlayerData>().player, pale, true, true);
+            unitGhost.Add(figure);
+        }
+    }
+
+    void RemoveUnitGhost()
+    {
+        foreach (var figure in unitGhost)
+            figure.Remove();
+        unitGhost.Clear();
+        pathRenderer?.Clear();
+    }
+}
