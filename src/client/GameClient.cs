@@ -3,9 +3,7 @@ using Hollin;
 using Hollin.Desktop;
 using Hollin.Screens;
 using Orrery;
-using Orrery.App;
 using Orrery.Console;
-using Orrery.Meta;
 using Orrery.UI;
 
 namespace Client;
@@ -35,10 +33,9 @@ sealed class GameClient(ClientOptions options)
 #endif
             engine.sounds.output = new SpeakerOutput();
             BattleAssets.Register(engine.assets);
-            AppFiles.Register(engine.assets);
-            MetaFiles.Register(engine.assets);
             UIFiles.Register(engine.assets);
             BattleScenes.Register(engine.scenes);
+            BattleScreens.Register();
             TestScenes.Register(engine.scenes);
             string scene = options.scene?.ToLowerInvariant() ?? "battle";
             if (!engine.scenes.IsRegistered(scene))

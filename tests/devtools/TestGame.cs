@@ -1,7 +1,5 @@
 using Hollin;
 using Hollin.Screens;
-using Orrery.App;
-using Orrery.Meta;
 using Orrery.UI;
 
 namespace Orrery.Console.Tests;
@@ -15,8 +13,6 @@ sealed class TestGame : IDisposable
     {
         stack = new ScreenStack(engine);
         BattleAssets.Register(engine.assets);
-        AppFiles.Register(engine.assets);
-        MetaFiles.Register(engine.assets);
         UIFiles.Register(engine.assets);
         BattleScenes.Register(engine.scenes);
         TestScenes.Register(engine.scenes);

@@ -24,11 +24,9 @@ public sealed class LocalLink(LinkQuality quality, uint seed)
     int now;
 
     /// <summary>Joins a further peer; each sends to all others.</summary>
-    /// <param name="order">Its number among the peers.</param>
-    /// <param name="isGuarded">See <see cref="ITransporter.isGuarded"/>; nobody stands in between to do it.</param>
-    public ITransporter Connect(int order, bool isGuarded = true)
+    public ITransporter Connect()
     {
-        var peer = new Peer(this, order, isGuarded);
+        var peer = new Peer(this);
         peers.Add(peer);
         return peer;
     }
@@ -40,17 +38,17 @@ public sealed class LocalLink(LinkQuality quality, uint seed)
     {
         foreach (var receiver in peers)
             if (receiver != sender)
-                SendUntilReceipt(receiver, sender.order, bytes);
+                SendUntilReceipt(receiver, bytes);
     }
 
-    void SendUntilReceipt(Peer receiver, int sender, byte[] bytes)
+    void SendUntilReceipt(Peer receiver, byte[] bytes)
     {
         bool hasReceipt = false;
         for (int sentAt = now; !hasReceipt; sentAt += Math.Max(1, quality.resendAfter))
         {
             if (IsLost())
                 continue;
-            receiver.inbox.Add((sentAt + quality.delay + (int)(Draw() * (quality.jitter + 1)), sender, bytes));
+            receiver.inbox.Add((sentAt + quality.delay + (int)(Draw() * (quality.jitter + 1)), bytes));
             hasReceipt = !IsLost();
         }
     }
@@ -65,13 +63,9 @@ public sealed class LocalLink(LinkQuality quality, uint seed)
         return (random >> 8) / (float)(1 << 24);
     }
 
-    sealed class Peer(LocalLink link, int order, bool isGuarded) : ITransporter
+    sealed class Peer(LocalLink link) : ITransporter
     {
-        public readonly List<(int arrival, int sender, byte[] bytes)> inbox = [];
-        public readonly int order = order;
-
-        public int sender { get; private set; }
-        public bool isGuarded { get; } = isGuarded;
+        public readonly List<(int arrival, byte[] bytes)> inbox = [];
 
         public bool IsConnected() => true;
         public void Send(byte[] bytes) => link.Send(this, bytes);
@@ -82,10 +76,9 @@ public sealed class LocalLink(LinkQuality quality, uint seed)
             int at = inbox.FindIndex(packet => packet.arrival <= link.now);
             if (at < 0)
                 return null;
-            var packet = inbox[at];
+            byte[] bytes = inbox[at].bytes;
             inbox.RemoveAt(at);
-            sender = packet.sender;
-            return packet.bytes;
+            return bytes;
         }
     }
 }

@@ -10,9 +10,6 @@ public partial class NetworkModule
     public const int PING_RPC_ID = -1;
     public const int SYNC_RPC_ID = -2;
 
-    // Seconds.
-    const double longestPing = 60.0;
-
     float pingTime;
     float syncTime;
 
@@ -55,39 +52,21 @@ public partial class NetworkModule
             SystemRPC(this, PING_RPC_ID, time, false);
             return;
         }
-        double passed = world.GetTimeSinceStart() - time;
-        if (!(passed >= 0.0 && passed <= longestPing))
-        {
-            Drop(runCurrentEvent.order, $"It answers a ping from {time}.");
-            return;
-        }
-        ping = passed;
+        ping = world.GetTimeSinceStart() - time;
         pingStorage.AddValue(ping);
     }
 
-    void Sync_RPC(Tick tick, int hash)
-    {
-        // What nobody has simulated yet has no hash.
-        if (tick < 0 || tick > TickOfClock() && tick > world.GetCurrentTick())
-            Drop(runCurrentEvent.order, $"It reports a hash of tick {tick}.");
-        else
-            statesHistoryModule.SetSyncHash(runCurrentEvent.order, tick, hash);
-    }
+    void Sync_RPC(Tick tick, int hash) => statesHistoryModule.SetSyncHash(runCurrentEvent.order, tick, hash);
 
     void CancelEvent_RPC(byte[] bytes)
     {
-        int sender = runCurrentEvent.order;
         try
         {
-            var cancelled = serializer!.Deserialize(bytes);
-            if ((sender == SERVER || cancelled.order == sender) && IsNearClock(cancelled.tick))
-                statesHistoryModule.CancelEvent(cancelled);
-            else
-                Drop(sender, $"It takes back what it may not: {cancelled}");
+            statesHistoryModule.CancelEvent(serializer!.Deserialize(bytes));
         }
         catch (Exception e)
         {
-            Drop(sender, e.ToString());
+            Log.Exception(e);
         }
     }
 }

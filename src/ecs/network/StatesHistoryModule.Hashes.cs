@@ -27,28 +27,20 @@ public partial class StatesHistoryModule<TState>
         return isThere;
     }
 
-    /// <summary>What the peers compare. It should show soon when they part, so that little has to be simulated again.</summary>
-    protected virtual int HashOf(TState state) => state.GetHash();
-
     public void SetSyncHash(int orderId, Tick tick, int hash)
     {
-        if (tick <= repairedUpTo)
-            return;
         if (!hashes.TryGetValue(tick, out var ofTick))
             hashes.Add(tick, ofTick = []);
         ofTick[orderId] = hash;
         ForgetHashesUpTo(tick - GetCacheSize());
     }
 
-    void LetOldestGo()
+    void KeepSettledHash()
     {
-        if (!statesHistory.TryGetNextToGo(out var state))
-            return;
-        KeepUntilConfirmed(state);
-        if (world.IsReverting() || state.tick <= lastSettledTick)
+        if (!statesHistory.TryGetNextToGo(out var state) || world.IsReverting() || state.tick <= lastSettledTick)
             return;
         lastSettledTick = state.tick;
-        settled.Enqueue((state.tick, HashOf(state)));
+        settled.Enqueue((state.tick, state.GetHash()));
     }
 
     void CheckHash(Tick currentTick)
@@ -64,13 +56,11 @@ public partial class StatesHistoryModule<TState>
                 // While old ticks run again, the faulty one may still lie ahead.
                 ForgetHashesUpTo(Math.Max(tick, currentTick.v));
                 onRemoteHashFail?.Invoke(tick);
-                TriggerResimulationFromValidState(currentTick);
                 return;
             }
             if (playersCount < 1 || ofTick.Count != playersCount)
                 continue;
             gotValidState?.Invoke(tick);
-            UpdateLongStateStorage(tick);
             validTick = tick;
         }
         ForgetHashesUpTo(validTick);

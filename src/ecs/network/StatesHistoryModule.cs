@@ -41,7 +41,6 @@ public partial class StatesHistoryModule<TState> : IModuleBase, IModuleValidatio
     {
         eventRunner = null;
         statesHistory.Release();
-        ReleaseValidStates();
         events.Clear();
         hashes.Clear();
         world.SetStatesHistoryModule(null);
@@ -92,7 +91,6 @@ public partial class StatesHistoryModule<TState> : IModuleBase, IModuleValidatio
     public virtual void InvalidateEntriesAfterTick(Tick tick)
     {
         statesHistory.InvalidateAfter(tick);
-        InvalidateValidStatesAfter(tick);
         lastSavedStateTick = tick;
     }
 
@@ -102,25 +100,19 @@ public partial class StatesHistoryModule<TState> : IModuleBase, IModuleValidatio
     public virtual TState? GetStateBeforeTick(Tick tick)
     {
         Prewarm();
-        return statesHistory.FindBefore(tick) ?? FindValidStateBefore(tick);
+        return statesHistory.FindBefore(tick);
     }
 
     public State? GetOldestState() => statesHistory.Oldest();
     public State? GetLatestState() => statesHistory.Latest();
-
-    public virtual void GetEntries(ICollection<State> states)
-    {
-        statesHistory.Collect(states);
-        for (int i = 0; i < validStatesStorage.Count; i++)
-            states.Add(validStatesStorage.GetValueAtIndex(i));
-    }
+    public virtual void GetEntries(ICollection<State> states) => statesHistory.Collect(states);
 
     public virtual void PlayEventsForTickPre(Tick tick)
     {
         uint spacing = GetTicksPerState();
         if (tick > 0 && tick > lastSavedStateTick && spacing > 0 && tick % spacing == 0)
         {
-            LetOldestGo();
+            KeepSettledHash();
             statesHistory.Store(world, world.currentState!, tick);
             lastSavedStateTick = tick;
         }

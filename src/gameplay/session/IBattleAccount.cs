@@ -16,6 +16,9 @@ public interface IBattleAccount
     /// <summary>Whether the table of units knows the id, as a unit or as a building.</summary>
     bool IsType(int unitId, Cindermoor.Interop.UnitType kind);
 
+    /// <summary>In which row of the deck the unit's card lies, from 1.</summary>
+    int GetTier(int unitId) => 1;
+
     /// <summary>The limits of a leaderboard division, or none while no tour runs.</summary>
     DivisionLimits? GetDivisionLimits(int division);
 

@@ -43,6 +43,9 @@ public sealed class LocalBattleAccount : ConfigAsset, IBattleAccount
     public bool IsType(int unitId, Cindermoor.Interop.UnitType kind)
         => kind == Cindermoor.Interop.UnitType.Building == Array.IndexOf(buildingIds, unitId) >= 0;
 
+    // All rarities of a unit share its tier.
+    public int GetTier(int unitId) => Array.Find(cards, card => card.unitId % 1000 == unitId % 1000).tier is > 0 and var tier ? tier : 1;
+
     public DivisionLimits? GetDivisionLimits(int division) => null;
     public int GetPerksMaxCount(Rarity rarity) => ValueOf(maxPerks, rarity);
     public int GetMaxLevel(Rarity rarity) => math.max(1, ValueOf(maxLevels, rarity));
@@ -54,5 +57,7 @@ public sealed class LocalBattleAccount : ConfigAsset, IBattleAccount
         /// <summary>A unit's or a building's type id.</summary>
         public int unitId;
         public int level;
+        /// <summary>In which row of the deck it lies, from 1.</summary>
+        public int tier;
     }
 }

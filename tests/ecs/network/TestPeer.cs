@@ -13,12 +13,11 @@ sealed class TestPeer : IDisposable
     readonly Commands commands;
     readonly RPCId reinforce, heal, stun, strike;
 
-    /// <param name="reportsHashes">On a bad link, states that have left the history may still change, and their hashes would differ.</param>
-    public TestPeer(int order, int players, ITransporter transporter, bool reportsHashes = false)
+    public TestPeer(int order, int players, ITransporter transporter)
     {
         commands = new Commands(world);
         world.AddModule(new TestHistory());
-        network = new TestNetwork(order, reportsHashes);
+        network = new TestNetwork(order);
         world.AddModule(network);
         network.SetTransporter(transporter);
         network.SetSerializer(new TestSerializer());
@@ -42,15 +41,6 @@ sealed class TestPeer : IDisposable
         world.LateUpdate(deltaTime);
     }
 
-    /// <summary>What no command and no rule of the battle does.</summary>
-    public void Corrupt()
-    {
-        WorldUtilities.SetWorld(world);
-        foreach (int id in world.GetState().storage.GetAlive())
-            if (world.GetEntityById(id) is var unit && unit.Has<Health>())
-                unit.Get<Health>().value += 3f;
-    }
-
     public void SendRandomCommand(Random random)
     {
         switch (random.Next(4))
@@ -65,17 +55,14 @@ sealed class TestPeer : IDisposable
     public List<string> TakeErrors() => test.TakeErrors();
     public void Dispose() => test.Dispose();
 
-    sealed class TestNetwork(int order, bool reportsHashes) : NetworkModule
+    sealed class TestNetwork(int order) : NetworkModule
     {
         public int rollbacks { get; private set; }
 
         public override int GetRPCOrder() => order;
 
-        protected override void SendSync(float deltaTime)
-        {
-            if (reportsHashes)
-                base.SendSync(deltaTime);
-        }
+        // States that have left the history may still change on so bad a link, and their hashes would then differ.
+        protected override void SendSync(float deltaTime) { }
 
         protected override void OnRevertingBegin(Tick sourceTick) => rollbacks++;
     }

@@ -1,2 +1,0 @@
-global using Cindermoor.Interop;
-global using Hollin;

@@ -1,0 +1,24 @@
+using Hollin;
+using Hollin.Screens;
+using Loam.ECS;
+using Orrery.Gameplay.Features.Gameplay.Core;
+
+namespace Orrery.UI;
+
+/// <summary>What the screens over a battle ask the running world, between its ticks. They never change it.</summary>
+static class BattleView
+{
+    /// <summary>False before the game starts, after the battle, and while ticks are repeated.</summary>
+    public static bool IsReady => Worlds.currentWorld is { isActive: true } world && world.IsLoaded() && world.GetState<OrreryState>().gameIsStarted && !world.IsReverting();
+
+    /// <summary>Whose view this screen shows; the empty entity when there is no battle.</summary>
+    public static Entity ActivePlayer => Worlds.currentWorld?.GetFeature<PlayersFeature>()?.GetActivePlayerEntity() ?? Entity.Empty;
+
+    public static Camera? Camera => Worlds.currentWorld?.GetFeature<CameraFeature>()?.camera is { isDestroyed: false } camera ? camera : null;
+
+    /// <summary>An event concerns this screen when it is about its player, or about nobody in particular.</summary>
+    public static bool IsValidAction(in Entity entity) => ActivePlayer is var player && !player.IsEmpty() && (entity == player || entity.IsEmpty());
+
+    /// <summary>Part of a whole; a whole of nothing is full when there is something.</summary>
+    public static float Share(float value, float whole) => whole > 0f ? math.saturate(value / whole) : value > 0f ? 1f : 0f;
+}

@@ -1,0 +1,106 @@
+using Hollin;
+using Hollin.Look;
+using Hollin.Screens;
+using Loam.ECS;
+using Loam.ECS.Transform;
+using Orrery.Common;
+using Orrery.Gameplay.Common.Components;
+using Orrery.Gameplay.Common.Utils;
+using Orrery.Gameplay.Features.Gameplay.Core.Units.Components;
+using Orrery.Gameplay.Features.Input;
+using UnitType = Orrery.Common.UnitType;
+using UnitTypeComponent = Orrery.Gameplay.Features.Gameplay.Core.Units.Components.UnitType;
+
+namespace Orrery.UI;
+
+/// <summary>What the chosen building can become, on a ring around it.</summary>
+sealed class BuildingMenuComponent : Part
+{
+    /// <summary>Of the ring on which the items lie.</summary>
+    public const float menuRadius = 128f;
+
+    const float room = menuRadius * 2f + 190f;
+
+    static readonly SoundRef opened = new("menu-ring");
+
+    // New buildings first, in the order in which a player needs them.
+    static readonly int[] unitsSortOrder = [1003, 1007, 1005, 1008];
+
+    static readonly Look shade = new(static (p, area) => p.Fill(area, Brush.Radial(area.center, menuRadius + 60f, Theme.Ink.WithAlpha(0.62f), Theme.Ink.WithAlpha(0.5f), Theme.Ink.WithAlpha(0)).WithStops(0, 0.75f, 1)));
+
+    readonly ListPart<BuildingMenuItemComponent> items;
+    readonly List<IsConvertable.Item> upgradeItems = [];
+    Entity owner, building;
+    UnitType unitType;
+
+    public BuildingMenuComponent()
+    {
+        (Width, Height, IsLayer, IsHiddenByDefault, Transition) = (room, room, true, true, new Transition(Theme.CardTime, Ease.OutBack) { Scale = 0.7f });
+        Background = shade;
+        Children = [items = new ListPart<BuildingMenuItemComponent>(() => new BuildingMenuItemComponent { Pressed = null }) { Width = Length.Fill, Height = Length.Fill }];
+    }
+
+    public IReadOnlyList<BuildingMenuItemComponent> Items => items.Items;
+
+    /// <summary>Whose menu is open; the empty entity while it is closed.</summary>
+    public Entity Building => IsShown ? building : Entity.Empty;
+
+    /// <summary>Opens the menu of one of the player's buildings.</summary>
+    public void SetInfo(in Entity selected, Camera gameCamera)
+    {
+        (building, owner) = (selected, UnitUtils.GetOwner(in selected));
+        unitType = selected.Read<UnitTypeComponent>().unitType;
+        upgradeItems.Clear();
+        upgradeItems.AddRange(selected.Read<IsConvertable>().to ?? []);
+        // Where nothing better exists, the menu says so. On a plot everything is better.
+        if (unitType != UnitType.BuildingDestroyed && !UnitUtils.IsEmptyBuildableGround(in selected) && !upgradeItems.Exists(static item => item.convertMode == ConvertMode.Upgrade))
+            upgradeItems.Add(new IsConvertable.Item { convertMode = ConvertMode.Upgrade, unitType = unitType });
+        upgradeItems.Sort(static (a, b) => GetUnitGroupPriority(a.unitType).CompareTo(GetUnitGroupPriority(b.unitType)));
+        UpdateItems();
+        Show();
+        opened.Play();
+        Follow(gameCamera);
+    }
+
+    /// <summary>Stays over its building while the camera moves.</summary>
+    public void Follow(Camera gameCamera)
+    {
+        if (IsShown && building.IsAlive())
+            HUDItem.Reposition(this, building.GetPosition() + building.Read<UnitBounds>().center, gameCamera);
+    }
+
+    /// <summary>After a change of mana, buildings or rules.</summary>
+    public void UpdateInfo()
+    {
+        var player = BattleView.ActivePlayer;
+        if (!IsShown || player.IsEmpty())
+            return;
+        if (building.IsAlive() && UnitUtils.GetOwner(in building) == player)
+            UpdateItems();
+        else
+            Hide();
+    }
+
+    void UpdateItems()
+    {
+        float step = upgradeItems.Count == 2 ? math.PI : math.PI / 2f;
+        using var studio = new Portraits();
+        items.SetItems(upgradeItems.Count, (item, i) =>
+        {
+            var offer = upgradeItems[i];
+            item.SetInfo(in owner, unitType, offer.unitType, offer.convertMode, studio);
+            item.Pressed = () => OnBuildClick(item);
+            float angle = math.PI - step * i;
+            (item.Anchor, item.Offset) = (Place.Center, new float2(math.cos(angle), -math.sin(angle)) * menuRadius);
+        });
+    }
+
+    void OnBuildClick(BuildingMenuItemComponent item)
+    {
+        if (building.IsAlive())
+            Worlds.currentWorld.GetFeature<InputFeature>()!.UpgradeBuilding(new PlayerActionUpgradeBuilding { targetType = item.GetUnitType(), position = building.GetPosition() });
+        Hide();
+    }
+
+    static int GetUnitGroupPriority(int unitType) => Array.IndexOf(unitsSortOrder, unitType) is >= 0 and var index ? index : int.MaxValue;
+}

@@ -1,0 +1,109 @@
+using System.Globalization;
+using Hollin;
+using Hollin.Look;
+using Hollin.Screens;
+using Loam.ECS;
+using Orrery.Common;
+using Orrery.Gameplay.Common.Components;
+using Orrery.Gameplay.Common.Utils;
+using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.Gameplay.Features.Gameplay.Core.Units.Components;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.PlayerMana.Components;
+using UnitType = Orrery.Common.UnitType;
+using UnitTypeComponent = Orrery.Gameplay.Features.Gameplay.Core.Units.Components.UnitType;
+
+namespace Orrery.UI;
+
+/// <summary>One thing that a building can become: its picture, its price, and a sign for what happens.</summary>
+sealed class BuildingMenuItemComponent : Button, ITutorialUnitTypeItem
+{
+    const float size = 100f;
+
+    static readonly TextStyle captionStyle = Theme.Heading with { Size = 21, Outline = 5, OutlineColor = Theme.Ink };
+
+    Entity player;
+    UnitType unitType;
+    ConvertMode convertMode;
+    Picture? icon;
+    int cost;
+    bool isHighest, isAllowed, hasMana;
+
+    public BuildingMenuItemComponent()
+    {
+        (Width, Height, MinHeight, Padding, Style) = (size, size, size, 0, null);
+        Children = [new Label("", captionStyle) { Anchor = Place.Bottom, Pivot = Place.Top, Offset = new float2(0, -12), IsFloating = true }];
+    }
+
+    /// <summary>The player can have it now.</summary>
+    public bool IsActive => isAllowed && hasMana;
+
+    public UnitType GetUnitType() => unitType;
+
+    /// <summary>What keeps the player from it; nothing for what he can have, and for the highest level.</summary>
+    public TextRef? Refusal => isHighest || IsActive ? null : new TextRef(isAllowed ? "Battle.NoMana" : "Battle.WrongPlace");
+
+    public void SetInfo(in Entity player, UnitType sourceUnitType, UnitType targetUnitType, ConvertMode mode, Portraits studio)
+    {
+        var units = Worlds.currentWorld.GetFeature<UnitsFeature>()!;
+        var header = units.GetDataConfigHeader(targetUnitType)!;
+        if (targetUnitType != unitType || player != this.player || icon == null)
+        {
+            string model = units.GetUnitIconResource(header, skinId: 0);
+            icon = studio.Take(model, Theme.Side[(int)player.Read<PlayerData>().player], (int)(size * ScreenStack.current.PixelsPerUnit * 1.3f));
+            Find<Label>()!.Text = header.Read<UnitCaption>().caption;
+        }
+        (this.player, unitType, convertMode) = (player, targetUnitType, mode);
+        cost = header.Has<ManaCost>() ? math.max(0, PlayerUtils.GetBuildingCardCost(in player, header)) : 0;
+        isHighest = targetUnitType == sourceUnitType;
+        isAllowed = !isHighest && !PlayerUtils.HasRestriction(in player, header.Read<UnitTypeComponent>().unitGroup, targetUnitType)
+            && (units.GetLoadedDataConfig(targetUnitType, ensureLoad: false) is not { } config
+                || PlayerUtils.CanBuild(in player, config.Read<UnitBuildRestrictions>(), units.allBuildingsActive, checkCooldown: false, out _));
+        hasMana = PlayerUtils.HasMana(in player, cost);
+        Repaint();
+    }
+
+    protected override float Outset => 20;
+
+    protected override void OnPaint(IPainter painter)
+    {
+        var face = Area.Inflate(-4);
+        float r = face.width / 2;
+        painter.Shadow(face.Offset(new float2(0, 5)), r, Theme.Shade.WithAlpha(0.6f), 12);
+        painter.Fill(Area, Theme.Ink, size / 2);
+        var rim = isHighest || !isAllowed ? Theme.Dim : hasMana ? Theme.Amber : Theme.Warning;
+        painter.Fill(face, Brush.Down(face, Theme.Lighter(rim, 0.3f), Theme.Darker(rim, 0.25f)), r);
+        var inner = face.Inflate(-5);
+        painter.Save();
+        painter.Clip(inner, r - 5);
+        painter.Fill(inner, Brush.Down(inner, Color.Hex("2B6170"), Color.Hex("12313D")));
+        if (IsHovered && IsActive)
+            painter.Fill(inner, Theme.Amber.WithAlpha(0.25f));
+        if (!IsActive)
+            painter.BeginGroup(0.85f, 1f);
+        if (icon != null)
+            painter.Draw(icon, new Rect(inner.x + 4, inner.yMax - (inner.width - 8) * Portraits.tallness - 2, inner.width - 8, (inner.width - 8) * Portraits.tallness));
+        if (!IsActive)
+            painter.Restore();
+        painter.Restore();
+        PaintBadges(painter);
+    }
+
+    void PaintBadges(IPainter painter)
+    {
+        if (!isHighest && isAllowed)
+            ManaDrop.Paint(painter, new float2(size - 12, 20), 18, cost.ToString(CultureInfo.InvariantCulture), hasMana);
+        string? sign = convertMode switch
+        {
+            ConvertMode.Upgrade when isHighest => "Check",
+            ConvertMode.Upgrade => "ArrowUpBold",
+            ConvertMode.Convert => "Sync",
+            _ => null,
+        };
+        if (sign == null)
+            return;
+        var place = new Rect(-4, 2, 32, 32);
+        painter.Fill(place.Inflate(3), Theme.Ink, 20);
+        painter.Fill(place, isHighest ? Theme.Dim : Theme.Mint, 16);
+        painter.Icon(sign, place.Inflate(-4), Theme.Ink);
+    }
+}

@@ -1,0 +1,30 @@
+using Hollin;
+using Hollin.Screens;
+
+namespace Orrery.UI;
+
+/// <summary>Puts parts of the interface over places of the battlefield.</summary>
+static class HUDItem
+{
+    // Less is no movement.
+    const float leastStep = 9.99999944e-11f;
+
+    /// <summary>Moves the middle of a part with its own pixels over a place of the world. Its layout is left alone.</summary>
+    /// <param name="offset">In parts of the screen, up as y.</param>
+    public static void Reposition(Part target, float3 sourcePos, Camera gameCamera, float2 offset = default)
+    {
+        if (target.Parent is not { } parent)
+            return;
+        var place = parent.FromScreen(ToScreen(sourcePos, gameCamera, offset)) - target.Bounds.center;
+        if ((place - target.Shift).lengthSquared >= leastStep)
+            target.Shift = place;
+    }
+
+    /// <summary>Where a place of the world is seen, in the window's units.</summary>
+    public static float2 ToScreen(float3 point, Camera gameCamera, float2 offset = default)
+    {
+        var size = ScreenStack.current.CanvasSize;
+        var seen = gameCamera.WorldToViewport(point);
+        return new float2((seen.x + offset.x) * size.x, (1f - seen.y - offset.y) * size.y);
+    }
+}

@@ -1,0 +1,58 @@
+using Hollin;
+using Loam.ECS;
+using Orrery.Common;
+using Orrery.Gameplay.Common.Components;
+using Orrery.Gameplay.Common.Utils;
+using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.Gameplay.Features.Gameplay.Core.Units.Components;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.BuildingCooldown.Components;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.PlayerUpgradeBuilding.Components;
+using UnitType = Orrery.Common.UnitType;
+using UnitTypeComponent = Orrery.Gameplay.Features.Gameplay.Core.Units.Components.UnitType;
+
+namespace Orrery.UI;
+
+/// <summary>What keeps a player from playing a card just now; the first that applies.</summary>
+enum CardRefusal : byte { None, Locked, NoneLeft, NoFactory, FactoriesRest, NoMana }
+
+/// <summary>Whether a card can be played, and with what numbers.</summary>
+readonly record struct CardAvailability(CardRefusal refusal, bool hasMana, int cost, int left, int most, float rest, float restTime)
+{
+    /// <summary>Asks the same questions as the simulation when the card is played.</summary>
+    /// <param name="config">The unit's full template.</param>
+    public static CardAvailability Of(in Entity player, in Unit card, DataConfig header, DataConfig config, UnitsFeature units)
+    {
+        int cost = PlayerUtils.GetUnitCardCost(in player, card.slotId, header), left = PlayerUtils.GetCardCount(in player, card.slotId);
+        bool hasMana = PlayerUtils.HasMana(in player, cost), hasFactory = FindFactory(in player, config, units, out float rest, out float restTime);
+        bool isForbidden = card.lockedLB || PlayerUtils.HasRestriction(in player, header.Read<UnitTypeComponent>().unitGroup, card.type)
+            || !PlayerUtils.CanBuild(in player, config.Read<UnitBuildRestrictions>(), units.allBuildingsActive, checkCooldown: false, out _);
+        var refusal = isForbidden ? CardRefusal.Locked
+            : left == 0 ? CardRefusal.NoneLeft
+            : !hasFactory ? CardRefusal.NoFactory
+            : rest > 0f ? CardRefusal.FactoriesRest
+            : !hasMana ? CardRefusal.NoMana
+            : CardRefusal.None;
+        return new CardAvailability(refusal, hasMana, cost, left, PlayerUtils.GetUnitCardMaxCount(in player, card.slotId, header), rest, restTime);
+    }
+
+    /// <summary>Whether the player's side has a building that makes the unit, and how long the first of them still rests.</summary>
+    static bool FindFactory(in Entity player, DataConfig config, UnitsFeature units, out float rest, out float restTime)
+    {
+        (rest, restTime) = (float.MaxValue, 0f);
+        int[]? makers = config.Read<UnitCanBuildInBuildings>().items;
+        uint team = PlayerUtils.GetTeam(in player);
+        bool isFound = false;
+        foreach (var building in units.allBuildingsActive)
+        {
+            if (PlayerUtils.GetTeam(UnitUtils.GetOwner(in building)) != team || building.Read<BuildingUpgradeInProgress>().targetType != UnitType.None)
+                continue;
+            if (makers != null && Array.IndexOf(makers, building.Read<UnitTypeComponent>().unitType) < 0)
+                continue;
+            isFound = true;
+            var cooldown = building.Read<BuildingProductionCooldown>();
+            if (cooldown.value < rest)
+                (rest, restTime) = (MathF.Max(0f, cooldown.value), cooldown.time);
+        }
+        return isFound;
+    }
+}

@@ -1,0 +1,119 @@
+using Hollin;
+using Hollin.Screens;
+using Loam.ECS;
+using Orrery.Gameplay.Common.Utils;
+using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.ResourcesPopupEffect.Components;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitHealthShowDelta.Components;
+
+namespace Orrery.UI;
+
+// Numbers that fly up: few enough to be read.
+partial class OverlaysControllerComponent
+{
+    const int mostNumbers = 24;
+    const float showingMax = 1.2f, hidingMin = 0.3f;
+
+    // In parts of the screen.
+    static readonly float2 offsetMin = new(-0.008f, 0.01f), offsetMax = new(0.008f, 0.02f);
+    static readonly Color minusEnemy = Color.Hex("F8EEDC"), minusAlly = Color.Hex("FF9A86"), plus = Color.Hex("8DF5CF"), critical = Color.Hex("FFC25E");
+    static readonly DigitStamps plainDigits = new(27), criticalDigits = new(47);
+    static readonly Stamp drop = new(new float2(30, 36), static p => ManaDrop.Paint(p, new float2(15, 20), 11, "", isEnough: true));
+    static readonly Stamp miss = new(new float2(70, 34), static p =>
+    {
+        var style = Theme.Strong with { Size = 22, Outline = 5, OutlineColor = Theme.Ink };
+        var text = new TextBlock(Engine.current.painting, new TextRef("Battle.Miss").ToString(), style);
+        text.Paint(p, (new float2(70, 34) - text.Size) * 0.5f, style);
+    });
+
+    readonly List<int> chosen = [];
+
+    void DrawHitPopups(QuadBatch quads, float pixelsPerUnit, float opacity, Rect clip)
+    {
+        var world = Worlds.currentWorld;
+        if (!world.HasSharedData<DamagePopupItems>() || world.ReadSharedData<DamagePopupItems>().items is not { isCreated: true } list)
+            return;
+        var items = list.AsSpan(in world.currentState!.allocator);
+        Choose(items);
+        foreach (int i in chosen)
+            DrawHitPopup(in items[i], quads, pixelsPerUnit, opacity, clip);
+    }
+
+    /// <summary>The newest number of each unit that the player sees; of too many the largest.</summary>
+    void Choose(ReadOnlySpan<DamagePopupItems.HealthDeltaItem> items)
+    {
+        chosen.Clear();
+        for (int i = items.Length - 1; i >= 0; i--)
+        {
+            if (!items[i].player.IsAlive() || !items[i].visibilityFlags[PlayerUtils.activePlayerTeamId] || IsCovered(items[i].position))
+                continue;
+            if (HasNumber(items, items[i].player))
+                continue;
+            if (chosen.Count < mostNumbers)
+            {
+                chosen.Add(i);
+                continue;
+            }
+            int smallest = 0;
+            for (int k = 1; k < chosen.Count; k++)
+                if (MathF.Abs(items[chosen[k]].delta) < MathF.Abs(items[chosen[smallest]].delta))
+                    smallest = k;
+            if (MathF.Abs(items[i].delta) > MathF.Abs(items[chosen[smallest]].delta))
+                chosen[smallest] = i;
+        }
+    }
+
+    bool HasNumber(ReadOnlySpan<DamagePopupItems.HealthDeltaItem> items, in Entity unit)
+    {
+        foreach (int i in chosen)
+            if (items[i].player == unit)
+                return true;
+        return false;
+    }
+
+    void DrawHitPopup(in DamagePopupItems.HealthDeltaItem item, QuadBatch quads, float pixelsPerUnit, float opacity, Rect clip)
+    {
+        float t = math.saturate(item.timer), s = t * t * (3f - 2f * t);
+        var r = offsetMin + (offsetMax - offsetMin) * new float2(math.saturate(item.randomOffset01.x), math.saturate(item.randomOffset01.y));
+        float most = showingMax + (item.visualSizeAddition > 0f ? 0.15f : 0f);
+        var (height, scale, alpha) = item.state switch
+        {
+            DamagePopupItems.State.Showing => (r.y * s, most * s, 1f),
+            DamagePopupItems.State.Shown => (r.y, s + most * (1f - s), 1f),
+            _ => (r.y + 0.3f * r.y * t, 1f, 1f - (1f - hidingMin) * t),
+        };
+        var size = new float2(Engine.current.drawing.sceneSize.x, Engine.current.drawing.sceneSize.y);
+        var at = projection.ToPixels(item.position) + new float2(r.x * size.x, -height * size.y);
+        int number = (int)math.clamp(MathF.Round(item.delta, MidpointRounding.ToEven), -99999f, 99999f);
+        if (number == 0)
+        {
+            // Less than half a point says nothing; nothing at all was a blow beside.
+            if (item.delta == 0f)
+                AddStamp(quads, miss, Around(at, miss.Size * (pixelsPerUnit * scale)), Color.white.WithAlpha(alpha * opacity), clip);
+            return;
+        }
+        bool isCritical = item.visualSizeAddition > 0f, isAlly = UnitUtils.GetTeam(in item.player) == PlayerUtils.activePlayerTeamId;
+        var color = number > 0 ? item.deltaType == DamagePopupItems.HealthDeltaType.Armor ? Color.white : plus : isCritical ? critical : isAlly ? minusAlly : minusEnemy;
+        AddNumber(quads, isCritical ? criticalDigits : plainDigits, Math.Abs(number), at, scale, color.WithAlpha(alpha * opacity), pixelsPerUnit, clip, number > 0 ? '+' : ' ');
+    }
+
+    void DrawResourcePopups(QuadBatch quads, float pixelsPerUnit, float opacity, Rect clip)
+    {
+        const float rise = 0.045f;
+        var world = Worlds.currentWorld;
+        if (!world.HasSharedData<ResourcesPopupItems>() || world.ReadSharedData<ResourcesPopupItems>().items is not { isCreated: true } list)
+            return;
+        var viewer = BattleView.ActivePlayer;
+        var fog = world.GetFeature<FogOfWarFeature>();
+        foreach (ref readonly var item in list.AsSpan(in world.currentState!.allocator))
+        {
+            if (item.value == 0 || IsCovered(item.position) || fog != null && !fog.IsPointVisibleToPlayer(item.position, in viewer))
+                continue;
+            float t = math.saturate(item.timer), alpha = math.saturate((1f - t) * 3f) * math.saturate(t * 12f) * opacity;
+            var at = projection.ToPixels(item.position) - new float2(0, (0.02f + rise * (1f - (1f - t) * (1f - t))) * Engine.current.drawing.sceneSize.y);
+            var color = PlayerUtils.GetTeam(in item.player) == PlayerUtils.activePlayerTeamId ? plus : minusAlly;
+            AddNumber(quads, plainDigits, Math.Abs(item.value), at, 0.95f, color.WithAlpha(alpha), pixelsPerUnit, clip, item.value > 0 ? '+' : '-');
+            AddStamp(quads, drop, Around(at - new float2(34f * pixelsPerUnit, 0), drop.Size * pixelsPerUnit), Color.white.WithAlpha(alpha), clip);
+        }
+    }
+}

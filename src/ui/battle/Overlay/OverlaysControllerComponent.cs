@@ -1,0 +1,130 @@
+using Hollin;
+using Hollin.Look;
+using Hollin.Screens;
+using Loam.ECS;
+using Loam.ECS.Transform;
+using Orrery.Gameplay.Common.Components;
+using Orrery.Gameplay.Common.Utils;
+using Orrery.Gameplay.Common.Views;
+using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.Gameplay.Features.Gameplay.Core.Units.Components;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.BuildingCooldown.Components;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.PlayerUpgradeBuilding.Components;
+
+namespace Orrery.UI;
+
+/// <summary>
+/// All that floats over the battlefield. One part draws it in each frame, from what the world says then: hundreds of bars
+/// and numbers that move need neither layout nor painting.
+/// </summary>
+sealed partial class OverlaysControllerComponent : NumbersPart, IEachFrameLate
+{
+    readonly List<UnitOverlayComponent> units = [];
+    // By entity id: a unit keeps its overlay, and with it the history of its bars.
+    UnitOverlayComponent?[] byEntity = new UnitOverlayComponent?[256];
+    Projection projection;
+    Entity pointedAt;
+
+    public OverlaysControllerComponent() => (Width, Height) = (Length.Fill, Length.Fill);
+
+    /// <summary>Nothing is drawn around this place of the world: the building menu lies there.</summary>
+    public float3? Covered { get; set; }
+
+    /// <summary>Bars that are seen now.</summary>
+    public IEnumerable<UnitOverlayComponent> ShownUnits => units.Where(static unit => unit is { isVisible: true, isHurt: true });
+
+    public void OnLateFrame(float seconds)
+    {
+        if (!BattleView.IsReady || BattleView.Camera is not { } camera)
+            return;
+        projection = new Projection(camera);
+        UpdateUnits(seconds);
+        UpdateBuildingProgresses();
+    }
+
+    protected override void Draw(QuadBatch quads, Rect area, float pixelsPerUnit, float opacity, Rect clip)
+    {
+        if (!BattleView.IsReady || BattleView.Camera == null)
+            return;
+        // Boxes first, then stamps: each change of the texture costs a drawing command.
+        foreach (var unit in units)
+            if (unit is { isVisible: true, isHurt: true })
+                DrawBars(unit, quads, pixelsPerUnit, opacity, clip);
+        DrawPlates(quads, pixelsPerUnit, opacity, clip);
+        foreach (var unit in units)
+            if (unit.isVisible)
+                DrawSigns(unit, quads, pixelsPerUnit, opacity, clip);
+        DrawHitPopups(quads, pixelsPerUnit, opacity, clip);
+        DrawResourcePopups(quads, pixelsPerUnit, opacity, clip);
+    }
+
+    void UpdateUnits(float seconds)
+    {
+        units.Clear();
+        pointedAt = Entity.Empty;
+        var mouse = Engine.current.input.mousePosition;
+        float nearest = float.MaxValue;
+        foreach (var unit in Worlds.currentWorld.GetFeature<UnitsFeature>()!.allUnits)
+        {
+            // The hall has its player's plate.
+            if (unit.Has<IsBuilding>() && UnitUtils.GetOwner(in unit) is var owner && owner.IsAlive() && owner.Read<PlayerMainBase>().entity == unit)
+                continue;
+            var overlay = OverlayOf(in unit);
+            overlay.SetData(in unit, seconds);
+            units.Add(overlay);
+            if (!overlay.isVisible || overlay.isBuilding)
+                continue;
+            // The middle of the body lies below the hat's rim.
+            float distance = (projection.ToPixels(overlay.place) + new float2(0, projection.pixelsPerMeter * 1.8f) - mouse).lengthSquared;
+            if (distance < nearest)
+                (nearest, pointedAt) = (distance, unit);
+        }
+        float reach = projection.pixelsPerMeter * 2.6f;
+        if (nearest > reach * reach)
+            pointedAt = Entity.Empty;
+    }
+
+    UnitOverlayComponent OverlayOf(in Entity unit)
+    {
+        if (unit.id >= byEntity.Length)
+            Array.Resize(ref byEntity, math.max(unit.id + 1, byEntity.Length * 2));
+        return byEntity[unit.id] ??= new UnitOverlayComponent();
+    }
+
+    // Work and rest run round the dish of the building: what lies on the ground needs no room over it.
+    static void UpdateBuildingProgresses()
+    {
+        foreach (var building in Worlds.currentWorld.GetFeature<UnitsFeature>()!.allBuildings)
+        {
+            var work = building.Read<BuildingUpgradeInProgress>();
+            var rest = building.Read<BuildingProductionCooldown>();
+            if (work.time > 0f && work.timer > 0f && work.timer < work.time)
+                ShowArc(in building, (work.time - work.timer) / work.time, Theme.Amber);
+            else if (rest.value > 0f && UnitUtils.GetTeam(in building) == PlayerUtils.activePlayerTeamId)
+                ShowArc(in building, BattleView.Share(rest.value, rest.time), Theme.Bone);
+        }
+    }
+
+    static void ShowArc(in Entity building, float share, Color color)
+    {
+        const int dots = 40;
+        if (!FogOfWarUtils.IsVisibleThroughFog(in building, PlayerUtils.activePlayerTeamId))
+            return;
+        var sprites = BattleStage.instance.picture.sprites;
+        var center = building.GetPosition();
+        float radius = building.Read<UnitRadius>().value * 1.12f;
+        for (int i = 0; i < dots; i++)
+        {
+            float angle = math.PI / 2f - i * 2f * math.PI / dots;
+            var at = center + new float3(math.cos(angle), 0, math.sin(angle)) * radius;
+            bool isOn = i < share * dots;
+            sprites.Flat(SpriteShape.Dot, at, new float2(isOn ? 1.15f : 0.7f), isOn ? color : Theme.Ink, isOn ? 1f : 0.45f);
+        }
+    }
+
+    bool IsCovered(float3 place)
+    {
+        const float radius = 13f;
+        return Covered is { } center && math.distancesq(new float3(place.x, 0, place.z), new float3(center.x, 0, center.z)) < radius * radius;
+    }
+}

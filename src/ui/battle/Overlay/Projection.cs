@@ -1,0 +1,20 @@
+using Hollin;
+
+namespace Orrery.UI;
+
+/// <summary>A camera's view of one frame, for many points.</summary>
+readonly struct Projection(Camera camera)
+{
+    // PERF: one matrix a frame: a hundred points took 40 microseconds with a matrix each.
+    readonly float4x4 matrix = camera.viewProjection;
+    readonly float2 half = new float2(camera.pixelSize.x, camera.pixelSize.y) * 0.5f;
+
+    /// <summary>Of a unit of the world.</summary>
+    public readonly float pixelsPerMeter = camera.pixelSize.y * 0.5f / camera.halfHeight;
+
+    public float2 ToPixels(float3 point)
+    {
+        var clip = matrix * new float4(point, 1);
+        return new float2((clip.x + 1f) * half.x, (1f - clip.y) * half.y);
+    }
+}

@@ -1,0 +1,33 @@
+using Hollin;
+using Hollin.Screens;
+using Loam.ECS;
+
+namespace Orrery.UI;
+
+/// <summary>How much is left of something, and for a moment how much there was before the last blow.</summary>
+struct UnitHealthBarComponent
+{
+    const float changeDelay = 0.1f, changeDuration = 0.2f;
+
+    Entity unit;
+    float prevValue, changeTime;
+
+    /// <summary>From 0 to 1.</summary>
+    public float Value { get; private set; }
+
+    /// <summary>Where the lost part still ends; never less than <see cref="Value"/>.</summary>
+    public float Lost { get; private set; }
+
+    /// <param name="seconds">Since the last call.</param>
+    public void SetInfo(in Entity bound, float health, float max, float seconds)
+    {
+        float share = BattleView.Share(health, max);
+        // What somebody else has lost is no news.
+        if (bound != unit)
+            (unit, Value, prevValue, changeTime) = (bound, share, share, changeDelay + changeDuration);
+        if (share != Value)
+            (prevValue, Value, changeTime) = (math.max(Lost, share), share, 0f);
+        changeTime += seconds;
+        Lost = math.lerp(prevValue, Value, math.saturate((changeTime - changeDelay) / changeDuration));
+    }
+}

@@ -1,0 +1,80 @@
+using Hollin;
+using Hollin.Screens;
+using Loam.ECS;
+using Orrery.Gameplay.Common.Components;
+using Orrery.Gameplay.Common.Utils;
+using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.Gameplay.Features.Gameplay.Core.Units.Components;
+using Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitUpgrades.Components;
+using UnitTypeComponent = Orrery.Gameplay.Features.Gameplay.Core.Units.Components.UnitType;
+
+namespace Orrery.UI;
+
+/// <summary>What is shown over one unit or building. Bound to it as long as it lives.</summary>
+sealed class UnitOverlayComponent
+{
+    UnitHealthBarComponent healthBar, armorBar;
+    UnitView? view;
+
+    public Entity assignedEntity { get; private set; }
+
+    /// <summary>Somebody sees it who looks at this screen.</summary>
+    public bool isVisible { get; private set; }
+
+    /// <summary>It has lost health or armour.</summary>
+    public bool isHurt { get; private set; }
+
+    public bool isBuilding { get; private set; }
+    public bool isHeavy { get; private set; }
+    public bool isHold { get; private set; }
+    public bool hasArmor { get; private set; }
+
+    /// <summary>On the player's side.</summary>
+    public bool isAlly { get; private set; }
+    public int level { get; private set; }
+    public Color rarityColor { get; private set; }
+
+    /// <summary>Over the hat, or before a building's dish.</summary>
+    public float3 place { get; private set; }
+
+    public ref readonly UnitHealthBarComponent health => ref healthBar;
+    public ref readonly UnitHealthBarComponent armor => ref armorBar;
+
+    public void SetData(in Entity unit, float seconds)
+    {
+        if (unit != assignedEntity)
+            Bind(in unit);
+        isVisible = view is { isShown: true } && view.entity == unit;
+        if (!isVisible)
+        {
+            // A view may come a frame later than its unit.
+            if (view == null || view.entity != unit)
+                view = FindView(in unit);
+            return;
+        }
+        float health = unit.Read<UnitHealthRuntime>().value, most = unit.Read<UnitHealthMaxRuntime>().value;
+        float armor = unit.Read<UnitArmorRuntime>().value, mostArmor = unit.Read<UnitArmorMaxRuntime>().value;
+        healthBar.SetInfo(in unit, health, most, seconds);
+        armorBar.SetInfo(in unit, armor, mostArmor, seconds);
+        hasArmor = mostArmor > 0f;
+        isHurt = health > 0f && (health < most || armor < mostArmor);
+        isAlly = UnitUtils.GetTeam(in unit) == PlayerUtils.activePlayerTeamId;
+        isHold = unit.Has<UnitIsHold>();
+        level = unit.Read<UnitUpgradeLevel>().value;
+        var figure = view!.figure!;
+        place = isBuilding ? figure.position - new float3(0, 0, figure.model.radius * 1.12f) : figure.head;
+    }
+
+    void Bind(in Entity unit)
+    {
+        assignedEntity = unit;
+        view = FindView(in unit);
+        (isBuilding, isHurt, isVisible) = (unit.Has<IsBuilding>(), false, false);
+        isHeavy = !isBuilding && unit.Read<UnitRadius>().value > 2f;
+        rarityColor = Theme.Rarity[(int)UnitsFeature.RarityFromUnitThousandIndex(unit.Read<UnitTypeComponent>().unitType / 1000)];
+    }
+
+    internal static UnitView? FindView(in Entity unit)
+        => ((IViewModule)Worlds.currentWorld.entityViews!).GetViewByEntity(in unit) is UnitView found && found.entity == unit ? found : null;
+}

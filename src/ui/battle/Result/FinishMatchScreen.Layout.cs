@@ -1,0 +1,35 @@
+using Hollin;
+using Hollin.Screens;
+
+namespace Orrery.UI;
+
+partial class FinishMatchScreen
+{
+    static readonly Color dark = Color.Hex("06131D");
+
+    // The battle's last picture stays to be seen in the middle.
+    static readonly Look edges = new(static (p, area) =>
+    {
+        p.Fill(area, dark.WithAlpha(0.34f));
+        p.Fill(area, Brush.Linear(float2.zero, new float2(900, 0), dark.WithAlpha(0.85f), dark.WithAlpha(0)));
+        p.Fill(area, Brush.Linear(new float2(area.width, 0), new float2(area.width - 900, 0), dark.WithAlpha(0.85f), dark.WithAlpha(0)));
+        p.Fill(area, Brush.Linear(float2.zero, new float2(0, 420), dark.WithAlpha(0.85f), dark.WithAlpha(0)));
+        p.Fill(area, Brush.Linear(new float2(0, area.height), new float2(0, area.height - 450), dark.WithAlpha(0.95f), dark.WithAlpha(0)));
+    });
+
+    public FinishMatchScreen()
+    {
+        (Level, Background, Transition) = (ScreenLevel.Screen, edges, new Transition(0.5f));
+        Children =
+        [
+            matchResult = new MatchResultComponent { Anchor = Place.Top, Offset = new float2(0, 36), Transition = new Transition(0.5f, Ease.OutBack) { Shift = new float2(0, -160) } },
+            new Row
+            {
+                Width = Length.Fill, Margin = new Edges(Theme.Margin, 225), Align = Place.Top,
+                Children = [.. (Part[])[(players = [new PlayerComponent(isLeft: true), new PlayerComponent(isLeft: false)])[0], new Space(), players[1]]],
+            },
+            tasks = new ListPart<ResultTaskComponent>(static () => new ResultTaskComponent()) { Anchor = Place.BottomLeft, Margin = Theme.Margin, Arrangement = Arrangement.Row, Gap = 20 },
+            new Button(new TextRef("Result.Continue")) { Anchor = Place.BottomRight, Margin = Theme.Margin, Style = ButtonStyle.Main, TextStyle = Theme.Title with { Size = 46 }, Width = 420, Height = 140, Radius = 24, Pressed = Continue },
+        ];
+    }
+}

@@ -1,0 +1,72 @@
+using System.Globalization;
+using Cindermoor.Interop;
+using Hollin;
+using Hollin.Screens;
+using Loam.ECS;
+
+namespace Orrery.UI;
+
+enum MatchOutcome : byte { Draw, Win, Lose, BlueWon, RedWon }
+
+/// <summary>The banner: who has won, and what the tour gives or takes for it.</summary>
+sealed class MatchResultComponent : Part
+{
+    readonly Label banner, ratingLeaderboardChange, ratingInfo;
+    readonly Row ratingLeaderboardBlock;
+    bool isSpectator;
+
+    public MatchResultComponent()
+    {
+        (Arrangement, Align, Gap) = (Arrangement.Column, Place.Top, 10);
+        Children =
+        [
+            banner = new Label("", Theme.Display with { Size = 130, Outline = 9, OutlineColor = Theme.Ink }),
+            ratingLeaderboardBlock = new Row
+            {
+                Background = Theme.Pill, Padding = new Edges(30, 12), Gap = 16, IsHiddenByDefault = true,
+                Children =
+                [
+                    new Icon("Podium", 34, Theme.Light), new Label(new TextRef("Result.Tour")),
+                    ratingLeaderboardChange = new Label("", Theme.Value with { Size = 32 }), ratingInfo = new Label("", Theme.Note),
+                ],
+            },
+        ];
+    }
+
+    public MatchOutcome Outcome { get; private set; }
+
+    /// <param name="winner">The empty entity when there is none.</param>
+    /// <param name="matchPlayers">Blue first, to those who watch.</param>
+    public void SetInfo(in Entity winner, in Entity own, IReadOnlyList<Entity> matchPlayers, bool isSpectator)
+    {
+        this.isSpectator = isSpectator;
+        Outcome = winner.IsEmpty() ? MatchOutcome.Draw
+            : isSpectator ? winner == matchPlayers[0] ? MatchOutcome.BlueWon : MatchOutcome.RedWon
+            : winner == own ? MatchOutcome.Win : MatchOutcome.Lose;
+        var (text, color) = Outcome switch
+        {
+            MatchOutcome.Win => ("Result.Victory", Theme.Amber),
+            MatchOutcome.Lose => ("Result.Defeat", Theme.Tide),
+            MatchOutcome.BlueWon => ("Result.BlueWon", Theme.Lighter(Theme.Side[1], 0.3f)),
+            MatchOutcome.RedWon => ("Result.RedWon", Theme.Lighter(Theme.Side[2], 0.3f)),
+            _ => ("Result.Draw", Theme.Bone),
+        };
+        (banner.Text, banner.Color) = (new TextRef(text), color);
+        ratingLeaderboardBlock.Hide();
+    }
+
+    public void SetLeaderboardRatingChange(BattleFinishMatchResponse response, long profileId)
+    {
+        var match = Worlds.currentWorld.GetState<OrreryState>().matchingParameters?.Match;
+        var own = match?.Players.FirstOrDefault(player => player.Slot != MatchPlayerSlot.Spectator && player.Profile.Id == profileId);
+        var result = response.Results.FirstOrDefault(r => r.Id == profileId)?.Result ?? FinishMatchResult.Undefined;
+        if (isSpectator || match?.GameMode != GameMode.Default || own is not { Division: >= 1 } || result == FinishMatchResult.Undefined)
+            return;
+        int delta = response.LeaderboardUpdate?.AddedScore ?? 0;
+        bool hasLost = result == FinishMatchResult.Defeat;
+        ratingLeaderboardChange.Text = delta.ToString(hasLost ? "+#;-#;-0" : "+#;-#;+0", CultureInfo.InvariantCulture);
+        ratingLeaderboardChange.Color = hasLost ? Theme.Warning : Theme.Mint;
+        ratingInfo.Text = new TextRef(hasLost ? delta == 0 ? "Result.Score.LostZero" : "Result.Score.Negative" : own.Units.Any(static unit => unit.Locked) ? "Result.Score.LockedUnits" : "Result.Score.Usual");
+        ratingLeaderboardBlock.Show();
+    }
+}

@@ -1,0 +1,33 @@
+using Hollin;
+using Hollin.Screens;
+using Orrery.Gameplay.Common.Components;
+
+namespace Orrery.UI;
+
+partial class HUDScreen
+{
+    static readonly Look shelf = new(static (p, area) =>
+    {
+        var top = new Rect(area.x, area.y, area.width, area.height + Theme.PanelRadius);
+        p.Fill(top, Brush.Down(area, Color.Hex("12303B").WithAlpha(0.78f), Color.Hex("08161F").WithAlpha(0.94f)), Theme.PanelRadius);
+        p.Outline(top.Inflate(-1), Brush.Down(new Rect(area.x, area.y, area.width, 60), Theme.Light.WithAlpha(0.4f), Theme.Light.WithAlpha(0)), 2, Theme.PanelRadius - 1);
+    }, Theme.PanelRadius);
+
+    public HUDScreen()
+    {
+        (Level, LetsPointerThrough, Transition) = (ScreenLevel.Hud, true, Theme.PanelTransition);
+        playerManaComponent = new PlayerManaComponent { Width = 132, Margin = new Edges(0, 8, 0, 0), Modules = [new TutorialPartComponentModule(UIHighlightTag.Resources)] };
+        cardsComponent = new CardsComponent { Refused = AnswerCard, Modules = [new TutorialListHighlightComponentModule(UIHighlightTag.Unit), new TutorialListComponentModule(UITag.Unit)] };
+        Children =
+        [
+            mainBaseDamage = new MainBaseDamageComponent(),
+            buildingMenu = new BuildingMenuComponent { Modules = [new TutorialListHighlightComponentModule(UIHighlightTag.Building), new TutorialListComponentModule(UITag.Building)] },
+            hand = new Row
+            {
+                Anchor = Place.Bottom, IsLayer = true, TakesPointer = true, Background = shelf, Padding = new Edges(24, 12, 34, 18), Gap = 14, Align = Place.TopLeft,
+                Children = [playerManaComponent, new Column { Gap = 17, Children = [playerManaComponent.Tube, cardsComponent] }],
+            },
+            switchPlayersButton = new SwitchPlayersButtonComponent { Anchor = Place.Right, Margin = Theme.Margin, IsHiddenByDefault = true, Pressed = SwitchSpectatorSide },
+        ];
+    }
+}

@@ -1,0 +1,179 @@
+using Hollin;
+using Hollin.Screens;
+using Loam.ECS;
+using Orrery.Gameplay.Common.Components;
+using Orrery.Gameplay.Common.Utils;
+using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.Gameplay.Features.Input;
+using Orrery.Modules;
+
+namespace Orrery.UI;
+
+/// <summary>
+/// The player's hands in a battle: cards, mana, the menu of buildings. Says why something was refused, and opens the result
+/// when the match is over.
+/// </summary>
+public sealed partial class HUDScreen : Screen, IEachFrame
+{
+    // The shelf sinks by this part of its height while a card is out.
+    const float sinking = 0.55f, secondsToSink = 0.14f;
+
+    readonly CardsComponent cardsComponent;
+    readonly PlayerManaComponent playerManaComponent;
+    readonly MainBaseDamageComponent mainBaseDamage;
+    readonly BuildingMenuComponent buildingMenu;
+    readonly SwitchPlayersButtonComponent switchPlayersButton;
+    readonly Row hand;
+    readonly List<(GlobalEvent heard, GlobalEventDelegate handler)> events = [];
+    readonly ManaIncome income = new();
+    bool finishMatchScreenShown;
+    float sunk;
+
+    protected override async Task OnLoad(CancellationToken ended)
+    {
+        var loaded = await Task.WhenAll(Handlers().Select(async pair => (await Engine.current.assets.LoadAsync<GlobalEvent>($"events/{pair.name}", this), pair.handler)));
+        events.AddRange(loaded);
+    }
+
+    protected override void OnInit()
+    {
+        foreach (var (heard, handler) in events)
+            heard.Subscribe(handler);
+        finishMatchScreenShown = false;
+    }
+
+    protected override void OnDeInit()
+    {
+        foreach (var (heard, handler) in events)
+            heard.Unsubscribe(handler);
+        events.Clear();
+    }
+
+    protected override void OnShowBegin()
+    {
+        var player = BattleView.ActivePlayer;
+        playerManaComponent.SetInfo(in player);
+        cardsComponent.SetInfo(in player);
+        OnUIStateChanged(in player);
+        mainBaseDamage.SetInfo(in player);
+        var network = Worlds.currentWorld.GetModule<NetworkModule>()!;
+        switchPlayersButton.IsShown = network.isSpectator;
+        OwnWhileShown(R3.ObservableSubscribeExtensions.Subscribe(network.finishMatchResponse, OnGameFinishResponse));
+    }
+
+    protected override void OnLayoutReady() => KeepCardsFromFalling();
+
+    public void OnFrame(float seconds)
+    {
+        Sink(seconds);
+        if (!BattleView.IsReady)
+            return;
+        var player = BattleView.ActivePlayer;
+        playerManaComponent.SetInfo(in player);
+        playerManaComponent.SetIncome(income.Of(in player, seconds));
+        if (BattleView.Camera is { } camera)
+            buildingMenu.Follow(camera);
+    }
+
+    IEnumerable<(string name, GlobalEventDelegate handler)> Handlers() =>
+    [
+        ("ui-state-changed", OnUIStateChanged),
+        ("building-restrictions-changed", OnRulesChanged),
+        ("player-mana-changed", OnRulesChanged),
+        ("player-cards-changed", OnRulesChanged),
+        ("building-upgrading", OnRulesChanged),
+        ("zone-owner-changed", OnRulesChanged),
+        ("building-no-mana", OnNoMana),
+        ("unit-no-mana", OnNoMana),
+        ("building-wrong-place", OnBuildingWrongPlace),
+        ("unit-no-factory", OnUnitNoFactory),
+        ("building-selected", OnBuildingSelected),
+        ("building-deselected", OnBuildingDeselected),
+        ("game-ends", OnGameEnds),
+    ];
+
+    void OnRulesChanged(in Entity entity)
+    {
+        if (!BattleView.IsValidAction(in entity))
+            return;
+        cardsComponent.SetInfo(BattleView.ActivePlayer);
+        buildingMenu.UpdateInfo();
+    }
+
+    void OnNoMana(in Entity player) => Answer(in player, "Battle.NoMana", "no-mana");
+    void OnBuildingWrongPlace(in Entity player) => Answer(in player, "Battle.WrongPlace", "error");
+    void OnUnitNoFactory(in Entity player) => Answer(in player, "Battle.NoFactory", "error");
+
+    static void Answer(in Entity player, string caption, string sound)
+    {
+        if (BattleView.IsValidAction(in player))
+            Answer(caption, sound);
+    }
+
+    static void Answer(string caption, string sound)
+    {
+        new SoundRef(sound).Play();
+        PopupCaptionScreen.Answer(new TextRef(caption));
+    }
+
+    static void AnswerCard(CardRefusal refusal)
+    {
+        if (refusal == CardRefusal.NoMana)
+            Answer("Battle.NoMana", "no-mana");
+        else
+            Answer(refusal switch
+            {
+                CardRefusal.NoneLeft => "Battle.NoneLeft",
+                CardRefusal.FactoriesRest => "Battle.FactoriesRest",
+                CardRefusal.NoFactory => "Battle.NoFactory",
+                _ => "Battle.CardLocked",
+            }, "error");
+    }
+
+    void OnBuildingSelected(in Entity building)
+    {
+        var player = BattleView.ActivePlayer;
+        if (player.IsEmpty())
+            return;
+        if (building.IsAlive() && UnitUtils.GetOwner(in building) == player && BattleView.Camera is { } camera)
+            buildingMenu.SetInfo(in building, camera);
+        else
+            buildingMenu.UpdateInfo();
+    }
+
+    // Told of every building of the player when none is chosen any more; the new choice comes after it.
+    void OnBuildingDeselected(in Entity building)
+    {
+        var player = BattleView.ActivePlayer;
+        if (player.IsEmpty())
+            return;
+        if (building.IsAlive() && UnitUtils.GetOwner(in building) == player)
+            buildingMenu.Hide();
+        else
+            buildingMenu.UpdateInfo();
+    }
+
+    void SwitchSpectatorSide()
+    {
+        var players = Worlds.currentWorld.GetFeature<PlayersFeature>()!;
+        players.SetActivePlayer(players.GetActivePlayer() == 1 ? 2 : 1, notify: true);
+        OnShowBegin();
+    }
+
+    // A card that is dropped here goes back to the hand.
+    void KeepCardsFromFalling()
+    {
+        var size = ScreenStack.current.CanvasSize;
+        float top = hand.ScreenBounds.y + hand.Size.y * sinking * 0.5f;
+        Worlds.currentWorld.GetFeature<InputFeature>()!.cancelCardZone = new Rect(hand.ScreenBounds.x / size.x, 0f, hand.Size.x / size.x, 1f - top / size.y);
+    }
+
+    void Sink(float seconds)
+    {
+        float goal = cardsComponent.IsHeld ? 1f : 0f;
+        if (sunk == goal)
+            return;
+        sunk += math.clamp(goal - sunk, -seconds / secondsToSink, seconds / secondsToSink);
+        hand.Shift = new float2(0, hand.Size.y * sinking * sunk * sunk * (3f - 2f * sunk));
+    }
+}

@@ -1,0 +1,31 @@
+using Hollin;
+using Hollin.Screens;
+using Orrery.Gameplay.Common.Components;
+
+namespace Orrery.UI;
+
+partial class OverlayScreen
+{
+    public OverlayScreen()
+    {
+        (Level, LetsPointerThrough, TakesFocus) = (ScreenLevel.Overlay, true, false);
+        Children =
+        [
+            overlaysController = new OverlaysControllerComponent(),
+            new Row
+            {
+                Anchor = Place.Top, Offset = new float2(0, 20), Background = Theme.Pill, Padding = new Edges(14, 7), Gap = 13,
+                Modules = [new TutorialPartComponentModule(UIHighlightTag.GameTime)],
+                Children = [dayNightComponent = new DayNightComponent(), gameTime = new Label("0:00", Theme.Value with { Size = 34 }) { MinWidth = 86, Align = Place.Center, IsHiddenByDefault = true }],
+            },
+            startGameTimeout = new Label("", Theme.Display with { Size = 150, Outline = 14, OutlineColor = Theme.Ink, Color = Theme.Amber })
+            {
+                Anchor = new float2(0.5f, 0.4f), Pivot = Place.Center, IsHiddenByDefault = true, Transition = Theme.PopupTransition,
+            },
+            exitButtonComponent = new Button(icon: "ExitRun") { Anchor = Place.TopRight, Margin = new Edges(0, 20, 24, 0), IsSelectable = false, Pressed = AskToLeave },
+        ];
+    }
+
+    void AskToLeave() => new PopupConfig { closable = true, title = new TextRef("Battle.Leave"), text = new TextRef("Battle.Leave.Text") }
+        .Create().WithButton(PopupButtonName.Cancel).WithButton(PopupButtonName.Confirm, PopupButtonStyle.Error, action: OnExit).Show();
+}

@@ -1,0 +1,52 @@
+using Hollin;
+using Hollin.Screens;
+
+namespace Orrery.UI;
+
+/// <summary>A line over the battlefield: why something was refused, or what the map has to say.</summary>
+public sealed class PopupCaptionScreen : Screen
+{
+    // It comes at once and is read while it goes.
+    static readonly Transition answer = new(0.16f, Ease.InCubic) { Shift = new float2(0, 16), HideSpeedUp = 8f };
+
+    readonly Label text;
+    string caption = "";
+    float timeout = -1f;
+
+    public PopupCaptionScreen()
+    {
+        (Level, TakesFocus, LetsPointerThrough, AllowsSeveral) = (ScreenLevel.Hint, false, true, true);
+        Children = [text = new Label("", Theme.Heading with { Size = 44, Outline = 7, OutlineColor = Theme.Ink }) { MaxWidth = 1500, Align = Place.Center, IsBalanced = true }];
+    }
+
+    /// <summary>An answer: gone as soon as it has been read.</summary>
+    public void OnParametersPass(string caption) => OnParametersPass(caption, -1f);
+
+    /// <param name="timeout">Seconds that it stays; 0 until somebody takes it away, less for an answer.</param>
+    public void OnParametersPass(string caption, float timeout)
+    {
+        (this.caption, this.timeout) = (caption, timeout);
+        Transition = timeout < 0f ? answer : Theme.PanelTransition;
+        text.Anchor = timeout < 0f ? new float2(0.5f, 0.72f) : new float2(0.5f, 0.16f);
+        text.Pivot = Place.Center;
+        text.Color = timeout < 0f ? Theme.Amber : null;
+    }
+
+    /// <summary>Answers the player's last try; an earlier answer gives way.</summary>
+    public static void Answer(TextRef caption)
+    {
+        foreach (var earlier in ScreenStack.current.OpenScreens.OfType<PopupCaptionScreen>().Where(static screen => screen.timeout < 0f).ToArray())
+            earlier.Hide(immediately: true);
+        ScreenStack.current.Show<PopupCaptionScreen>(screen => screen.OnParametersPass(caption.ToString()));
+    }
+
+    protected override void OnShowBegin() => text.Text = caption;
+
+    protected override void OnShowEnd()
+    {
+        if (timeout > 0f)
+            HideAfter(timeout);
+        else if (timeout < 0f)
+            Hide();
+    }
+}

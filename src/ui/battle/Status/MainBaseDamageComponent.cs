@@ -1,0 +1,162 @@
+using Hollin;
+using Hollin.Screens;
+using Loam.ECS;
+using Loam.ECS.Transform;
+using Orrery.Gameplay.Common.Components;
+using Orrery.Gameplay.Features.Gameplay.Core.Units.Components;
+
+namespace Orrery.UI;
+
+/// <summary>
+/// A red light at the side of the screen where the player's hall loses health; a frame of the coming sea once time is up.
+/// </summary>
+sealed class MainBaseDamageComponent : Part, IEachFrameLate
+{
+    const float flashSeconds = 0.5f, suddenDeathDelay = 0.5f, musicInSuddenDeath = 0.7f, depth = 330f;
+
+    static readonly TextRef baseDamageAlert = new("Battle.SuddenDeath");
+    static readonly SoundRef suddenDeathSfx = new("sudden-death");
+    static readonly Color alarm = Color.Hex("FF3A2A");
+
+    static readonly Look frame = new(static (p, area) =>
+    {
+        var sea = Theme.Tide.WithAlpha(0.34f);
+        p.Fill(new Rect(0, 0, depth, area.height), Brush.Linear(float2.zero, new float2(depth, 0), sea, sea.WithAlpha(0)));
+        p.Fill(new Rect(area.width - depth, 0, depth, area.height), Brush.Linear(new float2(area.width, 0), new float2(area.width - depth, 0), sea, sea.WithAlpha(0)));
+    });
+
+    readonly SideLight container;
+    readonly Part sea;
+    readonly Label header;
+    Entity mainBaseEntity;
+    float curHealth, curArmor, flash, untilSuddenDeath = -1f;
+    float? musicVolume;
+    bool isBattleTimeUp, isGameFinished;
+    PlayingSound? call;
+
+    public MainBaseDamageComponent()
+    {
+        (Width, Height) = (Length.Fill, Length.Fill);
+        Children =
+        [
+            sea = new Part { Width = Length.Fill, Height = Length.Fill, Background = frame, IsLayer = true, IsHiddenByDefault = true, Transition = new Transition(1.2f) },
+            container = new SideLight { IsHiddenByDefault = true },
+            header = new Label(baseDamageAlert, Theme.Heading with { Size = 34, Outline = 6, OutlineColor = Theme.Ink, Color = Theme.Tide })
+            {
+                Anchor = Place.Top, Offset = new float2(0, 96), IsHiddenByDefault = true, Transition = Theme.PanelTransition,
+            },
+        ];
+    }
+
+    public bool IsAlarmed => container.IsShown;
+    public bool IsSuddenDeathShown => sea.IsShown;
+
+    /// <summary>Watches the player's hall from now on.</summary>
+    public void SetInfo(in Entity player)
+    {
+        mainBaseEntity = player.Read<PlayerMainBase>().entity;
+        (isBattleTimeUp, isGameFinished, untilSuddenDeath) = (false, false, -1f);
+        header.Hide(immediately: true);
+        sea.Hide(immediately: true);
+        container.Hide(immediately: true);
+        Remember();
+    }
+
+    public void OnSuddenDeathStarted()
+    {
+        if (isBattleTimeUp || isGameFinished)
+            return;
+        (isBattleTimeUp, untilSuddenDeath) = (true, suddenDeathDelay);
+        call = suddenDeathSfx.Play();
+        SetMusicVolume(isBattleTimeUp: true);
+    }
+
+    public void OnGameFinished()
+    {
+        isGameFinished = true;
+        call?.Stop();
+        SetMusicVolume(isBattleTimeUp: false);
+        container.Hide();
+        header.Hide();
+        sea.Hide();
+    }
+
+    public void OnLateFrame(float seconds)
+    {
+        if (flash > 0f && (flash -= seconds) <= 0f)
+            container.Hide(immediately: true);
+        container.Opacity = math.saturate(flash / flashSeconds);
+        if (isGameFinished || !mainBaseEntity.IsAlive())
+            return;
+        if (isBattleTimeUp)
+        {
+            if (untilSuddenDeath > 0f && (untilSuddenDeath -= seconds) <= 0f)
+                ShowSuddenDeathAnimation();
+            return;
+        }
+        if (mainBaseEntity.Read<UnitArmorRuntime>().value < curArmor || mainBaseEntity.Read<UnitHealthRuntime>().value < curHealth)
+            ShowMainBaseDamageAnimation();
+        Remember();
+    }
+
+    protected override void OnHideBegin() => SetMusicVolume(isBattleTimeUp: false);
+
+    void Remember()
+    {
+        if (mainBaseEntity.IsAlive())
+            (curHealth, curArmor) = (mainBaseEntity.Read<UnitHealthRuntime>().value, mainBaseEntity.Read<UnitArmorRuntime>().value);
+    }
+
+    void ShowMainBaseDamageAnimation()
+    {
+        flash = flashSeconds;
+        if (BattleView.Camera is { } camera)
+            container.Side = camera.WorldToViewport(mainBaseEntity.GetPosition()).x < 0.5f ? Place.Left : Place.Right;
+        container.Show(immediately: true);
+    }
+
+    void ShowSuddenDeathAnimation()
+    {
+        header.Show();
+        sea.Show();
+    }
+
+    // The player's own volume comes back afterwards.
+    void SetMusicVolume(bool isBattleTimeUp)
+    {
+        var music = Engine.current.sounds.Bus(SoundBus.music);
+        if (isBattleTimeUp && musicVolume == null)
+        {
+            musicVolume = music.volume;
+            music.volume *= musicInSuddenDeath;
+        }
+        else if (!isBattleTimeUp && musicVolume is { } own)
+        {
+            music.volume = own;
+            musicVolume = null;
+        }
+    }
+
+    /// <summary>Painted once for each side; fading costs nothing.</summary>
+    sealed class SideLight : Part
+    {
+        public SideLight() => (Width, Height, IsLayer, Anchor) = (depth, Length.Fill, true, Place.Left);
+
+        public float2 Side
+        {
+            set
+            {
+                if (Anchor == value)
+                    return;
+                Anchor = value;
+                Repaint();
+            }
+        }
+
+        protected override void OnPaint(IPainter painter)
+        {
+            bool isLeft = Anchor == Place.Left;
+            painter.Fill(Area, Brush.Linear(new float2(isLeft ? 0 : Size.x, 0), new float2(isLeft ? Size.x : 0, 0), alarm.WithAlpha(0.62f), alarm.WithAlpha(0.2f), alarm.WithAlpha(0)));
+        }
+    }
+}

@@ -1,0 +1,124 @@
+using System.Globalization;
+using Hollin;
+using Hollin.Screens;
+using Loam.ECS;
+using Orrery.Gameplay.Common.Components;
+
+namespace Orrery.UI;
+
+/// <summary>How much mana the player has, and how fast it grows. The tube of light belongs to it and lies over the cards.</summary>
+sealed class PlayerManaComponent : Part
+{
+    readonly ManaDrop value;
+    readonly Label maxText, income;
+    int shownValue = int.MinValue, shownMax = int.MinValue;
+    float shownIncome = -1f;
+
+    public PlayerManaComponent()
+    {
+        (Arrangement, Align, Gap) = (Arrangement.Column, Place.Top, 4);
+        Children =
+        [
+            value = new ManaDrop(50),
+            maxText = new Label("", Theme.Note with { Size = 21 }),
+            income = new Label("", Theme.Note with { Size = 21, Weight = 700, Color = Theme.Mint }),
+        ];
+    }
+
+    public ManaTube Tube { get; } = new();
+
+    /// <summary>What the drop says.</summary>
+    public string Text => value.Text;
+
+    public void SetInfo(in Entity player)
+    {
+        var mana = player.Read<PlayerMana>();
+        if (mana.value != shownValue)
+            value.Text = (shownValue = mana.value).ToString(CultureInfo.InvariantCulture);
+        if (mana.max != shownMax)
+        {
+            shownMax = mana.max;
+            maxText.Text = mana.max < 0 ? "" : new TextRef("Battle.ManaLimit").With(mana.max);
+        }
+        Tube.Set(mana.max < 0 ? 1f : BattleView.Share(mana.value, mana.max), mana.max);
+    }
+
+    /// <param name="perSecond">Mana that the player's buildings make.</param>
+    public void SetIncome(float perSecond)
+    {
+        perSecond = MathF.Round(perSecond * 10f) / 10f;
+        if (perSecond == shownIncome)
+            return;
+        shownIncome = perSecond;
+        income.Text = perSecond > 0f ? new TextRef("Battle.Income").With(perSecond.ToString("0.0", CultureInfo.InvariantCulture)) : "";
+    }
+}
+
+/// <summary>Light in a glass tube: a mark for every second drop, a bright edge where it ends, a glow when it is full.</summary>
+sealed class ManaTube : Part
+{
+    readonly Light light = new();
+    int max;
+
+    public ManaTube()
+    {
+        (Width, Height) = (Length.Fill, 17);
+        Add(light);
+    }
+
+    public float Value => light.Goal;
+
+    public void Set(float share, int newMax)
+    {
+        light.Goal = share;
+        if (newMax == max)
+            return;
+        max = newMax;
+        Repaint();
+    }
+
+    protected override void OnPaint(IPainter painter)
+    {
+        base.OnPaint(painter);
+        painter.Fill(Area, Theme.Ink, Size.y / 2);
+        painter.Fill(Area.Inflate(-3), Color.Hex("0A1A24"), Size.y / 2 - 3);
+    }
+
+    protected override void OnPaintOver(IPainter painter)
+    {
+        for (int i = 2; i < max; i += 2)
+            painter.Fill(new Rect(3 + (Size.x - 6) * i / max - 1, 4, 2, Size.y - 8), Theme.Ink.WithAlpha(i % 10 == 0 ? 0.9f : 0.4f));
+    }
+
+    /// <summary>Runs after the mana, so that each drop is seen to come or go.</summary>
+    sealed class Light : DrawnPart, IEachFrame
+    {
+        const float runsPerSecond = 9f;
+
+        static readonly Color top = Color.Hex("8DF2E2"), foot = Color.Hex("2FA9A2"), edge = Color.Hex("F2FFFB");
+
+        float shown;
+
+        public Light()
+        {
+            (Width, Height, Margin) = (Length.Fill, Length.Fill, new Edges(5, 4));
+        }
+
+        public float Goal { get; set; }
+
+        public void OnFrame(float seconds) => shown += (Goal - shown) * math.min(1f, runsPerSecond * seconds);
+
+        protected override void Draw(QuadBatch quads, Rect area, float pixelsPerUnit, float opacity, Rect clip)
+        {
+            float width = MathF.Round(area.width * math.saturate(shown));
+            if (width < 1f)
+                return;
+            float half = MathF.Ceiling(area.height / 2f);
+            AddClipped(quads, null, new Rect(area.x, area.y, width, half), new Rect(0, 0, 1, 1), top.WithAlpha(opacity), clip);
+            AddClipped(quads, null, new Rect(area.x, area.y + half, width, area.height - half), new Rect(0, 0, 1, 1), foot.WithAlpha(opacity), clip);
+            // Full, the tube shines all over: what comes now is lost.
+            var bright = Goal >= 1f ? new Rect(area.x, area.y, width, area.height) : new Rect(area.x + width - 3f, area.y, 3f, area.height);
+            AddClipped(quads, null, bright, new Rect(0, 0, 1, 1), edge.WithAlpha(opacity * (Goal >= 1f ? 0.45f : 1f)), clip);
+        }
+    }
+}
