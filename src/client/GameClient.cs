@@ -3,7 +3,9 @@ using Hollin;
 using Hollin.Desktop;
 using Hollin.Screens;
 using Orrery;
+using Orrery.App;
 using Orrery.Console;
+using Orrery.Meta;
 using Orrery.UI;
 
 namespace Client;
@@ -33,6 +35,8 @@ sealed class GameClient(ClientOptions options)
 #endif
             engine.sounds.output = new SpeakerOutput();
             BattleAssets.Register(engine.assets);
+            AppFiles.Register(engine.assets);
+            MetaFiles.Register(engine.assets);
             UIFiles.Register(engine.assets);
             BattleScenes.Register(engine.scenes);
             BattleScreens.Register();

@@ -1,5 +1,7 @@
 using Hollin;
 using Hollin.Screens;
+using Orrery.App;
+using Orrery.Meta;
 using Orrery.UI;
 
 namespace Orrery.Console.Tests;
@@ -13,6 +15,8 @@ sealed class TestGame : IDisposable
     {
         stack = new ScreenStack(engine);
         BattleAssets.Register(engine.assets);
+        AppFiles.Register(engine.assets);
+        MetaFiles.Register(engine.assets);
         UIFiles.Register(engine.assets);
         BattleScenes.Register(engine.scenes);
         TestScenes.Register(engine.scenes);

@@ -13,6 +13,15 @@ public interface ITransporter
 
     /// <summary>The next packet, or nothing when none is waiting.</summary>
     byte[]? Receive();
+
+    /// <summary>
+    /// Whose packet <see cref="Receive"/> gave last, by what the link knows and not by what the packet says: the peer's
+    /// <see cref="NetworkModule.GetRPCOrder"/>, or <see cref="NetworkModule.SERVER"/>.
+    /// </summary>
+    int sender { get; }
+
+    /// <summary>A server in between lets only calls for ticks near its clock through. Where there is none, the receiver does it.</summary>
+    bool isGuarded { get; }
 }
 
 public interface ISerializer

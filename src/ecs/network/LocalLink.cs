@@ -24,9 +24,11 @@ public sealed class LocalLink(LinkQuality quality, uint seed)
     int now;
 
     /// <summary>Joins a further peer; each sends to all others.</summary>
-    public ITransporter Connect()
+    /// <param name="order">Its number among the peers.</param>
+    /// <param name="isGuarded">See <see cref="ITransporter.isGuarded"/>; nobody stands in between to do it.</param>
+    public ITransporter Connect(int order, bool isGuarded = true)
     {
-        var peer = new Peer(this);
+        var peer = new Peer(this, order, isGuarded);
         peers.Add(peer);
         return peer;
     }
@@ -38,17 +40,17 @@ public sealed class LocalLink(LinkQuality quality, uint seed)
     {
         foreach (var receiver in peers)
             if (receiver != sender)
-                SendUntilReceipt(receiver, bytes);
+                SendUntilReceipt(receiver, sender.order, bytes);
     }
 
-    void SendUntilReceipt(Peer receiver, byte[] bytes)
+    void SendUntilReceipt(Peer receiver, int sender, byte[] bytes)
     {
         bool hasReceipt = false;
         for (int sentAt = now; !hasReceipt; sentAt += Math.Max(1, quality.resendAfter))
         {
             if (IsLost())
                 continue;
-            receiver.inbox.Add((sentAt + quality.delay + (int)(Draw() * (quality.jitter + 1)), bytes));
+            receiver.inbox.Add((sentAt + quality.delay + (int)(Draw() * (quality.jitter + 1)), sender, bytes));
             hasReceipt = !IsLost();
         }
     }
@@ -63,9 +65,13 @@ public sealed class LocalLink(LinkQuality quality, uint seed)
         return (random >> 8) / (float)(1 << 24);
     }
 
-    sealed class Peer(LocalLink link) : ITransporter
+    sealed class Peer(LocalLink link, int order, bool isGuarded) : ITransporter
     {
-        public readonly List<(int arrival, byte[] bytes)> inbox = [];
+        public readonly List<(int arrival, int sender, byte[] bytes)> inbox = [];
+        public readonly int order = order;
+
+        public int sender { get; private set; }
+        public bool isGuarded { get; } = isGuarded;
 
         public bool IsConnected() => true;
         public void Send(byte[] bytes) => link.Send(this, bytes);
@@ -76,9 +82,10 @@ public sealed class LocalLink(LinkQuality quality, uint seed)
             int at = inbox.FindIndex(packet => packet.arrival <= link.now);
             if (at < 0)
                 return null;
-            byte[] bytes = inbox[at].bytes;
+            var packet = inbox[at];
             inbox.RemoveAt(at);
-            return bytes;
+            sender = packet.sender;
+            return packet.bytes;
         }
     }
 }

@@ -10,6 +10,9 @@ public partial class NetworkModule
     public const int PING_RPC_ID = -1;
     public const int SYNC_RPC_ID = -2;
 
+    // Seconds.
+    const double longestPing = 60.0;
+
     float pingTime;
     float syncTime;
 
@@ -52,21 +55,39 @@ public partial class NetworkModule
             SystemRPC(this, PING_RPC_ID, time, false);
             return;
         }
-        ping = world.GetTimeSinceStart() - time;
+        double passed = world.GetTimeSinceStart() - time;
+        if (!(passed >= 0.0 && passed <= longestPing))
+        {
+            Drop(runCurrentEvent.order, $"It answers a ping from {time}.");
+            return;
+        }
+        ping = passed;
         pingStorage.AddValue(ping);
     }
 
-    void Sync_RPC(Tick tick, int hash) => statesHistoryModule.SetSyncHash(runCurrentEvent.order, tick, hash);
+    void Sync_RPC(Tick tick, int hash)
+    {
+        // What nobody has simulated yet has no hash.
+        if (tick < 0 || tick > TickOfClock() && tick > world.GetCurrentTick())
+            Drop(runCurrentEvent.order, $"It reports a hash of tick {tick}.");
+        else
+            statesHistoryModule.SetSyncHash(runCurrentEvent.order, tick, hash);
+    }
 
     void CancelEvent_RPC(byte[] bytes)
     {
+        int sender = runCurrentEvent.order;
         try
         {
-            statesHistoryModule.CancelEvent(serializer!.Deserialize(bytes));
+            var cancelled = serializer!.Deserialize(bytes);
+            if ((sender == SERVER || cancelled.order == sender) && IsNearClock(cancelled.tick))
+                statesHistoryModule.CancelEvent(cancelled);
+            else
+                Drop(sender, $"It takes back what it may not: {cancelled}");
         }
         catch (Exception e)
         {
-            Log.Exception(e);
+            Drop(sender, e.ToString());
         }
     }
 }

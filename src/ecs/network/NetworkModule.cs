@@ -30,9 +30,6 @@ public partial class NetworkModule : IModuleBase, IModuleValidation, INetworkMod
 
     protected IStatesHistoryModuleBase statesHistoryModule { get; private set; } = null!;
 
-    /// <summary>Packets that could not be read. The first one is logged.</summary>
-    public int droppedPackets { get; private set; }
-
     /// <summary>Every call that is sent (true) or received (false).</summary>
     public Action<bool, HistoryEvent>? onReceivedEvent { get; set; }
 
@@ -98,29 +95,12 @@ public partial class NetworkModule : IModuleBase, IModuleValidation, INetworkMod
         statesHistoryModule.BeginAddEvents();
         while (transporter.Receive() is { } bytes)
         {
-            if (bytes.Length == 0 || !TryDeserialize(serializer, bytes, out var received))
+            if (bytes.Length == 0 || !TryAdmit(transporter, serializer, bytes, out var received))
                 continue;
             onReceivedEvent?.Invoke(false, received);
             ApplyEvent(received);
         }
         statesHistoryModule.EndAddEvents();
-    }
-
-    // Packets come from other machines: a broken one must not cost the frame.
-    bool TryDeserialize(ISerializer serializer, byte[] bytes, out HistoryEvent received)
-    {
-        try
-        {
-            received = serializer.Deserialize(bytes);
-            return true;
-        }
-        catch (Exception e)
-        {
-            received = default;
-            if (++droppedPackets == 1)
-                Log.Exception(e);
-            return false;
-        }
     }
 
     /// <summary>Decides which ticks the coming frame simulates, after going back when something arrived late.</summary>
@@ -132,7 +112,7 @@ public partial class NetworkModule : IModuleBase, IModuleValidation, INetworkMod
             OnRevertingEnd();
             isReverting = false;
         }
-        currentTimeTick = (long)(world.GetTimeSinceStart() * 1000.0) / (world.GetTickTime() * 1000.0);
+        currentTimeTick = TickOfClock();
         var changed = statesHistoryModule.GetAndResetOldestTick();
         if (changed == Tick.Invalid || changed >= tick)
         {
@@ -141,6 +121,8 @@ public partial class NetworkModule : IModuleBase, IModuleValidation, INetworkMod
         }
         GoBackBefore(changed < currentTimeTick ? changed : currentTimeTick, tick);
     }
+
+    Tick TickOfClock() => (long)(world.GetTimeSinceStart() * 1000.0) / (world.GetTickTime() * 1000.0);
 
     void GoBackBefore(Tick changed, Tick tick)
     {

@@ -27,20 +27,28 @@ public partial class StatesHistoryModule<TState>
         return isThere;
     }
 
+    /// <summary>What the peers compare. It should show soon when they part, so that little has to be simulated again.</summary>
+    protected virtual int HashOf(TState state) => state.GetHash();
+
     public void SetSyncHash(int orderId, Tick tick, int hash)
     {
+        if (tick <= repairedUpTo)
+            return;
         if (!hashes.TryGetValue(tick, out var ofTick))
             hashes.Add(tick, ofTick = []);
         ofTick[orderId] = hash;
         ForgetHashesUpTo(tick - GetCacheSize());
     }
 
-    void KeepSettledHash()
+    void LetOldestGo()
     {
-        if (!statesHistory.TryGetNextToGo(out var state) || world.IsReverting() || state.tick <= lastSettledTick)
+        if (!statesHistory.TryGetNextToGo(out var state))
+            return;
+        KeepUntilConfirmed(state);
+        if (world.IsReverting() || state.tick <= lastSettledTick)
             return;
         lastSettledTick = state.tick;
-        settled.Enqueue((state.tick, state.GetHash()));
+        settled.Enqueue((state.tick, HashOf(state)));
     }
 
     void CheckHash(Tick currentTick)
@@ -56,11 +64,13 @@ public partial class StatesHistoryModule<TState>
                 // While old ticks run again, the faulty one may still lie ahead.
                 ForgetHashesUpTo(Math.Max(tick, currentTick.v));
                 onRemoteHashFail?.Invoke(tick);
+                TriggerResimulationFromValidState(currentTick);
                 return;
             }
             if (playersCount < 1 || ofTick.Count != playersCount)
                 continue;
             gotValidState?.Invoke(tick);
+            UpdateLongStateStorage(tick);
             validTick = tick;
         }
         ForgetHashesUpTo(validTick);

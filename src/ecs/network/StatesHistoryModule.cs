@@ -41,6 +41,7 @@ public partial class StatesHistoryModule<TState> : IModuleBase, IModuleValidatio
     {
         eventRunner = null;
         statesHistory.Release();
+        ReleaseValidStates();
         events.Clear();
         hashes.Clear();
         world.SetStatesHistoryModule(null);
@@ -91,6 +92,7 @@ public partial class StatesHistoryModule<TState> : IModuleBase, IModuleValidatio
     public virtual void InvalidateEntriesAfterTick(Tick tick)
     {
         statesHistory.InvalidateAfter(tick);
+        InvalidateValidStatesAfter(tick);
         lastSavedStateTick = tick;
     }
 
@@ -100,19 +102,25 @@ public partial class StatesHistoryModule<TState> : IModuleBase, IModuleValidatio
     public virtual TState? GetStateBeforeTick(Tick tick)
     {
         Prewarm();
-        return statesHistory.FindBefore(tick);
+        return statesHistory.FindBefore(tick) ?? FindValidStateBefore(tick);
     }
 
     public State? GetOldestState() => statesHistory.Oldest();
     public State? GetLatestState() => statesHistory.Latest();
-    public virtual void GetEntries(ICollection<State> states) => statesHistory.Collect(states);
+
+    public virtual void GetEntries(ICollection<State> states)
+    {
+        statesHistory.Collect(states);
+        for (int i = 0; i < validStatesStorage.Count; i++)
+            states.Add(validStatesStorage.GetValueAtIndex(i));
+    }
 
     public virtual void PlayEventsForTickPre(Tick tick)
     {
         uint spacing = GetTicksPerState();
         if (tick > 0 && tick > lastSavedStateTick && spacing > 0 && tick % spacing == 0)
         {
-            KeepSettledHash();
+            LetOldestGo();
             statesHistory.Store(world, world.currentState!, tick);
             lastSavedStateTick = tick;
         }

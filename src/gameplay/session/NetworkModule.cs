@@ -1,5 +1,6 @@
 using Cindermoor.Interop;
 using Loam.ECS;
+using Loam.ECS.StatesHistory;
 using Orrery.Markers;
 
 namespace Orrery.Modules;
@@ -30,5 +31,15 @@ public sealed class NetworkModule : Loam.ECS.Network.NetworkModule
     {
         world.GetState<OrreryState>().gameOver = true;
         finishMatchResponse.Value = response;
+    }
+
+    /// <summary>Only those who play the match command anything in it.</summary>
+    protected override string? FindFault(in HistoryEvent received, int sender)
+    {
+        if (base.FindFault(received, sender) is { } fault)
+            return fault;
+        var players = world.GetState<OrreryState>().matchingParameters?.Match.Players;
+        bool isPlayer = received.order >= 1 && received.order <= (players?.Count(static player => player.Slot != MatchPlayerSlot.Spectator) ?? 0);
+        return received.storeInHistory && !isPlayer ? "Who sends it does not play." : null;
     }
 }

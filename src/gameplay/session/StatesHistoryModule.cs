@@ -24,6 +24,25 @@ public sealed class StatesHistoryModule : StatesHistoryModule<OrreryState>
     {
         if (!usePingBasedInputTicks || world.GetModule<NetworkModule>() is not { } network || world.GetState<OrreryState>().IsMatchWithBot())
             return ticks;
-        return Math.Min(maxTicksBasedOnPing, (uint)Math.Ceiling(network.pingStorage.avg / world.GetTickTime()));
+        return Math.Min(maxTicksBasedOnPing, (uint)Math.Ceiling(network.pingStorage.mean / world.GetTickTime()));
+    }
+
+    protected override bool NeedsValidStates()
+        => base.NeedsValidStates() && world.GetState<OrreryState>() is var state && !state.gameOver && !state.IsMatchWithBot();
+
+    /// <summary>With where units stand and how they are, since most faults show there first, long before anybody does anything else.</summary>
+    protected override int HashOf(OrreryState state)
+    {
+        int hash = base.HashOf(state);
+        foreach (int id in state.storage.GetAlive())
+        {
+            var entity = state.storage.GetEntityById(id);
+            if (!state.Has<UnitHealthRuntime>(entity))
+                continue;
+            var place = state.Read<Position>(entity).value;
+            hash = hash * 31 + (BitConverter.SingleToInt32Bits(place.x) ^ BitConverter.SingleToInt32Bits(place.z) * 17);
+            hash = hash * 31 + BitConverter.SingleToInt32Bits(state.Read<UnitHealthRuntime>(entity).value);
+        }
+        return hash;
     }
 }

@@ -23,7 +23,7 @@ public sealed class PeersTests(ITestOutputHelper output)
         output.WriteLine($"SEED={seed} repeats this run.");
         var random = new Random(seed);
         var link = new LocalLink(quality, (uint)seed);
-        var peers = Enumerable.Range(1, players).Select(order => new TestPeer(order, players, link.Connect())).ToList();
+        var peers = Enumerable.Range(1, players).Select(order => new TestPeer(order, players, link.Connect(order))).ToList();
         for (int sent = 0; sent < commands;)
         {
             link.Advance();
@@ -42,6 +42,43 @@ public sealed class PeersTests(ITestOutputHelper output)
         Assert.All(peers, peer => Assert.Null(StateComparison.FindDifference(peers[0].world.GetState(), peer.world.GetState())));
         Assert.All(peers, peer => Assert.Empty(peer.TakeErrors()));
         peers.ForEach(static peer => peer.Dispose());
+    }
+
+    [Fact]
+    public void PeersThatHavePartedComeTogetherAgain()
+    {
+        var random = new Random(3);
+        var link = new LocalLink(new LinkQuality { delay = 1, jitter = 1 }, seed: 5);
+        var peers = Enumerable.Range(1, 2).Select(order => new TestPeer(order, players: 2, link.Connect(order), reportsHashes: true)).ToList();
+        Play(12f);
+        for (int round = 0; round < 6; round++)
+        {
+            // A late command would take the fault back at once.
+            Play(1f, isQuiet: true);
+            peers[round % 2].Corrupt();
+            Play(3f, isQuiet: true);
+            Play(12f);
+            // One line from each; both hear both.
+            Assert.All(peers, peer => Assert.Equal(2, peer.TakeErrors().Count(static error => error.Contains("Remote Hash"))));
+            Settle(link, peers);
+            Assert.Null(StateComparison.FindDifference(peers[0].world.GetState(), peers[1].world.GetState()));
+        }
+        peers.ForEach(static peer => peer.Dispose());
+
+        void Play(float seconds, bool isQuiet = false)
+        {
+            for (float time = 0f; time < seconds; time += 0.1f)
+            {
+                link.Advance();
+                foreach (var peer in peers)
+                {
+                    WorldUtilities.SetWorld(peer.world);
+                    if (!isQuiet && random.Next(4) == 0)
+                        peer.SendRandomCommand(random);
+                    peer.Frame(0.1f);
+                }
+            }
+        }
     }
 
     /// <summary>Lets everything arrive and brings all clocks to the same time.</summary>

@@ -13,11 +13,12 @@ sealed class TestPeer : IDisposable
     readonly Commands commands;
     readonly RPCId reinforce, heal, stun, strike;
 
-    public TestPeer(int order, int players, ITransporter transporter)
+    /// <param name="reportsHashes">On a bad link, states that have left the history may still change, and their hashes would differ.</param>
+    public TestPeer(int order, int players, ITransporter transporter, bool reportsHashes = false)
     {
         commands = new Commands(world);
         world.AddModule(new TestHistory());
-        network = new TestNetwork(order);
+        network = new TestNetwork(order, reportsHashes);
         world.AddModule(network);
         network.SetTransporter(transporter);
         network.SetSerializer(new TestSerializer());
@@ -41,6 +42,15 @@ sealed class TestPeer : IDisposable
         world.LateUpdate(deltaTime);
     }
 
+    /// <summary>What no command and no rule of the battle does.</summary>
+    public void Corrupt()
+    {
+        WorldUtilities.SetWorld(world);
+        foreach (int id in world.GetState().storage.GetAlive())
+            if (world.GetEntityById(id) is var unit && unit.Has<Health>())
+                unit.Get<Health>().value += 3f;
+    }
+
     public void SendRandomCommand(Random random)
     {
         switch (random.Next(4))
@@ -55,14 +65,17 @@ sealed class TestPeer : IDisposable
     public List<string> TakeErrors() => test.TakeErrors();
     public void Dispose() => test.Dispose();
 
-    sealed class TestNetwork(int order) : NetworkModule
+    sealed class TestNetwork(int order, bool reportsHashes) : NetworkModule
     {
         public int rollbacks { get; private set; }
 
         public override int GetRPCOrder() => order;
 
-        // States that have left the history may still change on so bad a link, and their hashes would then differ.
-        protected override void SendSync(float deltaTime) { }
+        protected override void SendSync(float deltaTime)
+        {
+            if (reportsHashes)
+                base.SendSync(deltaTime);
+        }
 
         protected override void OnRevertingBegin(Tick sourceTick) => rollbacks++;
     }

@@ -3,9 +3,11 @@ using Loam.ECS.StatesHistory;
 
 namespace Loam.ECS.Tests.Network;
 
-/// <summary>Writes calls whose parameters are plain numbers.</summary>
+/// <summary>Writes calls whose parameters are plain numbers or bytes.</summary>
 sealed class TestSerializer : ISerializer
 {
+    const byte bytesCode = 99;
+
     public byte[] Serialize(in HistoryEvent historyEvent)
     {
         var stream = new MemoryStream();
@@ -41,9 +43,13 @@ sealed class TestSerializer : ISerializer
 
     static void Write(BinaryWriter writer, object parameter)
     {
-        writer.Write((byte)Type.GetTypeCode(parameter.GetType()));
+        writer.Write(parameter is byte[] ? bytesCode : (byte)Type.GetTypeCode(parameter.GetType()));
         switch (parameter)
         {
+            case byte[] bytes:
+                writer.Write(bytes.Length);
+                writer.Write(bytes);
+                break;
             case int number: writer.Write(number); break;
             case float number: writer.Write(number); break;
             case double number: writer.Write(number); break;
@@ -59,6 +65,7 @@ sealed class TestSerializer : ISerializer
         TypeCode.Single => reader.ReadSingle(),
         TypeCode.Double => reader.ReadDouble(),
         TypeCode.Boolean => reader.ReadBoolean(),
+        (TypeCode)bytesCode => reader.ReadBytes(reader.ReadInt32()),
         _ => new Tick(reader.ReadInt64()),
     };
 }

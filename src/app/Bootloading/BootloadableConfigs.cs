@@ -1,0 +1,50 @@
+using System.Globalization;
+using Orbek;
+using Orrery.Configs;
+
+namespace Orrery.App;
+
+/// <summary>The game's tuning: from the server when it has changed, else as it was stored.</summary>
+[RequireBootloadable(typeof(BootloadableApp), typeof(BootloadableNetwork))]
+sealed class BootloadableConfigs : IBootloadable
+{
+    const string prefix = "cfg_";
+
+    public async Task LoadAsync()
+    {
+        var service = Net.Session.current.services.config;
+        var header = (await service.GetGameConfigHeadersAsync(Net.Empty)).Header;
+        if (header?.LastModified == null)
+            throw new InvalidOperationException("The server has no configuration.");
+        string server = await GetServerHash();
+        string key = string.Create(CultureInfo.InvariantCulture, $"{prefix}{server}_{header.Prefix}_{header.Version}_{header.LastModified.Seconds}");
+        if (LocalStorage<ConfigDbProto>.TryGet(key, versionGuard: true, new ProtobufSerializer(), out var configs))
+        {
+            ServerConfigs.SetRemoteConfigs(configs!);
+            return;
+        }
+        configs = (await service.GetGameConfigsAsync(Net.Empty)).Config ?? throw new InvalidOperationException("The server sent no configuration.");
+        if (LocalStorage<ConfigDbProto>.Store(key, new ProtobufSerializer(), configs))
+            DeleteOthers(LocalStorage<ConfigDbProto>.GetStorageFileName(key));
+        ServerConfigs.SetRemoteConfigs(configs);
+    }
+
+    public Task UnloadAsync() => Task.CompletedTask;
+
+    static async Task<string> GetServerHash() => Hash(await Net.Settings.GetEntrypointUrl() + Net.Settings.config.serverConfig.serverVersion);
+
+    internal static string Hash(string text)
+    {
+        uint value = 0;
+        foreach (char c in text)
+            value = (value * 0x811C9DC5) ^ (byte)c;
+        return value.ToString("X8", CultureInfo.InvariantCulture);
+    }
+
+    static void DeleteOthers(string current)
+    {
+        foreach (string file in Engine.current.data.List(prefix))
+            if (file != current)
+                Engine.current.data.Delete(file);
+    }
+}

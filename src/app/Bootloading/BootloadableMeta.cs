@@ -1,0 +1,14 @@
+using Orbek;
+
+namespace Orrery.App;
+
+/// <summary>What the player owns and has reached.</summary>
+[RequireBootloadable(typeof(BootloadableApp), typeof(BootloadableNetwork), typeof(BootloadableConfigs), typeof(BootloadableLogin))]
+public sealed class BootloadableMeta : IBootloadable
+{
+    /// <summary>The hub of these services, which lives on a higher floor. Set once by the program.</summary>
+    public static IBootloadable? hub { get; set; }
+
+    public Task LoadAsync() => hub?.LoadAsync() ?? Task.CompletedTask;
+    public Task UnloadAsync() => hub?.UnloadAsync() ?? Task.CompletedTask;
+}

@@ -1,0 +1,18 @@
+namespace Orbek;
+
+/// <summary>A step of the game's start. It can be taken back, so that the game can start anew in the same process.</summary>
+public interface IBootloadable
+{
+    /// <summary>A failure ends the start, and the next try loads the step again: what had begun must be taken back first.</summary>
+    Task LoadAsync();
+
+    /// <summary>Called only after all steps have loaded.</summary>
+    Task UnloadAsync();
+}
+
+/// <summary>Names the steps, by their classes, that must be loaded before this one.</summary>
+[AttributeUsage(AttributeTargets.Class)]
+public sealed class RequireBootloadableAttribute(params Type[] required) : Attribute
+{
+    public Type[] required { get; } = required;
+}

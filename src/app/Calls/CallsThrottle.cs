@@ -1,0 +1,66 @@
+using Grpc.Core;
+using Grpc.Core.Interceptors;
+
+namespace Orrery.App;
+
+/// <summary>
+/// Lets one unary call run at a time, in the order in which they were made, over all clients: the server sees changes in
+/// the order of the player's presses. Streams do not wait. The next call leaves as soon as the last has ended, on whatever
+/// thread that is; who awaits an answer on the main thread goes on there.
+/// </summary>
+public sealed class CallsThrottle : Interceptor
+{
+    static readonly TimeSpan longestCall = TimeSpan.FromSeconds(30);
+    static readonly Lock turn = new();
+
+    /// <summary>Ends with the last call that was made so far.</summary>
+    static Task asyncCallQueue = Task.CompletedTask;
+
+    public override AsyncUnaryCall<TResponse> AsyncUnaryCall<TRequest, TResponse>(
+        TRequest request, ClientInterceptorContext<TRequest, TResponse> context, AsyncUnaryCallContinuation<TRequest, TResponse> continuation)
+    {
+        var call = new AsyncCallWrapper<TRequest, TResponse>(request, context, continuation);
+        lock (turn)
+            asyncCallQueue = call.RunAfter(asyncCallQueue);
+        return call.handle;
+    }
+
+    sealed class AsyncCallWrapper<TRequest, TResponse>(
+        TRequest request, ClientInterceptorContext<TRequest, TResponse> context, AsyncUnaryCallContinuation<TRequest, TResponse> continuation)
+        where TRequest : class where TResponse : class
+    {
+        readonly TaskCompletionSource<TResponse> responsePromise = new(TaskCreationOptions.RunContinuationsAsynchronously);
+        readonly TaskCompletionSource<Metadata> headersPromise = new(TaskCreationOptions.RunContinuationsAsynchronously);
+        AsyncUnaryCall<TResponse>? call;
+        Status status;
+        Metadata trailers = [];
+
+        public AsyncUnaryCall<TResponse> handle => new(responsePromise.Task, headersPromise.Task, () => status, () => trailers, () => call?.Dispose());
+
+        public async Task RunAfter(Task earlier)
+        {
+            await earlier.ConfigureAwait(ConfigureAwaitOptions.ForceYielding);
+            try
+            {
+                call = continuation(request, WithDeadline(context));
+                headersPromise.SetResult(await call.ResponseHeadersAsync.ConfigureAwait(false));
+                var response = await call.ResponseAsync.ConfigureAwait(false);
+                (status, trailers) = (call.GetStatus(), call.GetTrailers());
+                responsePromise.SetResult(response);
+            }
+            catch (Exception e)
+            {
+                (status, trailers) = e is RpcException failure ? (failure.Status, failure.Trailers) : (new Status(StatusCode.Internal, e.Message), trailers);
+                headersPromise.TrySetException(e);
+                responsePromise.TrySetException(e);
+                // Whoever only wants the answer has heard of it already.
+                _ = headersPromise.Task.Exception;
+            }
+        }
+
+        // One call without an end would hold up all that follow.
+        static ClientInterceptorContext<TRequest, TResponse> WithDeadline(ClientInterceptorContext<TRequest, TResponse> context)
+            => context.Options.Deadline != null ? context
+                : new(context.Method, context.Host, context.Options.WithDeadline(DateTime.UtcNow + longestCall));
+    }
+}

@@ -1,0 +1,61 @@
+using Cindermoor.Interop.Transport;
+using Grpc.Core;
+using Grpc.Core.Interceptors;
+using Grpc.Net.Client;
+
+namespace Orrery.App;
+
+/// <summary>
+/// Makes the clients of the backend's services. Those of one address and transport share a connection, which ends with the
+/// last of them. Main thread only.
+/// </summary>
+public static class ClientServiceFactory
+{
+    // The game's configuration is the largest answer by far.
+    const int mostBytes = 16 << 20;
+
+    static readonly List<CacheObject> channels = [];
+
+    /// <param name="token">Sent with every call; nothing for calls that need no login.</param>
+    /// <param name="webSocketMode">For services with long streams.</param>
+    public static T Create<T>(Uri uri, string? token, bool webSocketMode) where T : ClientBase<T>
+    {
+        var channel = GetCachedChannel(uri, webSocketMode);
+        var calls = channel.channel.Intercept(new CallsLogger());
+        if (!string.IsNullOrEmpty(token))
+            calls = calls.Intercept(new CallsCredentials(token));
+        calls = calls.Intercept(new CallsCache()).Intercept(new CallsThrottle());
+        var client = (T)Activator.CreateInstance(typeof(T), calls)!;
+        channel.clients.Add(client);
+        return client;
+    }
+
+    /// <summary>The client is needed no more; its running calls end with the connection. Harmless a second time.</summary>
+    public static void Release<T>(T? client) where T : ClientBase<T>
+    {
+        if (client == null || channels.Find(c => c.clients.Remove(client)) is not { clients.Count: 0 } unused)
+            return;
+        channels.Remove(unused);
+        unused.channel.Dispose();
+    }
+
+    static CacheObject GetCachedChannel(Uri uri, bool webSocketMode)
+    {
+        if (channels.Find(c => c.uri == uri && c.webSocketMode == webSocketMode) is { } known)
+            return known;
+        var made = new CacheObject(uri, webSocketMode, CreateChannel(uri, webSocketMode));
+        channels.Add(made);
+        return made;
+    }
+
+    static GrpcChannel CreateChannel(Uri uri, bool forceWebSocketMode) => BackendChannel.Create(uri, new BackendChannelOptions
+    {
+        Transport = forceWebSocketMode ? CallTransport.WebSocket : CallTransport.Http2,
+        MaxReceiveBytes = mostBytes,
+    });
+
+    sealed record CacheObject(Uri uri, bool webSocketMode, GrpcChannel channel)
+    {
+        public HashSet<object> clients { get; } = new(ReferenceEqualityComparer.Instance);
+    }
+}

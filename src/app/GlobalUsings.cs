@@ -1,0 +1,2 @@
+global using Cindermoor.Interop;
+global using Hollin;

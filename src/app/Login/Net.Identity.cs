@@ -1,0 +1,119 @@
+using System.Text.Json;
+using System.Text.Json.Serialization.Metadata;
+using Cindermoor.Interop.EntryPoint.V1;
+using Cindermoor.Interop.Identity;
+using Loam.Analytics;
+using Orrery.Configs;
+
+namespace Orrery;
+
+static partial class Net
+{
+    /// <summary>One login: turns a device or an outside account into a session. Main thread only.</summary>
+    public sealed partial class Identity : IDisposable
+    {
+        readonly Uri authenticationServer;
+        readonly string? deviceId, deviceModel;
+        readonly CancellationTokenSource disposeCancellation = new();
+
+        /// <summary>Empty until a session has started.</summary>
+        public SessionToken sessionToken { get; private set; }
+
+        public LoginType sessionLoginType { get; private set; }
+
+        internal Identity(EntrypointResponseServiceV1? servers, string deviceId, string deviceModel)
+        {
+            authenticationServer = servers?.GetUrl(Settings.GetSchemePreferences()) ?? throw new InvalidOperationException("The entry point names no login server.");
+            if (!UriUtilities.MayCarryCredentials(authenticationServer))
+                throw new InvalidOperationException("The login server's address must begin with https, or with http on this machine.");
+            (this.deviceId, this.deviceModel) = (deviceId, deviceModel);
+        }
+
+        /// <summary>Ends the exchanges that still run.</summary>
+        public void Dispose() => disposeCancellation.Cancel();
+
+        /// <summary>After another account has been linked and logged in with; the session goes on.</summary>
+        public void SwitchSessionLoginType(LoginType type) => sessionLoginType = type;
+
+        /// <returns>The login, or nothing when the server did not give one.</returns>
+        public async Task<string?> GameLoginAsGuest()
+        {
+            var request = new LoginGuestRequestV2(new DeviceInfoV2(deviceId, deviceModel, GetPlatform(), null));
+            var answer = await Post<LoginGuestRequestV2, LoginResponseV2>("login", "login_guest", request);
+            string? token = answer.result?.AuthToken;
+            IdentityStorage.SetGuestToken(token);
+            return token;
+        }
+
+        /// <inheritdoc cref="GameLoginAsGuest"/>
+        /// <exception cref="ForbiddenException">The account has been deleted.</exception>
+        public async Task<string?> LoginService(AuthServiceAccountType serviceType, string token)
+        {
+            var answer = await Post<LoginServiceRequestV2, LoginResponseV2>("login", "login_service", new LoginServiceRequestV2(device, new AuthAccountCredentialsV2(serviceType, token)));
+            if (answer.statusCode == 403)
+                throw new ForbiddenException();
+            Report("client_login", serviceType.ToString(), answer.result != null);
+            if (serviceType == AuthServiceAccountType.Corvane && answer.result != null)
+                Analytics.AddEvent("login_corvane");
+            IdentityStorage.SetServiceToken(serviceType, answer.result?.AuthToken);
+            return answer.result?.AuthToken;
+        }
+
+        /// <returns>Whether there is a session now. Without one the last session's token stays.</returns>
+        public async Task<bool> StartSession(LoginAuthToken authToken) => (await RequestSession(authToken)).result != null;
+
+        /// <returns>Nothing when the server gave no answer.</returns>
+        /// <exception cref="ForbiddenException">The account has been deleted.</exception>
+        public async Task<LinkAccountResponseV2?> LinkAccount(string authToken, AuthServiceAccountType serviceType, string serviceToken)
+        {
+            var answer = await Post<LinkAccountRequestV2, LinkAccountResponseV2>("link", "link_account", new LinkAccountRequestV2(authToken, new AuthAccountCredentialsV2(serviceType, serviceToken)));
+            if (answer.statusCode == 403)
+                throw new ForbiddenException();
+            Report("client_link_account", serviceType.ToString(), answer.result != null);
+            if (serviceType == AuthServiceAccountType.Corvane && answer.result != null)
+                Analytics.AddEvent("login_corvane");
+            return answer.result;
+        }
+
+        // The server knows one kind of client.
+        public static Platform GetPlatform() => Platform.Android;
+
+        DeviceInfoV2 device => new(deviceId, deviceModel, GetPlatform(), Analytics.GetConversionDataCampaign());
+
+        async Task<Response<StartSessionResponseV2>> RequestSession(LoginAuthToken authToken)
+        {
+            sessionLoginType = LoginType.None;
+            var answer = await Post<StartSessionRequestV2, StartSessionResponseV2>("session", "start_session", new StartSessionRequestV2(authToken.token, device));
+            Report("client_start_session", authToken.type.ToString(), answer.result != null);
+            if (answer.result is { } session)
+                (sessionToken, sessionLoginType) = (new SessionToken(session.SessionToken, session.ExpirationTime), authToken.type);
+            return answer;
+        }
+
+        // Bodies and answers hold credentials: neither they nor what a parser quotes of them may reach the log.
+        async Task<Response<TAnswer>> Post<TRequest, TAnswer>(string area, string call, TRequest request) where TAnswer : class
+        {
+            string url = $"{authenticationServer}{area}/{Settings.config.serverConfig.apiVersion}/{call}";
+            byte[] body = JsonSerializer.SerializeToUtf8Bytes(request, FormOf<TRequest>());
+            var answer = await Engine.current.http.Post(url, body, cancel: disposeCancellation.Token);
+            if (!answer.isSuccess)
+            {
+                Log.Info($"{call} failed: {answer.error}");
+                return new(null, answer.status);
+            }
+            try
+            {
+                return new(JsonSerializer.Deserialize(answer.bytes, FormOf<TAnswer>()), answer.status);
+            }
+            catch (JsonException)
+            {
+                Log.Info($"The answer to {call} makes no sense.");
+                return new(null, answer.status);
+            }
+        }
+
+        static JsonTypeInfo<T> FormOf<T>() => (JsonTypeInfo<T>)RecordsJson.Default.GetTypeInfo(typeof(T))!;
+
+        static void Report(string name, string service, bool success) => Analytics.AddEvent(Data.Default.SetName(name).AddData("service", service).AddData("success", success));
+    }
+}

@@ -1,0 +1,91 @@
+using System.Diagnostics.CodeAnalysis;
+using System.Text.Json;
+using Cindermoor.Interop.Identity;
+using Orrery.App;
+using Orrery.Configs;
+
+namespace Orrery;
+
+static partial class Net
+{
+    /// <summary>
+    /// Logins that outlive the program, apart for each environment. Whoever reads them can play as their owner, so they lie
+    /// encrypted in the preferences.
+    /// </summary>
+    public static class IdentityStorage
+    {
+        const string guest = "guest";
+
+        public static bool GetGuestToken([NotNullWhen(true)] out string? token) => Load().inUse.TryGetValue(guest, out token);
+        public static void SetGuestToken(string? token) => Set(guest, token);
+        public static void RemoveGuestToken() => Remove(guest);
+
+        public static bool GetServiceToken(AuthServiceAccountType serviceType, [NotNullWhen(true)] out string? token) => Load().inUse.TryGetValue(serviceType.ToString(), out token);
+        public static void SetServiceToken(AuthServiceAccountType serviceType, string? token) => Set(serviceType.ToString(), token);
+        public static void RemoveServiceToken(AuthServiceAccountType serviceType) => Remove(serviceType.ToString());
+
+        /// <summary>Forgets the logins of all environments.</summary>
+        public static void Clear()
+        {
+            Engine.current.preferences.Delete(Constants.PREF_NETWORK_IDENTITY_STORAGE);
+            Engine.current.preferences.Save().Forget();
+        }
+
+        static void Set(string key, string? token)
+        {
+            if (string.IsNullOrEmpty(token))
+                return;
+            var store = Load();
+            store.inUse[key] = token;
+            Save(store);
+        }
+
+        static void Remove(string key)
+        {
+            var store = Load();
+            if (store.inUse.Remove(key))
+                Save(store);
+        }
+
+        static void Save(Store store)
+        {
+            Engine.current.preferences.Set(Constants.PREF_NETWORK_IDENTITY_STORAGE, Vault.Encrypt(JsonSerializer.SerializeToUtf8Bytes(store)));
+            Engine.current.preferences.Save().Forget();
+        }
+
+        static Store Load()
+        {
+            string text = Engine.current.preferences.GetString(Constants.PREF_NETWORK_IDENTITY_STORAGE);
+            if (text.Length == 0)
+                return new Store();
+            try
+            {
+                // As an earlier version wrote it: it shall not lie there like that.
+                if (text[0] == '{')
+                {
+                    var plain = JsonSerializer.Deserialize<Store>(text)!;
+                    Save(plain);
+                    return plain;
+                }
+                if (Vault.Decrypt(text) is { } bytes)
+                    return JsonSerializer.Deserialize<Store>(bytes)!;
+            }
+            catch (JsonException)
+            {
+                // Without the cause, which may quote a token.
+                Log.Warning("The stored logins can't be read. Log in again.");
+            }
+            Clear();
+            return new Store();
+        }
+
+        sealed class Store
+        {
+            public Dictionary<string, string> stage { get; init; } = [];
+            public Dictionary<string, string> production { get; init; } = [];
+
+            internal Dictionary<string, string> inUse
+                => string.Equals(Settings.config.serverConfig.environmentProduction, "stage", StringComparison.OrdinalIgnoreCase) ? stage : production;
+        }
+    }
+}

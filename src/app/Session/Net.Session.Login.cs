@@ -1,0 +1,142 @@
+using Cindermoor.Interop.EntryPoint.V1;
+using Cindermoor.Interop.Identity;
+using Hollin.Screens;
+using System.Text.Json;
+
+namespace Orrery;
+
+static partial class Net
+{
+    partial class Session
+    {
+        const int longestAnswerSeconds = 10;
+
+        CancellationTokenSource? login;
+
+        /// <summary>Asks the entry point where the servers are. Tries again a few times; never throws for trouble with the line.</summary>
+        public async Task<Status> FetchEntrypoint()
+        {
+            SetStatus(await RequestEntrypoint(Status.EntryPointFetched, CancellationToken.None));
+            return status;
+        }
+
+        /// <summary>
+        /// Logs in with what is stored, else on the login screen, for as long as the player takes. A newer login, or a
+        /// logout, cancels it.
+        /// </summary>
+        /// <param name="deviceId">Stands for a player who plays as a guest.</param>
+        /// <exception cref="ForbiddenException">The account has been deleted.</exception>
+        /// <exception cref="LoginServerException">The login server can't be reached. What is stored is still there.</exception>
+        public async Task<Status> Login(string deviceId)
+        {
+            if (status == Status.LoggedIn)
+                return status;
+            login?.Cancel();
+            using var own = login = new CancellationTokenSource();
+            try
+            {
+                nextMaintenanceChange = null;
+                var found = await RequestEntrypoint(Status.LoggedIn, own.Token);
+                if (found == Status.LoggedIn)
+                {
+                    identity?.Dispose();
+                    identity = new Identity(entrypoint!.AuthenticationServer, deviceId, Engine.current.program.device);
+                    if (!await identity.TryStartSessionWithExistingTokens() || identity.sessionToken.isEmpty)
+                        await LoginOnScreen(identity, own.Token);
+                    own.Token.ThrowIfCancellationRequested();
+                }
+                SetStatus(found);
+                return status;
+            }
+            finally
+            {
+                if (login == own)
+                    login = null;
+            }
+        }
+
+        async Task<Status> RequestEntrypoint(Status whenFound, CancellationToken cancel)
+        {
+            string? address = await CreateEntrypointRequestUrl();
+            if (address == null)
+                return Status.EntrypointUnreachable;
+            var config = Settings.config;
+            for (int attempt = 1; ; attempt++)
+            {
+                if (await RequestOnce(address, cancel) is { } answer)
+                {
+                    entrypoint = answer;
+                    return answer.UpdateRequired ? Status.UpdateRequired : answer.Maintenance != null ? Status.Maintenance : whenFound;
+                }
+                if (attempt >= config.connectToEntrypointAttempts)
+                    return Status.EntrypointUnreachable;
+                await Engine.current.frame.Delay((float)config.intervalBetweenConnectionAttemptsSeconds, unscaled: true, cancel);
+            }
+        }
+
+        static async Task<string?> CreateEntrypointRequestUrl()
+        {
+            string entrypointUrl = await Settings.GetEntrypointUrl();
+            if (!Uri.TryCreate(entrypointUrl, UriKind.Absolute, out var uri) || !UriUtilities.MayCarryCredentials(uri))
+            {
+                Log.Warning("The entry point's address must begin with https, or with http on this machine.");
+                return null;
+            }
+            var server = Settings.config.serverConfig;
+            return new UriBuilder(uri)
+            {
+                Query = $"platform={clientPlatform}&clientVersion={Uri.EscapeDataString(clientVersion)}&serverVersion={Uri.EscapeDataString(server.serverVersion)}"
+                    + $"&environment={Uri.EscapeDataString(server.environmentProduction)}&bypassMaintenance={(Settings.config.bypassMaintenance ? "true" : "false")}",
+            }.Uri.AbsoluteUri;
+        }
+
+        static async Task<EntryPointResponseV1?> RequestOnce(string address, CancellationToken cancel)
+        {
+            using var patience = new CancellationTokenSource(TimeSpan.FromSeconds(longestAnswerSeconds), Engine.current.clock);
+            using var both = CancellationTokenSource.CreateLinkedTokenSource(patience.Token, cancel);
+            try
+            {
+                var answer = await Engine.current.http.Get(address, cancel: both.Token);
+                if (answer.isSuccess)
+                    return JsonSerializer.Deserialize(answer.bytes, RecordsJson.Default.EntryPointResponseV1) ?? throw new JsonException("null is no answer.");
+                Log.Info($"The entry point did not answer: {answer.error}");
+            }
+            catch (JsonException e)
+            {
+                Log.Info($"The entry point's answer makes no sense: {e.Message}");
+            }
+            catch (OperationCanceledException) when (!cancel.IsCancellationRequested)
+            {
+                Log.Info($"The entry point has not answered within {longestAnswerSeconds} seconds.");
+            }
+            return null;
+        }
+
+        // One window for each attempt, until one has brought a session.
+        static async Task LoginOnScreen(Identity identity, CancellationToken cancel)
+        {
+            for (bool hasFailed = false; ; hasFailed = true)
+            {
+                var promise = new TaskCompletionSource<LoginAuthToken>(TaskCreationOptions.RunContinuationsAsynchronously);
+                using var left = cancel.Register(() => promise.TrySetCanceled(cancel));
+                var window = ScreenStack.current.Open(Settings.config.loginScreen, screen =>
+                {
+                    var selector = (ILoginSelector)screen;
+                    selector.SetData(identity, promise);
+                    if (hasFailed)
+                        selector.ShowRefused();
+                }) ?? throw new InvalidOperationException("There is no login screen.");
+                try
+                {
+                    var token = await promise.Task;
+                    if (token.token.Length > 0 && await identity.StartSession(token) && !identity.sessionToken.isEmpty)
+                        return;
+                }
+                finally
+                {
+                    window.Hide();
+                }
+            }
+        }
+    }
+}

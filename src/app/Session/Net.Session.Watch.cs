@@ -1,0 +1,59 @@
+using Hollin.Screens;
+
+namespace Orrery;
+
+static partial class Net
+{
+    partial class Session
+    {
+        CancellationTokenSource? ctsNoConnection;
+        Screen? noConnectionScreenInstance;
+        (DateTime server, double now)? lastPing;
+
+        /// <summary>
+        /// The server's time in UTC: that of its last word and what has passed since. The player's clock plays a part only
+        /// before the first one.
+        /// </summary>
+        public DateTime GetServerTime()
+        {
+            var time = Engine.current.time;
+            return lastPing is { } ping ? ping.server.AddSeconds(time.unscaledNow - ping.now) : time.utcNow.UtcDateTime;
+        }
+
+        void OnServerPingEvent(Pong pong)
+        {
+            lastPing = (pong.Timestamp.ToDateTime(), Engine.current.time.unscaledNow);
+            HideNoConnection();
+            StopNoConnectionTimer();
+            ctsNoConnection = new CancellationTokenSource();
+            WaitForNextPing(ctsNoConnection.Token).Forget();
+        }
+
+        void OnUnauthenticatedEvent()
+        {
+            StopNoConnectionTimer();
+            HideNoConnection();
+        }
+
+        async Task WaitForNextPing(CancellationToken cancel)
+        {
+            await Engine.current.frame.Delay(Settings.config.noConnectionTimeout, cancel: cancel);
+            Log.Info("The server is silent.");
+            noConnectionScreenInstance = ScreenStack.current.Open(Settings.config.noConnectionScreen);
+            onConnectionLost?.Invoke();
+        }
+
+        void HideNoConnection()
+        {
+            noConnectionScreenInstance?.Hide();
+            noConnectionScreenInstance = null;
+        }
+
+        void StopNoConnectionTimer()
+        {
+            ctsNoConnection?.Cancel();
+            ctsNoConnection?.Dispose();
+            ctsNoConnection = null;
+        }
+    }
+}

@@ -1,0 +1,132 @@
+using Cindermoor.Interop.EntryPoint.V1;
+using Orrery.App;
+using Orrery.Utils;
+
+namespace Orrery;
+
+public static partial class Net
+{
+    /// <summary>
+    /// Finds the backend, logs the player in and watches the line. Everything that talks to the backend follows
+    /// <see cref="statusChanged"/>.
+    /// </summary>
+    public sealed partial class Session : IDisposable
+    {
+        public enum Status : byte
+        {
+            LoggedOut,
+            LoggedIn,
+
+            /// <summary>The server wants a newer client.</summary>
+            UpdateRequired,
+
+            Maintenance,
+            EntrypointUnreachable,
+
+            /// <summary>Marks a failed attempt within a login; never told to anybody.</summary>
+            AuthenticationFailed,
+
+            EntryPointFetched,
+        }
+
+        static Session? only;
+
+        /// <summary>Made on first use. One that was disposed makes room for the next.</summary>
+        public static Session current => only ??= new Session();
+
+        /// <summary>Told on the main thread, after <see cref="services"/> have followed. A handler that throws fails the login.</summary>
+        public event Action<Session, Status>? statusChanged;
+
+        /// <summary>The server has been silent for too long.</summary>
+        public event Action? onConnectionLost;
+
+        public Status status { get; private set; }
+
+        /// <summary>The last answer of the entry point, if there was one.</summary>
+        public EntryPointResponseV1? entrypoint { get; private set; }
+
+        /// <summary>Who is logged in, and how. Nothing before the first login.</summary>
+        public Identity? identity { get; private set; }
+
+        public Services services { get; }
+        public ServerEvents serverEvents { get; }
+
+        /// <summary>The last news of a maintenance since the login, or nothing.</summary>
+        public MaintenanceChange? nextMaintenanceChange { get; private set; }
+
+        // The order matters: clients exist before the stream of events starts.
+        Session()
+        {
+            services = new Services(this);
+            serverEvents = new ServerEvents(this);
+            serverEvents.pingEvent += OnServerPingEvent;
+            serverEvents.doubleLoginEvent += OnDoubleLoginEvent;
+            serverEvents.maintenanceEvent += OnMaintenanceEvent;
+            serverEvents.unauthenticatedEvent += OnUnauthenticatedEvent;
+        }
+
+        /// <summary>Ends the session. Calls that still run end with it.</summary>
+        public void Logout()
+        {
+            login?.Cancel();
+            SetStatus(Status.LoggedOut);
+            StopNoConnectionTimer();
+            // What came ahead belongs to the account that has left.
+            UnaryCallCache.Clear();
+        }
+
+        public void Dispose()
+        {
+            Logout();
+            serverEvents.pingEvent -= OnServerPingEvent;
+            serverEvents.doubleLoginEvent -= OnDoubleLoginEvent;
+            serverEvents.maintenanceEvent -= OnMaintenanceEvent;
+            serverEvents.unauthenticatedEvent -= OnUnauthenticatedEvent;
+            services.Dispose();
+            serverEvents.Dispose();
+            identity?.Dispose();
+            identity = null;
+            if (only == this)
+                only = null;
+        }
+
+        /// <returns>False when somebody could not follow; a login is then taken back.</returns>
+        bool SetStatus(Status newStatus)
+        {
+            if (newStatus == status)
+                return true;
+            status = newStatus;
+            bool allFollowed = true;
+            foreach (var handler in Delegate.EnumerateInvocationList(statusChanged))
+            {
+                try
+                {
+                    handler(this, newStatus);
+                }
+                catch (Exception e)
+                {
+                    allFollowed = false;
+                    Log.Warning($"The session cannot become {newStatus}: {e.Message}");
+                    if (newStatus == Status.LoggedIn)
+                        break;
+                }
+            }
+            if (!allFollowed && newStatus == Status.LoggedIn)
+                SetStatus(Status.LoggedOut);
+            return allFollowed;
+        }
+
+        void OnDoubleLoginEvent(DoubleLogin _)
+        {
+            Logout();
+            IdentityStorage.Clear();
+            AppUtils.ReloadGame();
+        }
+
+        void OnMaintenanceEvent(MaintenanceChange change)
+        {
+            if (!Settings.config.bypassMaintenance)
+                nextMaintenanceChange = change;
+        }
+    }
+}

@@ -1,0 +1,45 @@
+using Orrery.Configs;
+
+namespace Orrery;
+
+public static partial class Net
+{
+    public static class Settings
+    {
+        static Task<Uri>? ownServer;
+
+        public static NetworkConfig config => NetworkConfig.instance;
+
+        /// <summary>Set by the program. Only then are addresses and ids that a developer has stored obeyed.</summary>
+        public static bool isDeveloperBuild { get; set; }
+
+        /// <summary>A developer's own entry point; empty for none.</summary>
+        public static string overrideEntrypointUrl => isDeveloperBuild ? Engine.current.preferences.GetString(Constants.PREF_NETWORK_ENTRYPOINT_URL) : "";
+
+        /// <summary>
+        /// Goes before the authored address: that of the command line, or of a server that this program starts, which is
+        /// awaited by whoever needs it first.
+        /// </summary>
+        public static void UseServer(Task<Uri>? address) => ownServer = address;
+
+        public static void OverrideEntrypoint(string? url)
+        {
+            if (string.IsNullOrEmpty(url))
+                Engine.current.preferences.Delete(Constants.PREF_NETWORK_ENTRYPOINT_URL);
+            else
+                Engine.current.preferences.Set(Constants.PREF_NETWORK_ENTRYPOINT_URL, url);
+        }
+
+        public static void RemoveEntrypointOverride() => OverrideEntrypoint("");
+
+        /// <summary>The entry point's address. Fails when the program's own server could not start.</summary>
+        public static async Task<string> GetEntrypointUrl()
+        {
+            if (overrideEntrypointUrl is { Length: > 0 } chosen)
+                return chosen;
+            return ownServer == null ? config.serverConfig.entrypointAddress : (await ownServer).AbsoluteUri;
+        }
+
+        public static SchemePreferences GetSchemePreferences() => SchemePreferences.PreferHttps;
+    }
+}

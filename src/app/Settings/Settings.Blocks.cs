@@ -1,0 +1,138 @@
+using System.Text.Json.Serialization;
+using Orrery.Configs;
+
+namespace Orrery.App;
+
+partial struct Settings
+{
+    /// <summary>Nothing to store: the settings screen shows the account there.</summary>
+    public struct Account : ISettingsApply, ISettingsBlock
+    {
+        [JsonIgnore, SettingsBlockField(1, SettingsFieldType.Account, "Account.Header")]
+        public int dummy;
+
+        public static Account Default => default;
+
+        [JsonIgnore]
+        public readonly string localizationHeaderKey => "Account.Header";
+
+        public readonly void Apply() { }
+        public readonly ISettingsApply Clone() => this;
+        public readonly bool Visible() => true;
+    }
+
+    public struct Graphics : ISettingsApply, ISettingsBlock
+    {
+        /// <summary>Draws fewer pixels when the frame rate falls.</summary>
+        [SettingsBlockField(3, SettingsFieldType.Toggle, "Graphics.DynamicResolution")]
+        public bool dynamicResolution;
+
+        [SettingsBlockField(4, SettingsFieldType.Toggle, "Graphics.TargetFPS60")]
+        public bool targetFps60;
+
+        /// <summary>Numbers rise from those who are hit.</summary>
+        [SettingsBlockField(5, SettingsFieldType.Toggle, "Graphics.DamagePopups")]
+        public bool showHitPopups;
+
+        public static Graphics Default => new() { showHitPopups = true };
+
+        [JsonIgnore]
+        public readonly string localizationHeaderKey => "Graphics.Header";
+
+        public readonly void Apply()
+        {
+            if (!dynamicResolution)
+                Engine.current.drawing.renderScale = new float2(1f, 1f);
+            Engine.current.time.targetFrameRate = targetFps60 ? 60 : 30;
+        }
+
+        public readonly ISettingsApply Clone() => this;
+        public readonly bool Visible() => true;
+    }
+
+    /// <summary>From 0 to 1.</summary>
+    public struct Audio : ISettingsApply, ISettingsBlock
+    {
+        [SettingsBlockField(1, SettingsFieldType.Range, "Audio.MasterVolume")]
+        public float masterVolume;
+
+        [SettingsBlockField(2, SettingsFieldType.Range, "Audio.MusicVolume")]
+        public float musicVolume;
+
+        [SettingsBlockField(3, SettingsFieldType.Range, "Audio.SfxVolume")]
+        public float sfxVolume;
+
+        public static Audio Default => new() { masterVolume = 0.5f, musicVolume = 0.7f, sfxVolume = 1f };
+
+        [JsonIgnore]
+        public readonly string localizationHeaderKey => "Audio.Header";
+
+        public readonly void Apply()
+        {
+            var sounds = Engine.current.sounds;
+            sounds.Bus(SoundBus.master).volume = masterVolume;
+            sounds.Bus(SoundBus.effects).volume = sfxVolume;
+            sounds.Bus(SoundBus.music).volume = musicVolume;
+        }
+
+        public readonly ISettingsApply Clone() => this;
+        public readonly bool Visible() => true;
+    }
+
+    /// <summary>Nothing to store: the settings screen shows links there.</summary>
+    public struct Social : ISettingsApply, ISettingsBlock
+    {
+        [JsonIgnore, SettingsBlockField(1, SettingsFieldType.Social, "Social.Header")]
+        public int dummy;
+
+        public static Social Default => default;
+
+        [JsonIgnore]
+        public readonly string localizationHeaderKey => "Social.Header";
+
+        public readonly void Apply() { }
+        public readonly ISettingsApply Clone() => this;
+        public readonly bool Visible() => true;
+    }
+
+    /// <summary>Nothing to store: the settings screen lets the player delete the account there.</summary>
+    public struct AccountDeleting : ISettingsApply, ISettingsBlock
+    {
+        [JsonIgnore, SettingsBlockField(1, SettingsFieldType.AccountDeleting, "AccountDeleting.Header")]
+        public int dummy;
+
+        public static AccountDeleting Default => default;
+
+        [JsonIgnore]
+        public readonly string localizationHeaderKey => "AccountDeleting.Header";
+
+        public readonly void Apply() { }
+        public readonly ISettingsApply Clone() => this;
+        public readonly bool Visible() => ServerConfigs.IsAccountDeletingEnabled();
+    }
+
+    public struct Common : ISettingsApply, ISettingsBlock
+    {
+        /// <summary>The language's id, "en" for example.</summary>
+        [SettingsBlockField(1, SettingsFieldType.Language, "Common.Language")]
+        public string language;
+
+        public static Common Default => new() { language = Engine.current.texts.selected.CurrentValue.id };
+
+        [JsonIgnore]
+        public readonly string localizationHeaderKey => "Common.Header";
+
+        public readonly void Apply() => Engine.current.texts.Select(language);
+        public readonly ISettingsApply Clone() => this;
+        public readonly bool Visible() => true;
+    }
+
+    /// <summary>A picture size that the screen can show.</summary>
+    public readonly record struct Resolution(int width, int height, int refreshRate)
+    {
+        public Resolution(Hollin.Resolution resolution) : this(resolution.width, resolution.height, resolution.rate) { }
+
+        public bool Equals(Hollin.Resolution other) => this == new Resolution(other);
+        public override string ToString() => $"{width} x {height} @ {refreshRate}Hz";
+    }
+}

@@ -1,0 +1,21 @@
+using Orrery.Configs;
+
+namespace Orrery.Utils;
+
+/// <summary>A battle server that a developer has chosen in place of the usual one.</summary>
+public static class BattleSessionUri
+{
+    public static string? overrideUri { get; private set; }
+    public static string? overrideAlias { get; private set; }
+
+    /// <summary>Takes up what is stored; both an address and a name, or none.</summary>
+    public static void Load()
+    {
+        string uri = Stored(Constants.PREF_DEV_BATTLE_OVERRIDE_URI), alias = Stored(Constants.PREF_DEV_BATTLE_OVERRIDE_ALIAS);
+        (overrideUri, overrideAlias) = uri.Length > 0 && alias.Length > 0 ? (uri, alias) : (null, null);
+    }
+
+    public static Uri ApplyOverrideUri(Uri uri) => string.IsNullOrEmpty(overrideUri) ? uri : new Uri(overrideUri);
+
+    static string Stored(string key) => Net.Settings.isDeveloperBuild ? Engine.current.preferences.GetString(key) : "";
+}

@@ -1,0 +1,83 @@
+using Hollin;
+using Loam.ECS.StatesHistory;
+
+namespace Loam.ECS.Network;
+
+// Packets come from other machines. They are judged here, once; behind this gate the simulation trusts them.
+public partial class NetworkModule
+{
+    /// <summary>The sender of what the server itself has to say. No peer has this number.</summary>
+    public const int SERVER = -1;
+
+    readonly HashSet<int> systemCalls = [CANCEL_EVENT_RPC_ID, PING_RPC_ID, SYNC_RPC_ID];
+
+    /// <summary>Packets that changed nothing: rubbish, and calls that no honest peer makes. The first one is logged.</summary>
+    public int droppedPackets { get; private set; }
+
+    /// <summary>Lets others send the call with <see cref="SystemRPC"/>, to run at once on arrival and outside of a tick.</summary>
+    protected void AllowSystemCall(RPCId rpcId) => systemCalls.Add(rpcId);
+
+    /// <summary>Seconds from the clock within which other peers' calls count.</summary>
+    protected virtual float GetCallWindow() => 10f;
+
+    /// <summary>Why the call is refused, or nothing. Overrides add what the battle knows of its players.</summary>
+    /// <param name="sender">Who sent it according to the link.</param>
+    protected virtual string? FindFault(in HistoryEvent received, int sender)
+    {
+        if (sender != SERVER && received.order != sender)
+            return "It names another sender.";
+        if (received.storeInHistory == systemCalls.Contains(received.rpcId) || runLocalOnly.Contains(received.rpcId))
+            return "Nobody calls this from outside in such a way.";
+        if (!registry.TryGetValue(received.rpcId, out var method) || !keyToObjects.TryGetValue((received.objId, received.groupId), out var target)
+            || !method.Method.DeclaringType!.IsInstanceOfType(target))
+            return "Nothing here answers it.";
+        if (!HaveRightTypes(method, received.parameters ?? []))
+            return "Its parameters have other types.";
+        return received.storeInHistory && !IsNearClock(received.tick) ? "Its tick is too far away." : null;
+    }
+
+    bool TryAdmit(ITransporter transporter, ISerializer serializer, byte[] bytes, out HistoryEvent received)
+    {
+        try
+        {
+            received = serializer.Deserialize(bytes);
+        }
+        catch (Exception e)
+        {
+            received = default;
+            Drop(transporter.sender, e.ToString());
+            return false;
+        }
+        if (FindFault(received, transporter.sender) is not { } fault)
+            return true;
+        Drop(transporter.sender, $"{fault} {received}");
+        return false;
+    }
+
+    void Drop(int sender, string fault)
+    {
+        if (++droppedPackets == 1)
+            Log.Warning($"A packet of peer {sender} was refused. {fault} Further ones are only counted.");
+    }
+
+    // A server has looked already, by a clock that no stall of this machine puts behind.
+    bool IsNearClock(Tick tick)
+    {
+        var (now, window) = (TickOfClock().v, (long)(GetCallWindow() / world.GetTickTime()));
+        return transporter is { isGuarded: true } || tick.v >= now - window && tick.v <= now + window;
+    }
+
+    static bool HaveRightTypes(Delegate method, object?[] parameters)
+    {
+        var expected = method.Method.GetParameters();
+        if (expected.Length != parameters.Length)
+            return false;
+        for (int i = 0; i < expected.Length; i++)
+        {
+            var type = expected[i].ParameterType;
+            if (parameters[i] is { } value ? !type.IsInstanceOfType(value) : type.IsValueType && Nullable.GetUnderlyingType(type) == null)
+                return false;
+        }
+        return true;
+    }
+}

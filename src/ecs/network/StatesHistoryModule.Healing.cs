@@ -1,0 +1,101 @@
+using Hollin;
+
+namespace Loam.ECS.StatesHistory;
+
+// Brings peers together again that simulate different battles. States that leave the ring are kept until all players have
+// confirmed a later one. When hashes differ, every peer simulates again from the last state that all have confirmed; when
+// that did not help, once from the battle's beginning.
+public partial class StatesHistoryModule<TState>
+{
+    const int mostValidStates = 32;
+
+    readonly SortedList<long, TState> validStatesStorage = [];
+    readonly Stack<TState> spareStates = [];
+
+    /// <summary>Hashes of older ticks may come from before the last repair.</summary>
+    Tick repairedUpTo = Tick.Invalid;
+    Tick lastValidTick = Tick.Invalid;
+    int repairs;
+    bool hasRestarted;
+
+    /// <summary>Whether other players report hashes that can differ.</summary>
+    protected virtual bool NeedsValidStates() => playersCount > 1;
+
+    void KeepUntilConfirmed(TState leaving)
+    {
+        if (!NeedsValidStates())
+            return;
+        if (!validStatesStorage.TryGetValue(leaving.tick, out var kept))
+        {
+            if (validStatesStorage.Count == mostValidStates)
+                ThinOutValidStates();
+            kept = spareStates.TryPop(out var spare) ? spare : new TState();
+            validStatesStorage.Add(leaving.tick, kept);
+        }
+        kept.CopyFrom(leaving);
+        kept.Initialize(world, freeze: true, restore: false);
+    }
+
+    /// <summary>Nobody confirms anything: fewer and fewer states of longer and longer ago remain.</summary>
+    void ThinOutValidStates()
+    {
+        for (int i = validStatesStorage.Count - 1; i > 0; i -= 2)
+            ForgetValidState(i);
+    }
+
+    void ForgetValidState(int index)
+    {
+        spareStates.Push(validStatesStorage.GetValueAtIndex(index));
+        validStatesStorage.RemoveAt(index);
+    }
+
+    TState? FindValidStateBefore(Tick tick)
+    {
+        for (int i = validStatesStorage.Count - 1; i >= 0; i--)
+            if (validStatesStorage.GetKeyAtIndex(i) <= tick)
+                return validStatesStorage.GetValueAtIndex(i);
+        return null;
+    }
+
+    /// <summary>What all players agree about is a place to go back to; nothing older is needed.</summary>
+    void UpdateLongStateStorage(Tick validTick)
+    {
+        while (validStatesStorage.Count > 0 && validStatesStorage.GetKeyAtIndex(0) < validTick)
+            ForgetValidState(0);
+        if (repairs > 0)
+            Log.Info($"[World #{world.id}] All players simulate the same battle again since tick {validTick}.");
+        repairs = 0;
+        lastValidTick = validTick;
+    }
+
+    /// <summary>
+    /// The state whose hash differed is itself wrong on one of the peers, and so may be those before it that not everybody has
+    /// reported.
+    /// </summary>
+    void TriggerResimulationFromValidState(Tick currentTick)
+    {
+        repairedUpTo = currentTick;
+        if (++repairs == 1 && FindValidStateBefore(lastValidTick) is { } state)
+        {
+            MarkChanged(state.tick);
+        }
+        else if (!hasRestarted && NeedsValidStates())
+        {
+            hasRestarted = true;
+            MarkChanged(0);
+        }
+    }
+
+    void InvalidateValidStatesAfter(Tick tick)
+    {
+        while (validStatesStorage.Count > 0 && validStatesStorage.GetKeyAtIndex(validStatesStorage.Count - 1) > tick)
+            ForgetValidState(validStatesStorage.Count - 1);
+    }
+
+    void ReleaseValidStates()
+    {
+        InvalidateValidStatesAfter(Tick.Invalid);
+        while (spareStates.TryPop(out var spare))
+            spare.OnRecycle();
+    }
+}

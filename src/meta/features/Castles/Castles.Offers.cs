@@ -1,0 +1,75 @@
+namespace Orrery.Meta;
+
+// Taverns sell cards, recruiting centres give them away. The server renews both when their time is up.
+public sealed partial class Castles
+{
+    public async Task GetTavernsFromServerAsync(CancellationToken cancel) =>
+        SetTaverns((await Server.calls.castle.GetTavernsAsync(Server.Empty, cancellationToken: cancel)).Taverns);
+
+    public bool NeedRefreshTaverns() => taverns.Value?.FirstOrDefault()?.ValidUntil.ToDateTime() <= Server.now;
+
+    /// <summary>Zero without taverns, below zero once the time is up.</summary>
+    public TimeSpan TavernsTimeTillRefresh() => taverns.Value?.FirstOrDefault()?.ValidUntil.ToDateTime() - Server.now ?? TimeSpan.Zero;
+
+    public int CountTavernsOpened() => taverns.Value?.Count(IsOpen) ?? 0;
+
+    /// <summary>In percent.</summary>
+    public int GetTavernBonusValueFormatted(long id) => Percent(taverns.Value?.Find(tavern => tavern.Id == id)?.Label);
+
+    /// <summary>Fails without a call when the player can't pay, else with the server's refusal.</summary>
+    public async Task<Card> PurchaseTavernUnit(Tavern tavern, TavernUnit tavernUnit, CancellationToken cancel)
+    {
+        var wallet = Metagame.inventory.wallet;
+        if (!wallet.HasFunds(tavernUnit.Price))
+            throw new NotEnoughFoundsException();
+        var answer = await Server.Change(Server.calls.castle.BuyInTavernAsync(
+            new BuyInTavernRequest { TavernId = tavern.Id, DropId = tavernUnit.DropId }, cancellationToken: cancel));
+        wallet.DecreaseLocal(tavernUnit.Price);
+        return Receive(answer.Card);
+    }
+
+    public async Task GetRecruitmentFromServerAsync(CancellationToken cancel) => recruiting.Value =
+        [.. (await Server.calls.castle.GetRecruitingCentersAsync(Server.Empty, cancellationToken: cancel)).RecruitingCenters];
+
+    public bool NeedRefreshRecruitment() => recruiting.Value?.FirstOrDefault()?.ValidUntil.ToDateTime() <= Server.now;
+
+    /// <summary>Zero without centres, below zero once the time is up.</summary>
+    public TimeSpan RecruitmentTimeTillRefresh() => recruiting.Value?.FirstOrDefault()?.ValidUntil.ToDateTime() - Server.now ?? TimeSpan.Zero;
+
+    public int CountRecruitmentOpened() => recruiting.Value?.Count(center => center.Status == RecruitingCenter.Types.RecruitingCenterStatus.Opened) ?? 0;
+
+    /// <summary>In percent.</summary>
+    public int GetRecruitmentBonusValueFormatted(long id) => Percent(recruiting.Value?.Find(center => center.Id == id)?.Label);
+
+    /// <summary>Shares from 0 to 1; empty for a label that no grade has.</summary>
+    public SortedDictionary<Rarity, float> GetRecruitmentUnitProbabilities(double label)
+    {
+        var chances = new SortedDictionary<Rarity, float>();
+        if (ServerConfigs.castles?.CastleGrades.FirstOrDefault(row => row.RecruitingLabel == label) is not { } grade)
+            return chances;
+        chances[Rarity.Uncommon] = (float)grade.RecruitingUncommonChance;
+        chances[Rarity.Rare] = (float)grade.RecruitingRareChance;
+        chances[Rarity.Epic] = (float)grade.RecruitingEpicChance;
+        return chances;
+    }
+
+    public async Task<Card> ClaimRecruitingCenter(long id, CancellationToken cancel) => Receive((await Server.Change(
+        Server.calls.castle.ClaimRecruitingCenterAsync(new ClaimRecruitingCenterRequest { RecruitingCenterId = id }, cancellationToken: cancel))).Card);
+
+    public async Task<List<Card>> ClaimAllRecruitingCenter(CancellationToken cancel)
+    {
+        var answer = await Server.Change(Server.calls.castle.ClaimAllRecruitingCenterAsync(Server.Empty, cancellationToken: cancel));
+        return [.. answer.Claims.Select(claim => Receive(claim.Card))];
+    }
+
+    void SetTaverns(IEnumerable<Tavern> fresh) => taverns.Value = [.. fresh.OrderByDescending(IsOpen)];
+
+    static bool IsOpen(Tavern tavern) => tavern.Status == Tavern.Types.TavernStatus.Opened;
+
+    static Card Receive(Interop.Card data)
+    {
+        var card = new Card(data);
+        Metagame.inventory.AddCard(card);
+        return card;
+    }
+}

@@ -1,0 +1,117 @@
+namespace Orrery.Meta;
+
+/// <summary>The player's castles and what stands around them: camps, taverns, recruiting centres and fires.</summary>
+public sealed partial class Castles : IMetagameService
+{
+    readonly Refetch tavernWatch, recruitingWatch;
+    CancellationTokenSource? cancellation;
+
+    public Castles()
+    {
+        tavernWatch = new Refetch(async () =>
+        {
+            await UpdateCastlesOnTheServerAsync(default);
+            await GetTavernsFromServerAsync(default);
+        });
+        recruitingWatch = new Refetch(async () =>
+        {
+            await UpdateCastlesOnTheServerAsync(default);
+            await GetRecruitmentFromServerAsync(default);
+        });
+    }
+
+    /// <summary>Nothing until loaded, like the other lists.</summary>
+    public ObservableValue<List<Castle>?> castles { get; } = new();
+
+    /// <summary>Regular and elite ones, in the server's order.</summary>
+    public ObservableValue<List<TrainingCamp>?> camps { get; } = new();
+
+    /// <summary>Open ones first.</summary>
+    public ObservableValue<List<Tavern>?> taverns { get; } = new();
+
+    public ObservableValue<List<RecruitingCenter>?> recruiting { get; } = new();
+    public ObservableValue<List<CampFire>?> campFires { get; } = new();
+
+    public bool HasRegularCamps => GetBuildingCount(CastleBuildingType.TrainingCamp) > 0;
+    public bool HasEliteCamps => GetBuildingCount(CastleBuildingType.EliteTrainingCamp) > 0;
+    public bool HasTaverns => GetBuildingCount(CastleBuildingType.Tavern) > 0;
+    public bool HasRecruitment => GetBuildingCount(CastleBuildingType.Recruitment) > 0;
+
+    /// <summary>The smallest castle that has one, like the next three.</summary>
+    public CastleType RequiredCastleForRegularCamp => RequiredCastle(row => row.TrainingCamp);
+    public CastleType RequiredCastleForEliteCamp => RequiredCastle(row => row.EliteTrainingCamp);
+    public CastleType RequiredCastleForTavern => RequiredCastle(row => row.Tavern);
+    public CastleType RequiredCastleForRecruitment => RequiredCastle(row => row.RecruitingCenter);
+
+    /// <summary>A camp for players without a castle.</summary>
+    public CastleType MaxCastleType => castles.Value?.Select(castle => castle.Type).DefaultIfEmpty().Max() ?? default;
+
+    public async Task OnGameLoad()
+    {
+        await UpdateCastlesFromServerAsync(default);
+        Metagame.inventory.OnCardsRemoved += OnCardsRemoved;
+        Server.events.castlesUpdateEvent += RefreshLocalCastles;
+        cancellation = new CancellationTokenSource();
+        Engine.current.frame.Interval(1, _ => UpdateTimers(), unscaled: true, cancellation.Token);
+    }
+
+    public Task OnGameUnload()
+    {
+        Metagame.inventory.OnCardsRemoved -= OnCardsRemoved;
+        Server.events.castlesUpdateEvent -= RefreshLocalCastles;
+        cancellation?.Cancel();
+        cancellation = null;
+        return Task.CompletedTask;
+    }
+
+    public void Tick(long tick)
+    {
+    }
+
+    public int GetBuildingCount(CastleBuildingType type) => type switch
+    {
+        CastleBuildingType.TrainingCamp => GetTotalCampSlots(TrainingCampType.Regular),
+        CastleBuildingType.EliteTrainingCamp => GetTotalCampSlots(TrainingCampType.Elite),
+        CastleBuildingType.Tavern => taverns.Value?.Count ?? 0,
+        CastleBuildingType.Recruitment => recruiting.Value?.Count ?? 0,
+        _ => throw new ArgumentOutOfRangeException(nameof(type), type, null),
+    };
+
+    public async Task UpdateCastlesFromServerAsync(CancellationToken cancel) =>
+        RefreshLocalCastles(await Server.calls.castle.GetCastlesAsync(Server.Empty, cancellationToken: cancel));
+
+    /// <summary>Asks the server to renew what has run out there.</summary>
+    public async Task UpdateCastlesOnTheServerAsync(CancellationToken cancel) =>
+        await Server.calls.castle.UpdateCastlesAsync(Server.Empty, cancellationToken: cancel);
+
+    public void RefreshLocalCastles(GetCastlesResponse castleResponse)
+    {
+        castles.Value = [.. castleResponse.Castles];
+        SetCamps(castleResponse.TrainingCamps);
+        SetTaverns(castleResponse.Taverns);
+        recruiting.Value = [.. castleResponse.RecruitingCenters];
+        UpdateCampFiresLocal(castleResponse.CampFires);
+    }
+
+    void UpdateTimers()
+    {
+        recruitingWatch.Check(NeedRefreshRecruitment()).ForgetCall();
+        tavernWatch.Check(NeedRefreshTaverns()).ForgetCall();
+        ShowFinishedCourses();
+    }
+
+    static CastleType RequiredCastle(Func<CastleConfigProto, int> count) =>
+        (ServerConfigs.castles?.Buildings.FirstOrDefault(row => count(row) != 0)
+            ?? throw new InvalidOperationException("No castle of the configuration has this building.")).Type;
+
+    /// <summary>A label as it is shown: 0.15 gives 15.</summary>
+    static int Percent(double? label) => (int)((label ?? 0) * 100);
+}
+
+public enum CastleBuildingType
+{
+    TrainingCamp,
+    EliteTrainingCamp,
+    Tavern,
+    Recruitment,
+}

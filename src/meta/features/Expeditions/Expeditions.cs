@@ -1,0 +1,139 @@
+namespace Orrery.Meta;
+
+/// <summary>Cards that travel, and what they bring home, or don't.</summary>
+public sealed class Expeditions : IMetagameService
+{
+    const int MostSkulls = 5;
+
+    readonly Refetch renewal;
+    CancellationTokenSource? cancellation;
+
+    public Expeditions() => renewal = new Refetch(() => isFetchingExpeditions.DuringTrue(async () =>
+    {
+        await UpdateExpeditionsOnServer();
+        await FetchExpeditions();
+    }));
+
+    /// <summary>Nothing until loaded, and while there are no expeditions in the game.</summary>
+    public ObservableValue<List<Expedition>?> currentExpeditions { get; } = new();
+
+    /// <summary>New ones are on the way.</summary>
+    public ObservableValue<bool> isFetchingExpeditions { get; } = new();
+
+    /// <summary>What each can bring, by its id, without amounts.</summary>
+    public Dictionary<long, List<RewardProto>> expeditionRewards { get; } = [];
+
+    public async Task OnGameLoad()
+    {
+        if (!ServerConfigs.IsExpeditionsEnabled())
+            return;
+        await FetchExpeditions();
+        cancellation = new CancellationTokenSource();
+        Engine.current.frame.Interval(1, _ => UpdateExpeditionsByTimer().ForgetCall(), unscaled: true, cancellation.Token);
+    }
+
+    public Task OnGameUnload()
+    {
+        cancellation?.Cancel();
+        cancellation = null;
+        return Task.CompletedTask;
+    }
+
+    public void Tick(long tick)
+    {
+    }
+
+    public async Task FetchExpeditions()
+    {
+        currentExpeditions.Value = [.. (await Server.calls.expeditions.GetExpeditionsAsync(Server.Empty)).Expeditions];
+        RefreshExpeditionRewards();
+    }
+
+    /// <summary>Asks the server to renew what has run out there. Never fails.</summary>
+    public async Task UpdateExpeditionsOnServer() => await Server.calls.expeditions.UpdateExpeditionsAsync(Server.Empty).ResponseAsync.OrWarning();
+
+    /// <summary>Once a second.</summary>
+    public Task UpdateExpeditionsByTimer()
+    {
+        var now = Server.now;
+        return renewal.Check(currentExpeditions.Value is not { Count: > 0 } list || list.Exists(IsDue));
+        bool IsDue(Expedition expedition) =>
+            expedition.Status != Expedition.Types.ExpeditionStatus.ReadyToClaim && expedition.ResetTime.ToDateTime() <= now;
+    }
+
+    /// <param name="unitIds">Ids of the cards.</param>
+    public async Task<Expedition> StartExpedition(long expeditionId, IReadOnlyList<string> unitIds)
+    {
+        var request = new StartExpeditionRequest { ExpeditionId = expeditionId, UnitIds = { unitIds } };
+        var answer = await Server.Change(Server.calls.expeditions.StartExpeditionAsync(request));
+        UpdateExpeditionContent(answer.Expedition);
+        return answer.Expedition;
+    }
+
+    /// <summary>The player has the rewards when it ends, and has lost the cards that died.</summary>
+    public async Task<CollectExpeditionRewardsResponse> CollectExpeditionRewards(long expeditionId)
+    {
+        var answer = await Server.Change(Server.calls.expeditions.CollectExpeditionRewardsAsync(
+            new CollectExpeditionRewardsRequest { ExpeditionId = expeditionId }));
+        UpdateExpeditionContent(answer.Expedition);
+        Metagame.rewards.OnRewardsReceived(answer.Rewards);
+        return answer;
+    }
+
+    public Expedition? GetExpedition(long expeditionId) => currentExpeditions.Value?.Find(expedition => expedition.Id == expeditionId);
+
+    public ExpeditionConfigProto? GetExpeditionConfig(int expeditionIdConfig) =>
+        ServerConfigs.expeditions?.Expeditions.FirstOrDefault(row => row.ExpeditionId == expeditionIdConfig);
+
+    public ExpeditionConfigProto? GetExpeditionConfig(long expeditionId) =>
+        GetExpedition(expeditionId) is { } expedition ? GetExpeditionConfig(expedition.IdConfig) : null;
+
+    /// <summary>Never below zero.</summary>
+    public TimeSpan ExpeditionTimeTillRefresh(long expeditionId) =>
+        GetExpedition(expeditionId)?.ResetTime.ToDateTime() - Server.now is { } left && left > TimeSpan.Zero ? left : TimeSpan.Zero;
+
+    /// <summary>The danger in skulls, 0 to 5.</summary>
+    public int GetDeathRage(Expedition expedition)
+    {
+        int skulls = ServerConfigs.GetExpeditionsSkullRates().FindIndex(rate => rate >= expedition.DeathRate);
+        return skulls < 0 ? MostSkulls : skulls;
+    }
+
+    public TextRef GetExpeditionName(int idConfig) => new($"Expedition.expeditionName_{idConfig}", "Expeditions");
+
+    /// <summary>Takes over what the server says about an expedition and the cards in it.</summary>
+    public void UpdateExpeditionContent(Expedition expedition)
+    {
+        var list = currentExpeditions.Value ?? [];
+        list.RemoveAll(known => known.Id == expedition.Id);
+        list.Add(expedition);
+        currentExpeditions.Value = list;
+
+        var inventory = Metagame.inventory;
+        bool isOver = expedition.Status is Expedition.Types.ExpeditionStatus.Success or Expedition.Types.ExpeditionStatus.Failed;
+        foreach (var unit in expedition.Units)
+        {
+            if (isOver && unit.Status == UnitInExpedition.Types.UnitInExpeditionStatus.Dead)
+                inventory.RemoveCard(unit.UnitId, triggerUpdate: false);
+            else
+                inventory.SetExpeditionStatus(unit.UnitId, isInExpedition: !isOver, triggerUpdate: false);
+        }
+        inventory.SetDirtyCardsAndDeck();
+        // Others may have taken the places of the dead.
+        if (isOver && expedition.Units.Any(unit => unit.Status == UnitInExpedition.Types.UnitInExpeditionStatus.Dead))
+            inventory.UpdateDecksFromServer();
+    }
+
+    public void RefreshExpeditionRewards()
+    {
+        expeditionRewards.Clear();
+        foreach (var expedition in currentExpeditions.Value ?? [])
+            RefreshExpeditionRewards(expedition.IdConfig, expedition.Id);
+    }
+
+    public void RefreshExpeditionRewards(int expeditionConfig, long expeditionId)
+    {
+        var reward = Metagame.rewards.GetReward(GetExpeditionConfig(expeditionConfig)?.RewardId ?? 0);
+        expeditionRewards[expeditionId] = reward?.GetConfigsCurrentLeague()?.ConvertToExpeditionRewardsInfo() ?? [];
+    }
+}

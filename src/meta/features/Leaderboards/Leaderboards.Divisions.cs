@@ -1,0 +1,45 @@
+namespace Orrery.Meta;
+
+// What the configuration says about tours and their divisions.
+public sealed partial class Leaderboards
+{
+    static IEnumerable<LeaderboardDivisionConfigProto> divisions => ServerConfigs.leaderboard?.Divisions ?? [];
+
+    public LeaderboardTourInfo? GetActiveTour() => FindTour(LeaderboardSeasonStatus.Active);
+
+    /// <summary>0 between tours.</summary>
+    public int GetActiveDivision() => GetActiveTour()?.Division ?? 0;
+
+    public LeaderboardDivisionConfigProto? GetDivisionConfig(int season, int tour, int division) =>
+        divisions.FirstOrDefault(row => row.Season == season && row.Tour == tour && row.Division == division);
+
+    /// <summary>The first one of the tour.</summary>
+    public LeaderboardDivisionConfigProto? GetDivisionConfig(int season, int tour) =>
+        divisions.FirstOrDefault(row => row.Season == season && row.Tour == tour);
+
+    public List<LeaderboardDivisionConfigProto> GetDivisionsConfig(int season, int tour) =>
+        [.. divisions.Where(row => row.Season == season && row.Tour == tour).OrderBy(row => row.Division)];
+
+    /// <summary>The current tour's first division, whichever the player is in.</summary>
+    public LeaderboardDivisionConfigProto? GetDivisionConfigForCurrentTour() =>
+        GetActiveTour() is { } tour ? GetDivisionConfig(tour.Season, tour.Tour) : null;
+
+    public LeaderboardDivisionConfigProto? GetDivisionConfigForCurrentTour(int division) =>
+        GetActiveTour() is { } tour ? GetDivisionConfig(tour.Season, tour.Tour, division) : null;
+
+    /// <summary>The player has a card that may fight there.</summary>
+    public bool IsFittingMinimumDivisionRequirements(int division) =>
+        GetDivisionConfigForCurrentTour(division) is { } config
+        && Metagame.inventory.cards.Value?.Exists(card => !card.IsLockedByDivisionRequirements(config)) == true;
+
+    /// <summary>How the leaderboard looks this season.</summary>
+    public LeaderboardsConfig.LeaderboardConfig GetNearestLeaderboardTessformConfig()
+    {
+        var tour = FindTour(LeaderboardSeasonStatus.Active) ?? FindTour(LeaderboardSeasonStatus.Upcoming)
+            ?? leaderboardStatus.Value?.Tours.LastOrDefault(tour => tour.Status == LeaderboardSeasonStatus.Finished);
+        return LeaderboardsConfig.instance.GetLeaderboardSeasonConfig(tour?.Season ?? 0);
+    }
+
+    LeaderboardTourInfo? FindTour(LeaderboardSeasonStatus status) =>
+        leaderboardStatus.Value?.Tours.FirstOrDefault(tour => tour.Status == status);
+}

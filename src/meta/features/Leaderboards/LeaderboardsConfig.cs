@@ -1,0 +1,54 @@
+namespace Orrery.Meta;
+
+/// <summary>How the leaderboard looks, and what its divisions mean for a battle.</summary>
+[SingleConfigResource("configs/Meta/LeaderboardsConfig")]
+public sealed class LeaderboardsConfig : SingleConfig<LeaderboardsConfig>
+{
+    public LeaderboardConfig[] leaderboardConfigs = [];
+    public DivisionBuildingStrength[] buildingPowers = [];
+
+    /// <summary>One entry for each rarity: a missing one takes all perks away.</summary>
+    public PerksCount[] perksCount = [];
+
+    /// <summary>The newest look that has begun, else the first.</summary>
+    public LeaderboardConfig GetLeaderboardSeasonConfig(int targetSeason)
+    {
+        var begun = leaderboardConfigs.Where(config => config.seasonFrom <= targetSeason).ToArray();
+        return begun.Length > 0 ? begun.MaxBy(config => config.seasonFrom) : leaderboardConfigs.FirstOrDefault();
+    }
+
+    public bool GetBuildingPowerConfig(int level, out DivisionBuildingStrength config)
+    {
+        int index = Array.FindIndex(buildingPowers, entry => entry.buildingLevel == level);
+        config = index < 0 ? default : buildingPowers[index];
+        return index >= 0;
+    }
+
+    public int GetPerksMaxCount(Rarity rarity) => Array.Find(perksCount, entry => entry.unitRarity == rarity).count;
+
+    public struct LeaderboardConfig
+    {
+        /// <summary>The first season that looks so.</summary>
+        public int seasonFrom;
+
+        /// <summary>Colour of the sea behind the table.</summary>
+        public Color background;
+    }
+
+    public struct DivisionBuildingStrength
+    {
+        public int buildingLevel;
+
+        /// <summary>The strength that is shown for it.</summary>
+        public int buildingPower;
+    }
+
+    public struct PerksCount
+    {
+        /// <summary>The division's highest rarity.</summary>
+        public Rarity unitRarity;
+
+        /// <summary>How many perks a card keeps in its battles.</summary>
+        public int count;
+    }
+}

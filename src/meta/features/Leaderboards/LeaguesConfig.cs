@@ -1,0 +1,23 @@
+namespace Orrery.Meta;
+
+/// <summary>What a league means for a battle.</summary>
+[SingleConfigResource("configs/Meta/LeaguesConfig")]
+public sealed class LeaguesConfig : SingleConfig<LeaguesConfig>
+{
+    public Leagues[] leaguesConfigs = [];
+
+    public bool GetLeaguesConfig(int league, out Leagues config)
+    {
+        int index = Array.FindIndex(leaguesConfigs, entry => entry.number == league);
+        config = index < 0 ? default : leaguesConfigs[index];
+        return index >= 0;
+    }
+
+    public struct Leagues
+    {
+        public int number;
+
+        /// <summary>Level of the buildings in its battles.</summary>
+        public int buildingLevel;
+    }
+}

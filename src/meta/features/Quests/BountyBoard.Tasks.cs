@@ -1,0 +1,57 @@
+namespace Orrery.Meta;
+
+public sealed partial class BountyBoard
+{
+    public bool GetBountyBoardTaskConfig(int taskId, out BountyBoardTaskConfigProto? config) =>
+        (config = ServerConfigs.quests?.BountyBoardTasks.FirstOrDefault(row => row.Id == taskId)) is not null;
+
+    public bool GetBountyBoardSeasonConfig(int seasonId, out BountyBoardSeasonConfigProto? config) =>
+        (config = ServerConfigs.quests?.BountyBoardSeasons.FirstOrDefault(row => row.Season == seasonId)) is not null;
+
+    /// <summary>The player has the collectible cards that the season wants.</summary>
+    public bool HasRequiredNFTAmount(BountyBoardSeason? season) =>
+        season is not null && (Metagame.inventory.cards.Value?.Count(card => card.data.IsNft) ?? 0) >= season.requiredNfts;
+
+    /// <summary>Pays for another task. A task that was finished meanwhile stays. Fails with the server's refusal.</summary>
+    public Task RerollTask(int season, QuestTask task, LoadingType loadingType) => isFetchingBountyBoard.During(loadingType, async () =>
+    {
+        var quest = await FetchQuest();
+        if (quest?.Quest.Tasks.FirstOrDefault(fresh => fresh.Id == task.Id) is not { Completed: false } open)
+            return;
+        var answer = await RerollTasksAsync(season, open, LoadingType.None);
+        // It is paid and done; what follows only shows it.
+        SetCurrentState(answer.Quest);
+        await UpdateBountyBoardStatus(answer.Quest, LoadingType.None).OrWarning();
+    });
+
+    public Task<RerollTasksResponse> RerollTasksAsync(int season, QuestTask task, LoadingType loadingType) =>
+        isFetchingBountyBoard.During(loadingType, async () =>
+        {
+            var request = new RerollTasksRequest { Type = QuestType.BountyBoard, Season = season, TaskIds = { task.Id } };
+            var answer = await Server.Change(Server.calls.quests.RerollTasksAsync(request));
+            if (GetBountyBoardSeasonConfig(season, out var config) && config!.RerollCost is { } cost)
+                Metagame.inventory.wallet.DecreaseLocal(config.RerollCurrency, cost);
+            return answer;
+        });
+
+    /// <summary>Gives each task the place that it had on this device; new ones fill the gaps. Changes the list and remembers the result.</summary>
+    public static void SortAndStoreTasksPositions(List<QuestTask>? tasks)
+    {
+        if (tasks is not { Count: > 0 })
+            return;
+        var places = new QuestTask?[tasks.Count];
+        var waiting = new List<QuestTask>();
+        foreach (var task in tasks)
+        {
+            int place = BountyBoardTasksLocalData.GetTaskPosition(task.Id);
+            if ((uint)place < (uint)places.Length && places[place] is null)
+                places[place] = task;
+            else
+                waiting.Add(task);
+        }
+        int next = 0;
+        for (int i = 0; i < places.Length; i++)
+            tasks[i] = places[i] ?? waiting[next++];
+        BountyBoardTasksLocalData.SetTaskPositions(tasks.Select(task => task.Id));
+    }
+}

@@ -1,0 +1,21 @@
+namespace Orrery.Meta;
+
+/// <summary>Remembers on this device where each task stands, so that the board looks the same after each fetch.</summary>
+public sealed class BountyBoardTasksLocalData
+{
+    public Dictionary<string, int> taskPositions { get; set; } = [];
+
+    /// <summary>-1 for a task that wasn't shown yet.</summary>
+    public static int GetTaskPosition(string taskId) => Load().taskPositions.GetValueOrDefault(taskId, -1);
+
+    /// <summary>Forgets all others.</summary>
+    public static void SetTaskPositions(IEnumerable<string> taskIds)
+    {
+        var data = new BountyBoardTasksLocalData();
+        foreach (string id in taskIds)
+            data.taskPositions.TryAdd(id, data.taskPositions.Count);
+        StoredJson.Write(Constants.PREF_BOUNTY_BOARD_TASKS_POSITIONS, data);
+    }
+
+    static BountyBoardTasksLocalData Load() => StoredJson.Read<BountyBoardTasksLocalData>(Constants.PREF_BOUNTY_BOARD_TASKS_POSITIONS) ?? new();
+}

@@ -1,0 +1,67 @@
+using Hollin.Modelling;
+
+namespace Orrery.Meta;
+
+/// <summary>How the seasons of the battle pass look, and where their premium pass is sold.</summary>
+[SingleConfigResource("configs/Meta/QuestsConfig")]
+public sealed class QuestsConfig : SingleConfig<QuestsConfig>
+{
+    /// <summary>For players of test versions.</summary>
+    public BattlePassSeason[] battlePassSeasonsBeta = [];
+
+    public BattlePassSeason[] battlePassSeasons = [];
+
+    /// <summary>Where the premium pass is sold for money, unless the season says otherwise.</summary>
+    public string defaultPremiumBattlePassLink = "";
+
+    /// <summary>Who stands beside the levels, unless the season says otherwise.</summary>
+    public AssetRef<ModelAsset> defaultBattlePassCharacter;
+
+    /// <summary>Colour of seasons that have no entry.</summary>
+    public Color defaultBattlePassBackgroundColor;
+
+    BattlePassSeason[] bpSeasons => ServerConfigs.IsBeta() ? battlePassSeasonsBeta : battlePassSeasons;
+
+    public Color GetBattlePassBackgroundColor(int seasonNumber) =>
+        TryGetBattlePassSeasonConfig(seasonNumber, out var season) ? season.backgroundColor : defaultBattlePassBackgroundColor;
+
+    public AssetRef<ModelAsset> GetBattlePassCharacterImage(int seasonNumber) =>
+        TryGetBattlePassSeasonConfig(seasonNumber, out var season) && !season.battlePassCharacter.isEmpty
+            ? season.battlePassCharacter : defaultBattlePassCharacter;
+
+    /// <summary>An address from the server or the file: open it as any foreign one.</summary>
+    public string GetPremiumBattlePassUrl(int seasonNumber)
+    {
+        if (!TryGetBattlePassSeasonConfig(seasonNumber, out var season) || string.IsNullOrEmpty(season.premiumBattlePassLinkKey))
+            return defaultPremiumBattlePassLink;
+        string? link = ServerConfigs.settings?.Settings.FirstOrDefault(setting => setting.Name == season.premiumBattlePassLinkKey)?.Value;
+        return string.IsNullOrEmpty(link) ? defaultPremiumBattlePassLink : link;
+    }
+
+    public bool TryGetBattlePassSeasonConfig(int season, out BattlePassSeason config)
+    {
+        int index = Array.FindIndex(bpSeasons, entry => entry.number == season);
+        config = index < 0 ? default : bpSeasons[index];
+        return index >= 0;
+    }
+
+    public struct BattlePassSeason
+    {
+        public int number;
+        public TextRef? name;
+
+        /// <summary>Who stands beside the levels.</summary>
+        public AssetRef<ModelAsset> battlePassCharacter;
+
+        /// <summary>Of the season's card, and of the sea behind its levels.</summary>
+        public Color backgroundColor;
+
+        /// <summary>The setting that holds the address where the premium pass is sold for money.</summary>
+        public string? premiumBattlePassLinkKey;
+
+        /// <summary>Offers that sell the premium pass, without the tour's number: tide-pass for tide-pass_2.</summary>
+        public string[]? premiumShopItemSkus;
+
+        public readonly List<string> GetPremiumShopItemSkusForTour(int tour) => [.. (premiumShopItemSkus ?? []).Select(prefix => $"{prefix}_{tour}")];
+    }
+}

@@ -1,0 +1,43 @@
+namespace Orrery.Meta;
+
+public sealed partial class RankUp
+{
+    /// <summary>A recipe: how many cards of each rarity become one of the target's, and what all its steps cost.</summary>
+    public sealed class RankUpSchema
+    {
+        readonly int[] counts = new int[(int)Rarity.Mystic + 1];
+
+        internal RankUpSchema(Rarity targetRarity, double priceUSD) => (this.targetRarity, this.priceUSD) = (targetRarity, priceUSD);
+
+        public Rarity targetRarity { get; }
+
+        /// <summary>In dollars.</summary>
+        public double priceUSD { get; private set; }
+
+        /// <summary>Rarities of which it takes cards, from the lowest.</summary>
+        public IEnumerable<KeyValuePair<Rarity, int>> cardTypesCount =>
+            counts.Select((count, rarity) => KeyValuePair.Create((Rarity)rarity, count)).Where(entry => entry.Value > 0);
+
+        public int GetCount(Rarity rarity) => counts[(int)rarity];
+
+        public RankUpSchema Clone()
+        {
+            var copy = new RankUpSchema(targetRarity, priceUSD);
+            counts.CopyTo(copy.counts, 0);
+            return copy;
+        }
+
+        /// <summary>One more card of this rarity.</summary>
+        internal void Add(Rarity rarity, int count = 1) => counts[(int)rarity] += count;
+
+        /// <summary>One more card that is made on the way.</summary>
+        internal void Add(RankUpSchema addition)
+        {
+            priceUSD += addition.priceUSD;
+            for (int i = 0; i < counts.Length; i++)
+                counts[i] += addition.counts[i];
+        }
+
+        internal bool TakesTheSame(RankUpSchema other) => counts.AsSpan().SequenceEqual(other.counts);
+    }
+}

@@ -1,0 +1,69 @@
+using Orrery.Meta.Common;
+
+namespace Orrery.Meta;
+
+/// <summary>
+/// A deck as the server knows it, and over it the player's edits, which the server learns of by
+/// <see cref="Inventory.StoreDecksToServer"/>.
+/// </summary>
+public sealed partial class Deck
+{
+    /// <param name="data">None for a player without a deck.</param>
+    public Deck(Interop.Deck? data, IInventory inventory)
+    {
+        this.data = data ?? new Interop.Deck();
+        slots = [.. this.data.Slots.Select(slot => new Slot(this, slot.Clone(), inventory))];
+    }
+
+    /// <summary>What the server has confirmed.</summary>
+    public Interop.Deck data { get; }
+
+    /// <summary>In the server's order.</summary>
+    public IReadOnlyList<Slot> slots { get; }
+
+    public bool HasCardId(string cardId) => slots.Any(slot => slot.GetCardId() == cardId);
+
+    public bool HasChanges() => slots.Any(slot => slot.IsChanged());
+
+    public static bool GetSlotConfig(int slotId, out DeckSlotConfigProto? config)
+    {
+        config = ServerConfigs.units?.DeckSlots.FirstOrDefault(row => row.SlotId == slotId);
+        return config is not null;
+    }
+
+    /// <summary>The changed slots as they are now. Later edits don't reach it.</summary>
+    public Interop.Deck CreateDataDiff()
+    {
+        var diff = new Interop.Deck { Id = data.Id };
+        diff.Slots.AddRange(slots.Where(slot => slot.IsChanged()).Select(slot => slot.data.Clone()));
+        return diff;
+    }
+
+    /// <summary>The server has taken these values. What was edited since then stays a change.</summary>
+    public void ApplyChanges(Interop.Deck sent)
+    {
+        foreach (var stored in sent.Slots)
+        {
+            if (FindConfirmed(stored.SlotId) is not { } confirmed)
+                continue;
+            confirmed.CardId = stored.CardId;
+            confirmed.HasCard = stored.HasCard;
+        }
+    }
+
+    /// <summary>Takes the card out of all its slots, where that is allowed. False when no slot has it.</summary>
+    public bool UnequipCard(string cardId)
+    {
+        bool isFound = false;
+        foreach (var slot in slots)
+        {
+            if (slot.data.CardId != cardId)
+                continue;
+            isFound = true;
+            slot.RemoveCard();
+        }
+        return isFound;
+    }
+
+    Interop.Deck.Types.Slot? FindConfirmed(int slotId) => data.Slots.FirstOrDefault(slot => slot.SlotId == slotId);
+}

@@ -1,0 +1,128 @@
+namespace Orrery.Meta;
+
+// Upgrades, skins and what other services do with cards after their own calls.
+public sealed partial class Inventory
+{
+    public async Task UpgradeCardAsync(string cardId)
+    {
+        // Before the call: a push about the card may move it to the next level's price.
+        var card = GetCard(cardId);
+        var cost = card?.nextLevelConfig;
+        var answer = await Server.Change(
+            Server.calls.inventory.UpgradeCardLevelAsync(new CardUpgradeLevelRequest { Id = cardId, LevelCount = 1 }));
+
+        if (cost is not null)
+            Pay(card!, cost);
+        // Also when a refresh has replaced it meanwhile.
+        card = GetCard(cardId);
+        if (card is null || answer.Cards.FirstOrDefault(upgraded => upgraded.Id == cardId) is not { } data)
+            return;
+        card.SetData(data);
+        shards.Republish();
+        cards.Republish();
+        onCardLevelUp?.Invoke(card);
+        onCardUpgrade?.Invoke(card);
+    }
+
+    public async Task SetCardSkinAsync(string cardId, bool hasSkin, string skinId)
+    {
+        await Server.calls.inventory.SetCardSkinAsync(new SetCardSkinRequest { CardId = cardId, HasSkin = hasSkin, SkinId = skinId });
+        // One card at a time wears a skin.
+        if (hasSkin)
+            foreach (var wearer in cards.Value?.Where(card => card.data.HasSkin && card.data.SkinId == skinId) ?? [])
+                (wearer.data.HasSkin, wearer.data.SkinId) = (false, "");
+        if (GetCard(cardId) is not { } dressed)
+            return;
+        (dressed.data.HasSkin, dressed.data.SkinId) = (hasSkin, skinId);
+        cards.Republish();
+        onCardUpgrade?.Invoke(dressed);
+    }
+
+    public List<CardSkin> GetSkinsByUnitId(int unitId) => skins.Value?.FindAll(skin => skin.FitsUnit(unitId)) ?? [];
+    public bool HasSkinsForUnit(int unitId) => skins.Value?.Exists(skin => skin.FitsUnit(unitId)) == true;
+    public CardSkin? GetSkin(string id) => skins.Value?.Find(skin => skin.data.Id == id);
+
+    /// <summary>Does nothing when the card is there already.</summary>
+    public void AddCard(Card cardToAdd)
+    {
+        if (GetCard(cardToAdd.data.Id) is null)
+            Append(cards, cardToAdd);
+    }
+
+    /// <param name="triggerUpdate">False when more changes follow, and the last one publishes.</param>
+    public void RemoveCard(string cardId, bool triggerUpdate)
+    {
+        cards.Value?.RemoveAll(card => card.data.Id == cardId);
+        if (triggerUpdate)
+            cards.Republish();
+    }
+
+    /// <summary>Takes used up cards out of the holdings and the deck.</summary>
+    public void RemoveCards(IReadOnlyList<Card> cardsToRemove)
+    {
+        foreach (var card in cardsToRemove)
+        {
+            cards.Value?.Remove(card);
+            deck.Value?.UnequipCard(card.data.Id);
+        }
+        SetDirtyCardsAndDeck();
+        OnCardsRemoved?.Invoke(cardsToRemove);
+    }
+
+    /// <summary>Takes over a card that another call has changed.</summary>
+    /// <param name="unequip">The card is away now and leaves the deck.</param>
+    public void ApplyCardChange(Interop.Card? cardToChange, bool unequip)
+    {
+        if (cardToChange is null)
+            return;
+        int index = cards.Value?.FindIndex(card => card.data.Id == cardToChange.Id) ?? -1;
+        if (index >= 0)
+            cards.Value![index] = new Card(cardToChange);
+        bool isUnequipped = unequip && deck.Value?.UnequipCard(cardToChange.Id) == true;
+        if (index >= 0 || isUnequipped)
+            SetDirtyCardsAndDeck();
+    }
+
+    /// <summary>Adds to what is there; amounts below 0 take away.</summary>
+    public void ApplyShardsChange(Shard shardChanges)
+    {
+        if (GetShard(shardChanges.TypeId) is not { } held)
+        {
+            Append(shards, shardChanges);
+            return;
+        }
+        held.Amount += shardChanges.Amount;
+        shards.Republish();
+    }
+
+    /// <param name="unitId">The card's id.</param>
+    /// <inheritdoc cref="RemoveCard"/>
+    public void SetExpeditionStatus(string unitId, bool isInExpedition, bool triggerUpdate)
+    {
+        foreach (var card in cards.Value?.Where(card => card.data.Id == unitId) ?? [])
+            card.data.IsInExpedition = isInExpedition;
+        if (triggerUpdate)
+            cards.Republish();
+    }
+
+    /// <inheritdoc cref="SetExpeditionStatus(string, bool, bool)"/>
+    public void SetExpeditionStatus(IEnumerable<string> unitIds, bool isInExpedition, bool triggerUpdate)
+    {
+        foreach (string unitId in unitIds)
+            SetExpeditionStatus(unitId, isInExpedition, triggerUpdate);
+    }
+
+    // Vesk shards stand in for those that are missing.
+    void Pay(Card card, CardUpgradeConfigProto cost)
+    {
+        int missing = cost.Shards;
+        if (card.unitConfig is { } unit && GetShard(unit.TypeId) is { } held)
+        {
+            int own = Math.Min(missing, held.Amount);
+            held.Amount -= own;
+            missing -= own;
+        }
+        wallet.DecreaseLocal(CurrencyType.VeskShard, missing);
+        wallet.DecreaseLocal(CurrencyType.Gold, cost.Gold);
+    }
+}

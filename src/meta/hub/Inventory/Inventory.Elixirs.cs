@@ -1,0 +1,121 @@
+namespace Orrery.Meta;
+
+// Elixirs and the deck of them. Changes show at once; the server gets one whole set at a time.
+public sealed partial class Inventory
+{
+    /// <summary>Edits that the running call doesn't carry.</summary>
+    readonly List<Action<ElixirDeck>> unsentElixirEdits = [];
+    List<ElixirDeck> confirmedElixirDecks = [];
+    Task storingElixirDecks = Task.CompletedTask;
+
+    public ObservableValue<List<Elixir>?> elixirs { get; } = new();
+
+    /// <summary>The first is the current one. Each has as many slots as the configuration says.</summary>
+    public ObservableValue<List<ElixirDeck>?> elixirDecks { get; } = new();
+
+    public ElixirDeck? CurrentElixirDeck => elixirDecks.Value?.FirstOrDefault();
+    public int CurrentElixirDeckId => CurrentElixirDeck?.Id ?? 0;
+
+    public bool HasElixirInDeck(int elixirId) => CurrentElixirDeck?.Slots.Any(slot => slot.HasElixir && slot.ElixirId == elixirId) == true;
+    public bool HasFreeElixirSlot() => CurrentElixirDeck?.Slots.Any(slot => !slot.HasElixir) == true;
+    public int GetElixirsAmount(int elixirId) => elixirs.Value?.Find(elixir => elixir.Id == elixirId)?.Amount ?? 0;
+
+    public async Task UpdateElixirsFromServerAsync() =>
+        elixirs.Value = [.. (await Server.calls.inventory.GetElixirsAsync(Server.Empty)).Elixirs];
+
+    public async Task UpdateElixirDecksFromServerAsync()
+    {
+        var answer = await Server.calls.inventory.GetElixirDecksAsync(Server.Empty);
+        List<ElixirDeck> decks = answer.Decks.Count > 0 ? [.. answer.Decks] : [new ElixirDeck { Id = 1 }];
+        NormalizeElixirDecks(decks);
+        confirmedElixirDecks = Copy(decks);
+        // The player's newer changes are on their way.
+        if (storingElixirDecks.IsCompleted)
+            elixirDecks.Value = decks;
+    }
+
+    /// <summary>Gives each deck the configured number of slots.</summary>
+    public static void NormalizeElixirDecks(List<ElixirDeck> decks)
+    {
+        int size = ServerConfigs.GetElixirDeckSize();
+        foreach (var deck in decks)
+        {
+            if (deck.Slots.Count == size)
+                continue;
+            var known = deck.Slots.ToArray();
+            deck.Slots.Clear();
+            for (int id = 0; id < size; id++)
+                deck.Slots.Add(Array.Find(known, slot => slot.SlotId == id) ?? new ElixirSlot { SlotId = id });
+        }
+    }
+
+    /// <summary>Takes the first free slot. Ends when the server knows; when it refuses, the slot is free again.</summary>
+    public Task AddElixirToDeck(int elixirId) => EditElixirDeck(deck =>
+    {
+        if (deck.Slots.FirstOrDefault(slot => !slot.HasElixir) is { } free)
+            (free.HasElixir, free.ElixirId) = (true, elixirId);
+    });
+
+    /// <summary>Ends when the server knows; when it refuses, the elixir is back.</summary>
+    public Task RemoveElixirFromDeck(int elixirId) => EditElixirDeck(deck =>
+    {
+        if (deck.Slots.FirstOrDefault(slot => slot.ElixirId == elixirId) is { } taken)
+            taken.HasElixir = false;
+    });
+
+    /// <summary>Sends all elixir decks as they are now.</summary>
+    public async Task UpdateElixirDecksOnServer() =>
+        await Server.calls.inventory.SetElixirDecksAsync(new StoreElixirDecksRequest { Decks = { elixirDecks.Value ?? [] } });
+
+    Task EditElixirDeck(Action<ElixirDeck> edit)
+    {
+        if (CurrentElixirDeck is not { } current)
+            return Task.CompletedTask;
+        edit(current);
+        elixirDecks.Republish();
+        unsentElixirEdits.Add(edit);
+        return storingElixirDecks.IsCompleted ? storingElixirDecks = StoreElixirDecks() : storingElixirDecks;
+    }
+
+    async Task StoreElixirDecks()
+    {
+        while (unsentElixirEdits.Count > 0)
+        {
+            unsentElixirEdits.Clear();
+            var sent = Copy(elixirDecks.Value!);
+            try
+            {
+                await UpdateElixirDecksOnServer();
+                confirmedElixirDecks = sent;
+            }
+            catch (Exception e)
+            {
+                Log.Warning($"The elixirs could not be stored: {e.Message}");
+                RestoreElixirDecks();
+            }
+        }
+    }
+
+    /// <summary>What the server has refused is undone; what was changed since then stays.</summary>
+    void RestoreElixirDecks()
+    {
+        var decks = Copy(confirmedElixirDecks);
+        if (decks.Count > 0)
+            foreach (var edit in unsentElixirEdits)
+                edit(decks[0]);
+        elixirDecks.Value = decks;
+    }
+
+    void AddElixir(int elixirId, int amount)
+    {
+        if (elixirs.Value?.Find(elixir => elixir.Id == elixirId) is not { } held)
+        {
+            Append(elixirs, new Elixir { Id = elixirId, Amount = amount });
+            return;
+        }
+        held.Amount += amount;
+        elixirs.Republish();
+    }
+
+    static List<ElixirDeck> Copy(List<ElixirDeck> decks) => decks.ConvertAll(deck => deck.Clone());
+}

@@ -1,0 +1,43 @@
+using Grpc.Core;
+
+namespace Orrery.Meta;
+
+public sealed partial class Inventory
+{
+    /// <summary>Each perk that shall stay makes it dearer. None for a rarity that has no price.</summary>
+    public static UniversalPrice? GetRerollPrice(Rarity rarity, int lockedPerksCount)
+    {
+        if (ServerConfigs.units?.UnitPerksReroll.FirstOrDefault(row => row.UnitRarity == rarity) is not { } row)
+            return null;
+        // The server's amounts have nine decimals, so that it must be cut at each step.
+        var price = row.Price;
+        for (int i = 0; i < lockedPerksCount; i++)
+            price = (decimal)price * row.PerkLockModifier;
+        return UniversalPrice.Convert(row.PriceType, price);
+    }
+
+    /// <summary>Draws the card's other perks anew. Fails with the server's refusal.</summary>
+    /// <param name="lockedPerks">Ids of the card's perks that stay.</param>
+    /// <param name="unitId">The card's id.</param>
+    /// <returns>The id of the changed card.</returns>
+    public async Task<string> DoPerkReroll(IReadOnlySet<string> lockedPerks, string unitId)
+    {
+        var request = new RerollUnitPerksRequest { UnitId = unitId, RateId = Metagame.tokenChangeRate.cmRate.Value?.Id ?? 0 };
+        request.LockedPerkId.AddRange(lockedPerks);
+        RerollUnitPerksResponse answer;
+        try
+        {
+            answer = await Server.Change(Server.calls.inventory.RerollUnitPerksAsync(request));
+        }
+        catch (RpcException)
+        {
+            Metagame.tokenChangeRate.UpdateCmRate().Forget();
+            throw;
+        }
+        ApplyCardChange(answer.Card, unequip: false);
+        // The server knows what it took, in which currency and at which rate.
+        UpdateWalletFromServerAsync().ForgetCall();
+        Metagame.tokens.UpdateCryptoWalletFromServerAsync().ForgetCall();
+        return answer.Card.Id;
+    }
+}

@@ -1,0 +1,63 @@
+namespace Orrery.Meta;
+
+public sealed partial class Inventory
+{
+    /// <summary>Fetches everything anew. Fails with the first call that fails; what that one would have changed stays.</summary>
+    public async Task UpdateFromServerAsync()
+    {
+        await UpdateDecksFromServerAsync();
+        await Task.WhenAll(
+            UpdateWalletFromServerAsync(), UpdateCardsFromServerAsync(), UpdateCardsSkinsFromServerAsync(), UpdateShardsFromServerAsync(),
+            UpdateLordsFromServerAsync(), UpdateElixirsFromServerAsync(), UpdateElixirDecksFromServerAsync());
+        if (HasAnyNft())
+            MetagameAnalytics.OnHasAnyNft();
+    }
+
+    public async Task UpdateWalletFromServerAsync() =>
+        wallet.UpdateFromServerResponse(await Server.calls.inventory.GetCurrenciesAsync(Server.Empty));
+
+    public async Task UpdateCardsFromServerAsync()
+    {
+        var answer = await Server.calls.inventory.GetCardsAsync(Server.Empty);
+        Refill(cards, answer.Cards.Select(card => new Card(card)));
+        await UpdateCardLocksFromServerAsync();
+    }
+
+    public async Task UpdateCardLocksFromServerAsync()
+    {
+        var answer = await Server.calls.inventory.GetCardLocksAsync(Server.Empty);
+        cardLocks.Value = answer.CardLocks_.ToDictionary(held => held.CardId);
+    }
+
+    public async Task UpdateDecksFromServerAsync()
+    {
+        var answer = await Server.calls.inventory.GetDecksAsync(Server.Empty);
+        deck.Value = new Deck(answer.Decks.MinBy(candidate => candidate.Id), this);
+    }
+
+    public async Task UpdateShardsFromServerAsync() =>
+        Refill(shards, (await Server.calls.inventory.GetShardsAsync(Server.Empty)).Shards);
+
+    public async Task UpdateCardsSkinsFromServerAsync() =>
+        Refill(skins, (await Server.calls.inventory.GetCardSkinsAsync(Server.Empty)).Skins.Select(skin => new CardSkin(skin)));
+
+    public async Task UpdateLordsFromServerAsync() =>
+        Refill(lords, (await Server.calls.inventory.GetLordsAsync(Server.Empty)).Lords);
+
+    /// <summary>In the background. A failure is logged, and the cards stay as they are.</summary>
+    public void UpdateCardsFromServer() => UpdateCardsFromServerAsync().ForgetCall();
+
+    /// <inheritdoc cref="UpdateCardsFromServer"/>
+    public void UpdateDecksFromServer() => UpdateDecksFromServerAsync().ForgetCall();
+
+    /// <inheritdoc cref="UpdateCardsFromServer"/>
+    public void UpdateCardsSkinsFromServer() => UpdateCardsSkinsFromServerAsync().ForgetCall();
+
+    static void Refill<T>(ObservableValue<List<T>?> value, IEnumerable<T> items)
+    {
+        var list = value.Value ?? [];
+        list.Clear();
+        list.AddRange(items);
+        value.Value = list;
+    }
+}

@@ -1,0 +1,120 @@
+namespace Orrery.Meta;
+
+/// <summary>
+/// Everything that the player has and does outside of battles. The services live as long as the program; their state
+/// comes with each login. Main thread only.
+/// </summary>
+public static partial class Metagame
+{
+    // Before the services, which enter themselves here. The order in which they load, and tick.
+    static readonly List<IMetagameService> services = [];
+
+    public static Profile profile { get; } = CreateMetaService<Profile>();
+    public static Inventory inventory { get; } = CreateMetaService<Inventory>();
+    public static CustomInventory customInventory { get; } = CreateMetaService<CustomInventory>();
+    public static Quests quests { get; } = CreateMetaService<Quests>();
+    public static News news { get; } = CreateMetaService<News>();
+    public static Leaderboards leaderboards { get; } = CreateMetaService<Leaderboards>();
+    public static Expeditions expeditions { get; } = CreateMetaService<Expeditions>();
+    public static Rewards rewards { get; } = CreateMetaService<Rewards>();
+    public static TutorialState tutorialState { get; } = CreateMetaService<TutorialState>();
+    public static Tokens tokens { get; } = CreateMetaService<Tokens>();
+    public static RankUp rankUp { get; } = CreateMetaService<RankUp>();
+    public static Shop shop { get; } = CreateMetaService<Shop>();
+    public static Castles castles { get; } = CreateMetaService<Castles>();
+    public static Marketing marketing { get; } = CreateMetaService<Marketing>();
+    public static TokenChangeRate tokenChangeRate { get; } = CreateMetaService<TokenChangeRate>();
+
+    /// <summary>The current battle's match, 0 outside of matches.</summary>
+    public static long matchId { get; set; }
+
+    /// <summary>The private room whose battle was started last, to which the player comes back.</summary>
+    public static string? privateRoomCode { get; set; }
+
+    static readonly Refetch refresh = new(FetchHoldings);
+    static CancellationTokenSource? ticking;
+    static int lostAnswers, madeGood;
+
+    /// <summary>Loads all services, one after another. A failure takes back what was loaded and goes on to the caller.</summary>
+    public static async Task OnGameLoad()
+    {
+        madeGood = lostAnswers;
+        await FillCache();
+        int loaded = 0;
+        try
+        {
+            for (; loaded < services.Count; loaded++)
+                await services[loaded].OnGameLoad();
+        }
+        catch
+        {
+            // Also the one that failed: half of its timers may run.
+            for (; loaded >= 0; loaded--)
+                await Unload(services[loaded]);
+            throw;
+        }
+        ticking = new CancellationTokenSource();
+        Engine.current.frame.Interval(1, number => Tick(number), unscaled: true, ticking.Token);
+    }
+
+    public static Task OnGameUnload()
+    {
+        ticking?.Cancel();
+        ticking = null;
+        return Task.WhenAll(services.Select(Unload));
+    }
+
+    public static void Tick(long tick)
+    {
+        foreach (var service in services)
+        {
+            try
+            {
+                service.Tick(tick);
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e);
+            }
+        }
+        refresh.Check(madeGood != lostAnswers).ForgetCall();
+    }
+
+    /// <summary>
+    /// Something may have been paid or granted without an answer. Fetches the holdings, again and again until it
+    /// succeeds.
+    /// </summary>
+    internal static void SetOutdated()
+    {
+        lostAnswers++;
+        refresh.Check(isDue: true).ForgetCall();
+    }
+
+    static async Task FetchHoldings()
+    {
+        int known = lostAnswers;
+        await inventory.UpdateFromServerAsync();
+        await tokens.UpdateFromServerAsync();
+        await quests.UpdateFromServerAsync(seasonChanged: false);
+        madeGood = known;
+    }
+
+    static async Task Unload(IMetagameService service)
+    {
+        try
+        {
+            await service.OnGameUnload();
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e);
+        }
+    }
+
+    static T CreateMetaService<T>() where T : IMetagameService, new()
+    {
+        var service = new T();
+        services.Add(service);
+        return service;
+    }
+}

@@ -1,0 +1,49 @@
+namespace Orrery.Meta;
+
+/// <summary>What the server has to tell the player, with pictures, and gifts that come with it.</summary>
+public sealed class News : IMetagameService
+{
+    int fetches;
+
+    /// <summary>Nothing until loaded.</summary>
+    public ObservableValue<List<Announcement>?> announcements { get; } = new();
+
+    public Task OnGameLoad() => UpdateFromServerAsync();
+    public Task OnGameUnload() => Task.CompletedTask;
+
+    public void Tick(long tick)
+    {
+    }
+
+    public async Task UpdateFromServerAsync()
+    {
+        int fetch = ++fetches;
+        var news = new List<Announcement>();
+        if (!ServerConfigs.IsOnReview())
+        {
+            var answer = await Server.calls.announcements.GetAnnouncementsAsync(Server.Empty);
+            foreach (var announcement in answer.Announcements)
+                news.Add(new Announcement(announcement));
+        }
+        // A newer fetch may have been faster.
+        if (fetch == fetches)
+            announcements.Value = news;
+    }
+
+    /// <summary>Takes the gift of a button, and the news with it off the list. Fails with the server's refusal.</summary>
+    public async Task<IReadOnlyList<RewardProto>> ClaimAnnouncement(long announcementId, long buttonId)
+    {
+        var request = new ClaimAnnouncementRequest { AnnouncementId = announcementId, ButtonId = buttonId };
+        var answer = await Server.Change(Server.calls.announcements.ClaimAnnouncementAsync(request));
+        if (announcements.Value is { } held)
+        {
+            held.RemoveAll(announcement => announcement.data.Id == announcementId);
+            announcements.Republish();
+        }
+        Metagame.rewards.OnRewardsReceived(answer.Rewards);
+        return answer.Rewards;
+    }
+
+    /// <summary>Something wants to be shown by itself and hasn't been seen yet.</summary>
+    public bool HasAnnouncementForFirstShow() => announcements.Value?.Exists(news => news.data.FirstShow && !news.IsViewed()) == true;
+}

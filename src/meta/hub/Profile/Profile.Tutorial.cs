@@ -1,0 +1,70 @@
+namespace Orrery.Meta;
+
+// Flags of finished lessons in the lower bits, the number of the next tutorial map above them.
+public sealed partial class Profile
+{
+    public const int BITS_STORE_TUTORIAL_LEVEL = 4;
+
+    /// <summary>All tutorial maps are done.</summary>
+    public const int TUTORIAL_STAGE_MAX = 15;
+
+    const int BITS_OF_FLAGS = 32 - BITS_STORE_TUTORIAL_LEVEL;
+
+    int? stageOnTheWay;
+
+    /// <summary>Lessons about the screens.</summary>
+    [Flags]
+    public enum TutorialFlag
+    {
+        BattlePassCompleted = 1,
+        TrophyRoadCompleted = 2,
+        DeckCompleted = 4,
+        LeaderboardCompleted = 8,
+        UpgradeUnitCompleted = 16,
+        EquipUnitCompleted = 32,
+        BountyBoardCompleted = 64,
+        ExpeditionsCompleted = 256,
+    }
+
+    /// <summary>The tutorial map to play next.</summary>
+    public int GetCurrentTutorialMapOrderNum() => MapOf(data.Value?.TutorialStage ?? 0);
+
+    public bool IsTutorialMapsCompleted() => GetCurrentTutorialMapOrderNum() == TUTORIAL_STAGE_MAX;
+
+    /// <summary>Whether any of them is done.</summary>
+    public bool GetTutorialFlagsState(TutorialFlag flags) => ((data.Value?.TutorialStage ?? 0) & (int)flags) != 0;
+
+    /// <summary>In the background, like the other two. The profile follows when the server has it.</summary>
+    public void SetTutorialFlag(TutorialFlag flags, bool value) =>
+        SendTutorialStage(value ? intendedStage | (int)flags : intendedStage & ~(int)flags);
+
+    /// <inheritdoc cref="SetTutorialFlag"/>
+    public void SetTutorialMapCurrentNum(int orderNum) =>
+        SendTutorialStage((intendedStage & ((1 << BITS_OF_FLAGS) - 1)) | (orderNum << BITS_OF_FLAGS));
+
+    /// <inheritdoc cref="SetTutorialFlag"/>
+    public void SetTutorialMapsCompleted(bool value) => SetTutorialMapCurrentNum(value ? TUTORIAL_STAGE_MAX : 0);
+
+    public async Task SetTutorialStateAsync(int tutorialState)
+    {
+        stageOnTheWay = tutorialState;
+        try
+        {
+            await Server.calls.profile.SetTutorialStageAsync(new SetTutorialStageRequest { TutorialStage = tutorialState });
+            Edit(profile => profile.TutorialStage = tutorialState);
+        }
+        finally
+        {
+            // A newer one may be under way already.
+            if (stageOnTheWay == tutorialState)
+                stageOnTheWay = null;
+        }
+    }
+
+    /// <summary>Two changes in a row: the second carries the first, which the profile doesn't know yet.</summary>
+    int intendedStage => stageOnTheWay ?? data.Value?.TutorialStage ?? 0;
+
+    void SendTutorialStage(int stage) => SetTutorialStateAsync(stage).ForgetCall();
+
+    static int MapOf(int stage) => (int)((uint)stage >> BITS_OF_FLAGS);
+}

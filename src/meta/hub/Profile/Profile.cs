@@ -1,0 +1,106 @@
+namespace Orrery.Meta;
+
+/// <summary>Who the player is, and how far he has come in the tutorial.</summary>
+public sealed partial class Profile : IMetagameService
+{
+    /// <summary>Nothing until the first load. Changed in place and published again.</summary>
+    public ObservableValue<UserProfile?> data { get; } = new();
+
+    /// <summary>Collected avatars first, then those that everybody has.</summary>
+    public ObservableValue<List<UserAvatar>?> availableAvatars { get; } = new();
+
+    /// <summary>What this device remembers about this player.</summary>
+    public ProfileLocalStorage localStorage { get; set; } = new();
+
+    /// <summary>What the battle button starts.</summary>
+    public ObservableValue<GameMode> gameMode { get; } = new();
+
+    public bool walletConnected => data.Value?.WalletConnected == true;
+
+    public async Task OnGameLoad()
+    {
+        await UpdateProfileFromServerAsync();
+        await UpdateAvatarsFromServerAsync();
+        localStorage = new ProfileLocalStorage(data.Value!.Base.Id);
+        LoadGameMode();
+    }
+
+    public Task OnGameUnload() => Task.CompletedTask;
+
+    public void Tick(long tick)
+    {
+    }
+
+    /// <summary>In the background. A failure is logged, and the profile stays as it is.</summary>
+    public void UpdateFromServer() => UpdateProfileFromServerAsync().ForgetCall();
+
+    public async Task UpdateProfileFromServerAsync()
+    {
+        var profile = await Server.calls.profile.GetCurrentProfileAsync(Server.Empty);
+        data.Value = profile;
+        Identify(profile);
+    }
+
+    /// <summary>Without an answer, the avatars that everybody has are there.</summary>
+    public async Task UpdateAvatarsFromServerAsync()
+    {
+        var avatars = new List<UserAvatar>();
+        try
+        {
+            var answer = await Server.calls.profile.GetAvailableNftAvatarsAsync(Server.Empty);
+            avatars.AddRange(answer.Avatars.Select(avatar => new UserAvatar { NftAvatar = avatar }));
+            if (avatars.Count > 0)
+                MetagameAnalytics.OnHasAnyNft();
+        }
+        catch (Grpc.Core.RpcException e)
+        {
+            Log.Warning($"Collected avatars are missing: {e.Status.StatusCode}.");
+        }
+        for (int i = 0; i < ProfileConfig.instance.avatars.Length; i++)
+            avatars.Add(new UserAvatar { BasicAvatarIndex = i });
+        availableAvatars.Value = avatars;
+    }
+
+    /// <summary>Fails with the server's refusal; so do the other changes.</summary>
+    public async Task ChangeAvatarAsync(UserAvatar? avatar)
+    {
+        switch (avatar?.AvatarTypeCase)
+        {
+            case UserAvatar.AvatarTypeOneofCase.NftAvatar:
+                await Server.calls.profile.ChangeAvatarNftAsync(new ChangeAvatarNftRequest { AvatarId = avatar.NftAvatar.Id });
+                break;
+            case UserAvatar.AvatarTypeOneofCase.BasicAvatarIndex:
+                await Server.calls.profile.ChangeAvatarAsync(new ChangeAvatarRequest { AvatarId = avatar.BasicAvatarIndex });
+                break;
+            default:
+                return;
+        }
+        Edit(profile => profile.Base.Avatar = avatar);
+    }
+
+    public async Task ChangeNameAsync(string name)
+    {
+        await Server.calls.profile.ChangeNameAsync(new ChangeNameRequest { Name = name });
+        Edit(profile => profile.Base.Name = name);
+    }
+
+    /// <summary>Repeats what a finished match has done on the server.</summary>
+    public void OnRatingChange(int delta) => Edit(profile => profile.Base.Rating += delta);
+
+    /// <summary>Fails only when the code was refused.</summary>
+    public async Task ApplyInviteCode(string code)
+    {
+        await Server.calls.profile.ApplyInviteCodeAsync(new ApplyInviteCodeRequest { Code = code });
+        // The code counts from here on, whatever becomes of the news about it.
+        await UpdateProfileFromServerAsync().OrWarning();
+        await Metagame.shop.UpdateCoupons().OrWarning();
+    }
+
+    void Edit(Action<UserProfile> change)
+    {
+        if (data.Value is not { } profile)
+            return;
+        change(profile);
+        data.Republish();
+    }
+}

@@ -1,0 +1,58 @@
+using System.Text.Json;
+
+namespace Orrery.Meta;
+
+/// <summary>
+/// Small values that this device keeps for one player. Each change is saved at once. What can't be read counts as
+/// missing.
+/// </summary>
+public sealed class ProfileLocalStorage
+{
+    readonly string? preferenceKey;
+    readonly Dictionary<string, string> data = [];
+
+    /// <summary>Keeps nothing beyond its own life.</summary>
+    public ProfileLocalStorage()
+    {
+    }
+
+    public ProfileLocalStorage(long profileId)
+    {
+        preferenceKey = $"{Constants.PREF_PROFILE_LOCAL_STORAGE}_{NetworkConfig.instance.serverConfig.environmentProduction}_{profileId}";
+        if (StoredJson.Read<Dictionary<string, string>>(preferenceKey) is { } stored)
+            data = stored;
+    }
+
+    public bool HasKey(string key) => data.ContainsKey(key);
+
+    public string GetString(string key, string defaultValue = "") => data.GetValueOrDefault(key, defaultValue);
+
+    public void SetString(string key, string value)
+    {
+        data[key] = value;
+        Save();
+    }
+
+    /// <summary>The type's default when the key is missing or holds something else.</summary>
+    public T? GetData<T>(string key)
+    {
+        if (GetString(key) is not { Length: > 0 } text)
+            return default;
+        try
+        {
+            return JsonSerializer.Deserialize<T>(text);
+        }
+        catch (JsonException)
+        {
+            return default;
+        }
+    }
+
+    public void SetData<T>(string key, T value) => SetString(key, JsonSerializer.Serialize(value));
+
+    public void Save()
+    {
+        if (preferenceKey is not null)
+            StoredJson.Write(preferenceKey, data);
+    }
+}

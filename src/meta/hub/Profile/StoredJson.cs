@@ -1,0 +1,32 @@
+using System.Text.Json;
+
+namespace Orrery.Meta;
+
+/// <summary>Objects as texts among the preferences.</summary>
+static class StoredJson
+{
+    /// <summary>None when nothing is stored. What is broken is deleted.</summary>
+    public static T? Read<T>(string key) where T : class
+    {
+        var preferences = Engine.current.preferences;
+        if (preferences.GetString(key) is not { Length: > 0 } text)
+            return null;
+        try
+        {
+            return JsonSerializer.Deserialize<T>(text);
+        }
+        catch (JsonException e)
+        {
+            Log.Warning($"The stored \"{key}\" was broken and starts anew: {e.Message}");
+            preferences.Delete(key);
+            preferences.Save();
+            return null;
+        }
+    }
+
+    public static void Write<T>(string key, T value)
+    {
+        Engine.current.preferences.Set(key, JsonSerializer.Serialize(value));
+        Engine.current.preferences.Save();
+    }
+}

@@ -1,0 +1,38 @@
+namespace Orrery.Meta;
+
+/// <summary>
+/// Asks the server again while something is due there. One request at a time; as long as the answers move nothing, or
+/// fail, the pauses grow from 1 to 60 seconds.
+/// </summary>
+sealed class Refetch(Func<Task> fetch)
+{
+    const int MostSeconds = 60;
+
+    DateTime notBefore;
+    int pauseSeconds = 1;
+    bool isPending;
+
+    /// <summary>Call it every second. Nothing happens while a request runs or a pause lasts.</summary>
+    /// <param name="isDue">Whether the date that the server gave has passed.</param>
+    public async Task Check(bool isDue)
+    {
+        if (!isDue)
+        {
+            (pauseSeconds, notBefore) = (1, default);
+            return;
+        }
+        if (isPending || Server.now < notBefore)
+            return;
+        isPending = true;
+        try
+        {
+            await fetch();
+        }
+        finally
+        {
+            isPending = false;
+            notBefore = Server.now.AddSeconds(pauseSeconds);
+            pauseSeconds = Math.Min(pauseSeconds * 2, MostSeconds);
+        }
+    }
+}

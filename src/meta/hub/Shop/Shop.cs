@@ -1,0 +1,126 @@
+namespace Orrery.Meta;
+
+/// <summary>What can be bought, with the player's coupons and how often the server still allows it.</summary>
+public sealed partial class Shop : IMetagameService
+{
+    readonly Refetch availabilityWatch;
+    List<ShopItem> shopItems = [];
+    List<ShopCouponConfigProto> coupons = [];
+    CancellationTokenSource? cancellation;
+    bool isCheckingAvailability;
+
+    public Shop() => availabilityWatch = new Refetch(UpdateShopLimits);
+
+    /// <summary>By the item's sku. What isn't listed has no limit.</summary>
+    public ObservableValue<IReadOnlyDictionary<string, ShopItemAvailabilityProto>> shopAvailability { get; } =
+        new(new Dictionary<string, ShopItemAvailabilityProto>());
+
+    public Task OnGameLoad()
+    {
+        shopItems = [];
+        if (ServerConfigs.shop is null)
+            return Task.CompletedTask;
+        BuildOffers(ServerConfigs.shop);
+        UpdateCoupons().ForgetCall();
+        UpdateShopLimits().ForgetCall();
+        cancellation = new CancellationTokenSource();
+        Engine.current.frame.Interval(1, _ => CheckShopItemsAvailability().ForgetCall(), unscaled: true, cancellation.Token);
+        return Task.CompletedTask;
+    }
+
+    public Task OnGameUnload()
+    {
+        cancellation?.Cancel();
+        cancellation = null;
+        return Task.CompletedTask;
+    }
+
+    public void Tick(long tick)
+    {
+    }
+
+    /// <summary>The first offer of the item.</summary>
+    public ShopItem? GetShopItem(string sku) => shopItems.Find(item => item.sku == sku);
+
+    /// <summary>What is on sale now, in the configuration's order. Sold out offers that come back are among it.</summary>
+    public List<ShopItem> GetAvailableShopItems()
+    {
+        var now = Server.now;
+        return shopItems.FindAll(item => FindLimit(item.sku) is not { } limit
+            || !shopAvailability.Value.TryGetValue(item.sku, out var availability)
+            || IsOnSale(limit, availability, now));
+    }
+
+    /// <summary>The coupon that makes the offer cheapest.</summary>
+    public bool TryGetCoupon(ShopItem? item, out ShopCouponConfigProto? coupon)
+    {
+        string[] tags = item?.itemConfig.Tags.Split(',') ?? [];
+        coupon = coupons.Find(held => held.PriceGroupId == item?.groupId && tags.Contains(held.Tag));
+        return coupon is not null;
+    }
+
+    public static UniversalPrice ApplyCoupon(UniversalPrice price, ShopCouponConfigProto? coupon) =>
+        coupon is null ? price : price.Multiply((decimal)(1 - Math.Clamp(coupon.Discount, 0f, 100f) / 100d));
+
+    public async Task UpdateCoupons()
+    {
+        var answer = await Server.calls.shop.GetCouponsAsync(Server.Empty);
+        var held = answer.Coupons.Select(coupon => coupon.CouponId).ToHashSet();
+        coupons = [.. (ServerConfigs.shop?.Coupons ?? []).Where(coupon => held.Contains(coupon.Id)).OrderByDescending(coupon => coupon.Discount)];
+    }
+
+    /// <summary>Does nothing while it runs already.</summary>
+    public async Task UpdateShopLimits()
+    {
+        if (isCheckingAvailability)
+            return;
+        isCheckingAvailability = true;
+        try
+        {
+            var answer = await Server.calls.shop.GetItemsAvailabilityAsync(Server.Empty);
+            shopAvailability.Value = answer.Items.ToDictionary();
+        }
+        finally
+        {
+            isCheckingAvailability = false;
+        }
+    }
+
+    /// <summary>Fetches the limits when one of them has begun anew.</summary>
+    public Task CheckShopItemsAvailability()
+    {
+        var now = Server.now;
+        return availabilityWatch.Check(shopAvailability.Value.Values.Any(entry => entry.NextResetTime?.ToDateTime() <= now));
+    }
+
+    void BuildOffers(ShopConfigProto config)
+    {
+        foreach (var item in config.Items)
+        {
+            if (FindLimit(item.Sku) is { } limit && limit.EndDate.ToDateTime() <= Server.now)
+                continue;
+            foreach (int group in config.Prices.Where(price => price.Sku == item.Sku).Select(price => price.GroupId).Distinct())
+            {
+                try
+                {
+                    shopItems.Add(new ShopItem(item, group));
+                }
+                catch (NotSupportedException e)
+                {
+                    Log.Warning($"\"{item.Sku}\" is not for sale: {e.Message}");
+                }
+            }
+        }
+    }
+
+    static bool IsOnSale(ShopItemLimitConfigProto limit, ShopItemAvailabilityProto availability, DateTime now)
+    {
+        if (now < limit.StartDate.ToDateTime() || now >= limit.EndDate.ToDateTime())
+            return false;
+        if (!availability.IsAvailable && availability.NextResetTime is null)
+            return false;
+        return limit.Periodicity || availability.RemainingPurchases >= 1;
+    }
+
+    static ShopItemLimitConfigProto? FindLimit(string sku) => ServerConfigs.shop?.Limits.FirstOrDefault(row => row.Sku == sku);
+}

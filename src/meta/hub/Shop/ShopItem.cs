@@ -1,0 +1,51 @@
+namespace Orrery.Meta;
+
+/// <summary>One way to buy one thing: all prices of the group are paid together.</summary>
+public sealed class ShopItem
+{
+    internal ShopItem(ShopItemConfigProto itemConfig, int groupId)
+    {
+        (this.itemConfig, this.groupId) = (itemConfig, groupId);
+        SetItemInfo();
+    }
+
+    public ShopItemConfigProto itemConfig { get; }
+    public int groupId { get; }
+    public string sku => itemConfig.Sku;
+
+    /// <summary>None when the configuration lacks it.</summary>
+    public Reward? reward => Metagame.rewards.GetReward(itemConfig.RewardId);
+
+    /// <summary>Before any coupon.</summary>
+    public PriceType[] priceTypes { get; private set; } = [];
+
+    /// <summary>What the player must have; the server checks it too.</summary>
+    public Restriction[] restrictions { get; private set; } = [];
+
+    /// <summary>With the best coupon that the player has for it.</summary>
+    public bool HasEnoughFundsForItem()
+    {
+        Metagame.shop.TryGetCoupon(this, out var coupon);
+        return Array.TrueForAll(priceTypes, price => Metagame.inventory.wallet.HasFunds(Shop.ApplyCoupon(price.price, coupon)));
+    }
+
+    public void SetItemInfo()
+    {
+        var shop = ServerConfigs.shop!;
+        restrictions =
+        [
+            .. shop.Restrictions.Where(row => row.Id == itemConfig.RestrictionId)
+                .Select(row => new Restriction(row.Id, row.Value, row.RestrictionType)),
+        ];
+        priceTypes =
+        [
+            .. shop.Prices.Where(row => row.Sku == sku && row.GroupId == groupId).Select(row => new PriceType(
+                UniversalPrice.Convert(row.PriceType, row.Price), CurrencyConfig.instance.GetCurrencyIcon(row.PriceType))),
+        ];
+    }
+
+    /// <param name="icon">Name of the currency's icon.</param>
+    public readonly record struct PriceType(UniversalPrice price, string? icon);
+
+    public readonly record struct Restriction(int id, string value, ShopRestrictionType restrictionType);
+}

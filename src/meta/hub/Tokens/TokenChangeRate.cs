@@ -1,0 +1,65 @@
+namespace Orrery.Meta;
+
+/// <summary>What a token costs in dollars, for prices that are set in dollars and paid in tokens.</summary>
+public sealed class TokenChangeRate : IMetagameService
+{
+    readonly Refetch refetch;
+    CancellationTokenSource? cancellation;
+    Task? refreshing;
+    int refreshIntervalSeconds;
+
+    public TokenChangeRate() => refetch = new Refetch(UpdateCmRate);
+
+    /// <summary>Nothing until the first answer.</summary>
+    public ObservableValue<CmRateResponse?> cmRate { get; } = new();
+
+    public Task OnGameLoad()
+    {
+        cancellation = new CancellationTokenSource();
+        refreshIntervalSeconds = ServerConfigs.GetCMRateUpdateIntervalSeconds();
+        Engine.current.frame.Interval(1, _ => RefreshCmRate().Forget(), unscaled: true, cancellation.Token);
+        return Task.CompletedTask;
+    }
+
+    public Task OnGameUnload()
+    {
+        cancellation?.Cancel();
+        cancellation = null;
+        return Task.CompletedTask;
+    }
+
+    public void Tick(long tick)
+    {
+    }
+
+    /// <summary>Fetches the rate when the held one is too old.</summary>
+    public Task RefreshCmRate() =>
+        refetch.Check(cmRate.Value is not { } rate || rate.Updated.ToDateTime().AddSeconds(refreshIntervalSeconds) < Server.now);
+
+    /// <summary>Never fails: without an answer the last rate stays.</summary>
+    public Task UpdateCmRate() => refreshing is { IsCompleted: false } ? refreshing : refreshing = Fetch();
+
+    /// <summary>Whole tokens for an amount in dollars, rounded away from zero; none while no rate is known.</summary>
+    public static decimal? ApplyRate(decimal dollars)
+    {
+        if (Metagame.tokenChangeRate.cmRate.Value?.UsdPrice is not { } price || (decimal)price <= 0)
+            return null;
+        decimal tokens = dollars / price;
+        return tokens > 0 ? decimal.Ceiling(tokens) : decimal.Floor(tokens);
+    }
+
+    /// <inheritdoc cref="ApplyRate(decimal)"/>
+    public static decimal? ApplyRate(double dollars) => ApplyRate((decimal)dollars);
+
+    async Task Fetch()
+    {
+        try
+        {
+            cmRate.Value = await Server.calls.system.GetCmRateAsync(new CmRateRequest(), cancellationToken: cancellation?.Token ?? default);
+        }
+        catch (Grpc.Core.RpcException e)
+        {
+            Log.Info($"The token's rate is not to be had: {e.Status.StatusCode}.");
+        }
+    }
+}

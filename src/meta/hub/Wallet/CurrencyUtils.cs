@@ -1,0 +1,36 @@
+using Orrery.Utils;
+
+namespace Orrery.Meta;
+
+/// <summary>Prices as the player reads them.</summary>
+public static class CurrencyUtils
+{
+    /// <summary>Stands for a price in dollars as long as no rate is known.</summary>
+    public const string UNKNOWN_PRICE = "–";
+
+    /// <param name="isShortFormat">Thousands as 1.5K.</param>
+    public static string PriceFormatWithRate(UniversalPriceProto price, bool isShortFormat = false) =>
+        Read(price) is var (type, value)
+            ? PriceFormatWithRate(type, value, isShortFormat)
+            : throw new ArgumentOutOfRangeException(nameof(price), "The price has no currency.");
+
+    /// <inheritdoc cref="PriceFormatWithRate(UniversalPriceProto, bool)"/>
+    public static string PriceFormatWithRate(UniversalPrice price, bool isShortFormat = false) =>
+        PriceFormatWithRate(price.PriceType, price.UniversalValue, isShortFormat);
+
+    static string PriceFormatWithRate(PriceType type, decimal value, bool isShortFormat)
+    {
+        var shown = type == PriceType.CmTokenUsd ? TokenChangeRate.ApplyRate(value) : value;
+        return shown is { } amount ? PriceFormatHelper.ToFormattedString(amount, isShortFormat) : UNKNOWN_PRICE;
+    }
+
+    /// <summary>Gold, essence, whole tokens or dollars; none for a price without a currency.</summary>
+    internal static (PriceType type, decimal value)? Read(UniversalPriceProto price) => price.PriceTypeCase switch
+    {
+        UniversalPriceProto.PriceTypeOneofCase.CmTokenPrice => (PriceType.CmToken, (decimal)TokenValue.Deserialize(price.CmTokenPrice.Value).ToEther()),
+        UniversalPriceProto.PriceTypeOneofCase.GoldPrice => (PriceType.Gold, price.GoldPrice.Value),
+        UniversalPriceProto.PriceTypeOneofCase.EssencePrice => (PriceType.Essence, price.EssencePrice.Value),
+        UniversalPriceProto.PriceTypeOneofCase.CmTokenUsdPrice => (PriceType.CmTokenUsd, price.CmTokenUsdPrice.Value),
+        _ => null,
+    };
+}

@@ -1,0 +1,87 @@
+using Hollin;
+
+namespace Loam.Analytics;
+
+/// <summary>Hands events to all services. One that fails doesn't keep them from the others.</summary>
+public sealed class AnalyticsSystem
+{
+    const int MostWaiting = 256;
+
+    readonly List<AnalyticsService> services = [], activeServices = [];
+    readonly HashSet<AnalyticsService> failed = [];
+    readonly Queue<Data> waiting = [];
+    DefaultParameters defaultParameters;
+    string? unsentUserId, conversionDataCampaign;
+
+    /// <summary>The preference that holds 1 once the player has agreed. Before that, nothing leaves this object.</summary>
+    public const string CONSENT = "LocalUser.GDPR";
+
+    static bool hasConsent => Engine.current.preferences.GetInt(CONSENT) == 1;
+
+    public void AddService(AnalyticsService service) => services.Add(service);
+
+    public void Initialize()
+    {
+        activeServices.Clear();
+        foreach (var service in services)
+        {
+            if (!service.IsSupported())
+                continue;
+            service.OnConstruct();
+            activeServices.Add(service);
+        }
+    }
+
+    public void DeInitialize() => ForEach(service => service.OnDeconstruct());
+    public void OnApplicationPause(bool pause) => ForEach(service => service.OnApplicationPause(pause));
+    public void OnApplicationQuit() => ForEach(service => service.OnApplicationQuit());
+
+    public void SetDefaultParameters(DefaultParameters data) => defaultParameters = data;
+    public void SetConversionDataCampaign(string? campaign) => conversionDataCampaign = campaign;
+    public string? GetConversionDataCampaign() => conversionDataCampaign;
+
+    public void SetUserId(string id)
+    {
+        unsentUserId = id;
+        SendWaiting();
+    }
+
+    public void AddEvent(Data data)
+    {
+        data = data.AddData(defaultParameters);
+        if (!string.IsNullOrEmpty(conversionDataCampaign))
+            data = data.AddData("player_install_source", conversionDataCampaign);
+        waiting.Enqueue(data);
+        if (waiting.Count > MostWaiting)
+            waiting.Dequeue();
+        SendWaiting();
+    }
+
+    /// <summary>Call it when the player has agreed: what has happened before goes out now.</summary>
+    public void SendWaiting()
+    {
+        if (!hasConsent)
+            return;
+        if (unsentUserId is { } id)
+            ForEach(service => service.SetUserId(id));
+        unsentUserId = null;
+        while (waiting.TryDequeue(out var data))
+            ForEach(service => service.AddEvent(data));
+    }
+
+    void ForEach(Action<AnalyticsService> call)
+    {
+        foreach (var service in activeServices)
+        {
+            try
+            {
+                call(service);
+            }
+            catch (Exception e)
+            {
+                if (failed.Add(service))
+                    Log.Exception(e);
+            }
+        }
+    }
+}

@@ -1,0 +1,31 @@
+namespace Loam.Analytics;
+
+/// <summary>
+/// An event, put together in one expression:
+/// <c>Analytics.AddEvent(Data.Default.SetName("first_nft").AddData("count", 1))</c>. Names are in snake_case.
+/// </summary>
+public readonly record struct Data : IDataRead
+{
+    public static readonly Data Default;
+
+    readonly Item[]? items;
+
+    public string name { get => field ?? ""; private init; }
+
+    public Data SetName(string newName) => this with { name = newName };
+
+    public Data AddData(string key, object value) => new(name, [.. items ?? [], new Item(key, value)]);
+
+    /// <summary>The event's own values win over those of the same name.</summary>
+    public Data AddData(DefaultParameters parameters) => new(name, [.. items ?? [], .. parameters.items ?? []]);
+
+    public string GetName() => name;
+
+    public IReadOnlyDictionary<string, object>? GetDictionary() =>
+        items is { Length: > 0 } ? items.DistinctBy(item => item.name).ToDictionary(item => item.name, item => item.data) : null;
+
+    Data(string name, Item[] items) => (this.name, this.items) = (name, items);
+
+    /// <param name="data">A text, a number, a bool or a value of an enumeration.</param>
+    public readonly record struct Item(string name, object data);
+}

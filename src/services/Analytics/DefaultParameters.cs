@@ -1,0 +1,9 @@
+namespace Loam.Analytics;
+
+/// <summary>Values that go with every event.</summary>
+public readonly record struct DefaultParameters
+{
+    internal Data.Item[]? items { get; private init; }
+
+    public DefaultParameters AddData(string key, object value) => new() { items = [.. items ?? [], new Data.Item(key, value)] };
+}
