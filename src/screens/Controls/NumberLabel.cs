@@ -11,6 +11,9 @@ public sealed class NumberLabel(TextStyle? style = null) : Label("0", style ?? T
     /// <summary>A number format of .NET; "N0" writes 12,480.</summary>
     public string Format { get; init; } = "N0";
 
+    /// <summary>Writes the number in place of <see cref="Format"/>.</summary>
+    public Func<double, string>? Formatter { get; init; }
+
     /// <summary>How long it runs; 0 shows the new value at once.</summary>
     public float Seconds { get; init; } = 0.5f;
 
@@ -36,6 +39,6 @@ public sealed class NumberLabel(TextStyle? style = null) : Label("0", style ?? T
     void Write(double value)
     {
         shown = value;
-        Text = value.ToString(Format, CultureInfo.InvariantCulture);
+        Text = Formatter?.Invoke(value) ?? value.ToString(Format, CultureInfo.InvariantCulture);
     }
 }

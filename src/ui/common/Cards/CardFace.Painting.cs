@@ -8,6 +8,14 @@ partial class CardFace
 {
     static readonly TextStyle nameStyle = new() { Family = FontFamily.Heading, Weight = 700, Size = 16.5f, Color = Theme.Bone };
     static readonly TextStyle numberStyle = new() { Weight = 900, Size = 17, Outline = 3.2f, OutlineColor = Theme.Ink };
+    static readonly TextStyle tierStyle = new() { Family = FontFamily.Heading, Weight = 700, Size = 13, Color = Theme.Dim };
+
+    static readonly (CardMarks mark, string icon, Color color)[] signs =
+    [
+        (CardMarks.Pending, "TimerSand", Theme.Dim), (CardMarks.Training, "Dumbbell", Theme.Amber), (CardMarks.Expedition, "SailBoat", Theme.Tide),
+        (CardMarks.Equipped, "Check", Theme.Mint), (CardMarks.Skins, "HatFedora", Theme.Bone), (CardMarks.Collectible, "HexagonMultiple", Theme.Rarity[6]),
+    ];
+
     static readonly VectorPath hexagon = VectorPath.Polygon(new float2(drawnWidth - 13, 15), 15, 6);
 
     static readonly Rect card = new(0, 0, drawnWidth, drawnWidth * Tallness);
@@ -19,9 +27,15 @@ partial class CardFace
     {
         Begin(painter);
         painter.Shadow(card.Offset(new float2(0, 7)), 13, Theme.Shade.WithAlpha(0.5f), 16);
+        if (Rim is { } light)
+            painter.Shadow(card.Inflate(4), 17, light.WithAlpha(0.9f), 18);
         if (Condition == CardCondition.Empty)
         {
             PaintEmpty(painter);
+        }
+        else if (Condition == CardCondition.Hidden)
+        {
+            PaintBack(painter);
         }
         else
         {
@@ -35,13 +49,15 @@ partial class CardFace
     // What stays readable while the card cools down.
     protected override void OnPaintOver(IPainter painter)
     {
-        if (Condition == CardCondition.Empty)
+        if (Condition is CardCondition.Empty or CardCondition.Hidden)
             return;
         Begin(painter);
         Write(painter, Name, nameStyle, new float2(card.center.x, card.height * 0.815f), inner.width - 8);
         PaintCopies(painter);
         PaintPearls(painter);
         PaintNumbers(painter);
+        PaintGrowth(painter);
+        PaintMarks(painter);
         if (Condition == CardCondition.CoolingDown && SecondsLeft > 0)
             Write(painter, SecondsLeft.ToString(CultureInfo.InvariantCulture), numberStyle with { Size = 40, Outline = 6 }, card.center, card.width);
         painter.Restore();
@@ -62,6 +78,14 @@ partial class CardFace
         painter.Fill(card, Color.Hex("0D1F2A").WithAlpha(0.75f), 13);
         painter.Outline(inner, Theme.Dim.WithAlpha(0.35f), 2, 9);
         painter.Icon("Plus", new Rect(card.center.x - 20, card.center.y - 20, 40, 40), Theme.Dim.WithAlpha(0.6f));
+    }
+
+    void PaintBack(IPainter painter)
+    {
+        painter.Fill(card.Inflate(2), Color.Hex("07121A"), 15);
+        painter.Fill(card, Brush.Down(card, Theme.Lighter(Tone, 0.2f), Theme.Darker(Tone, 0.4f)), 13);
+        painter.Fill(inner, Brush.Down(inner, Theme.PanelTop, Theme.PanelFoot), 9.5f);
+        painter.Icon("Waves", new Rect(card.center.x - 34, card.center.y - 34, 68, 68), Theme.Light.WithAlpha(0.35f));
     }
 
     void PaintFrame(IPainter painter)
@@ -145,12 +169,37 @@ partial class CardFace
             painter.Fill(hexagon, Brush.Down(new Rect(0, 1, 1, 28), Theme.Lighter(Tone, 0.15f), Theme.Darker(Tone, 0.3f)));
             Write(painter, Level.ToString(CultureInfo.InvariantCulture), numberStyle, new float2(drawnWidth - 13, 15), 40);
         }
-        if (!CanGrow)
+        if (Tier.Length > 0)
+            Write(painter, Tier, tierStyle, new float2(20, card.height * 0.92f), 30);
+    }
+
+    void PaintGrowth(IPainter painter)
+    {
+        if (!CanGrow && !CanRankUp)
             return;
         var mark = new Rect(card.width - 26, card.height * 0.6f, 24, 24);
         painter.Fill(mark.Inflate(2.5f), Theme.Ink, 15);
-        painter.Fill(mark, Theme.Mint, 12);
+        painter.Fill(mark, CanGrow ? Theme.Mint : Theme.Amber, 12);
+        if (CanRankUp && CanGrow)
+            painter.Fill(mark.Inflate(-3), Theme.Amber, 9);
         painter.Icon("ArrowUpBold", mark.Inflate(-3), Theme.Ink);
+    }
+
+    void PaintMarks(IPainter painter)
+    {
+        float y = 40;
+        foreach (var (mark, icon, color) in signs)
+        {
+            if (!Marks.HasFlag(mark))
+                continue;
+            var disc = new Rect(2, y, 24, 24);
+            painter.Fill(disc.Inflate(2), Theme.Ink, 14);
+            painter.Fill(disc, color, 12);
+            painter.Icon(icon, disc.Inflate(-4), Theme.Ink);
+            y += 29;
+        }
+        if (Marks.HasFlag(CardMarks.Locked))
+            painter.Icon("Lock", new Rect(card.center.x - 26, card.height * 0.45f - 26, 52, 52), Theme.Bone, 7, Theme.Ink);
     }
 
     /// <summary>Centred on the point; letters shrink when there is no room.</summary>

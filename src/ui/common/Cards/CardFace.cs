@@ -18,6 +18,34 @@ public enum CardCondition
 
     /// <summary>A place without a card.</summary>
     Empty,
+
+    /// <summary>Its back: which card it is, is not told.</summary>
+    Hidden,
+}
+
+/// <summary>Small signs at a card's edge.</summary>
+[Flags]
+public enum CardMarks
+{
+    None = 0,
+
+    /// <summary>Its result is still on the way.</summary>
+    Pending = 1,
+
+    Training = 2,
+    Expedition = 4,
+
+    /// <summary>It is in the deck.</summary>
+    Equipped = 8,
+
+    /// <summary>It can wear another look.</summary>
+    Skins = 16,
+
+    /// <summary>It can be traded.</summary>
+    Collectible = 32,
+
+    /// <summary>The leaderboard, or the rules of its division, keep it.</summary>
+    Locked = 64,
 }
 
 /// <summary>
@@ -54,6 +82,14 @@ public sealed partial class CardFace : Part
     /// <summary>0 for none.</summary>
     public int Level { get; set => Set(ref field, value); }
 
+    /// <summary>A Roman number at the card's foot; empty for none.</summary>
+    public string Tier { get; set => Set(ref field, value); } = "";
+
+    public CardMarks Marks { get; set => Set(ref field, value); }
+
+    /// <summary>A rim of light in this colour.</summary>
+    public Color? Rim { get; set => Set(ref field, value); }
+
     /// <summary>How often the card may still be played, and how often at all.</summary>
     public (int left, int most) Copies { get; set => Set(ref field, value); }
 
@@ -77,6 +113,9 @@ public sealed partial class CardFace : Part
 
     /// <summary>A green arrow: the next level can be bought.</summary>
     public bool CanGrow { get; set => Set(ref field, value); }
+
+    /// <summary>The arrow is amber: the card can be ranked up. With <see cref="CanGrow"/> it has a green rim.</summary>
+    public bool CanRankUp { get; set => Set(ref field, value); }
 
     protected override float Outset => Size.x * 0.32f;
 

@@ -1,3 +1,5 @@
+using Orrery.Configs;
+
 namespace Orrery.UI;
 
 /// <summary>Roman numbers of tiers and leagues.</summary>
@@ -7,6 +9,9 @@ public static class StringFormatUtils
     static readonly string[] leagueNumbers = ["", "I", "II", "III", "IV", "V", "VI", "VII", "VIII", "IX", "X"];
 
     public static string TierToString(int tier) => itemTiers[tier];
+
+    /// <summary>Empty for a unit that the configuration doesn't know.</summary>
+    public static string UnitTypeToTierString(Orrery.Common.UnitType unitType) => ServerConfigs.units.GetUnitConfig(unitType, out var config) ? TierToString(config.Tier) : "";
 
     public static string LeagueToString(int league) => league < leagueNumbers.Length ? leagueNumbers[league] : Roman(league);
 

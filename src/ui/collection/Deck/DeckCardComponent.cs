@@ -4,26 +4,26 @@ using Hollin.Screens;
 namespace Orrery.UI;
 
 /// <summary>A card that the player presses or drags.</summary>
-public sealed class CardComponent : Button
+public sealed class DeckCardComponent : Button
 {
     readonly CardFace face;
 
-    public CardComponent(float width)
+    public DeckCardComponent(float width)
     {
         (Style, Padding, IsLayer) = (null, 0, true);
         Add(face = new CardFace(width));
     }
 
-    public Card? card { get; private set; }
+    public DeckCard? card { get; private set; }
 
     /// <summary>Runs while the card is pulled out of its list, and when it is let go.</summary>
-    public Action<CardComponent, Pointer>? Dragged { get; set; }
+    public Action<DeckCardComponent, Pointer>? Dragged { get; set; }
 
-    public Action<CardComponent, Pointer>? Dropped { get; set; }
+    public Action<DeckCardComponent, Pointer>? Dropped { get; set; }
 
     public float CardWidth { set => (face.Width, face.Height) = (value, value * CardFace.Tallness); }
 
-    public void SetData(Card? newCard, Picture? portrait)
+    public void SetData(DeckCard? newCard, Picture? portrait)
     {
         card = newCard;
         face.Condition = newCard == null ? CardCondition.Empty : CardCondition.Normal;

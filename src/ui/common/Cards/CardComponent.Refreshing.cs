@@ -1,0 +1,148 @@
+using Hollin;
+using Hollin.Screens;
+using Cindermoor.Interop;
+using Loam.ECS;
+using Orrery.Configs;
+using Orrery.Meta;
+using Orrery.Gameplay.Common.Utils;
+using Orrery.Gameplay.Features.Gameplay.Core.Units.Components;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.PlayerMana.Components;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.PlayerUpgradeBuilding.Components;
+using Unit = Orrery.Common.Unit;
+
+namespace Orrery.UI;
+
+partial class CardComponent
+{
+    const CardMarks away = CardMarks.Pending | CardMarks.Training | CardMarks.Expedition | CardMarks.Equipped;
+
+    void Refresh(Unit next, Entity owner)
+    {
+        var before = unit;
+        (unit, player) = (next, owner);
+        if (face.Condition is CardCondition.Empty or CardCondition.Hidden)
+            face.Condition = CardCondition.Normal;
+        face.Rarity = (int)FindRarity();
+        if (next.type != before.type || next.skinId != before.skinId || configHeader == null)
+        {
+            configHeader = CardPictures.units.GetDataConfigHeader(next.type);
+            face.Name = configHeader?.Read<UnitCaption>().caption;
+            face.Tier = StringFormatUtils.UnitTypeToTierString(next.type);
+        }
+        ShowPortrait();
+        face.Cost = view.HasFlag(View.Mana) && configHeader != null ? CostOf(configHeader) : -1;
+        face.Level = view.HasFlag(View.Level) ? math.max(0, next.upgradeLevel) : 0;
+        face.Copies = view.HasFlag(View.Counter) && configHeader != null ? CountOf(configHeader) : default;
+        ShowGrowth();
+        face.Marks = FindMarks();
+        SetGrayscale((face.Marks & away) != 0);
+        OnSetData();
+    }
+
+    // The modules may change what has just been set, but not the lock.
+    void OnSetData()
+    {
+        foreach (var module in Modules)
+            (module as CardModule)?.OnSetData();
+        bool isLocked = view.HasFlag(View.LockLbStatus) && states.HasFlag(CardMarks.Locked) && IsLocked();
+        face.Marks = isLocked ? face.Marks | CardMarks.Locked : face.Marks & ~CardMarks.Locked;
+        lockInfo.IsShown = isLocked && view.HasFlag(View.CanShowLockLbMessage);
+    }
+
+    Rarity FindRarity() => card?.data.Rarity ?? (ServerConfigs.units.GetUnitConfig(unit.type, out var config) ? config.Rarity : Rarity.Epic);
+
+    /// <summary>At once when the picture is there; one that comes later is dropped when the card has changed meanwhile.</summary>
+    async void ShowPortrait()
+    {
+        int mine = ++request;
+        bool isInBattle = !player.IsEmpty();
+        int side = isInBattle ? (int)player.Read<Orrery.Gameplay.Common.Components.PlayerData>().player : 0;
+        var rarity = (Rarity)face.Rarity;
+        face.Portrait = isInBattle ? CardPictures.Get(unit.type, unit.skinId, side) : CardPictures.Get(unit.type, unit.skinId, rarity);
+        if (face.Portrait != null)
+            return;
+        try
+        {
+            var picture = await (isInBattle ? CardPictures.Load(unit.type, unit.skinId, side) : CardPictures.Load(unit.type, unit.skinId, rarity));
+            if (mine == request)
+                face.Portrait = picture;
+        }
+        catch (OperationCanceledException)
+        {
+            // The engine it was to be drawn with has ended, and the card with it.
+        }
+    }
+
+    int CostOf(DataConfig header) => player.IsEmpty() ? header.Read<ManaCost>().cost : PlayerUtils.GetUnitCardCost(player, unit.slotId, header);
+
+    (int left, int most) CountOf(DataConfig header)
+    {
+        if (player.IsEmpty())
+            return (header.Read<CardCount>().value, header.Read<CardCount>().value);
+        int most = PlayerUtils.GetUnitCardMaxCount(player, unit.slotId, header);
+        return most > 0 ? (PlayerUtils.GetCardCount(player, unit.slotId), most) : default;
+    }
+
+    void ShowGrowth()
+    {
+        bool canChange = view.HasFlag(View.UpdateEffect) && card is { isPending: false, isCustom: false };
+        face.CanGrow = canChange && CanPayNextLevel(card!);
+        face.CanRankUp = canChange && Metagame.rankUp.CanBeRankedUp(card, dependsOnFunds: false);
+        growth.Color = face.CanRankUp ? Theme.Amber : Theme.Mint;
+        growth.IsShown = face.CanGrow || face.CanRankUp;
+    }
+
+    /// <summary>The player has the shards, vesk shards among them, and the gold.</summary>
+    internal static bool CanPayNextLevel(Orrery.Meta.Card card)
+        => card.hasShardsWithShardsForNextLevel && Metagame.inventory.wallet.HasFunds(CurrencyType.Gold, card.nextLevelConfig!.Gold);
+
+    CardMarks FindMarks()
+    {
+        var marks = CardMarks.None;
+        if (inventory?.HasSkinsForUnit(unit.type) == true)
+            marks |= CardMarks.Skins;
+        if (card is not { } owned)
+            return marks & states;
+        if (owned.isPending)
+            marks |= CardMarks.Pending;
+        if (owned.data.IsTraining)
+            marks |= CardMarks.Training;
+        if (owned.data.IsInExpedition)
+            marks |= CardMarks.Expedition;
+        if (IsInDeck(owned))
+            marks |= CardMarks.Equipped;
+        if (view.HasFlag(View.NftEffect) && (owned.data.IsNft || owned.data.IsMinting))
+            marks |= CardMarks.Collectible;
+        return marks & states;
+    }
+
+    bool IsInDeck(Orrery.Meta.Card owned) => (inventory ?? Metagame.inventory).deck.Value?.HasCardId(owned.data.Id) == true;
+
+    // Cards of the deck also have to fit the division that the player fights in.
+    bool IsLocked()
+    {
+        if (card is not { } owned)
+            return unit.lockedLB;
+        return owned.IsLockedLB()
+            || (!owned.isHidden && IsInDeck(owned) && Metagame.profile.gameMode.Value == GameMode.Default && owned.IsLockedByActiveDivisionRequirements());
+    }
+
+    /// <summary>A soft light around a card that can grow. All of them swell together, and none is painted for it.</summary>
+    sealed class GrowthLight : DrawnPart
+    {
+        const float period = 3, reach = 16;
+
+        static readonly Rect area = new(0, 0, 132, 132 * CardFace.Tallness);
+        static readonly Stamp glow = new(area.size + new float2(reach * 2, reach * 2), static p => p.Shadow(area.Offset(new float2(reach, reach)), 15, Hollin.Color.white, reach));
+
+        public Color Color = Theme.Mint;
+
+        public GrowthLight() => (Width, Height, IsHiddenByDefault) = (Length.Fill, Length.Fill, true);
+
+        protected override void Draw(QuadBatch quads, Rect place, float pixelsPerUnit, float opacity, Rect clip)
+        {
+            float swell = 0.5f - 0.5f * MathF.Cos((float)(Engine.current.time.unscaledNow % period) / period * MathF.Tau);
+            AddStamp(quads, glow, place.Inflate(reach * place.width / area.width), Color.WithAlpha(opacity * (0.25f + 0.6f * swell)), clip);
+        }
+    }
+}

@@ -1,0 +1,132 @@
+using System.Diagnostics;
+using Hollin;
+using Hollin.Look;
+using Hollin.Modelling;
+using Hollin.Screens;
+using Cindermoor.Interop;
+using Loam.ECS;
+using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.Utils.FeaturesLocator;
+using UnitType = Orrery.Common.UnitType;
+
+namespace Orrery.UI;
+
+/// <summary>
+/// Portraits of units for all screens, kept for the whole run. Each is drawn once, a few in a frame, so that a screen with
+/// fifty cards opens without a stop. Main thread only.
+/// </summary>
+public static class CardPictures
+{
+    // Real time of a frame that drawing may take; one portrait is drawn in any case.
+    const double budget = 6;
+
+    // Pixels for each unit of the window's scale: a card of the collection at its usual size.
+    const float width = 300;
+
+    readonly record struct Key(string model, Color cloth);
+
+    static Engine? drawnFor;
+    static Portraits? studio;
+    static readonly Dictionary<Key, Picture> drawn = [];
+    static readonly Dictionary<Key, TaskCompletionSource<Picture?>> awaited = [];
+    static readonly LinkedList<Key> queue = [];
+
+    /// <summary>The units' headers: those of the running battle, else the authored ones.</summary>
+    public static UnitsFeature units => Worlds.current?.GetFeature<UnitsFeature>() ?? FeaturesLocator.Get<UnitsFeature>();
+
+    /// <summary>The portrait in the rarity's colour, or nothing when it has not been drawn yet.</summary>
+    /// <param name="skin">0 for the unit's own look.</param>
+    public static Picture? Get(UnitType unit, int skin, Rarity rarity) => Find(KeyOf(unit, skin, Theme.Rarity[(int)rarity]));
+
+    /// <summary>The same in a side's colour, as battles show it.</summary>
+    /// <param name="side">1 to 8, see <see cref="Theme.Side"/>.</param>
+    public static Picture? Get(UnitType unit, int skin, int side) => Find(KeyOf(unit, skin, Theme.Side[side]));
+
+    /// <summary>Draws it within the next frames unless it is there, before all that was only prepared.</summary>
+    /// <returns>Nothing for a unit that has no picture, and without a window.</returns>
+    public static Task<Picture?> Load(UnitType unit, int skin, Rarity rarity) => Load(KeyOf(unit, skin, Theme.Rarity[(int)rarity]), isUrgent: true);
+
+    /// <inheritdoc cref="Load(UnitType, int, Rarity)"/>
+    public static Task<Picture?> Load(UnitType unit, int skin, int side) => Load(KeyOf(unit, skin, Theme.Side[side]), isUrgent: true);
+
+    /// <summary>Draws what is missing, a few in each frame; for a screen's OnLoad, or ahead of time without waiting for it.</summary>
+    public static Task Prepare(IEnumerable<(UnitType unit, int skin, Rarity rarity)> cards)
+        => Task.WhenAll(cards.Select(static c => Load(KeyOf(c.unit, c.skin, Theme.Rarity[(int)c.rarity]), isUrgent: false)).ToArray());
+
+    static Key? KeyOf(UnitType unit, int skin, Color cloth)
+        => units.GetDataConfigHeader(unit) is { } header && units.GetUnitIconResource(header, skin) is { } model ? new Key(model, cloth) : null;
+
+    static Picture? Find(Key? key) => key is { } known && drawnFor == Engine.current ? drawn.GetValueOrDefault(known) : null;
+
+    static Task<Picture?> Load(Key? wanted, bool isUrgent)
+    {
+        var engine = Engine.current;
+        if (wanted is not { } key || engine.gpu is HeadlessGpu)
+            return Task.FromResult<Picture?>(null);
+        if (drawnFor != engine)
+            StartOver(engine);
+        if (drawn.TryGetValue(key, out var ready))
+            return Task.FromResult<Picture?>(ready);
+        if (awaited.TryGetValue(key, out var waiting))
+        {
+            if (isUrgent && queue.Remove(key))
+                queue.AddFirst(key);
+            return waiting.Task;
+        }
+        awaited[key] = waiting = new TaskCompletionSource<Picture?>();
+        if (isUrgent)
+            queue.AddFirst(key);
+        else
+            queue.AddLast(key);
+        if (queue.Count == 1)
+            DrawAll(engine);
+        return waiting.Task;
+    }
+
+    static void StartOver(Engine engine)
+    {
+        foreach (var waiting in awaited.Values)
+            waiting.TrySetCanceled();
+        drawnFor = engine;
+        studio = null;
+        drawn.Clear();
+        awaited.Clear();
+        queue.Clear();
+    }
+
+    static async void DrawAll(Engine engine)
+    {
+        while (queue.Count > 0)
+        {
+            await engine.frame.NextFrame();
+            if (drawnFor != engine)
+                return;
+            long start = Stopwatch.GetTimestamp();
+            do
+                DrawNext();
+            while (queue.Count > 0 && Stopwatch.GetElapsedTime(start).TotalMilliseconds < budget);
+        }
+        // Its targets are large; they come again with the next unit that nobody has seen.
+        studio?.Dispose();
+        studio = null;
+    }
+
+    static void DrawNext()
+    {
+        var key = queue.First!.Value;
+        queue.RemoveFirst();
+        awaited.Remove(key, out var waiting);
+        Picture? picture = null;
+        try
+        {
+            var model = Engine.current.assets.LoadForGood<ModelAsset>(key.model);
+            int pixels = (int)math.clamp(width * ScreenStack.current.PixelsPerUnit, 160, 480);
+            drawn[key] = picture = (studio ??= new Portraits()).Take(model, key.cloth, pixels);
+        }
+        catch (AssetException e)
+        {
+            Log.Exception(e);
+        }
+        waiting!.TrySetResult(picture);
+    }
+}

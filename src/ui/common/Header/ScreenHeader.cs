@@ -1,0 +1,129 @@
+using Hollin;
+using Hollin.Screens;
+using Cindermoor.Interop;
+using Orrery.Configs;
+using Orrery.Meta;
+using Orrery.Utils;
+using R3;
+
+namespace Orrery.UI;
+
+/// <summary>
+/// The upper edge of a screen: the way back, the title, and what the player has, which follows each change. Put it into the
+/// screen's layout; the static operations find it there.
+/// </summary>
+public sealed partial class ScreenHeader : Part
+{
+    readonly HeaderConfig headerConfig;
+    bool hideGold, hideTokens, hideEssence, hideInfo;
+
+    /// <summary>Does nothing on a screen without a header, as all of these.</summary>
+    /// <param name="showButtonAnimation">The button rocks, to say that it is the way on.</param>
+    public static void ShowHideExitButton(Screen screen, bool show, bool showButtonAnimation)
+    {
+        if (screen.Find<ScreenHeader>() is not { } header)
+            return;
+        header.back.IsShown = show;
+        if (show && showButtonAnimation)
+            header.SetButtonAnimation();
+    }
+
+    public static void ShowHideInfoButton(Screen screen, bool show)
+    {
+        if (screen.Find<ScreenHeader>() is not { } header)
+            return;
+        header.hideInfo = !show;
+        header.info.IsShown = show;
+    }
+
+    /// <summary>Holds for later shows of the screen too.</summary>
+    public static void ShowHideCurrencies(Screen screen, bool show)
+    {
+        if (screen.Find<ScreenHeader>() is not { } header)
+            return;
+        header.hideGold = header.hideTokens = header.hideEssence = !show;
+        (header.gold.IsShown, header.tokens.IsShown, header.essence.IsShown) = (show, show, show);
+    }
+
+    public static void SetInfoButtonCallback(Screen screen, Action callback)
+    {
+        if (screen.Find<ScreenHeader>() is { } header)
+            header.info.Pressed = callback;
+    }
+
+    /// <summary>Where gold flies to; nothing for other currencies and where none is shown.</summary>
+    public static Part? GetCurrencyIconComponent(Screen screen, CurrencyType type)
+        => type == CurrencyType.Gold && screen.Find<ScreenHeader>() is { headerConfig.showGold: true } header ? header.gold.Icon : null;
+
+    public void ShowHideTitle(bool show, TextRef? text, params object?[] args)
+    {
+        title.Text = args.Length > 0 ? text?.With(args) : text;
+        title.IsShown = show;
+    }
+
+    public void ShowHideSecondTitle(bool show, TextRef? text)
+    {
+        secondTitle.Text = text;
+        secondTitle.IsShown = show;
+    }
+
+    /// <param name="name">Of an icon.</param>
+    public void ShowHideIcon(bool show, string name)
+    {
+        icon.Name = name;
+        icon.IsShown = show;
+    }
+
+    protected override void OnShowBegin()
+    {
+        var wallet = Metagame.inventory.wallet;
+        OwnWhileShown(wallet.gold.Subscribe(held => gold.Value = held.Amount));
+        OwnWhileShown(wallet.essence.Subscribe(held => essence.Value = held.Amount));
+        OwnWhileShown(wallet.veskShard.Subscribe(held => veskShards.Value = held.Amount));
+        OwnWhileShown(Metagame.tokens.wallet.cmToken.Subscribe(held => tokens.Value = held.Amount == null ? 0 : (double)(decimal)TokenHelper.GetAmount(held)));
+        OwnWhileShown(Metagame.quests.trophyRoad.trophiesUpdate.Subscribe(_ => ShowTrophies()));
+        var config = headerConfig;
+        back.IsShown = config.showBackButton;
+        trophies.IsShown = config.showTrophies;
+        gold.IsShown = config.showGold && !hideGold;
+        tokens.IsShown = config.showTokens && !hideTokens;
+        veskShards.IsShown = config.showVeskShards && !hideTokens;
+        essence.IsShown = config.showEssence && !hideEssence;
+        info.IsShown = config.showInfo && !hideInfo;
+        if (config.showTitle)
+            ShowHideTitle(true, config.titleText);
+    }
+
+    void ShowTrophies()
+    {
+        var road = Metagame.quests.trophyRoad;
+        trophiesText.Text = $"{road.trophiesCount}/{road.trophyPoolLimit}";
+    }
+
+    void GoBack()
+    {
+        if (State < PartState.Hiding)
+            Screen?.Hide();
+    }
+
+    static void OpenUnlessOnReview(string screen)
+    {
+        if (!ServerConfigs.IsOnReview())
+            ScreenStack.current.Open(screen);
+    }
+
+    void SetButtonAnimation()
+    {
+        var wiggle = TweenConfig.instance.wiggle;
+        back.Animate(new Tween
+        {
+            from = 0, to = 2 * wiggle.rotateAngle, seconds = 1.2f, ease = wiggle.rotateEase, loop = true, reflect = true,
+            update = v =>
+            {
+                back.Scale = 0.95f + 0.1f * math.min(1f, 1.5f - MathF.Abs(v % 3 - 1.5f));
+                back.Rotation = v - wiggle.rotateAngle;
+            },
+            complete = () => (back.Scale, back.Rotation) = (1, 0),
+        });
+    }
+}

@@ -1,0 +1,93 @@
+using Hollin;
+using Hollin.Screens;
+using Cindermoor.Interop;
+using Orrery.Console;
+using Orrery.Meta;
+using Card = Orrery.Meta.Card;
+using Unit = Orrery.Common.Unit;
+
+namespace Orrery.UI.Tests;
+
+public sealed class CardTests : IDisposable
+{
+    readonly SamplePlayer player = new();
+    readonly CardComponent card = new() { states = ~CardMarks.None };
+
+    public void Dispose() => player.Dispose();
+
+    [Theory]
+    [InlineData(1, CardMarks.Equipped, true)]
+    [InlineData(10, CardMarks.Skins, false)]
+    [InlineData(12, CardMarks.Training, true)]
+    [InlineData(13, CardMarks.Expedition, true)]
+    [InlineData(14, CardMarks.Collectible, false)]
+    public void CardsThatAreNotAtHandAreGrey(int number, CardMarks marks, bool isGrey)
+    {
+        player.test.Open(card);
+        card.SetData(Metagame.inventory.cards.Value![number], newInventory: Metagame.inventory);
+        Assert.Equal(marks, card.Face.Marks);
+        Assert.Equal(isGrey, card.Face.Gray > 0);
+    }
+
+    [Fact]
+    public void PendingCardInTrainingShowsBothAndCannotGrow()
+    {
+        player.test.Open(card);
+        card.SetData(Metagame.inventory.cards.Value![1]);
+        Assert.True(card.Face.CanGrow);
+        card.SetData(Card.CreatePendingCard(SampleHoldings.MakeCard(12)));
+        Assert.Equal(CardMarks.Pending | CardMarks.Training, card.Face.Marks);
+        Assert.False(card.Face.CanGrow);
+    }
+
+    [Fact]
+    public void HiddenCardTellsNothing()
+    {
+        player.test.Open(card);
+        card.SetData(Metagame.inventory.cards.Value![3]);
+        card.SetData(Card.CreateFakeHiddenCard(1, UnitType.Unit));
+        Assert.Equal((CardCondition.Hidden, -1, 0, ""), (card.Face.Condition, card.Face.Cost, card.Face.Level, card.Face.Name.ToString()));
+        card.SetData(Metagame.inventory.cards.Value![3]);
+        Assert.Equal((CardCondition.Normal, 4), (card.Face.Condition, card.Face.Cost));
+    }
+
+    [Fact]
+    public void UnitThatNobodyHasConfiguredLooksEpic()
+    {
+        card.SetData(new Unit { type = 1103, upgradeLevel = 2 });
+        Assert.Equal((int)Rarity.Common, card.Face.Rarity);
+        card.SetData(new Unit { type = 7777, upgradeLevel = 2 });
+        Assert.Equal(((int)Rarity.Epic, -1), (card.Face.Rarity, card.Face.Cost));
+    }
+
+    [Fact]
+    public void OnlyWhoStartedTheWiggleEndsIt()
+    {
+        player.test.Open(card);
+        card.SetWiggle(true, "first");
+        card.SetWiggle(true, "second");
+        card.SetWiggle(false, "second");
+        player.test.Run(0.2f);
+        Assert.NotEqual(0, card.Rotation);
+        card.SetWiggle(false, "first");
+        player.test.Run(0.2f);
+        Assert.Equal(0, card.Rotation);
+    }
+
+    [Fact]
+    public void HeaderFollowsTheWalletAndKeepsWhatIsHidden()
+    {
+        var screen = player.test.Open(new ScreenHeader(new HeaderConfig { showVeskShards = true }));
+        Assert.True(player.test.Sees("12 480"));
+        Metagame.inventory.wallet.IncreaseLocal(CurrencyType.Gold, 20);
+        player.test.RunUntil(() => player.test.Sees("12 500"));
+        ScreenHeader.ShowHideCurrencies(screen, false);
+        // Shards have no switch of their own: they follow at the next show.
+        Assert.True(player.test.Sees("40"));
+        var header = player.test.Find<ScreenHeader>();
+        header.Hide();
+        header.Show();
+        Assert.False(player.test.Sees("40"));
+        Assert.Null(ScreenHeader.GetCurrencyIconComponent(screen, CurrencyType.Essence));
+    }
+}
