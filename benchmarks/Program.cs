@@ -12,7 +12,7 @@ foreach (var type in Assembly.GetExecutingAssembly().GetExportedTypes())
 Log.handler = new QuietLog(Log.handler);
 if (args is ["matches", .. var matches])
     return Orrery.Benchmarks.Matches.MatchesCommand.Run(matches);
-string[] wanted = args.Length > 0 ? args : [.. benches.Keys];
+string[] wanted = args.Length > 0 ? args : [.. benches.Keys.Where(name => !benches[name].IsDefined(typeof(OnRequestAttribute)))];
 foreach (string name in wanted)
 {
     if (!benches.TryGetValue(name, out var run))

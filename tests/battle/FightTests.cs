@@ -1,4 +1,6 @@
 using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.Bullets.Components;
+using Orrery.Testing;
 using float3 = Hollin.float3;
 
 namespace Orrery.Tests;
@@ -6,11 +8,40 @@ namespace Orrery.Tests;
 /// <summary>Fighters as the game has them, on open ground.</summary>
 public sealed class FightTests : IDisposable
 {
+    /// <summary>More find rarer faults. 500 take three times as long.</summary>
+    const int armies = 60;
+
     const int fiddler = 1101, needler = 1102;
+
+    static readonly int[] kinds = [1101, 1102, 1103, 1104, 1105, 1106, 1107, 1108, 1109, 1110];
 
     readonly TestBattle battle = TestBattle.StartOnOpenGround();
 
     public void Dispose() => battle.Dispose();
+
+    [Fact]
+    public void ArmiesFightToTheEndAndAlikeWhenTicksAreSimulatedAgain()
+    {
+        var fighters = ArmyCommander.JoinBattle();
+        battle.InTick(() => ArmyCommander.SpawnArmies(kinds, armies));
+        var again = battle.world.syncTest = new SyncTest(ticks: 8, static () => new OrreryState());
+        for (int i = 0; i < 4000 && CountOf(1) > 0 && CountOf(2) > 0; i += 30)
+            battle.Run(30);
+        Assert.Equal(0, Math.Min(CountOf(1), CountOf(2)));
+        battle.Run(150);
+        Assert.True(again.comparisons > 300);
+        Assert.Equal(0, Filter.Create("Bullets").With<IsBullet>().Push().Count);
+        Assert.Equal(0, Filter.Create("Hits").With<DamageHit>().Push().Count);
+
+        int CountOf(uint team)
+        {
+            int count = 0;
+            foreach (var unit in fighters.units)
+                if (UnitUtils.GetTeam(unit) == team)
+                    count++;
+            return count;
+        }
+    }
 
     [Theory]
     [InlineData(fiddler, 4)]
@@ -18,17 +49,9 @@ public sealed class FightTests : IDisposable
     public void TwoWhoMeetFightUntilOneFalls(int type, int distance)
     {
         var (one, two) = (Entity.Empty, Entity.Empty);
-        battle.InTick(() => (one, two) = (Spawn(type, player: 1, at: new float3(-distance, 0f, 0f)), Spawn(type, player: 2, at: new float3(distance, 0f, 0f))));
+        battle.InTick(() => (one, two) = (ArmyCommander.Spawn(type, player: 1, new float3(-distance, 0f, 0f)), ArmyCommander.Spawn(type, player: 2, new float3(distance, 0f, 0f))));
         for (int i = 0; i < 900 && one.IsAlive() && two.IsAlive(); i++)
             battle.Run(1);
         Assert.False(one.IsAlive() && two.IsAlive());
-    }
-
-    Entity Spawn(int type, int player, float3 at)
-    {
-        var config = battle.world.GetFeature<UnitsFeature>()!.GetLoadedDataConfig(type, ensureLoad: true)!;
-        var unit = UnitUtils.Spawn(config, battle.world.GetFeature<PlayersFeature>()!.GetPlayerEntityByActorId(player));
-        unit.SetPosition(at);
-        return unit;
     }
 }

@@ -2,6 +2,7 @@ using Hollin;
 using Loam.ECS;
 using Orrery.Gameplay.Features.Gameplay.Core;
 using Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
+using Orrery.Gameplay.Features.Gameplay.Mechanics;
 
 namespace Orrery.Tests;
 
@@ -69,7 +70,8 @@ sealed class TestBattle : IDisposable
     public void InTick(Action action)
     {
         var step = new SingleStep { action = action };
-        world.GetFeature<MapsFeature>()!.systemGroup!.AddSystem(step);
+        // Where players' commands ask for paths, too: earlier in the tick movement would forget the request.
+        world.GetFeature<MagnetArrowToNearestUnitFeature>()!.systemGroup!.AddSystem(step);
         while (step.action != null)
             Run(1);
         if (step.error is { } error)

@@ -31,7 +31,7 @@ public sealed class UnitViewTests
         Assert.Equal(1f, figure.walk);
         Assert.InRange(Hollin.math.distance(figure.position, unit.GetPosition()), 0f, 0.6f);
 
-        battle.InTick(() => unit.Get<UnitHealth>().value -= 5f);
+        battle.InTick(() => unit.Get<UnitHealthRuntime>().value -= 5f);
         battle.Run(2);
         Assert.InRange(figure.flash, 0.1f, 1f);
         battle.Run(15);

@@ -6,11 +6,12 @@ namespace Orrery.Gameplay.Features.Gameplay.Mechanics.UnitAttack.Systems;
 /// <summary>Gives targets to every armed unit that has none. It keeps them until its next shot.</summary>
 public sealed class FastSearchTargetSystemV2 : SystemBase, IAdvanceTick
 {
-    readonly TargetSearch search = new();
+    TargetSearch search = null!;
     Filter units, unitsForCollisions;
 
     public override void OnConstruct()
     {
+        search = GetFeature<UnitAttackFeature>().search;
         units = Filter.Create("Filter-SearchTargetSystem").With<IsUnit>().With<IsActive>().With<UnitCanAttack>().Without<AttackTargets>().Push();
         unitsForCollisions = Filter.Create("Filter-SearchTargetSystem-collisionUnits").With<IsUnit>().With<UnitDamagable>().Without<IsShadowCopy>().Push();
     }
@@ -56,7 +57,8 @@ public sealed class FastSearchTargetSystemV2 : SystemBase, IAdvanceTick
         int maxTargets = math.max(unit.Read<MultipleAttackTargets>().maxTargets, 1);
         targets = new StackArray10<Entity>(maxTargets);
         var filter = new AttackUnitUtils.TargetFilter { entity = unit, entityOwner = owner, ignoreFogOfWar = ignoresFog, checkTargetInRange = true, checkAutoAttackDisallow = true };
-        var source = GetSource(in unit, in owner);
+        float range = unit.Read<UnitFireRangeRuntime>().value, sight = unit.Read<FogOfWarRangeRuntime>().value;
+        var source = SourceUnit.Of(in unit, sight > range ? sight : range);
         var near = search.Find(in source);
         int count = AttackUnitUtils.GetNearestUnitTargets(in near, ref targets, maxTargets, in unit, unit.GetPosition(), in filter, source.maxDistance,
             unit.Read<UnitFireMinRange>().value, isMoving ? unit.Read<UnitFireCone>().angle : 0f, checkHealAbility: true, checkConnection: true);
@@ -76,20 +78,6 @@ public sealed class FastSearchTargetSystemV2 : SystemBase, IAdvanceTick
         if (!target.IsAlive() || (unit.Has<HealInRangeRuntime>() && !UnitUtils.CanHeal(in unit, in target, checkConnection: false)))
             return Entity.Empty;
         return UnitUtils.CanDamage(in unit, in target, checkHealAbility: false, checkConnection: false) ? target : Entity.Empty;
-    }
-
-    static SourceUnit GetSource(in Entity unit, in Entity owner)
-    {
-        float range = unit.Read<UnitFireRangeRuntime>().value, sight = unit.Read<FogOfWarRangeRuntime>().value;
-        var position = unit.GetPosition();
-        return new SourceUnit
-        {
-            source = unit,
-            owner = owner,
-            isHealer = unit.Has<HealInRangeRuntime>(),
-            position = new float2(position.x, position.z),
-            maxDistance = sight > range ? sight : range,
-        };
     }
 
     static void PutFirst(in Entity chosen, ref StackArray10<Entity> targets, int count, int maxTargets)

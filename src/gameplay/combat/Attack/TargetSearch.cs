@@ -10,6 +10,19 @@ public struct SourceUnit
     public bool isHealer;
     public float2 position;
     public float maxDistance;
+
+    public static SourceUnit Of(in Entity unit, float maxDistance)
+    {
+        var position = unit.GetPosition();
+        return new SourceUnit
+        {
+            source = unit,
+            owner = unit.Read<Owner>().player,
+            isHealer = unit.Has<HealInRangeRuntime>(),
+            position = new float2(position.x, position.z),
+            maxDistance = maxDistance,
+        };
+    }
 }
 
 /// <summary>Someone who can be a target.</summary>
@@ -20,10 +33,7 @@ public struct CollisionUnit
     public float2 position;
 }
 
-/// <summary>
-/// Finds the candidates of many searches in one tick: for each the first ten of a filter that lie within its reach. The order
-/// is the filter's, so the ten are not the nearest. Buffers are kept, values are not.
-/// </summary>
+/// <summary>Answers the many searches for targets in one tick. Buffers are kept, values are not.</summary>
 public sealed class TargetSearch
 {
     const int most = StackArray10<Entity>.MAX_LENGTH;
@@ -60,7 +70,10 @@ public sealed class TargetSearch
         Sort();
     }
 
-    /// <summary>Healers find units of their own player, all others those of everybody else.</summary>
+    /// <summary>
+    /// The first ten within reach, in the order in which the filter has them: they are not the nearest. Healers find units of
+    /// their own player, all others those of everybody else.
+    /// </summary>
     public StackArray10<Entity> Find(in SourceUnit source)
     {
         Span<int> found = stackalloc int[most];
@@ -75,6 +88,42 @@ public sealed class TargetSearch
         for (int i = 0; i < length; i++)
             result[i] = units[found[i]].source;
         return result;
+    }
+
+    /// <summary>The nearest within reach whom the filter accepts, among those that <see cref="Find"/> looks at.</summary>
+    public Entity FindNearest<T>(in SourceUnit source, float minDistance, in T filter) where T : INearestFilter
+    {
+        var nearest = Entity.Empty;
+        var middle = CellOf(source.position);
+        float best = source.maxDistance * source.maxDistance, least = minDistance > 0f ? minDistance * minDistance : 0f;
+        // Square after square around the source, until no cell farther out can hold anybody nearer.
+        for (int ring = 0; ring < math.max(width, height) && (ring - 1) * cellSize <= math.sqrt(best) + margin; ring++)
+            for (int y = math.max(middle.y - ring, 0); y <= math.min(middle.y + ring, height - 1); y++)
+            {
+                bool isEdge = y == middle.y - ring || y == middle.y + ring;
+                for (int x = middle.x - ring; x <= middle.x + ring; x += isEdge ? 1 : 2 * ring)
+                    if ((uint)x < (uint)width)
+                        SearchNearest(in source, (y * width + x) * owners.Count, least, in filter, ref best, ref nearest);
+            }
+        return nearest;
+    }
+
+    void SearchNearest<T>(in SourceUnit source, int firstList, float least, in T filter, ref float best, ref Entity nearest) where T : INearestFilter
+    {
+        for (int list = firstList; list < firstList + owners.Count; list++)
+        {
+            if (owners[list - firstList] == source.owner != source.isHealer)
+                continue;
+            for (int i = starts[list]; i < starts[list + 1]; i++)
+            {
+                ref readonly var unit = ref units[sorted[i]];
+                float distance = math.distancesq(unit.position, source.position);
+                // Of two at the same distance the first that was looked at stays.
+                if (distance > best || (distance == best && !nearest.IsEmpty()) || distance < least || unit.source == source.source || !filter.Execute(in unit.source))
+                    continue;
+                (best, nearest) = (distance, unit.source);
+            }
+        }
     }
 
     int Scan(in SourceUnit source, Span<int> found)

@@ -30,6 +30,9 @@ public sealed class UnitAttackFeature : Feature
     /// <summary>Up, for things that are drawn upright.</summary>
     public float3 unitUp { get; private set; }
 
+    /// <summary>Knows where all possible targets stand in this tick, from the target search on until something moves them.</summary>
+    internal TargetSearch search { get; } = new();
+
     protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();
 
     protected override void OnConstruct()

@@ -5,21 +5,12 @@ namespace Orrery.Gameplay.Features.Gameplay.Mechanics.UnitAutoAttack.Systems;
 
 public sealed class AutoMoveToTargetSystemV2 : SystemBase, IAdvanceTick
 {
-    readonly TargetSearch search = new();
-    Filter units, targets;
+    Filter units;
 
-    public override void OnConstruct()
-    {
-        units = Filter.Create("Filter-AutoMoveToTargetSystem").With<IsActive>().With<IsActiveForPlayerCommands>().With<AutoAttackRange>().With<UnitCanMove>()
+    public override void OnConstruct() => units = Filter.Create("Filter-AutoMoveToTargetSystem").With<IsActive>().With<IsActiveForPlayerCommands>().With<AutoAttackRange>().With<UnitCanMove>()
             .Without<ManualAttackTarget>().Without<AttackTargets>().Without<UnitIsMoving>().Without<UnitIsHold>().Without<UnitHasManualCommand>().Without<UnitHasOrder>().Push();
-        targets = Filter.Create("Filter-SearchTargetSystem-collisionUnits").With<IsUnit>().With<UnitDamagable>().Without<IsShadowCopy>().Push();
-    }
-
     public void AdvanceTick(in float deltaTime)
     {
-        if (units.Count == 0)
-            return;
-        search.Prepare(targets);
         foreach (var unit in units)
         {
             var position = unit.GetPosition();
@@ -35,19 +26,13 @@ public sealed class AutoMoveToTargetSystemV2 : SystemBase, IAdvanceTick
 
     Entity FindTarget(in Entity unit, float3 position)
     {
-        var source = new SourceUnit
-        {
-            source = unit,
-            owner = unit.Read<Owner>().player,
-            isHealer = unit.Has<HealInRangeRuntime>(),
-            position = new float2(position.x, position.z),
-            maxDistance = unit.Read<AutoAttackRange>().range,
-        };
-        var near = search.Find(in source);
+        float range = unit.Read<AutoAttackRange>().range;
+        var source = SourceUnit.Of(in unit, range);
+        var near = this.GetFeature<UnitAttackFeature>()!.search.Find(in source);
         if (near.Length == 0)
             return Entity.Empty;
         var filter = new AttackUnitUtils.TargetFilter { entity = unit, entityOwner = source.owner, checkAutoAttackDisallow = true };
-        return AttackUnitUtils.GetNearestUnitTarget(in near, in unit, position, in filter, source.maxDistance, minDistance: -1f, coneAngle: 0f, checkHealAbility: false, checkConnection: false);
+        return AttackUnitUtils.GetNearestUnitTarget(in near, in unit, position, in filter, range, minDistance: -1f, coneAngle: 0f, checkHealAbility: false, checkConnection: false);
     }
 }
 

@@ -57,7 +57,13 @@ public sealed class DayNightFeature : Feature
 
     public ref readonly Item Find(DayNightMode mode) => ref items[FindIndex(mode)];
 
-    int FindIndex(DayNightMode mode) => Math.Max(0, Array.FindIndex(items, item => item.mode == mode));
+    int FindIndex(DayNightMode mode)
+    {
+        for (int i = 1; i < items.Length; i++)
+            if (items[i].mode == mode)
+                return i;
+        return 0;
+    }
 
     internal void SetFowRange(float fraction)
     {

@@ -1,0 +1,85 @@
+using Hollin.Benchmarks;
+using Hollin;
+using Loam.ECS;
+using Orrery.Gameplay.Common.Components;
+using Orrery.Gameplay.Common.Utils;
+using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.Gameplay.Features.Gameplay.Core.Units.Components;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.PlayerMana.Components;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitGroups.Components;
+using Orrery.Testing;
+using UnitType = Orrery.Common.UnitType;
+
+namespace Orrery.Benchmarks;
+
+/// <summary>
+/// Who beats whom: each kind of fighter against each other one, for the same mana, on open ground. A figure is what is left
+/// of the winner in percent, with a minus when the kind of the row loses.
+/// </summary>
+public static class DuelsBench
+{
+    const int mana = 30;
+    const int seeds = 10;
+    const int mostTicks = 3600;
+
+    static readonly int[] kinds = [1101, 1102, 1103, 1105, 1106, 1107, 1108, 1109, 1110];
+
+    [OnRequest]
+    public static void Run(TextWriter output)
+    {
+        using var battle = new BenchBattle();
+        var names = kinds.Select(kind => battle.world.GetFeature<UnitsFeature>()!.GetDataConfigHeader(kind)!.name).ToArray();
+        output.WriteLine($"{"",10}{string.Concat(names.Select(name => $"{name[..3],6}"))}");
+        var results = new float[kinds.Length, kinds.Length];
+        for (int row = 0; row < kinds.Length; row++)
+            for (int column = row + 1; column < kinds.Length; column++)
+                results[column, row] = -(results[row, column] = Enumerable.Range(1, seeds).Average(seed => Fight(battle, kinds[row], kinds[column], (uint)seed)));
+        for (int row = 0; row < kinds.Length; row++)
+            output.WriteLine($"{names[row],10}{string.Concat(Enumerable.Range(0, kinds.Length).Select(column => column == row ? $"{"·",6}" : $"{results[row, column],6:+0;-0;0}"))}");
+    }
+
+    static float Fight(BenchBattle battle, int one, int two, uint seed)
+    {
+        battle.InTick(() =>
+        {
+            foreach (var unit in battle.units)
+                unit.Destroy();
+        });
+        // What is still in the air comes down.
+        battle.Simulate(90);
+        battle.world.SetSeed(seed);
+        // Nobody is always the first.
+        battle.InTick(() =>
+        {
+            Place(battle, seed % 2 == 0 ? one : two, player: seed % 2 == 0 ? 1 : 2);
+            Place(battle, seed % 2 == 0 ? two : one, player: seed % 2 == 0 ? 2 : 1);
+        });
+        battle.Simulate(1);
+        float full1 = HealthOf(battle, 1), full2 = HealthOf(battle, 2);
+        float left1 = full1, left2 = full2;
+        for (int i = 0; i < mostTicks && left1 > 0f && left2 > 0f; i += 15)
+        {
+            battle.Simulate(15);
+            (left1, left2) = (HealthOf(battle, 1), HealthOf(battle, 2));
+        }
+        return (left1 / full1 - left2 / full2) * 100f;
+    }
+
+    static void Place(BenchBattle battle, int kind, int player)
+    {
+        var units = battle.world.GetFeature<UnitsFeature>()!;
+        int cost = units.GetDataConfigHeader(new UnitType(kind))!.Read<ManaCost>().cost;
+        int count = (int)MathF.Round((float)mana / cost) * units.GetLoadedDataConfig(new UnitType(kind), ensureLoad: true)!.Read<BuildUnitCount>().value;
+        for (int i = 0; i < count; i++)
+            ArmyCommander.Spawn(kind, player, new float3(player == 1 ? -24f : 24f, 0f, 0f) + UnitUtils.GetPositionOffsetInGroup(i, 3f));
+    }
+
+    static float HealthOf(BenchBattle battle, int player)
+    {
+        float health = 0f;
+        foreach (var unit in battle.units)
+            if (UnitUtils.GetTeam(in unit) == player)
+                health += unit.Read<UnitHealthRuntime>().value + unit.Read<UnitArmorRuntime>().value;
+        return health;
+    }
+}
