@@ -16,6 +16,8 @@ public sealed class ProfileBattleAccount : IBattleAccount
 
     public bool IsType(int unitId, Cindermoor.Interop.UnitType kind) => ServerConfigs.units.IsType(unitId, kind);
 
+    public int GetTier(int unitId) => ServerConfigs.units.GetUnitConfig(unitId, out var unit) ? unit.Tier : 1;
+
     public DivisionLimits? GetDivisionLimits(int division) =>
         Metagame.leaderboards.GetDivisionConfigForCurrentTour(division) is { } config
             ? new DivisionLimits(config.MaxUnitLevel, config.MaxUnitRarity, config.BuildingsLevel) : null;
