@@ -5,7 +5,10 @@ namespace Orrery.Meta;
 /// <summary>The session with the backend, as the services of this floor use it.</summary>
 static class Server
 {
-    public static Net.Services calls => Net.Session.current.services;
+    /// <summary>Without a login every call fails like one that was cut off.</summary>
+    public static Net.Services calls => Net.Session.current is { status: Net.Session.Status.LoggedIn } session
+        ? session.services : throw new RpcException(new Status(StatusCode.Cancelled, "Nobody is logged in."));
+
     public static Net.ServerEvents events => Net.Session.current.serverEvents;
 
     /// <summary>In UTC. All dates of the server are compared with it.</summary>

@@ -1,0 +1,94 @@
+using Grpc.Core;
+
+namespace Orrery.Meta.Tests;
+
+/// <summary>Whatever the player does, the client shows what the server has.</summary>
+public sealed class HoldingsTests
+{
+    [Fact]
+    public void WhatIsClaimedUpgradedAndBoughtIsTheSameOnBothSides()
+    {
+        using var game = new TestGame();
+        game.AssertShowsWhatTheServerHas();
+
+        var road = Metagame.quests.trophyRoad;
+        int waiting = road.GetAvailableRewardsCount();
+        int gold = Metagame.inventory.wallet.gold.Value.Amount;
+        Assert.True(waiting > 0);
+        Assert.NotEmpty(game.Run(road.ClaimReward(road.GetFirstAvailableReward().questPointId)));
+        Assert.Equal(waiting - 1, road.GetAvailableRewardsCount());
+        Assert.True(Metagame.inventory.wallet.gold.Value.Amount > gold);
+        game.AssertShowsWhatTheServerHas();
+
+        var card = Metagame.inventory.deck.Value!.slots.First(slot => slot.GetCard() is { hasNextLevel: true }).GetCard()!;
+        int level = card.data.Level;
+        game.Run(Metagame.inventory.UpgradeCardAsync(card.data.Id));
+        Assert.Equal(level + 1, card.data.Level);
+        game.AssertShowsWhatTheServerHas();
+
+        foreach (var offer in Metagame.shop.GetAvailableShopItems().Where(offer => offer.restrictions.Length == 0 && offer.priceTypes.All(price => price.price.PriceType == PriceType.Gold)))
+        {
+            if (!offer.HasEnoughFundsForItem())
+                continue;
+            Assert.NotEmpty(game.Run(Metagame.shop.BuyItemAsync(offer)).Rewards);
+            game.AssertShowsWhatTheServerHas();
+        }
+    }
+
+    [Theory]
+    [InlineData("ClaimQuestReward")]
+    [InlineData("UpgradeCardLevel")]
+    [InlineData("BuyItem")]
+    public void ALostAnswerBringsTheHoldingsAnew(string call)
+    {
+        using var game = new TestGame();
+        game.faults.LoseAnswer(call, times: 1);
+        var road = Metagame.quests.trophyRoad;
+        var work = call switch
+        {
+            "ClaimQuestReward" => road.ClaimReward(road.GetFirstAvailableReward().questPointId),
+            "UpgradeCardLevel" => Metagame.inventory.UpgradeCardAsync(Metagame.inventory.cards.Value!.First(card => card.hasShardsForNextLevel).data.Id),
+            _ => Metagame.shop.BuyItemAsync(Metagame.shop.GetShopItem("shards-medium")!),
+        };
+        Assert.Throws<RpcException>(() => game.Run(work));
+        game.AssertShowsWhatTheServerHas();
+        Assert.Equal(1, game.faults.CountOf(call));
+    }
+
+    [Fact]
+    public void GoodsAreHandedOverAlsoWhenTheRefreshAfterwardsFails()
+    {
+        using var game = new TestGame();
+        var offer = Metagame.shop.GetShopItem("shards-medium")!;
+        game.faults.Fail("GetCurrentQuestsState", StatusCode.Unavailable);
+        Assert.NotEmpty(game.Run(Metagame.shop.BuyItemAsync(offer)).Rewards);
+        game.AssertShowsWhatTheServerHas();
+    }
+
+    [Fact]
+    public void OneRewardCanBeHadOnce()
+    {
+        using var game = new TestGame();
+        var road = Metagame.quests.trophyRoad;
+        int point = road.GetFirstAvailableReward().questPointId;
+        // Two presses before the first answer: the server refuses the second.
+        var (first, second) = (road.ClaimReward(point), road.ClaimReward(point));
+        Assert.NotEmpty(game.Run(first));
+        Assert.Throws<RpcException>(() => game.Run(second));
+        Assert.Empty(game.Run(road.ClaimReward(point)));
+        game.AssertShowsWhatTheServerHas();
+    }
+
+    [Fact]
+    public void AFailedStartCountsNoRewardTwice()
+    {
+        using var game = new TestGame(load: false);
+        game.faults.Fail("GetCastles", StatusCode.Unavailable, times: 1);
+        Assert.IsType<RpcException>(game.Load());
+        Assert.Null(game.Load());
+
+        var road = Metagame.quests.trophyRoad;
+        game.Run(road.ClaimReward(road.GetFirstAvailableReward().questPointId));
+        game.AssertShowsWhatTheServerHas();
+    }
+}
