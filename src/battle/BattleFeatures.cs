@@ -56,6 +56,8 @@ public static class BattleFeatures
         // A unit without a path is stopped here, so those who ask for one come after, and the search after them.
         typeof(UnitMovementFeature),
 
+        // Before it, since wounds take the damage away that is paid for.
+        typeof(PlayerAddManaForDamageFeature),
         typeof(UnitAttackFeature),
         typeof(UnitAutoAttackFeature),
         // New bullets can be seen as new only until the tick ends.
@@ -72,8 +74,19 @@ public static class BattleFeatures
         typeof(PlayerOrdersFeature),
         typeof(MagnetArrowToNearestUnitFeature),
 
+        // Mana is counted before the buildings make more, so that what players begin with meets a limit. New units come after
+        // the orders, or they would take the whole army along.
+        typeof(PlayerUpgradeBuildingFeature),
+        typeof(PlayerManaFeature),
+        typeof(BuildingCooldownFeature),
+        typeof(BuildUnitFeature),
+        typeof(ManaProductionFeature),
+
         typeof(ZonesFeature),
         typeof(DayNightFeature),
+
+        // Whoever leaves something behind does so before the last feature takes it away.
+        typeof(BuildingDestroyedFeature),
 
         // The fog decides what each team sees, what has been given away widens that, and mist narrows it.
         typeof(ShadowBuildingsFeature),

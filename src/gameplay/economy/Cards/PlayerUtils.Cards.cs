@@ -61,6 +61,10 @@ public static partial class PlayerUtils
         return count;
     }
 
+    /// <summary>Whether the slot of the player's deck holds the unit's card.</summary>
+    public static bool HasUnitCard(in Entity player, int unitSlotId, UnitType unitType)
+        => unitType != UnitType.None && FindCard(player.Read<PlayerUnitsDeck>().deck, unitType.id, unitSlotId, out _);
+
     /// <summary>Takes one from the slot's count. False when the deck has no such slot.</summary>
     public static bool UseUnitCard(in Entity player, int unitSlotId)
     {

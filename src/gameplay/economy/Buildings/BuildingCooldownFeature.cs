@@ -1,0 +1,84 @@
+using Loam.ECS;
+using Orrery.Gameplay.Features.Gameplay.Core;
+
+namespace Orrery.Gameplay.Features.Gameplay.Mechanics;
+
+/// <summary>Buildings rest after making somebody. Must come before the feature that makes units, so that none comes out of a resting building.</summary>
+public sealed class BuildingCooldownFeature : Feature
+{
+    /// <summary>Raised for the owner of a resting building, each tick.</summary>
+    public GlobalEvent? onCooldownChanged;
+
+    /// <summary>Raised for the owner of a building that has rested.</summary>
+    public GlobalEvent? onCooldownEnd;
+
+    protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();
+
+    protected override void OnConstruct()
+    {
+        AddSystem<BuildingAvoidSpawnSystem>();
+        AddSystem<BuildingOnSpawnSystem>();
+        AddSystem<BuildingProductionCooldownSystem>();
+    }
+
+    /// <summary>Tells those who wait for it, in this tick, that the building begins to rest.</summary>
+    public void NotifyProductionStarted(in Entity productionEntity)
+    {
+        var start = world.AddEntity();
+        start.Set(new BuildingProductionStarted { productionEntity = productionEntity });
+        start.Set(new Destroy());
+    }
+}
+
+public sealed class BuildingAvoidSpawnSystem : SystemBase, ISystemFilter
+{
+    public Filter CreateFilter() => Filter.Create("Filter-BuildingAvoidSpawnSystem").With<BuildUnitRequest>().Push();
+
+    public void AdvanceTick(in Entity factory, in float deltaTime)
+    {
+        if (factory.Read<BuildingProductionCooldown>().value > 0f)
+            factory.Remove<BuildUnitRequest>();
+    }
+}
+
+public sealed class BuildingOnSpawnSystem : SystemBase, ISystemFilter
+{
+    public Filter CreateFilter() => Filter.Create("Filter-BuildingOnSpawnSystem").With<IsBuilding>().With<SpawnUnitEvent>().Push();
+
+    public void AdvanceTick(in Entity building, in float deltaTime)
+    {
+        var made = building.Read<SpawnUnitEvent>();
+        float factor = made.checkUnitSlot ? PlayerUtils.GetBuildingCooldownOverride(UnitUtils.GetOwner(in building), made.unitSlot) : 1f;
+        float time = factor * GetCooldown(in building, made.unitType);
+        building.Set(new BuildingProductionCooldown { value = time, time = time });
+        GetFeature<BuildingCooldownFeature>().NotifyProductionStarted(in building);
+    }
+
+    /// <summary>The building's own time for the unit, or for all; else that of the unit's card.</summary>
+    float GetCooldown(in Entity building, UnitType unitType)
+    {
+        foreach (var item in building.ReadStatic<BuildingCooldownData>().items ?? [])
+            if (item.unitType == unitType || item.unitType == UnitType.None)
+                return item.cooldown;
+        return GetFeature<UnitsFeature>().GetCardCooldown(unitType);
+    }
+}
+
+/// <summary>Buildings that do not work do not rest either.</summary>
+public sealed class BuildingProductionCooldownSystem : SystemBase, ISystemFilter
+{
+    public Filter CreateFilter() => Filter.Create("Filter-BuildingProductionCooldownSystem").With<IsActive>().With<IsBuilding>().With<BuildingProductionCooldown>().Push();
+
+    public void AdvanceTick(in Entity building, in float deltaTime)
+    {
+        var feature = GetFeature<BuildingCooldownFeature>();
+        var owner = UnitUtils.GetOwner(in building);
+        ref float left = ref building.Get<BuildingProductionCooldown>().value;
+        left -= deltaTime;
+        feature.onCooldownChanged?.Execute(in owner);
+        if (left > 0f)
+            return;
+        building.Remove<BuildingProductionCooldown>();
+        feature.onCooldownEnd?.Execute(in owner);
+    }
+}

@@ -1,0 +1,33 @@
+using Loam.ECS;
+using Orrery.Gameplay.Features.Gameplay.Core;
+
+namespace Orrery.Gameplay.Features.Gameplay.Mechanics;
+
+/// <summary>Leaves a ruin where a building falls. It belongs to whoever holds the zone, and can be built on.</summary>
+public sealed class BuildingDestroyedFeature : Feature
+{
+    protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();
+
+    protected override void OnConstruct() => AddSystem<BuildingDestroyedSystem>();
+}
+
+public sealed class BuildingDestroyedSystem : SystemBase, ISystemFilter
+{
+    public Filter CreateFilter() => Filter.Create("Filter-BuildingDestroyedSystem").With<Destroy>().With<IsBuilding>().Without<IsBuildingOnce>().Push();
+
+    public void AdvanceTick(in Entity building, in float deltaTime)
+    {
+        var units = GetFeature<UnitsFeature>();
+        var type = building.Read<PointResourceValue>().value != 0 ? UnitType.BuildingDestroyedMine : UnitType.BuildingDestroyed;
+        var ruin = world.AddEntity("DestroyedBuilding");
+        ruin.Set(new IsUnitCatchable());
+        ruin.SetPosition(building.GetPosition());
+        ruin.SetRotation(building.GetRotation());
+        ruin.Set(building.Read<IsZoneObject>());
+        units.GetDataConfigHeader(type)!.Apply(in ruin, overrideIfExist: true);
+        UnitUtils.CreateUnit(in ruin, units.GetLoadedDataConfig(type, ensureLoad: true)!, OwnerOf(building.Read<IsZoneObject>().zone));
+        ruin.SetAs<PointResourceValue>(in building);
+    }
+
+    Entity OwnerOf(Entity zone) => zone.IsAlive() && UnitUtils.GetOwner(in zone) is var holder && holder.IsAlive() ? holder : GetFeature<PlayersFeature>().neutralPlayer;
+}

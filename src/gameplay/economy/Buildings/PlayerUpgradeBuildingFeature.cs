@@ -1,0 +1,60 @@
+using Loam.ECS;
+using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.PlayerUpgradeBuilding.Systems;
+
+namespace Orrery.Gameplay.Features.Gameplay.Mechanics;
+
+/// <summary>
+/// Lets players build: whoever asks for a building at the place of one of his own gets it there, for mana and after a while.
+/// That is how plots are built on, buildings converted, repaired and raised to the next level.
+/// </summary>
+public sealed class PlayerUpgradeBuildingFeature : Feature
+{
+    /// <summary>Raised on a building at which work begins.</summary>
+    public GlobalEvent? onBuildingStartUpgrade;
+
+    /// <summary>Raised on a building at which work ends.</summary>
+    public GlobalEvent? onBuildingEndUpgrade;
+
+    /// <summary>Raised for a player who wants a building where it cannot stand.</summary>
+    public GlobalEvent? onBuildingWrongPlace;
+
+    /// <summary>Raised for a player who cannot pay for a building.</summary>
+    public GlobalEvent? onBuildingNoMana;
+
+    /// <summary>Kept for screens; nothing here raises it.</summary>
+    public GlobalEvent? onBuildingPlace;
+
+    /// <summary>Raised for the player whose new building stands.</summary>
+    public GlobalEvent? onBuildingCreate;
+
+    /// <summary>Raised for the player whose building has reached a level.</summary>
+    public GlobalEvent? onBuildingUpgrade;
+
+    /// <summary>Raised for whoever ordered the work, each tick that it goes on.</summary>
+    public GlobalEvent? onBuildingUpgrading;
+
+    Filter buildings;
+
+    public Filter mapBuildings { get; private set; }
+    public Filter mapBuildingsInProgress { get; private set; }
+    public Filter mapZones { get; private set; }
+
+    /// <summary>The map wants no word about what a player cannot have.</summary>
+    public bool silentOnFail => world.GetFeature<MapTriggersFeature>() is { notificationsSilentOnFail: true };
+
+    protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();
+
+    protected override void OnConstruct()
+    {
+        mapBuildings = Filter.Create("Filter-PlayerCardDragEndSystem-Buildings").With<IsActive>().With<IsBuilding>().Push();
+        mapBuildingsInProgress = Filter.Create("Filter-PlayerCardDragEndSystem-BuildingsInProgress").With<BuildingUpgradeInProgress>().With<IsBuilding>().Push();
+        mapZones = Filter.Create("Filter-PlayerCardDragEndSystem-Zones").With<IsZone>().Push();
+        buildings = Filter.Create("Filter-SelectBuilding-Buildings").With<IsActive>().With<IsBuilding>().With<IsConvertable>().Push();
+        AddSystem<UpgradeBuildingActionSystem>();
+        AddSystem<UpgradeBuildingUpdateSystem>();
+    }
+
+    /// <summary>The owner's working building under the point, or the empty entity. One in a zone that somebody else holds does not count.</summary>
+    public Entity GetBuilding(in Entity owner, float3 position) => UnitUtils.GetBuilding(buildings, in owner, in position, out var building) ? building : Entity.Empty;
+}

@@ -1,0 +1,67 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay.Features.Gameplay.Mechanics.PlayerUpgradeBuilding.Systems;
+
+using UnitUpgrades = Orrery.Gameplay.Features.Gameplay.Core.Units.Components.UnitUpgrades;
+
+/// <summary>Lets the work at buildings go on, and finishes it.</summary>
+public sealed class UpgradeBuildingUpdateSystem : SystemBase, ISystemFilter
+{
+    public Filter CreateFilter() => Filter.Create("Filter-UpgradeBuildingUpdateSystem").Without<Destroy>().With<BuildingUpgradeInProgress>().Push();
+
+    public void AdvanceTick(in Entity building, in float deltaTime)
+    {
+        var feature = GetFeature<PlayerUpgradeBuildingFeature>();
+        ref var work = ref building.Get<BuildingUpgradeInProgress>();
+        work.timer -= deltaTime;
+        var (owner, isDone) = (work.owner, work.timer <= 0f);
+        feature.onBuildingUpgrading?.Execute(in owner);
+        if (isDone)
+            Finish(in building, feature);
+    }
+
+    static void Finish(in Entity building, PlayerUpgradeBuildingFeature feature)
+    {
+        var work = building.Read<BuildingUpgradeInProgress>();
+        UnitType current = building.Read<UnitTypeComponent>().unitType;
+        if (work.targetType == UnitType.None)
+            work.targetType = current;
+        if (work.targetType == current && building.TryReadStatic(out UnitUpgrades upgrades))
+        {
+            RaiseLevel(in building, upgrades.toUnits?.Length ?? 0);
+            feature.onBuildingUpgrade?.Execute(in work.owner);
+        }
+        else
+        {
+            feature.onBuildingCreate?.Execute(in work.owner);
+        }
+        feature.onBuildingEndUpgrade?.Execute(in building);
+        Open(in building, in work);
+        building.Remove<BuildingUpgradeInProgress>();
+    }
+
+    static void RaiseLevel(in Entity building, int levels)
+    {
+        int level = building.Read<UnitUpgradeLevel>().value;
+        if (level + 1 > levels)
+            return;
+        var steps = building.ReadStatic<UnitUpgradeLevels>().levels ?? [];
+        if (level < steps.Length && steps[level].config is { } step)
+            UnitUtils.ApplyLevel(in building, step);
+        building.Get<UnitUpgradeLevel>().value = level + 1;
+    }
+
+    /// <summary>A building whose zone has been lost meanwhile stays closed.</summary>
+    static void Open(in Entity building, in BuildingUpgradeInProgress work)
+    {
+        var zone = building.Read<IsZoneObject>().zone;
+        if (UnitUtils.GetOwner(zone.IsAlive() ? zone : building) != work.owner)
+        {
+            building.Remove<IsActive>();
+            return;
+        }
+        building.Set(new IsActive());
+        PlayerStatisticsUtils.OnBuildingComplete(in work.owner, work.targetType, work.sourceType, work.isUpgrade);
+        EffectUtils.PlayOnBuildingComplete(in building);
+    }
+}

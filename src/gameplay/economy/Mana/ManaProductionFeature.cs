@@ -1,0 +1,95 @@
+using Loam.ECS;
+using Orrery.Gameplay.Features.Gameplay.Core;
+
+namespace Orrery.Gameplay.Features.Gameplay.Mechanics;
+
+/// <summary>Buildings and mines that pay their owners. A cycle's rest goes into the next one, so that none is late.</summary>
+public sealed class ManaProductionFeature : Feature
+{
+    /// <summary>Raised for a mine's owner each tick in which it works.</summary>
+    public GlobalEvent? onProductionCooldownChanged;
+
+    protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();
+
+    protected override void OnConstruct()
+    {
+        AddSystem<ManaProductionSystem>();
+        AddSystem<ManaPointProductionSystem>();
+        AddSystem<ManaProductionOnceSystem>();
+    }
+
+    /// <summary>Tells those who wait for it, in this tick, that the building has paid.</summary>
+    public void NotifyProductionTimerReset(in Entity entity)
+    {
+        var cycle = world.AddEntity();
+        cycle.Set(new ManaProductionCycleStarted { manaProductionEntity = entity });
+        cycle.Set(new Destroy());
+    }
+}
+
+public sealed class ManaProductionSystem : SystemBase, ISystemFilter
+{
+    public Filter CreateFilter() => Filter.Create("Filter-ManaProductionSystem").With<ManaProduction>().With<Owner>().With<IsActive>().Push();
+
+    public void AdvanceTick(in Entity building, in float deltaTime)
+    {
+        ref float timer = ref building.Get<ManaProductionTimer>().value;
+        timer -= deltaTime;
+        if (timer > 0f)
+            return;
+        var production = building.Read<ManaProduction>();
+        timer += production.time;
+        if (UnitUtils.GetOwner(in building) is var owner && !owner.IsAlive())
+            return;
+        GetFeature<ManaProductionFeature>().NotifyProductionTimerReset(in building);
+        PlayerUtils.AddMana(in owner, production.value);
+    }
+}
+
+public sealed class ManaPointProductionSystem : SystemBase, ISystemFilter
+{
+    public Filter CreateFilter() => Filter.Create("Filter-ManaPointProductionSystem").With<ManaPointProduction>().With<Owner>().With<IsActive>().Without<Destroy>().Push();
+
+    public void AdvanceTick(in Entity mine, in float deltaTime)
+    {
+        var feature = GetFeature<ManaProductionFeature>();
+        var owner = UnitUtils.GetOwner(in mine);
+        feature.onProductionCooldownChanged?.Execute(in owner);
+        ref float timer = ref mine.Get<ManaProductionTimer>().value;
+        timer -= deltaTime;
+        if (timer > 0f)
+            return;
+        var production = mine.Read<ManaPointProduction>();
+        timer += production.time;
+        if (!owner.IsAlive())
+            return;
+        feature.NotifyProductionTimerReset(in mine);
+        int payment = Take(ref mine.Get<PointResourceValue>().value, production.value);
+        ResourcesPopupItems.Add(in owner, mine.GetPosition(), payment);
+        PlayerUtils.AddMana(in owner, payment);
+    }
+
+    /// <summary>Only mines that stay when they are empty get here with nothing left. They pay in full.</summary>
+    static int Take(ref int left, int payment)
+    {
+        if (left < 1)
+            return payment;
+        payment = math.min(payment, left);
+        left -= payment;
+        return payment;
+    }
+}
+
+public sealed class ManaProductionOnceSystem : SystemBase, ISystemFilter
+{
+    public Filter CreateFilter() => Filter.Create("Filter-ManaProductionOnceSystem").With<ManaProductionOnce>().With<Owner>().With<IsActive>().Push();
+
+    public void AdvanceTick(in Entity thing, in float deltaTime)
+    {
+        // It waits for a real player.
+        if (!world.GetState<OrreryState>().gameIsStarted || UnitUtils.IsNeutralOrEmpty(in thing))
+            return;
+        PlayerUtils.AddMana(UnitUtils.GetOwner(in thing), thing.Read<ManaProductionOnce>().value);
+        thing.Remove<ManaProductionOnce>();
+    }
+}

@@ -1,0 +1,81 @@
+using Loam.ECS.GlobalEvents;
+using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.Gameplay.Features.Gameplay.Mechanics;
+using Orrery.Gameplay.Features.Input;
+using float3 = Hollin.float3;
+using PlayerMana = Orrery.Gameplay.Common.Components.PlayerMana;
+using UnitType = Orrery.Common.UnitType;
+using UnitTypeComponent = Orrery.Gameplay.Features.Gameplay.Core.Units.Components.UnitType;
+
+namespace Orrery.Tests;
+
+/// <summary>A battle in which players buy cards and buildings, and hear why they cannot.</summary>
+sealed class Market : IDisposable
+{
+    public const int hall = 1, fiddler = 1101, sprats = 1103, nautilus = 1110, plot = 1002, yard = 1003, spire = 1005, clam = 1007, altar = 1008, ruin = 1009;
+
+    readonly List<(GlobalEvent heard, GlobalEventDelegate handler)> events = [];
+
+    public Market(TestBattle? battle = null)
+    {
+        this.battle = battle ?? TestBattle.Start();
+        this.battle.Run(5);
+        var building = Feature<PlayerUpgradeBuildingFeature>();
+        var card = Feature<BuildUnitFeature>();
+        Hear(building.onBuildingWrongPlace!, "wrong place");
+        Hear(building.onBuildingNoMana!, "no mana");
+        Hear(card.onBuildUnitNoFactory!, "no factory");
+        Hear(card.onBuildUnitNoMana!, "no mana");
+    }
+
+    public TestBattle battle { get; }
+
+    /// <summary>Why players got nothing.</summary>
+    public List<string> refusals { get; } = [];
+
+    public void Dispose()
+    {
+        foreach (var (heard, handler) in events)
+            heard.Unsubscribe(handler);
+        battle.Dispose();
+    }
+
+    public T Feature<T>() where T : FeatureBase => battle.world.GetFeature<T>()!;
+
+    public Entity Player(int actor) => Feature<PlayersFeature>().GetPlayerEntityByActorId(actor);
+
+    public int Mana(int actor) => Player(actor).Read<PlayerMana>().value;
+
+    public void SetMana(int actor, int value) => battle.InTick(() => Player(actor).Get<PlayerMana>().value = value);
+
+    /// <summary>The player's first building, or fighter, of the type.</summary>
+    public Entity Find(int actor, int type) => FindAll(actor, type).FirstOrDefault();
+
+    public List<Entity> FindAll(int actor, int type)
+    {
+        var found = new List<Entity>();
+        foreach (var unit in Feature<UnitsFeature>().all)
+            if (unit.Has<IsUnit>() && unit.Read<UnitTypeComponent>().unitType == type && UnitUtils.GetOwner(in unit) == Player(actor) && !unit.Has<IsShadowCopy>())
+                found.Add(unit);
+        return found;
+    }
+
+    public void Play(int actor, int type, float3 at, int? slot = null)
+    {
+        var deck = PlayerUtils.GetUnitsDeck(Player(actor));
+        for (int i = 0; slot == null && i < deck.Length; i++)
+            if (deck[i].type.id == type)
+                slot = deck[i].slotId;
+        Feature<InputFeature>().CreateUnit_RPC(Player(actor), new PlayerActionCreateUnit { unitType = type, unitSlotId = slot ?? 0, position = at });
+    }
+
+    public void Build(int actor, UnitType type, float3 at)
+        => Feature<InputFeature>().UpgradeBuilding_RPC(Player(actor), new PlayerActionUpgradeBuilding { targetType = type, position = at });
+
+    void Hear(GlobalEvent heard, string name)
+    {
+        GlobalEventDelegate handler = (in Entity _) => refusals.Add(name);
+        heard.Subscribe(handler);
+        events.Add((heard, handler));
+    }
+}
