@@ -33,6 +33,9 @@ internal sealed class TestBackend : IAsyncDisposable
     public ManualClock Clock { get; } = new();
     public FaultPlan Faults { get; } = new();
     public ConcurrentQueue<string> Warnings { get; } = new();
+
+    /// <summary>A test that expects some clears them, or it fails.</summary>
+    public ConcurrentQueue<string> Errors { get; } = new();
     public LocalBackend Running => backend!;
     public Uri Address => backend!.Address;
 
@@ -54,6 +57,7 @@ internal sealed class TestBackend : IAsyncDisposable
     {
         await backend!.DisposeAsync();
         Directory.Delete(Data, recursive: true);
+        Assert.Empty(Errors);
     }
 
     public Task<TestPlayer> LoginAsync(string device = "device", CallTransport transport = CallTransport.Http2) =>
@@ -95,7 +99,7 @@ internal sealed class TestBackend : IAsyncDisposable
                 {
                     if (level < LogLevel.Warning)
                         return;
-                    Warnings.Enqueue(text);
+                    (level < LogLevel.Error ? Warnings : Errors).Enqueue(text);
                     TestContext.Current.TestOutputHelper?.WriteLine(text);
                 },
             },

@@ -24,5 +24,6 @@ public sealed class BattleStartTests
     {
         using var battle = TestBattle.Start(mapId);
         Assert.Contains($"There is no map with the id {mapId}. Known ids:", battle.failure);
+        Assert.NotEmpty(LoggedErrors.Take());
     }
 }

@@ -27,6 +27,7 @@ public sealed class LogTests : IDisposable
         Log.Exception(fault);
         Assert.Matches(time + " Exception was thrown. See details below$", recorder.lines[1]);
         Assert.Same(fault, recorder.exception);
+        LoggedErrors.Take();
     }
 
     [Theory]

@@ -1,16 +1,12 @@
-using Hollin;
-
 namespace Loam.ECS.Tests;
 
 /// <summary>A world with the systems that a test names, driven tick by tick.</summary>
 sealed class TestWorld : IDisposable
 {
-    readonly List<string> errors = [];
     World? slot;
 
     public TestWorld(params Func<ISystemBase>[] systems)
     {
-        Log.MessageLogged += Keep;
         WorldUtilities.CreateWorld(ref slot, tickTime: 0.1f, seed: 7);
         world = slot;
         world.SetState(new State());
@@ -26,28 +22,10 @@ sealed class TestWorld : IDisposable
         var from = world.GetCurrentTick();
         world.SetFromToTicks(from, from + ticks);
         world.UpdateLogic(0f);
-        Assert.Empty(errors);
+        LoggedErrors.AssertNone();
     }
 
-    /// <summary>What the framework logged as wrong since the last call; the test expects it.</summary>
-    public List<string> TakeErrors()
-    {
-        var taken = errors.ToList();
-        errors.Clear();
-        return taken;
-    }
-
-    public void Dispose()
-    {
-        Log.MessageLogged -= Keep;
-        WorldUtilities.ReleaseWorld(ref slot);
-    }
-
-    void Keep(LogType type, string message)
-    {
-        if (type is LogType.Error or LogType.Exception)
-            errors.Add(message);
-    }
+    public void Dispose() => WorldUtilities.ReleaseWorld(ref slot);
 
     sealed class SystemsFeature(Func<ISystemBase>[] systems) : Feature
     {

@@ -56,6 +56,7 @@ public sealed class LifeTests : IDisposable
         Assert.Equal(["load"], log);
         Assert.Empty(test.Screens.OpenScreens);
         Assert.Equal(PartState.DeInitialized, screen.State);
+        Assert.Equal(isClosedByPlayer, LoggedErrors.Take().Count == 0);
     }
 
     [Theory]
@@ -185,6 +186,7 @@ public sealed class LifeTests : IDisposable
         var after = new Inner();
         test.Open(new Failing(), after);
         Assert.Equal(PartState.Shown, after.State);
+        Assert.Contains("on purpose", Assert.Single(LoggedErrors.Take()));
     }
 
     sealed class Outer : Screen

@@ -14,6 +14,7 @@ public sealed class BrokenMapTests
         content.Replace(file, right, wrong);
         using var battle = TestBattle.Start(folder: content.folder);
         Assert.Contains(message, battle.failure);
+        Assert.Contains(LoggedErrors.Take(), error => error.Contains(message));
 
         content.Write(file, File.ReadAllText(Path.Combine(whole, file)));
         battle.StartAgain();

@@ -34,6 +34,7 @@ public sealed class TriggerFlowTests
             .Replace("ADD", "{ 'type': 'Leaderboard', 'boardId': 1, 'value': { 'valueCondition': 'Add', 'value': 1 } }").Replace('\'', '"'));
         rules.battle.Run(32);
         Assert.Equal(score, ScoreOf(rules, 1));
+        Assert.All(LoggedErrors.Take(), static error => Assert.Contains("runs itself", error));
     }
 
     [Fact]
@@ -53,6 +54,7 @@ public sealed class TriggerFlowTests
         int before = ScoreOf(rules, 2);
         rules.battle.Run(10);
         Assert.Equal(before + 10, ScoreOf(rules, 2));
+        Assert.NotEmpty(LoggedErrors.Take());
     }
 
     static int ScoreOf(TriggerBattle rules, int player)

@@ -108,7 +108,7 @@ public sealed class ComponentTests
         test.world.SetFromToTicks(0, 2);
         test.world.UpdateLogic(0f);
         Assert.False(unit.Has<Hit>());
-        Assert.Contains("Cannot go with 3", Assert.Single(test.TakeErrors()));
+        Assert.Contains("Cannot go with 3", Assert.Single(LoggedErrors.Take()));
     }
 
     [Theory]

@@ -30,7 +30,7 @@ public sealed class EntityTests
         test.Run();
         Assert.Equal([new Entity(1, 1), new Entity(2, 1), new Entity(1, 2)], made);
         Assert.False(made[0].Destroy());
-        Assert.Contains("Failed to remove entity", Assert.Single(test.TakeErrors()));
+        Assert.Contains("Failed to remove entity", Assert.Single(LoggedErrors.Take()));
     }
 
     [Fact]
@@ -117,7 +117,7 @@ public sealed class EntityTests
         Assert.Equal(others.Order(), healthy.ToArray().Order());
         Assert.Empty(fast.ToArray());
         Assert.False(test.world.GetEntityById(gone.id).Destroy());
-        Assert.Single(test.TakeErrors());
+        Assert.Single(LoggedErrors.Take());
 
         var next = new Entity("Next");
         test.Run();

@@ -77,9 +77,9 @@ public sealed class FilterTests
         using var test = new TestWorld();
         new Entity("Unit").Set<Health>();
         Filter.Create().With<Speed>().Push();
-        Assert.Empty(test.TakeErrors());
+        Assert.Empty(LoggedErrors.Take());
         Filter.Create().With<Health>().Push();
-        Assert.StartsWith("A filter asks for Health only now", Assert.Single(test.TakeErrors()));
+        Assert.StartsWith("A filter asks for Health only now", Assert.Single(LoggedErrors.Take()));
     }
 
     [Theory]

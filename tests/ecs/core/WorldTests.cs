@@ -31,7 +31,7 @@ public sealed class WorldTests
         Assert.Equal(["first 0", "first 1"], ran);
         Assert.Equal(2, test.world.GetCurrentTick().v);
         Assert.Equal(WorldStep.None, test.world.currentStep);
-        Assert.Contains(test.TakeErrors(), error => error.Contains("Broken"));
+        Assert.Contains(LoggedErrors.Take(), error => error.Contains("Broken"));
     }
 
     [Fact]
@@ -44,7 +44,7 @@ public sealed class WorldTests
         test.world.UpdateLogic(0f);
         WorldStaticCallbacks.onWorldStep -= broken;
         Assert.Equal(3, test.world.GetCurrentTick().v);
-        Assert.Equal(3, test.TakeErrors().Count);
+        Assert.Equal(3, LoggedErrors.Take().Count);
     }
 
     /// <summary>A battle may be left because of something that happens in it.</summary>
@@ -76,7 +76,7 @@ public sealed class WorldTests
         Assert.Equal([world], ended);
         Assert.Equal(isTick ? 9000 : 0, feature.steps);
         Assert.DoesNotContain(world, Worlds.registeredWorlds);
-        Assert.Empty(other.TakeErrors());
+        Assert.Empty(LoggedErrors.Take());
         other.Run();
     }
 
@@ -111,7 +111,7 @@ public sealed class WorldTests
         using var test = new TestWorld(() => new Meddler());
         new Entity("Unit").Set<Health>();
         test.world.PreUpdate(0.1f);
-        Assert.Equal("PreUpdate, state hash changed! State must be immutable outside of LogicTick", Assert.Single(test.TakeErrors()));
+        Assert.Equal("PreUpdate, state hash changed! State must be immutable outside of LogicTick", Assert.Single(LoggedErrors.Take()));
     }
 
     [Fact]
@@ -140,7 +140,7 @@ public sealed class WorldTests
         Assert.False(test.world.IsLoading());
         Assert.False(test.world.IsLoaded());
         Assert.Equal("No map", test.world.loadingError?.Message);
-        Assert.Contains("Unloadable could not load. The battle cannot begin.", test.TakeErrors());
+        Assert.Contains("Unloadable could not load. The battle cannot begin.", LoggedErrors.Take());
     }
 
     [Theory]

@@ -51,7 +51,7 @@ public sealed class GlobalEventTests : IDisposable
         first.Subscribe((in Entity _) => throw new InvalidOperationException("subscriber"));
         test.world.SetFromToTicks(0, 3);
         test.world.UpdateLogic(0f);
-        Assert.Single(test.TakeErrors(), error => error.Contains("subscriber"));
+        Assert.Single(LoggedErrors.Take(), error => error.Contains("subscriber"));
         Assert.Equal(["1:0/1", "2:0/1"], heard);
     }
 

@@ -206,12 +206,12 @@ public sealed class ViewsTests : IDisposable
                 (units[i] = w.AddEntity()).InstantiateView(i == 1 ? broken : id);
         });
         Assert.Equal([true, false, true, true], units.Select(unit => ViewOf(unit) != null));
-        Assert.NotEmpty(test.TakeErrors());
+        Assert.NotEmpty(LoggedErrors.Take());
 
         ViewOf(units[3])!.failsToGo = true;
         Tick(_ => Array.ForEach(units, static unit => unit.Destroy()));
         Assert.All(units, unit => Assert.Null(ViewOf(unit)));
-        Assert.Contains(test.TakeErrors(), static error => error.Contains("Cannot go"));
+        Assert.Contains(LoggedErrors.Take(), static error => error.Contains("Cannot go"));
     }
 
     [Fact]

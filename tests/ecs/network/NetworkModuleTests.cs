@@ -79,7 +79,7 @@ public sealed class NetworkModuleTests : IDisposable
         target.whenNoted = () => network.RPC(target, note, "inner");
         network.RPC(target, note, "outer");
         GoTo(10);
-        Assert.Contains(test.TakeErrors(), error => error.Contains("Could not perform action because current step is in state"));
+        Assert.Contains(LoggedErrors.Take(), error => error.Contains("Could not perform action because current step is in state"));
         Assert.Throws<RegisterObjectMissingException>(() => network.RPC(new object(), note, "stranger"));
     }
 
@@ -90,7 +90,7 @@ public sealed class NetworkModuleTests : IDisposable
         network.RPC(target, note, "after");
         GoTo(2);
         Assert.Equal(["1 after"], target.notes);
-        Assert.Contains(test.TakeErrors(), error => error.Contains("RpcID: 2"));
+        Assert.Contains(LoggedErrors.Take(), error => error.Contains("RpcID: 2"));
     }
 
     [Fact]
@@ -132,7 +132,7 @@ public sealed class NetworkModuleTests : IDisposable
         history.SetSyncHash(2, 400, other);
         GoTo(3);
         Assert.Equal([400L], isValid ? valid : failed);
-        Assert.Equal(isValid ? 0 : 1, test.TakeErrors().Count(error => error.Contains("Remote Hash")));
+        Assert.Equal(isValid ? 0 : 1, LoggedErrors.Take().Count(error => error.Contains("Remote Hash")));
     }
 
     sealed class History : StatesHistoryModule<State>

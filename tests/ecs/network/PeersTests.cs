@@ -40,7 +40,6 @@ public sealed class PeersTests(ITestOutputHelper output)
         output.WriteLine($"Tick {peers[0].world.GetCurrentTick()}, rollbacks: {string.Join(", ", peers.Select(peer => peer.rollbacks))}");
         Assert.All(peers, peer => Assert.True(peer.rollbacks > 10));
         Assert.All(peers, peer => Assert.Null(StateComparison.FindDifference(peers[0].world.GetState(), peer.world.GetState())));
-        Assert.All(peers, peer => Assert.Empty(peer.TakeErrors()));
         peers.ForEach(static peer => peer.Dispose());
     }
 
@@ -58,8 +57,8 @@ public sealed class PeersTests(ITestOutputHelper output)
             peers[round % 2].Corrupt();
             Play(3f, isQuiet: true);
             Play(12f);
-            // One line from each; both hear both.
-            Assert.All(peers, peer => Assert.Equal(2, peer.TakeErrors().Count(static error => error.Contains("Remote Hash"))));
+            // One line from each.
+            Assert.Equal(2, LoggedErrors.Take().Count(static error => error.Contains("Remote Hash")));
             Settle(link, peers);
             Assert.Null(StateComparison.FindDifference(peers[0].world.GetState(), peers[1].world.GetState()));
         }

@@ -62,7 +62,6 @@ sealed class TestPeer : IDisposable
         }
     }
 
-    public List<string> TakeErrors() => test.TakeErrors();
     public void Dispose() => test.Dispose();
 
     sealed class TestNetwork(int order, bool reportsHashes) : NetworkModule

@@ -43,6 +43,7 @@ public sealed class PoolsTests : IDisposable
         var thing = PoolClass<Thing>.Spawn();
         PoolClass<Thing>.Recycle(thing);
         PoolClass<Thing>.Recycle(thing);
+        Assert.Contains("already in pool", Assert.Single(LoggedErrors.Take()));
         Assert.Equal((1, 1), (thing.spawned, thing.recycled));
         Assert.Same(thing, PoolClass<Thing>.Spawn());
         Assert.NotSame(thing, PoolClass<Thing>.Spawn());

@@ -36,7 +36,7 @@ public sealed class FrameLoopTests : IDisposable
         engine.frame.On(FramePhase.Update, () => calls++);
         engine.RunFrame(0);
         engine.RunFrame(0);
-        Assert.Equal(2, calls);
+        Assert.Equal((2, 2), (calls, LoggedErrors.Take().Count));
     }
 
     [Fact]

@@ -68,6 +68,7 @@ public sealed class SoundTests : IDisposable
         Assert.Equal([false, true, true], sounds.Select(s => s.isPlaying));
         Assert.Null(new SoundRef("beeep").Play());
         Assert.Null(default(SoundRef).Play());
+        Assert.Contains("beeep", Assert.Single(LoggedErrors.Take()));
     }
 
     [Fact]

@@ -26,6 +26,7 @@ public sealed class TaskTests : IDisposable
         value.Value = 2;
         value.Value = 2;
         Assert.Equal(["a1", "b1", "a1", "b1", "a2", "b2", "b2"], seen);
+        Assert.Equal(4, LoggedErrors.Take().Count);
     }
 
     [Fact]
@@ -46,6 +47,7 @@ public sealed class TaskTests : IDisposable
         engine.RunFrame(5);
         engine.RunFrame(0.5f);
         Assert.Equal(["real 0", "failing 0", "real 1"], seen);
+        Assert.Single(LoggedErrors.Take());
     }
 
     [Fact]
