@@ -2,7 +2,7 @@ namespace Hollin;
 
 public sealed partial class Engine
 {
-    Texts? ownTexts;
+    TextTables? ownTexts;
 
-    public Texts texts => ownTexts ??= new Texts(assets);
+    public TextTables texts => ownTexts ??= new TextTables(assets);
 }

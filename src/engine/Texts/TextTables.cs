@@ -7,7 +7,7 @@ namespace Hollin;
 /// The game's texts in the selected language, read from <c>content/texts/LANGUAGE/TABLE.json</c>. What a language lacks
 /// comes from the first one, English. Main thread only.
 /// </summary>
-public sealed class Texts
+public sealed class TextTables
 {
     const string folder = "texts", first = "en";
 
@@ -16,7 +16,7 @@ public sealed class Texts
     Dictionary<(string table, string key), string>? own, spare;
     Locale[]? known;
 
-    internal Texts(Assets assets)
+    internal TextTables(Assets assets)
     {
         this.assets = assets;
         assets.types.AddFolder<StringTable>(folder);
