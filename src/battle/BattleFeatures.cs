@@ -58,6 +58,8 @@ public static class BattleFeatures
 
         // Before it, since wounds take the damage away that is paid for.
         typeof(PlayerAddManaForDamageFeature),
+        // Before the attack takes the tick's damage away.
+        typeof(UnitHealthShowDeltaFeature),
         typeof(UnitAttackFeature),
         typeof(UnitAutoAttackFeature),
         // New bullets can be seen as new only until the tick ends.
@@ -67,6 +69,7 @@ public static class BattleFeatures
         typeof(AutoDestroyOnAttackFeature),
         typeof(UnitMoveOnHitFeature),
         typeof(UnitHoldFeature),
+        typeof(UnitConnectionLinesFeature),
 
         // Group moves, then orders, then single moves: an order takes all units that wait for one.
         typeof(PlayerMoveUnitsFeature),
@@ -94,6 +97,8 @@ public static class BattleFeatures
         typeof(FogOfWarPostFeature),
         typeof(MistFeature),
 
+        typeof(EntityEffectFeature),
+        typeof(EffectsFeature),
         typeof(ResourcesPopupEffectFeature),
 
         // Map triggers and bots see the whole tick. Who has lost by then loses the match in the next one.

@@ -6,6 +6,7 @@ using Orrery.Gameplay.Features.Bots.Strategy;
 using Orrery.Gameplay.Features.Bots.Tactic;
 using Orrery.Gameplay.Features.Gameplay.Core;
 using Orrery.Gameplay.Features.Gameplay.Mechanics;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitConnectionLines.Components;
 
 namespace Orrery;
 
@@ -103,7 +104,9 @@ public static class ComponentsInitializer
         Add<Damage>,
         Add<DamageHit>,
         Add<DamagePopupItems>,
+        Add<HasConnectionView>,
         Add<HealthDeltaItemRaw>,
+        Add<IsConnectionView>,
         Add<ResourcesPopupItems>,
         Add<DayNight>,
         Add<DayNightTimer>,
