@@ -2,6 +2,7 @@ using Hollin.Look;
 using Loam.ECS;
 using Loam.ECS.Essentials;
 using Orrery.Gameplay.Features.Bots;
+using Orrery.Gameplay.Common.Views;
 using Orrery.Gameplay.Features.Gameplay.Core.FogOfWar.Views;
 using Orrery.Gameplay.Features.Gameplay.Core.Maps.Views;
 using Orrery.Gameplay.Features.Gameplay.Core;
@@ -28,6 +29,7 @@ public static class BattleAssets
         assets.types.AddFolder<GlobalEvent>("events");
         assets.types.AddFolder<SoundRecipe>("sounds");
         UnitViewTemplates.Register(assets);
+        EffectViewTemplates.Register(assets);
         assets.Provide("views/fog", static () => new Tessform("fog", static prop => prop.Add<FogView>()));
         MapViewTemplates.Register(assets);
         assets.Provide("views/camera", static () => new Tessform("camera", static prop => prop.Add<CameraView>()));

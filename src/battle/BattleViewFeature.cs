@@ -1,6 +1,7 @@
 using Loam.ECS;
 using Orrery.Gameplay.Common.Views;
 using Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
+using Orrery.Gameplay.Features.Gameplay.Mechanics;
 using Orrery.Gameplay.Features.Input;
 
 namespace Orrery;
@@ -14,6 +15,7 @@ public sealed class BattleViewFeature : Feature
     {
         AddSystem<PreloadModelsSystem>();
         world.GetFeature<InputFeature>()!.ecsInputFeature.SetCamera(BattleStage.instance.camera);
+        AddModule<FightEffectsModule>();
         if (BattleHost.isReplay)
             return;
         AddModule<MoveUnitsModule>();

@@ -42,8 +42,9 @@ public sealed class UnitViewTests
         Assert.Equal(2, figure.side);
         battle.InTick(() => unit.Destroy());
         battle.Run(5);
-        Assert.InRange(figure.scale, 0.1f, 0.9f);
-        battle.Run(15);
+        // Its end is played before it leaves the picture.
+        Assert.False(figure.isHidden || figure.isRemoved);
+        battle.Run(35);
         Assert.True(figure.isRemoved);
     }
 

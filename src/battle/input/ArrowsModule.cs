@@ -15,6 +15,9 @@ public sealed class ArrowsModule : CommandModule
     /// <summary>The latest drag began on a unit that still lives.</summary>
     public bool HasFromUnit() => unit.IsAlive();
 
+    /// <summary>The player is about to send it somewhere.</summary>
+    public bool IsDragged(in Entity candidate) => isDragging && candidate == unit;
+
     /// <summary>Names the unit in commands.</summary>
     public float3 GetFromPosition() => playerMoveUnitsFeature.GetPointOf(in unit);
 

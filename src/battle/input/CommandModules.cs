@@ -38,7 +38,8 @@ public sealed class MoveUnitsModule : CommandModule
 {
     protected override void ReadPointers()
     {
-        if (world.GetMarker(out InputPointerDoubleClick twice) && IsPointer(twice.data, InputFeature.UNIT_MOVE_POINTER_ID))
+        // Many click twice on what they want to open.
+        if (world.GetMarker(out InputPointerDoubleClick twice) && IsPointer(twice.data, InputFeature.UNIT_MOVE_POINTER_ID) && !feature.IsOwnBuilding(twice.worldPosition))
         {
             feature.SelectBuilding();
             feature.MoveAllUnits(new PlayerActionMoveAllUnits { position = twice.worldPosition });

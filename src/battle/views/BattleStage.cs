@@ -1,4 +1,5 @@
 using Hollin.Look;
+using Orrery.Gameplay.Features.Gameplay.Core;
 
 namespace Orrery.Gameplay.Common.Views;
 
@@ -12,8 +13,13 @@ public sealed class BattleStage : SceneSingleton<BattleStage>
 
     public Camera camera { get; private set; } = null!;
 
+    /// <summary>What moves the camera; nothing before the battle has loaded.</summary>
+    public CameraView? cameraView { get; set; }
+
     /// <summary>Made on first use: whoever loads the battle hears what is wrong with the look's files.</summary>
     public BattlePicture picture => made ??= MakePicture();
+
+    public void Shake(CameraShakeEffect effect) => cameraView?.AddEffect(effect);
 
     protected override void OnCreated() => camera = new Sceneprop("Battle camera", prop).Add<Camera>();
     protected override void OnDestroyed() => made?.Dispose();

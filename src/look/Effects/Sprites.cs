@@ -66,8 +66,8 @@ public sealed class Sprites : IDisposable
             for (; next < length; next += gap)
             {
                 var at = points[i - 1] + step * (next / length);
-                Flat(SpriteShape.Chevron, at + shadow, new float2(2.7f), Color.black, 0.5f, 1f, turn);
-                Flat(SpriteShape.Chevron, at, new float2(2.7f), color, 1f, 1f, turn);
+                Flat(SpriteShape.Chevron, at + shadow, new float2(3.7f), Color.black, 0.62f, 1f, turn);
+                Flat(SpriteShape.Chevron, at, new float2(3.2f), color, 1f, 1f, turn);
             }
             next -= length;
         }

@@ -12,5 +12,6 @@ public static class UIFiles
         TutorialSystem.Register(assets);
         PopupConfig.Register(assets);
         assets.types.AddSingle<TweenConfig>();
+        assets.types.AddSingle<BattleAudioConfig>();
     }
 }

@@ -12,16 +12,16 @@ public record struct CameraShakeEffect(bool enabled, float amplitude, float dura
 /// </summary>
 public sealed class CameraView : ScenescriptView
 {
-    /// <summary>The light of one phase, and the seconds in which it comes.</summary>
-    public record struct PostprocessingItem(DayNightMode mode, Hour hour, float duration);
+    /// <summary>The light of one phase, the seconds in which it comes, and those that the light before it stays.</summary>
+    public record struct PostprocessingItem(DayNightMode mode, Hour hour, float duration, float hold = 0f);
 
     /// <summary>In the order of the day. From one phase to another the light passes through those between them.</summary>
     public PostprocessingItem[] postprocessingItems =
     [
         new(DayNightMode.Day, Hour.Day, 18f),
-        new(DayNightMode.Sunset, Hour.Dusk, 66f),
+        new(DayNightMode.Sunset, Hour.Dusk, 26f, hold: 42f),
         new(DayNightMode.Night, Hour.Night, 18f),
-        new(DayNightMode.Sunrise, Hour.Dawn, 66f),
+        new(DayNightMode.Sunrise, Hour.Dawn, 26f, hold: 42f),
     ];
 
     /// <summary>Widths of the maps, in cells, that the sizes are given for. Other maps follow the same line.</summary>
@@ -55,7 +55,7 @@ public sealed class CameraView : ScenescriptView
     float currentSizeFactor = 1f;
     float3 cameraOffsetPosition;
     DayNightMode currentMode, targetMode;
-    float fadeTime;
+    float fadeTime, holdTime;
 
     /// <summary>1 shows the whole map, less shows it from nearer.</summary>
     public float sizeFactor { get; set; } = 1f;
@@ -82,9 +82,10 @@ public sealed class CameraView : ScenescriptView
         cameraFeature = world.GetFeature<CameraFeature>()!;
         mapsFeature = world.GetFeature<MapsFeature>()!;
         sizeToNormalTimer = 0f;
-        (currentMode, targetMode, fadeTime) = (DayNightMode.Day, DayNightMode.Day, 0f);
+        (currentMode, targetMode, fadeTime, holdTime) = (DayNightMode.Day, DayNightMode.Day, 0f, 0f);
         BattleStage.instance.picture.ShowHour(Hour.Day);
         cameraFeature.camera = BattleStage.instance.camera;
+        BattleStage.instance.cameraView = this;
         world.GetFeature<Loam.ECS.Essentials.InputFeature>()!.SetCamera(cameraFeature.camera);
     }
 
@@ -132,7 +133,10 @@ public sealed class CameraView : ScenescriptView
         if (fadeTime > 0f || currentMode == targetMode)
             return;
         var next = postprocessingItems[(Array.FindIndex(postprocessingItems, item => item.mode == currentMode) + 1) % postprocessingItems.Length];
-        (currentMode, fadeTime) = (next.mode, next.duration);
+        holdTime += deltaTime;
+        if (holdTime < next.hold)
+            return;
+        (currentMode, fadeTime, holdTime) = (next.mode, next.duration, 0f);
         BattleStage.instance.picture.ShowHour(next.hour, next.duration);
     }
 }

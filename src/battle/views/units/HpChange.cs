@@ -7,15 +7,15 @@ namespace Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
 public sealed class HpChange
 {
     // As figures understand it.
-    const float hitColor = 0.45f, healColor = -0.45f;
+    const float hitColor = 0.3f, healColor = -0.45f;
 
     /// <summary>Seconds of a flash.</summary>
-    public float duration = 0.25f;
+    public float duration = 0.15f;
 
     public float bounceDuration = 0.3f;
 
     /// <summary>Size of the figure in the moment of the hit.</summary>
-    public float scaleMagnitude = 1.12f;
+    public float scaleMagnitude = 1.06f;
 
     /// <summary>How far a hit turns it, in degrees.</summary>
     public float yRotationOffset = 14f;

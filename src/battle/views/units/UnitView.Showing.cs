@@ -8,9 +8,13 @@ namespace Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
 // What a unit that is seen looks like.
 public sealed partial class UnitView
 {
+    // Whose end shakes the ground a little.
+    const float heavyRadius = 2.5f;
+
     void ShowBody(float deltaTime)
     {
         hpChange.Apply(entity, figure!, deltaTime);
+        lasting.Apply(entity, figure!, deltaTime);
         disorientationEffect.ApplyDisorientationChange(entity.Has<IsUnitDisoriented>(), deltaTime);
         mistVisibilityChange.ApplyMistVisibilityChange(MistVisibilityChange.IsHidden(entity), deltaTime);
         float step = rememberedPerSecond * deltaTime;
@@ -42,7 +46,7 @@ public sealed partial class UnitView
         bool isAlly = owner == playersFeature.GetActivePlayerEntity();
         var sprites = BattleStage.instance.picture.sprites;
         bool isInGroup = UnitGroupSelectorView.TryGetColor(entity, out var color);
-        figure!.isSelected = isInGroup || isBuildingSelected;
+        figure!.isSelected = isBuildingSelected || world.GetModule<ArrowsModule>()?.IsDragged(entity) == true;
         if (isInGroup)
             sprites.Flat(SpriteShape.Ring, figure.position, new float2(figure.model.radius * 3f), color, 0.8f, 0.6f);
         if (isAlly && CanBuild(in owner))
@@ -67,4 +71,16 @@ public sealed partial class UnitView
     void OnBuildingDeselected(in Entity building) => isBuildingSelected &= !IsOwn(in building);
 
     bool IsOwn(in Entity building) => building.IsAlive() && building == entity && UnitUtils.GetOwner(in building) == playersFeature.GetActivePlayerEntity();
+
+    /// <summary>The effect with which it goes; nothing for a building that has become another one.</summary>
+    string? EndOf()
+    {
+        if (!isBuilding)
+            return figure!.model.altitude > 0f ? "death-flyer" : figure.model.radius > heavyRadius ? "death-heavy" : "death";
+        var place = figure!.position;
+        foreach (var building in unitsFeature.allBuildings)
+            if (math.distancesq(building.GetPosition(), place) < 1f && building.Read<UnitTypeComponent>().unitType != UnitType.BuildingDestroyed)
+                return null;
+        return "collapse";
+    }
 }

@@ -34,6 +34,7 @@ public sealed partial class UnitView : FogObjectViewBase
     public HpChange hpChange = new();
     public MistVisibilityChange mistVisibilityChange = new();
     public DisorientationEffect disorientationEffect = new();
+    public LastingEffects lasting = new();
 
     readonly List<IUnitViewModule> modules = [];
     UnitsFeature unitsFeature = null!;
@@ -73,7 +74,7 @@ public sealed partial class UnitView : FogObjectViewBase
             viewRenderer3D.Apply(entity, immediately);
     }
 
-    /// <summary>Shrinks away while the view lingers.</summary>
+    /// <summary>Who was seen is seen to fall; the figure's end belongs to the picture.</summary>
     public override void DoDestroy()
     {
         base.DoDestroy();
@@ -81,10 +82,17 @@ public sealed partial class UnitView : FogObjectViewBase
             return;
         bool wasShown = isShown;
         SetRenderersActive(active: false, skipRoot: false);
-        // What was remembered gives way to the building itself at once.
-        figure.isHidden = isShadow || !wasShown;
-        if (!figure.isHidden && despawnDelay > 0f)
-            Engine.current.tweens.Start(new Tween { from = 1f, to = 0f, seconds = despawnDelay, tag = this, update = viewRenderer3D.ApplyScale });
+        // What was remembered gives way to the building itself at once, and a building to what it has become.
+        if (wasShown && !isShadow && EndOf() is { } end)
+        {
+            figure.isHidden = false;
+            BattleStage.instance.picture.Finish(figure, end);
+        }
+        else
+        {
+            figure.Remove();
+        }
+        figure = null;
     }
 
     public override void SetRenderersActive(bool active, bool skipRoot)
@@ -99,7 +107,6 @@ public sealed partial class UnitView : FogObjectViewBase
     protected override void OnInitialize()
     {
         base.OnInitialize();
-        Engine.current.tweens.StopSilently(this);
         unitsFeature = world.GetFeature<UnitsFeature>()!;
         playersFeature = world.GetFeature<PlayersFeature>()!;
         fogOfWarFeature = world.GetFeature<FogOfWarFeature>();
@@ -113,6 +120,7 @@ public sealed partial class UnitView : FogObjectViewBase
         mistVisibilityChange.Initialize();
         disorientationEffect.Initialize();
         (isShown, isBuildingSelected, jumps) = (false, false, true);
+        lasting.Initialize();
         isForPlay = Battle.current?.parameters.type != BattleType.MainHub;
         prop.CollectInChildren(modules);
         foreach (var module in modules)

@@ -66,6 +66,7 @@ public sealed class ZoneView : FogObjectViewBase
         var owner = UnitUtils.GetOwner(entity);
         if (owner != prevOwner && owner.IsAlive())
         {
+            ShowChange(prevOwner, owner);
             prevOwner = owner;
             UpdateTiles(owner, owner == players.GetActivePlayerEntity());
         }
@@ -74,6 +75,27 @@ public sealed class ZoneView : FogObjectViewBase
             borderDrawer!.Set(entity.Read<OwnerChangeRequest>().timer, side, SideOf(entity.Read<OwnerChangeRequest>().owner));
         else
             borderDrawer!.Set(0f, side, side);
+    }
+
+    // Not for what was so from the beginning.
+    void ShowChange(in Entity before, in Entity now)
+    {
+        if (before.IsEmpty())
+            return;
+        int side = SideOf(now);
+        BattleStage.instance.picture.Play(side > 0 ? "capture" : "zone-lost", Centre, side > 0 ? side : SideOf(before));
+    }
+
+    float3 Centre
+    {
+        get
+        {
+            var boxes = entity.Read<ZoneMapData>().zoneBounds;
+            var (low, high) = (boxes[0].min, boxes[0].max);
+            foreach (var box in boxes)
+                (low, high) = (math.min(low, box.min), math.max(high, box.max));
+            return new float3((low.x + high.x) * 0.5f, 0f, (low.z + high.z) * 0.5f);
+        }
     }
 
     /// <summary>Gives the zone the ground of its owner.</summary>

@@ -84,6 +84,9 @@ public sealed partial class InputFeature : Feature
         return true;
     }
 
+    /// <summary>The active player could choose a building there.</summary>
+    public bool IsOwnBuilding(in float3 position) => UnitUtils.GetBuilding(buildings, GetActivePlayerEntity(), in position, out _);
+
     /// <summary>Sends the commands that are due.</summary>
     public void Flush(float deltaTime) => eventsStack.Update(deltaTime);
 

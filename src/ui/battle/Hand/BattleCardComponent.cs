@@ -38,12 +38,6 @@ public sealed class BattleCardComponent : Control, ITutorialUnitTypeItem
     /// <summary>The card is on its way to the battlefield.</summary>
     public bool IsHeld { get; private set; }
 
-    /// <summary>The part of the rest of the buildings that is left, from 1 to 0.</summary>
-    internal float Rest => state.refusal == CardRefusal.FactoriesRest ? BattleView.Share(state.rest, state.restTime) : 0f;
-
-    /// <summary>Seconds.</summary>
-    internal int RestSeconds => (int)MathF.Ceiling(state.rest);
-
     public UnitType GetUnitType() => unit.type;
 
     internal void SetData(in Unit card, in Entity owner, UnitsFeature units, Portraits studio)
@@ -64,10 +58,12 @@ public sealed class BattleCardComponent : Control, ITutorialUnitTypeItem
         if (header == null || config == null || !player.IsAlive())
             return;
         state = CardAvailability.Of(in player, in unit, header, config, units);
-        bool isReady = state.refusal is CardRefusal.None or CardRefusal.FactoriesRest && state.hasMana;
         (face.Cost, face.Copies) = (state.cost, state.most > 0 ? (state.left < 0 ? state.most : state.left, state.most) : default);
-        face.Condition = IsHeld || IsHovered && state.refusal == CardRefusal.None && IsInteractable ? CardCondition.Held : state.hasMana ? CardCondition.Normal : CardCondition.CannotPay;
-        face.Gray = isReady || !state.hasMana ? 0f : 1f;
+        face.Condition = IsHeld || IsHovered && IsInteractable && state.refusal == CardRefusal.None ? CardCondition.Held
+            : !state.hasMana ? CardCondition.CannotPay
+            : state.refusal == CardRefusal.FactoriesRest ? CardCondition.CoolingDown : CardCondition.Normal;
+        (face.Cooling, face.SecondsLeft) = face.Condition == CardCondition.CoolingDown ? (BattleView.Share(state.rest, state.restTime), (int)MathF.Ceiling(state.rest)) : (0f, 0);
+        face.Gray = state.refusal is CardRefusal.Locked or CardRefusal.NoneLeft or CardRefusal.NoFactory ? 1f : 0f;
     }
 
     protected override bool OnPointerDown(Pointer pointer)

@@ -17,7 +17,6 @@ sealed class CardsComponent : Part, IEachFrame
     const float cardWidth = 140f;
 
     readonly ListPart<CardsGroupComponent> list;
-    readonly CardRests rests;
     List<Group> groups = [];
     PlayerUnitsDeck groupedDeck;
     Entity prevPlayer;
@@ -28,7 +27,6 @@ sealed class CardsComponent : Part, IEachFrame
         Children =
         [
             list = new ListPart<CardsGroupComponent>(() => new CardsGroupComponent(() => new BattleCardComponent(cardWidth) { Refused = refusal => Refused?.Invoke(refusal) })) { Arrangement = Arrangement.Row },
-            rests = new CardRests(this),
         ];
     }
 

@@ -12,6 +12,7 @@ partial class OverlayScreen
         Children =
         [
             overlaysController = new OverlaysControllerComponent(),
+            new AudioComponent(),
             new Row
             {
                 Anchor = Place.Top, Offset = new float2(0, 20), Background = Theme.Pill, Padding = new Edges(14, 7), Gap = 13,

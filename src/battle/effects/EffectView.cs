@@ -1,0 +1,101 @@
+using Hollin.Look;
+using Loam.ECS;
+using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
+
+namespace Orrery.Gameplay.Common.Views;
+
+/// <summary>
+/// An effect that the simulation has made: on a place, or on the unit that it hangs on. Shown with its own age, so that a
+/// battle that is wound back shows the right moment again.
+/// </summary>
+public class EffectView : EffectViewBase
+{
+    /// <summary>Of <c>content/look/effects/</c>.</summary>
+    public string effect = "";
+
+    /// <summary>1 suits a fighter.</summary>
+    public float size = 1f;
+
+    /// <summary>Shown again and again until the entity goes; otherwise once.</summary>
+    public bool lasts;
+
+    /// <summary>Others than its owner see it too.</summary>
+    public bool visibleForOtherPlayers = true;
+
+    /// <summary>Once, when it is first seen.</summary>
+    public CameraShakeEffect cameraShakeEffect;
+
+    bool cameraShakeEffectPlayed;
+    float age, length;
+    int side;
+
+    protected bool isVisible { get; private set; }
+
+    public override void ApplyState(float deltaTime, bool immediately)
+    {
+        base.ApplyState(deltaTime, immediately);
+        var owner = UnitUtils.GetOwner(entity);
+        side = owner.IsAlive() ? (int)owner.Read<PlayerData>().player : 0;
+        isVisible = isVisibleThroughFog && (visibleForOtherPlayers || IsOwn);
+        transform.position = entity.GetPosition();
+        if (!isVisible || cameraShakeEffectPlayed)
+            return;
+        cameraShakeEffectPlayed = true;
+        BattleStage.instance.Shake(cameraShakeEffect);
+    }
+
+    protected bool IsOwn => UnitUtils.GetOwner(entity) == world.GetFeature<PlayersFeature>()!.GetActivePlayerEntity();
+
+    protected override void OnInitialize()
+    {
+        base.OnInitialize();
+        cameraShakeEffectPlayed = false;
+        // As old as its entity: it may have come late.
+        age = world.GetTimeFromTick(world.GetCurrentTick() - creationTick);
+        length = effect.Length > 0 ? Engine.current.assets.LoadForGood<EffectAsset>($"look/effects/{effect}").duration : 0f;
+    }
+
+    protected override void OnUpdate(float deltaTime)
+    {
+        age += deltaTime;
+        if (!isVisible || effect.Length == 0 || !lasts && age >= length)
+            return;
+        var picture = BattleStage.instance.picture;
+        if (entity.TryReadParent(out var bearer) && bearer.IsAlive())
+        {
+            if (((IViewModule)world.entityViews!).GetViewByEntity(in bearer) is UnitView { isShown: true, figure: { } figure })
+                picture.Show(effect, figure, age, side, size);
+        }
+        else
+        {
+            picture.Show(effect, prop.position, age, side, size);
+        }
+    }
+}
+
+/// <summary>Seen by its owner alone.</summary>
+public class PlayerEffectView : EffectView
+{
+    public PlayerEffectView() => visibleForOtherPlayers = false;
+}
+
+/// <summary>The line from a healer to whom it looks after.</summary>
+public sealed class ConnectionView : PlayerEffectView
+{
+    static readonly Color mint = Color.Hex("8DF5CF");
+
+    public ConnectionView() => isVisibleUnderTheFog = true;
+
+    protected override void OnUpdate(float deltaTime)
+    {
+        if (!isVisible)
+            return;
+        var ends = entity.Read<Features.Gameplay.Mechanics.UnitConnectionLines.Components.IsConnectionView>();
+        if (!ends.from.IsAlive() || !ends.to.IsAlive())
+            return;
+        var up = new float3(0f, 2f, 0f);
+        BattleStage.instance.picture.sprites.Beam(ends.from.GetPosition() + up, ends.to.GetPosition() + up, 0.55f, mint, 0.55f, 0.4f);
+        BattleStage.instance.picture.sprites.Flat(SpriteShape.Dashes, ends.to.GetPosition(), new float2(5f), mint, 0.7f);
+    }
+}

@@ -1,0 +1,75 @@
+using Hollin.Look;
+using Loam.ECS;
+using Orrery.Gameplay.Common.Views;
+
+namespace Orrery.Gameplay.Features.Gameplay.Mechanics.Bullets.Views;
+
+/// <summary>A shot on its way. One that is aimed at a place also shows how it comes down there.</summary>
+public sealed class ShotView : FogObjectViewBase
+{
+    // Effects on a place are made for a splash of this radius.
+    const float usualSplash = 5f;
+
+    /// <summary>Of <c>content/look/shots/</c>.</summary>
+    public string shot = "";
+
+    ShotAsset? look;
+    float3 from, to;
+    float progress, perSecond, splash;
+    int side;
+    bool hasLanded;
+
+    public override void ApplyState(float deltaTime, bool immediately)
+    {
+        base.ApplyState(deltaTime, immediately);
+        if (hasLanded || !entity.Has<BulletTarget>())
+            return;
+        var flight = entity.Read<BulletTarget>();
+        (from, to) = (flight.startPos, flight.targetPos);
+        float way = math.distance(from, to);
+        progress = way > 0f ? math.distance(from, entity.GetPosition()) / way : 1f;
+        perSecond = way > 0f ? entity.Read<Speed>().value / way : 0f;
+        var owner = UnitUtils.GetOwner(entity);
+        side = owner.IsAlive() ? (int)owner.Read<PlayerData>().player : 0;
+        splash = entity.Has<BulletSplashDamage>() ? entity.Read<BulletSplashDamage>().range : 0f;
+        if (progress >= 0.999f)
+            Land();
+    }
+
+    public override void DoDestroy()
+    {
+        base.DoDestroy();
+        Land();
+    }
+
+    protected override void OnInitialize()
+    {
+        base.OnInitialize();
+        look = BattleStage.instance.picture.ShotOf(shot);
+        (progress, perSecond, hasLanded) = (0f, 0f, false);
+    }
+
+    // Between two ticks it flies on by itself.
+    protected override void OnUpdate(float deltaTime)
+    {
+        if (hasLanded || perSecond <= 0f || !isVisibleThroughFog)
+            return;
+        BattleStage.instance.picture.Show(look!, from, to, math.min(progress, 1f), side);
+        progress += perSecond * deltaTime;
+    }
+
+    void Land()
+    {
+        if (hasLanded)
+            return;
+        hasLanded = true;
+        if (splash <= 0f || !isVisibleThroughFog)
+            return;
+        var picture = BattleStage.instance.picture;
+        var place = new float3(to.x, 0f, to.z);
+        if (look!.impact != null)
+            picture.Play(look.impact, place, side, splash / usualSplash, math.atan2(to.z - from.z, to.x - from.x));
+        if (look.leaves != null)
+            picture.Play(look.leaves, place, side, splash / usualSplash);
+    }
+}

@@ -1,0 +1,79 @@
+using Hollin.Look;
+using Loam.ECS;
+using Orrery.Gameplay.Common.Views;
+using Orrery.Gameplay.Features.Gameplay.Mechanics;
+
+namespace Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
+
+/// <summary>
+/// What lasts on a unit is shown as long as it lasts: states, the warning of a heavy blow, work that has just ended. One sign
+/// over a head, the most important.
+/// </summary>
+public sealed class LastingEffects
+{
+    // More than a trickle: altars and regeneration give a little in each tick.
+    const float leastHealing = 4f;
+
+    float stunned, disoriented, tide, prevHealth;
+    bool wasInProgress, wasUpgrade;
+
+    public void Initialize()
+    {
+        stunned = disoriented = tide = 0f;
+        prevHealth = float.MaxValue;
+        wasInProgress = false;
+    }
+
+    public void Apply(in Entity entity, Figure figure, float deltaTime)
+    {
+        var picture = BattleStage.instance.picture;
+        if (Lasts(entity.Has<IsUnitStunned>(), ref stunned, deltaTime))
+            picture.Show("stunned", figure, stunned);
+        else if (Lasts(entity.Has<IsUnitDisoriented>(), ref disoriented, deltaTime))
+            picture.Show("disoriented", figure, disoriented);
+        if (entity.Has<CurrentAttackData>())
+            ShowWindUp(in entity, figure, picture);
+        float health = entity.Read<UnitHealthRuntime>().value;
+        if (health > prevHealth + leastHealing && !entity.Has<IsBuilding>())
+            picture.Play("heal", figure);
+        prevHealth = health;
+        if (entity.Has<IsBuilding>())
+            ShowWork(in entity, figure, picture, deltaTime);
+    }
+
+    static void ShowWindUp(in Entity entity, Figure figure, BattlePicture picture)
+    {
+        var attack = entity.Read<CurrentAttackData>();
+        float age = attack.cooldownDuration - attack.cooldown;
+        if (age <= 0f || age >= attack.attackTime)
+            return;
+        var shot = Worlds.current.GetModule<FightEffectsModule>()?.ShotOf(entity.Read<UnitTypeComponent>().unitType);
+        if (shot?.windUp != null)
+            picture.Show(shot.windUp.name, figure, age, turn: math.atan2(attack.direction.y, attack.direction.x));
+    }
+
+    void ShowWork(in Entity entity, Figure figure, BattlePicture picture, float deltaTime)
+    {
+        bool isInProgress = entity.Has<BuildingUpgradeInProgress>();
+        if (wasInProgress && !isInProgress)
+            picture.Play(wasUpgrade ? "upgrade" : "built", figure);
+        (wasInProgress, wasUpgrade) = (isInProgress, isInProgress && entity.Read<BuildingUpgradeInProgress>().isUpgrade);
+        if (Lasts(IsFlooded(in entity), ref tide, deltaTime))
+            picture.Show("tide", figure, tide);
+    }
+
+    // From sudden death on the sea takes back whatever still shoots, and the halls.
+    static bool IsFlooded(in Entity building)
+    {
+        var viewer = Worlds.current.GetFeature<PlayersFeature>()!.GetActivePlayerEntity();
+        if (!viewer.IsAlive() || !viewer.Has<UIStateData>() || viewer.Read<UIStateData>() is not { isCreated: true } state || !state.value.HasFlag(UIState.SuddenDeathBegin))
+            return false;
+        return building.Has<UnitCanAttack>() || UnitUtils.GetOwner(in building) is var owner && owner.IsAlive() && owner.Read<PlayerMainBase>().entity == building;
+    }
+
+    static bool Lasts(bool isOn, ref float age, float deltaTime)
+    {
+        age = isOn ? age + deltaTime : 0f;
+        return isOn;
+    }
+}
