@@ -1,5 +1,4 @@
 using Hollin;
-using Hollin.Look;
 using Hollin.Screens;
 using Loam.ECS;
 using Loam.ECS.Transform;
@@ -26,7 +25,14 @@ sealed class BuildingMenuComponent : Part
     // New buildings first, in the order in which a player needs them.
     static readonly int[] unitsSortOrder = [1003, 1007, 1005, 1008];
 
-    static readonly Look shade = new(static (p, area) => p.Fill(area, Brush.Radial(area.center, menuRadius + 60f, Theme.Ink.WithAlpha(0.62f), Theme.Ink.WithAlpha(0.5f), Theme.Ink.WithAlpha(0)).WithStops(0, 0.75f, 1)));
+    // The ground is darker inside of the ring.
+    static readonly Look shade = new(static (p, area) =>
+    {
+        const float radius = menuRadius + 74f;
+        var disc = new Rect(area.center.x - radius, area.center.y - radius, radius * 2f, radius * 2f);
+        p.Fill(disc, Theme.Ink.WithAlpha(0.4f), radius);
+        p.Outline(disc.Inflate(-2), Theme.Light.WithAlpha(0.3f), 3, radius - 2);
+    });
 
     readonly ListPart<BuildingMenuItemComponent> items;
     readonly List<IsConvertable.Item> upgradeItems = [];
@@ -84,11 +90,10 @@ sealed class BuildingMenuComponent : Part
     void UpdateItems()
     {
         float step = upgradeItems.Count == 2 ? math.PI : math.PI / 2f;
-        using var studio = new Portraits();
         items.SetItems(upgradeItems.Count, (item, i) =>
         {
             var offer = upgradeItems[i];
-            item.SetInfo(in owner, unitType, offer.unitType, offer.convertMode, studio);
+            item.SetInfo(in owner, unitType, offer.unitType, offer.convertMode);
             item.Pressed = () => OnBuildClick(item);
             float angle = math.PI - step * i;
             (item.Anchor, item.Offset) = (Place.Center, new float2(math.cos(angle), -math.sin(angle)) * menuRadius);

@@ -42,17 +42,17 @@ sealed class BuildingMenuItemComponent : Button, ITutorialUnitTypeItem
     /// <summary>What keeps the player from it; nothing for what he can have, and for the highest level.</summary>
     public TextRef? Refusal => isHighest || IsActive ? null : new TextRef(isAllowed ? "Battle.NoMana" : "Battle.WrongPlace");
 
-    public void SetInfo(in Entity player, UnitType sourceUnitType, UnitType targetUnitType, ConvertMode mode, Portraits studio)
+    public void SetInfo(in Entity player, UnitType sourceUnitType, UnitType targetUnitType, ConvertMode mode)
     {
         var units = Worlds.currentWorld.GetFeature<UnitsFeature>()!;
         var header = units.GetDataConfigHeader(targetUnitType)!;
-        if (targetUnitType != unitType || player != this.player || icon == null)
+        bool isNew = targetUnitType != unitType || player != this.player;
+        (this.player, unitType, convertMode) = (player, targetUnitType, mode);
+        if (isNew)
         {
-            string model = units.GetUnitIconResource(header, skinId: 0);
-            icon = studio.Take(model, Theme.Side[(int)player.Read<PlayerData>().player], (int)(size * ScreenStack.current.PixelsPerUnit * 1.3f));
+            LoadIcon(targetUnitType, (int)player.Read<PlayerData>().player);
             Find<Label>()!.Text = header.Read<UnitCaption>().caption;
         }
-        (this.player, unitType, convertMode) = (player, targetUnitType, mode);
         cost = header.Has<ManaCost>() ? math.max(0, PlayerUtils.GetBuildingCardCost(in player, header)) : 0;
         isHighest = targetUnitType == sourceUnitType;
         isAllowed = !isHighest && !PlayerUtils.HasRestriction(in player, header.Read<UnitTypeComponent>().unitGroup, targetUnitType)
@@ -60,6 +60,25 @@ sealed class BuildingMenuItemComponent : Button, ITutorialUnitTypeItem
                 || PlayerUtils.CanBuild(in player, config.Read<UnitBuildRestrictions>(), units.allBuildingsActive, checkCooldown: false, out _));
         hasMana = PlayerUtils.HasMana(in player, cost);
         Repaint();
+    }
+
+    async void LoadIcon(UnitType wanted, int side)
+    {
+        icon = CardPictures.Get(wanted, skin: 0, side);
+        if (icon != null)
+            return;
+        try
+        {
+            var picture = await CardPictures.Load(wanted, skin: 0, side);
+            if (wanted != unitType)
+                return;
+            icon = picture;
+            Repaint();
+        }
+        catch (OperationCanceledException)
+        {
+            // The engine has ended meanwhile, and the menu with it.
+        }
     }
 
     protected override float Outset => 20;

@@ -1,5 +1,4 @@
 using Hollin;
-using Hollin.Look;
 using Hollin.Screens;
 using Loam.ECS;
 using Orrery.Common;
@@ -98,13 +97,12 @@ sealed class CardsComponent : Part, IEachFrame
         groups = Sort(groupedDeck.deck);
         var units = Worlds.currentWorld.GetFeature<UnitsFeature>()!;
         var owner = player;
-        using var studio = new Portraits();
         list.SetItems(groups, (part, group) =>
         {
             part.Tier = group.tier;
             part.cards.SetItems(group.units, (card, unit) =>
             {
-                card.SetData(in unit, in owner, units, studio);
+                card.Deal(in unit, in owner, units);
                 card.IsInteractable = isInteractable;
             });
         });

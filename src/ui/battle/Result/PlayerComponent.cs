@@ -1,7 +1,6 @@
 using System.Globalization;
 using Cindermoor.Interop;
 using Hollin;
-using Hollin.Look;
 using Hollin.Screens;
 using Loam.ECS;
 using Orrery.Gameplay.Common.Components;
@@ -20,7 +19,7 @@ sealed class PlayerComponent : Part
     readonly Label username, rating, ratingChange;
     readonly Row ratingBlock;
     readonly Spinner ratingChangeLoading;
-    readonly ListPart<CardFace> cardsList;
+    readonly ListPart<CardComponent> cardsList;
     readonly bool isLeft;
     Entity shown;
     long profileId;
@@ -50,7 +49,7 @@ sealed class PlayerComponent : Part
                     },
                 ],
             },
-            cardsList = new ListPart<CardFace>(static () => new CardFace(cardWidth)) { Arrangement = Arrangement.Grid(5), Gap = gap, Width = inside },
+            cardsList = new ListPart<CardComponent>(static () => new CardComponent(cardWidth) { view = CardComponent.View.Mana | CardComponent.View.Level, IsInteractable = false, TakesPointer = false }) { Arrangement = Arrangement.Grid(5), Gap = gap, Width = inside },
         ];
     }
 
@@ -68,7 +67,7 @@ sealed class PlayerComponent : Part
         Background = Theme.Panel.With(Theme.Glow(Theme.Side[side], new float2(isLeft ? 60 : inside, 40), 420, Theme.PanelRadius));
         username.Text = NameOf(in player);
         rating.Text = player.Read<PlayerRating>().rating.ToString("N0", CultureInfo.InvariantCulture);
-        ShowCards(in player, Theme.Side[side]);
+        ShowCards(in player);
     }
 
     /// <param name="isMatch">Somebody keeps count of trophies.</param>
@@ -100,23 +99,15 @@ sealed class PlayerComponent : Part
         return name.Length > 0 ? name : Worlds.currentWorld.GetState<OrreryState>().matchingParameters?.Match?.BotName ?? "";
     }
 
-    void ShowCards(in Entity player, Color cloth)
+    void ShowCards(in Entity player)
     {
-        var units = Worlds.currentWorld.GetFeature<UnitsFeature>()!;
         var deck = player.Read<PlayerUnitsDeck>().deck;
-        using var studio = new Portraits();
-        cardsList.SetItems(deck.Length, (face, i) =>
+        var owner = player;
+        cardsList.SetItems(deck.Length, (card, i) =>
         {
-            var card = deck[i];
-            if (units.GetDataConfigHeader(card.type) is not { } header)
-            {
-                face.Condition = CardCondition.Empty;
-                return;
-            }
-            face.Name = header.Read<UnitCaption>().caption;
-            (face.Rarity, face.Level) = ((int)UnitsFeature.RarityFromUnitThousandIndex(card.type.id / 1000), card.upgradeLevel);
-            face.Cost = header.Read<Gameplay.Features.Gameplay.Mechanics.PlayerMana.Components.ManaCost>().cost;
-            face.Portrait = studio.Take(units.GetUnitIconResource(header, card.skinId), cloth, (int)(cardWidth * ScreenStack.current.PixelsPerUnit * 1.2f));
+            card.SetData(deck[i], owner);
+            // Battles are fought without the server's tables, too.
+            (card.Face.Rarity, card.Face.Tier) = ((int)UnitsFeature.RarityFromUnitThousandIndex(deck[i].type.id / 1000), "");
         });
     }
 }

@@ -27,6 +27,8 @@ partial class HUDScreen
         mainBaseDamage.OnGameFinished();
         buildingMenu.Hide();
         hand.Hide();
+        // The clock and the battle's music with it.
+        ScreenStack.current.Hide<OverlayScreen>();
         ScreenStack.current.Show(setUp);
     }
 }
