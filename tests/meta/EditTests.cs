@@ -1,0 +1,82 @@
+using Grpc.Core;
+
+namespace Orrery.Meta.Tests;
+
+/// <summary>What the player changes faster than the server answers.</summary>
+public sealed class EditTests
+{
+    [Fact]
+    public void DeckEditsDuringAStoreAreSentToo()
+    {
+        using var game = new TestGame();
+        var deck = Metagame.inventory.deck.Value!;
+        var (first, second) = (PutSpareCard(deck, tier: 1), PutSpareCard(deck, tier: 3));
+        second.undo();
+        Metagame.inventory.StoreDecksToServer();
+        second.redo();
+        Assert.True(deck.HasChanges());
+        game.WaitUntil(() => !first.slot.IsChanged());
+        Assert.True(second.slot.IsChanged());
+
+        Metagame.inventory.StoreDecksToServer();
+        Assert.True(game.WaitUntil(() => !deck.HasChanges()));
+        game.AssertShowsWhatTheServerHas();
+    }
+
+    [Fact]
+    public void ARefusedDeckGivesWayToTheServersOwn()
+    {
+        using var game = new TestGame();
+        PutSpareCard(Metagame.inventory.deck.Value!, tier: 1);
+        game.faults.Fail("SetDecks", StatusCode.FailedPrecondition);
+        int failures = 0;
+        Metagame.inventory.StoreDecksToServer(() => failures++);
+        Assert.True(game.WaitUntil(() => !Metagame.inventory.deck.Value!.HasChanges()));
+        Assert.Equal(1, failures);
+        game.AssertShowsWhatTheServerHas();
+    }
+
+    [Fact]
+    public void ARefusedElixirLeavesLaterChangesAlone()
+    {
+        using var game = new TestGame();
+        var inventory = Metagame.inventory;
+        Assert.True(inventory.HasElixirInDeck(1) && inventory.HasElixirInDeck(2) && inventory.HasFreeElixirSlot());
+        game.faults.Fail("SetElixirDecks", StatusCode.Unavailable, times: 1);
+        var refused = inventory.AddElixirToDeck(3);
+        var accepted = inventory.RemoveElixirFromDeck(1);
+        game.Run(Task.WhenAll(refused, accepted));
+
+        Assert.False(inventory.HasElixirInDeck(3));
+        Assert.False(inventory.HasElixirInDeck(1));
+        game.Run(inventory.UpdateElixirDecksFromServerAsync());
+        Assert.Equal([2], inventory.CurrentElixirDeck!.Slots.Where(slot => slot.HasElixir).Select(slot => slot.ElixirId));
+    }
+
+    [Fact]
+    public void LessonsFinishedInARowAreAllKept()
+    {
+        using var game = new TestGame();
+        var profile = Metagame.profile;
+        profile.SetTutorialMapCurrentNum(3);
+        profile.SetTutorialFlag(Profile.TutorialFlag.DeckCompleted | Profile.TutorialFlag.BattlePassCompleted, true);
+        profile.SetTutorialFlag(Profile.TutorialFlag.BattlePassCompleted, false);
+        profile.SetTutorialMapsCompleted(true);
+        game.WaitUntil(profile.IsTutorialMapsCompleted);
+        game.Run(profile.UpdateProfileFromServerAsync());
+
+        Assert.True(profile.IsTutorialMapsCompleted());
+        Assert.True(profile.GetTutorialFlagsState(Profile.TutorialFlag.DeckCompleted));
+        Assert.False(profile.GetTutorialFlagsState(Profile.TutorialFlag.BattlePassCompleted));
+    }
+
+    /// <summary>Puts a card that isn't in the deck into a slot.</summary>
+    static (Meta.Deck.Slot slot, Action undo, Action redo) PutSpareCard(Meta.Deck deck, int tier)
+    {
+        var slot = deck.slots.First(slot => slot.config.SlotType == UnitType.Unit && slot.config.Tier == tier);
+        var before = slot.GetCard()!;
+        var spare = Metagame.inventory.cards.Value!.First(card => slot.CanSetCard(card) && !deck.HasCardId(card.data.Id));
+        Assert.True(slot.SetCard(spare));
+        return (slot, () => slot.SetCard(before), () => slot.SetCard(spare));
+    }
+}

@@ -1,0 +1,50 @@
+using Grpc.Core;
+
+namespace Orrery.Meta.Tests;
+
+public sealed class TimeTests
+{
+    [Fact]
+    public void ANewSeasonArrivesByItself()
+    {
+        using var game = new TestGame(load: false);
+        game.Advance(new DateTime(2026, 2, 1, 23, 0, 0, DateTimeKind.Utc) - game.engine.time.utcNow);
+        Assert.Null(game.Load());
+        var pass = Metagame.quests.battlePass;
+        var old = pass.GetCurrentSeason()!;
+        game.faults.Fail("GetCurrentQuestsState", StatusCode.Unavailable, times: 1);
+        game.Advance(TimeSpan.FromHours(1));
+        Assert.True(game.WaitUntil(() => pass.GetCurrentSeason() is { } season && season.tour != old.tour));
+        game.AssertShowsWhatTheServerHas();
+    }
+
+    [Fact]
+    public void DollarPricesAreUnknownUntilThereIsARate()
+    {
+        using var game = new TestGame();
+        Metagame.tokenChangeRate.cmRate.Value = null;
+        var price = UniversalPrice.Convert(PriceType.CmTokenUsd, 0.5m);
+        Assert.Equal(CurrencyUtils.UNKNOWN_PRICE, CurrencyUtils.PriceFormatWithRate(price));
+        Assert.False(Metagame.inventory.wallet.HasFunds(price));
+        Assert.Throws<NotEnoughFoundsException>(() => game.Run(Metagame.shop.BuyItemAsync(Metagame.shop.GetShopItem("angler")!)));
+        Assert.Equal(0, game.faults.CountOf("BuyItem"));
+
+        Assert.True(game.WaitUntil(() => Metagame.tokenChangeRate.cmRate.Value != null));
+        Assert.True(Metagame.inventory.wallet.HasFunds(price));
+    }
+
+    [Fact]
+    public void AServerThatRenewsNothingIsAskedLessAndLess()
+    {
+        using var game = new TestGame();
+        game.faults.Fail("GetItemsAvailability", StatusCode.Unavailable);
+        int before = game.faults.CountOf("GetItemsAvailability");
+        game.Advance(TimeSpan.FromDays(2));
+        for (int second = 0; second < 120; second++)
+        {
+            game.Advance(TimeSpan.FromSeconds(1));
+            game.Run(Net.Session.current.services.profile.GetCurrentProfileAsync(Net.Empty).ResponseAsync);
+        }
+        Assert.InRange(game.faults.CountOf("GetItemsAvailability") - before, 3, 8);
+    }
+}
