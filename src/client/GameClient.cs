@@ -3,9 +3,7 @@ using Hollin;
 using Hollin.Desktop;
 using Hollin.Screens;
 using Orrery;
-using Orrery.App;
 using Orrery.Console;
-using Orrery.Meta;
 using Orrery.UI;
 
 namespace Client;
@@ -21,27 +19,27 @@ sealed class GameClient(ClientOptions options)
     {
         CMLogHandler.CreateLogger();
         Log.MessageLogged += CountErrors;
+        using var server = new OwnServer();
         using var engine = new Engine();
         engine.data.folder = options.dataFolder ?? DataFolder.ForUser("Cindermoor");
         engine.texts.Select(engine.program.language);
+        string scene = options.scene?.ToLowerInvariant() ?? GameSetup.mainScene;
+        Net.Settings.UseServer(options.server == null ? server.GetAddress : () => Task.FromResult(options.server));
+        // It starts while the window opens.
+        if (options.server == null && scene == GameSetup.mainScene)
+            server.GetAddress().Forget(static e => Log.Warning(e.Message));
         using (var window = new GameWindow(engine, "Cindermoor", options.size))
         {
             GameWindow.SetIcon(GameIcon.Paint(engine.painting));
             using var stack = new ScreenStack(engine);
 #if DEVELOPER
+            Net.Settings.isDeveloperBuild = true;
             using var console = new DeveloperConsole(engine, stack);
             DeveloperCommands.AddTo(console);
             console.Start();
 #endif
             engine.sounds.output = new SpeakerOutput();
-            BattleAssets.Register(engine.assets);
-            AppFiles.Register(engine.assets);
-            MetaFiles.Register(engine.assets);
-            UIFiles.Register(engine.assets);
-            BattleScenes.Register(engine.scenes);
-            BattleScreens.Register();
-            TestScenes.Register(engine.scenes);
-            string scene = options.scene?.ToLowerInvariant() ?? "battle";
+            GameSetup.Wire(engine, stack);
             if (!engine.scenes.IsRegistered(scene))
             {
                 Log.Error($"There is no scene \"{scene}\". Known: {string.Join(", ", engine.scenes.registeredNames.Where(static n => !n.Any(char.IsUpper)).Order(StringComparer.Ordinal))}.");

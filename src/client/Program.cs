@@ -1,4 +1,5 @@
 using System.CommandLine;
+using Cindermoor.Interop;
 using Client;
 using Hollin;
 
@@ -7,19 +8,32 @@ var size = new Option<string>("--size") { Description = "The window's size in pi
 var frames = new Option<int>("--frames") { Description = "Ends after this many frames; fails when an error was logged.", HelpName = "count" };
 var screenshot = new Option<string>("--screenshot") { Description = "Writes the last frame to this PNG file.", HelpName = "file" };
 var data = new Option<string>("--data") { Description = "Keeps settings and saved games in this folder: two players on one machine take two.", HelpName = "folder" };
+var server = new Option<string>("--server") { Description = "Plays on this backend in place of an own one. https, or http on this machine.", HelpName = "address" };
+server.Validators.Add(result =>
+{
+    if (!TryReadServer(result.GetValueOrDefault<string>(), out _))
+        result.AddError("--server wants an address such as https://example.org/ or http://127.0.0.1:5460/.");
+});
 size.Validators.Add(result =>
 {
     if (!TryReadSize(result.GetValueOrDefault<string>(), out _))
         result.AddError("--size wants width and height in pixels, such as 1280x720.");
 });
 
-var command = new RootCommand("A real-time strategy game on the bottom of the sea.") { scene, size, frames, screenshot, data };
+var command = new RootCommand("A real-time strategy game on the bottom of the sea.") { scene, size, frames, screenshot, data, server };
 command.SetAction(arguments =>
 {
     TryReadSize(arguments.GetValue(size), out var pixels);
-    return new GameClient(new ClientOptions(arguments.GetValue(scene), pixels, arguments.GetValue(frames), arguments.GetValue(screenshot), arguments.GetValue(data))).Run();
+    TryReadServer(arguments.GetValue(server), out var address);
+    return new GameClient(new ClientOptions(arguments.GetValue(scene), pixels, arguments.GetValue(frames), arguments.GetValue(screenshot), arguments.GetValue(data), address)).Run();
 });
 return command.Parse(args).Invoke();
+
+static bool TryReadServer(string? text, out Uri? address)
+{
+    address = null;
+    return text == null || (Uri.TryCreate(text, UriKind.Absolute, out address) && UriUtilities.MayCarryCredentials(address));
+}
 
 static bool TryReadSize(string? text, out int2 pixels)
 {

@@ -6,7 +6,7 @@ public static partial class Net
 {
     public static class Settings
     {
-        static Task<Uri>? ownServer;
+        static Func<Task<Uri>>? ownServer;
 
         public static NetworkConfig config => NetworkConfig.instance;
 
@@ -17,10 +17,10 @@ public static partial class Net
         public static string overrideEntrypointUrl => isDeveloperBuild ? Engine.current.preferences.GetString(Constants.PREF_NETWORK_ENTRYPOINT_URL) : "";
 
         /// <summary>
-        /// Goes before the authored address: that of the command line, or of a server that this program starts, which is
-        /// awaited by whoever needs it first.
+        /// Goes before the authored address: that of the command line, or of a server that this program starts. Asked each
+        /// time, so that a server that did not start gets another chance; its failure is a <see cref="ServerStartException"/>.
         /// </summary>
-        public static void UseServer(Task<Uri>? address) => ownServer = address;
+        public static void UseServer(Func<Task<Uri>>? address) => ownServer = address;
 
         public static void OverrideEntrypoint(string? url)
         {
@@ -37,7 +37,7 @@ public static partial class Net
         {
             if (overrideEntrypointUrl is { Length: > 0 } chosen)
                 return chosen;
-            return ownServer == null ? config.serverConfig.entrypointAddress : (await ownServer).AbsoluteUri;
+            return ownServer == null ? config.serverConfig.entrypointAddress : (await ownServer()).AbsoluteUri;
         }
 
         public static SchemePreferences GetSchemePreferences() => SchemePreferences.PreferHttps;

@@ -7,17 +7,22 @@ public static class App
 {
     const string scope = "app";
 
-    static Settings? settingsCache;
+    static (DataFolder of, Settings settings)? settingsCache;
 
-    /// <summary>There from the first step of the start on. Setting another value saves it, but does not apply it.</summary>
+    /// <summary>Setting another value saves it, but does not apply it.</summary>
     public static Settings settings
     {
-        get => settingsCache ?? throw new InvalidOperationException("The settings have not been loaded yet.");
+        get
+        {
+            if (settingsCache?.of != Engine.current.data)
+                settingsCache = (Engine.current.data, LoadSettings());
+            return settingsCache.Value.settings;
+        }
         set
         {
             if (value.Equals(settings))
                 return;
-            settingsCache = value;
+            settingsCache = (Engine.current.data, value);
             SaveSettings(value);
         }
     }
@@ -25,7 +30,6 @@ public static class App
     internal static Task OnGameLoad()
     {
         DeepLinkManager.instance.Initialize();
-        settingsCache = LoadSettings();
         settings.Apply();
         return Task.CompletedTask;
     }

@@ -5,7 +5,7 @@ using Grpc.Core;
 
 namespace Backend.Services;
 
-internal sealed class SystemCalls(PushStreams streams, CurrentConfig config, IHostApplicationLifetime server)
+internal sealed class SystemCalls(PushStreams streams, CurrentConfig config, TimeProvider clock, IHostApplicationLifetime server)
     : SystemService.SystemServiceBase
 {
     // Clients take the connection for lost after 10 seconds without a sign of life.
@@ -19,7 +19,7 @@ internal sealed class SystemCalls(PushStreams streams, CurrentConfig config, IHo
         var stream = streams.Open(CallGate.PlayerOf(context).Id);
         try
         {
-            using var pulse = new Timer(_ => stream.Writer.TryWrite(new SystemEvent { Pong = Pong() }), null, TimeSpan.Zero, PongInterval);
+            using var pulse = clock.CreateTimer(_ => stream.Writer.TryWrite(new SystemEvent { Pong = Pong() }), null, TimeSpan.Zero, PongInterval);
             await foreach (var news in stream.Reader.ReadAllAsync(end.Token))
                 await answers.WriteAsync(news, end.Token);
         }

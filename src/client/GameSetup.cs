@@ -1,0 +1,46 @@
+using Hollin;
+using Hollin.Screens;
+using Loam.Analytics;
+using Loam.GD;
+using Orrery;
+using Orrery.App;
+using Orrery.Console;
+using Orrery.Meta;
+using Orrery.UI;
+
+namespace Client;
+
+/// <summary>Makes the floors known to each other. The game and the tests that play it start alike from here.</summary>
+static class GameSetup
+{
+    /// <summary>Opens the game itself, from its first picture on.</summary>
+    public const string mainScene = "Main";
+
+    /// <summary>Once for an engine, before the first scene.</summary>
+    public static void Wire(Engine engine, ScreenStack stack)
+    {
+        BattleAssets.Register(engine.assets);
+        AppFiles.Register(engine.assets);
+        MetaFiles.Register(engine.assets);
+        UIFiles.Register(engine.assets);
+        BattleScenes.Register(engine.scenes);
+        BattleScreens.Register();
+        TestScenes.Register(engine.scenes);
+        engine.scenes.Register(mainScene, static _ =>
+        {
+            new Sceneprop("Tables").Add<GDSystemScenescript>();
+            ScreenStack.current.Show<RootScreen>(immediately: true);
+        });
+        BootloadableMeta.hub = Metagame.bootloadable;
+        RegisterScreens(stack);
+        Analytics.instance = new AnalyticsSystem();
+        Analytics.instance.Initialize();
+    }
+
+    // Screens that lower floors open by name.
+    static void RegisterScreens(ScreenStack stack)
+    {
+        stack.Register<LoginScreen>();
+        stack.Register<NoConnectionScreen>();
+    }
+}

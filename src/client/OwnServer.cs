@@ -1,0 +1,52 @@
+using Backend;
+using Backend.Configuration;
+using Hollin;
+using Microsoft.Extensions.Logging;
+using Orrery;
+
+namespace Client;
+
+/// <summary>
+/// The backend that the game starts for itself. It keeps its players in the game's data folder; another game on the same
+/// folder shares it.
+/// </summary>
+sealed class OwnServer : IDisposable
+{
+    Task<LocalBackend>? running;
+
+    /// <summary>A server that did not start, or that belongs to a game that may have ended, is started anew.</summary>
+    public async Task<Uri> GetAddress()
+    {
+        if (running is null or { IsCompleted: true, IsCompletedSuccessfully: false } or { IsCompletedSuccessfully: true, Result.IsOwn: false })
+        {
+            var engine = Engine.current;
+            running = LocalBackend.StartAsync(new LocalBackendOptions
+            {
+                ContentFolder = Path.Combine(engine.assets.folder, "backend"), DataFolder = Path.Combine(engine.data.folder!, "backend"), Log = Write,
+            });
+        }
+        try
+        {
+            return (await running).Address;
+        }
+        catch (Exception e) when (e is ContentException or IOException or UnauthorizedAccessException)
+        {
+            throw new ServerStartException(e.Message, e);
+        }
+    }
+
+    /// <summary>After the engine, so that the last things it sends still arrive.</summary>
+    public void Dispose()
+    {
+        if (running?.ContinueWith(static started => started.IsCompletedSuccessfully ? started.Result : null, TaskScheduler.Default).Result is { } backend)
+            backend.DisposeAsync().AsTask().Wait();
+    }
+
+    static void Write(LogLevel level, string text)
+    {
+        if (level >= LogLevel.Warning)
+            Log.Warning($"Server: {text}");
+        else
+            Log.Info(text);
+    }
+}

@@ -1,0 +1,111 @@
+using Hollin;
+using Hollin.Look;
+using Hollin.Screens;
+using Loam.Analytics;
+using Orrery.Configs;
+using R3;
+
+namespace Orrery.UI;
+
+/// <summary>The title. It comes when nothing is stored that the player could be logged in with, and stays until he is.</summary>
+public sealed partial class LoginScreen : Screen, ILoginSelector
+{
+    Net.Identity identity = null!;
+    TaskCompletionSource<Net.LoginAuthToken> tokenPromise = null!;
+    bool wasRefused;
+
+    public static void Show(Net.Identity identity, TaskCompletionSource<Net.LoginAuthToken> tokenPromise)
+        => ScreenStack.current.Show<LoginScreen>(screen => screen.SetData(identity, tokenPromise));
+
+    public void SetData(Net.Identity newIdentity, TaskCompletionSource<Net.LoginAuthToken> newPromise) => (identity, tokenPromise) = (newIdentity, newPromise);
+
+    public void ShowRefused() => wasRefused = true;
+
+    protected override void OnShowBegin()
+    {
+        Analytics.AddEvent("login_screen_show");
+        loginOptionsComponent.loginCorvaneButton.Pressed = () => Run(LoginCorvane);
+        loginOptionsComponent.loginAppleButton.Pressed = () => Run(LoginApple);
+        loginOptionsComponent.loginGuestButton.Pressed = () => Run(LoginGuest);
+        loginOptionsComponent.loginCorvaneButton.IsShown = Net.Settings.config.corvaneLoginUrl.Length > 0;
+        loginOptionsComponent.loginAppleButton.IsShown = Net.Identity.isAppleAllowed;
+        OwnWhileShown(ServerConfigs.configsFetched.Subscribe(isFetched =>
+            supportButtonComponent.IsShown = isFetched && !ServerConfigs.IsOnReview() && ServerConfigs.IsSupportEnabled() && Net.Settings.config.supportUrl.Length > 0));
+        if (wasRefused)
+            CreateErrorPopup();
+    }
+
+    // The game cannot go on without a login.
+    protected override bool OnBack() => true;
+
+    /// <summary>One login at a time; after a success the buttons stay off.</summary>
+    void SetInteractable(bool state) => loginOptionsComponent.SetInteractable(state && !tokenPromise.Task.IsCompletedSuccessfully);
+
+    async void Run(Func<Task> login)
+    {
+        SetInteractable(false);
+        try
+        {
+            await login();
+        }
+        catch (Net.ForbiddenException)
+        {
+            CreateDeleteAccountPopup();
+        }
+        catch (OperationCanceledException)
+        {
+            // The session has given this login up.
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e);
+        }
+        SetInteractable(true);
+    }
+
+    async Task LoginCorvane()
+    {
+        Analytics.AddEvent("login_corvane_button_press");
+        string url = identity.GetCorvaneLoginUrl();
+        do
+            Engine.current.OpenAddress(url);
+        while (!await ShowLoginPopup());
+        Complete(await identity.GameLoginWithCorvane(), Net.LoginType.Corvane);
+    }
+
+    async Task LoginApple()
+    {
+        Analytics.AddEvent("login_apple_button_press");
+        Complete(await identity.GameLoginWithApple(), Net.LoginType.Apple);
+    }
+
+    async Task LoginGuest()
+    {
+        Analytics.AddEvent("login_guest_button_press");
+        Complete(await identity.GameLoginAsGuest(), Net.LoginType.Guest);
+    }
+
+    void Complete(string? token, Net.LoginType type)
+    {
+        if (string.IsNullOrEmpty(token))
+            CreateErrorPopup();
+        else
+            tokenPromise.TrySetResult(new Net.LoginAuthToken(token, type));
+    }
+
+    /// <returns>Whether the player says that he is done in the browser; otherwise he wants the page again.</returns>
+    static Task<bool> ShowLoginPopup()
+    {
+        var answer = new TaskCompletionSource<bool>(TaskCreationOptions.RunContinuationsAsynchronously);
+        Popup("login")
+            .WithButton(PopupButtonName.Retry, action: () => answer.TrySetResult(false))
+            .WithButton(PopupButtonName.Continue, PopupButtonStyle.Action, action: () => answer.TrySetResult(true))
+            .Show();
+        return answer.Task;
+    }
+
+    static void CreateErrorPopup() => Popup("login-error").WithButton(PopupButtonName.Ok).Show();
+    static void CreateDeleteAccountPopup() => Popup("deleted-account").WithButton(PopupButtonName.Ok).Show();
+
+    static PopupConfig.Popup Popup(string name) => Engine.current.assets.LoadForGood<PopupConfig>($"popups/{name}").Create();
+}

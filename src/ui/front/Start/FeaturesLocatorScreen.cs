@@ -1,0 +1,19 @@
+using Hollin;
+using Hollin.Screens;
+using Orrery.Utils.FeaturesLocator;
+
+namespace Orrery.UI;
+
+/// <summary>Shows nothing. While it is open, screens find the settings of battles in <see cref="FeaturesLocator"/>.</summary>
+public sealed class FeaturesLocatorScreen : Screen
+{
+    public FeaturesLocatorScreen()
+    {
+        (Level, TakesFocus, LetsPointerThrough, Transition) = (ScreenLevel.Overlay, false, true, null);
+    }
+
+    protected override async Task OnLoad(CancellationToken ended)
+        => FeaturesLocator.LoadFeatures((await Engine.current.assets.LoadAsync<BattleSettings>(BattleFeatures.settingsPath, this)).features);
+
+    protected override void OnDeInit() => FeaturesLocator.UnloadFeatures();
+}

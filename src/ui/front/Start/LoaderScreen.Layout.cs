@@ -1,0 +1,29 @@
+using Hollin;
+using Hollin.Screens;
+
+namespace Orrery.UI;
+
+partial class LoaderScreen
+{
+    readonly ProgressBar progress;
+
+    public LoaderScreen()
+    {
+        (Level, CoversAll) = (ScreenLevel.Loader, true);
+        Children =
+        [
+            new Part { Width = Length.Fill, Height = Length.Fill, Background = sea },
+            new Column
+            {
+                Anchor = new float2(0.5f, 0.21f), Pivot = Place.Top, Align = Place.Top, Gap = 40,
+                Children = [new Label(new TextRef("Game.Name"), Theme.Display with { Size = 130 }), progress = new ProgressBar { Width = 650, Height = 12, IsHiddenByDefault = true }],
+            },
+        ];
+    }
+
+    static readonly Look sea = new(static (p, a) =>
+    {
+        p.Fill(a, Brush.Down(a, Color.Hex("061019"), Color.Hex("0B2631"), Color.Hex("0F3A44"), Color.Hex("0A2029")));
+        p.Fill(a, Brush.Radial(new float2(a.center.x, a.height * 0.62f), a.width * 0.42f, Color.Hex("2C8C8A").WithAlpha(0.30f), Color.Hex("2C8C8A").WithAlpha(0)));
+    });
+}

@@ -1,0 +1,28 @@
+using Hollin;
+using Hollin.Screens;
+using Loam.Analytics;
+
+namespace Orrery.UI;
+
+/// <summary>The first picture. It lies over the game until that is ready to be seen.</summary>
+public sealed partial class LoaderScreen : Screen
+{
+    const string firstShowKey = "LoaderScreenShowEvent";
+
+    /// <summary>The bar never goes back.</summary>
+    /// <param name="value">From 0 to 1.</param>
+    public void SetProgress(float value)
+    {
+        progress.Show();
+        progress.Value = math.max(progress.Value, value);
+    }
+
+    protected override void OnShowBegin()
+    {
+        var preferences = Engine.current.preferences;
+        if (preferences.Has(firstShowKey))
+            return;
+        Analytics.AddEvent("loader_screen_first_show");
+        preferences.Set(firstShowKey, 1);
+    }
+}

@@ -1,0 +1,57 @@
+using Cindermoor.Interop;
+using Hollin;
+using Hollin.Screens;
+using Loam.Analytics;
+using Hollin.Look;
+using Orrery.App;
+using Orrery.Utils;
+
+namespace Orrery.UI;
+
+// What can keep the player from the main screen, or takes him away from it. Each way out is a new start.
+partial class RootScreen
+{
+    void OnBootloaderError(Exception error)
+    {
+        if (isGone)
+            return;
+        var session = Net.Session.current;
+        Log.Warning($"The game could not start: {error.Message}");
+        Analytics.AddEvent(Data.Default.SetName("game_loading_error").AddData("session_status", session.status.ToString()).AddData("exception", error.GetType().Name));
+        currentBootloadable = 0;
+        if (session.status == Net.Session.Status.UpdateRequired)
+            OnClientUpdateRequired(session.entrypoint?.UpdateUrl);
+        else if (session is { status: Net.Session.Status.Maintenance, entrypoint.Maintenance: { } maintenance })
+            MaintenanceScreen.Show(maintenance.StartTime.UtcDateTime, (maintenance.StartTime + maintenance.Duration).UtcDateTime);
+        else if (error is ServerStartException)
+            PopupScreen.Show(new PopupData(closable: false, new TextRef("Popup.ServerFailed"), new TextRef("Popup.ServerFailed.Text").With(error.Message), [ReloadButton(PopupButtonName.Retry)], onClose: null));
+        else
+            Popup(error is Net.ForbiddenException ? "deleted-account" : "loading-error").WithButton(PopupButtonName.Retry, PopupButtonStyle.Action, action: AppUtils.ReloadGame).Show();
+    }
+
+    static void OnClientUpdateRequired(string? updateUrl) => Popup("client-update")
+        .WithButton(PopupButtonName.Update, PopupButtonStyle.Action, closePopup: false, action: () => Engine.current.OpenAddress(string.IsNullOrEmpty(updateUrl) ? Net.Settings.config.GetUpdateLink() : updateUrl))
+        .Show();
+
+    static void OnReloadEvent(ReloadRequest _)
+        => Popup("config-client-reload").WithButton(PopupButtonName.Continue, PopupButtonStyle.Action, action: AppUtils.ReloadGame).Show();
+
+    static void OnUnauthenticatedEvent() => Popup("auth-client-reload").WithButton(PopupButtonName.Continue, PopupButtonStyle.Action, action: static () =>
+    {
+        Net.Session.current.Logout();
+        AppUtils.ReloadGame();
+    }).Show();
+
+    // A match goes on; its end deals with the maintenance.
+    static void OnMaintenanceEvent(MaintenanceChange _)
+    {
+        if (Net.Settings.config.bypassMaintenance)
+            return;
+        if (Battle.current is not { } battle || (battle.parameters.type != BattleType.Matchmaking && ScreenStack.current.Find<MainScreen>() != null))
+            AppUtils.ReloadGame();
+    }
+
+    static PopupConfig.Popup Popup(string name) => Engine.current.assets.LoadForGood<PopupConfig>($"popups/{name}").Create();
+
+    static PopupButtonParameters ReloadButton(PopupButtonName name) => new(PopupButtonStyle.Action, null, name, closePopup: true, AppUtils.ReloadGame, showLoader: false, blockButtonOnClick: true);
+}

@@ -1,0 +1,142 @@
+using Hollin;
+using Hollin.Screens;
+using Loam.Analytics;
+using Loam.ECS;
+using Loam.GD;
+using Orrery.App;
+using Orrery.Configs;
+
+namespace Orrery.UI;
+
+/// <summary>
+/// The lowest screen: brings the game from its first picture to the main screen, and the player back there from a battle.
+/// A new one is shown after each of the two, and after the game has been reloaded.
+/// </summary>
+public sealed partial class RootScreen : Screen, IEachFrame
+{
+    // If the battle behind the main screen never comes.
+    const float longestWaitForBattleView = 15f;
+
+    const float fakeProgressSeconds = 10f;
+
+    static Engine? introducedTo;
+
+    LoaderScreen? loader;
+    int currentBootloadable;
+    float fakeProgressElapsed;
+
+    /// <summary>For battles: their <c>onExit</c>.</summary>
+    public static void ShowAfterBattle() => ScreenStack.current.Show<RootScreen>(immediately: true);
+
+    bool isGone => State >= PartState.Hiding;
+
+    protected override void OnInit()
+    {
+        Pools.isActive = true;
+        ComponentsInitializer.InitTypeId();
+    }
+
+    protected override void OnShowBegin() => Start().Forget();
+
+    protected override void OnHideBegin()
+    {
+        var events = Net.Session.current.serverEvents;
+        events.reloadEvent -= OnReloadEvent;
+        events.maintenanceEvent -= OnMaintenanceEvent;
+        events.unauthenticatedEvent -= OnUnauthenticatedEvent;
+        HideLoader();
+    }
+
+    // While the last step runs the bar creeps on, so that nobody thinks the game hangs.
+    public void OnFrame(float seconds)
+    {
+        if (currentBootloadable < Bootloader.bootloadablesCount || fakeProgressElapsed >= fakeProgressSeconds)
+            return;
+        fakeProgressElapsed += seconds;
+        loader?.SetProgress(0.95f * fakeProgressElapsed / fakeProgressSeconds);
+    }
+
+    /// <summary>The main screen is alive.</summary>
+    public void HideLoader()
+    {
+        loader?.Hide();
+        loader = null;
+    }
+
+    async Task Start()
+    {
+        var stack = ScreenStack.current;
+        loader = stack.Show<LoaderScreen>(immediately: true);
+        // The player sees something before the work begins.
+        await Engine.current.frame.EndOfFrame();
+        if (isGone)
+            return;
+        stack.Show<AppVersionScreen>();
+        if (introducedTo != Engine.current)
+        {
+            introducedTo = Engine.current;
+            Analytics.AddEvent("test_IDFA_start");
+        }
+        if (Engine.current.preferences.GetInt(Constants.PREF_CONSENT) == 1)
+            Load();
+        else
+            stack.Show<GDPRScreen>(screen => screen.OnParametersPass(Accept));
+    }
+
+    void Accept()
+    {
+        Engine.current.preferences.Set(Constants.PREF_CONSENT, 1);
+        Engine.current.preferences.Save().Forget();
+        Analytics.instance?.SendWaiting();
+        Load();
+    }
+
+    void Load()
+    {
+        ScreenStack.current.Show<FeaturesLocatorScreen>();
+        var preferences = Engine.current.preferences;
+        bool reloadRequired = preferences.Has(Constants.PREF_BOOTLOADABLES_RELOAD_REQUIRED);
+        if (reloadRequired)
+        {
+            preferences.Delete(Constants.PREF_BOOTLOADABLES_RELOAD_REQUIRED);
+            preferences.Save().Forget();
+        }
+        if (Bootloader.isLoaded && !reloadRequired)
+        {
+            OpenMainScreen().Forget();
+            return;
+        }
+        currentBootloadable = 1;
+        BootloaderLoad(reloadRequired).Forget(OnBootloaderError);
+    }
+
+    async Task BootloaderLoad(bool reloadRequired)
+    {
+        if (reloadRequired && Bootloader.isLoaded)
+            await Bootloader.Unload();
+        await Bootloader.Load(() => OpenMainScreen().Forget(), OnBootloaderProgressChange, OnBootloaderError);
+    }
+
+    void OnBootloaderProgressChange(float progress)
+    {
+        currentBootloadable++;
+        loader?.SetProgress(progress);
+    }
+
+    async Task OpenMainScreen()
+    {
+        var engine = Engine.current;
+        // The program's own tables; none where nobody has set them up.
+        var tables = engine.scenes.FindFirst<GDSystemScenescript>();
+        await engine.frame.WaitUntil(() => isGone || (State == PartState.Shown && tables?.IsReady() != false && ScreenStack.current.Find<FeaturesLocatorScreen>()?.State == PartState.Shown));
+        if (isGone)
+            return;
+        var events = Net.Session.current.serverEvents;
+        events.reloadEvent += OnReloadEvent;
+        events.maintenanceEvent += OnMaintenanceEvent;
+        events.unauthenticatedEvent += OnUnauthenticatedEvent;
+        ScreenStack.current.Show<MainScreen>(completed: HideLoader);
+        await engine.frame.Delay(longestWaitForBattleView, unscaled: true);
+        HideLoader();
+    }
+}

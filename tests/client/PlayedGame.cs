@@ -1,0 +1,172 @@
+using System.Diagnostics;
+using Backend;
+using Cindermoor.Interop;
+using Hollin;
+using Hollin.Screens;
+using Hollin.Screens.Testing;
+using Loam.Analytics;
+using Orrery;
+using Orrery.App;
+using Orrery.UI;
+
+namespace Client.Tests;
+
+/// <summary>
+/// The whole game without a window, with a backend of its own on a fresh folder: the real screens, the real calls, and
+/// time that moves only here. Use <see cref="player"/> to press and read.
+/// </summary>
+sealed class PlayedGame : IDisposable
+{
+    readonly string folder = Directory.CreateTempSubdirectory("played-").FullName;
+    readonly GameClock clock = new();
+    readonly string content;
+    Engine engine;
+    LocalBackend? backend;
+
+    public ScreenTester player { get; private set; }
+    public FaultPlan faults { get; } = new();
+
+    /// <summary>What was logged as an error since the start.</summary>
+    public List<string> errors { get; } = [];
+
+    /// <param name="changes">Edits files of <c>content/backend/</c> for this game: name without ending, old text, new text.</param>
+    public PlayedGame(params (string file, string old, string changed)[] changes)
+    {
+        (engine, player) = (null!, null!);
+        Log.MessageLogged += NoteError;
+        StartProgram();
+        content = Path.Combine(engine.assets.folder, "backend");
+        if (changes.Length > 0)
+            content = CopyContent(changes);
+        StartBackend();
+        Open();
+    }
+
+    /// <summary>The server's address; it stays the same over a restart.</summary>
+    public Uri address { get; private set; } = null!;
+
+    /// <summary>Agrees, logs in as a guest and waits for the main screen, from wherever the game is on its way there.</summary>
+    public void UntilMainScreen() => Until(() =>
+    {
+        if (player.Screens.Focused is GDPRScreen { State: PartState.Shown })
+            player.Press("Continue");
+        if (player.Screens.Focused is LoginScreen { State: PartState.Shown } && player.TryFind<Button>("Play as guest") is { IsUsable: true })
+            player.Press("Play as guest");
+        return player.Screens.Focused is MainScreen { State: PartState.Shown } && player.Screens.Find<LoaderScreen>() == null;
+    }, "The main screen");
+
+    /// <summary>Frames at the speed of real time, since the answers of the server take real time too.</summary>
+    public void Until(Func<bool> isSo, string what = "The expected state")
+    {
+        for (var (start, last) = (Stopwatch.GetTimestamp(), Stopwatch.GetTimestamp()); !isSo();)
+        {
+            if (Stopwatch.GetElapsedTime(start).TotalSeconds > 30)
+                throw new TimeoutException($"{what} has not come within 30 seconds. On the screen:\n{player.Describe()}\nLogged: {string.Join('\n', errors)}");
+            Thread.Sleep(1);
+            long now = Stopwatch.GetTimestamp();
+            Frame((float)Stopwatch.GetElapsedTime(last, now).TotalSeconds);
+            last = now;
+        }
+    }
+
+    public void UntilSeen(string text) => Until(() => player.Sees(text), $"\"{text}\"");
+
+    /// <summary>Lets time pass, some fifteen times as fast as it does.</summary>
+    public void Run(float seconds)
+    {
+        const float frame = 1 / 60f;
+        for (float left = seconds; left > 0; left -= frame)
+        {
+            Thread.Sleep(1);
+            Frame(frame);
+        }
+    }
+
+    /// <summary>Another client of the same server.</summary>
+    public Task<OtherClient> LoginElsewhere(string device) => OtherClient.Login(address, device);
+
+    /// <summary>The player closes the game and starts it again.</summary>
+    public void Restart()
+    {
+        EndProgram();
+        StartProgram();
+        Open();
+    }
+
+    public void StopBackend()
+    {
+        backend!.DisposeAsync().AsTask().Wait();
+        backend = null;
+    }
+
+    public void StartBackend()
+    {
+        backend = LocalBackend.StartAsync(new LocalBackendOptions { ContentFolder = content, DataFolder = Path.Combine(folder, "backend"), Clock = clock, Faults = faults }).Result;
+        address = backend.Address;
+    }
+
+    public void Dispose()
+    {
+        EndProgram();
+        if (backend != null)
+            StopBackend();
+        Log.MessageLogged -= NoteError;
+        Directory.Delete(folder, recursive: true);
+    }
+
+    void StartProgram()
+    {
+        engine = new Engine();
+        engine.data.folder = Path.Combine(folder, "client");
+        engine.time.utcNow = clock.GetUtcNow();
+        player = new ScreenTester();
+        GameSetup.Wire(engine, player.Screens);
+    }
+
+    void Open()
+    {
+        Net.Settings.UseServer(() => Task.FromResult(address));
+        engine.scenes.LoadSingle(GameSetup.mainScene).Forget();
+        Frame(0);
+    }
+
+    void EndProgram()
+    {
+        engine.Quit();
+        if (Bootloader.isLoaded)
+            engine.RunUntil(Bootloader.Unload());
+        Net.Session.current.Dispose();
+        // Calls that were cut off want to hear of it, and only frames let them.
+        Run(0.3f);
+        Analytics.instance = null;
+        player.Dispose();
+        engine.Dispose();
+    }
+
+    void Frame(float seconds)
+    {
+        clock.Advance(seconds);
+        engine.RunFrame(seconds);
+    }
+
+    string CopyContent((string file, string old, string changed)[] changes)
+    {
+        string copy = Directory.CreateDirectory(Path.Combine(folder, "content")).FullName;
+        foreach (string file in Directory.EnumerateFiles(content))
+            File.Copy(file, Path.Combine(copy, Path.GetFileName(file)));
+        foreach (var (file, old, changed) in changes)
+        {
+            string path = Path.Combine(copy, $"{file}.json"), text = File.ReadAllText(path);
+            Assert.Contains(old, text);
+            File.WriteAllText(path, text.Replace(old, changed));
+        }
+        return copy;
+    }
+
+    void NoteError(LogType type, string message)
+    {
+        if (type is LogType.Error or LogType.Assert or LogType.Exception)
+            lock (errors)
+                errors.Add(message);
+    }
+}
