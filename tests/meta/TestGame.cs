@@ -31,7 +31,7 @@ sealed class TestGame : IDisposable
         {
             ContentFolder = Path.Combine(engine.assets.folder, "backend"), DataFolder = folder, Clock = clock, Faults = faults,
         }));
-        Net.Settings.UseServer(Task.FromResult(backend.Address));
+        Net.Settings.UseServer(() => Task.FromResult(backend.Address));
         BootloadableMeta.hub = Metagame.bootloadable;
         if (load)
             Assert.Null(Load());
