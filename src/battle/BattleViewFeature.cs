@@ -16,6 +16,8 @@ public sealed class BattleViewFeature : Feature
         AddSystem<PreloadModelsSystem>();
         world.GetFeature<InputFeature>()!.ecsInputFeature.SetCamera(BattleStage.instance.camera);
         AddModule<FightEffectsModule>();
+        AddModule<OrderMarksModule>();
+        AddModule<DrawInputOnRpcModule>();
         if (BattleHost.isReplay)
             return;
         AddModule<MoveUnitsModule>();
@@ -23,7 +25,6 @@ public sealed class BattleViewFeature : Feature
         AddModule<CreateUnitsModule>();
         AddModule<ArrowsModule>();
         AddModule<DrawOrderModule>();
-        AddModule<OrderMarksModule>();
         AddModule<Orrery.Gameplay.Features.Input.InputModule>();
         AddModule<LocalPlayerInputModule>();
     }

@@ -1,6 +1,7 @@
 using Hollin;
 using Loam.ECS;
 using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.Gameplay.Features.Gameplay.Core.Units.Components;
 using Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
 using Orrery.Gameplay.Features.Gameplay.Mechanics;
 

@@ -1,3 +1,4 @@
+using Hollin.Look;
 using Loam.ECS;
 using Orrery.Gameplay.Common.Views;
 
@@ -6,20 +7,22 @@ namespace Orrery.Gameplay.Features.Input;
 /// <summary>Shows, while a player drags from a unit, the way that the unit would take.</summary>
 public sealed class ArrowsModule : CommandModule
 {
-    static readonly Color color = new(0.94f, 0.9f, 0.78f);
+    static readonly Color color = new(0.94f, 0.9f, 0.78f), targetColor = Color.Hex("FF6B57");
 
     PathRenderer? arrowViewInstance;
-    Entity unit;
     bool isDragging;
 
+    /// <summary>On which the latest drag began; the empty entity when it began elsewhere.</summary>
+    public Entity unit { get; private set; }
+
     /// <summary>The latest drag began on a unit that still lives.</summary>
-    public bool HasFromUnit() => unit.IsAlive();
+    public bool HasFromUnit() => unit is var from && from.IsAlive();
 
     /// <summary>The player is about to send it somewhere.</summary>
     public bool IsDragged(in Entity candidate) => isDragging && candidate == unit;
 
     /// <summary>Names the unit in commands.</summary>
-    public float3 GetFromPosition() => playerMoveUnitsFeature.GetPointOf(in unit);
+    public float3 GetFromPosition() => playerMoveUnitsFeature.GetPointOf(unit);
 
     public override void OnDeconstruct()
     {
@@ -41,16 +44,25 @@ public sealed class ArrowsModule : CommandModule
             ShowWay(to);
     }
 
-    void ShowWay(in float3 to)
+    void ShowWay(float3 to)
     {
-        if (unit.IsAlive())
-            arrowViewInstance!.UpdatePath(in unit, unit.GetPosition(), to);
+        var from = unit;
+        if (!from.IsAlive())
+            return;
+        // Beside an enemy the enemy is meant.
+        var target = world.GetModule<OrderMarksModule>()!.FindTarget(in from, feature.GetActivePlayerEntity(), in to);
+        if (target.IsAlive())
+        {
+            to = target.GetPosition();
+            BattleStage.instance.picture.sprites.Flat(SpriteShape.Brackets, to, new float2(target.Read<UnitRadius>().value * 3.4f), targetColor);
+        }
+        arrowViewInstance!.UpdatePath(in from, from.GetPosition(), to);
     }
 
     void Begin(in float3 pressed)
     {
         unit = playerMoveUnitsFeature.GetNearestUnitToMove(feature.GetActivePlayerEntity(), pressed);
-        if (!unit.IsAlive())
+        if (!HasFromUnit())
             return;
         isDragging = true;
         Engine.current.tweens.StopSilently(this);

@@ -43,7 +43,7 @@ public sealed class MoveUnitsModule : CommandModule
         {
             feature.SelectBuilding();
             feature.MoveAllUnits(new PlayerActionMoveAllUnits { position = twice.worldPosition });
-            world.GetModule<OrderMarksModule>()!.Show(twice.worldPosition);
+            world.GetModule<OrderMarksModule>()!.ShowMoveAll(feature.GetActivePlayerEntity(), twice.worldPosition);
         }
         if (world.GetMarker(out InputPointerDragBegin begin) && IsPointer(begin.data, InputFeature.UNIT_MOVE_POINTER_ID))
             feature.SelectBuilding();
@@ -51,7 +51,7 @@ public sealed class MoveUnitsModule : CommandModule
             && world.GetModule<ArrowsModule>() is { } arrows && arrows.HasFromUnit())
         {
             feature.MoveUnitEnd(new PlayerActionMoveUnitEnd { position = end.worldPosition, positionFrom = arrows.GetFromPosition() });
-            world.GetModule<OrderMarksModule>()!.Show(end.worldPosition);
+            world.GetModule<OrderMarksModule>()!.ShowMoveUnit(arrows.unit, feature.GetActivePlayerEntity(), end.worldPosition);
         }
     }
 }

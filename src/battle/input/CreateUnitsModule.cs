@@ -28,6 +28,8 @@ public sealed class CreateUnitsModule : InputFeatureModule
 
     static readonly Color way = Color.Hex("F4E9C8"), door = Color.Hex("FFC25E");
 
+    static readonly SoundRef playSound = new("card-play");
+
     readonly List<Figure> unitGhost = [];
     CardDragBegin cardDragInfo;
     bool dragCardBegin;
@@ -82,8 +84,10 @@ public sealed class CreateUnitsModule : InputFeatureModule
 
     void DragEnd()
     {
-        if (feature.GetWorldPointer(InputFeature.CARD_DRAG_POINTER_ID, out var position) && IsAllowed(in position))
-            feature.CreateUnit(new PlayerActionCreateUnit { unitType = cardDragInfo.unitType, unitSlotId = cardDragInfo.unitSlotId, position = position });
+        if (!feature.GetWorldPointer(InputFeature.CARD_DRAG_POINTER_ID, out var position) || !IsAllowed(in position))
+            return;
+        playSound.Play();
+        feature.CreateUnit(new PlayerActionCreateUnit { unitType = cardDragInfo.unitType, unitSlotId = cardDragInfo.unitSlotId, position = position });
     }
 
     void DrawUnitGhost()

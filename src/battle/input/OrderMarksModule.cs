@@ -1,26 +1,69 @@
 using Hollin.Look;
 using Loam.ECS;
 using Orrery.Gameplay.Common.Views;
+using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.Gameplay.Features.Gameplay.Mechanics;
 
 namespace Orrery.Gameplay.Features.Input;
 
-/// <summary>Answers a move command at once, before it is sent: a ring that closes on the place, and a sound.</summary>
+/// <summary>
+/// Answers an order at once, before it is sent: a ring closes on the place, or on the enemy that is meant, and on everybody who
+/// is to go.
+/// </summary>
 public sealed class OrderMarksModule : IModuleBase, IContext, IUpdatePost
 {
-    const float seconds = 0.8f, widest = 11f, narrowest = 4.2f;
+    readonly record struct Mark(Entity on, float3 place, float radius, SpriteShape shape, Color color, float age);
 
-    static readonly Color color = Color.Hex("FFC25E");
+    const float seconds = 0.8f, widening = 2.6f, usualRadius = 2.1f;
 
-    readonly List<(float3 place, float age)> marks = [];
+    static readonly Color move = Color.Hex("FFC25E"), attack = Color.Hex("FF6B57"), sent = Color.Hex("F8EEDC");
+    static readonly SoundRef targetSound = new("target");
+
+    readonly List<Mark> marks = [];
+    Filter walkers;
 
     public World world { get; set; } = null!;
-    public void OnConstruct() { }
+
+    public void OnConstruct() => walkers = Filter.Create("OrderMarksModule-Units").With<IsUnit>().With<UnitCanMove>().With<IsActiveForPlayerCommands>().Push();
     public void OnDeconstruct() { }
 
-    public void Show(in float3 place)
+    /// <summary>All of the player's units go there.</summary>
+    public void ShowMoveAll(in Entity player, in float3 place)
     {
-        marks.Add((place, 0f));
-        world.GetFeature<InputFeature>()!.orderSound.Play();
+        var target = Entity.Empty;
+        bool isAnybodySent = false;
+        foreach (var unit in walkers)
+        {
+            if (UnitUtils.GetOwner(in unit) != player || unit.Has<UnitIsHold>())
+                continue;
+            isAnybodySent = true;
+            Add(in unit, SpriteShape.Ring, sent);
+            if (target.IsEmpty())
+                target = FindTarget(in unit, in player, in place);
+        }
+        if (isAnybodySent)
+            ShowGoal(in target, in place);
+    }
+
+    /// <summary>One unit goes there, or its group.</summary>
+    public void ShowMoveUnit(in Entity unit, in Entity player, in float3 place)
+    {
+        var group = unit.Read<UnitMultiselectGroup>().group;
+        Add(in unit, SpriteShape.Ring, sent);
+        if (group.IsAlive())
+            foreach (var other in walkers)
+                if (other != unit && UnitUtils.GetOwner(in other) == player && other.Read<UnitMultiselectGroup>().group == group)
+                    Add(in other, SpriteShape.Ring, sent);
+        ShowGoal(FindTarget(in unit, in player, in place), in place);
+    }
+
+    /// <summary>Whom the unit would attack, or heal, when it was sent there; the empty entity for nobody.</summary>
+    public Entity FindTarget(in Entity unit, in Entity player, in float3 place)
+    {
+        var tree = world.GetFeature<CollisionsTreeFeature>()!;
+        var filter = new AttackUnitUtils.TargetFilter { entity = unit, entityOwner = player, ignoreFogOfWar = unit.Has<IsFogOfWarIgnore>() };
+        return AttackUnitUtils.GetManualAttackTarget(in unit, in player, place, world.GetFeature<UnitAttackFeature>()!.snapDistanceToTarget, in filter,
+            tree.GetTreeCollectionDefault(), tree.GetTreeCollectionShadow(), out var target) ? target : Entity.Empty;
     }
 
     public void UpdatePost(in float deltaTime)
@@ -28,17 +71,52 @@ public sealed class OrderMarksModule : IModuleBase, IContext, IUpdatePost
         var sprites = BattleStage.instance.picture.sprites;
         for (int i = marks.Count - 1; i >= 0; i--)
         {
-            var (place, age) = marks[i];
-            float left = 1f - age / seconds;
-            if (left <= 0f)
+            var mark = marks[i];
+            float left = 1f - mark.age / seconds;
+            if (left <= 0f || !mark.on.IsEmpty() && !mark.on.IsAlive())
             {
                 marks.RemoveAt(i);
                 continue;
             }
-            float closing = left * left;
-            sprites.Flat(SpriteShape.Ring, place, new float2(narrowest + (widest - narrowest) * closing), color, math.min(1f, left * 2f));
-            sprites.Flat(SpriteShape.Dot, place, new float2(narrowest * 0.3f), color, math.min(1f, left * 2f));
-            marks[i] = (place, age + deltaTime);
+            var place = mark.on.IsEmpty() ? mark.place : mark.on.GetPosition();
+            float closing = 1f + widening * left * left * left, alpha = math.min(1f, left * 2f);
+            sprites.Flat(mark.shape, place, new float2(mark.radius * 2f * closing), mark.color, alpha);
+            if (mark.on.IsEmpty())
+                sprites.Flat(SpriteShape.Dot, place, new float2(mark.radius * 0.6f), mark.color, alpha);
+            marks[i] = mark with { age = mark.age + deltaTime };
         }
+    }
+
+    void ShowGoal(in Entity target, in float3 place)
+    {
+        if (target.IsAlive())
+        {
+            Add(in target, SpriteShape.Brackets, attack);
+            targetSound.Play();
+            return;
+        }
+        marks.Add(new Mark(Entity.Empty, place, usualRadius, SpriteShape.Ring, move, 0f));
+        world.GetFeature<InputFeature>()!.orderSound.Play();
+    }
+
+    void Add(in Entity on, SpriteShape shape, Color color) => marks.Add(new Mark(on, float3.zero, on.Read<UnitRadius>().value * 1.3f, shape, color, 0f));
+}
+
+/// <summary>Lets those who watch see the orders of the player whose side they look at.</summary>
+public sealed class DrawInputOnRpcModule : InputFeatureModule
+{
+    public override void Update(in float deltaTime)
+    {
+        if (!BattleHost.isReplay && world.GetModule<Modules.NetworkModule>() is { isSpectator: false })
+            return;
+        var watched = feature.GetActivePlayerEntity();
+        var marks = world.GetModule<OrderMarksModule>()!;
+        if (world.GetMarker(out Markers.MoveAllUnitsReceivedRpc all) && all.player == watched)
+            marks.ShowMoveAll(in watched, in all.action.position);
+        if (!world.GetMarker(out Markers.MoveUnitEndReceivedRpc one) || one.player != watched)
+            return;
+        var unit = world.GetFeature<PlayerMoveUnitsFeature>()!.GetNearestUnitToMove(in watched, one.action.positionFrom);
+        if (unit.IsAlive())
+            marks.ShowMoveUnit(in unit, in watched, in one.action.position);
     }
 }

@@ -8,9 +8,11 @@ public sealed class BattleScreens : IBattleScreens
 {
     bool isShown;
 
-    /// <summary>Once for the program, before its first battle.</summary>
+    /// <summary>Before the first battle; again does no harm.</summary>
     public static void Register()
     {
+        if (Battle.screens is BattleScreens)
+            return;
         Battle.screens = new BattleScreens();
         Battle.onMessage += static (text, seconds) => ScreenStack.current.Show<PopupCaptionScreen>(screen => screen.OnParametersPass(new TextRef(text) { fallback = text }.ToString(), seconds));
         Battle.onMessagesHidden += static () => ScreenStack.current.Hide<PopupCaptionScreen>();

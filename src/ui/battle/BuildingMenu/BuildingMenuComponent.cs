@@ -59,7 +59,8 @@ sealed class BuildingMenuComponent : Part
         upgradeItems.Clear();
         upgradeItems.AddRange(selected.Read<IsConvertable>().to ?? []);
         // Where nothing better exists, the menu says so. On a plot everything is better.
-        if (unitType != UnitType.BuildingDestroyed && !UnitUtils.IsEmptyBuildableGround(in selected) && !upgradeItems.Exists(static item => item.convertMode == ConvertMode.Upgrade))
+        bool isPlot = upgradeItems.Count > 0 && upgradeItems.TrueForAll(static item => item.convertMode == ConvertMode.Build);
+        if (unitType != UnitType.BuildingDestroyed && !isPlot && !upgradeItems.Exists(static item => item.convertMode == ConvertMode.Upgrade))
             upgradeItems.Add(new IsConvertable.Item { convertMode = ConvertMode.Upgrade, unitType = unitType });
         upgradeItems.Sort(static (a, b) => GetUnitGroupPriority(a.unitType).CompareTo(GetUnitGroupPriority(b.unitType)));
         UpdateItems();

@@ -107,12 +107,12 @@ partial class OverlaysControllerComponent
         var fog = world.GetFeature<FogOfWarFeature>();
         foreach (ref readonly var item in list.AsSpan(in world.currentState!.allocator))
         {
-            if (item.value == 0 || IsCovered(item.position) || fog != null && !fog.IsPointVisibleToPlayer(item.position, in viewer))
+            // What others get is theirs to know.
+            if (item.value == 0 || PlayerUtils.GetTeam(in item.player) != PlayerUtils.activePlayerTeamId || IsCovered(item.position) || fog != null && !fog.IsPointVisibleToPlayer(item.position, in viewer))
                 continue;
             float t = math.saturate(item.timer), alpha = math.saturate((1f - t) * 3f) * math.saturate(t * 12f) * opacity;
             var at = projection.ToPixels(item.position) - new float2(0, (0.02f + rise * (1f - (1f - t) * (1f - t))) * Engine.current.drawing.sceneSize.y);
-            var color = PlayerUtils.GetTeam(in item.player) == PlayerUtils.activePlayerTeamId ? plus : minusAlly;
-            AddNumber(quads, plainDigits, Math.Abs(item.value), at, 0.95f, color.WithAlpha(alpha), pixelsPerUnit, clip, item.value > 0 ? '+' : '-');
+            AddNumber(quads, plainDigits, Math.Abs(item.value), at, 0.95f, (item.value > 0 ? plus : minusAlly).WithAlpha(alpha), pixelsPerUnit, clip, item.value > 0 ? '+' : '-');
             AddStamp(quads, drop, Around(at - new float2(34f * pixelsPerUnit, 0), drop.Size * pixelsPerUnit), Color.white.WithAlpha(alpha), clip);
         }
     }

@@ -1,6 +1,7 @@
 using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
+using Loam.ECS.Transform;
 using Orrery.Gameplay.Common.Components;
 using Orrery.Gameplay.Common.Utils;
 using Orrery.Gameplay.Features.Gameplay.Core;
@@ -73,6 +74,9 @@ public sealed partial class HUDScreen : Screen, IEachFrame
         playerManaComponent.SetIncome(income.Of(in player, seconds));
         if (BattleView.Camera is { } camera)
             buildingMenu.Follow(camera);
+        // Bars and numbers give way to the menu.
+        if (ScreenStack.current.Find<OverlayScreen>() is { } overlay)
+            overlay.Covered = buildingMenu.Building is var chosen && chosen.IsAlive() ? chosen.GetPosition() : null;
     }
 
     IEnumerable<(string name, GlobalEventDelegate handler)> Handlers() =>

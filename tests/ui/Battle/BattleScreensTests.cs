@@ -1,0 +1,140 @@
+using Hollin;
+using Hollin.Screens;
+using Hollin.Screens.Testing;
+using Loam.ECS;
+using Loam.ECS.Transform;
+using Orrery.Gameplay.Common.Components;
+using Orrery.Gameplay.Common.Utils;
+using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.Gameplay.Features.Gameplay.Core.Units.Components;
+using Orrery.Tests;
+
+namespace Orrery.UI.Tests;
+
+/// <summary>A player's hands in a real battle, without a window.</summary>
+public sealed class BattleScreensTests : IDisposable
+{
+    const float second = 1f;
+
+    readonly TestBattle battle = TestBattle.Start();
+    readonly ScreenTester test;
+
+    public BattleScreensTests()
+    {
+        test = new ScreenTester();
+        UIFiles.Register(test.Engine.assets);
+        BattleScreens.Register();
+        battle.Run(5);
+        Orrery.Battle.screens!.Show(Orrery.Battle.current!);
+        test.RunUntil(() => test.TryFind<BattleCardComponent>() != null, "The hand");
+        // Nobody may act before "GO!".
+        test.RunUntil(() => !battle.world.HasSharedData<Gameplay.Features.LowLevel.StartGameTimeout.Components.StartGameTimeout>(), "The start");
+        test.Run(second / 2);
+    }
+
+    Entity Player => battle.world.GetFeature<PlayersFeature>()!.GetActivePlayerEntity();
+
+    public void Dispose()
+    {
+        Orrery.Battle.screens!.Hide();
+        test.Dispose();
+        battle.Dispose();
+    }
+
+    [Fact]
+    public void ACardThatIsPulledOntoTheFieldCallsItsFighters()
+    {
+        SetMana(10);
+        int before = CountFighters();
+        var card = Card(1101);
+        test.Drag(card, new float2(100, -600));
+        test.Run(second);
+        Assert.Equal(before + 2, CountFighters());
+        // What the buildings made meanwhile is less than the price of the card.
+        Assert.InRange(Player.Read<PlayerMana>().value, 7, 10);
+        Assert.Equal((float2.zero, 1f), (card.Shift, card.Scale));
+    }
+
+    [Fact]
+    public void ACardThatFallsBackIntoTheHandCallsNobody()
+    {
+        SetMana(10);
+        int before = CountFighters();
+        test.Drag(Card(1101), new float2(300, 10));
+        test.Run(second);
+        Assert.Equal(before, CountFighters());
+    }
+
+    [Fact]
+    public void APlayerWhoCannotPayIsToldAtOnce()
+    {
+        SetMana(0);
+        test.Press(Card(1110));
+        Assert.True(test.Sees("Not enough mana"));
+        test.Run(2 * second);
+        Assert.False(test.Sees("Not enough mana"));
+    }
+
+    [Fact]
+    public void APlotBecomesWhatThePlayerChooses()
+    {
+        SetMana(20);
+        var plot = FindPlot();
+        var place = plot.GetPosition();
+        test.Click(HUDItem.ToScreen(place, BattleView.Camera!));
+        test.Run(second / 2);
+        test.Press("Spire");
+        test.Run(second / 2);
+        Assert.Contains(Buildings(), building => building.Has<Gameplay.Features.Gameplay.Mechanics.PlayerUpgradeBuilding.Components.BuildingUpgradeInProgress>() && math.distance(building.GetPosition(), place) < 1f);
+        Assert.Null(test.TryFind<Button>("Spire"));
+    }
+
+    [Fact]
+    public void WhoLeavesLosesAndSeesIt()
+    {
+        test.Press(test.Screens.Find<OverlayScreen>()!.Find<Button>()!);
+        test.Run(second / 2);
+        test.Press("Confirm");
+        test.RunUntil(() => test.Sees("Defeat"), "The result");
+        test.Run(second);
+        Assert.True(test.Sees("Marisol"));
+        test.Press("Continue");
+        test.Run(second);
+        Assert.Null(Orrery.Battle.current);
+    }
+
+    [Fact]
+    public void AFrameWithoutATickAllocatesNothing()
+    {
+        test.Run(3 * second);
+        battle.world.Pause();
+        Allocations.AssertNone(() =>
+        {
+            for (int i = 0; i < 10; i++)
+                test.Engine.RunFrame(0.001f);
+        });
+    }
+
+    BattleCardComponent Card(int unitType) => test.Screens.Find<HUDScreen>()!.Find<BattleCardComponent>(card => card.GetUnitType().id == unitType)!;
+
+    int CountFighters()
+    {
+        int count = 0;
+        foreach (var unit in battle.world.GetFeature<UnitsFeature>()!.allUnits)
+            if (unit.Has<UnitCanMove>() && UnitUtils.GetOwner(in unit) == Player)
+                count++;
+        return count;
+    }
+
+    void SetMana(int value) => battle.InTick(() => Player.Get<PlayerMana>().value = value);
+
+    Entity FindPlot() => Buildings().First(building => building.Read<Gameplay.Features.Gameplay.Core.Units.Components.UnitType>().unitType == 1002 && UnitUtils.GetOwner(in building) == Player);
+
+    List<Entity> Buildings()
+    {
+        var found = new List<Entity>();
+        foreach (var building in battle.world.GetFeature<UnitsFeature>()!.allBuildings)
+            found.Add(building);
+        return found;
+    }
+}

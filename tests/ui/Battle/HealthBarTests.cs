@@ -1,0 +1,27 @@
+using Loam.ECS;
+
+namespace Orrery.UI.Tests;
+
+public sealed class HealthBarTests
+{
+    /// <summary>What is lost stays to be seen for a moment, then runs after the rest.</summary>
+    [Theory]
+    [InlineData(0f, 0.8f)]
+    [InlineData(0.1f, 0.8f)]
+    [InlineData(0.2f, 0.65f)]
+    [InlineData(0.35f, 0.5f)]
+    public void TheLostPartFollowsTheBar(float seconds, float lost)
+    {
+        var unit = new Entity(1, 1);
+        var bar = new UnitHealthBarComponent();
+        bar.SetInfo(in unit, 80, 100, 0);
+        Assert.Equal((0.8f, 0.8f), (bar.Value, bar.Lost));
+        bar.SetInfo(in unit, 50, 100, 0);
+        bar.SetInfo(in unit, 50, 100, seconds);
+        Assert.Equal(0.5f, bar.Value);
+        Assert.Equal(lost, bar.Lost, 0.001f);
+        // Somebody else's bar begins with what he has.
+        bar.SetInfo(new Entity(2, 1), 20, 100, 0);
+        Assert.Equal((0.2f, 0.2f), (bar.Value, bar.Lost));
+    }
+}
