@@ -86,6 +86,7 @@ public sealed class CommandTests
     public void UnitsThatAreSentToOnePointOneByOneStandBesideEachOther()
     {
         using var battle = TestBattle.Start();
+        battle.MakePeace();
         var feature = battle.world.GetFeature<PlayerMoveUnitsFeature>()!;
         var units = PlayerOf(battle, 1).units.FindAll(unit => unit.Read<UnitMovementLayerRuntime>().value == Layer.Ground)[..5];
         foreach (var unit in units)

@@ -1,5 +1,6 @@
 using Orrery.Gameplay.Features.Gameplay.Core;
 using Orrery.Gameplay.Features.Gameplay.Mechanics.Bullets.Components;
+using Orrery.Gameplay.Features.Input;
 using Orrery.Testing;
 using float3 = Hollin.float3;
 
@@ -11,7 +12,7 @@ public sealed class FightTests : IDisposable
     /// <summary>More find rarer faults. 500 take three times as long.</summary>
     const int armies = 60;
 
-    const int fiddler = 1101, needler = 1102;
+    const int fiddler = 1101, needler = 1102, sprats = 1103, urchineer = 1108, bulwark = 1109, hall = 1, yard = 1003, spire = 1005;
 
     static readonly int[] kinds = [1101, 1102, 1103, 1104, 1105, 1106, 1107, 1108, 1109, 1110];
 
@@ -53,5 +54,25 @@ public sealed class FightTests : IDisposable
         for (int i = 0; i < 900 && one.IsAlive() && two.IsAlive(); i++)
             battle.Run(1);
         Assert.False(one.IsAlive() && two.IsAlive());
+    }
+
+    [Theory]
+    [InlineData(fiddler, hall)]
+    [InlineData(sprats, yard)]
+    [InlineData(bulwark, spire)]
+    [InlineData(urchineer, hall)]
+    public void FightersReachTheBuildingThatTheyAreSentTo(int type, int target)
+    {
+        var building = Entity.Empty;
+        battle.InTick(() =>
+        {
+            building = ArmyCommander.Spawn(target, player: 2, new float3(20f, 0f, 0f));
+            for (int i = 0; i < 4; i++)
+                ArmyCommander.Spawn(type, player: 1, new float3(-10f, 0f, i * 4f - 8f)).Set(new IsUnitInvincible());
+        });
+        battle.Run(5);
+        battle.world.GetFeature<InputFeature>()!.MoveAllUnits(new PlayerActionMoveAllUnits { position = building.GetPosition() });
+        battle.Run(400);
+        Assert.True(!building.IsAlive() || building.Read<UnitHealthRuntime>().value < building.Read<UnitHealthMaxRuntime>().value - 50f);
     }
 }
