@@ -1,5 +1,6 @@
 using Cindermoor.Interop;
 using Loam.ECS;
+using Orrery.Gameplay.Features.Bots;
 using Orrery.Markers;
 using Orrery.Modules;
 
@@ -154,6 +155,7 @@ public sealed partial class Battle : IBattleHost
             battleState.customMapName = map;
         }
         battleState.matchingParameters = match;
+        BotsFeature.defaultComplexity = BotsFeature.BotLevelToAIComplexity((int)match.Match.BotLevel);
         isMatchFound = true;
         await Engine.current.frame.WaitUntil(() => world.IsLoaded() || world.loadingError != null || !world.isActive);
         StopWhenLeft();
