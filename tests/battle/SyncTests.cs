@@ -13,7 +13,7 @@ public sealed class SyncTests
     [Fact]
     public void EveryTickEndsAlikeWhenItIsSimulatedAgain()
     {
-        using var battle = TestBattle.Start();
+        using var battle = TestBattle.Start(bots: true);
         var players = battle.world.GetFeature<PlayersFeature>()!;
         battle.world.syncTest = new SyncTest(ticks: 8, static () => new OrreryState());
         var calls = LearnCalls(battle);

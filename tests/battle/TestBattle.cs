@@ -1,5 +1,6 @@
 using Hollin;
 using Loam.ECS;
+using Orrery.Gameplay.Features.Bots;
 using Orrery.Gameplay.Features.Gameplay.Core;
 using Orrery.Gameplay.Features.Gameplay.Core.Units.Components;
 using Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
@@ -15,6 +16,7 @@ sealed class TestBattle : IDisposable
     static readonly TimeSpan patience = TimeSpan.FromSeconds(60);
 
     readonly Engine engine = new();
+    bool bots;
 
     TestBattle(string? folder)
     {
@@ -33,9 +35,10 @@ sealed class TestBattle : IDisposable
 
     /// <summary>Returns when the game has started, or the load has failed.</summary>
     /// <param name="folder">Content other than the game's own.</param>
-    public static TestBattle Start(int mapId = 1, string? folder = null)
+    /// <param name="bots">The other player has a bot. Without one his units stay where they are.</param>
+    public static TestBattle Start(int mapId = 1, string? folder = null, bool bots = false)
     {
-        var battle = new TestBattle(folder);
+        var battle = new TestBattle(folder) { bots = bots };
         battle.Open(mapId);
         return battle;
     }
@@ -103,6 +106,9 @@ sealed class TestBattle : IDisposable
             // Content is read in the background, while frames without a window take no time.
             Thread.Sleep(1);
         }
+        // Bots are made in the next tick.
+        if (failure == null)
+            world.GetFeature<BotsFeature>()!.autoStartAI = bots;
     }
 
     void Fail(string text) => failure = text;
