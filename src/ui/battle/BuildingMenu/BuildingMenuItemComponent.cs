@@ -39,9 +39,6 @@ sealed class BuildingMenuItemComponent : Button, ITutorialUnitTypeItem
 
     public UnitType GetUnitType() => unitType;
 
-    /// <summary>What keeps the player from it; nothing for what he can have, and for the highest level.</summary>
-    public TextRef? Refusal => isHighest || IsActive ? null : new TextRef(isAllowed ? "Battle.NoMana" : "Battle.WrongPlace");
-
     public void SetInfo(in Entity player, UnitType sourceUnitType, UnitType targetUnitType, ConvertMode mode)
     {
         var units = Worlds.currentWorld.GetFeature<UnitsFeature>()!;

@@ -22,7 +22,7 @@ partial class OverlaysControllerComponent
     static readonly Stamp miss = new(new float2(70, 34), static p =>
     {
         var style = Theme.Strong with { Size = 22, Outline = 5, OutlineColor = Theme.Ink };
-        var text = new TextBlock(Engine.current.painting, new TextRef("Battle.Miss").ToString(), style);
+        var text = new TextBlock(Engine.current.painting, Texts.BattleMiss.ToString(), style);
         text.Paint(p, (new float2(70, 34) - text.Size) * 0.5f, style);
     });
 

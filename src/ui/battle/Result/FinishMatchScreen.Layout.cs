@@ -29,7 +29,7 @@ partial class FinishMatchScreen
                 Children = [.. (Part[])[(players = [new PlayerComponent(isLeft: true), new PlayerComponent(isLeft: false)])[0], new Space(), players[1]]],
             },
             tasks = new ListPart<ResultTaskComponent>(static () => new ResultTaskComponent()) { Anchor = Place.BottomLeft, Margin = Theme.Margin, Arrangement = Arrangement.Row, Gap = 20 },
-            new Button(new TextRef("Result.Continue")) { Anchor = Place.BottomRight, Margin = Theme.Margin, Style = ButtonStyle.Main, TextStyle = Theme.Title with { Size = 46 }, Width = 420, Height = 140, Radius = 24, Pressed = Continue },
+            new Button(Texts.ResultContinue) { Anchor = Place.BottomRight, Margin = Theme.Margin, Style = ButtonStyle.Main, TextStyle = Theme.Title with { Size = 46 }, Width = 420, Height = 140, Radius = 24, Pressed = Continue },
         ];
     }
 }

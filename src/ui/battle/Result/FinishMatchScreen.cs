@@ -101,7 +101,7 @@ public sealed partial class FinishMatchScreen : Screen, IEachFrameLate
         tasks.SetItems(sorted, static (part, task) => part.SetData(task));
         matchResult.SetLeaderboardRatingChange(response, BattleView.ActivePlayer.Read<PlayerProfileId>().profileId);
         if (isMatch && response.Results.Count == 0)
-            PopupHintScreen.Show(new TextRef("Result.NoAnswer"));
+            PopupHintScreen.Show(Texts.ResultNoAnswer);
     }
 
     /// <summary>0 when nobody is known to have won.</summary>

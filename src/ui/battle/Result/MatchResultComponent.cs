@@ -26,7 +26,7 @@ sealed class MatchResultComponent : Part
                 Background = Theme.Pill, Padding = new Edges(30, 12), Gap = 16, IsHiddenByDefault = true,
                 Children =
                 [
-                    new Icon("Podium", 34, Theme.Light), new Label(new TextRef("Result.Tour")),
+                    new Icon("Podium", 34, Theme.Light), new Label(Texts.ResultTour),
                     ratingLeaderboardChange = new Label("", Theme.Value with { Size = 32 }), ratingInfo = new Label("", Theme.Note),
                 ],
             },
@@ -45,13 +45,13 @@ sealed class MatchResultComponent : Part
             : winner == own ? MatchOutcome.Win : MatchOutcome.Lose;
         var (text, color) = Outcome switch
         {
-            MatchOutcome.Win => ("Result.Victory", Theme.Amber),
-            MatchOutcome.Lose => ("Result.Defeat", Theme.Tide),
-            MatchOutcome.BlueWon => ("Result.BlueWon", Theme.Lighter(Theme.Side[1], 0.3f)),
-            MatchOutcome.RedWon => ("Result.RedWon", Theme.Lighter(Theme.Side[2], 0.3f)),
-            _ => ("Result.Draw", Theme.Bone),
+            MatchOutcome.Win => (Texts.ResultVictory, Theme.Amber),
+            MatchOutcome.Lose => (Texts.ResultDefeat, Theme.Tide),
+            MatchOutcome.BlueWon => (Texts.ResultBlueWon, Theme.Lighter(Theme.Side[1], 0.3f)),
+            MatchOutcome.RedWon => (Texts.ResultRedWon, Theme.Lighter(Theme.Side[2], 0.3f)),
+            _ => (Texts.ResultDraw, Theme.Bone),
         };
-        (banner.Text, banner.Color) = (new TextRef(text), color);
+        (banner.Text, banner.Color) = (text, color);
         ratingLeaderboardBlock.Hide();
     }
 
@@ -66,7 +66,7 @@ sealed class MatchResultComponent : Part
         bool hasLost = result == FinishMatchResult.Defeat;
         ratingLeaderboardChange.Text = delta.ToString(hasLost ? "+#;-#;-0" : "+#;-#;+0", CultureInfo.InvariantCulture);
         ratingLeaderboardChange.Color = hasLost ? Theme.Warning : Theme.Mint;
-        ratingInfo.Text = new TextRef(hasLost ? delta == 0 ? "Result.Score.LostZero" : "Result.Score.Negative" : own.Units.Any(static unit => unit.Locked) ? "Result.Score.LockedUnits" : "Result.Score.Usual");
+        ratingInfo.Text = hasLost ? delta == 0 ? Texts.ResultScoreLostZero : Texts.ResultScoreNegative : own.Units.Any(static unit => unit.Locked) ? Texts.ResultScoreLockedUnits : Texts.ResultScoreUsual;
         ratingLeaderboardBlock.Show();
     }
 }

@@ -104,33 +104,33 @@ public sealed partial class HUDScreen : Screen, IEachFrame
         buildingMenu.UpdateInfo();
     }
 
-    void OnNoMana(in Entity player) => Answer(in player, "Battle.NoMana", "no-mana");
-    void OnBuildingWrongPlace(in Entity player) => Answer(in player, "Battle.WrongPlace", "error");
-    void OnUnitNoFactory(in Entity player) => Answer(in player, "Battle.NoFactory", "error");
+    void OnNoMana(in Entity player) => Answer(in player, Texts.BattleNoMana, "no-mana");
+    void OnBuildingWrongPlace(in Entity player) => Answer(in player, Texts.BattleWrongPlace, "error");
+    void OnUnitNoFactory(in Entity player) => Answer(in player, Texts.BattleNoFactory, "error");
 
-    static void Answer(in Entity player, string caption, string sound)
+    static void Answer(in Entity player, TextRef caption, string sound)
     {
         if (BattleView.IsValidAction(in player))
             Answer(caption, sound);
     }
 
-    static void Answer(string caption, string sound)
+    static void Answer(TextRef caption, string sound)
     {
         new SoundRef(sound).Play();
-        PopupCaptionScreen.Answer(new TextRef(caption));
+        PopupCaptionScreen.Answer(caption);
     }
 
     static void AnswerCard(CardRefusal refusal)
     {
         if (refusal == CardRefusal.NoMana)
-            Answer("Battle.NoMana", "no-mana");
+            Answer(Texts.BattleNoMana, "no-mana");
         else
             Answer(refusal switch
             {
-                CardRefusal.NoneLeft => "Battle.NoneLeft",
-                CardRefusal.FactoriesRest => "Battle.FactoriesRest",
-                CardRefusal.NoFactory => "Battle.NoFactory",
-                _ => "Battle.CardLocked",
+                CardRefusal.NoneLeft => Texts.BattleNoneLeft,
+                CardRefusal.FactoriesRest => Texts.BattleFactoriesRest,
+                CardRefusal.NoFactory => Texts.BattleNoFactory,
+                _ => Texts.BattleCardLocked,
             }, "error");
     }
 

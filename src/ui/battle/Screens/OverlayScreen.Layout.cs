@@ -27,6 +27,6 @@ partial class OverlayScreen
         ];
     }
 
-    void AskToLeave() => new PopupConfig { closable = true, title = new TextRef("Battle.Leave"), text = new TextRef("Battle.Leave.Text") }
+    void AskToLeave() => new PopupConfig { closable = true, title = Texts.BattleLeave, text = Texts.BattleLeaveText }
         .Create().WithButton(PopupButtonName.Cancel).WithButton(PopupButtonName.Confirm, PopupButtonStyle.Error, action: OnExit).Show();
 }

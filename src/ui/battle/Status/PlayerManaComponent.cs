@@ -38,7 +38,7 @@ sealed class PlayerManaComponent : Part
         if (mana.max != shownMax)
         {
             shownMax = mana.max;
-            maxText.Text = mana.max < 0 ? "" : new TextRef("Battle.ManaLimit").With(mana.max);
+            maxText.Text = mana.max < 0 ? "" : Texts.BattleManaLimit.With(mana.max);
         }
         Tube.Set(mana.max < 0 ? 1f : BattleView.Share(mana.value, mana.max), mana.max);
     }
@@ -50,7 +50,7 @@ sealed class PlayerManaComponent : Part
         if (perSecond == shownIncome)
             return;
         shownIncome = perSecond;
-        income.Text = perSecond > 0f ? new TextRef("Battle.Income").With(perSecond.ToString("0.0", CultureInfo.InvariantCulture)) : "";
+        income.Text = perSecond > 0f ? Texts.BattleIncome.With(perSecond.ToString("0.0", CultureInfo.InvariantCulture)) : "";
     }
 }
 
