@@ -189,7 +189,7 @@ public sealed partial class Battle : IBattleHost
     {
         Log.Exception(error);
         // What the player can act on stands in the innermost message: the file, the line and the remedy.
-        onFailed?.Invoke($"{error.Message} {error.GetBaseException().Message}");
+        onFailed?.Invoke(error.GetBaseException() is var cause && cause != error ? $"{cause.Message} {error.Message}" : error.Message);
         Exit();
     }
 }

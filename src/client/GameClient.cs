@@ -87,7 +87,16 @@ sealed class GameClient(ClientOptions options)
 
     static void ShowFailure(string cause, Action retry) => PopupScreen.Show(new PopupData(
         closable: true, new TextRef("Battle.Failed"), new TextRef("Battle.Failed.Cause").With(cause),
-        [new PopupButtonParameters(PopupButtonStyle.Action, nameStr: null, PopupButtonName.Retry, closePopup: true, retry, showLoader: false, blockButtonOnClick: true)], onClose: null));
+        [new PopupButtonParameters(PopupButtonStyle.Action, nameStr: null, PopupButtonName.Retry, closePopup: true, retry, showLoader: false, blockButtonOnClick: true)], onClose: () => QuitFromNowhere().Forget()));
+
+    // A battle that was opened by itself has no screen to go back to.
+    static async Task QuitFromNowhere()
+    {
+        var engine = Engine.current;
+        await engine.frame.Delay(0.6f, unscaled: true);
+        if (Battle.current == null && ScreenStack.current.OpenScreens.Count == 0)
+            engine.Quit();
+    }
 
     void RunFrames(Engine engine, GameWindow window)
     {
