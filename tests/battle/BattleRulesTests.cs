@@ -127,6 +127,15 @@ public sealed class BattleRulesTests
         }
     }
 
+    /// <summary>Commands, births and deaths may allocate; time that only passes may not, neither in ticks nor in pictures.</summary>
+    [Fact]
+    public void AFrameInWhichNothingHappensAllocatesNothing()
+    {
+        using var battle = TestBattle.Start();
+        battle.Run(400);
+        Allocations.AssertNone(() => battle.Run(4));
+    }
+
     [Fact]
     public void SnapshotsAreSentOnceNothingCanChangeThem()
     {

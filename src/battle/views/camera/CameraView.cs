@@ -127,16 +127,24 @@ public sealed class CameraView : ScenescriptView
 
     void ShowHour(float deltaTime)
     {
-        if (world.ReadSharedData<DayNight>().mode is var mode && mode != DayNightMode.None && Array.Exists(postprocessingItems, item => item.mode == mode))
+        if (world.ReadSharedData<DayNight>().mode is var mode && mode != DayNightMode.None && IndexOf(mode) >= 0)
             targetMode = mode;
         fadeTime -= deltaTime;
         if (fadeTime > 0f || currentMode == targetMode)
             return;
-        var next = postprocessingItems[(Array.FindIndex(postprocessingItems, item => item.mode == currentMode) + 1) % postprocessingItems.Length];
+        var next = postprocessingItems[(IndexOf(currentMode) + 1) % postprocessingItems.Length];
         holdTime += deltaTime;
         if (holdTime < next.hold)
             return;
         (currentMode, fadeTime, holdTime) = (next.mode, next.duration, 0f);
         BattleStage.instance.picture.ShowHour(next.hour, next.duration);
+    }
+
+    int IndexOf(DayNightMode mode)
+    {
+        int index = postprocessingItems.Length - 1;
+        while (index >= 0 && postprocessingItems[index].mode != mode)
+            index--;
+        return index;
     }
 }

@@ -91,8 +91,16 @@ public sealed partial class UnitsFeature : Feature, ILoadableFeature, ITreeColle
     {
         if (unitType == UnitType.None)
             return null;
-        return Array.Find(configHeaders, header => header.Read<UnitTypeComponent>().unitType == unitType.id)
-            ?? Array.Find(configHeaders, header => unitType.id % 1000 >= firstFigure && header.Read<UnitTypeComponent>().unitType % 1000 == unitType.id % 1000);
+        DataConfig? sameFigure = null;
+        foreach (var header in configHeaders)
+        {
+            int type = header.Read<UnitTypeComponent>().unitType;
+            if (type == unitType.id)
+                return header;
+            if (sameFigure == null && unitType.id % 1000 >= firstFigure && type % 1000 == unitType.id % 1000)
+                sameFigure = header;
+        }
+        return sameFigure;
     }
 
     public AssetRef<DataConfig> GetDataConfig(DataConfig header) => header.Read<UnitData>().value;
@@ -147,7 +155,13 @@ public sealed partial class UnitsFeature : Feature, ILoadableFeature, ITreeColle
     /// <summary>How many buildings the type's chain of upgrades has; 1 for an unknown type.</summary>
     public int GetBuildingMaxLevel(UnitType unitType) => buildingsMaxLevels.GetValueOrDefault(unitType.id, 1);
 
-    public DataConfig? GetSkinConfig(int skinId) => Array.Find(skinConfigs, skin => skin.Read<SkinId>().id == skinId);
+    public DataConfig? GetSkinConfig(int skinId)
+    {
+        foreach (var skin in skinConfigs)
+            if (skin.Read<SkinId>().id == skinId)
+                return skin;
+        return null;
+    }
 
     public string GetUnitIconResource(DataConfig baseConfig, int skinId) => (GetSkinConfig(skinId) ?? baseConfig).Read<UnitIcon>().icon.path!;
 
