@@ -5,6 +5,7 @@ using Loam.ECS.Pathfinding.Features.PathfindingNavMesh;
 using Orrery.Gameplay.Features.Bots;
 using Orrery.Gameplay.Features.Gameplay.Core;
 using Orrery.Gameplay.Features.Gameplay.Mechanics;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.Buildings;
 using Orrery.Gameplay.Features.LowLevel;
 
 namespace Orrery;
@@ -42,9 +43,11 @@ public static class BattleFeatures
         typeof(AutoDamageFeature),
         typeof(AutoHitZoneFeature),
         typeof(UnitHitOnDestroyFeature),
+        typeof(AltarHealDamageFeature),
         typeof(PeriodicalHealthImpactFeature),
         typeof(HealInRangeFeature),
         typeof(AddUnitHealthFeature),
+        typeof(AltarUnitParametersFeature),
 
         typeof(BulletsFeature),
         typeof(BulletsMultipleTargetsFeature),
@@ -85,10 +88,19 @@ public static class BattleFeatures
         typeof(BuildUnitFeature),
         typeof(ManaProductionFeature),
 
+        // Who protects zones, which are protected, who takes the others.
+        typeof(AltarZoneCatchBlockFeature),
+        typeof(BuildingsAvoidCatchFlagFeature),
+        typeof(CatchZonesFeature),
+        typeof(DropZonesFeature),
         typeof(ZonesFeature),
         typeof(DayNightFeature),
 
         // Whoever leaves something behind does so before the last feature takes it away.
+        typeof(BuildingAutoDamageOnNoResourceFeature),
+        typeof(AutoDestroyMineBuildingFeature),
+        typeof(BuildingEffectWhileInactiveFeature),
+        typeof(AltarNecroFeature),
         typeof(BuildingDestroyedFeature),
 
         // The fog decides what each team sees, what has been given away widens that, and mist narrows it.

@@ -1,6 +1,7 @@
 using Loam.ECS;
 using Loam.ECS.Pathfinding;
 using Orrery.Gameplay.Features.Gameplay.Core.Zones.Views;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.DropZones.Views;
 using Orrery.Map;
 
 namespace Orrery.Gameplay.Features.Gameplay.Core.Maps.Views;
@@ -20,6 +21,8 @@ public static class MapViewTemplates
         assets.Provide("views/map", static () => new Tessform("map", Build));
         assets.Provide("views/zone", static () => new Tessform("zone", static prop => prop.Add<ZoneView>()));
         assets.Provide("views/lamp-post", static () => new Tessform("lamp post", static prop => prop.Add<MapProp>(one => one.model = "things/lamp-post")));
+        assets.Provide("views/drop", static () => new Tessform("drop", static prop => prop.Add<DropBoxView>()));
+        assets.Provide("views/drop-mark", static () => new Tessform("drop mark", static prop => prop.Add<DropHighlightView>()));
         assets.Provide("views/mist-zone", static () => new Tessform("mist zone", static prop => prop.Add<MistZoneView>()));
     }
 

@@ -22,6 +22,9 @@ public sealed class MapsFeature : Feature
     /// <summary>The battle maps; matches name them by id.</summary>
     public AssetRef<MapData>[] maps = [];
 
+    /// <summary>Played only by those who name them: the main menu's map and the lessons.</summary>
+    public AssetRef<MapData>[] specialMaps = [];
+
     /// <summary>World units along the edge of a cell.</summary>
     public float cellSize = 5f;
 
@@ -76,7 +79,8 @@ public sealed class MapsFeature : Feature
 
     public MapSpecialTrigger? GetMapSpecialTriggerByName(string name) => workshopTriggers.Find(package => package.name == name);
 
-    public int GetRandomMapId() => Engine.current.random.Pick(AllMaps()).id;
+    /// <summary>Of one of the battle maps.</summary>
+    public int GetRandomMapId() => Engine.current.random.Pick(Array.FindAll(AllMaps(), map => !Array.Exists(specialMaps, special => special.path == map.path))).id;
 
     /// <summary>Battle maps first, then those of the workshop.</summary>
     public MapData[] GetMaps() => [.. AllMaps(), .. workshopMaps];
@@ -117,7 +121,7 @@ public sealed class MapsFeature : Feature
         if (loadedMaps != null)
             return loadedMaps;
         var read = new List<MapData>();
-        foreach (var map in maps)
+        foreach (var map in maps.Concat(specialMaps))
         {
             try
             {

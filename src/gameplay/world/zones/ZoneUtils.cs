@@ -40,6 +40,8 @@ public static class ZoneUtils
     /// <summary>After the time-out the progress falls as fast as it rose.</summary>
     public static void StopCapturing(in Entity zone, in float deltaTime, float catchTime)
     {
+        if (!zone.Has<StopOwnerChangeRequest>() && !zone.Has<OwnerChangeRequest>())
+            return;
         ref var stop = ref zone.Get<StopOwnerChangeRequest>();
         stop.timer -= deltaTime;
         if (stop.timer > 0f)

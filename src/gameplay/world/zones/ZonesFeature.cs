@@ -79,7 +79,9 @@ public sealed class ZoneOwnerChangedSystem : SystemBase, ISystemFilter
             FogOfWarUtils.RevealTemporarily(thing, oldOwner, feature.revealRange, feature.revealTime, isHealer: false);
             if (thing.Has<IsUnitCatchable>() || UnitUtils.GetOwner(in thing) == newOwner)
             {
-                thing.Set(new IsActive());
+                // What is still being built opens when it stands.
+                if (!thing.Has<BuildingUpgradeInProgress>())
+                    thing.Set(new IsActive());
                 UnitUtils.SetOwner(in thing, in newOwner, sendEvent: false);
             }
             else

@@ -1,0 +1,45 @@
+using Hollin.Look;
+using Loam.ECS;
+using Orrery.Gameplay.Common.Views;
+
+namespace Orrery.Gameplay.Features.Gameplay.Mechanics.DropZones.Views;
+
+/// <summary>A box of mana that came down from above and waits to be taken.</summary>
+public sealed class DropBoxView : ScenescriptView
+{
+    Figure? box;
+    float age;
+
+    public override void ApplyState(float deltaTime, bool immediately) => transform.position = entity.GetPosition();
+
+    protected override void OnInitialize()
+    {
+        (box, age) = (BattleStage.instance.picture.Add("things/drop"), 0f);
+        box.position = entity.GetPosition();
+        BattleStage.instance.picture.Play("drop-land", box);
+    }
+
+    protected override void OnUpdate(float deltaTime)
+    {
+        box!.position = prop.position;
+        BattleStage.instance.picture.Show("drop-waits", box, age += deltaTime);
+    }
+
+    protected override void OnDeInitialize()
+    {
+        box?.Remove();
+        box = null;
+    }
+}
+
+/// <summary>Marks the place where a box will come down.</summary>
+public sealed class DropHighlightView : ScenescriptView
+{
+    float age;
+
+    public override void ApplyState(float deltaTime, bool immediately) => transform.position = entity.GetPosition();
+
+    protected override void OnInitialize() => age = 0f;
+
+    protected override void OnUpdate(float deltaTime) => BattleStage.instance.picture.Show("drop-mark", prop.position, age += deltaTime);
+}

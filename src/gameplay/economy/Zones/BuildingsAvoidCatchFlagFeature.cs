@@ -1,0 +1,37 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay.Features.Gameplay.Mechanics;
+
+/// <summary>Says which zones can be taken in this tick. Must come between those who protect buildings and the taking.</summary>
+public sealed class BuildingsAvoidCatchFlagFeature : Feature
+{
+    protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();
+
+    protected override void OnConstruct()
+    {
+        AddSystem<ZonesResetCatchSystem>();
+        AddSystem<BuildingsAvoidCatchFlagSystem>();
+    }
+}
+
+public sealed class ZonesResetCatchSystem : SystemBase, ISystemFilter
+{
+    public Filter CreateFilter() => Filter.Create("Filter-ZonesResetCatchSystem").With<IsZone>().Without<IsUnitCatchable>().Push();
+
+    public void AdvanceTick(in Entity zone, in float deltaTime) => zone.Set(new IsUnitCatchable());
+}
+
+/// <summary>A protected zone loses what somebody has achieved there.</summary>
+public sealed class BuildingsAvoidCatchFlagSystem : SystemBase, ISystemFilter
+{
+    public Filter CreateFilter() => Filter.Create("Filter-BuildingsAvoidCatchFlagSystem").With<AvoidCatchFlag>().With<IsZoneObject>().With<IsActive>().Push();
+
+    public void AdvanceTick(in Entity thing, in float deltaTime)
+    {
+        var zone = thing.Read<IsZoneObject>().zone;
+        if (!zone.IsAlive())
+            return;
+        zone.Remove<IsUnitCatchable>();
+        zone.Remove<OwnerChangeRequest>();
+    }
+}

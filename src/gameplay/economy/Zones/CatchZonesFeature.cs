@@ -1,0 +1,74 @@
+using Loam.ECS;
+using Orrery.Gameplay.Features.Gameplay.Core;
+
+namespace Orrery.Gameplay.Features.Gameplay.Mechanics;
+
+/// <summary>Whoever stands alone in a zone for long enough takes it.</summary>
+public sealed class CatchZonesFeature : Feature
+{
+    /// <summary>Seconds in which one player takes a neutral zone.</summary>
+    public float catchTime = 7.5f;
+
+    /// <summary>Seconds for which the progress stays after the last fighter has left.</summary>
+    public float uncatchTimeout = 3f;
+
+    protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();
+
+    protected override void OnConstruct() => AddSystem<CatchZoneSystem>();
+}
+
+/// <summary>Each team takes one step a tick, whatever the number of its fighters there.</summary>
+public sealed class CatchZoneSystem : SystemBase, IAdvanceTick
+{
+    readonly List<(Entity unit, uint team, float3 position)> fighters = [];
+    readonly List<uint> teams = [];
+    Filter allZones, allUnits;
+
+    public override void OnConstruct()
+    {
+        allZones = Filter.Create("Filter-CatchZoneSystem-AllZones").With<IsZone>().With<ZoneMapData>().With<IsUnitCatchable>().Without<IsMainZone>().Push();
+        allUnits = Filter.Create("Filter-CatchZoneSystem-AllUnits").With<IsUnit>().With<UnitCanCatchZones>().Push();
+    }
+
+    /// <summary>Seconds in which the player takes a zone.</summary>
+    public float GetZoneCatchTime(in Entity entityPlayer)
+    {
+        float time = GetFeature<CatchZonesFeature>().catchTime;
+        return entityPlayer.Has<ZoneCatchTimeModifier>() ? time * entityPlayer.Read<ZoneCatchTimeModifier>().timeMultiplier : time;
+    }
+
+    public void AdvanceTick(in float deltaTime)
+    {
+        // PERF: once a tick and not once a zone.
+        fighters.Clear();
+        foreach (var unit in allUnits)
+            fighters.Add((unit, UnitUtils.GetTeam(in unit), unit.GetPosition()));
+        foreach (var zone in allZones)
+            if (!Capture(in zone, deltaTime))
+                ZoneUtils.StopCapturing(in zone, deltaTime, GetFeature<CatchZonesFeature>().catchTime);
+    }
+
+    bool Capture(in Entity zone, float deltaTime)
+    {
+        teams.Clear();
+        var boxes = zone.Read<ZoneMapData>().zoneBounds;
+        foreach (var (unit, team, position) in fighters)
+        {
+            if (team == UnitUtils.GetTeam(in zone) || teams.Contains(team) || !Contains(boxes, position))
+                continue;
+            teams.Add(team);
+            zone.Set(new StopOwnerChangeRequest { timer = GetFeature<CatchZonesFeature>().uncatchTimeout });
+            var owner = UnitUtils.GetOwner(in unit);
+            ZoneUtils.Capture(in zone, in owner, GetFeature<PlayersFeature>().neutralPlayer, allUnits, deltaTime, GetZoneCatchTime(in owner));
+        }
+        return teams.Count > 0;
+    }
+
+    static bool Contains(Bounds[] boxes, float3 position)
+    {
+        foreach (ref readonly var box in boxes.AsSpan())
+            if (box.Contains(position))
+                return true;
+        return false;
+    }
+}
