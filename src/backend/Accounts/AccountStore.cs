@@ -29,6 +29,15 @@ internal sealed class AccountStore : IDisposable
             kind INTEGER NOT NULL,
             player INTEGER NOT NULL REFERENCES players (id) ON DELETE CASCADE,
             expires INTEGER NOT NULL) WITHOUT ROWID;
+        CREATE TABLE IF NOT EXISTS scores (
+            season INTEGER NOT NULL,
+            tour INTEGER NOT NULL,
+            division INTEGER NOT NULL,
+            player INTEGER NOT NULL REFERENCES players (id) ON DELETE CASCADE,
+            score INTEGER NOT NULL,
+            reached INTEGER NOT NULL,
+            PRIMARY KEY (season, tour, player)) WITHOUT ROWID;
+        CREATE INDEX IF NOT EXISTS places ON scores (season, tour, division, score DESC, reached, player);
         """;
 
     readonly Lock gate = new();
@@ -90,9 +99,45 @@ internal sealed class AccountStore : IDisposable
     {
         lock (gate)
         {
-            return TryRun(
+            using var transaction = connection.BeginTransaction();
+            if (!TryRun(
                 "UPDATE players SET name = $name, state = $state WHERE id = $id",
-                ("$name", state.Profile.Base.Name), ("$state", state.ToByteArray()), ("$id", id));
+                ("$name", state.Profile.Base.Name), ("$state", state.ToByteArray()), ("$id", id)))
+                return false;
+            foreach (var standing in state.Tours)
+                SaveScore(id, standing);
+            transaction.Commit();
+            return true;
+        }
+    }
+
+    /// <summary>The best players of a division, from the given place on.</summary>
+    public List<(long Player, int Score)> LoadPlaces(int season, int tour, int division, int skip, int count)
+    {
+        lock (gate)
+        {
+            using var command = Command(
+                "SELECT player, score FROM scores WHERE season = $season AND tour = $tour AND division = $division"
+                + " ORDER BY score DESC, reached, player LIMIT $count OFFSET $skip",
+                [("$season", season), ("$tour", tour), ("$division", division), ("$count", count), ("$skip", skip)]);
+            using var rows = command.ExecuteReader();
+            var places = new List<(long, int)>();
+            while (rows.Read())
+                places.Add((rows.GetInt64(0), rows.GetInt32(1)));
+            return places;
+        }
+    }
+
+    /// <summary>How many players of the division stand before this one.</summary>
+    public int CountBetter(long player, TourStanding standing)
+    {
+        lock (gate)
+        {
+            return (int)(long)Query(
+                "SELECT COUNT(*) FROM scores WHERE season = $season AND tour = $tour AND division = $division"
+                + " AND (score > $score OR (score = $score AND (reached, player) < ($reached, $player)))",
+                ("$season", standing.Season), ("$tour", standing.Tour), ("$division", standing.Division),
+                ("$score", standing.Score), ("$reached", standing.Reached.ToDateTime().Ticks), ("$player", player))!;
         }
     }
 
@@ -163,6 +208,12 @@ internal sealed class AccountStore : IDisposable
                 ("$kind", (int)kind), ("$player", player), ("$now", now.ToUnixTimeSeconds()));
         }
     }
+
+    void SaveScore(long player, TourStanding standing) => Run(
+        "INSERT OR REPLACE INTO scores (season, tour, division, player, score, reached)"
+        + " VALUES ($season, $tour, $division, $player, $score, $reached)",
+        ("$season", standing.Season), ("$tour", standing.Tour), ("$division", standing.Division), ("$player", player),
+        ("$score", standing.Score), ("$reached", standing.Reached.ToDateTime().Ticks));
 
     bool TryRun(string sql, params ReadOnlySpan<(string Name, object Value)> values)
     {

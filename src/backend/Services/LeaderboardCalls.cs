@@ -1,46 +1,86 @@
+using Backend.Accounts;
 using Backend.Configuration;
+using Backend.Rules;
 using Cindermoor.Interop;
+using Google.Protobuf.WellKnownTypes;
 using Grpc.Core;
 
 namespace Backend.Services;
 
-/// <summary>The tours run, but nobody takes part before ranked battles are served: every page is empty.</summary>
-internal sealed class LeaderboardCalls(CurrentConfig config) : LeaderboardService.LeaderboardServiceBase
+internal sealed class LeaderboardCalls(CurrentConfig config, Players players, AccountStore store) : LeaderboardService.LeaderboardServiceBase
 {
+    const int PageSize = 50;
+
     public override Task<LeaderboardStatusResponse> GetLeaderboardStatus(LeaderboardStatusRequest request, ServerCallContext context)
     {
-        var now = config.Now;
+        var player = CallGate.PlayerOf(context).State;
         var answer = new LeaderboardStatusResponse();
         foreach (var tour in config.Current.Tables.Leaderboard.Tours)
         {
+            var standing = Leaderboard.StandingIn(player, tour.Season, tour.Tour);
+            var status = Leaderboard.StatusOf(tour, config.Now);
             answer.Tours.Add(new LeaderboardTourInfo
             {
                 Season = tour.Season,
                 Tour = tour.Tour,
-                Division = 1,
+                Division = Leaderboard.DivisionOf(player, tour, config.Current),
+                Score = standing?.Score ?? 0,
                 StartDate = tour.StartDate,
                 EndDate = tour.EndDate,
-                Status = StatusOf(tour, now),
+                Status = status,
+                Participated = standing is not null,
+                RewardsTaken = standing?.RewardsTaken ?? false,
+                CanTakeRewards = status == LeaderboardSeasonStatus.Finished && standing is { RewardsTaken: false },
             });
         }
         return Task.FromResult(answer);
     }
 
-    public override Task<LeaderboardResponse> GetLeaderboard(LeaderboardRequest request, ServerCallContext context) =>
-        Task.FromResult(new LeaderboardResponse
+    public override Task<LeaderboardResponse> GetLeaderboard(LeaderboardRequest request, ServerCallContext context)
+    {
+        int skip = (Math.Max(1, request.Page) - 1) * PageSize;
+        var now = Timestamp.FromDateTime(config.Now);
+        var answer = new LeaderboardResponse
         {
-            Page = request.Page, Season = request.Season, Tour = request.Tour, Division = request.Division,
-        });
-
-    public override Task<LeaderboardPositionResponse> GetLeaderboardPosition(
-        LeaderboardPositionRequest request, ServerCallContext context) =>
-        Task.FromResult(new LeaderboardPositionResponse
+            Page = request.Page, PageSize = PageSize, Season = request.Season, Tour = request.Tour, Division = request.Division,
+            UpdateTime = now, NextUpdateTime = now,
+        };
+        foreach (var (player, score) in store.LoadPlaces(request.Season, request.Tour, request.Division, skip, PageSize))
         {
-            Season = request.Season, Tour = request.Tour, Division = request.Division,
-        });
+            // One who is just being deleted is no longer there.
+            if (players.Find(player) is { } found)
+                answer.Rows.Add(new RowInLeaderboard { Position = skip + answer.Rows.Count + 1, Score = score, ProfileBase = found.State.Profile.Base });
+        }
+        return Task.FromResult(answer);
+    }
 
-    static LeaderboardSeasonStatus StatusOf(LeaderboardTourConfigProto tour, DateTime now) =>
-        now < tour.StartDate.ToDateTime() ? LeaderboardSeasonStatus.Upcoming
-        : now < tour.EndDate.ToDateTime() ? LeaderboardSeasonStatus.Active
-        : LeaderboardSeasonStatus.Finished;
+    public override Task<LeaderboardPositionResponse> GetLeaderboardPosition(LeaderboardPositionRequest request, ServerCallContext context)
+    {
+        var player = CallGate.PlayerOf(context);
+        var answer = new LeaderboardPositionResponse { Season = request.Season, Tour = request.Tour, Division = request.Division };
+        if (Leaderboard.StandingIn(player.State, request.Season, request.Tour) is { } standing && standing.Division == request.Division)
+            answer.MyRow = RowOf(player, standing);
+        return Task.FromResult(answer);
+    }
+
+    public override Task<LeaderboardRewardsResponse> GetLeaderboardRewards(LeaderboardRewardsRequest request, ServerCallContext context)
+    {
+        var tour = config.Current.Tables.Leaderboard.Tours.FirstOrDefault(tour => tour.Season == request.Season && tour.Tour == request.Tour)
+            ?? throw Refusal.NotFound("There is no such tour.");
+        if (Leaderboard.StatusOf(tour, config.Now) != LeaderboardSeasonStatus.Finished)
+            throw Refusal.NotPossible("The tour isn't over.");
+
+        var player = CallGate.PlayerOf(context);
+        var standing = Leaderboard.StandingIn(player.State, tour.Season, tour.Tour) ?? throw Refusal.NotFound("The player hasn't taken part.");
+        // Nobody's score changes any more, so the place holds.
+        var row = RowOf(player, standing);
+        var rewards = player.Change(state => Leaderboard.Collect(state, tour, row.Position, config.Current));
+        var position = new LeaderboardPositionResponse { Season = tour.Season, Tour = tour.Tour, Division = standing.Division, MyRow = row };
+        return Task.FromResult(new LeaderboardRewardsResponse { Rewards = { new LeaderboardReward { Position = position, Rewards = { rewards } } } });
+    }
+
+    RowInLeaderboard RowOf(Player player, TourStanding standing) => new()
+    {
+        Position = store.CountBetter(player.Id, standing) + 1, Score = standing.Score, ProfileBase = player.State.Profile.Base,
+    };
 }

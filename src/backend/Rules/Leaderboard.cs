@@ -1,0 +1,69 @@
+using Backend.Accounts;
+using Backend.Configuration;
+using Cindermoor.Interop;
+using Google.Protobuf.WellKnownTypes;
+
+namespace Backend.Rules;
+
+/// <summary>Tours, in whose divisions players are ranked by score.</summary>
+internal static class Leaderboard
+{
+    public static LeaderboardSeasonStatus StatusOf(LeaderboardTourConfigProto tour, DateTime now) =>
+        now < tour.StartDate.ToDateTime() ? LeaderboardSeasonStatus.Upcoming
+        : now < tour.EndDate.ToDateTime() ? LeaderboardSeasonStatus.Active
+        : LeaderboardSeasonStatus.Finished;
+
+    public static TourStanding? StandingIn(PlayerState player, int season, int tour) =>
+        player.Tours.FirstOrDefault(standing => standing.Season == season && standing.Tour == tour);
+
+    /// <summary>Until the first score, the highest division in which all fighters of his deck may fight.</summary>
+    public static int DivisionOf(PlayerState player, LeaderboardTourConfigProto tour, GameConfig config)
+    {
+        if (StandingIn(player, tour.Season, tour.Tour) is { } standing)
+            return standing.Division;
+        var fighters = player.Decks.SelectMany(deck => deck.Slots).Where(slot => slot.HasCard)
+            .Select(slot => player.Cards.FirstOrDefault(card => card.Id == slot.CardId))
+            .Where(card => card is not null && config.Unit(card.UnitId)!.Type == UnitType.Unit).ToList();
+        return config.Tables.Leaderboard.Divisions.Where(division => division.Season == tour.Season && division.Tour == tour.Tour
+                && fighters.All(card => card!.Level >= division.MinUnitLevel && card.Rarity >= division.MinUnitRarity))
+            .Select(division => division.Division).DefaultIfEmpty(1).Max();
+    }
+
+    /// <summary>A ranked battle has ended. Nothing happens between two tours.</summary>
+    public static void AddScore(PlayerState player, int change, GameConfig config, DateTime now)
+    {
+        var tours = config.Tables.Leaderboard.Tours;
+        if (tours.FirstOrDefault(tour => StatusOf(tour, now) == LeaderboardSeasonStatus.Active) is not { } tour)
+            return;
+        // The calendar forgets old tours, and with them their rewards.
+        foreach (var old in player.Tours.Where(standing => !tours.Any(known => known.Season == standing.Season && known.Tour == standing.Tour)).ToList())
+            player.Tours.Remove(old);
+
+        if (StandingIn(player, tour.Season, tour.Tour) is not { } standing)
+        {
+            standing = new TourStanding { Season = tour.Season, Tour = tour.Tour, Division = DivisionOf(player, tour, config) };
+            player.Tours.Add(standing);
+        }
+        standing.Score = (int)Math.Clamp((long)standing.Score + change, 0, int.MaxValue);
+        standing.Reached = Timestamp.FromDateTime(now);
+    }
+
+    /// <summary>Gives the rewards of a finished tour, once. None for a place without any.</summary>
+    /// <param name="place">1 for the first.</param>
+    public static List<RewardProto> Collect(PlayerState player, LeaderboardTourConfigProto tour, int place, GameConfig config)
+    {
+        var standing = StandingIn(player, tour.Season, tour.Tour)!;
+        if (standing.RewardsTaken)
+            throw Refusal.NotPossible("The rewards are taken already.");
+        standing.RewardsTaken = true;
+        if (standing.Score <= 0)
+            return [];
+        return
+        [
+            .. config.Tables.Leaderboard.Rewards
+                .Where(row => row.Season == tour.Season && row.Tour == tour.Tour && row.Division == standing.Division
+                    && row.StartPlace <= place && place <= row.EndPlace)
+                .SelectMany(row => Rewards.Grant(player, row.RewardId, player.Profile.League, config)),
+        ];
+    }
+}
