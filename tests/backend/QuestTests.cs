@@ -31,7 +31,8 @@ public sealed class QuestTests
         // The client hears of the boards that it doesn't count for itself.
         var updated = await news.ResponseStream.ReadAllAsync().FirstAsync(
             news => news.QuestsUpdated is not null, TestContext.Current.CancellationToken);
-        Assert.Equal([QuestType.BattlePass, QuestType.Novice], updated.QuestsUpdated.Quests.Select(quest => quest.Type).Order());
+        // Whether the bounty board is one of them depends on its tasks, which are drawn.
+        Assert.Equal([QuestType.BattlePass, QuestType.Novice], updated.QuestsUpdated.Quests.Select(quest => quest.Type).Order().Where(type => type != QuestType.BountyBoard));
     }
 
     [Fact]
@@ -62,11 +63,11 @@ public sealed class QuestTests
         await player.Inventory.UpgradeCardLevelAsync(new CardUpgradeLevelRequest { Id = "needler", LevelCount = 2 });
         await player.Inventory.UpgradeCardLevelAsync(new CardUpgradeLevelRequest { Id = "fiddler", LevelCount = 1 });
 
-        // 180 points after four days: one free and one premium reward.
+        // 180 points after four days: one free reward, and one for owners of the premium pass.
         backend.Clock.Advance(TimeSpan.FromDays(4));
         await player.Inventory.UpgradeCardLevelAsync(new CardUpgradeLevelRequest { Id = "sprats", LevelCount = 3 });
         var pass = await Board(player, QuestType.BattlePass);
-        Assert.Equal([1, 2], pass.Points.Select(point => point.PointId));
+        Assert.Equal([1], pass.Points.Select(point => point.PointId));
 
         await AssertRefused(Claim(player, pass, 1, 2));
         Assert.Equal([1], (await Claim(player, pass, 1)).PointsTaken);

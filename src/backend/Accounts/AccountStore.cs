@@ -1,3 +1,4 @@
+using Cindermoor.Interop;
 using Google.Protobuf;
 using Microsoft.Data.Sqlite;
 
@@ -37,6 +38,11 @@ internal sealed class AccountStore : IDisposable
             score INTEGER NOT NULL,
             reached INTEGER NOT NULL,
             PRIMARY KEY (season, tour, player)) WITHOUT ROWID;
+        CREATE TABLE IF NOT EXISTS bounties (
+            season INTEGER NOT NULL,
+            player INTEGER NOT NULL,
+            score INTEGER NOT NULL,
+            PRIMARY KEY (season, player)) WITHOUT ROWID;
         CREATE INDEX IF NOT EXISTS places ON scores (season, tour, division, score DESC, reached, player);
         """;
 
@@ -106,6 +112,10 @@ internal sealed class AccountStore : IDisposable
                 return false;
             foreach (var standing in state.Tours)
                 SaveScore(id, standing);
+            foreach (var board in state.Quests.Where(quest => quest.Type == QuestType.BountyBoard))
+                Run(
+                    "INSERT OR REPLACE INTO bounties (season, player, score) VALUES ($season, $player, $score)",
+                    ("$season", board.Season), ("$player", id), ("$score", board.Score));
             transaction.Commit();
             return true;
         }
@@ -126,6 +136,13 @@ internal sealed class AccountStore : IDisposable
                 places.Add((rows.GetInt64(0), rows.GetInt32(1)));
             return places;
         }
+    }
+
+    /// <summary>All that the players have earned together on the bounty board of a season.</summary>
+    public long SumBounties(int season)
+    {
+        lock (gate)
+            return (long)Query("SELECT IFNULL(SUM(score), 0) FROM bounties WHERE season = $season", ("$season", season))!;
     }
 
     /// <summary>How many players of the division stand before this one.</summary>

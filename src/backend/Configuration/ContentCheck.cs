@@ -152,8 +152,12 @@ internal sealed class ContentCheck
         }
         foreach (var row in config.MarathonSeasons)
             CheckPeriod($"quests.json: marathon season {row.Season}", row.StartDate, row.EndDate);
+        Unique("quests.json: bounty-board task", config.BountyBoardTasks.Select(row => row.Id));
         foreach (var row in config.BountyBoardSeasons)
+        {
             CheckPeriod($"quests.json: bounty-board season {row.Season}", row.StartDate, row.EndDate);
+            Check(row.CmPool is not null && row.RerollCost is not null, $"quests.json: bounty-board season {row.Season} needs a cmPool and a rerollCost");
+        }
         foreach (int group in config.BattlePassTourTasks.Select(row => row.GroupId))
             Check(config.BattlePassTasks.Any(task => task.GroupId == group), $"quests.json: no battle-pass task in group {group}");
         foreach (int group in config.MarathonPoints.Select(row => row.GroupId))

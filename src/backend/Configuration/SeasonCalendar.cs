@@ -15,7 +15,7 @@ internal static class SeasonCalendar
     public static (ConfigDbProto Tables, DateTime ValidUntil) At(ConfigDbProto authored, DateTime now)
     {
         var tables = authored.Clone();
-        var ends = new[] { RepeatBattlePass(tables, now), RepeatMarathon(tables.Quests, now), RepeatLeaderboard(tables, now) };
+        var ends = new[] { RepeatBattlePass(tables, now), RepeatMarathon(tables.Quests, now), RepeatLeaderboard(tables, now), RepeatBountyBoard(tables.Quests, now) };
         return (tables, ends.Min());
     }
 
@@ -69,6 +69,22 @@ internal static class SeasonCalendar
         var (repeats, end) = Repeats(last.StartDate, last.EndDate, now);
         Repeat(quests.MarathonPoints, row => row.Season == last.Season, repeats, (row, by) => row.Season += by);
         Repeat(quests.MarathonSeasons, row => row == last, repeats, (row, by) =>
+        {
+            row.Season += by;
+            (row.StartDate, row.EndDate) = Shift(row.StartDate, row.EndDate, by);
+        });
+        return end;
+    }
+
+    // Its tasks are the same in every season.
+    static DateTime RepeatBountyBoard(QuestsConfigProto quests, DateTime now)
+    {
+        var last = quests.BountyBoardSeasons.MaxBy(season => season.StartDate.ToDateTime());
+        if (last is null)
+            return DateTime.MaxValue;
+
+        var (repeats, end) = Repeats(last.StartDate, last.EndDate, now);
+        Repeat(quests.BountyBoardSeasons, row => row == last, repeats, (row, by) =>
         {
             row.Season += by;
             (row.StartDate, row.EndDate) = Shift(row.StartDate, row.EndDate, by);

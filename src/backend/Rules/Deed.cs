@@ -6,15 +6,18 @@ namespace Backend.Rules;
 /// <param name="Condition">Narrows it down for tasks that have a condition, such as the name of a screen.</param>
 internal sealed record Deed(
     BattlePassQuestType? BattlePass = null, MarathonTaskCondition? Marathon = null, NoviceTaskType? Novice = null,
-    int Amount = 1, string Condition = "")
+    BountyBoardTaskType? Bounty = null, int Amount = 1, string Condition = "")
 {
     public static readonly Deed LoggedIn = new(Marathon: MarathonTaskCondition.Login);
     public static readonly Deed UpgradedCard =
-        new(BattlePassQuestType.Upgrade, MarathonTaskCondition.UpgradeCard, NoviceTaskType.CardLevelUpAny);
+        new(BattlePassQuestType.Upgrade, MarathonTaskCondition.UpgradeCard, NoviceTaskType.CardLevelUpAny, BountyBoardTaskType.LevelUp);
     public static readonly Deed ChangedName = new(Novice: NoviceTaskType.ChangeNickname);
     public static readonly Deed ChangedDeck = new(Novice: NoviceTaskType.UnitInDeck);
     public static readonly Deed ClaimedBattlePass = new(Novice: NoviceTaskType.GetBpReward);
     public static readonly Deed ClaimedTrophyRoad = new(Novice: NoviceTaskType.GetTrReward);
+
+    public static readonly Deed SpentEssence = new(Bounty: BountyBoardTaskType.ShopEssence);
+    public static readonly Deed EarnedPassPoints = new(Bounty: BountyBoardTaskType.BattlePassExp);
 
     public static Deed OpenedScreen(string name) => new(Novice: NoviceTaskType.GoToScreen, Condition: name);
 }

@@ -9,7 +9,7 @@ namespace Backend.Rules;
 /// The boards on which a player collects rewards. Each has a state: a score, the tasks that raise it, and the points
 /// that were reached. The trophy road has no tasks; its points follow the rating.
 /// </summary>
-internal static class QuestBoards
+internal static partial class QuestBoards
 {
     /// <summary>Opens what has begun since the last look, and drops boards whose rewards are out of reach.</summary>
     public static void Refresh(PlayerState player, GameConfig config, DateTime now)
@@ -19,6 +19,7 @@ internal static class QuestBoards
         RefreshBattlePass(player, quests, now);
         RefreshMarathon(player, config, now);
         RefreshNovice(player, quests);
+        RefreshBountyBoard(player, quests, now);
         Drop(player, state => state.Type == QuestType.BattlePass
             && !quests.BattlePassTours.Any(tour => tour.Season == state.Season && tour.Tour == state.Tour));
         Drop(player, state => state.Type == QuestType.Marathon
@@ -67,6 +68,7 @@ internal static class QuestBoards
     {
         QuestType.BattlePass => CurrentTour(quests, now) is { } tour && tour.Season == state.Season && tour.Tour == state.Tour,
         QuestType.Marathon => CurrentMarathon(quests, now)?.Season == state.Season,
+        QuestType.BountyBoard => CurrentBountySeason(quests, now)?.Season == state.Season,
         _ => true,
     };
 
@@ -180,6 +182,7 @@ internal static class QuestBoards
     static void Count(PlayerState player, Deed deed, GameConfig config, DateTime now)
     {
         var quests = config.Tables.Quests;
+        int passPoints = 0;
         foreach (var state in player.Quests.Where(state => IsCurrent(state, quests, now)))
         {
             bool hasFinished = false;
@@ -191,6 +194,7 @@ internal static class QuestBoards
                     continue;
                 hasFinished = true;
                 state.Score += task.QuestPoints;
+                passPoints += state.Type == QuestType.BattlePass ? task.QuestPoints : 0;
             }
 
             // The marathon's score is its number of finished days.
@@ -198,6 +202,8 @@ internal static class QuestBoards
                 state.Score++;
             OpenPoints(state, player.Profile.League, quests);
         }
+        if (passPoints > 0)
+            Count(player, Deed.EarnedPassPoints with { Amount = passPoints }, config, now);
     }
 
     static void OpenPoints(QuestState state, int league, QuestsConfigProto quests)
@@ -206,7 +212,7 @@ internal static class QuestBoards
         {
             QuestType.TrophyRoad => quests.TrophyRoad.Where(row => row.Rating <= state.Score).Select(row => row.PointId),
             QuestType.BattlePass => quests.BattlePassPoints
-                .Where(row => row.Season == state.Season && row.Tour == state.Tour && row.Score <= state.Score)
+                .Where(row => row.Season == state.Season && row.Tour == state.Tour && row.Score <= state.Score && (state.Premium || !row.IsPremium))
                 .Select(row => row.PointId),
             QuestType.Marathon => quests.MarathonPoints
                 .Where(row => row.Season == state.Season && row.Day <= state.Score).Select(row => row.PointId),
@@ -243,6 +249,8 @@ internal static class QuestBoards
         QuestType.Marathon => deed.Marathon is { } type && quests.MarathonTasks.Any(task => task.Id == taskId && task.Condition == type),
         QuestType.Novice => deed.Novice is { } type && quests.NoviceTasks.Any(task => task.Id == taskId && task.TaskType == type
             && (task.TaskType != NoviceTaskType.GoToScreen || task.Condition == deed.Condition)),
+        QuestType.BountyBoard => deed.Bounty is { } type && quests.BountyBoardTasks.Any(task => task.Id == taskId && task.TaskType == type
+            && (task.Condition.Length == 0 || task.Condition == deed.Condition)),
         _ => false,
     };
 }

@@ -7,11 +7,12 @@ using Grpc.Core;
 
 namespace Backend.Services;
 
-internal sealed class QuestCalls(CurrentConfig config) : QuestsService.QuestsServiceBase
+internal sealed class QuestCalls(CurrentConfig config, AccountStore store, PushStreams streams) : QuestsService.QuestsServiceBase
 {
     public (CurrentQuestsResponse Current, PreviousQuestsResponse Previous) Boards(Player player)
     {
         var now = config.Now;
+        PayBounties(player, now);
         player.Change(state => { QuestBoards.Refresh(state, config.Current, now); return true; });
         var boards = QuestBoards.ByCurrent(player.State, config.Current, now);
         return (new CurrentQuestsResponse { Quests = { boards[true] } }, new PreviousQuestsResponse { Quests = { boards[false] } });
@@ -53,6 +54,31 @@ internal sealed class QuestCalls(CurrentConfig config) : QuestsService.QuestsSer
     public override Task<TrophyPoolResponse> RefillTrophyPool(Empty request, ServerCallContext context) =>
         Task.FromResult(CallGate.PlayerOf(context).Change(player => TrophyPool.Refill(player, config.Current, config.Now)));
 
+    public override Task<BountyBoardStateResponse> GetBountyBoardState(BountyBoardStateRequest request, ServerCallContext context)
+    {
+        var player = CallGate.PlayerOf(context);
+        Boards(player);
+        if (QuestBoards.CurrentBountySeason(config.Current.Tables.Quests, config.Now) is not { } season)
+            return Task.FromResult(new BountyBoardStateResponse());
+        int score = QuestBoards.BountyBoardOf(player.State, season.Season)!.Score;
+        long total = store.SumBounties(season.Season);
+        return Task.FromResult(new BountyBoardStateResponse
+        {
+            HasSeason = true,
+            Season = season.Season,
+            ScoreEarnedByYou = score,
+            ScoreEarnedByYouToday = score - player.State.BountyScoreBeforeToday,
+            ScoreEarnedTotal = (int)Math.Min(int.MaxValue, total),
+            CmTokenPool = season.CmPool,
+            CmTokenPoolBonus = season.CmPoolBonus,
+            ExpectedCmEarn = QuestBoards.ShareOf(season, score, total).Serialize(),
+        });
+    }
+
+    public override Task<RerollTasksResponse> RerollTasks(RerollTasksRequest request, ServerCallContext context) =>
+        Task.FromResult(CallGate.PlayerOf(context).Change(
+            player => new RerollTasksResponse { Quest = QuestBoards.Reroll(player, request, config.Current, config.Now) }));
+
     /// <summary>Clients report only what the server can't see: that a screen was opened.</summary>
     public override Task<NoviceTaskCompletionResponse> UpdateNoviceQuest(NoviceTaskCompletionRequest request, ServerCallContext context)
     {
@@ -68,5 +94,20 @@ internal sealed class QuestCalls(CurrentConfig config) : QuestsService.QuestsSer
         {
             Quest = player.State.Quests.FirstOrDefault(quest => quest.Type == QuestType.Novice),
         });
+    }
+
+    /// <summary>Seasons that are over pay when their players come back.</summary>
+    void PayBounties(Player player, DateTime now)
+    {
+        var seasons = config.Current.Tables.Quests.BountyBoardSeasons;
+        int? current = QuestBoards.CurrentBountySeason(config.Current.Tables.Quests, now)?.Season;
+        foreach (var board in player.State.Quests.Where(quest => quest.Type == QuestType.BountyBoard && quest.Season != current).ToList())
+        {
+            // The calendar has forgotten a season that is long over; its repetitions hand out the same.
+            var season = seasons.FirstOrDefault(row => row.Season == board.Season) ?? seasons.First();
+            var share = QuestBoards.ShareOf(season, board.Score, store.SumBounties(board.Season));
+            if (player.Change(state => QuestBoards.PayBounty(state, board.Season, share, now)) is { } voucher)
+                streams.Send(new SystemEvent { OffChainVoucherAdded = new OffChainVoucherAdded { Voucher = voucher } }, player.Id);
+        }
     }
 }

@@ -13,7 +13,13 @@ internal sealed class ShopCalls(CurrentConfig config) : ShopService.ShopServiceB
         {
             // A premium pass opens the board of its season, which must be there.
             QuestBoards.Refresh(player, config.Current, config.Now);
-            return new BuyItemResponse { Rewards = { Shop.Buy(player, request, config.Current, config.Now) } };
+            int essence = Wallet.Balance(player, CurrencyType.Essence);
+            var answer = new BuyItemResponse { Rewards = { Shop.Buy(player, request, config.Current, config.Now) } };
+            int granted = answer.Rewards.Where(reward => reward.CurrencyReward?.Type == CurrencyType.Essence).Sum(reward => reward.CurrencyReward.Amount);
+            int spent = essence + granted - Wallet.Balance(player, CurrencyType.Essence);
+            if (spent > 0)
+                QuestBoards.Report(player, Deed.SpentEssence with { Amount = spent }, config.Current, config.Now);
+            return answer;
         }));
 
     public override Task<GetCouponsResponse> GetCoupons(Empty request, ServerCallContext context) =>

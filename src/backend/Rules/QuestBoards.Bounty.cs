@@ -1,0 +1,96 @@
+using Backend.Accounts;
+using Backend.Configuration;
+using Cindermoor.Interop;
+using Google.Protobuf.WellKnownTypes;
+
+namespace Backend.Rules;
+
+// The bounty board: new tasks each day, counted from the season's start, and at its end a share of its tokens.
+internal static partial class QuestBoards
+{
+    public static BountyBoardSeasonConfigProto? CurrentBountySeason(QuestsConfigProto quests, DateTime now) =>
+        quests.BountyBoardSeasons.FirstOrDefault(season => IsWithin(season.StartDate, season.EndDate, now));
+
+    public static QuestState? BountyBoardOf(PlayerState player, int season) =>
+        player.Quests.FirstOrDefault(state => state.Type == QuestType.BountyBoard && state.Season == season);
+
+    /// <summary>What a player gets of a season's tokens.</summary>
+    public static TokenValue ShareOf(BountyBoardSeasonConfigProto season, long score, long everybodysScore) =>
+        everybodysScore <= 0 ? TokenValue.Zero : TokenValue.Deserialize(season.CmPool) * score / everybodysScore;
+
+    /// <summary>Closes a season that is over. The tokens come as a voucher.</summary>
+    public static TokenOffChainVoucher? PayBounty(PlayerState player, int season, TokenValue share, DateTime now)
+    {
+        if (BountyBoardOf(player, season) is not { } state)
+            return null;
+        player.Quests.Remove(state);
+        if (share <= 0)
+            return null;
+        var voucher = new TokenOffChainVoucher
+        {
+            TransactionId = $"bounty-{season}", Token = new Token { Amount = share.Serialize() }, Created = Timestamp.FromDateTime(now),
+        };
+        player.OffChainVouchers.Add(voucher);
+        return voucher;
+    }
+
+    /// <summary>Another task in place of each named one, for the season's price.</summary>
+    public static QuestState Reroll(PlayerState player, RerollTasksRequest request, GameConfig config, DateTime now)
+    {
+        Refresh(player, config, now);
+        var quests = config.Tables.Quests;
+        if (request.Type != QuestType.BountyBoard || CurrentBountySeason(quests, now) is not { } season || season.Season != request.Season)
+            throw Refusal.NotFound("There is no such board.");
+        var state = BountyBoardOf(player, season.Season)!;
+        foreach (string id in request.TaskIds.Distinct())
+        {
+            int index = state.Tasks.ToList().FindIndex(task => task.Id == id);
+            if (index < 0 || state.Tasks[index].Completed || LevelOf(state.Tasks[index], quests) != BountyBoardTaskLevel.Advanced)
+                throw Refusal.NotPossible("This task can't be changed.");
+            Wallet.Pay(player, [UniversalPrice.Convert(season.RerollCurrency, season.RerollCost)], config.Server.TokenUsdPrice);
+            var other = DrawTasks(player, quests, season.Season, BountyBoardTaskLevel.Advanced, 1, state.Tasks);
+            if (other.Count == 0)
+                throw Refusal.NotPossible("There is no other task.");
+            state.Tasks[index] = other[0];
+        }
+        return state;
+    }
+
+    static void RefreshBountyBoard(PlayerState player, QuestsConfigProto quests, DateTime now)
+    {
+        if (CurrentBountySeason(quests, now) is not { } season)
+            return;
+        var state = Board(player, QuestType.BountyBoard, season.Season);
+        if (state.FinishUntil is { } end && now < end.ToDateTime())
+            return;
+        var start = season.StartDate.ToDateTime();
+        state.FinishUntil = Timestamp.FromDateTime(start.AddDays(Math.Floor((now - start).TotalDays) + 1));
+        player.BountyScoreBeforeToday = state.Score;
+        state.Tasks.Clear();
+        state.Tasks.AddRange(DrawTasks(player, quests, season.Season, BountyBoardTaskLevel.Basic, season.BasicQuests, state.Tasks));
+        state.Tasks.AddRange(DrawTasks(player, quests, season.Season, BountyBoardTaskLevel.Advanced, season.AdvancedQuests, state.Tasks));
+    }
+
+    /// <summary>One of each group at most, and none that the board has already.</summary>
+    static List<QuestTask> DrawTasks(
+        PlayerState player, QuestsConfigProto quests, int season, BountyBoardTaskLevel level, int count, IReadOnlyCollection<QuestTask> given)
+    {
+        var candidates = quests.BountyBoardTasks
+            .Where(task => (task.Season == 0 || task.Season == season) && task.TaskLevel == level && given.All(known => known.ConfigTaskId != task.Id)).ToArray();
+        Random.Shared.Shuffle(candidates);
+        return
+        [
+            .. candidates.DistinctBy(task => task.GroupId).Take(count).Select(task => new QuestTask
+            {
+                Id = Rewards.NewId(player, "t"),
+                ConfigTaskId = task.Id,
+                QuantityMax = Math.Max(1, task.Quantity),
+                Key = task.QuestDescription,
+                QuestPoints = task.QuestScore,
+            }),
+        ];
+    }
+
+    static BountyBoardTaskLevel LevelOf(QuestTask task, QuestsConfigProto quests) =>
+        quests.BountyBoardTasks.FirstOrDefault(row => row.Id == task.ConfigTaskId)?.TaskLevel ?? default;
+}
