@@ -1,5 +1,6 @@
 using Loam.ECS;
 using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitConnectionLines.Components;
 
 namespace Orrery.Gameplay.Features.Gameplay.Mechanics.PlayerOrders.Systems;
 
@@ -9,8 +10,9 @@ public sealed class MoveAllUnitsSystem : SystemBase, ISystemFilter
 
     public override void OnConstruct()
     {
-        allUnits = Filter.Create("MoveAllUnitsSystem-AllUnits").With<IsUnit>().With<UnitCanMove>().Push();
-        allUnitsInGroups = Filter.Create("MoveAllUnitsSystem-AllUnitsInGroups").With<IsUnit>().With<UnitCanMove>().With<UnitMultiselectGroup>().Push();
+        // Healers stay with whom they were sent to.
+        allUnits = Filter.Create("MoveAllUnitsSystem-AllUnits").With<IsUnit>().With<UnitCanMove>().Without<HasConnectionView>().Push();
+        allUnitsInGroups = Filter.Create("MoveAllUnitsSystem-AllUnitsInGroups").With<IsUnit>().With<UnitCanMove>().With<UnitMultiselectGroup>().Without<HasConnectionView>().Push();
     }
 
     public Filter CreateFilter() => Filter.Create("Filter-MoveAllUnitsSystem").With<PlayerActionMoveAllUnits>().Push();
