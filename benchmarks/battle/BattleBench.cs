@@ -94,6 +94,10 @@ public static class BattleBench
             int missing = count - units.Count;
             for (int i = 0; i < missing; i++)
                 Spawn(i);
+            // Nobody can be hurt, so nobody stops to fight.
+            if (missing > 0)
+                foreach (var unit in this.GetFeature<UnitsFeature>()!.allUnits)
+                    unit.Remove<UnitDamagable>();
             int index = 0;
             foreach (var unit in units)
                 if ((index++ + world.GetCurrentTick().v) % ticksToRest == 0)

@@ -109,6 +109,35 @@ public sealed class FightRulesTests : IDisposable
     }
 
     [Fact]
+    public void BurningGroundHurtsFoesOnFoot()
+    {
+        var (foe, flyer, friend) = (Spawn(player: 2, new float3(2f, 0f, 0f)), Spawn(player: 2, float3.zero, new UnitMovementLayer { value = Layer.Air }), Spawn(player: 1, float3.zero));
+        battle.InTick(() =>
+        {
+            var fire = battle.world.AddEntity("Fire");
+            UnitUtils.SetOwner(fire, Player(1), sendEvent: false);
+            tenDamage.Initialize(fire);
+            fire.Set(new AutoHitZone { hitTime = 1f, range = 2f });
+            EntityUtils.SetLifetime(fire, 1.5f);
+        });
+        battle.Run(70);
+        Assert.Equal((80f, 100f, 100f), (UnitUtils.GetHealth(foe), UnitUtils.GetHealth(flyer), UnitUtils.GetHealth(friend)));
+    }
+
+    [Fact]
+    public void AUnitRecoversWhenItIsLeftAlone()
+    {
+        var unit = Spawn(player: 1, float3.zero, new PeriodicalHealthImpact { healthChangeRate = -0.05f, duration = 0.5f, timeWithoutDamageForActivation = 1f });
+        battle.InTick(() => unit.Set(new Damage { regular = 8f }));
+        battle.Run(40);
+        Assert.Equal(92f, UnitUtils.GetHealth(unit));
+        battle.Run(10);
+        Assert.Equal(97f, UnitUtils.GetHealth(unit));
+        battle.Run(60);
+        Assert.Equal(100f, UnitUtils.GetHealth(unit));
+    }
+
+    [Fact]
     public void AUnitThatShootsOnTheMoveFiresAfterItsFirstDelay()
     {
         var walker = Spawn(player: 1, new float3(-30f, 0f, 0f), tenDamage, new UnitCanAttack(), new UnitCanAttackOnMove(), new BulletData { config = shot }, new UnitFirstFireCooldown { value = 0.2f },

@@ -12,7 +12,7 @@ public sealed class FightTests : IDisposable
     /// <summary>More find rarer faults. 500 take three times as long.</summary>
     const int armies = 60;
 
-    const int fiddler = 1101, needler = 1102, sprats = 1103, urchineer = 1108, bulwark = 1109, hall = 1, yard = 1003, spire = 1005;
+    const int fiddler = 1101, needler = 1102, sprats = 1103, lampwright = 1104, urchineer = 1108, bulwark = 1109, hall = 1, yard = 1003, spire = 1005;
 
     static readonly int[] kinds = [1101, 1102, 1103, 1104, 1105, 1106, 1107, 1108, 1109, 1110];
 
@@ -54,6 +54,38 @@ public sealed class FightTests : IDisposable
         for (int i = 0; i < 900 && one.IsAlive() && two.IsAlive(); i++)
             battle.Run(1);
         Assert.False(one.IsAlive() && two.IsAlive());
+    }
+
+    [Fact]
+    public void ALampwrightHealsTheHurtAndStaysOutOfFights()
+    {
+        var (healer, friend, foe) = (Entity.Empty, Entity.Empty, Entity.Empty);
+        battle.InTick(() =>
+        {
+            healer = ArmyCommander.Spawn(lampwright, player: 1, float3.zero);
+            friend = ArmyCommander.Spawn(fiddler, player: 1, new float3(8f, 0f, 0f));
+            foe = ArmyCommander.Spawn(hall, player: 2, new float3(0f, 0f, 60f));
+            friend.Get<UnitHealthRuntime>().value = 20f;
+        });
+        battle.Run(150);
+        Assert.Equal(friend.Read<UnitHealthMaxRuntime>().value, friend.Read<UnitHealthRuntime>().value);
+        Assert.False(friend.Has<LastHitter>());
+        battle.InTick(() => foe.SetPosition(new float3(0f, 0f, -60f)));
+        battle.Run(30);
+        Assert.True(UnitUtils.IsIdle(healer));
+    }
+
+    [Fact]
+    public void AnIdleUnitGoesForWhoeverHitsItFromAfar()
+    {
+        var (victim, attacker) = (Entity.Empty, Entity.Empty);
+        battle.InTick(() =>
+        {
+            victim = ArmyCommander.Spawn(bulwark, player: 1, float3.zero);
+            attacker = ArmyCommander.Spawn(urchineer, player: 2, new float3(27f, 0f, 0f));
+        });
+        battle.Run(240);
+        Assert.InRange(victim.GetPosition().x, 5f, 27f);
     }
 
     [Theory]
