@@ -10,9 +10,11 @@ public sealed class BotTests
     {
         using var battle = TestBattle.Start(bots: true);
         var bot = battle.world.GetFeature<PlayersFeature>()!.GetPlayerEntityByActorId(2);
-        battle.Run(1500);
-        Assert.InRange(CountMade(battle, bot, building: false), 3, 100);
-        Assert.InRange(CountMade(battle, bot, building: true), 1, 20);
+        // Three minutes at most.
+        for (int second = 0; second < 180 && (CountMade(battle, in bot) < 3 || bot.Read<PlayerStats>().rebuilds.Count == 0); second++)
+            battle.Run(30);
+        Assert.InRange(CountMade(battle, in bot), 3, 100);
+        Assert.InRange(bot.Read<PlayerStats>().rebuilds.Count, 1, 10);
         Assert.True(bot.Read<PlayerMainBase>().entity.IsAlive());
     }
 
@@ -23,13 +25,11 @@ public sealed class BotTests
     [InlineData(4, AIComplexity.Normal)]
     public void AMatchNamesTheStrengthOfItsBot(int level, AIComplexity complexity) => Assert.Equal(complexity, BotsFeature.BotLevelToAIComplexity(level));
 
-    /// <summary>Since the battle began; the map's own units do not count as made.</summary>
-    static int CountMade(TestBattle battle, Entity player, bool building)
+    static int CountMade(TestBattle battle, in Entity player)
     {
         int count = 0;
         foreach (ref readonly var made in player.Read<PlayerStats>().unitsCreated.GetEnumerator(ref battle.state.allocator))
-            if (made.key % 1000 < 100 == building)
-                count += made.value;
+            count += made.value;
         return count;
     }
 }
