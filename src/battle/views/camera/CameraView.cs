@@ -47,6 +47,8 @@ public sealed class CameraView : ScenescriptView
     /// <summary>Moves the map out from under the cards at the lower edge.</summary>
     public float3 offset = new(0f, 0f, -7f);
 
+    static readonly SoundRef nightFalls = new("night-falls"), dayBreaks = new("day-breaks");
+
     CameraFeature cameraFeature = null!;
     MapsFeature mapsFeature = null!;
     CameraShakeEffect currentShakeEffect;
@@ -138,6 +140,8 @@ public sealed class CameraView : ScenescriptView
             return;
         (currentMode, fadeTime, holdTime) = (next.mode, next.duration, 0f);
         BattleStage.instance.picture.ShowHour(next.hour, next.duration);
+        if (next.hour is Hour.Night or Hour.Day && Battle.current?.parameters.type != BattleType.MainHub)
+            (next.hour == Hour.Night ? nightFalls : dayBreaks).Play();
     }
 
     int IndexOf(DayNightMode mode)

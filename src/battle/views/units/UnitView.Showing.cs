@@ -11,6 +11,9 @@ public sealed partial class UnitView
     // Whose end shakes the ground a little.
     const float heavyRadius = 2.5f;
 
+    // What stands there from the beginning does not arrive, nor does what comes out of the fog.
+    const int ticksOfStart = 60, ticksOfArrival = 5;
+
     void ShowBody(float deltaTime)
     {
         hpChange.Apply(entity, figure!, deltaTime);
@@ -27,6 +30,17 @@ public sealed partial class UnitView
         figure.position = prop.position - new float3(0f, disorientationEffect.currentOffset, 0f);
         overlayTransform.position = figure.head;
         bulletPoint.position = figure.position + new float3(math.sin(figure.yaw), 1f, math.cos(figure.yaw)) * figure.model.radius;
+    }
+
+    /// <summary>Fighters pop up at the door, and a ruin stands there when the dust thins.</summary>
+    void ShowArrival()
+    {
+        if (isShadow || world.GetCurrentTick().v < ticksOfStart || world.GetCurrentTick().v - creationTick.v > ticksOfArrival)
+            return;
+        if (!isBuilding)
+            BattleStage.instance.picture.Play("arrive", figure!);
+        else if (entity.Read<UnitTypeComponent>().unitType == UnitType.BuildingDestroyed)
+            BattleStage.instance.picture.Play("ruin", figure!);
     }
 
     void ShowBuilding(float deltaTime)

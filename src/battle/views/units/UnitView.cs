@@ -185,6 +185,7 @@ public sealed partial class UnitView : FogObjectViewBase
     {
         // What has happened to it meanwhile is no news.
         hpChange.Initialize(entity);
+        ShowArrival();
         figure!.fog = isBuilding && !jumps ? remembered : 0f;
     }
 }

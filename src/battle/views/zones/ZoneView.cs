@@ -39,6 +39,7 @@ public sealed class ZoneView : FogObjectViewBase
     ZoneBorderDrawer? borderDrawer;
     PlayersFeature players = null!;
     Entity prevOwner;
+    float contestedFor;
 
     MapView map => MapView.Of(world);
 
@@ -96,6 +97,15 @@ public sealed class ZoneView : FogObjectViewBase
                 (low, high) = (math.min(low, box.min), math.max(high, box.max));
             return new float3((low.x + high.x) * 0.5f, 0f, (low.z + high.z) * 0.5f);
         }
+    }
+
+    // Two sides stand in it, and neither gets on.
+    protected override void OnUpdate(float deltaTime)
+    {
+        bool isContested = entity.IsAlive() && isVisibleThroughFog && entity.Has<OwnerChangeRequest>() && entity.Read<OwnerChangeRequest>().state == OwnerChangeState.Pause;
+        contestedFor = isContested ? contestedFor + deltaTime : 0f;
+        if (isContested)
+            BattleStage.instance.picture.Show("contested", Centre + new float3(0f, 3f, 0f), contestedFor);
     }
 
     /// <summary>Gives the zone the ground of its owner.</summary>

@@ -18,6 +18,7 @@ partial class OverlaysControllerComponent
     static readonly float2 unitScale = new(35, 5), heavyScale = new(55, 5), buildingScale = new(65, 6), plateScale = new(150, 11), least = new(22, 4);
     static readonly Color cream = Color.Hex("FFF3D0"), back = Color.Hex("0D1B26");
     static readonly Stamp hold = new(new float2(26, 26), static p => p.Icon("Anchor", new Rect(4, 4, 18, 18), Theme.Bone, 5, Theme.Ink));
+    static readonly Stamp badPing = new(new float2(34, 34), static p => p.Icon("WifiAlert", new Rect(4, 4, 26, 26), Theme.Warning, 5, Theme.Ink));
     static readonly DigitStamps levelDigits = new(19);
 
     readonly Dictionary<Entity, PlayerPlate> plates = [];
@@ -65,7 +66,9 @@ partial class OverlaysControllerComponent
     void DrawPlates(QuadBatch quads, float pixelsPerUnit, float opacity, Rect clip)
     {
         float seconds = Engine.current.time.unscaledDelta;
-        foreach (var player in Worlds.currentWorld.GetFeature<PlayersFeature>()!.allPlayers)
+        var players = Worlds.currentWorld.GetFeature<PlayersFeature>()!;
+        bool isFar = players.IsConnectionBad();
+        foreach (var player in players.allPlayers)
         {
             var hall = player.Read<PlayerMainBase>().entity;
             if (!hall.IsAlive() || !player.Has<PlayerName>() || player.Has<IsPlayerNeutral>())
@@ -76,6 +79,8 @@ partial class OverlaysControllerComponent
             bool isAlly = PlayerUtils.GetTeam(in player) == PlayerUtils.activePlayerTeamId;
             var size = plate.Name.Size * pixelsPerUnit;
             AddStamp(quads, plate.Name, Around(at + new float2(0, size.y * 0.5f), size), Color.white.WithAlpha(opacity), clip);
+            if (isFar && player != BattleView.ActivePlayer)
+                AddStamp(quads, badPing, Around(at + new float2(size.x * 0.5f + 20f * pixelsPerUnit, size.y * 0.5f), badPing.Size * pixelsPerUnit), Color.white.WithAlpha(opacity), clip);
             // What others have is known as long as one sees it.
             if (!FogOfWarUtils.IsVisibleThroughFog(in hall, PlayerUtils.activePlayerTeamId))
                 continue;
