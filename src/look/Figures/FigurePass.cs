@@ -36,7 +36,8 @@ sealed class FigurePass(LookFrame frame) : IDisposable
 
     public void DrawShadows() => Draw(FigureShader.Pass.Shadow, null, shadows, pieces: true, scenery: false);
 
-    public void DrawInk(Texture well) => Draw(FigureShader.Pass.Ink, well, DrawState.opaque, pieces: true, scenery: false);
+    // The far side of a slightly larger figure: a line around each, also before its neighbours.
+    public void DrawInk(Texture well) => Draw(FigureShader.Pass.Ink, well, DrawState.opaque with { cull = CullMode.Front }, pieces: true, scenery: false);
 
     public void DrawPicture(Texture well, bool withScenery = true) => Draw(FigureShader.Pass.Picture, well, DrawState.opaque, pieces: true, withScenery);
 

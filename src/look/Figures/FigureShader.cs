@@ -112,7 +112,6 @@ static class FigureShader
             float selected = fract(form.y + 0.01) > 0.4 ? 1.0 : 0.0;
             vec2 outward = vec2(n.x, dot(n, up));
             clip.xy += outward / max(length(outward), 0.25) * inkWidth * (1.0 + 0.9 * selected) * view.zw;
-            clip.z += 0.004;
             color = mix(vec3(0.012, 0.014, 0.03), color * 0.10, 0.6);
             if (state.w > 0.0) color = mix(color, vec3(0.006, 0.045, 0.06), state.w);
             ink = sqrt(mix(color, vec3(1.0, 0.93, 0.72), selected));
@@ -139,9 +138,8 @@ static class FigureShader
                 ambient = mix(ambient, drowned * 0.8, state.w);
                 lit = mix(lit, drowned * 0.5, state.w);
             }
-            float flash = abs(state.x) * 0.75;
-            ambient = mix(ambient, state.x > 0.0 ? vec3(1.0, 0.93, 0.85) : vec3(0.35, 1.0, 0.72), flash);
-            lit *= 1.0 - flash;
+            // Its own colour lights up, so that sides can be told apart in the thick of it.
+            ambient += (color + 0.03) * abs(state.x) * (state.x > 0.0 ? vec3(3.4, 3.0, 2.6) : vec3(0.8, 3.6, 2.2));
             vec3 tint = screenTint(clip.xy * 0.5 + 0.5);
             ambient *= tint;
             lit *= tint;

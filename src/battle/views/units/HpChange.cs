@@ -10,7 +10,7 @@ public sealed class HpChange
     const float hitColor = 0.3f, healColor = -0.45f;
 
     /// <summary>Seconds of a flash.</summary>
-    public float duration = 0.15f;
+    public float duration = 0.12f;
 
     public float bounceDuration = 0.3f;
 

@@ -13,8 +13,8 @@ public enum BackdropKind
     Sea,
 }
 
-/// <summary>What lies behind a screen. Drawn once for the whole run and shared; costs no painting.</summary>
-public sealed class BackdropView : DrawnPart
+/// <summary>What lies behind a screen. Drawn once for the whole run, and again for a larger window; costs no painting.</summary>
+public sealed class BackdropView : DrawnPart, IEachFrameLate
 {
     static readonly Color night = Color.Hex("071620");
 
@@ -56,6 +56,8 @@ public sealed class BackdropView : DrawnPart
     // Drawing it sets other targets, so it happens before the frame's picture.
     protected override void OnShowBegin() => Prepare(kind);
 
+    public void OnLateFrame(float seconds) => Prepare(kind);
+
     static void Shade(IPainter p, Rect area, float2 dark, float2 clear, float strength) => p.Fill(area, Brush.Linear(dark, clear, night.WithAlpha(strength), night.WithAlpha(0)));
 
     static Backdrop? Find(BackdropKind kind) => drawnFor == Engine.current ? drawn.GetValueOrDefault(kind) : null;
@@ -63,13 +65,20 @@ public sealed class BackdropView : DrawnPart
     static void Prepare(BackdropKind kind)
     {
         var engine = Engine.current;
-        if (Find(kind) != null || engine.gpu is HeadlessGpu)
+        if (engine.gpu is HeadlessGpu)
             return;
+        // The sea is so soft that half of the window's pixels will do.
+        int part = kind == BackdropKind.Battle ? 1 : 2;
+        var size = new int2(math.max(320, engine.gpu.screenSize.x / part), math.max(180, engine.gpu.screenSize.y / part));
+        if (Find(kind) is { } known)
+        {
+            if (size.x <= known.texture.width * 1.25f && size.y <= known.texture.height * 1.25f)
+                return;
+            known.Dispose();
+        }
         if (drawnFor != engine)
             drawn.Clear();
         drawnFor = engine;
-        // It is soft anyway, so half of the window's pixels will do.
-        var size = new int2(math.max(320, engine.gpu.screenSize.x / 2), math.max(180, engine.gpu.screenSize.y / 2));
         drawn[kind] = kind == BackdropKind.Battle
             ? new Backdrop("shore", size, Hour.Dusk, new float2(-2, 2), 32f, blur: 1.1f)
             : new Backdrop("sea", size, Hour.Day, float2.zero, 26f, blur: 3f);
