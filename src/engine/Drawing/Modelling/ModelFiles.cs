@@ -10,7 +10,7 @@ public static class ModelFiles
         assets.types.AddFolder<ModelAsset>("models");
         assets.types.AddFile<PaintBox>("look/paints");
         assets.types.Add<Group>("group");
-        assets.types.Add<Part>("part");
+        assets.types.Add<ModelPart>("part");
         assets.types.Add<Lathe>("lathe");
         assets.types.Add<Ball>("ball");
         assets.types.Add<Box>("box");

@@ -1,7 +1,7 @@
 namespace Hollin.Modelling;
 
 /// <summary>Another model as a piece of this one.</summary>
-public sealed class Part : Shape
+public sealed class ModelPart : Shape
 {
     public required ModelAsset? model;
 
