@@ -10,5 +10,6 @@ public static class DeveloperCommands
         console.Add(new FPSConsoleCommands());
         console.Add(new GCConsoleCommands());
         console.Add(new ErrorConsoleShow());
+        console.Add(new RewardsConsoleModule());
     }
 }

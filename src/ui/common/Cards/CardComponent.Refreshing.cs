@@ -29,7 +29,7 @@ partial class CardComponent
             face.Name = configHeader?.Read<UnitCaption>().caption;
             face.Tier = StringFormatUtils.UnitTypeToTierString(next.type);
         }
-        ShowPortrait();
+        ShowPortrait().Forget();
         face.Cost = view.HasFlag(View.Mana) && configHeader != null ? CostOf(configHeader) : -1;
         face.Level = view.HasFlag(View.Level) ? math.max(0, next.upgradeLevel) : 0;
         face.Copies = view.HasFlag(View.Counter) && configHeader != null ? CountOf(configHeader) : default;
@@ -52,25 +52,19 @@ partial class CardComponent
     Rarity FindRarity() => card?.data.Rarity ?? (ServerConfigs.units.GetUnitConfig(unit.type, out var config) ? config.Rarity : Rarity.Epic);
 
     /// <summary>At once when the picture is there; one that comes later is dropped when the card has changed meanwhile.</summary>
-    async void ShowPortrait()
+    async Task ShowPortrait()
     {
         int mine = ++request;
         bool isInBattle = !player.IsEmpty();
         int side = isInBattle ? (int)player.Read<Orrery.Gameplay.Common.Components.PlayerData>().player : 0;
         var rarity = (Rarity)face.Rarity;
         face.Portrait = isInBattle ? CardPictures.Get(unit.type, unit.skinId, side) : CardPictures.Get(unit.type, unit.skinId, rarity);
-        if (face.Portrait != null)
+        bool isLarge = CardWidth > 330;
+        if (face.Portrait != null && !isLarge)
             return;
-        try
-        {
-            var picture = await (isInBattle ? CardPictures.Load(unit.type, unit.skinId, side) : CardPictures.Load(unit.type, unit.skinId, rarity));
-            if (mine == request)
-                face.Portrait = picture;
-        }
-        catch (OperationCanceledException)
-        {
-            // The engine it was to be drawn with has ended, and the card with it.
-        }
+        var picture = await (isInBattle ? CardPictures.Load(unit.type, unit.skinId, side) : CardPictures.Load(unit.type, unit.skinId, rarity, isLarge));
+        if (mine == request)
+            face.Portrait = picture;
     }
 
     int CostOf(DataConfig header) => player.IsEmpty() ? header.Read<ManaCost>().cost : PlayerUtils.GetUnitCardCost(player, unit.slotId, header);

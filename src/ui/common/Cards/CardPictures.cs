@@ -23,7 +23,7 @@ public static class CardPictures
     // Pixels for each unit of the window's scale: a card of the collection at its usual size.
     const float width = 300;
 
-    readonly record struct Key(string model, Color cloth);
+    readonly record struct Key(string model, Color cloth, bool isLarge = false);
 
     static Engine? drawnFor;
     static Portraits? studio;
@@ -43,11 +43,18 @@ public static class CardPictures
     public static Picture? Get(UnitType unit, int skin, int side) => Find(KeyOf(unit, skin, Theme.Side[side]));
 
     /// <summary>Draws it within the next frames unless it is there, before all that was only prepared.</summary>
+    /// <param name="isLarge">For a card that stands alone.</param>
     /// <returns>Nothing for a unit that has no picture, and without a window.</returns>
-    public static Task<Picture?> Load(UnitType unit, int skin, Rarity rarity) => Load(KeyOf(unit, skin, Theme.Rarity[(int)rarity]), isUrgent: true);
+    public static Task<Picture?> Load(UnitType unit, int skin, Rarity rarity, bool isLarge = false)
+        => Load(KeyOf(unit, skin, Theme.Rarity[(int)rarity]) is { } key ? key with { isLarge = isLarge } : null, isUrgent: true);
 
-    /// <inheritdoc cref="Load(UnitType, int, Rarity)"/>
+    /// <inheritdoc cref="Load(UnitType, int, Rarity, bool)"/>
     public static Task<Picture?> Load(UnitType unit, int skin, int side) => Load(KeyOf(unit, skin, Theme.Side[side]), isUrgent: true);
+
+    /// <summary>The same for anything else that has a model, such as rewards.</summary>
+    /// <param name="model">Under <c>content/models/</c>: <c>"goods/gold"</c>.</param>
+    /// <param name="cloth">Colour of what is dyed on it.</param>
+    public static Task<Picture?> Load(string model, Color cloth, bool isLarge = false) => Load(new Key(model, cloth, isLarge), isUrgent: true);
 
     /// <summary>Draws what is missing, a few in each frame; for a screen's OnLoad, or ahead of time without waiting for it.</summary>
     public static Task Prepare(IEnumerable<(UnitType unit, int skin, Rarity rarity)> cards)
@@ -79,7 +86,7 @@ public static class CardPictures
         else
             queue.AddLast(key);
         if (queue.Count == 1)
-            DrawAll(engine);
+            DrawAll(engine).Forget();
         return waiting.Task;
     }
 
@@ -94,7 +101,7 @@ public static class CardPictures
         queue.Clear();
     }
 
-    static async void DrawAll(Engine engine)
+    static async Task DrawAll(Engine engine)
     {
         while (queue.Count > 0)
         {
@@ -120,7 +127,7 @@ public static class CardPictures
         try
         {
             var model = Engine.current.assets.LoadForGood<ModelAsset>(key.model);
-            int pixels = (int)math.clamp(width * ScreenStack.current.PixelsPerUnit, 160, 480);
+            int pixels = (int)math.clamp(width * ScreenStack.current.PixelsPerUnit, 160, 480) * (key.isLarge ? 2 : 1);
             drawn[key] = picture = (studio ??= new Portraits()).Take(model, key.cloth, pixels);
         }
         catch (AssetException e)

@@ -1,0 +1,147 @@
+using Hollin;
+using Hollin.Screens;
+using Cindermoor.Interop;
+
+namespace Orrery.UI;
+
+/// <summary>
+/// Presents what the player has received: cards first, each until he has seen it, then the rest one by one, at last all
+/// of it together. He can skip to the end at any time.
+/// </summary>
+public sealed partial class RewardScreen : Screen
+{
+    /// <param name="isNftRelated">It can be traded.</param>
+    /// <param name="amount">How many packs of the same kind.</param>
+    public readonly record struct AdditionalRewardParams(bool isNftRelated, int amount);
+
+    public readonly record struct RewardData(RewardProto reward, AdditionalRewardParams additionalParams = default);
+
+    /// <summary>Until the next one comes by itself.</summary>
+    public const int SHOW_NEXT_REWARD_DELAY_MS = 1500;
+
+    static readonly SoundRef found = new("reward");
+
+    IReadOnlyList<RewardData> rewards = [];
+
+    readonly TaskCompletionSource skipped = new(), closing = new();
+    TaskCompletionSource tapped = new();
+
+    /// <summary>Shows nothing for an empty list.</summary>
+    public static void Show(IReadOnlyList<RewardProto>? rewards, Action? completed = null) => Show(rewards?.Select(static r => new RewardData(r)).ToArray(), completed);
+
+    /// <param name="completed">Runs when the screen is fully there.</param>
+    public static void Show(IReadOnlyList<RewardData>? rewards, Action? completed = null)
+    {
+        if (rewards is { Count: > 0 })
+            ScreenStack.current.Show<RewardScreen>(screen => screen.OnParametersPass(rewards), completed: completed);
+    }
+
+    public void OnParametersPass(IReadOnlyList<RewardData> newRewards) => rewards = newRewards;
+
+    protected override void OnShowBegin()
+    {
+        rewards = RewardStacking.StackRewards(rewards);
+        background.Pressed = () => tapped.TrySetResult();
+        ScreenHeader.ShowHideExitButton(this, show: false, showButtonAnimation: false);
+        skipAllButton.Pressed = SkipAll;
+        skipAllButton.IsShown = rewards.Count > 1;
+        Present().Forget();
+    }
+
+    protected override void OnHideBegin() => closing.TrySetCanceled();
+
+    protected override bool OnBack()
+    {
+        if (skipAllButton.IsShown)
+            SkipAll();
+        else
+            tapped.TrySetResult();
+        return true;
+    }
+
+    /// <summary>Goes on to the list of all rewards.</summary>
+    public void SkipAll()
+    {
+        skipAllButton.Module<LoadingIndicatorModule>()?.ShowLoadingAnimation(true, immediately: false);
+        skipped.TrySetResult();
+    }
+
+    // Cancelled when the screen closes.
+    async Task Present()
+    {
+        await (rewards.Count == 1 ? ShowOnly(rewards[0]) : ShowAll());
+        Hide(immediately: true);
+    }
+
+    async Task ShowOnly(RewardData reward)
+    {
+        await Reveal(reward, mixTime: 0);
+        ScreenHeader.ShowHideExitButton(this, show: true, showButtonAnimation: false);
+        await Tap();
+    }
+
+    async Task ShowAll()
+    {
+        // Cards wait for the player, the others go on by themselves.
+        var inOrder = rewards.OrderBy(static r => r.reward.CardReward == null).ToArray();
+        counterPill.Show(immediately: true);
+        for (int i = 0; i < inOrder.Length && !skipped.Task.IsCompleted; i++)
+        {
+            counter.Text = $"{i + 1}/{inOrder.Length}";
+            await Reveal(inOrder[i], mixTime: i == 0 ? 0 : 0.3f);
+            var next = inOrder[i].reward.CardReward != null ? Tap() : Task.WhenAny(Tap(), Engine.current.frame.Delay(SHOW_NEXT_REWARD_DELAY_MS / 1000f));
+            await UnlessClosed(Task.WhenAny(next, skipped.Task));
+            singleReward.Hide(immediately: true);
+        }
+        await ShowList();
+    }
+
+    async Task Reveal(RewardData reward, float mixTime)
+    {
+        SetBackgroundForReward(reward.reward, mixTime);
+        singleReward.SetData(reward, isDefaultReward: false);
+        var sound = reward.reward.CardReward is { } card ? new SoundRef($"reveal-{(int)card.Card.Rarity}") : found;
+        sound.Play();
+        singleReward.Show();
+        await UnlessClosed(WaitFor.Shown(singleReward));
+    }
+
+    async Task ShowList()
+    {
+        skipAllButton.Module<LoadingIndicatorModule>()?.ShowLoadingAnimation(false, immediately: true);
+        skipAllButton.Hide();
+        counter.Text = $"{rewards.Count}/{rewards.Count}";
+        SetBackgroundForReward(null, 0.3f);
+        rewardsList.SetItems(rewards.Count, (item, index) => item.SetData(rewards[index], isDefaultReward: false));
+        scroll.Show();
+        scroll.MoveTo(float2.zero);
+        for (int i = 0; i < rewardsList.Count; i++)
+            DropIn(rewardsList[i], i);
+        ScreenHeader.ShowHideExitButton(this, show: true, showButtonAnimation: true);
+        await Tap();
+    }
+
+    static void DropIn(RewardContainerComponent item, int index)
+    {
+        item.Opacity = 0;
+        item.Animate(new Tween
+        {
+            from = -140, to = 0, seconds = 0.45f, delay = 0.06f * index, ease = Ease.OutBounce,
+            update = v => (item.Shift, item.Opacity) = (new float2(0, v), 1 - v / -140),
+        });
+    }
+
+    void SetBackgroundForReward(RewardProto? reward, float mixTime)
+    {
+        if (BackgroundFor(reward) is { } light)
+            background.SetImage(light, mixTime);
+    }
+
+    Task Tap()
+    {
+        tapped = new TaskCompletionSource();
+        return UnlessClosed(tapped.Task);
+    }
+
+    async Task UnlessClosed(Task task) => await await Task.WhenAny(task, closing.Task);
+}

@@ -1,0 +1,25 @@
+using Hollin.Screens;
+using Loam.Analytics;
+
+namespace Orrery.UI;
+
+/// <summary>Reports one kind of event of every screen, such as that it has begun to show. Parts of screens are left out.</summary>
+public sealed class WindowOpenAnalyticsEvent : IDisposable
+{
+    readonly ScreenStack stack;
+    readonly WindowEvent windowEvent;
+
+    public WindowOpenAnalyticsEvent(ScreenStack stack, WindowEvent windowEvent)
+    {
+        (this.stack, this.windowEvent) = (stack, windowEvent);
+        stack.Happened += Report;
+    }
+
+    public void Dispose() => stack.Happened -= Report;
+
+    void Report(Part part, WindowEvent what)
+    {
+        if (what == windowEvent && part is Screen screen)
+            Analytics.AddEvent(Data.Default.SetName("window_action").AddData("event", what.ToString()).AddData("name", screen.Name));
+    }
+}

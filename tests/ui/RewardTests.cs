@@ -1,0 +1,112 @@
+using Hollin;
+using Hollin.Screens;
+using Cindermoor.Interop;
+using Orrery.Console;
+using Orrery.Utils;
+using static Orrery.Console.RewardsConsoleModule;
+
+namespace Orrery.UI.Tests;
+
+public sealed class RewardTests : IDisposable
+{
+    readonly SamplePlayer player = new();
+
+    public void Dispose() => player.Dispose();
+
+    [Fact]
+    public void LikeRewardsBecomeOneHeap()
+    {
+        var heaps = Stack(CreateFakeGoldReward(100), CreateFakeTokenReward(0.1m), CreateFakeShardReward(1102, 3), CreateFakeGoldReward(200), CreateFakeTokenReward(0.2m),
+            CreateFakeShardReward(1102, 4), CreateFakeGoldReward(50), CreateFakePackReward(40), CreateFakePremiumBpReward(0, 0), CreateFakePackReward(40), new RewardProto());
+        Assert.Equal(5, heaps.Count);
+        Assert.NotNull(heaps[0].reward.PbpReward);
+        Assert.Equal(350, heaps[1].reward.CurrencyReward.Amount);
+        Assert.Equal(7, heaps[2].reward.CardFragmentReward.FragmentCount);
+        Assert.Equal(0.3m, (decimal)TokenHelper.ToEther(heaps[3].reward.TokenReward.Amount));
+        Assert.Equal((true, 2), (heaps[4].additionalParams.isNftRelated, heaps[4].additionalParams.amount));
+    }
+
+    [Theory]
+    [InlineData(224, "Handful of gold")]
+    [InlineData(225, "Bag of gold")]
+    [InlineData(629, "Bag of gold")]
+    [InlineData(630, "Chest of gold")]
+    public void GoldIsCalledByItsAmount(int amount, string name)
+    {
+        var container = new RewardContainerComponent();
+        player.test.Open(container);
+        container.SetData(CreateFakePackReward(40), isDefaultReward: false);
+        container.SetData(CreateFakeGoldReward(amount), isDefaultReward: false);
+        player.test.Frame();
+        Assert.True(player.test.Sees(name));
+        Assert.Equal(typeof(CurrencyRewardComponent), Assert.Single(container.Children, static c => c.IsShown).GetType());
+    }
+
+    [Fact]
+    public void CardsWaitAndTheRestComesByItself()
+    {
+        var test = player.test;
+        RewardScreen.Show([CreateFakeGoldReward(1), Card(4), CreateFakeTokenReward(1), Card(8)]);
+        test.Run(5);
+        Assert.True(test.Sees("1/4"));
+        Assert.Equal("Piper", test.Find<CardComponent>().Face.Name);
+        test.Click(new float2(300, 900));
+        test.RunUntil(() => test.Sees("2/4"));
+        test.Run(2);
+        System.Console.Error.WriteLine(test.Find<RewardContainerComponent>().State + " " + test.Screens.PartAt(new float2(300,900)));
+        test.Click(new float2(300, 900));
+        // Now without a press.
+        test.RunUntil(() => test.Sees("3/4"));
+        test.RunUntil(() => test.Screens.Focused!.Find<ListPart<RewardContainerComponent>>()!.Count == 4);
+        test.Run(1);
+        Assert.False(test.TryFind<Button>("Skip all") != null);
+        test.Click(new float2(300, 1300));
+        test.Frame();
+        Assert.Null(test.Screens.Find<RewardScreen>());
+    }
+
+    [Fact]
+    public void SkippingAndClosingEndEachStep()
+    {
+        var test = player.test;
+        RewardScreen.Show(RewardScenes.All());
+        test.RunUntil(() => test.Sees("1/11"));
+        test.Press("Skip all");
+        test.RunUntil(() => test.Sees("11/11"));
+        test.Run(1);
+        test.Press(test.Find<ScreenHeader>().Find<Button>()!);
+        test.Run(1);
+        Assert.Null(test.Screens.Find<RewardScreen>());
+        RewardScreen.Show([CreateFakeGoldReward(5)]);
+        test.Run(0.1f);
+        test.Screens.Hide<RewardScreen>();
+        test.Run(3);
+        Assert.Empty(test.Screens.OpenScreens);
+    }
+
+    [Fact]
+    public void ChestOfAFailedRequestClosesWithAHint()
+    {
+        var test = player.test;
+        var answer = new TaskCompletionSource<IReadOnlyList<RewardProto>>();
+        Rewards.Show(RewardType.ChestSmall, answer.Task);
+        test.RunUntil(() => test.Screens.Find<ChestScreen>() is { State: PartState.Shown });
+        answer.SetException(new IOException("gone"));
+        test.RunUntil(() => test.Screens.Find<ChestScreen>() == null);
+        Assert.NotNull(test.Screens.Find<PopupHintScreen>());
+        Assert.Null(test.Screens.Find<RewardScreen>());
+    }
+
+    [Fact]
+    public void ChestHandsOverToTheRewards()
+    {
+        var test = player.test;
+        Rewards.Show(RewardType.ChestSmall, DelayRewards([CreateFakeGoldReward(5)], 200));
+        test.RunUntil(() => test.Screens.Find<ChestScreen>() == null && test.Screens.Find<RewardScreen>() != null);
+        test.RunUntil(() => test.Sees("+5"));
+    }
+
+    static RewardProto Card(int number) => new() { CardReward = new() { Card = SampleHoldings.MakeCard(number) } };
+
+    static List<RewardScreen.RewardData> Stack(params RewardProto[] rewards) => RewardStacking.StackRewards([.. rewards.Select(static r => new RewardScreen.RewardData(r))]);
+}
