@@ -52,8 +52,7 @@ public sealed class RewardTests : IDisposable
         Assert.Equal("Piper", test.Find<CardComponent>().Face.Name);
         test.Click(new float2(300, 900));
         test.RunUntil(() => test.Sees("2/4"));
-        test.Run(2);
-        System.Console.Error.WriteLine(test.Find<RewardContainerComponent>().State + " " + test.Screens.PartAt(new float2(300,900)));
+        test.Run(0.5f);
         test.Click(new float2(300, 900));
         // Now without a press.
         test.RunUntil(() => test.Sees("3/4"));

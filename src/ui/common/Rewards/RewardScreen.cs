@@ -23,8 +23,8 @@ public sealed partial class RewardScreen : Screen
 
     IReadOnlyList<RewardData> rewards = [];
 
-    readonly TaskCompletionSource skipped = new(), closing = new();
-    TaskCompletionSource tapped = new();
+    readonly CancellationTokenSource closing = new();
+    bool isTapped, isSkipped;
 
     /// <summary>Shows nothing for an empty list.</summary>
     public static void Show(IReadOnlyList<RewardProto>? rewards, Action? completed = null) => Show(rewards?.Select(static r => new RewardData(r)).ToArray(), completed);
@@ -41,21 +41,21 @@ public sealed partial class RewardScreen : Screen
     protected override void OnShowBegin()
     {
         rewards = RewardStacking.StackRewards(rewards);
-        background.Pressed = () => tapped.TrySetResult();
+        background.Pressed = () => isTapped = true;
         ScreenHeader.ShowHideExitButton(this, show: false, showButtonAnimation: false);
         skipAllButton.Pressed = SkipAll;
         skipAllButton.IsShown = rewards.Count > 1;
         Present().Forget();
     }
 
-    protected override void OnHideBegin() => closing.TrySetCanceled();
+    protected override void OnHideBegin() => closing.Cancel();
 
     protected override bool OnBack()
     {
         if (skipAllButton.IsShown)
             SkipAll();
         else
-            tapped.TrySetResult();
+            isTapped = true;
         return true;
     }
 
@@ -63,7 +63,7 @@ public sealed partial class RewardScreen : Screen
     public void SkipAll()
     {
         skipAllButton.Module<LoadingIndicatorModule>()?.ShowLoadingAnimation(true, immediately: false);
-        skipped.TrySetResult();
+        isSkipped = true;
     }
 
     // Cancelled when the screen closes.
@@ -85,12 +85,12 @@ public sealed partial class RewardScreen : Screen
         // Cards wait for the player, the others go on by themselves.
         var inOrder = rewards.OrderBy(static r => r.reward.CardReward == null).ToArray();
         counterPill.Show(immediately: true);
-        for (int i = 0; i < inOrder.Length && !skipped.Task.IsCompleted; i++)
+        for (int i = 0; i < inOrder.Length && !isSkipped; i++)
         {
             counter.Text = $"{i + 1}/{inOrder.Length}";
             await Reveal(inOrder[i], mixTime: i == 0 ? 0 : 0.3f);
-            var next = inOrder[i].reward.CardReward != null ? Tap() : Task.WhenAny(Tap(), Engine.current.frame.Delay(SHOW_NEXT_REWARD_DELAY_MS / 1000f));
-            await UnlessClosed(Task.WhenAny(next, skipped.Task));
+            double end = inOrder[i].reward.CardReward != null ? double.MaxValue : Engine.current.time.now + SHOW_NEXT_REWARD_DELAY_MS / 1000.0;
+            await Until(() => isTapped || isSkipped || Engine.current.time.now >= end);
             singleReward.Hide(immediately: true);
         }
         await ShowList();
@@ -103,7 +103,7 @@ public sealed partial class RewardScreen : Screen
         var sound = reward.reward.CardReward is { } card ? new SoundRef($"reveal-{(int)card.Card.Rarity}") : found;
         sound.Play();
         singleReward.Show();
-        await UnlessClosed(WaitFor.Shown(singleReward));
+        await Until(() => singleReward.State == PartState.Shown);
     }
 
     async Task ShowList()
@@ -137,11 +137,12 @@ public sealed partial class RewardScreen : Screen
             background.SetImage(light, mixTime);
     }
 
-    Task Tap()
-    {
-        tapped = new TaskCompletionSource();
-        return UnlessClosed(tapped.Task);
-    }
+    Task Tap() => Until(() => isTapped);
 
-    async Task UnlessClosed(Task task) => await await Task.WhenAny(task, closing.Task);
+    // A press counts for what is seen, not for what comes after it.
+    Task Until(Func<bool> isSo)
+    {
+        isTapped = false;
+        return Engine.current.frame.WaitUntil(isSo, closing.Token);
+    }
 }
