@@ -21,7 +21,7 @@ sealed class PlayedGame : IDisposable
     readonly GameClock clock = new();
     readonly string content;
     Engine engine;
-    LocalBackend? backend;
+    LocalBackend? running;
 
     public ScreenTester player { get; private set; }
     public FaultPlan faults { get; } = new();
@@ -41,6 +41,8 @@ sealed class PlayedGame : IDisposable
         StartBackend();
         Open();
     }
+
+    public LocalBackend backend => running!;
 
     /// <summary>The server's address; it stays the same over a restart.</summary>
     public Uri address { get; private set; } = null!;
@@ -69,6 +71,13 @@ sealed class PlayedGame : IDisposable
         }
     }
 
+    /// <summary>Frames until the task has ended.</summary>
+    public T Wait<T>(Task<T> task)
+    {
+        Until(() => task.IsCompleted);
+        return task.Result;
+    }
+
     public void UntilSeen(string text) => Until(() => player.Sees(text), $"\"{text}\"");
 
     /// <summary>Lets time pass, some fifteen times as fast as it does.</summary>
@@ -95,20 +104,20 @@ sealed class PlayedGame : IDisposable
 
     public void StopBackend()
     {
-        backend!.DisposeAsync().AsTask().Wait();
-        backend = null;
+        backend.DisposeAsync().AsTask().Wait();
+        running = null;
     }
 
     public void StartBackend()
     {
-        backend = LocalBackend.StartAsync(new LocalBackendOptions { ContentFolder = content, DataFolder = Path.Combine(folder, "backend"), Clock = clock, Faults = faults }).Result;
+        running = LocalBackend.StartAsync(new LocalBackendOptions { ContentFolder = content, DataFolder = Path.Combine(folder, "backend"), Clock = clock, Faults = faults }).Result;
         address = backend.Address;
     }
 
     public void Dispose()
     {
         EndProgram();
-        if (backend != null)
+        if (running != null)
             StopBackend();
         Log.MessageLogged -= NoteError;
         Directory.Delete(folder, recursive: true);
@@ -138,6 +147,8 @@ sealed class PlayedGame : IDisposable
         Net.Session.current.Dispose();
         // Calls that were cut off want to hear of it, and only frames let them.
         Run(0.3f);
+        // A start that was under way has made another one.
+        Net.Session.current.Dispose();
         Analytics.instance = null;
         player.Dispose();
         engine.Dispose();

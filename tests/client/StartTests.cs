@@ -1,3 +1,6 @@
+using Cindermoor.Interop;
+using Grpc.Core;
+using Hollin;
 using Hollin.Screens;
 using Orrery.UI;
 
@@ -17,5 +20,130 @@ public sealed class StartTests
         game.Until(() => game.player.Screens.Find<MainScreen>() != null, "The main screen");
         Assert.Equal(1, game.faults.CountOf("login_guest"));
         Assert.Empty(game.errors);
+    }
+
+    /// <summary>Whatever keeps the game from starting: one window that fits, and its button starts anew.</summary>
+    [Theory]
+    [InlineData("down")]
+    [InlineData("slow")]
+    [InlineData("rubbish")]
+    [InlineData("loginDown")]
+    [InlineData("noConfiguration")]
+    [InlineData("hubDown")]
+    public void AFailedStartSaysSoAndRetryStartsAnew(string trouble)
+    {
+        using var game = new PlayedGame();
+        game.UntilMainScreen();
+        Break(game, trouble);
+        game.Restart();
+        var mend = Break(game, trouble);
+        if (trouble == "slow")
+            game.Run(35);
+        game.UntilSeen("The way down is flooded");
+        Assert.Equal(1, game.player.Screens.OpenScreens.Count(screen => screen is PopupScreen));
+
+        mend();
+        game.player.Press("Retry");
+        game.UntilMainScreen();
+        Assert.Equal(1, game.faults.CountOf("login_guest"));
+        Assert.Empty(game.errors);
+    }
+
+    [Fact]
+    public void AMaintenanceTellsUntilWhenAndLooksAgain()
+    {
+        using var game = new PlayedGame();
+        game.UntilMainScreen();
+        game.faults.Maintenance = TimeSpan.FromHours(2);
+        game.backend.Push(new SystemEvent { MaintenanceChange = new MaintenanceChange { IsMaintenance = true } });
+        game.UntilSeen("01/07/2026 12:00");
+        Assert.True(game.player.Sees("01/07/2026 14:00"));
+        game.player.PressKeys(Key.Escape);
+        var first = game.player.Screens.Find<MaintenanceScreen>();
+        game.player.Press("Try again");
+        game.Until(() => game.player.Screens.Find<MaintenanceScreen>() is { State: PartState.Shown } again && again != first);
+
+        game.faults.Maintenance = null;
+        game.player.Press("Try again");
+        game.UntilMainScreen();
+        Assert.Empty(game.errors);
+    }
+
+    [Fact]
+    public void AnOldClientIsSentToTheNewOne()
+    {
+        using var game = new PlayedGame(("server", "\"purchasePeriod\"", "\"minimumClientVersion\": \"99.0\", \"updateUrl\": \"https://new.example/\", \"purchasePeriod\""));
+        game.Until(() => game.player.TryFind<Button>("Continue") != null);
+        game.player.Press("Continue");
+        game.UntilSeen("There is a new version");
+        game.player.Press("Update");
+        game.player.Press("Update");
+        Assert.Equal(["https://new.example/", "https://new.example/"], ((HeadlessHost)game.player.Engine.host).openedAddresses.Select(address => address.AbsoluteUri));
+    }
+
+    [Fact]
+    public void ALoginElsewhereLeadsBackToTheTitle()
+    {
+        using var game = new PlayedGame();
+        game.UntilMainScreen();
+        using var other = game.Wait(game.LoginElsewhere(game.player.Engine.program.deviceId));
+        game.UntilSeen("Play as guest");
+        Assert.Null(game.player.Screens.Find<MainScreen>());
+        game.UntilMainScreen();
+        Assert.Empty(game.errors);
+    }
+
+    [Fact]
+    public void AServerThatIsGoneForAWhileIsMissedUntilItIsBack()
+    {
+        using var game = new PlayedGame();
+        game.UntilMainScreen();
+        game.StopBackend();
+        game.Run(12);
+        Assert.True(game.player.Sees("The connection is gone"));
+        game.StartBackend();
+        game.Run(12);
+        game.Until(() => !game.player.Sees("The connection is gone"));
+        Assert.Equal(game.player.Screens.Find<MainScreen>(), game.player.Screens.Focused);
+        Assert.Empty(game.errors);
+    }
+
+    [Fact]
+    public void NewRulesAreLoadedWhenThePlayerIsReady()
+    {
+        using var game = new PlayedGame();
+        game.UntilMainScreen();
+        game.backend.Push(new SystemEvent { ReloadRequest = new ReloadRequest() });
+        game.UntilSeen("Something has changed");
+        game.player.Press("Continue");
+        game.Until(() => game.player.Screens.Find<MainScreen>() == null);
+        game.UntilMainScreen();
+        Assert.Empty(game.errors);
+    }
+
+    /// <returns>What makes it work again.</returns>
+    static Action Break(PlayedGame game, string trouble)
+    {
+        switch (trouble)
+        {
+            case "down": game.faults.Drop("entry_point"); break;
+            case "slow": game.faults.Delay("entry_point", TimeSpan.FromMinutes(5)); break;
+            case "loginDown": game.faults.Fail("start_session", StatusCode.Unavailable); break;
+            case "noConfiguration": game.faults.Fail("GetGameConfigHeaders", StatusCode.Internal); break;
+            case "hubDown": game.faults.Fail("GetArcadeModeDeck", StatusCode.Unavailable); break;
+            case "rubbish":
+                var talk = new Rubbish();
+                game.player.Engine.http.Use(talk);
+                return () => talk.isOver = true;
+        }
+        return game.faults.Clear;
+    }
+
+    sealed class Rubbish() : DelegatingHandler(new SocketsHttpHandler { UseProxy = false })
+    {
+        public bool isOver;
+
+        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
+            => isOver ? base.SendAsync(request, cancellation) : Task.FromResult(new HttpResponseMessage { Content = new StringContent("<html>Please log in to the hotel's network</html>") });
     }
 }

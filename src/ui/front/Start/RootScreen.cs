@@ -114,6 +114,9 @@ public sealed partial class RootScreen : Screen, IEachFrame
     {
         if (reloadRequired && Bootloader.isLoaded)
             await Bootloader.Unload();
+        else if (reloadRequired)
+            // What a failed start has left of it: the servers may be others by now.
+            Net.Session.current.Logout();
         await Bootloader.Load(() => OpenMainScreen().Forget(), OnBootloaderProgressChange, OnBootloaderError);
     }
 
