@@ -1,0 +1,105 @@
+using Hollin;
+using Hollin.Desktop;
+using Orrery;
+using Orrery.App;
+
+namespace Client.Tests;
+
+public sealed class ImageTests : IDisposable
+{
+    readonly string folder = Directory.CreateTempSubdirectory("images-").FullName;
+    readonly Web web = new();
+    Engine engine;
+
+    public ImageTests() => engine = Start();
+
+    public void Dispose()
+    {
+        engine.Dispose();
+        Directory.Delete(folder, recursive: true);
+    }
+
+    [Fact]
+    public void EveryOtherImageOfAGifBecomesAFrameAndAddsTheTimeOfTheOneLeftOut()
+    {
+        web.files["/a.GIF"] = MakeGif(10, 20, 30, 40, 50);
+        var first = Net.Downloader.LoadGifImage("https://web.example/a.GIF");
+        var second = Net.Downloader.LoadGifImage("https://web.example/a.GIF");
+        var gif = engine.RunUntil(first);
+        Assert.Equal([0.1f, 0.5f, 0.9f], gif.Frames.Select(frame => MathF.Round(frame.Delay, 3)));
+        Assert.Same(gif, engine.RunUntil(second));
+        Assert.All(gif.Frames, frame => Assert.Equal(256, frame.Texture.Width));
+        Assert.Equal(1, web.requests);
+    }
+
+    [Fact]
+    public void AStoredPictureIsNotLoadedAgainAndADamagedOneIs()
+    {
+        web.files["/a.png"] = engine.painting.Encode(new Picture(2, 1, [255, 0, 0, 255, 0, 0, 255, 255]));
+        Assert.Equal(2, Load("https://web.example/a.png").Width);
+        string file = Assert.Single(engine.data.List("image_"));
+        Assert.Equal(web.files["/a.png"], engine.data.Read(file));
+
+        engine.data.Write(file, "rubbish");
+        engine.Dispose();
+        engine = Start();
+        Assert.Equal(2, Load("https://web.example/a.png").Width);
+        Assert.Equal(2, web.requests);
+    }
+
+    [Theory]
+    [InlineData("http://web.example/a.png")]
+    [InlineData("file:///etc/passwd")]
+    [InlineData("https://web.example/huge.png")]
+    [InlineData("https://web.example/missing.png")]
+    public void WhatIsUnsafeOrMissingIsBlack(string url)
+    {
+        web.files["/a.png"] = engine.painting.Encode(new Picture(2, 1, new byte[8]));
+        byte[] huge = [.. web.files["/a.png"]];
+        // 65,536 x 65,536 pixels, it says.
+        (huge[17], huge[19], huge[21], huge[23]) = (1, 0, 1, 0);
+        web.files["/huge.png"] = huge;
+        Assert.Equal((1, 1), (Load(url).Width, Load(url).Height));
+    }
+
+    [Theory]
+    [InlineData(1000, 500, 224, 256)]
+    [InlineData(300, 900, 225, 256)]
+    public void AnAvatarIsCutToItsShape(int width, int height, int expectedWidth, int expectedHeight)
+    {
+        var cut = new ImageCrop(1, 0.5f, 0.5f, 256, 185, 211).Cut(new Picture(width, height, new byte[width * height * 4]));
+        Assert.Equal((expectedWidth, expectedHeight), (cut.Width, cut.Height));
+    }
+
+    Engine Start()
+    {
+        var started = new Engine { painting = new SkiaPainting() };
+        started.data.folder = folder;
+        started.http.Use(web);
+        return started;
+    }
+
+    Picture Load(string url) => engine.RunUntil(Net.Downloader.LoadImage(url));
+
+    static byte[] MakeGif(params byte[] hundredths)
+    {
+        List<byte> file = [.. "GIF89a"u8, 1, 0, 1, 0, 0x80, 0, 0, 255, 255, 255, 0, 0, 0];
+        foreach (byte time in hundredths)
+            file.AddRange([0x21, 0xF9, 4, 0, time, 0, 0, 0, 0x2C, 0, 0, 0, 0, 1, 0, 1, 0, 0, 2, 2, 0x44, 1, 0]);
+        return [.. file, 0x3B];
+    }
+
+    sealed class Web : HttpMessageHandler
+    {
+        public readonly Dictionary<string, byte[]> files = [];
+        public int requests;
+
+        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
+        {
+            requests++;
+            return Task.FromResult(files.TryGetValue(request.RequestUri!.AbsolutePath, out var file)
+                ? new HttpResponseMessage { Content = new ByteArrayContent(file) }
+                : new HttpResponseMessage(System.Net.HttpStatusCode.NotFound));
+        }
+    }
+}
