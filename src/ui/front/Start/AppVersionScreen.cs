@@ -15,7 +15,7 @@ public sealed class AppVersionScreen : Screen, IEachFrameLate
     public AppVersionScreen()
     {
         (Level, TakesFocus, LetsPointerThrough) = (ScreenLevel.Hint, false, true);
-        Children = [textComponent = new Label(style: Theme.Note) { Anchor = Place.BottomRight, Margin = Theme.Margin, Opacity = 0.8f }];
+        Children = [textComponent = new Label(style: Theme.Note) { Anchor = Place.BottomRight, Margin = new Edges(0, 0, Theme.Margin, 10), Opacity = 0.8f }];
     }
 
     public void OnLateFrame(float seconds)

@@ -139,6 +139,7 @@ public sealed partial class RootScreen : Screen, IEachFrame
         events.maintenanceEvent += OnMaintenanceEvent;
         events.unauthenticatedEvent += OnUnauthenticatedEvent;
         ScreenStack.current.Show<MainScreen>(completed: HideLoader);
+        Log.Info($"The main screen opens {engine.time.unscaledNow:F1} s after the window.");
         await engine.frame.Delay(longestWaitForBattleView, unscaled: true);
         HideLoader();
     }
