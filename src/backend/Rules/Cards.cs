@@ -13,9 +13,7 @@ internal static class Cards
     {
         if (levels is < 1 or > MostLevelsAtOnce)
             throw Refusal.BadRequest($"A card can't rise by {levels} levels.");
-        var card = Find(player, cardId);
-        if (card.IsTraining || card.IsInExpedition)
-            throw Refusal.NotPossible("The card is away.");
+        var card = FindAtHome(player, cardId);
 
         for (int level = 0; level < levels; level++)
         {
@@ -82,6 +80,26 @@ internal static class Cards
         }
     }
 
+    /// <summary>Refuses cards that train or travel.</summary>
+    public static Card FindAtHome(PlayerState player, string id)
+    {
+        var card = Find(player, id);
+        return card.IsTraining || card.IsInExpedition ? throw Refusal.NotPossible("The card is away.") : card;
+    }
+
+    /// <summary>Where a card has gone from the deck, the slot's first one comes back.</summary>
+    public static void FillGaps(PlayerState player, GameConfig config)
+    {
+        foreach (var slot in player.Decks.SelectMany(deck => deck.Slots).Where(slot => slot.HasCard))
+        {
+            if (player.Cards.Any(card => card.Id == slot.CardId && !card.IsTraining && !card.IsInExpedition))
+                continue;
+            var rules = config.Slot(slot.SlotId);
+            var basic = rules is { HasInitialCard: true } ? player.Cards.FirstOrDefault(card => card.UnitId == rules.InitialCardId) : null;
+            (slot.HasCard, slot.CardId) = (basic is not null, basic?.Id ?? "");
+        }
+    }
+
     static Card Find(PlayerState player, string id) =>
         player.Cards.FirstOrDefault(card => card.Id == id) ?? throw Refusal.NotFound("There is no such card.");
 
@@ -93,7 +111,7 @@ internal static class Cards
                 throw Refusal.NotPossible($"Slot {change.SlotId} is never empty.");
             return;
         }
-        var unit = config.Unit(Find(player, change.CardId).UnitId)!;
+        var unit = config.Unit(FindAtHome(player, change.CardId).UnitId)!;
         if (unit.Type != rules.SlotType || unit.Tier != rules.Tier)
             throw Refusal.NotPossible($"The card doesn't fit slot {change.SlotId}.");
     }

@@ -19,5 +19,8 @@ internal sealed record Deed(
     public static readonly Deed SpentEssence = new(Bounty: BountyBoardTaskType.ShopEssence);
     public static readonly Deed EarnedPassPoints = new(Bounty: BountyBoardTaskType.BattlePassExp);
 
+    public static Deed RankedUp(Rarity rarity) =>
+        new(Novice: NoviceTaskType.RankUpAny, Bounty: BountyBoardTaskType.RankUpToRarity, Condition: rarity.ToString());
+
     public static Deed OpenedScreen(string name) => new(Novice: NoviceTaskType.GoToScreen, Condition: name);
 }

@@ -88,6 +88,7 @@ internal static class Rewards
             Rarity = unit.Rarity,
             Level = 1,
         };
+        Perks.Draw(player, card, config);
         player.Cards.Add(card);
         return new RewardProto { CardReward = new() { Card = card } };
     }
@@ -145,7 +146,7 @@ internal static class Rewards
         return from[..Math.Min(count, from.Length)];
     }
 
-    static T Pick<T>(List<T> rows, Func<T, int> weight)
+    public static T Pick<T>(List<T> rows, Func<T, int> weight)
     {
         int drawn = Random.Shared.Next(rows.Sum(weight));
         return rows.First(row => (drawn -= weight(row)) < 0);

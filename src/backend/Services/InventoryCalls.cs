@@ -71,6 +71,11 @@ internal sealed class InventoryCalls(CurrentConfig config) : InventoryService.In
             return new CardsResponse { Cards = { card } };
         }));
 
+    /// <summary>What it took, the client reads from its wallet.</summary>
+    public override Task<RerollUnitPerksResponse> RerollUnitPerks(RerollUnitPerksRequest request, ServerCallContext context) =>
+        Task.FromResult(CallGate.PlayerOf(context).Change(
+            player => new RerollUnitPerksResponse { Card = Perks.Reroll(player, request, config.Current) }));
+
     static PlayerState StateOf(ServerCallContext context) => CallGate.PlayerOf(context).State;
 
     static Task<Empty> Change(ServerCallContext context, Action<PlayerState> operation)

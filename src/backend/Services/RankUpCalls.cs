@@ -1,31 +1,29 @@
 using Backend.Configuration;
+using Backend.Rules;
 using Cindermoor.Interop;
 using Google.Protobuf.WellKnownTypes;
 using Grpc.Core;
 
 namespace Backend.Services;
 
-/// <summary>The vouchers that a player's lords bring. Ranking up isn't served yet, and its feature flag is off.</summary>
 internal sealed class RankUpCalls(CurrentConfig config) : RankUpService.RankUpServiceBase
 {
+    /// <summary>None: this server is done at once.</summary>
     public override Task<PendingRankUpsResponse> GetPendingRankUps(Empty request, ServerCallContext context) =>
         Task.FromResult(new PendingRankUpsResponse());
 
-    public override Task<RankUpDiscountTagsPoolResponse> GetRankUpDiscountTagsPool(Empty request, ServerCallContext context)
-    {
-        var lords = CallGate.PlayerOf(context).State.Lords.Where(lord => lord.Stacked).ToList();
-        var answer = new RankUpDiscountTagsPoolResponse { LastRefillDate = Timestamp.FromDateTime(config.Now) };
-        foreach (var tags in config.Current.Tables.RankUp.LordRarityDiscountTagCounts.GroupBy(row => row.DiscountTagRarity))
-        {
-            int count = tags.Sum(row => row.Count * lords.Count(lord => lord.Rarity == row.LordRarity));
-            answer.PoolItems.Add(new RankUpDiscountTagsPoolItemResponse
-            {
-                Rarity = tags.Key, PoolLimit = count, DiscountTagsCount = count,
-            });
-        }
-        return Task.FromResult(answer);
-    }
+    public override Task<RankUpDiscountTagsPoolResponse> GetRankUpDiscountTagsPool(Empty request, ServerCallContext context) =>
+        Task.FromResult(RankUps.Vouchers(CallGate.PlayerOf(context).State, config.Current, config.Now));
 
+    /// <summary>They come back by the clock, whether somebody asks or not.</summary>
     public override Task<RankUpDiscountTagsPoolResponse> RefillRankUpDiscountTagsPool(Empty request, ServerCallContext context) =>
         GetRankUpDiscountTagsPool(request, context);
+
+    public override Task<RankUpResponse> RankUp(RankUpRequest request, ServerCallContext context) =>
+        Task.FromResult(CallGate.PlayerOf(context).Change(player =>
+        {
+            var result = RankUps.Merge(player, request.Cards, config.Current, config.Now);
+            QuestBoards.Report(player, Deed.RankedUp(result.ResultCard.Rarity), config.Current, config.Now);
+            return new RankUpResponse { Result = result };
+        }));
 }

@@ -51,7 +51,7 @@ public sealed partial class Deck
         }
     }
 
-    /// <summary>Takes the card out of all its slots, where that is allowed. False when no slot has it.</summary>
+    /// <summary>The server has taken the card away: it leaves its slots, there and here. False when no slot has it.</summary>
     public bool UnequipCard(string cardId)
     {
         bool isFound = false;
@@ -61,6 +61,8 @@ public sealed partial class Deck
                 continue;
             isFound = true;
             slot.RemoveCard();
+            if (FindConfirmed(slot.data.SlotId) is { } confirmed && confirmed.CardId == cardId)
+                (confirmed.CardId, confirmed.HasCard) = (slot.data.CardId, slot.data.HasCard);
         }
         return isFound;
     }

@@ -1,0 +1,54 @@
+using Backend.Accounts;
+using Backend.Configuration;
+using Cindermoor.Interop;
+
+namespace Backend.Rules;
+
+/// <summary>Small advantages that are drawn for each card. The rarer it is, the more it has, each of another kind.</summary>
+internal static class Perks
+{
+    /// <summary>Fills up what the card lacks.</summary>
+    public static void Draw(PlayerState player, Card card, GameConfig config)
+    {
+        var tables = config.Tables.Units;
+        int type = config.Unit(card.UnitId)!.TypeId;
+        int[] kinds =
+        [
+            .. tables.UnitPerksUnits.Where(row => row.UnitTypeId == type).Select(row => row.PerkTypeId)
+                .Except(card.Perks.Select(perk => tables.UnitPerks.FirstOrDefault(row => row.PerkId == perk.PerkConfigId)?.PerkTypeId ?? 0)),
+        ];
+        Random.Shared.Shuffle(kinds);
+        foreach (int kind in kinds.Take((int)card.Rarity - card.Perks.Count))
+        {
+            var known = tables.UnitPerks.Where(row => row.PerkTypeId == kind).ToList();
+            var rarity = Rewards.Pick(tables.UnitPerksRarities.Where(row => known.Exists(perk => perk.Rarity == row.PerkRarity)).ToList(), row => row.Weight);
+            card.Perks.Add(new Card.Types.CardPerk
+            {
+                PerkConfigId = known.First(perk => perk.Rarity == rarity.PerkRarity).PerkId, PerkDbId = Rewards.NewId(player, "p"),
+            });
+        }
+    }
+
+    /// <summary>Draws all perks anew but the named ones, each of which makes it dearer.</summary>
+    public static Card Reroll(PlayerState player, RerollUnitPerksRequest request, GameConfig config)
+    {
+        var card = Cards.FindAtHome(player, request.UnitId);
+        var kept = card.Perks.Where(perk => request.LockedPerkId.Contains(perk.PerkDbId)).ToList();
+        if (kept.Count != request.LockedPerkId.Distinct().Count())
+            throw Refusal.NotFound("There is no such perk.");
+        if (kept.Count == card.Perks.Count)
+            throw Refusal.NotPossible("No perk is left to draw.");
+        var row = config.Tables.Units.UnitPerksReroll.FirstOrDefault(row => row.UnitRarity == card.Rarity)
+            ?? throw Refusal.NotPossible("Perks of this rarity stay as they are.");
+
+        // As the client shows it: amounts have nine decimals, at each step.
+        var price = row.Price;
+        for (int i = 0; i < kept.Count; i++)
+            price = (decimal)price * row.PerkLockModifier;
+        Wallet.Pay(player, [UniversalPrice.Convert(row.PriceType, price)], config.Server.TokenUsdPrice);
+        card.Perks.Clear();
+        card.Perks.AddRange(kept);
+        Draw(player, card, config);
+        return card;
+    }
+}

@@ -1,0 +1,123 @@
+using System.Globalization;
+using Backend.Accounts;
+using Backend.Configuration;
+using Cindermoor.Interop;
+using Google.Protobuf.WellKnownTypes;
+
+namespace Backend.Rules;
+
+/// <summary>Merges cards of one unit into one of a higher rarity, and keeps the vouchers that make it cheaper.</summary>
+internal static class RankUps
+{
+    public static RankUpResult Merge(PlayerState player, IReadOnlyList<string> cardIds, GameConfig config, DateTime now)
+    {
+        var cards = cardIds.Distinct().Select(id => Cards.FindAtHome(player, id)).ToList();
+        if (cards.Count != cardIds.Count || cards.Count < 2 || cards.Select(card => card.UnitId % 1000).Distinct().Count() > 1)
+            throw Refusal.NotPossible("Only different cards of one unit can be merged.");
+        var (target, dollars) = Combine(cards, config.Tables.RankUp.Rarities)
+            ?? throw Refusal.NotPossible("These cards don't make one of a higher rarity.");
+        var unit = config.Tables.Units.Units.FirstOrDefault(unit => unit.TypeId == config.Unit(cards[0].UnitId)!.TypeId && unit.Rarity == target)
+            ?? throw Refusal.NotPossible("The unit doesn't come in that rarity.");
+
+        var before = Wallet.Tokens(player);
+        Pay(player, target, dollars, config, now);
+        var card = new Card
+        {
+            Id = Rewards.NewId(player, "c"), UnitId = unit.Id, Tier = unit.Tier, Type = unit.Type, Rarity = target,
+        };
+        var result = new RankUpResult { ResultCard = card, RankUpId = card.Id };
+        PassOn(player, cards, card, result, config);
+        Perks.Draw(player, card, config);
+        foreach (var used in cards)
+            player.Cards.Remove(used);
+        Cards.FillGaps(player, config);
+        player.Cards.Add(card);
+        result.TokenChange.Add(new Token { Amount = (Wallet.Tokens(player) - before).Serialize() });
+        return result;
+    }
+
+    /// <summary>What the lords bring, less what was spent since the last refill.</summary>
+    public static RankUpDiscountTagsPoolResponse Vouchers(PlayerState player, GameConfig config, DateTime now)
+    {
+        var spent = SpentVouchers(player, config, now);
+        var answer = new RankUpDiscountTagsPoolResponse { LastRefillDate = spent.Since };
+        foreach (var tags in config.Tables.RankUp.LordRarityDiscountTagCounts.GroupBy(row => row.DiscountTagRarity))
+        {
+            int limit = tags.Sum(row => row.Count * player.Lords.Count(lord => lord.Stacked && lord.Rarity == row.LordRarity));
+            answer.PoolItems.Add(new RankUpDiscountTagsPoolItemResponse
+            {
+                Rarity = tags.Key, PoolLimit = limit, DiscountTagsCount = Math.Max(0, limit - spent.Counts.GetValueOrDefault((int)tags.Key)),
+            });
+        }
+        return answer;
+    }
+
+    /// <summary>Merges from the lowest rarity up until one card is left. The highest rarity takes no cards that are made on the way.</summary>
+    static (Rarity Target, double Dollars)? Combine(List<Card> cards, IReadOnlyCollection<RankUpRarityConfigProto> steps)
+    {
+        if (cards.Exists(card => steps.All(step => step.FromRarity != card.Rarity)))
+            return null;
+        double dollars = 0;
+        int made = 0;
+        foreach (var step in steps.OrderBy(step => step.FromRarity))
+        {
+            int own = cards.Count(card => card.Rarity == step.FromRarity), count = own + made;
+            if (count == 0)
+                continue;
+            if (count % step.Amount != 0 || (step.ToRarity == Rarity.Mystic && made > 0))
+                return null;
+            made = count / step.Amount;
+            dollars += made * step.UsdPrice;
+            if (made == 1 && !cards.Exists(card => card.Rarity > step.FromRarity))
+                return (step.ToRarity, dollars);
+        }
+        return null;
+    }
+
+    static void Pay(PlayerState player, Rarity target, double dollars, GameConfig config, DateTime now)
+    {
+        // First whole tokens, then the discount: the order in which the client shows it.
+        decimal tokens = Math.Ceiling((decimal)dollars / config.Server.TokenUsdPrice);
+        var voucher = Vouchers(player, config, now).PoolItems.FirstOrDefault(item => item.Rarity == target && item.DiscountTagsCount > 0);
+        if (voucher is not null && config.Tables.RankUp.DiscountTags.FirstOrDefault(row => row.Rarity == target) is { } discount)
+        {
+            tokens *= 1 - discount.DiscountPercent / 100m;
+            var spent = player.SpentVouchers = SpentVouchers(player, config, now);
+            spent.Counts[(int)target] = spent.Counts.GetValueOrDefault((int)target) + 1;
+        }
+        Wallet.Pay(player, [new CmTokenPrice(TokenValue.FromEther(tokens))], config.Server.TokenUsdPrice);
+    }
+
+    /// <summary>The gold and shards in the merged cards carry the new one as far as they reach; the rest comes back.</summary>
+    static void PassOn(PlayerState player, List<Card> cards, Card result, RankUpResult answer, GameConfig config)
+    {
+        var rows = config.Tables.Upgrades.Upgrades;
+        int gold = cards.Sum(card => rows.Where(row => row.Level <= card.Level).Sum(row => row.Gold));
+        int shards = cards.Sum(card => rows.Where(row => row.Level <= card.Level).Sum(row => row.Shards));
+        foreach (var row in rows.Where(row => row.MaxLevelForRarity <= result.Rarity))
+        {
+            if (row.Gold > gold || row.Shards > shards)
+                break;
+            (gold, shards) = (gold - row.Gold, shards - row.Shards);
+            result.Level = row.Level;
+        }
+        if (config.Setting("rankup_has_cashback") != "1")
+            return;
+        Wallet.Add(player, CurrencyType.Gold, gold);
+        answer.CurrencyChange.Add(new Currency { Type = CurrencyType.Gold, Amount = gold });
+        var change = new Shard { TypeId = config.Unit(result.UnitId)!.TypeId, Amount = shards };
+        answer.ShardChange.Add(change);
+        if (player.Shards.FirstOrDefault(shard => shard.TypeId == change.TypeId) is { } held)
+            held.Amount += shards;
+        else
+            player.Shards.Add(change.Clone());
+    }
+
+    static SpentVouchers SpentVouchers(PlayerState player, GameConfig config, DateTime now)
+    {
+        var start = DateTime.Parse(config.Setting("rank_up_discount_frame_start")!, CultureInfo.InvariantCulture, DateTimeStyles.AdjustToUniversal);
+        var frame = TimeSpan.FromMinutes(int.Parse(config.Setting("rank_up_discount_frame_duration_minutes")!, CultureInfo.InvariantCulture));
+        var since = Timestamp.FromDateTime(start + frame * Math.Floor((now - start) / frame));
+        return since.Equals(player.SpentVouchers?.Since) ? player.SpentVouchers! : new SpentVouchers { Since = since };
+    }
+}

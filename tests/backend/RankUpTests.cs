@@ -1,0 +1,68 @@
+using Cindermoor.Interop;
+using Google.Protobuf.WellKnownTypes;
+using Grpc.Core;
+
+namespace Backend.Tests;
+
+public sealed class RankUpTests
+{
+    static readonly Empty Empty = new();
+
+    [Fact]
+    public async Task ThreeCardsBecomeOneForWhatTheClientShows()
+    {
+        await using var backend = await TestBackend.StartAsync();
+        using var player = await backend.LoginAsync();
+        var calls = new RankUpService.RankUpServiceClient(player.Calls);
+        string[] cards = ["sprats-common", "sprats-common-2", "sprats-common-3"];
+        // One of them fights at the moment.
+        await player.Inventory.SetDecksAsync(new StoreDecksRequest
+        {
+            Decks = { new Deck { Id = 1, Slots = { new Deck.Types.Slot { SlotId = 13, CardId = cards[0], HasCard = true } } } },
+        });
+        await Refused(cards[0], cards[1]);
+        await Refused(cards[0], cards[1], cards[1]);
+        await Refused(cards[0], cards[1], "needler-common");
+        await Refused(cards[0], cards[1], "sprats");
+
+        // Half a dollar is two tokens; the lord's voucher takes a fifth.
+        var vouchers = await calls.GetRankUpDiscountTagsPoolAsync(Empty);
+        Assert.Equal(1, vouchers.PoolItems.Single(item => item.Rarity == Rarity.Uncommon).DiscountTagsCount);
+        var result = (await calls.RankUpAsync(new RankUpRequest { Cards = { cards } })).Result;
+        Assert.Equal((Rarity.Uncommon, 2103, 1), (result.ResultCard.Rarity, result.ResultCard.UnitId, result.ResultCard.Level));
+        Assert.Equal(2, result.ResultCard.Perks.Count);
+        Assert.Equal(-1.6m, (decimal)TokenValue.Deserialize(result.TokenChange.Single().Amount).ToEther());
+        vouchers = await calls.GetRankUpDiscountTagsPoolAsync(Empty);
+        Assert.Equal(0, vouchers.PoolItems.Single(item => item.Rarity == Rarity.Uncommon).DiscountTagsCount);
+
+        var all = await player.Bulk.GetAllAsync(Empty);
+        Assert.DoesNotContain(all.Cards.Cards, card => cards.Contains(card.Id));
+        Assert.Contains(result.ResultCard, all.Cards.Cards);
+        Assert.Equal("sprats", all.Decks.Decks[0].Slots.First(slot => slot.SlotId == 13).CardId);
+        backend.Clock.Advance(TimeSpan.FromDays(1));
+        Assert.Equal(1, (await calls.GetRankUpDiscountTagsPoolAsync(Empty)).PoolItems.Single(item => item.Rarity == Rarity.Uncommon).DiscountTagsCount);
+
+        async Task Refused(params string[] ids) => Assert.Equal(
+            StatusCode.FailedPrecondition, (await Assert.ThrowsAsync<RpcException>(async () => await calls.RankUpAsync(new RankUpRequest { Cards = { ids } }))).StatusCode);
+    }
+
+    [Fact]
+    public async Task LockedPerksStayAndMakeItDearer()
+    {
+        await using var backend = await TestBackend.StartAsync();
+        using var player = await backend.LoginAsync();
+        var merged = await new RankUpService.RankUpServiceClient(player.Calls).RankUpAsync(
+            new RankUpRequest { Cards = { "sprats-common", "sprats-common-2", "sprats-common-3" } });
+        var card = merged.Result.ResultCard;
+        var request = new RerollUnitPerksRequest { UnitId = card.Id, LockedPerkId = { card.Perks[0].PerkDbId } };
+        var changed = (await player.Inventory.RerollUnitPerksAsync(request)).Card;
+
+        Assert.Equal(2, changed.Perks.Count);
+        Assert.Contains(card.Perks[0], changed.Perks);
+        Assert.DoesNotContain(card.Perks[1], changed.Perks);
+        // 40 for an uncommon card, times 1.5 for the locked perk.
+        Assert.Equal(250 - 60, (await player.Inventory.GetCurrenciesAsync(Empty)).Currencies.First(currency => currency.Type == CurrencyType.Essence).Amount);
+        request = new RerollUnitPerksRequest { UnitId = card.Id, LockedPerkId = { changed.Perks.Select(perk => perk.PerkDbId) } };
+        await Assert.ThrowsAsync<RpcException>(async () => await player.Inventory.RerollUnitPerksAsync(request));
+    }
+}
