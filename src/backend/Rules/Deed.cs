@@ -19,6 +19,9 @@ internal sealed record Deed(
     public static readonly Deed SpentEssence = new(Bounty: BountyBoardTaskType.ShopEssence);
     public static readonly Deed EarnedPassPoints = new(Bounty: BountyBoardTaskType.BattlePassExp);
 
+    public static readonly Deed ClaimedFires = new(Bounty: BountyBoardTaskType.LightUpSignalFire);
+    public static readonly Deed SentOnExpedition = new(Bounty: BountyBoardTaskType.SendUnitToExpedition);
+
     public static Deed RankedUp(Rarity rarity) =>
         new(Novice: NoviceTaskType.RankUpAny, Bounty: BountyBoardTaskType.RankUpToRarity, Condition: rarity.ToString());
 

@@ -1,0 +1,143 @@
+using Backend.Accounts;
+using Backend.Configuration;
+using Cindermoor.Interop;
+using Google.Protobuf.Collections;
+using Google.Protobuf.WellKnownTypes;
+
+namespace Backend.Rules;
+
+// What is drawn stays until its time is up, however often somebody asks.
+internal static partial class Castles
+{
+    const int TavernOffers = 3;
+
+    public static Card Buy(PlayerState player, BuyInTavernRequest request, GameConfig config, DateTime now)
+    {
+        var tavern = Refresh(player, config, now).Taverns.FirstOrDefault(tavern => tavern.Id == request.TavernId) ?? throw Refusal.NotFound("There is no such tavern.");
+        if (tavern.Status != Tavern.Types.TavernStatus.Opened)
+            throw Refusal.NotPossible("The tavern is closed.");
+        var offer = tavern.Units.FirstOrDefault(unit => unit.DropId == request.DropId) ?? throw Refusal.NotFound("There is no such offer.");
+        Wallet.Pay(player, [PriceOf(offer.Price)], config.Server.TokenUsdPrice);
+        tavern.Status = Tavern.Types.TavernStatus.ClosedBought;
+        tavern.ClosedWithUnit = new Tavern.Types.BoughtUnit { DropId = offer.DropId, Unit = offer.Card };
+        player.Cards.Add(offer.Card);
+        return offer.Card;
+    }
+
+    public static ClaimRecruitingCenterResponse Claim(PlayerState player, long id, GameConfig config, DateTime now)
+    {
+        var center = Refresh(player, config, now).RecruitingCenters.FirstOrDefault(center => center.Id == id) ?? throw Refusal.NotFound("There is no such centre.");
+        if (center.Status != RecruitingCenter.Types.RecruitingCenterStatus.Opened)
+            throw Refusal.NotPossible("The centre is closed.");
+        center.Status = RecruitingCenter.Types.RecruitingCenterStatus.ClosedBought;
+        player.Cards.Add(center.Unit.Card);
+        return new ClaimRecruitingCenterResponse { RecruitingCenterId = id, Card = center.Unit.Card };
+    }
+
+    public static List<ClaimRecruitingCenterResponse> ClaimAll(PlayerState player, GameConfig config, DateTime now) =>
+    [
+        .. Refresh(player, config, now).RecruitingCenters.Where(center => center.Status == RecruitingCenter.Types.RecruitingCenterStatus.Opened)
+            .Select(center => center.Id).ToList().Select(id => Claim(player, id, config, now)),
+    ];
+
+    /// <summary>Takes the gold of all fires.</summary>
+    public static int ClaimFires(PlayerState player, GameConfig config, DateTime now)
+    {
+        int gold = Refresh(player, config, now).CampFires.Sum(fire => fire.ResourceAccumulated[0].GoldPrice.Value);
+        if (gold <= 0)
+            throw Refusal.NotPossible("The fires have burned for too short a time.");
+        Wallet.Add(player, CurrencyType.Gold, gold);
+        player.FiresClaimed = Timestamp.FromDateTime(now);
+        ShowFires(player, player.Castles, config, now);
+        return gold;
+    }
+
+    static void RenewOffers(PlayerState player, GetCastlesResponse all, GameConfig config, DateTime now)
+    {
+        var tables = config.Tables.Castle;
+        if (tables.TavernFrames.FirstOrDefault(frame => IsWithin(frame.StartDate, frame.EndDate, now)) is { } tavernFrame)
+            foreach (var tavern in all.Taverns.Where(tavern => tavern.ValidUntil is null || tavern.ValidUntil.ToDateTime() <= now))
+                Renew(player, tavern, tavernFrame, config, now);
+        if (tables.RecruitingCenterFrames.FirstOrDefault(frame => IsWithin(frame.StartDate, frame.EndDate, now)) is { } frame)
+            foreach (var center in all.RecruitingCenters.Where(center => center.ValidUntil is null || center.ValidUntil.ToDateTime() <= now))
+                Renew(player, center, frame, config, now);
+    }
+
+    static void Renew(PlayerState player, Tavern tavern, TavernFrameConfigProto frame, GameConfig config, DateTime now)
+    {
+        (tavern.Status, tavern.ClosedWithUnit) = (Tavern.Types.TavernStatus.Opened, null);
+        tavern.ValidUntil = EndOfPeriod(frame.StartDate, frame.Duration, now);
+        tavern.Units.Clear();
+        var drops = config.Tables.Castle.TavernDrop.Where(drop => drop.FrameId == frame.Id).ToList();
+        decimal bonus = (decimal)(config.Tables.Castle.CastleGrades.FirstOrDefault(grade => grade.TrainingCampTavernLabel == tavern.Label)?.TrainingCampTavernBonus ?? 1);
+        for (int i = 0; i < TavernOffers && drops.Count > 0; i++)
+        {
+            var drop = Rewards.Pick(drops, drop => drop.Weight);
+            drops.Remove(drop);
+            tavern.Units.Add(new TavernUnit
+            {
+                DropId = drop.Id, Card = NewCard(player, config.Unit(drop.UnitId)!, config),
+                Price = UniversalPrice.Convert(drop.PriceType, drop.Price).Multiply(bonus).CreateProto(),
+            });
+        }
+    }
+
+    static void Renew(PlayerState player, RecruitingCenter center, RecruitingCenterFrameConfigProto frame, GameConfig config, DateTime now)
+    {
+        center.Status = RecruitingCenter.Types.RecruitingCenterStatus.Opened;
+        center.ValidUntil = EndOfPeriod(frame.StartDate, frame.Duration, now);
+        var grade = config.Tables.Castle.CastleGrades.First(grade => grade.RecruitingLabel == center.Label);
+        double drawn = Random.Shared.NextDouble();
+        var rarity = drawn < grade.RecruitingEpicChance ? Rarity.Epic
+            : drawn < grade.RecruitingEpicChance + grade.RecruitingRareChance ? Rarity.Rare : Rarity.Uncommon;
+        var drop = Rewards.Pick(config.Tables.Castle.RecruitingCenterDrop.Where(drop => drop.FrameId == frame.Id).ToList(), drop => drop.Weight);
+        var unit = config.Unit(drop.UnitId)!;
+        unit = config.Tables.Units.Units.FirstOrDefault(other => other.TypeId == unit.TypeId && other.Rarity == rarity) ?? unit;
+        center.Unit = new RecruitingCenterUnit { DropId = drop.Id, Card = NewCard(player, unit, config) };
+    }
+
+    /// <summary>Fires burn by the client's own reckoning, so that its counter shows what a claim brings.</summary>
+    static void ShowFires(PlayerState player, GetCastlesResponse all, GameConfig config, DateTime now)
+    {
+        double hours = (now - (player.FiresClaimed ??= Timestamp.FromDateTime(now)).ToDateTime()).TotalHours;
+        foreach (var fire in all.CampFires)
+        {
+            var row = config.Tables.Castle.CampFire.First(row => row.CastleType == fire.Type);
+            double speed = (fire.Type == CastleType.Camp ? 1 : fire.Label) * row.GoldPerHour;
+            int gold = (int)Math.Min(row.GoldLimit, hours * speed);
+            fire.Claimable = gold > 0;
+            Set(fire.ResourceAccumulated, gold);
+            Set(fire.ResourceGainSpeedPerHour, (int)Math.Ceiling(speed));
+            Set(fire.ResourceLimits, row.GoldLimit);
+        }
+    }
+
+    static void Set(RepeatedField<UniversalPriceProto> resources, int gold)
+    {
+        resources.Clear();
+        resources.Add(new GoldPrice(gold).CreateProto());
+    }
+
+    static Card NewCard(PlayerState player, UnitConfigProto unit, GameConfig config)
+    {
+        var card = new Card { Id = Rewards.NewId(player, "c"), UnitId = unit.Id, Tier = unit.Tier, Type = unit.Type, Rarity = unit.Rarity, Level = 1 };
+        Perks.Draw(player, card, config);
+        return card;
+    }
+
+    static UniversalPrice PriceOf(UniversalPriceProto price) => price.PriceTypeCase switch
+    {
+        UniversalPriceProto.PriceTypeOneofCase.GoldPrice => new GoldPrice(price.GoldPrice.Value),
+        UniversalPriceProto.PriceTypeOneofCase.EssencePrice => new EssencePrice(price.EssencePrice.Value),
+        UniversalPriceProto.PriceTypeOneofCase.CmTokenUsdPrice => new CmTokenUsdPrice(price.CmTokenUsdPrice.Value),
+        _ => new CmTokenPrice(TokenValue.Deserialize(price.CmTokenPrice.Value)),
+    };
+
+    static Timestamp EndOfPeriod(Timestamp start, Duration length, DateTime now)
+    {
+        var (from, period) = (start.ToDateTime(), length.ToTimeSpan());
+        return Timestamp.FromDateTime(from + period * (Math.Floor((now - from) / period) + 1));
+    }
+
+    static bool IsWithin(Timestamp start, Timestamp end, DateTime now) => start.ToDateTime() <= now && now < end.ToDateTime();
+}

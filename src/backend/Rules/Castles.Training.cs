@@ -1,0 +1,80 @@
+using Backend.Accounts;
+using Backend.Configuration;
+using Cindermoor.Interop;
+using Google.Protobuf.WellKnownTypes;
+
+namespace Backend.Rules;
+
+// A card rises a level in a camp. It is away meanwhile.
+internal static partial class Castles
+{
+    public static TrainingCampChange Train(PlayerState player, TrainUnitRequest request, GameConfig config, DateTime now)
+    {
+        if (request.Levels != 1)
+            throw Refusal.BadRequest("A course trains one level.");
+        var camp = FindCamp(player, request.CampId, config, now);
+        var card = Cards.FindAtHome(player, request.UnitId);
+        if (config.Unit(card.UnitId)!.Type != UnitType.Unit)
+            throw Refusal.NotPossible("Buildings don't train.");
+        if (camp.Course is not null)
+            throw Refusal.NotPossible("The camp is taken.");
+        if (config.NextLevel(card) is null || DurationOf(camp, card, config) is not { } duration)
+            throw Refusal.NotPossible("The card has its highest level.");
+
+        card.IsTraining = true;
+        Cards.FillGaps(player, config);
+        camp.Course = new TrainingCampCourse
+        {
+            StartTime = Timestamp.FromDateTime(now), FinishTime = Timestamp.FromDateTime(now + duration), FinalLevel = card.Level + 1, Unit = card.Clone(),
+        };
+        return new TrainingCampChange { TrainingCamp = camp, Unit = card };
+    }
+
+    public static TrainingCampChange CancelTraining(PlayerState player, long campId, GameConfig config, DateTime now)
+    {
+        var camp = FindCamp(player, campId, config, now);
+        if (camp.Course is null || IsOver(camp, now))
+            throw Refusal.NotPossible("Nobody trains there.");
+        return Leave(player, camp);
+    }
+
+    public static TrainingCampChange FinishTraining(PlayerState player, long campId, GameConfig config, DateTime now)
+    {
+        var camp = FindCamp(player, campId, config, now);
+        if (!IsOver(camp, now))
+            throw Refusal.NotPossible("The course isn't over.");
+        int level = camp.Course.FinalLevel;
+        var change = Leave(player, camp);
+        change.Unit.Level = level;
+        return change;
+    }
+
+    public static List<TrainingCampChange> FinishAllTraining(PlayerState player, TrainingCampType type, GameConfig config, DateTime now) =>
+    [
+        .. Refresh(player, config, now).TrainingCamps.Where(camp => camp.Type == type && IsOver(camp, now)).Select(camp => camp.Id).ToList()
+            .Select(id => FinishTraining(player, id, config, now)),
+    ];
+
+    static TrainingCamp FindCamp(PlayerState player, long id, GameConfig config, DateTime now) =>
+        Refresh(player, config, now).TrainingCamps.FirstOrDefault(camp => camp.Id == id) ?? throw Refusal.NotFound("There is no such camp.");
+
+    static bool IsOver(TrainingCamp camp, DateTime now) => camp.Course is { } course && course.FinishTime.ToDateTime() <= now;
+
+    static TrainingCampChange Leave(PlayerState player, TrainingCamp camp)
+    {
+        var card = player.Cards.First(card => card.Id == camp.Course.Unit.Id);
+        (card.IsTraining, camp.Course) = (false, null);
+        return new TrainingCampChange { TrainingCamp = camp, Unit = card };
+    }
+
+    /// <summary>As the client shows it: the first row of the level, whatever the camp.</summary>
+    static TimeSpan? DurationOf(TrainingCamp camp, Card card, GameConfig config)
+    {
+        var tables = config.Tables.Castle;
+        if (tables.TrainingCampDuration.FirstOrDefault(row => row.Level == card.Level + 1) is not { } row)
+            return null;
+        double factor = tables.TrainingCampTimeFactors.FirstOrDefault(entry => entry.TypeId == config.Unit(card.UnitId)!.TypeId)?.TimeFactor ?? 1;
+        double bonus = tables.CastleGrades.FirstOrDefault(grade => grade.TrainingCampTavernLabel == camp.Label)?.TrainingCampTavernBonus ?? 1;
+        return TimeSpan.FromMilliseconds(Math.Round(bonus * factor * row.TimeSec * 1000));
+    }
+}

@@ -1,0 +1,66 @@
+using Grpc.Core;
+using R3;
+
+namespace Orrery.Meta.Tests;
+
+public sealed class CastleTests
+{
+    [Fact]
+    public void ATrainedCardLeavesTheDeckAndComesBackALevelHigher()
+    {
+        using var game = new TestGame();
+        var (castles, inventory) = (Metagame.castles, Metagame.inventory);
+        var slot = inventory.deck.Value!.slots.First(slot => slot.config.SlotType == UnitType.Unit && slot.GetCard() is { data.Rarity: Rarity.Common });
+        var card = slot.GetCard()!;
+        var duration = castles.GetTrainDuration(castles.GetFreeCamp(TrainingCampType.Regular), card);
+        game.Run(castles.StartTraining(card.data.Id, TrainingCampType.Regular, default));
+        Assert.NotEqual(card.data.Id, slot.GetCardId());
+        Assert.Throws<RpcException>(() => game.Run(inventory.UpgradeCardAsync(card.data.Id)));
+        game.AssertShowsWhatTheServerHas();
+
+        game.Advance(duration - TimeSpan.FromSeconds(2));
+        Assert.False(castles.HasAnyFinishedUnit(TrainingCampType.Regular));
+        bool isShown = false;
+        using var shown = castles.camps.Subscribe(_ => isShown = castles.HasAnyFinishedUnit(TrainingCampType.Regular));
+        game.Advance(TimeSpan.FromSeconds(2));
+        Assert.True(game.WaitUntil(() => isShown));
+        game.Run(castles.FinishAllTraining(TrainingCampType.Regular, default));
+        Assert.Equal(card.data.Level + 1, inventory.GetCard(card.data.Id)!.data.Level);
+        game.AssertShowsWhatTheServerHas();
+    }
+
+    [Fact]
+    public void OffersStayUntilTheirTimeIsUp()
+    {
+        using var game = new TestGame();
+        var castles = Metagame.castles;
+        var tavern = castles.taverns.Value!.Single();
+        game.Run(castles.UpdateCastlesFromServerAsync(default));
+        Assert.Equal(tavern, castles.taverns.Value!.Single());
+        var bought = game.Run(castles.PurchaseTavernUnit(tavern, tavern.Units[0], default));
+        Assert.Equal(tavern.Units[0].Card, bought.data);
+        game.AssertShowsWhatTheServerHas();
+        // His gold is gone, so that nothing is even asked.
+        Assert.Throws<NotEnoughFoundsException>(() => game.Run(castles.PurchaseTavernUnit(tavern, tavern.Units[1], default)));
+        game.Run(castles.UpdateCastlesFromServerAsync(default));
+        Assert.Equal(0, castles.CountTavernsOpened());
+
+        game.Advance(castles.TavernsTimeTillRefresh());
+        Assert.True(game.WaitUntil(() => castles.CountTavernsOpened() == 1));
+    }
+
+    [Fact]
+    public void FiresBringWhatTheirCounterShows()
+    {
+        using var game = new TestGame();
+        var castles = Metagame.castles;
+        int before = Metagame.inventory.wallet.gold.Value.Amount;
+        game.Advance(TimeSpan.FromHours(7));
+        int shown = castles.GetCampFireResourceAccumulated(UniversalPriceProto.PriceTypeOneofCase.GoldPrice);
+        game.Run(castles.ClaimCampFire(default));
+        Assert.InRange(Metagame.inventory.wallet.gold.Value.Amount - before, shown - 1, shown + 1);
+        Assert.True(shown > 100);
+        game.AssertShowsWhatTheServerHas();
+        Assert.Throws<RpcException>(() => game.Run(castles.ClaimCampFire(default)));
+    }
+}
