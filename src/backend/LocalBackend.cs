@@ -145,6 +145,7 @@ public sealed class LocalBackend : IAsyncDisposable
         server.MapGrpcService<AnnouncementCalls>();
         server.MapGrpcService<BulkDataCalls>();
         server.MapGrpcService<CastleCalls>();
+        server.MapGrpcService<ExpeditionCalls>();
         server.MapGrpcService<GameConfigCalls>();
         server.MapGrpcService<InventoryCalls>();
         server.MapGrpcService<LeaderboardCalls>();

@@ -1,0 +1,34 @@
+using Grpc.Core;
+
+namespace Orrery.Meta.Tests;
+
+public sealed class ExpeditionTests
+{
+    [Fact]
+    public void WhoTravelsComesBackOrDoesNot()
+    {
+        using var game = new TestGame();
+        var (expeditions, inventory) = (Metagame.expeditions, Metagame.inventory);
+        game.Run(expeditions.FetchExpeditions());
+        var journey = expeditions.currentExpeditions.Value!.MaxBy(journey => journey.DeathRate)!;
+        var spare = inventory.cards.Value!.Where(card => card.data.Rarity != Rarity.Basic && card.unitConfig!.Type == UnitType.Unit && !inventory.deck.Value!.HasCardId(card.data.Id))
+            .Select(card => card.data.Id).Take(journey.UnitSlots).ToArray();
+        Assert.Throws<RpcException>(() => game.Run(expeditions.StartExpedition(journey.Id, [inventory.deck.Value!.slots[^1].GetCardId()])));
+
+        game.Run(expeditions.StartExpedition(journey.Id, spare));
+        Assert.All(spare, id => Assert.True(inventory.GetCard(id)!.data.IsInExpedition));
+        Assert.Throws<RpcException>(() => game.Run(inventory.UpgradeCardAsync(spare[0])));
+        game.AssertShowsWhatTheServerHas();
+
+        game.Advance(journey.Duration.ToTimeSpan());
+        game.Run(expeditions.FetchExpeditions());
+        var answer = game.Run(expeditions.CollectExpeditionRewards(journey.Id));
+        Assert.Equal(answer.Expedition.Status == Expedition.Types.ExpeditionStatus.Success, answer.Rewards.Count > 0);
+        foreach (var unit in answer.Expedition.Units)
+            Assert.Equal(unit.Status == UnitInExpedition.Types.UnitInExpeditionStatus.Alive, inventory.GetCard(unit.UnitId) is { data.IsInExpedition: false });
+        game.AssertShowsWhatTheServerHas();
+        Assert.Throws<RpcException>(() => game.Run(expeditions.CollectExpeditionRewards(journey.Id)));
+        game.Run(expeditions.FetchExpeditions());
+        Assert.Null(expeditions.GetExpedition(journey.Id));
+    }
+}
