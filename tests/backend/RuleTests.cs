@@ -119,6 +119,28 @@ public sealed class RuleTests
         Assert.Equal(2, (await early.Inventory.GetCardSkinsAsync(Empty)).Skins.Count);
     }
 
+    [Fact]
+    public async Task ANewPlayerNamesOnceWhoHasInvitedHim()
+    {
+        await using var backend = await TestBackend.StartAsync();
+        using var friend = await backend.LoginAsync("friend");
+        using var player = await backend.LoginAsync();
+        string code = (await friend.Profile.GetCurrentProfileAsync(Empty)).InviteCode;
+        await Assert.ThrowsAsync<RpcException>(() => Apply(friend, code));
+        await Assert.ThrowsAsync<RpcException>(() => Apply(friend, "EBB999999"));
+        string other = (await player.Profile.GetCurrentProfileAsync(Empty)).InviteCode;
+        await Apply(player, code.ToLowerInvariant());
+        await Assert.ThrowsAsync<RpcException>(() => Apply(player, code));
+        Assert.True((await player.Profile.GetCurrentProfileAsync(Empty)).InviteStatus.Invited);
+        Assert.Contains((await player.Shop.GetCouponsAsync(Empty)).Coupons, coupon => coupon.CouponId == 2);
+
+        backend.Clock.Advance(TimeSpan.FromDays(15));
+        using var late = await backend.LoginAsync("friend");
+        await Assert.ThrowsAsync<RpcException>(() => Apply(late, other));
+
+        static async Task Apply(TestPlayer player, string code) => await player.Profile.ApplyInviteCodeAsync(new ApplyInviteCodeRequest { Code = code });
+    }
+
     static async Task Upgrade(TestPlayer player, string card, int levels) =>
         await player.Inventory.UpgradeCardLevelAsync(new CardUpgradeLevelRequest { Id = card, LevelCount = levels });
 

@@ -68,7 +68,7 @@ public sealed class TransportTests
         Assert.NotNull(await sending);
 
         var unknown = await Assert.ThrowsAsync<RpcException>(
-            async () => await new ExpeditionsService.ExpeditionsServiceClient(player.Calls).GetExpeditionsAsync(new Empty()));
+            async () => await new AdminService.AdminServiceClient(player.Calls).ReloadConfigsAsync(new ReloadConfigsRequest()));
         Assert.Equal(StatusCode.Unimplemented, unknown.StatusCode);
     }
 

@@ -91,4 +91,19 @@ public sealed class HoldingsTests
         game.Run(road.ClaimReward(road.GetFirstAvailableReward().questPointId));
         game.AssertShowsWhatTheServerHas();
     }
+
+    [Fact]
+    public void MergedCardsMakeOneOnBothSides()
+    {
+        using var game = new TestGame();
+        var (inventory, rankUp) = (Metagame.inventory, Metagame.rankUp);
+        game.WaitUntil(() => Metagame.tokenChangeRate.cmRate.Value != null);
+        var cards = inventory.cards.Value!.Where(card => card.data.UnitId == 1103).ToArray();
+        Assert.True(rankUp.CanBeRankedUp(cards[0], dependsOnFunds: true));
+        var result = game.Run(rankUp.PerformRankUp(cards));
+        Assert.Equal((Rarity.Uncommon, false), (result.card.data.Rarity, result.isPending));
+        game.AssertShowsWhatTheServerHas();
+        Assert.False(rankUp.CanBeRankedUp(inventory.GetCard(result.card.data.Id), dependsOnFunds: false));
+        Assert.True(game.WaitUntil(() => Metagame.tokens.wallet.HasFunds(TokenType.CmToken, 3.4m) && !Metagame.tokens.wallet.HasFunds(TokenType.CmToken, 3.41m)));
+    }
 }

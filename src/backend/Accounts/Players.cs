@@ -15,6 +15,11 @@ internal sealed class Players(AccountStore store, CurrentConfig config, TimeProv
     static readonly TimeSpan SessionLifetime = TimeSpan.FromDays(7);
     static readonly TimeSpan RecheckTime = TimeSpan.FromMinutes(10);
 
+    /// <summary>How long a new player can say who has invited him.</summary>
+    static readonly TimeSpan InviteTime = TimeSpan.FromDays(14);
+
+    const string InvitePrefix = "EBB";
+
     readonly Lock sessionChange = new();
     readonly ConcurrentDictionary<long, Player> players = new();
     readonly ConcurrentDictionary<string, (Player Player, DateTimeOffset Expires)> sessions = new();
@@ -85,6 +90,9 @@ internal sealed class Players(AccountStore store, CurrentConfig config, TimeProv
             : null;
     }
 
+    public Player? FindByInviteCode(string code) =>
+        code.Trim().StartsWith(InvitePrefix, StringComparison.OrdinalIgnoreCase) && long.TryParse(code.Trim()[InvitePrefix.Length..], out long id) ? Find(id) : null;
+
     /// <returns>With a refusal, the player who has the account.</returns>
     public (MergeAccountStatus Status, Player? Owner) Link(Player player, LoginKind kind, string account)
     {
@@ -138,10 +146,9 @@ internal sealed class Players(AccountStore store, CurrentConfig config, TimeProv
         profile.CreateDate = Timestamp.FromDateTimeOffset(now);
         foreach (var lord in state.Lords.Where(lord => lord.Stacked))
             lord.StakedFrom = Timestamp.FromDateTimeOffset(now);
-        profile.InviteCode = $"EBB{id:D6}";
+        profile.InviteCode = $"{InvitePrefix}{id:D6}";
 
-        // Codes can't be applied yet. Clients hide the entry once its time is up.
-        profile.InviteStatus = new UserProfile.Types.InviteStatus { ApplyDeadline = Timestamp.FromDateTimeOffset(now) };
+        profile.InviteStatus = new UserProfile.Types.InviteStatus { ApplyDeadline = Timestamp.FromDateTimeOffset(now + InviteTime) };
         return state;
     }
 

@@ -207,6 +207,9 @@ internal sealed class ContentCheck
         Check(settings.TokenUsdPrice is not null && settings.TokenUsdPrice > 0m, "server.json: tokenUsdPrice is missing");
         Check(settings.PurchasePeriod?.Seconds > 0, "server.json: purchasePeriod is missing");
         Check(settings.TrophyRefillInterval?.Seconds > 0, "server.json: trophyRefillInterval is missing");
+        Check(
+            settings.InviteCouponId == 0 || content.Tables.Shop.Coupons.Any(coupon => coupon.Id == settings.InviteCouponId),
+            $"server.json: there is no coupon {settings.InviteCouponId}");
         Unique("server.json: announcement", settings.Announcements.Select(announcement => announcement.Id));
         CheckRewardIds("server.json: announcementRewards", settings.AnnouncementRewards.Select(row => row.RewardId));
         foreach (var card in settings.ArcadeCards)

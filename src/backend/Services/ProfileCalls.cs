@@ -52,6 +52,23 @@ internal sealed class ProfileCalls(Players players, CurrentConfig config) : Prof
     public override Task<Empty> SetTutorialStage(SetTutorialStageRequest request, ServerCallContext context) =>
         Change(context, player => player.Profile.TutorialStage = request.TutorialStage);
 
+    /// <summary>New players name, once, who has brought them here, and get a coupon for it.</summary>
+    public override Task<Empty> ApplyInviteCode(ApplyInviteCodeRequest request, ServerCallContext context)
+    {
+        var player = CallGate.PlayerOf(context);
+        if (players.FindByInviteCode(request.Code) is not { } inviter || inviter == player)
+            throw Refusal.NotFound("There is no such code.");
+        return Change(context, state =>
+        {
+            var status = state.Profile.InviteStatus;
+            if (status.Invited || status.ApplyDeadline.ToDateTime() < config.Now)
+                throw Refusal.NotPossible("It is too late for a code.");
+            (status.Invited, status.InviterId) = (true, inviter.Id);
+            if (config.Current.Server.InviteCouponId is > 0 and var coupon && !state.CouponIds.Contains(coupon))
+                state.CouponIds.Add(coupon);
+        });
+    }
+
     static Task<Empty> Change(ServerCallContext context, Action<PlayerState> operation)
     {
         CallGate.PlayerOf(context).Change(player => { operation(player); return true; });
