@@ -72,7 +72,14 @@ partial class Part
     /// <summary>Hides the part when it has been shown for so long in real time, unless it is gone by then.</summary>
     public async void HideAfter(float seconds, Action? completed = null)
     {
-        await Engine.current.frame.Delay(seconds, unscaled: true);
+        try
+        {
+            await Engine.current.frame.Delay(seconds, unscaled: true);
+        }
+        catch (OperationCanceledException)
+        {
+            return;
+        }
         if (State is PartState.Showing or PartState.Shown)
             Hide(completed: completed);
     }

@@ -104,6 +104,16 @@ public sealed class BattleScreensTests : IDisposable
     }
 
     [Fact]
+    public void TheSeaComesBackWhenTimeIsUp()
+    {
+        var alarm = test.Screens.Find<HUDScreen>()!.Find<MainBaseDamageComponent>()!;
+        Assert.False(alarm.IsSuddenDeathShown);
+        battle.InTick(() => battle.world.GetSharedData<Gameplay.Common.Components.GameTime>().value = 299.5f);
+        test.RunUntil(() => alarm.IsSuddenDeathShown, "Sudden death");
+        Assert.True(test.Sees(Texts.BattleSuddenDeath.ToString()));
+    }
+
+    [Fact]
     public void AFrameWithoutATickAllocatesNothing()
     {
         test.Run(3 * second);

@@ -69,7 +69,7 @@ public sealed partial class FinishMatchScreen : Screen, IEachFrameLate
     void Redraw()
     {
         isDirty = false;
-        var sides = PlayersOfBattle();
+        var sides = BattleView.Players();
         if (sides.Count == 0)
             return;
         var own = BattleView.ActivePlayer;
@@ -115,17 +115,5 @@ public sealed partial class FinishMatchScreen : Screen, IEachFrameLate
         }
         isDraw = !winner.IsAlive();
         return isDraw ? 0 : winner.Read<PlayerProfileId>().profileId;
-    }
-
-    // Also those who have left.
-    static List<Entity> PlayersOfBattle()
-    {
-        var state = Worlds.currentWorld.GetState<OrreryState>();
-        var found = new List<Entity>();
-        foreach (ref readonly var entry in state.playerEntities.GetEnumerator(ref state.allocator))
-            if (entry.value.IsAlive() && !entry.value.Has<IsPlayerNeutral>() && entry.value.Read<PlayerUnitsDeck>().deck.Length > 0)
-                found.Add(entry.value);
-        found.Sort(static (a, b) => a.Read<PlayerData>().player.CompareTo(b.Read<PlayerData>().player));
-        return found;
     }
 }

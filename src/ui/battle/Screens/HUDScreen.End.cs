@@ -1,17 +1,25 @@
 using Cindermoor.Interop;
+using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
+using Loam.ECS.Transform;
+using Orrery.Gameplay.Common.Components;
+using Orrery.Gameplay.Common.Views;
+using Orrery.Gameplay.Features.Gameplay.Core;
 
 namespace Orrery.UI;
 
 // The end of the match: whichever news comes first opens the result.
 partial class HUDScreen
 {
+    readonly List<(Entity player, float3 hall)> halls = [];
+
     void OnGameEnds(in Entity winner)
     {
         if (finishMatchScreenShown)
             return;
         var first = winner;
+        ShowFallenHall(in winner);
         Finish(screen => screen.OnParametersPass(first));
     }
 
@@ -19,6 +27,24 @@ partial class HUDScreen
     {
         if (response != null && !finishMatchScreenShown)
             Finish(screen => screen.OnParametersPass(response));
+    }
+
+    // The victors stand around it, if anybody does.
+    void ShowFallenHall(in Entity winner)
+    {
+        foreach (var (player, hall) in halls)
+            if (winner.IsAlive() && player != winner && Engine.current.scenes.FindFirst<BattleStage>()?.cameraView is { } camera)
+                camera.focus = hall;
+    }
+
+    // They are gone when the match is over, and come a little later than this screen.
+    void RememberHalls()
+    {
+        if (halls.Count > 0)
+            return;
+        foreach (var player in BattleView.Players())
+            if (player.Read<PlayerMainBase>().entity is var hall && hall.IsAlive())
+                halls.Add((player, hall.GetPosition()));
     }
 
     void Finish(Action<FinishMatchScreen> setUp)

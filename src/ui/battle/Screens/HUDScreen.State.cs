@@ -29,8 +29,6 @@ partial class HUDScreen
         playerManaComponent.IsShown = playerManaComponent.Tube.IsShown = shown.HasFlag(UIState.Resources);
         hand.IsShown = (shown & (UIState.Buildings | UIState.Resources)) != 0;
         Lock(state.lockTag, state.lockTagUnitType);
-        if (shown.HasFlag(UIState.SuddenDeathBegin))
-            mainBaseDamage.OnSuddenDeathStarted();
     }
 
     /// <summary>Points at the part with this tag, and at no other.</summary>

@@ -55,8 +55,8 @@ public sealed partial class HUDScreen : Screen, IEachFrame
         var player = BattleView.ActivePlayer;
         playerManaComponent.SetInfo(in player);
         cardsComponent.SetInfo(in player);
-        OnUIStateChanged(in player);
         mainBaseDamage.SetInfo(in player);
+        OnUIStateChanged(in player);
         var network = Worlds.currentWorld.GetModule<NetworkModule>()!;
         switchPlayersButton.IsShown = network.isSpectator;
         OwnWhileShown(R3.ObservableSubscribeExtensions.Subscribe(network.finishMatchResponse, OnGameFinishResponse));
@@ -72,6 +72,10 @@ public sealed partial class HUDScreen : Screen, IEachFrame
         var player = BattleView.ActivePlayer;
         playerManaComponent.SetInfo(in player);
         playerManaComponent.SetIncome(income.Of(in player, seconds));
+        RememberHalls();
+        // Also for those who join when time is long up.
+        if (player.Has<UIStateData>() && player.Read<UIStateData>() is { isCreated: true } state && state.value.HasFlag(UIState.SuddenDeathBegin))
+            mainBaseDamage.OnSuddenDeathStarted();
         if (BattleView.Camera is { } camera)
             buildingMenu.Follow(camera);
         // Bars and numbers give way to the menu.

@@ -28,7 +28,7 @@ sealed class MainBaseDamageComponent : Part, IEachFrameLate
     readonly SideLight container;
     readonly Part sea;
     readonly Label header;
-    Entity mainBaseEntity;
+    Entity player, mainBaseEntity;
     float curHealth, curArmor, flash, untilSuddenDeath = -1f;
     float? musicVolume;
     bool isBattleTimeUp, isGameFinished;
@@ -54,7 +54,7 @@ sealed class MainBaseDamageComponent : Part, IEachFrameLate
     /// <summary>Watches the player's hall from now on.</summary>
     public void SetInfo(in Entity player)
     {
-        mainBaseEntity = player.Read<PlayerMainBase>().entity;
+        this.player = player;
         (isBattleTimeUp, isGameFinished, untilSuddenDeath) = (false, false, -1f);
         header.Hide(immediately: true);
         sea.Hide(immediately: true);
@@ -86,12 +86,18 @@ sealed class MainBaseDamageComponent : Part, IEachFrameLate
         if (flash > 0f && (flash -= seconds) <= 0f)
             container.Hide(immediately: true);
         container.Opacity = math.saturate(flash / flashSeconds);
-        if (isGameFinished || !mainBaseEntity.IsAlive())
+        if (isGameFinished)
             return;
         if (isBattleTimeUp)
         {
             if (untilSuddenDeath > 0f && (untilSuddenDeath -= seconds) <= 0f)
                 ShowSuddenDeathAnimation();
+            return;
+        }
+        // The hall may come later than this screen.
+        if (!mainBaseEntity.IsAlive())
+        {
+            Remember();
             return;
         }
         if (mainBaseEntity.Read<UnitArmorRuntime>().value < curArmor || mainBaseEntity.Read<UnitHealthRuntime>().value < curHealth)
@@ -103,6 +109,7 @@ sealed class MainBaseDamageComponent : Part, IEachFrameLate
 
     void Remember()
     {
+        mainBaseEntity = player.IsAlive() ? player.Read<PlayerMainBase>().entity : Entity.Empty;
         if (mainBaseEntity.IsAlive())
             (curHealth, curArmor) = (mainBaseEntity.Read<UnitHealthRuntime>().value, mainBaseEntity.Read<UnitArmorRuntime>().value);
     }
