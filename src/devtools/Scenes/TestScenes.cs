@@ -70,6 +70,7 @@ public static class TestScenes
         ("shore-night", ShoreScene.At(Hour.Night)),
         ("swarm", SwarmScene.Fill),
         ("tweentest", TweenTest.Fill),
+        ("widgets", WidgetsScreen.Fill),
         .. LookScenes.all,
     ];
 

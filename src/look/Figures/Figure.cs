@@ -33,7 +33,7 @@ public sealed class Figure
     /// <summary>From 0 to 1 through one attack: it draws back until 0.35, strikes at 0.5 and comes home. 0 is rest.</summary>
     public float attack;
 
-    /// <summary>Whitens when hit, up to 1; below 0 it turns minty when healed. Ease it back to 0 within a quarter of a second.</summary>
+    /// <summary>Lights up when hit, up to 1; below 0 it turns minty when healed. Ease it back to 0 within a quarter of a second.</summary>
     public float flash;
 
     /// <summary>Sinks into the sea's colours: 0.9 for a building that is only remembered.</summary>

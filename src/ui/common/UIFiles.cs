@@ -12,6 +12,7 @@ public static class UIFiles
         TutorialSystem.Register(assets);
         PopupConfig.Register(assets);
         assets.types.AddSingle<TweenConfig>();
+        assets.types.AddSingle<ParticlesConfig>();
         assets.types.AddSingle<BattleAudioConfig>();
     }
 }

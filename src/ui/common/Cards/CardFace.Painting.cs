@@ -167,7 +167,7 @@ partial class CardFace
         {
             painter.Outline(hexagon, Theme.Ink, 5);
             painter.Fill(hexagon, Brush.Down(new Rect(0, 1, 1, 28), Theme.Lighter(Tone, 0.15f), Theme.Darker(Tone, 0.3f)));
-            Write(painter, Level.ToString(CultureInfo.InvariantCulture), numberStyle, new float2(drawnWidth - 13, 15), 40);
+            Write(painter, Level.ToString(CultureInfo.InvariantCulture), LevelColor is { } color ? numberStyle with { Color = color } : numberStyle, new float2(drawnWidth - 13, 15), 40);
         }
         if (Tier.Length > 0)
             Write(painter, Tier, tierStyle, new float2(20, card.height * 0.92f), 30);

@@ -82,6 +82,9 @@ public sealed partial class CardFace : Part
     /// <summary>0 for none.</summary>
     public int Level { get; set => Set(ref field, value); }
 
+    /// <summary>Nothing for the usual one.</summary>
+    public Color? LevelColor { get; set => Set(ref field, value); }
+
     /// <summary>A Roman number at the card's foot; empty for none.</summary>
     public string Tier { get; set => Set(ref field, value); } = "";
 

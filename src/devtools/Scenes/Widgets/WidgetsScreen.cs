@@ -1,0 +1,73 @@
+using Hollin;
+using Hollin.Look;
+using Hollin.Modelling;
+using Hollin.Screens;
+using Orrery.UI;
+
+namespace Orrery.Console;
+
+/// <summary>The smaller widgets that many screens share: units that breathe, walk and turn, flying coins, a grid with a centred last line.</summary>
+public sealed class WidgetsScreen : Screen
+{
+    static readonly string[] fighters = ["fiddler", "bulwark", "piper"];
+
+    readonly TessformViewComponent single, team;
+    readonly ScreenHeader header;
+    readonly Button earn;
+
+    public WidgetsScreen()
+    {
+        CoversAll = true;
+        Children =
+        [
+            new BackdropView(),
+            new Column
+            {
+                Width = Length.Fill, Height = Length.Fill, Margin = Theme.Margin, Gap = 30,
+                Children =
+                [
+                    header = new ScreenHeader(new HeaderConfig { showTitle = true, titleText = new TextRef("Widgets") }),
+                    new Row
+                    {
+                        Width = Length.Fill, Gap = 30,
+                        Children =
+                        [
+                            new Part { Background = Theme.Tile, Width = 560, Height = 600, Children = [single = new TessformViewComponent()] },
+                            new Part { Background = Theme.Tile, Width = Length.Fill, Height = 600, Children = [team = new TessformViewComponent()] },
+                        ],
+                    },
+                    new Row
+                    {
+                        Gap = 30,
+                        Children =
+                        [
+                            earn = new Button("Earn 250 gold", "CircleMultiple") { Style = ButtonStyle.Main, Pressed = Earn },
+                            new Part { Arrangement = new AutoCenteringGridLayoutGroup { cellSize = new float2(110, 80), constraintCount = 3 }, Gap = 12, Align = Place.Center, Children = [.. Enumerable.Range(1, 7).Select(static i => new Button($"{i}"))] },
+                        ],
+                    },
+                ],
+            },
+        ];
+    }
+
+    public static void Fill(Scene scene)
+    {
+        SampleHoldings.Fill();
+        ScreenStack.current.Show<WidgetsScreen>(immediately: true);
+    }
+
+    protected override void OnShowBegin()
+    {
+        ModelAsset Load(string name) => Engine.current.assets.Load<ModelAsset>($"fighters/{name}", this);
+        single.SetInfo(Load("nautilus"), Theme.Rarity[5]);
+        team.SetInfo([.. fighters.Select((name, i) => new OffscreenUnit(Load(name)) { isDead = i == 2, yRotationAngle = 40 })], Theme.Rarity[3], isMoving: true);
+    }
+
+    protected override void OnShowEnd() => Earn();
+
+    void Earn()
+    {
+        ParticlesScreen.Show(RewardsConsoleModule.CreateFakeGoldReward(250).CurrencyReward, earn, ScreenHeader.GetCurrencyIconComponent(this, Cindermoor.Interop.CurrencyType.Gold));
+        Orrery.Meta.Metagame.inventory.wallet.IncreaseLocal(Cindermoor.Interop.CurrencyType.Gold, 250);
+    }
+}

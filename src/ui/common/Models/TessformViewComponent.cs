@@ -1,0 +1,43 @@
+using Hollin;
+using Hollin.Look;
+using Hollin.Modelling;
+using Hollin.Screens;
+
+namespace Orrery.UI;
+
+/// <summary>Shows units that breathe, or walk, and that the player can turn by dragging. They fade in when they are ready.</summary>
+public sealed class TessformViewComponent : OffscreenRendererViewComponent
+{
+    const float fadeSeconds = 0.5f;
+
+    OffscreenRenderer? rendererInstance;
+    float alpha;
+
+    public bool allowRotation { get; init; } = true;
+
+    public TessformViewComponent() => TakesPointer = true;
+
+    /// <param name="cloth">In battle the side's colour, elsewhere the rarity's.</param>
+    public void SetInfo(ModelAsset model, Color cloth) => SetInfo([new OffscreenUnit(model)], cloth);
+
+    /// <param name="isMoving">They walk on the spot.</param>
+    public void SetInfo(IReadOnlyList<OffscreenUnit> units, Color cloth, bool isMoving = false)
+    {
+        rendererInstance ??= Own(new OffscreenRenderer());
+        (rendererInstance.cloth, rendererInstance.rotation, alpha) = (cloth, 0, 0);
+        rendererInstance.StartRenderingTessforms(units, isMoving);
+        SetInfo(rendererInstance);
+    }
+
+    public override void OnLateFrame(float seconds)
+    {
+        base.OnLateFrame(seconds);
+        alpha = Texture == null ? 0 : math.min(1f, alpha + seconds / fadeSeconds);
+        Tint = Color.white.WithAlpha(alpha);
+    }
+
+    protected override bool CanDrag(Pointer pointer, float2 way) => allowRotation && pointer.Button == 0;
+
+    // Once across the window turns them once round.
+    protected override void OnDrag(Pointer pointer) => rendererInstance!.rotation -= pointer.Delta.x / ScreenStack.current.CanvasSize.x * 360f;
+}
