@@ -14,8 +14,8 @@ public sealed class FastMoveUnitNavMeshSystem : SystemBase, IAdvanceTick
     Filter units, buildings;
     MovingUnit[] moving = new MovingUnit[64];
     MovementObstacle[] obstacles = new MovementObstacle[16];
-    // By entity id: where the entity stands in one of the two arrays. Positive for units, negative for obstacles, 0 for others.
-    int[] places = new int[256];
+    // Their numbers in one of the two arrays, obstacles' as complements.
+    readonly NeighbourGrid neighbours = new();
 
     public override void OnConstruct()
     {
@@ -27,16 +27,17 @@ public sealed class FastMoveUnitNavMeshSystem : SystemBase, IAdvanceTick
     {
         if (!world.GetState<OrreryState>().gameIsStarted || world.HasSharedData<IsGamePaused>())
             return;
-        Array.Clear(places);
+        neighbours.Clear();
         int count = ReadUnits();
         ReadObstacles();
+        neighbours.Sort();
         var step = new MovementStep
         {
             settings = this.GetFeature<UnitMovementFeature>()!,
             navigation = this.GetFeature<PathfindingFeature>()!,
             units = moving,
             obstacles = obstacles,
-            places = places,
+            neighbours = neighbours,
             memory = world.currentState!,
             deltaTime = deltaTime,
         };
@@ -53,10 +54,12 @@ public sealed class FastMoveUnitNavMeshSystem : SystemBase, IAdvanceTick
             if (count == moving.Length)
                 Array.Resize(ref moving, count * 2);
             bool isAttacking = UnitUtils.IsAttacking(in unit);
-            moving[count] = new MovingUnit
+            var position = unit.Read<Position>().value;
+            neighbours.Add(new float2(position.x, position.z), count);
+            moving[count++] = new MovingUnit
             {
                 entity = unit,
-                position = unit.Read<Position>().value,
+                position = position,
                 properties = unit.Read<NavMeshAgentProperties>(),
                 unitRadius = unit.Read<UnitRadius>().value,
                 maxSpeed = unit.Read<SpeedRuntime>().value,
@@ -69,7 +72,6 @@ public sealed class FastMoveUnitNavMeshSystem : SystemBase, IAdvanceTick
                 path = unit.Read<NavMeshAgentPath>(),
                 movement = unit.Read<CurrentMovementData>(),
             };
-            Remember(unit.id, ++count);
         }
         return count;
     }
@@ -81,21 +83,15 @@ public sealed class FastMoveUnitNavMeshSystem : SystemBase, IAdvanceTick
         {
             if (count == obstacles.Length)
                 Array.Resize(ref obstacles, count * 2);
-            obstacles[count] = new MovementObstacle
+            var position = building.GetPosition();
+            neighbours.Add(new float2(position.x, position.z), ~count);
+            obstacles[count++] = new MovementObstacle
             {
-                position = building.GetPosition(),
+                position = position,
                 radius = building.Read<UnitRadius>().value,
                 layer = building.Read<UnitMovementLayer>().value,
             };
-            Remember(building.id, -++count);
         }
-    }
-
-    void Remember(int entityId, int place)
-    {
-        if (entityId >= places.Length)
-            Array.Resize(ref places, math.max(entityId + 1, places.Length * 2));
-        places[entityId] = place;
     }
 
     static void Apply(in MovingUnit unit)

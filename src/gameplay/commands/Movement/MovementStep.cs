@@ -10,14 +10,11 @@ struct MovementStep : IWeftJob
     // World units beside the end of a path. Wider than the circle in which the fastest unit turns.
     const float farOff = 1.6f;
 
-    [ThreadStatic]
-    static NativeList<QuadElement<Entity>> found;
-
     public UnitMovementFeature settings;
     public PathfindingFeature navigation;
     public MovingUnit[] units;
     public MovementObstacle[] obstacles;
-    public int[] places;
+    public NeighbourGrid neighbours;
     public State memory;
     public float deltaTime;
 
@@ -27,7 +24,7 @@ struct MovementStep : IWeftJob
         unit.target = unit.position;
         FollowPath(ref unit);
         KeepOnMesh(ref unit);
-        GiveWay(ref unit);
+        GiveWay(ref unit, index);
         unit.agent.maxSpeed = unit.maxSpeed;
         if (unit.isAttacking && !unit.canAttackOnMove)
         {
@@ -87,22 +84,18 @@ struct MovementStep : IWeftJob
     }
 
     // Who stands still is pushed by those who walk, never by others who stand.
-    readonly void GiveWay(ref MovingUnit unit)
+    readonly void GiveWay(ref MovingUnit unit, int index)
     {
         var push = float2.zero;
-        if (!found.IsCreated)
-            found = new NativeList<QuadElement<Entity>>(32);
-        var near = found;
-        NativeQuadTreeUtils<Entity>.GetResults(new float2(unit.position.x, unit.position.z), unit.unitRadius * 2f, near);
-        for (int i = 0; i < near.Length; i++)
-        {
-            int id = near[i].element.id;
-            int place = id < places.Length ? places[id] : 0;
-            if (place < 0)
-                push += PushOf(in obstacles[-place - 1], in unit);
-            else if (place > 0 && id != unit.entity.id)
-                push += PushOf(in units[place - 1], in unit);
-        }
+        float2 position = Flat(unit.position);
+        float sight = unit.unitRadius * 2f;
+        foreach (var row in neighbours.Near(position, sight))
+            foreach (ref readonly var near in row)
+            {
+                if (math.distancesq(near.position, position) > sight * sight || near.number == index)
+                    continue;
+                push += near.number < 0 ? PushOf(in obstacles[~near.number], in unit) : PushOf(in units[near.number], in unit);
+            }
         unit.agent.avoidanceVelocity = push;
     }
 

@@ -1,0 +1,96 @@
+namespace Orrery.Gameplay.Features.Gameplay.Mechanics;
+
+/// <summary>
+/// Points on the ground in flat cells, for many questions about who is near. Fill it once a tick; then any number of threads
+/// may ask. Within a cell the points lie in the order in which they were added.
+/// </summary>
+sealed class NeighbourGrid
+{
+    public readonly record struct Point(float2 position, int number);
+
+    // World units. Wider than what one unit asks for, so that it looks at four cells at most.
+    const float cellSize = 4f;
+
+    // Those farther out share the outermost cells, which costs time and changes nothing.
+    const int mostCells = 128;
+
+    Point[] added = new Point[128], sorted = new Point[128];
+    int[] starts = [];
+    int count, width, height;
+    float2 corner;
+
+    public void Clear() => count = 0;
+
+    public void Add(float2 position, int number)
+    {
+        if (count == added.Length)
+        {
+            Array.Resize(ref added, count * 2);
+            sorted = new Point[count * 2];
+        }
+        added[count++] = new Point(position, number);
+    }
+
+    /// <summary>After the last point, before the first question.</summary>
+    public void Sort()
+    {
+        float2 min = new(float.MaxValue), max = new(float.MinValue);
+        foreach (ref readonly var point in added.AsSpan(0, count))
+        {
+            min = new float2(math.min(min.x, point.position.x), math.min(min.y, point.position.y));
+            max = new float2(math.max(max.x, point.position.x), math.max(max.y, point.position.y));
+        }
+        corner = min;
+        (width, height) = (CellsOf(max.x - min.x), CellsOf(max.y - min.y));
+        if (starts.Length <= width * height)
+            starts = new int[width * height + 1];
+        Array.Clear(starts);
+        for (int i = 0; i < count; i++)
+            starts[CellOf(added[i].position)]++;
+        for (int i = 1; i < starts.Length; i++)
+            starts[i] += starts[i - 1];
+        // Each start stands at the end of its cell now, and walks back to the beginning.
+        for (int i = count - 1; i >= 0; i--)
+            sorted[--starts[CellOf(added[i].position)]] = added[i];
+    }
+
+    /// <summary>Everybody in the cells that a square around the position touches: more than those within the distance.</summary>
+    public Rows Near(float2 position, float distance) => new(this, position, distance);
+
+    static int CellsOf(float length) => length > 0f ? (int)math.min(length / cellSize + 1f, mostCells) : 1;
+
+    int CellOf(float2 position) => Along(position.y - corner.y, height) * width + Along(position.x - corner.x, width);
+
+    // Clamped before the cast, which is only defined for what an integer can hold.
+    static int Along(float fromCorner, int cells) => fromCorner > 0f ? (int)math.min(fromCorner / cellSize, cells - 1) : 0;
+
+    /// <summary>Cells beside each other lie one after the other in memory, so each row of them is one piece.</summary>
+    public ref struct Rows
+    {
+        readonly NeighbourGrid grid;
+        readonly int left, right, last;
+        int row;
+
+        internal Rows(NeighbourGrid grid, float2 position, float distance)
+        {
+            this.grid = grid;
+            left = Along(position.x - distance - grid.corner.x, grid.width);
+            right = Along(position.x + distance - grid.corner.x, grid.width);
+            row = Along(position.y - distance - grid.corner.y, grid.height) - 1;
+            last = Along(position.y + distance - grid.corner.y, grid.height);
+        }
+
+        public readonly ReadOnlySpan<Point> Current
+        {
+            get
+            {
+                int from = grid.starts[row * grid.width + left];
+                return grid.sorted.AsSpan(from, grid.starts[row * grid.width + right + 1] - from);
+            }
+        }
+
+        public readonly Rows GetEnumerator() => this;
+
+        public bool MoveNext() => ++row <= last;
+    }
+}
