@@ -11,6 +11,9 @@ public sealed class FogOfWarSystem : SystemBase, IAdvanceTick, IUpdatePost
     MapsFeature mapsFeature = null!;
     Filter fogOfWarObjectsFilter, zonesFilter, unitsFilter, graphsBuilt;
 
+    /// <summary>For each node the last disc around it in this tick: the team, and the radius plus one in the lowest byte.</summary>
+    ushort[] discs = [];
+
     /// <summary>The map is known, and with it the size of the fog.</summary>
     public bool initialized => world.ReadSharedData<FowDataSystem>().initialized;
 
@@ -75,11 +78,20 @@ public sealed class FogOfWarSystem : SystemBase, IAdvanceTick, IUpdatePost
     void RevealRanges(in FowDataSystem fog)
     {
         ref readonly var memory = ref world.currentState!.allocator;
+        if (discs.Length < fog.map.width * fog.map.height)
+            discs = new ushort[fog.map.width * fog.map.height];
+        Array.Clear(discs);
         foreach (var unit in unitsFilter)
         {
             var node = fog.WorldToFogMapPosition(unit.GetPosition());
             int radius = (int)MathF.Ceiling(unit.Read<FogOfWarRangeRuntime>().value / fog.mapToWorldScale.x);
-            fog.map.SetVisibleRange(in memory, node.x, node.y, radius, FogOfWarFeature.GetPlayerTeamId(unit.Read<Owner>().player));
+            int team = FogOfWarFeature.GetPlayerTeamId(unit.Read<Owner>().player);
+            // PERF: in a crowd many stand on one node, and see the same.
+            ref ushort disc = ref discs[node.x + node.y * fog.map.width];
+            if (disc >> 8 == team && (disc & 255) > radius)
+                continue;
+            disc = (ushort)(team << 8 | (radius is >= 0 and < 255 ? radius + 1 : 0));
+            fog.map.SetVisibleRange(in memory, node.x, node.y, radius, team);
         }
     }
 
