@@ -2,6 +2,7 @@ using Hollin;
 using Hollin.Screens;
 using Loam.Analytics;
 using Loam.GD;
+using Orbek;
 using Orrery;
 using Orrery.App;
 using Orrery.Console;
@@ -31,10 +32,17 @@ static class GameSetup
             new Sceneprop("Tables").Add<GDSystemScenescript>();
             ScreenStack.current.Show<RootScreen>(immediately: true);
         });
-        BootloadableMeta.hub = Metagame.bootloadable;
+        BootloadableMeta.hub = Bootloadable.Create("Holdings", LoadHoldings, Metagame.bootloadable.UnloadAsync);
         RegisterScreens(stack);
         Analytics.instance = new AnalyticsSystem();
         Analytics.instance.Initialize();
+    }
+
+    // From here on battles are played with the player's own deck.
+    static async Task LoadHoldings()
+    {
+        await Metagame.bootloadable.LoadAsync();
+        Battle.account = new ProfileBattleAccount();
     }
 
     // Screens that lower floors open by name.

@@ -1,7 +1,7 @@
 namespace Orrery.Meta;
 
-/// <summary>A piece of news.</summary>
-public readonly record struct Announcement(Interop.Announcement data)
+/// <param name="image">The downloader's, which keeps it; black when there is none.</param>
+public readonly record struct Announcement(Interop.Announcement data, Picture image)
 {
     public bool IsViewed() => AnnouncementsLocalData.IsViewed(data.Id);
     public void MarkAsViewed() => AnnouncementsLocalData.MarkAsViewed(data.Id);

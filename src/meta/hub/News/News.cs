@@ -18,16 +18,12 @@ public sealed class News : IMetagameService
     public async Task UpdateFromServerAsync()
     {
         int fetch = ++fetches;
-        var news = new List<Announcement>();
-        if (!ServerConfigs.IsOnReview())
-        {
-            var answer = await Server.calls.announcements.GetAnnouncementsAsync(Server.Empty);
-            foreach (var announcement in answer.Announcements)
-                news.Add(new Announcement(announcement));
-        }
+        var answer = ServerConfigs.IsOnReview() ? new AnnouncementsResponse() : await Server.calls.announcements.GetAnnouncementsAsync(Server.Empty);
+        // All pictures at once: the game's start waits for them.
+        var news = await Task.WhenAll(answer.Announcements.Select(async data => new Announcement(data, await Net.Downloader.LoadImage(data.ImageUrl))));
         // A newer fetch may have been faster.
         if (fetch == fetches)
-            announcements.Value = news;
+            announcements.Value = [.. news];
     }
 
     /// <summary>Takes the gift of a button, and the news with it off the list. Fails with the server's refusal.</summary>
