@@ -102,7 +102,7 @@ public sealed class ZoneView : FogObjectViewBase
     // Two sides stand in it, and neither gets on.
     protected override void OnUpdate(float deltaTime)
     {
-        bool isContested = entity.IsAlive() && isVisibleThroughFog && entity.Has<OwnerChangeRequest>() && entity.Read<OwnerChangeRequest>().state == OwnerChangeState.Pause;
+        bool isContested = entity.IsAlive() && isVisibleThroughFog && entity.Has<OwnerChangeRequest>() && entity.Read<OwnerChangeRequest>() is { state: OwnerChangeState.Pause } request && request.owner != UnitUtils.GetOwner(entity);
         contestedFor = isContested ? contestedFor + deltaTime : 0f;
         if (isContested)
             BattleStage.instance.picture.Show("contested", Centre + new float3(0f, 3f, 0f), contestedFor);
