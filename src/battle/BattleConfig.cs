@@ -15,6 +15,18 @@ public sealed class BattleConfig : SingleConfig<BattleConfig>
 
     public BattleInputMode inputMode = BattleInputMode.Mouse;
 
+    /// <summary>The lessons for each way of input, in their order.</summary>
+    public TutorialMaps[] tutorialMapsConfigs = [];
+
     /// <summary>Ids of the maps that are offered for matches.</summary>
     public int[] matchmakingMaps = [];
+
+    /// <summary>Names of the maps that a new player plays first; empty without lessons.</summary>
+    public string[] GetTutorialMaps() => Array.Find(tutorialMapsConfigs, lessons => lessons.inputMode == inputMode).maps ?? [];
+
+    public struct TutorialMaps
+    {
+        public BattleInputMode inputMode;
+        public string[] maps;
+    }
 }

@@ -44,7 +44,13 @@ public abstract class Screen : Part
 
     /// <summary>The player wants to leave: Escape, or the gamepad's cancel button.</summary>
     /// <returns>False when the screen has no use for it, and the one below is asked.</returns>
-    protected internal virtual bool OnBack() => false;
+    protected internal virtual bool OnBack()
+    {
+        if (Find<IWayBack>(static way => way is Part { IsOnScreen: true }) is not { } way)
+            return false;
+        way.GoBack();
+        return true;
+    }
 
     /// <summary>What keys and gamepad begin with when they have opened the screen; otherwise it is the first control.</summary>
     protected internal virtual Control? FirstSelection => null;

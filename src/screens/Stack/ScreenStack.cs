@@ -107,6 +107,9 @@ public sealed partial class ScreenStack : IDisposable
         return null;
     }
 
+    /// <summary>Whether a kind of this name can be opened.</summary>
+    public bool Knows(string kind) => kinds.ContainsKey(kind);
+
     /// <summary>Follows a link from outside: opens the first linkable kind whose name starts with the text; upper and lower case are the same.</summary>
     /// <returns>False when there is none.</returns>
     public bool TryShow(string nameStart)

@@ -37,6 +37,9 @@ public sealed class BackdropView : DrawnPart, IEachFrameLate
 
     readonly BackdropKind kind;
 
+    /// <summary>Only darkens what is drawn below, such as a battle that runs.</summary>
+    public bool isVeilOnly { get; set { field = value; Repaint(); } }
+
     public BackdropView(BackdropKind kind = BackdropKind.Sea)
     {
         this.kind = kind;
@@ -46,6 +49,11 @@ public sealed class BackdropView : DrawnPart, IEachFrameLate
     protected override void Draw(QuadBatch quads, Rect area, float pixelsPerUnit, float opacity, Rect clip)
     {
         var white = Color.white.WithAlpha(opacity);
+        if (isVeilOnly)
+        {
+            AddStamp(quads, kind == BackdropKind.Sea ? seaVeil : battleVeil, area, white, clip);
+            return;
+        }
         if (Find(kind) is { } backdrop)
             AddClipped(quads, backdrop.texture, area, Cover(backdrop.texture, area), white, clip);
         else

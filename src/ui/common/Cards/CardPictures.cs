@@ -60,8 +60,10 @@ public static class CardPictures
     public static Task Prepare(IEnumerable<(UnitType unit, int skin, Rarity rarity)> cards)
         => Task.WhenAll(cards.Select(static c => Load(KeyOf(c.unit, c.skin, Theme.Rarity[(int)c.rarity]), isUrgent: false)).ToArray());
 
-    static Key? KeyOf(UnitType unit, int skin, Color cloth)
-        => units.GetDataConfigHeader(unit) is { } header && units.GetUnitIconResource(header, skin) is { } model ? new Key(model, cloth) : null;
+    /// <summary>The figure that stands for the unit, or nothing for one that has no picture.</summary>
+    public static string? ModelOf(UnitType unit, int skin) => units.GetDataConfigHeader(unit) is { } header ? units.GetUnitIconResource(header, skin) : null;
+
+    static Key? KeyOf(UnitType unit, int skin, Color cloth) => ModelOf(unit, skin) is { } model ? new Key(model, cloth) : null;
 
     static Picture? Find(Key? key) => key is { } known && drawnFor == Engine.current ? drawn.GetValueOrDefault(known) : null;
 

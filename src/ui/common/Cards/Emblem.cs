@@ -25,15 +25,17 @@ public sealed class Emblem : Part
 
     protected override float Outset => 4;
 
-    protected override void OnPaint(IPainter painter)
+    protected override void OnPaint(IPainter painter) => Paint(painter, Area, Theme.SideIcon[Side], Theme.Side[Side], Theme.Bone);
+
+    /// <summary>A sign on its round, with a line inside of the rim.</summary>
+    public static void Paint(IPainter painter, Rect area, string icon, Color color, Color frame)
     {
-        var color = Theme.Side[Side];
-        float r = Size.x / 2;
-        painter.Fill(Area.Inflate(r * 0.09f), Theme.Ink, r * 1.09f);
-        painter.Fill(Area, Brush.Down(Area, Theme.Lighter(color, 0.28f), Theme.Darker(color, 0.25f)), r);
-        painter.Outline(Area.Inflate(-r * 0.1f), Theme.Bone.WithAlpha(0.9f), r * 0.1f, r * 0.9f);
+        float r = area.width / 2;
+        painter.Fill(area.Inflate(r * 0.09f), Theme.Ink, r * 1.09f);
+        painter.Fill(area, Brush.Down(area, Theme.Lighter(color, 0.28f), Theme.Darker(color, 0.25f)), r);
+        painter.Outline(area.Inflate(-r * 0.1f), frame.WithAlpha(0.9f), r * 0.1f, r * 0.9f);
         // Dark signs on light colours.
         bool isLight = color.r * 0.3f + color.g * 0.59f + color.b * 0.11f > 0.55f;
-        painter.Icon(Theme.SideIcon[Side], Area.Inflate(-r * 0.37f), isLight ? Color.Hex("20202E") : Theme.Bone);
+        painter.Icon(icon, area.Inflate(-r * 0.37f), isLight ? Color.Hex("20202E") : Theme.Bone);
     }
 }

@@ -12,7 +12,7 @@ namespace Orrery.UI;
 /// The upper edge of a screen: the way back, the title, and what the player has, which follows each change. Put it into the
 /// screen's layout; the static operations find it there.
 /// </summary>
-public sealed partial class ScreenHeader : Part
+public sealed partial class ScreenHeader : Part, IWayBack
 {
     readonly HeaderConfig headerConfig;
     bool hideGold, hideTokens, hideEssence, hideInfo;
@@ -100,9 +100,9 @@ public sealed partial class ScreenHeader : Part
         trophiesText.Text = $"{road.trophiesCount}/{road.trophyPoolLimit}";
     }
 
-    void GoBack()
+    public void GoBack()
     {
-        if (State < PartState.Hiding)
+        if (back.IsShown && State < PartState.Hiding)
             Screen?.Hide();
     }
 

@@ -4,7 +4,7 @@ using Hollin.Screens;
 namespace Orrery.UI;
 
 /// <summary>The upper edge of a popup: its title and the button that closes it.</summary>
-public sealed class PopupBackgroundComponent : Part
+public sealed class PopupBackgroundComponent : Part, IWayBack
 {
     readonly Label title = new(style: Theme.Title) { Anchor = Place.Center, Align = Place.Center, MaxLines = 1, SmallestScale = 0.6f };
     readonly Button closeButton;
@@ -14,7 +14,13 @@ public sealed class PopupBackgroundComponent : Part
     {
         (Width, MinHeight, Padding) = (Length.Fill, 70, new Edges(80, 0));
         Children = [title, closeButton = new Button(icon: "CloseThick") { IsFloating = true, Anchor = Place.Right }];
-        closeButton.Pressed = () => Screen?.Hide();
+        closeButton.Pressed = GoBack;
+    }
+
+    public void GoBack()
+    {
+        if (showCloseButton)
+            Screen?.Hide();
     }
 
     public void ShowHideCloseButton(bool show)

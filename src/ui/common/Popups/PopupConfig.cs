@@ -1,4 +1,5 @@
 using Hollin;
+using Hollin.Look;
 
 namespace Orrery.UI;
 
@@ -20,6 +21,9 @@ public sealed class PopupConfig : ConfigAsset
     public static void Register(Assets assets) => assets.types.AddFolder<PopupConfig>("popups");
 
     public Popup Create() => new(this);
+
+    /// <summary>The popup of this name under <c>content/popups/</c>, ready for its buttons.</summary>
+    public static Popup Named(string name) => Engine.current.assets.LoadForGood<PopupConfig>($"popups/{name}").Create();
 
     /// <summary>Collects buttons until <see cref="Show"/>. Use it once.</summary>
     public readonly struct Popup

@@ -66,10 +66,7 @@ public sealed partial class LoginScreen : Screen, ILoginSelector
     async Task LoginCorvane()
     {
         Analytics.AddEvent("login_corvane_button_press");
-        string url = identity.GetCorvaneLoginUrl();
-        do
-            Engine.current.OpenAddress(url);
-        while (!await ShowLoginPopup());
+        await SignInWithBrowser(identity.GetCorvaneLoginUrl());
         Complete(await identity.GameLoginWithCorvane(), Net.LoginType.Corvane);
     }
 
@@ -91,6 +88,14 @@ public sealed partial class LoginScreen : Screen, ILoginSelector
             CreateErrorPopup();
         else
             tokenPromise.TrySetResult(new Net.LoginAuthToken(token, type));
+    }
+
+    /// <summary>Opens the page until the player says that he is done there.</summary>
+    public static async Task SignInWithBrowser(string url)
+    {
+        do
+            Engine.current.OpenAddress(url);
+        while (!await ShowLoginPopup());
     }
 
     /// <returns>Whether the player says that he is done in the browser; otherwise he wants the page again.</returns>

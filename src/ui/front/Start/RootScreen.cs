@@ -138,7 +138,7 @@ public sealed partial class RootScreen : Screen, IEachFrame
         events.reloadEvent += OnReloadEvent;
         events.maintenanceEvent += OnMaintenanceEvent;
         events.unauthenticatedEvent += OnUnauthenticatedEvent;
-        ScreenStack.current.Show<MainScreen>(completed: HideLoader);
+        ScreenStack.current.Show<MainScreen>(screen => screen.OnParametersPass(HideLoader));
         Log.Info($"The main screen opens {engine.time.unscaledNow:F1} s after the window.");
         await engine.frame.Delay(longestWaitForBattleView, unscaled: true);
         HideLoader();

@@ -1,0 +1,27 @@
+using System.Globalization;
+using Cindermoor.Interop;
+using Hollin;
+using Hollin.Screens;
+
+namespace Orrery.UI;
+
+/// <summary>Who an account is, at a glance.</summary>
+public sealed class AccountProfileComponent : Part
+{
+    readonly AvatarImageComponent profileAvatar = new(130);
+    readonly Label profileName = new("", Theme.Title) { IsRich = false, MaxWidth = 420 }, profileRating = new("", Theme.Value with { Color = Theme.Amber }), profileLoginType = new("", Theme.Note);
+
+    public AccountProfileComponent()
+    {
+        (Arrangement, Gap, Align) = (Arrangement.Column, 16, Place.Top);
+        Children = [profileAvatar, profileName, new Row { Gap = 8, Children = [new Icon("Trophy", 28, Theme.Amber), profileRating] }, profileLoginType];
+    }
+
+    public void SetData(UserProfile.Types.Base? profile, Net.LoginType loginType)
+    {
+        profileAvatar.SetAvatar(profile?.Avatar);
+        profileName.Text = profile?.Name;
+        profileRating.Text = (profile?.Rating ?? 0).ToString("N0", CultureInfo.InvariantCulture);
+        profileLoginType.Text = loginType.ToString();
+    }
+}

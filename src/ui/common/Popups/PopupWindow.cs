@@ -1,0 +1,30 @@
+using Hollin;
+using Hollin.Screens;
+
+namespace Orrery.UI;
+
+/// <summary>A window over the darkened screen below, with a title. A press beside it, Escape and its cross close it.</summary>
+public abstract class PopupWindow : Screen
+{
+    protected readonly PopupBackgroundComponent background = new();
+
+    /// <summary>What stands under the title.</summary>
+    protected readonly Column content = new() { Width = Length.Fill, Gap = 30, Align = Place.Top };
+
+    protected PopupWindow(float width)
+    {
+        (Level, Background) = (ScreenLevel.Popup, Theme.Veil);
+        Button outside;
+        Children =
+        [
+            outside = new Button { Style = null, Width = Length.Fill, Height = Length.Fill, Radius = 0, IsSelectable = false },
+            new Column
+            {
+                Background = Theme.Panel, Padding = new Edges(55, 34, 55, 50), Gap = 30, Width = width, Anchor = Place.Center, Align = Place.Top, TakesPointer = true,
+                Transition = Theme.PopupTransition,
+                Children = [background, content],
+            },
+        ];
+        AddModule(new BackgroundClosable(outside));
+    }
+}

@@ -1,0 +1,79 @@
+using Cindermoor.Interop;
+using Hollin;
+using Hollin.Screens;
+using Orrery.Meta;
+using Orrery.Utils;
+
+namespace Orrery.UI;
+
+/// <summary>The way to the end of an account.</summary>
+public sealed class BlockAccountDeletingComponent : Part, ISettingsBlockElement
+{
+    readonly Button deleteAccountButton = new(new TextRef("Account.Delete"), "AccountRemove") { MinWidth = 420 };
+
+    public BlockAccountDeletingComponent() => Children = [deleteAccountButton];
+
+    public void SetInfo(TextRef label, object? value, Action<object> onChanged) => deleteAccountButton.Pressed = static () => ScreenStack.current.Show<SettingsAccountDeletionConfirmationScreen>();
+}
+
+/// <summary>Deletes the account once the player has typed the word that nobody types by accident.</summary>
+public sealed class SettingsAccountDeletionConfirmationScreen : PopupWindow
+{
+    const string confirmation = "DELETE";
+
+    readonly TextInput inputField = new() { Width = 420, Height = 84, TextStyle = Theme.Title };
+    readonly Button buttonDelete = new(new TextRef("Popup.Delete")) { MinWidth = 300, Modules = [new LoadingIndicatorModule()] }, buttonCancel = new(new TextRef("Popup.Cancel")) { Style = ButtonStyle.Main, MinWidth = 300 };
+    bool isDeleting;
+
+    public SettingsAccountDeletionConfirmationScreen() : base(width: 1000)
+    {
+        inputField.Changed = _ => UpdateButton();
+        buttonDelete.Pressed = () => PerformDeletion().Forget();
+        buttonCancel.Pressed = () => Hide();
+        content.Add(new Label(new TextRef("Account.Delete.Text"), Theme.Body) { Width = Length.Fill });
+        content.Add(new Label(new TextRef("Account.Delete.Confirm").With(confirmation), Theme.Strong) { Width = Length.Fill });
+        content.Add(inputField);
+        content.Add(new Row { Gap = 24, Children = [buttonCancel, buttonDelete] });
+    }
+
+    protected override void OnShowBegin()
+    {
+        background.SetTitle(new TextRef("Account.Delete"), "Delete account");
+        ResetConfirmation();
+    }
+
+    void ResetConfirmation()
+    {
+        inputField.Text = "";
+        UpdateButton();
+    }
+
+    void UpdateButton() => buttonDelete.IsInteractable = !isDeleting && string.Equals(inputField.Text, confirmation, StringComparison.OrdinalIgnoreCase);
+
+    async Task PerformDeletion()
+    {
+        SetDeleting(true);
+        try
+        {
+            await Net.Session.current.services!.profile.DeleteCurrentProfileAsync(new Google.Protobuf.WellKnownTypes.Empty());
+        }
+        catch (Exception e) when (e is not OperationCanceledException)
+        {
+            Log.Warning($"The account was not deleted: {e.Message}");
+            SetDeleting(false);
+            ResetConfirmation();
+            PopupConfig.Named("not-saved").WithButton(PopupButtonName.Ok).Show();
+            return;
+        }
+        Engine.current.preferences.DeleteAll();
+        Net.IdentityStorage.Clear();
+        AppUtils.ReloadGame();
+    }
+
+    void SetDeleting(bool deleting)
+    {
+        isDeleting = deleting;
+        buttonDelete.Module<LoadingIndicatorModule>()!.ShowLoadingAnimation(deleting, immediately: false);
+        UpdateButton();
+    }
+}

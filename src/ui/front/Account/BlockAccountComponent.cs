@@ -1,0 +1,137 @@
+using Cindermoor.Interop;
+using Hollin;
+using Hollin.Screens;
+using Loam.Analytics;
+using Orrery.Meta;
+using Orrery.Utils;
+using Cindermoor.Interop.Identity;
+using LinkedType = Cindermoor.Interop.AuthServiceAccountType;
+
+namespace Orrery.UI;
+
+/// <summary>Ties the profile to a sign-in, changes to the profile that a sign-in has already, and signs out.</summary>
+public sealed class BlockAccountComponent : Part, ISettingsBlockElement
+{
+    static readonly TextRef accountStatusLinked = new("Account.Linked"), accountStatusLoggedIn = new("Account.SignedIn");
+
+    readonly Button loginCorvaneButton = new(new TextRef("Login.Corvane"), "AccountKey") { MinWidth = 420 }, logoutButton = new(new TextRef("Account.SignOut"), "ExitRun") { MinWidth = 420 };
+    readonly Label corvaneAccountStatus = new("", Theme.Strong) { IsHiddenByDefault = true };
+    bool isLinking;
+
+    public BlockAccountComponent()
+    {
+        (Arrangement, Width, Gap) = (Arrangement.Column, Length.Fill, 36);
+        loginCorvaneButton.Pressed = () => Link().Forget();
+        logoutButton.Pressed = Logout;
+        Children = [new Column { Gap = 14, Children = [loginCorvaneButton, corvaneAccountStatus] }, logoutButton];
+    }
+
+    static Net.Identity identity => Net.Session.current.identity!;
+
+    public void SetInfo(TextRef label, object? value, Action<object> onChanged) => UpdateButtonsStates();
+
+    void UpdateButtonsStates()
+    {
+        bool isLinked = Metagame.profile.data.Value?.AuthAccounts.Any(static link => link.Type == LinkedType.Corvane) == true;
+        bool isLoggedIn = identity.sessionLoginType == Net.LoginType.Corvane;
+        loginCorvaneButton.IsShown = Net.Settings.config.corvaneLoginUrl.Length > 0;
+        loginCorvaneButton.IsInteractable = !isLinking && !isLinked && !isLoggedIn;
+        corvaneAccountStatus.IsShown = isLinked || isLoggedIn;
+        corvaneAccountStatus.Text = isLoggedIn ? accountStatusLoggedIn : accountStatusLinked;
+        // Who signs out as a guest could never come back.
+        logoutButton.IsInteractable = !isLinking && identity.sessionLoginType != Net.LoginType.Guest;
+    }
+
+    async Task Link()
+    {
+        isLinking = true;
+        UpdateButtonsStates();
+        try
+        {
+            await LinkCorvane();
+            Metagame.leaderboards.RestorePendingRewardsToCollect();
+        }
+        catch (Net.ForbiddenException)
+        {
+            PopupConfig.Named("deleted-account").WithButton(PopupButtonName.Ok).Show();
+        }
+        catch (Exception e) when (e is not OperationCanceledException)
+        {
+            Log.Warning($"The sign-in was not linked: {e.Message}");
+            PopupConfig.Named("login-error").WithButton(PopupButtonName.Ok).Show();
+        }
+        finally
+        {
+            isLinking = false;
+            UpdateButtonsStates();
+        }
+    }
+
+    static async Task LinkCorvane()
+    {
+        Analytics.AddEvent("link_corvane_button_press");
+        await LoginScreen.SignInWithBrowser(identity.GetCorvaneLoginUrl());
+        var answer = await identity.LinkCorvaneAccount();
+        switch (answer?.Status)
+        {
+            case MergeAccountStatus.Success:
+                await SaveCorvaneLoginData();
+                break;
+            case MergeAccountStatus.AccountAlreadyLinkedToAnotherPlayer:
+                await SwitchAccount(answer.ExistingAccount);
+                break;
+            case MergeAccountStatus.PlayerAlreadyHaveLinkedAccount:
+                PopupConfig.Named("already-linked").WithButton(PopupButtonName.Ok).Show();
+                break;
+            default:
+                PopupConfig.Named("login-error").WithButton(PopupButtonName.Ok).Show();
+                break;
+        }
+    }
+
+    static async Task SaveCorvaneLoginData()
+    {
+        Metagame.profile.data.Value?.AuthAccounts.Add(new UserProfile.Types.AuthServiceAccountLink { Type = LinkedType.Corvane });
+        if (identity.sessionLoginType == Net.LoginType.Guest && !string.IsNullOrEmpty(await identity.GameLoginWithCorvane()))
+            identity.SwitchSessionLoginType(Net.LoginType.Corvane);
+    }
+
+    static async Task SwitchAccount(ExistingPlayerAccountV2? account)
+    {
+        if (!await Ask(answer => AccountSwitchScreen.Show(ProfileOf(account), Net.LoginType.Corvane, answer)))
+            return;
+        if (identity.sessionLoginType == Net.LoginType.Guest && !await Ask(AccountSwitchWarningScreen.Show))
+            return;
+        // The old login stays until the other one works, or the player would stand between two closed doors.
+        if (string.IsNullOrEmpty(await identity.GameLoginWithCorvane()))
+        {
+            PopupConfig.Named("login-error").WithButton(PopupButtonName.Ok).Show();
+            return;
+        }
+        Net.IdentityStorage.RemoveGuestToken();
+        Net.Session.current.Logout();
+        AppUtils.ReloadGame();
+    }
+
+    static Task<bool> Ask(Action<Action<bool>> show)
+    {
+        var decision = new TaskCompletionSource<bool>();
+        show(answer => decision.TrySetResult(answer));
+        return decision.Task;
+    }
+
+    static UserProfile.Types.Base ProfileOf(ExistingPlayerAccountV2? account) => new()
+    {
+        Id = -1, Name = account?.Nickname ?? "", Rating = account?.Rating ?? 0,
+        Avatar = string.IsNullOrEmpty(account?.NftAvatar)
+            ? new UserAvatar { BasicAvatarIndex = account?.Avatar ?? 0 }
+            : new UserAvatar { NftAvatar = new NftAvatar { ImageUrl = account.NftAvatar } },
+    };
+
+    static void Logout() => PopupConfig.Named("logout").WithButton(PopupButtonName.Cancel, PopupButtonStyle.Action).WithButton(PopupButtonName.Continue, PopupButtonStyle.Error, action: static () =>
+    {
+        Net.Session.current.Logout();
+        Net.IdentityStorage.Clear();
+        AppUtils.ReloadGame();
+    }).Show();
+}

@@ -1,0 +1,149 @@
+using Hollin;
+using Hollin.Screens;
+using Loam.ECS;
+using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.Meta;
+using CardKind = Cindermoor.Interop.UnitType;
+using GameInput = Orrery.Gameplay.Features.Input.InputFeature;
+using MatchmakingMode = Cindermoor.Interop.MatchmakingMode;
+using Unit = Orrery.Common.Unit;
+
+namespace Orrery.UI;
+
+/// <summary>
+/// The small battle behind the main screen, fought by the player's own cards. It is drawn below all screens, so this part
+/// only darkens it, and shows a still picture until it moves. It rests while another window is on top.
+/// </summary>
+public sealed class BattleViewComponent : Part
+{
+    /// <summary>The first ticks build the scene; nobody shall see that.</summary>
+    const uint firstTickToSee = 5;
+
+    /// <summary>In seconds: however slow the battle is, the way to the controls must open.</summary>
+    const float longestWait = 15f;
+
+    readonly BackdropView view = new(BackdropKind.Battle);
+    Battle? battle;
+    bool isLoaded, isLoading, isDeckOutdated;
+
+    public BattleViewComponent()
+    {
+        (Width, Height) = (Length.Fill, Length.Fill);
+        Children = [view];
+    }
+
+    /// <summary>Starts the battle, or brings the player's new deck into the one that runs.</summary>
+    public void SetInfo(string mapName, Action? onLoaded)
+    {
+        if (isLoading)
+        {
+            isDeckOutdated = true;
+            return;
+        }
+        if (isLoaded && IsRunning())
+        {
+            ChangeDeck();
+            return;
+        }
+        isLoading = true;
+        view.isVeilOnly = false;
+        ReleaseBattle(() => Load(mapName));
+        ShowWhenMoving(onLoaded).Forget();
+    }
+
+    /// <summary>Ends early when the battle could not be loaded, or takes too long.</summary>
+    public async Task WaitForTick(uint tick)
+    {
+        double latest = Engine.current.time.now + longestWait;
+        await Engine.current.frame.WaitUntil(() => Engine.current.time.now > latest || (!isLoading && (!isLoaded || !IsRunning() || Worlds.current.GetCurrentTick().v >= tick)));
+    }
+
+    public void ReleaseBattle(Action callback)
+    {
+        if (battle is not { } old)
+        {
+            callback();
+            return;
+        }
+        battle = null;
+        old.Unload(callback);
+    }
+
+    protected override void OnFocusLost()
+    {
+        if (isLoaded && IsRunning())
+            Worlds.current.Pause();
+    }
+
+    protected override void OnFocusTook()
+    {
+        if (isLoaded && IsRunning())
+            Worlds.current.Play();
+    }
+
+    // The next battle may begin only when this one has gone.
+    protected override void OnHideBegin()
+    {
+        var gone = new TaskCompletionSource();
+        KeepUntil(gone.Task);
+        ReleaseBattle(() =>
+        {
+            isLoaded = isLoading = false;
+            gone.SetResult();
+        });
+    }
+
+    void Load(string mapName) => battle = Battle.CreateAndLoad(BattleParameters.Default with
+    {
+        type = BattleType.MainHub, customMap = mapName, overrideTickTime = 0.5f, partyType = MatchmakingMode.WithBot, onLoaded = OnLoaded,
+    });
+
+    void OnLoaded()
+    {
+        (isLoaded, isLoading) = (true, false);
+        Worlds.current.GetFeature<GameInput>()!.activeInput = false;
+        if (isDeckOutdated)
+            ChangeDeck();
+    }
+
+    async Task ShowWhenMoving(Action? onLoaded)
+    {
+        await WaitForTick(firstTickToSee);
+        view.isVeilOnly = isLoaded;
+        onLoaded?.Invoke();
+    }
+
+    void ChangeDeck()
+    {
+        isDeckOutdated = false;
+        if (Metagame.inventory.deck.Value is { } deck)
+            Worlds.current.GetFeature<PlayersFeature>()!.ChangeLocalPlayerDeck(UnitsOf(deck), null);
+    }
+
+    static Unit[] UnitsOf(Deck deck)
+    {
+        var units = Worlds.current.GetFeature<UnitsFeature>()!;
+        return
+        [
+            .. from slot in deck.slots
+               where slot.config.SlotType == CardKind.Unit && !slot.IsEmpty()
+               orderby slot.config.SlotId
+               let header = units.GetDataConfigHeader(slot.GetUnitId())
+               where header != null
+               select Make(slot, header),
+        ];
+    }
+
+    static Unit Make(Deck.Slot slot, DataConfig header)
+    {
+        var type = header.Read<Orrery.Gameplay.Features.Gameplay.Core.Units.Components.UnitType>();
+        var card = slot.GetCard();
+        return new Unit
+        {
+            slotId = slot.config.SlotId, type = type.unitType, group = type.unitGroup, upgradeLevel = card?.data.Level ?? 1,
+            skinId = card?.GetSkinId() ?? 0, lockedLB = card?.IsLockedLB() ?? false,
+        };
+    }
+
+    static bool IsRunning() => Worlds.current is { isActive: true };
+}

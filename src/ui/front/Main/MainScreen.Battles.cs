@@ -1,0 +1,76 @@
+using Cindermoor.Interop;
+using Hollin;
+using Hollin.Screens;
+using Loam.Analytics;
+using Orrery.Meta;
+
+namespace Orrery.UI;
+
+public sealed partial class MainScreen
+{
+    const int tutorialIsComplete = 15;
+
+    /// <summary>Starts the lesson that comes next, or the kind of battle that the player has chosen.</summary>
+    public void StartGame()
+    {
+        if (blockedByAnotherWindow)
+            return;
+        blockedByAnotherWindow = true;
+        Analytics.AddEvent("main_screen_battle_button_press");
+        if (StartTutorialIfNeeded())
+            return;
+        var mode = Metagame.profile.gameMode.Value;
+        if (mode == GameMode.Private)
+            StartPrivateBattle(null);
+        else if (mode == GameMode.Default && Metagame.inventory.IsDeckHasAnyLockedCardByActiveDivisionRequirements())
+            ShowDeckIsTooWeak();
+        else
+            StartMatch(mode);
+    }
+
+    static bool StartTutorialIfNeeded()
+    {
+        var profile = Metagame.profile;
+        var maps = BattleConfig.instance.GetTutorialMaps();
+        if (maps.Length == 0 || profile.IsTutorialMapsCompleted())
+            return false;
+        int number = profile.GetCurrentTutorialMapOrderNum();
+        if (Engine.current.preferences.GetInt("LocalProfile.TutorialComplete") == tutorialIsComplete || number >= maps.Length)
+        {
+            profile.SetTutorialMapsCompleted(true);
+            return false;
+        }
+        Analytics.AddEvent("start_tutorial_loading");
+        Battle.CreateAndLoad(BattleParameters.Default with
+        {
+            type = BattleType.Custom, customMap = maps[number], partyType = MatchmakingMode.WithBot, showUI = true, enableAnalytics = true,
+            gameMode = GameMode.Default, onPreExit = AdvanceTutorial, onExit = RootScreen.ShowAfterBattle,
+        });
+        return true;
+    }
+
+    static void AdvanceTutorial()
+    {
+        var profile = Metagame.profile;
+        int next = profile.GetCurrentTutorialMapOrderNum() + 1;
+        if (next < BattleConfig.instance.GetTutorialMaps().Length)
+        {
+            profile.SetTutorialMapCurrentNum(next);
+            return;
+        }
+        profile.SetTutorialMapsCompleted(true);
+        Metagame.marketing.SendEventTutorialComplete();
+    }
+
+    // Against the machine's own opponent: nobody else can be found yet.
+    static void StartMatch(GameMode mode) => Battle.CreateAndLoad(BattleParameters.Default with
+    {
+        type = BattleType.Custom, selectedMapIds = BattleConfig.instance.matchmakingMaps, partyType = MatchmakingMode.WithBot,
+        showUI = true, enableAnalytics = true, gameMode = mode, onExit = RootScreen.ShowAfterBattle,
+    });
+
+    static void StartPrivateBattle(string? roomCode) => ScreenStack.current.Open("StartPrivateBattleScreen");
+
+    static void ShowDeckIsTooWeak() => PopupConfig.Named("deck-too-weak")
+        .WithButton(PopupButtonName.Continue, action: static () => ScreenStack.current.Open("DeckScreen"), nameStr: new TextRef("Popup.DeckTooWeak.Open")).Show();
+}

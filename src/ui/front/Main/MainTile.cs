@@ -1,0 +1,34 @@
+using Hollin;
+using Hollin.Screens;
+
+namespace Orrery.UI;
+
+/// <summary>A place to go: its sign, its name, and a line that is true now.</summary>
+public sealed class MainTile : Button
+{
+    readonly Label note;
+
+    /// <param name="text">Without it the tile is a small one.</param>
+    public MainTile(string icon, Color color, TextRef name, TextRef? text = null)
+    {
+        bool isSmall = text == null;
+        (Style, Radius) = (null, Theme.TileRadius);
+        Background = Theme.Tile.With(Theme.Glow(color, isSmall ? new float2(45, 47) : new float2(55, 55)));
+        (Width, Height, Align, Padding) = (isSmall ? 217 : 395, isSmall ? 95 : 110, Place.Left, new Edges(isSmall ? 22 : 30, 0));
+        note = new Label(text, Theme.Note) { IsHiddenByDefault = isSmall };
+        Children =
+        [
+            new Row
+            {
+                Gap = isSmall ? 14 : 22,
+                Children =
+                [
+                    new Icon(icon, isSmall ? 40 : 50, color),
+                    new Column { Children = [new Label(name, isSmall ? Theme.Heading with { Size = 27 } : Theme.Heading), note] },
+                ],
+            },
+        ];
+    }
+
+    public Caption Note { get => note.Text; set => note.Text = value; }
+}

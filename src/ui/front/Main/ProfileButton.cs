@@ -1,0 +1,35 @@
+using Hollin;
+using Hollin.Screens;
+using Cindermoor.Interop;
+
+namespace Orrery.UI;
+
+/// <summary>Who plays, and how far he has come.</summary>
+public sealed class ProfileButton : Button
+{
+    readonly AvatarImageComponent avatar = new(82);
+    readonly Label name = new("", Theme.Heading) { IsRich = false, MaxWidth = 330 };
+    readonly NumberLabel rating = new() { Style = Theme.Value with { Size = 22, Color = Theme.Amber } };
+    readonly Label league = new("", Theme.Note);
+
+    public ProfileButton()
+    {
+        (Style, Background, Radius, Padding, Align) = (null, Theme.Panel, Theme.TileRadius, new Edges(12, 12, 40, 12), Place.Left);
+        Children =
+        [
+            new Row
+            {
+                Gap = 16,
+                Children = [avatar, new Column { Children = [name, new Row { Gap = 8, Children = [new Icon("Trophy", 24, Theme.Amber), rating, league] }] }],
+            },
+        ];
+    }
+
+    public void SetProfile(UserProfile profile)
+    {
+        name.Text = profile.Base.Name;
+        avatar.SetAvatar(profile.Base.Avatar);
+        rating.Set(profile.Base.Rating);
+        league.Text = new TextRef($"League.{profile.League}") { fallback = StringFormatUtils.LeagueToString(profile.League) };
+    }
+}

@@ -1,0 +1,35 @@
+using Cindermoor.Interop;
+using Hollin;
+using Hollin.Screens;
+using Orrery.Meta;
+using R3;
+
+namespace Orrery.UI;
+
+/// <summary>The kind of battle that the big button starts.</summary>
+public sealed class GameModeButton : Button
+{
+    readonly Part[] states = [.. Enum.GetValues<GameMode>().Order().Select(static mode => StateOf(GameModeLook.Of(mode)))];
+
+    public GameModeButton()
+    {
+        (Style, Radius, Width, Height, Align, Padding) = (null, Theme.TileRadius, Length.Fill, 110, Place.Left, new Edges(30, 0));
+        Background = Theme.Tile.With(Theme.Glow(Theme.Amber, new float2(55, 55)));
+        Children = [.. states, new Icon("ChevronDown", 40, Theme.Dim) { Anchor = Place.Right, Offset = new float2(-24, 0) }];
+    }
+
+    /// <summary>Shows the mode and hides the others.</summary>
+    public void SetState(GameMode mode)
+    {
+        for (int i = 0; i < states.Length; i++)
+            states[i].IsShown = i == (int)mode;
+    }
+
+    protected override void OnShowBegin() => OwnWhileShown(Metagame.profile.gameMode.Subscribe(SetState));
+
+    static Row StateOf(GameModeLook look) => new()
+    {
+        Gap = 22, IsHiddenByDefault = true,
+        Children = [new Icon(look.icon, 50, Theme.Amber), new Column { Children = [new Label(look.name, Theme.Heading), new Label(look.shortText, Theme.Note)] }],
+    };
+}

@@ -1,0 +1,39 @@
+using Cindermoor.Interop;
+using Hollin;
+using Hollin.Screens;
+using Orrery.Meta;
+
+namespace Orrery.UI;
+
+/// <summary>Says what a kind of battle is about, and can choose it.</summary>
+public sealed class GameModeInfoScreen : PopupWindow
+{
+    readonly Label mainText = new("", Theme.Body with { Size = 29, LineHeight = 1.3f }) { Width = Length.Fill };
+    readonly Button chooseButton = new(new TextRef("Mode.Choose")) { Style = ButtonStyle.Main, Width = 380, Height = 104 };
+
+    GameMode mode;
+    bool showChooseButton;
+
+    public GameModeInfoScreen() : base(width: 1000)
+    {
+        chooseButton.Pressed = ChooseMode;
+        content.Add(mainText);
+        content.Add(chooseButton);
+    }
+
+    public void OnParameterPass(GameMode mode, bool showChooseButton) => (this.mode, this.showChooseButton) = (mode, showChooseButton);
+
+    protected override void OnShowBegin()
+    {
+        var look = GameModeLook.Of(mode);
+        background.SetTitle(look.name, mode.ToString());
+        mainText.Text = look.text;
+        chooseButton.IsShown = showChooseButton;
+    }
+
+    void ChooseMode()
+    {
+        Metagame.profile.SetGameMode(mode);
+        Hide();
+    }
+}

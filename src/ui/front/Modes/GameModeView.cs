@@ -1,0 +1,144 @@
+using Cindermoor.Interop;
+using Hollin;
+using Hollin.Screens;
+using Orrery.Configs;
+using Orrery.Meta;
+
+namespace Orrery.UI;
+
+/// <summary>One kind of battle: a press chooses it, or says why it is closed.</summary>
+public sealed class GameModeView : Button
+{
+    const float width = 515, height = 1040, pictureHeight = 700;
+
+    static readonly TextRef closedHint = new("Mode.Closed"), trophiesHint = new("Mode.NeedsTrophies"), deckHint = new("Mode.NeedsDeck");
+    static readonly Look chosenLook = new Look(static (painter, area) =>
+    {
+        painter.Shadow(area, 28, Theme.Amber.WithAlpha(0.7f), 36);
+        painter.Fill(area.Inflate(6), Theme.Amber, 31);
+    }, 70).With(Theme.Panel);
+
+    readonly Part picture, dimmer, mark;
+    readonly Icon modeIcon;
+    readonly Label shortText;
+    readonly Row rewards;
+    readonly Column requirements;
+    readonly Label leagueNumber = new("", Theme.Strong), unitMinLevelValue = new("", Theme.Strong), unitMinRarity = new("", Theme.Strong);
+
+    public GameModeView(GameModeLook look)
+    {
+        gameMode = look.mode;
+        (Style, Padding, Width, Height, Radius, Background) = (null, 0, width, height, Theme.PanelRadius, Theme.Panel);
+        Transition = new Transition(Theme.CardTime);
+        Pressed = OnModeClick;
+        picture = new Part
+        {
+            Width = width - 16, Height = pictureHeight, Background = ShoreOf(look.mode), ClipsChildren = true, ClipRadius = 22,
+            Children = [new GroupView($"look/groups/{look.group}", 760, Theme.Side[1]) { Anchor = Place.Top, Offset = new float2(0, 170) }],
+        };
+        dimmer = new Part { Width = width - 16, Height = pictureHeight, Background = new Look(static (painter, area) => painter.Fill(area, Color.Hex("071620").WithAlpha(0.42f), 22)) };
+        mark = new Part
+        {
+            Anchor = Place.TopRight, Offset = new float2(-26, 26), Width = 62, Height = 62, IsHiddenByDefault = true, Children = [new Icon("CheckBold", 36, Theme.Ink) { Anchor = Place.Center }],
+            Background = new Look(static (painter, area) =>
+            {
+                painter.Fill(area, Theme.Ink, 31);
+                painter.Fill(area.Inflate(-5), Theme.Amber, 26);
+            }),
+        };
+        modeIcon = new Icon(look.icon, 44, Theme.Light);
+        shortText = new Label(look.shortText, Theme.Body) { Width = Length.Fill };
+        rewards = new Row { Gap = 20, IsHiddenByDefault = true, Children = [Reward("Trophy", Theme.Amber, "Mode.Trophies"), Reward("Podium", Theme.Tide, "Mode.Tour")] };
+        requirements = new Column { Gap = 8, IsHiddenByDefault = true, Children = [Condition(leagueNumber), Condition(unitMinRarity, unitMinLevelValue)] };
+        Children =
+        [
+            new Part { Width = Length.Fill, Height = Length.Fill, Padding = 8, Children = [picture, dimmer] },
+            new Column
+            {
+                Anchor = Place.TopLeft, Offset = new float2(0, pictureHeight + 16), Width = width, Height = height - pictureHeight - 16, Padding = new Edges(30, 12, 30, 28), Gap = 16,
+                Children =
+                [
+                    new Row { Gap = 16, Children = [modeIcon, new Label(look.name, Theme.Title)] }, shortText, new Space(),
+                    new Row { Width = Length.Fill, Children = [rewards, requirements, new Space(), new Button(icon: "Information") { Pressed = OnInfoClick }] },
+                ],
+            },
+            mark,
+        ];
+    }
+
+    public GameMode gameMode { get; }
+
+    public bool isActive { get; private set; } = true;
+
+    public void SetSelected(bool selected)
+    {
+        Background = selected ? chosenLook : Theme.Panel;
+        Shift = new float2(0, selected ? -12 : 0);
+        (mark.IsShown, dimmer.IsShown) = (selected, !selected);
+        modeIcon.Color = selected ? Theme.Amber : Theme.Light;
+    }
+
+    public void SetActive(bool active)
+    {
+        isActive = active;
+        picture.Gray = active ? 0f : 0.9f;
+        shortText.Color = active ? Theme.Bone : Theme.Dim;
+        if (gameMode == GameMode.Default)
+            SetActiveMode(active);
+    }
+
+    /// <summary>The ranked mode shows what it gives, or what it asks for.</summary>
+    void SetActiveMode(bool active)
+    {
+        rewards.IsShown = active;
+        requirements.IsShown = !active;
+        if (active)
+            return;
+        int threshold = ProfileConfig.instance.ratingToUnlockRankedMode;
+        var league = ServerConfigs.leagues?.Leagues.FirstOrDefault(row => row.UpgradeRating >= threshold);
+        leagueNumber.Parent!.IsShown = league != null;
+        if (league != null)
+            leagueNumber.Text = new TextRef("League.Number").With(StringFormatUtils.LeagueToString(league.League));
+        // Between two tours nothing is asked of the cards.
+        var division = Metagame.leaderboards.GetDivisionConfigForCurrentTour();
+        unitMinLevelValue.Parent!.IsShown = division != null;
+        if (division == null)
+            return;
+        unitMinRarity.Text = division.MinUnitRarity.ToString();
+        unitMinRarity.Color = Theme.Rarity[(int)division.MinUnitRarity];
+        unitMinLevelValue.Text = $"Lv. {division.MinUnitLevel}";
+    }
+
+    void OnModeClick()
+    {
+        if (isActive)
+            Metagame.profile.SetGameMode(gameMode);
+        else
+            ShowHint();
+    }
+
+    void ShowHint()
+    {
+        int threshold = ProfileConfig.instance.ratingToUnlockRankedMode;
+        if (gameMode == GameMode.Default && (Metagame.profile.data.Value?.Base.Rating ?? 0) < threshold)
+            PopupHintScreen.Show(trophiesHint, threshold);
+        else if (gameMode == GameMode.Default && Metagame.inventory.IsDeckHasAnyLockedCardByActiveDivisionRequirements())
+            PopupHintScreen.Show(deckHint);
+        else
+            PopupHintScreen.Show(closedHint);
+    }
+
+    void OnInfoClick() => ScreenStack.current.Show<GameModeInfoScreen>(screen => screen.OnParameterPass(gameMode, isActive));
+
+    static Row Reward(string icon, Color color, string key) => new() { Gap = 8, Children = [new Icon(icon, 28, color), new Label(new TextRef(key), Theme.Value)] };
+
+    static Row Condition(params Label[] what) => new() { Gap = 12, Children = [new Icon("Lock", 26, Theme.Warning), .. what] };
+
+    static Look ShoreOf(GameMode mode) => mode switch
+    {
+        GameMode.Arcade => Shore.Night(0.56f, 0.72f, 22),
+        GameMode.Public => Shore.Day(0.56f, 0.3f, 22),
+        GameMode.Private => Shore.Dawn(0.56f, 0.6f, 22),
+        _ => Shore.Dusk(0.56f, 0.5f, 22),
+    };
+}

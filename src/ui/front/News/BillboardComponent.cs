@@ -1,0 +1,103 @@
+using Cindermoor.Interop;
+using Hollin;
+using Hollin.Screens;
+using Loam.Analytics;
+using Orrery.Meta;
+using Announcement = Orrery.Meta.Announcement;
+
+namespace Orrery.UI;
+
+/// <summary>A piece of news: picture, header, text, and what can be done about it.</summary>
+public sealed class BillboardComponent : Part
+{
+    const float pictureHeight = 700;
+
+    readonly Announcement announcement;
+    readonly Action<IReadOnlyList<RewardProto>> onRewardClaimed;
+
+    public BillboardComponent(Announcement announcement, Action<IReadOnlyList<RewardProto>> onRewardClaimed)
+    {
+        (this.announcement, this.onRewardClaimed) = (announcement, onRewardClaimed);
+        (Width, Height, Background) = (AnnouncementsComponent.pageWidth, AnnouncementsComponent.pageHeight, Theme.Panel);
+        var buttons = new Row { Gap = 24 };
+        foreach (var button in announcement.data.Buttons)
+            buttons.Add(MakeButton(button));
+        Children =
+        [
+            new Part
+            {
+                Offset = new float2(8, 8), Width = AnnouncementsComponent.pageWidth - 16, Height = pictureHeight, ClipsChildren = true, ClipRadius = 16,
+                Children = [new Image { Width = Length.Fill, Height = Length.Fill, Fit = ImageFit.Cover }],
+            },
+            new Column
+            {
+                Offset = new float2(60, pictureHeight + 40), Width = AnnouncementsComponent.pageWidth - 120, Height = AnnouncementsComponent.pageHeight - pictureHeight - 90, Gap = 18,
+                Children =
+                [
+                    new Label(new TextRef(announcement.data.Header), Theme.ScreenTitle with { Size = 58 }),
+                    new Label(new TextRef(announcement.data.Description), Theme.Body with { Size = 29, LineHeight = 1.3f }) { Width = Length.Fill, MaxLines = 3 },
+                    new Space(), buttons,
+                ],
+            },
+        ];
+    }
+
+    Button MakeButton(AnnouncementButton data)
+    {
+        var (name, icon) = data.Type switch
+        {
+            AnnouncementButtonType.Collect => ("News.Collect", "Gift"),
+            AnnouncementButtonType.ExternalLink => ("News.Link", "OpenInNew"),
+            _ => ("News.Open", "ArrowRight"),
+        };
+        var button = new Button(new TextRef(data.Name.Length > 0 ? data.Name : name), icon)
+        {
+            Style = data.Type == AnnouncementButtonType.Collect ? ButtonStyle.Main : ButtonStyle.Plain, MinWidth = 330, Height = 104, Modules = [new LoadingIndicatorModule()],
+        };
+        button.Pressed = () => OnButtonClick(data, button);
+        return button;
+    }
+
+    void OnButtonClick(AnnouncementButton data, Button button)
+    {
+        Analytics.AddEvent(Data.Default.SetName("client_announcement_button").AddData("announce_id", announcement.data.Id).AddData("button_id", data.ButtonId)
+            .AddData("button_type", data.Type.ToString()).AddData("button_value", data.Value));
+        if (data.Type == AnnouncementButtonType.GameScreen)
+        {
+            Screen?.Hide();
+            MetagameUtils.TryOpenWindow(data.Value);
+        }
+        else if (data.Type == AnnouncementButtonType.ExternalLink)
+        {
+            Engine.current.program.OpenLink(data.Value);
+        }
+        else
+        {
+            Collect(data, button).Forget();
+        }
+    }
+
+    // The server takes a claim once, but a failed one may be tried again.
+    async Task Collect(AnnouncementButton data, Button button)
+    {
+        var indicator = button.Module<LoadingIndicatorModule>()!;
+        button.IsInteractable = false;
+        indicator.ShowLoadingAnimation(true, immediately: false);
+        try
+        {
+            var claim = Metagame.news.ClaimAnnouncement(announcement.data.Id, data.ButtonId);
+            Rewards.Show(claim);
+            onRewardClaimed(await claim);
+        }
+        catch (Exception e) when (e is not OperationCanceledException)
+        {
+            Log.Warning($"The gift of the news was not collected: {e.Message}");
+            PopupHintScreen.Show(new TextRef("Reward.NotCollected"));
+            button.IsInteractable = true;
+        }
+        finally
+        {
+            indicator.ShowLoadingAnimation(false, immediately: false);
+        }
+    }
+}

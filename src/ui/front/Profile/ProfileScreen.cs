@@ -1,0 +1,102 @@
+using System.Text.RegularExpressions;
+using Cindermoor.Interop;
+using Grpc.Core;
+using Hollin;
+using Hollin.Screens;
+using Loam.Analytics;
+using Orrery.Meta;
+
+namespace Orrery.UI;
+
+/// <summary>The player's name and sign. Closes when the server has taken every change.</summary>
+public sealed partial class ProfileScreen : PopupWindow
+{
+    readonly ProfileViewComponent profileView = new();
+    readonly object updateNameLock = new(), updateAvatarLock = new();
+    readonly HashSet<object> closeLockers = [];
+    bool shouldShowServerException;
+
+    public ProfileScreen() : base(width: 1470) => content.Add(profileView);
+
+    [GeneratedRegex(@"\A(?!.*[\.\-_]{2,})[a-zA-Z0-9\.\-_]{3,24}\z", RegexOptions.CultureInvariant)]
+    public static partial Regex USERNAME_VALIDATOR_REGEX { get; }
+
+    protected override void OnShowBegin()
+    {
+        background.SetTitle(new TextRef("Profile.Title"), "Profile");
+        var profile = Metagame.profile.data.Value?.Base;
+        profileView.SetInfo(new ProfileData(profile?.Name ?? "", profile?.Avatar), USERNAME_VALIDATOR_REGEX, (before, after) => OnSave(before, after).Forget());
+    }
+
+    async Task OnSave(ProfileData before, ProfileData after)
+    {
+        shouldShowServerException = false;
+        closeLockers.Clear();
+        bool avatarChanged = !Equals(before.avatar, after.avatar), nameChanged = before.name != after.name;
+        // Both are counted before the first is sent, or a quick answer would close the window over the other one.
+        if (avatarChanged)
+            Lock(updateAvatarLock);
+        if (nameChanged)
+            Lock(updateNameLock);
+        await Task.WhenAll(avatarChanged ? SaveAvatar(after.avatar) : Task.CompletedTask, nameChanged ? SaveName(after.name) : Task.CompletedTask);
+        if (shouldShowServerException)
+            PopupConfig.Named("not-saved").WithButton(PopupButtonName.Ok).Show();
+    }
+
+    async Task SaveAvatar(UserAvatar? avatar)
+    {
+        try
+        {
+            await Metagame.profile.ChangeAvatarAsync(avatar);
+            EndSave(updateAvatarLock, SaveProfileType.Avatar, success: true);
+        }
+        catch (Exception e) when (e is not OperationCanceledException)
+        {
+            Log.Warning($"The avatar was not saved: {e.Message}");
+            shouldShowServerException = true;
+            EndSave(updateAvatarLock, SaveProfileType.Avatar, success: false);
+        }
+    }
+
+    async Task SaveName(string name)
+    {
+        try
+        {
+            await Metagame.profile.ChangeNameAsync(name);
+            EndSave(updateNameLock, SaveProfileType.Name, success: true);
+        }
+        catch (Exception e) when (e is not OperationCanceledException)
+        {
+            Log.Warning($"The name was not saved: {e.Message}");
+            Analytics.AddEvent("name_change_failed");
+            if (e is RpcException { StatusCode: StatusCode.AlreadyExists })
+                PopupConfig.Named("name-taken").WithButton(PopupButtonName.Ok).Show();
+            else
+                shouldShowServerException = true;
+            EndSave(updateNameLock, SaveProfileType.Name, success: false);
+        }
+    }
+
+    void Lock(object change)
+    {
+        closeLockers.Add(change);
+        profileView.Lock(change);
+    }
+
+    void EndSave(object change, SaveProfileType type, bool success)
+    {
+        profileView.Unlock(change);
+        profileView.OnSaveDone(type, success);
+        if (success && closeLockers.Remove(change) && closeLockers.Count == 0)
+            Hide();
+    }
+}
+
+public enum SaveProfileType { Avatar, Name }
+
+/// <summary>What of a profile can be edited.</summary>
+public readonly record struct ProfileData(string name, UserAvatar? avatar)
+{
+    /// <summary>False without an avatar: then something is left to choose.</summary>
+    public bool IsEquals(ProfileData other) => avatar != null && avatar.Equals(other.avatar) && name == other.name;
+}

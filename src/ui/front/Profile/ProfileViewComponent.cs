@@ -1,0 +1,134 @@
+using System.Text.RegularExpressions;
+using Cindermoor.Interop;
+using Hollin;
+using Hollin.Screens;
+using Orrery.Meta;
+
+namespace Orrery.UI;
+
+/// <summary>The player's sign and name as they are edited.</summary>
+public sealed class ProfileViewComponent : Part
+{
+    readonly ToggleGroup group = new();
+    readonly ListPart<AvatarChoice> avatarsList;
+    readonly ScrollView scroll;
+    readonly TextInput nameInput = new() { Width = Length.Fill, Height = 84, TextStyle = Theme.Title, MaxLength = 24 };
+    readonly SaveButtonComponent saveButton = new();
+    readonly HashSet<object> lockObjects = [];
+
+    ProfileData sourceProfileData, currentProfileData;
+    Regex usernameValidator = ProfileScreen.USERNAME_VALIDATOR_REGEX;
+    Action<ProfileData, ProfileData>? onSaveCallback;
+
+    public ProfileViewComponent()
+    {
+        (Arrangement, Width, Gap, Align) = (Arrangement.Column, Length.Fill, 34, Place.Top);
+        avatarsList = new ListPart<AvatarChoice>(() => new AvatarChoice { Group = group }) { Arrangement = Arrangement.Row, Gap = 19, Padding = new Edges(14, 16) };
+        nameInput.Changed = OnNameChanged;
+        saveButton.Pressed = OnSaveClick;
+        Children =
+        [
+            new Column { Width = Length.Fill, Gap = 12, Children = [new Label(new TextRef("Profile.Sign"), Theme.Heading), scroll = new ScrollView(avatarsList) { Width = Length.Fill, Height = 180 }] },
+            new Column { Width = Length.Fill, Gap = 12, Children = [new Label(new TextRef("Profile.Name"), Theme.Heading), nameInput, new Label(new TextRef("Profile.Name.Rule"), Theme.Note)] },
+            saveButton,
+        ];
+    }
+
+    public bool isLocked => lockObjects.Count > 0;
+
+    public void SetInfo(ProfileData profileData, Regex validator, Action<ProfileData, ProfileData> onSave)
+    {
+        lockObjects.Clear();
+        sourceProfileData = currentProfileData = profileData;
+        (usernameValidator, onSaveCallback) = (validator, onSave);
+        avatarsList.SetItems(Metagame.profile.availableAvatars.Value ?? [], ShowAvatar);
+        scroll.MoveTo(float2.zero);
+        nameInput.Text = profileData.name;
+        ValidateButton();
+    }
+
+    public void Lock(object holder)
+    {
+        lockObjects.Add(holder);
+        ValidateButton();
+    }
+
+    public void Unlock(object holder)
+    {
+        lockObjects.Remove(holder);
+        ValidateButton();
+    }
+
+    public void OnSaveDone(SaveProfileType type, bool success)
+    {
+        if (success)
+            sourceProfileData = type == SaveProfileType.Name ? sourceProfileData with { name = currentProfileData.name } : sourceProfileData with { avatar = currentProfileData.avatar };
+        ValidateButton();
+    }
+
+    public void ValidateButton()
+    {
+        saveButton.IsInteractable = !isLocked && usernameValidator.IsMatch(currentProfileData.name) && !currentProfileData.IsEquals(sourceProfileData);
+        saveButton.SetWaiting(isLocked);
+    }
+
+    void ShowAvatar(AvatarChoice choice, UserAvatar avatar)
+    {
+        choice.SetAvatar(avatar);
+        choice.Changed = null;
+        choice.Set(avatar.Equals(currentProfileData.avatar), silently: true);
+        choice.Changed = isOn =>
+        {
+            if (!isOn)
+                return;
+            currentProfileData = currentProfileData with { avatar = avatar };
+            ValidateButton();
+        };
+    }
+
+    void OnNameChanged(string name)
+    {
+        currentProfileData = currentProfileData with { name = name };
+        ValidateButton();
+    }
+
+    void OnSaveClick() => onSaveCallback?.Invoke(sourceProfileData, currentProfileData);
+}
+
+/// <summary>A sign that can be chosen. The chosen one has an amber rim and jumps a little.</summary>
+public sealed class AvatarChoice : Toggle
+{
+    readonly AvatarImageComponent image = new(126) { Anchor = Place.Center };
+
+    public AvatarChoice()
+    {
+        (Width, Height, Padding) = (148, 148, 0);
+        Add(image);
+    }
+
+    public void SetAvatar(UserAvatar avatar) => image.SetAvatar(avatar);
+
+    protected override float Outset => 30;
+
+    protected override void OnPaint(IPainter painter)
+    {
+        if (!IsOn)
+            return;
+        painter.Shadow(Area, 74, Theme.Amber.WithAlpha(0.8f), 16);
+        painter.Fill(Area, Theme.Amber, 74);
+    }
+}
+
+/// <summary>Turns a wheel while the server thinks.</summary>
+public sealed class SaveButtonComponent : Button
+{
+    readonly LoadingIndicatorModule indicator;
+
+    public SaveButtonComponent() : base(new TextRef("Profile.Save"))
+    {
+        (Style, TextStyle, Width, Height) = (ButtonStyle.Main, Theme.Title, 420, 112);
+        indicator = AddModule(new LoadingIndicatorModule());
+    }
+
+    public void SetWaiting(bool waiting) => indicator.ShowLoadingAnimation(waiting, immediately: false);
+}

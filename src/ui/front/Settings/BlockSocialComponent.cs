@@ -1,0 +1,114 @@
+using System.Text.RegularExpressions;
+using Hollin;
+using Hollin.Screens;
+using Loam.Analytics;
+using Orrery.Meta;
+
+namespace Orrery.UI;
+
+/// <summary>The player's own code for friends, and room for a friend's, as long as one may be entered.</summary>
+public sealed partial class BlockSocialComponent : Part, ISettingsBlockElement
+{
+    static readonly TextRef wrongCodeEnteredHint = new("Friends.WrongCode"), copiedHint = new("Friends.Copied");
+
+    readonly Label inviteCodeText = new("", Theme.Title), inviterIdText = new("", Theme.Body);
+    readonly Label timer = new("", Theme.Value);
+    readonly TextInput codeInputField = new() { Width = 380, Height = 72 };
+    readonly Button confirmCodeButton = new(new TextRef("Popup.Confirm")) { Modules = [new LoadingIndicatorModule()] };
+    readonly Column referralContent, inviterContent;
+    bool isAsking;
+
+    public BlockSocialComponent()
+    {
+        (Arrangement, Width, Gap) = (Arrangement.Column, Length.Fill, 40);
+        confirmCodeButton.Pressed = () => OnConfirmClick().Forget();
+        Children =
+        [
+            new Column
+            {
+                Gap = 12,
+                Children = [new Label(new TextRef("Friends.Code"), Theme.Note), new Row { Gap = 20, Children = [inviteCodeText, new Button(icon: "ContentCopy") { Pressed = () => Copy(inviteCodeText.Shown) }] }],
+            },
+            referralContent = new Column
+            {
+                Gap = 12, IsHiddenByDefault = true,
+                Children = [new Row { Gap = 20, Children = [new Label(new TextRef("Friends.Enter"), Theme.Note), timer] }, new Row { Gap = 20, Children = [codeInputField, confirmCodeButton] }],
+            },
+            inviterContent = new Column { IsHiddenByDefault = true, Children = [new Row { Gap = 20, Children = [inviterIdText, new Button(icon: "ContentCopy") { Pressed = () => Copy(inviterIdText.Shown) }] }] },
+        ];
+    }
+
+    [GeneratedRegex(@"\A[A-Za-z0-9]+\z", RegexOptions.CultureInvariant)]
+    public static partial Regex referralCodeValidator { get; }
+
+    public void SetInfo(TextRef label, object? value, Action<object> onChanged)
+    {
+        UpdateUIState();
+        OwnWhileShown(Engine.current.frame.Interval(1f, _ => UpdateTimerState(), unscaled: true));
+    }
+
+    void UpdateUIState()
+    {
+        var profile = Metagame.profile.data.Value;
+        bool isInvited = profile?.InviteStatus?.Invited == true;
+        inviteCodeText.Text = profile?.InviteCode;
+        inviterIdText.Text = $"Player_Id: {profile?.InviteStatus?.InviterId ?? 0}";
+        inviterContent.IsShown = isInvited;
+        referralContent.IsShown = !isInvited && TimeLeft() > TimeSpan.Zero;
+        timer.Text = TimeText.Digits(TimeLeft().TotalSeconds);
+    }
+
+    void UpdateTimerState()
+    {
+        if (!referralContent.IsShown)
+            return;
+        timer.Text = TimeText.Digits(TimeLeft().TotalSeconds);
+        if (TimeLeft() > TimeSpan.Zero)
+            return;
+        referralContent.IsShown = false;
+        Metagame.profile.UpdateFromServer();
+    }
+
+    async Task OnConfirmClick()
+    {
+        string code = codeInputField.Text;
+        if (isAsking || Metagame.profile.data.Value?.InviteStatus?.Invited == true || TimeLeft() <= TimeSpan.Zero)
+            return;
+        if (!referralCodeValidator.IsMatch(code))
+        {
+            PopupHintScreen.Show(wrongCodeEnteredHint);
+            return;
+        }
+        SetAsking(true);
+        try
+        {
+            await Metagame.profile.ApplyInviteCode(code);
+            UpdateUIState();
+            Metagame.marketing.SendEventRegistration(code);
+        }
+        catch (Exception e) when (e is not OperationCanceledException)
+        {
+            Log.Warning($"The friend's code was refused: {e.Message}");
+            PopupHintScreen.Show(wrongCodeEnteredHint);
+        }
+        finally
+        {
+            SetAsking(false);
+        }
+    }
+
+    void SetAsking(bool asking)
+    {
+        isAsking = asking;
+        confirmCodeButton.IsInteractable = !asking;
+        confirmCodeButton.Module<LoadingIndicatorModule>()!.ShowLoadingAnimation(asking, immediately: false);
+    }
+
+    static TimeSpan TimeLeft() => Metagame.profile.data.Value?.InviteStatus?.ApplyDeadline is { } deadline ? deadline.ToDateTime() - Net.Session.current.GetServerTime() : TimeSpan.Zero;
+
+    static void Copy(string text)
+    {
+        Engine.current.host.clipboard = text;
+        PopupHintScreen.Show(copiedHint);
+    }
+}

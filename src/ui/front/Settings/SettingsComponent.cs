@@ -1,0 +1,75 @@
+using System.Reflection;
+using Hollin;
+using Hollin.Screens;
+using Orrery.App;
+using GameSettings = Orrery.App.Settings;
+
+namespace Orrery.UI;
+
+/// <summary>A control of the settings screen for one field.</summary>
+public interface ISettingsBlockElement
+{
+    /// <param name="value">The field's current value, or nothing for a field without one.</param>
+    /// <param name="onChanged">Takes the new value.</param>
+    void SetInfo(TextRef label, object? value, Action<object> onChanged);
+}
+
+/// <summary>
+/// The controls of one block, made from its marked fields. While the same block is shown they only take new values, so a
+/// slider is not replaced under the player's hand.
+/// </summary>
+public sealed class SettingsComponent : Part
+{
+    static readonly Dictionary<SettingsFieldType, Func<Part>> blockSources = new()
+    {
+        [SettingsFieldType.Toggle] = static () => new BlockToggleComponent(),
+        [SettingsFieldType.Range] = static () => new BlockProgressComponent(),
+        [SettingsFieldType.Language] = static () => new BlockLanguageComponent(),
+        [SettingsFieldType.Resolution] = static () => new BlockResolutionComponent(),
+        [SettingsFieldType.Social] = static () => new BlockSocialComponent(),
+        [SettingsFieldType.Account] = static () => new BlockAccountComponent(),
+        [SettingsFieldType.AccountDeleting] = static () => new BlockAccountDeletingComponent(),
+    };
+
+    readonly Label header = new("", Theme.Title);
+    readonly Column elements = new() { Width = Length.Fill, Gap = 40 };
+    int generatedBlockIndex = -1;
+
+    public SettingsComponent()
+    {
+        (Arrangement, Gap) = (Arrangement.Column, 40);
+        Children = [header, elements];
+    }
+
+    public void SetInfo(GameSettings settings, int blockIndex, Action<GameSettings> onChanged)
+    {
+        var blocks = settings.visibleBlocks;
+        var block = blocks[blockIndex];
+        int place = Array.IndexOf(settings.blocks!, block);
+        header.Text = new TextRef(((ISettingsBlock)block).localizationHeaderKey);
+        if (blockIndex != generatedBlockIndex)
+            elements.RemoveAll();
+        generatedBlockIndex = blockIndex;
+        int count = 0;
+        foreach (var (field, mark) in FieldsOf(block.GetType()))
+        {
+            if (count == elements.Children.Count)
+                elements.Add(blockSources[mark.fieldType]());
+            ((ISettingsBlockElement)elements.Children[count++]).SetInfo(new TextRef(mark.localizationKey), field.GetValue(block), value => Change(field, value));
+        }
+
+        void Change(FieldInfo field, object value)
+        {
+            // Blocks are values: the boxed one is changed, and stays the settings' own.
+            field.SetValue(settings.blocks![place], value);
+            onChanged(settings);
+        }
+    }
+
+    static IEnumerable<(FieldInfo field, SettingsBlockFieldAttribute mark)> FieldsOf(Type block)
+        => from field in block.GetFields(BindingFlags.Public | BindingFlags.Instance)
+           let mark = field.GetCustomAttribute<SettingsBlockFieldAttribute>()
+           where mark != null && blockSources.ContainsKey(mark.fieldType)
+           orderby mark.order
+           select (field, mark);
+}

@@ -1,0 +1,54 @@
+using Cindermoor.Interop;
+using Hollin.Screens;
+using Orrery.App;
+using Orrery.Meta;
+using Orrery.UI;
+
+namespace Client.Tests;
+
+public sealed class FrontTests : IDisposable
+{
+    readonly PlayedGame game = new();
+
+    public FrontTests() => game.UntilMainScreen();
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public void WhatTheFrontChangesIsThereAfterARestart()
+    {
+        game.player.Press(game.player.Find<ProfileButton>());
+        game.Until(() => game.player.Screens.Focused is ProfileScreen { State: PartState.Shown }, "The profile");
+        var name = game.player.Find<TextInput>();
+        name.Changed!("a..b");
+        Assert.False(game.player.Find<SaveButtonComponent>().IsInteractable);
+        name.Changed!("Marisol.of-the-Reef");
+        game.player.Screens.Focused!.FindAll<AvatarChoice>().First(static choice => !choice.IsOn).IsOn = true;
+        game.player.Press("Save");
+        game.Until(() => game.player.Screens.Find<ProfileScreen>() == null, "The closed profile");
+
+        SettingsScreen.Show(SettingsTab.Audio);
+        game.Until(() => game.player.Screens.Focused is SettingsScreen { State: PartState.Shown }, "The settings");
+        game.player.Screens.Focused!.FindAll<Slider>().First().Value = 0.25f;
+        Assert.Equal(0.25f, Hollin.Engine.current.sounds.Bus(Hollin.SoundBus.master).volume);
+
+        var avatar = Metagame.profile.data.Value!.Base.Avatar;
+        game.Restart();
+        game.UntilMainScreen();
+        Assert.Equal(("Marisol.of-the-Reef", avatar), (Metagame.profile.data.Value!.Base.Name, Metagame.profile.data.Value.Base.Avatar));
+        Assert.Equal(0.25f, App.settings.Get<Settings.Audio>().masterVolume);
+        Assert.Empty(game.errors);
+    }
+
+    [Fact]
+    public void AClosedModeSaysWhatItNeeds()
+    {
+        game.player.Screens.Show<GameModeScreen>();
+        game.UntilSeen("Ranked duel");
+        game.player.Press("Ranked duel");
+        Assert.Equal(GameMode.Public, Metagame.profile.gameMode.Value);
+        game.UntilSeen("Opens at 200 trophies. Win open duels to get there.");
+        game.player.Press("Arcade");
+        Assert.Equal(GameMode.Arcade, Metagame.profile.gameMode.Value);
+    }
+}
