@@ -32,7 +32,7 @@ public sealed class UnitViewTests
         Assert.InRange(Hollin.math.distance(figure.position, unit.GetPosition()), 0f, 0.6f);
 
         battle.InTick(() => unit.Get<UnitHealthRuntime>().value -= 5f);
-        battle.Run(2);
+        battle.Run(1);
         Assert.InRange(figure.flash, 0.1f, 1f);
         battle.Run(15);
         Assert.Equal(0f, figure.flash);

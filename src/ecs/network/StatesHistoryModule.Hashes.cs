@@ -2,7 +2,7 @@ using Hollin;
 
 namespace Loam.ECS.StatesHistory;
 
-// Finds out whether the peers still simulate the same battle. Each reports the hashes of states that leave its ring, since
+// Finds out whether the peers still simulate the same battle. Each reports the hashes of states that leave its history, since
 // rollbacks no longer change them.
 public partial class StatesHistoryModule<TState>
 {
@@ -40,15 +40,14 @@ public partial class StatesHistoryModule<TState>
         ForgetHashesUpTo(tick - GetCacheSize());
     }
 
-    void LetOldestGo()
+    void LetGo(TState state)
     {
-        if (!statesHistory.TryGetNextToGo(out var state))
-            return;
+        if (!world.IsReverting() && state.tick > lastSettledTick)
+        {
+            lastSettledTick = state.tick;
+            settled.Enqueue((state.tick, HashOf(state)));
+        }
         KeepUntilConfirmed(state);
-        if (world.IsReverting() || state.tick <= lastSettledTick)
-            return;
-        lastSettledTick = state.tick;
-        settled.Enqueue((state.tick, HashOf(state)));
     }
 
     void CheckHash(Tick currentTick)

@@ -2,7 +2,7 @@ using Hollin;
 
 namespace Loam.ECS.StatesHistory;
 
-// Brings peers together again that simulate different battles. States that leave the ring are kept until all players have
+// Brings peers together again that simulate different battles. States that leave the history are kept until all players have
 // confirmed a later one. When hashes differ, every peer simulates again from the last state that all have confirmed; when
 // that did not help, once from the battle's beginning.
 public partial class StatesHistoryModule<TState>
@@ -10,7 +10,6 @@ public partial class StatesHistoryModule<TState>
     const int mostValidStates = 32;
 
     readonly SortedList<long, TState> validStatesStorage = [];
-    readonly Stack<TState> spareStates = [];
 
     /// <summary>Hashes of older ticks may come from before the last repair.</summary>
     Tick repairedUpTo = Tick.Invalid;
@@ -23,17 +22,14 @@ public partial class StatesHistoryModule<TState>
 
     void KeepUntilConfirmed(TState leaving)
     {
-        if (!NeedsValidStates())
-            return;
-        if (!validStatesStorage.TryGetValue(leaving.tick, out var kept))
+        if (!NeedsValidStates() || validStatesStorage.ContainsKey(leaving.tick))
         {
-            if (validStatesStorage.Count == mostValidStates)
-                ThinOutValidStates();
-            kept = spareStates.TryPop(out var spare) ? spare : new TState();
-            validStatesStorage.Add(leaving.tick, kept);
+            statesHistory.Recycle(leaving);
+            return;
         }
-        kept.CopyFrom(leaving);
-        kept.Initialize(world, freeze: true, restore: false);
+        if (validStatesStorage.Count == mostValidStates)
+            ThinOutValidStates();
+        validStatesStorage.Add(leaving.tick, leaving);
     }
 
     /// <summary>Nobody confirms anything: fewer and fewer states of longer and longer ago remain.</summary>
@@ -45,7 +41,7 @@ public partial class StatesHistoryModule<TState>
 
     void ForgetValidState(int index)
     {
-        spareStates.Push(validStatesStorage.GetValueAtIndex(index));
+        statesHistory.Recycle(validStatesStorage.GetValueAtIndex(index));
         validStatesStorage.RemoveAt(index);
     }
 
@@ -90,12 +86,5 @@ public partial class StatesHistoryModule<TState>
     {
         while (validStatesStorage.Count > 0 && validStatesStorage.GetKeyAtIndex(validStatesStorage.Count - 1) > tick)
             ForgetValidState(validStatesStorage.Count - 1);
-    }
-
-    void ReleaseValidStates()
-    {
-        InvalidateValidStatesAfter(Tick.Invalid);
-        while (spareStates.TryPop(out var spare))
-            spare.OnRecycle();
     }
 }

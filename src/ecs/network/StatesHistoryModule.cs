@@ -10,16 +10,26 @@ public partial class StatesHistoryModule<TState> : IModuleBase, IModuleValidatio
 {
     readonly Dictionary<long, SortedList<long, HistoryEvent>> events = [];
 
-    StatesHistoryStorage<TState> statesHistory = null!;
+    readonly StatesHistoryStorage<TState> statesHistory = new();
+    readonly Func<Tick, uint> getSpacing;
     Tick oldestTick = Tick.Invalid;
     Tick lastSavedStateTick = Tick.Invalid;
     IEventRunner? eventRunner;
     bool isPrewarmed;
 
+    public StatesHistoryModule() => getSpacing = GetSpacing;
+
     public World world { get; set; } = null!;
 
+    /// <summary>With <see cref="GetTicksPerState"/> the ticks for which states are kept.</summary>
     public virtual uint GetQueueCapacity() => 10;
     public virtual uint GetTicksPerState() => 100;
+
+    /// <summary>
+    /// How many ticks lie between the states of that age, a multiple of <see cref="GetTicksPerState"/>. Calls hardly ever come
+    /// very late, so of old states a few are enough. It may only grow with the age, and only by whole factors.
+    /// </summary>
+    protected virtual uint GetSpacing(Tick age) => GetTicksPerState();
 
     /// <summary>How many ticks ahead this peer's calls are scheduled, so that they reach the others in time.</summary>
     public virtual uint GetTicksForInput() => 1;
@@ -31,17 +41,13 @@ public partial class StatesHistoryModule<TState> : IModuleBase, IModuleValidatio
 
     public virtual bool CanBeAdded() => world.GetTickTime() > 0f;
 
-    public virtual void OnConstruct()
-    {
-        statesHistory = new StatesHistoryStorage<TState>((int)GetQueueCapacity());
-        world.SetStatesHistoryModule(this);
-    }
+    public virtual void OnConstruct() => world.SetStatesHistoryModule(this);
 
     public virtual void OnDeconstruct()
     {
         eventRunner = null;
+        InvalidateValidStatesAfter(Tick.Invalid);
         statesHistory.Release();
-        ReleaseValidStates();
         events.Clear();
         hashes.Clear();
         world.SetStatesHistoryModule(null);
@@ -120,7 +126,9 @@ public partial class StatesHistoryModule<TState> : IModuleBase, IModuleValidatio
         uint spacing = GetTicksPerState();
         if (tick > 0 && tick > lastSavedStateTick && spacing > 0 && tick % spacing == 0)
         {
-            LetOldestGo();
+            statesHistory.ThinOut(tick, getSpacing);
+            while (statesHistory.TryTakeOldest(tick - keptTicks, out var leaving))
+                LetGo(leaving);
             statesHistory.Store(world, world.currentState!, tick);
             lastSavedStateTick = tick;
         }
@@ -140,10 +148,13 @@ public partial class StatesHistoryModule<TState> : IModuleBase, IModuleValidatio
         if (isPrewarmed || world.currentState is not { } state)
             return;
         isPrewarmed = true;
-        for (uint i = 0; i < GetQueueCapacity(); i++)
-            statesHistory.Store(world, state, state.tick + 1);
+        for (long age = 0; age <= keptTicks; age += GetTicksPerState())
+            if (age % GetSpacing(age) == 0)
+                statesHistory.Store(world, state, state.tick + 1);
         statesHistory.InvalidateAfter(state.tick);
     }
+
+    long keptTicks => (long)GetQueueCapacity() * GetTicksPerState();
 
     void MarkChanged(Tick tick) => oldestTick = oldestTick == Tick.Invalid || tick < oldestTick ? tick : oldestTick;
 }

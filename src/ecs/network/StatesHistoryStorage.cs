@@ -1,85 +1,71 @@
 namespace Loam.ECS.StatesHistory;
 
-/// <summary>A ring of states. Each slot owns its state for good, so storing allocates nothing once the states have their size.</summary>
-sealed class StatesHistoryStorage<TState>(int capacity) where TState : State, new()
+/// <summary>Copies of recent states, the oldest first. States that leave are used again, so that storing one allocates nothing once all have their size.</summary>
+sealed class StatesHistoryStorage<TState> where TState : State, new()
 {
-    struct Entry
-    {
-        public bool isFilled;
-        public TState state;
-
-        public readonly Tick tick => isFilled ? state.tick : Tick.Invalid;
-    }
-
-    readonly Entry[] entries = NewEntries(capacity);
-    int headPointer;
-
-    /// <summary>The slot that is overwritten next.</summary>
-    public bool TryGetNextToGo(out TState state)
-    {
-        state = entries[headPointer].state;
-        return entries[headPointer].isFilled;
-    }
+    readonly List<TState> states = [];
+    readonly Stack<TState> spare = [];
 
     public void Store(World world, State source, Tick tick)
     {
-        ref var entry = ref entries[headPointer];
-        entry.state.CopyFrom(source);
-        entry.state.Initialize(world, freeze: true, restore: false);
-        entry.state.tick = tick;
-        entry.isFilled = true;
-        headPointer = (headPointer + 1) % entries.Length;
+        var state = spare.TryPop(out var used) ? used : new TState();
+        state.CopyFrom(source);
+        state.Initialize(world, freeze: true, restore: false);
+        state.tick = tick;
+        states.Add(state);
     }
 
-    /// <summary>The newest state at or before the tick. The slot that is overwritten next does not count.</summary>
+    /// <summary>Takes out a state from this tick or before. The caller gives it back with <see cref="Recycle"/>.</summary>
+    public bool TryTakeOldest(Tick upTo, out TState state)
+    {
+        state = states.Count > 0 ? states[0] : null!;
+        if (states.Count == 0 || state.tick > upTo)
+            return false;
+        states.RemoveAt(0);
+        return true;
+    }
+
+    public void Recycle(TState state) => spare.Push(state);
+
+    /// <param name="spacing">By the ticks since a state: only multiples of it stay.</param>
+    public void ThinOut(Tick now, Func<Tick, uint> spacing)
+    {
+        int kept = 0;
+        for (int i = 0; i < states.Count; i++)
+            if (states[i].tick % spacing(now - states[i].tick) == 0)
+                states[kept++] = states[i];
+            else
+                Recycle(states[i]);
+        states.RemoveRange(kept, states.Count - kept);
+    }
+
+    /// <summary>The newest state at or before the tick.</summary>
     public TState? FindBefore(Tick tick)
     {
-        for (int i = 1; i < entries.Length; i++)
-        {
-            ref var entry = ref At(-i);
-            if (!entry.isFilled)
-                return null;
-            if (entry.state.tick <= tick)
-                return entry.state;
-        }
-        return null;
+        int i = states.Count - 1;
+        while (i >= 0 && states[i].tick > tick)
+            i--;
+        return i < 0 ? null : states[i];
     }
 
     public void InvalidateAfter(Tick tick)
     {
-        for (int i = 0; i < entries.Length && At(-1).tick > tick; i++)
+        for (int i = states.Count - 1; i >= 0 && states[i].tick > tick; i--)
         {
-            headPointer = (headPointer + entries.Length - 1) % entries.Length;
-            entries[headPointer].isFilled = false;
+            Recycle(states[i]);
+            states.RemoveAt(i);
         }
     }
 
-    public TState? Oldest() => entries.Where(static entry => entry.isFilled).MinBy(static entry => entry.state.tick.v).state;
-    public TState? Latest() => entries.Where(static entry => entry.isFilled).MaxBy(static entry => entry.state.tick.v).state;
+    public TState? Oldest() => states.Count > 0 ? states[0] : null;
+    public TState? Latest() => states.Count > 0 ? states[^1] : null;
 
-    public void Collect(ICollection<State> into)
-    {
-        foreach (ref var entry in entries.AsSpan())
-            if (entry.isFilled)
-                into.Add(entry.state);
-    }
+    public void Collect(ICollection<State> into) => states.ForEach(into.Add);
 
     public void Release()
     {
-        foreach (ref var entry in entries.AsSpan())
-        {
-            entry.state.OnRecycle();
-            entry.isFilled = false;
-        }
-    }
-
-    ref Entry At(int fromHead) => ref entries[(headPointer + fromHead + entries.Length) % entries.Length];
-
-    static Entry[] NewEntries(int capacity)
-    {
-        var entries = new Entry[capacity];
-        foreach (ref var entry in entries.AsSpan())
-            entry.state = new TState();
-        return entries;
+        InvalidateAfter(Tick.Invalid);
+        while (spare.TryPop(out var state))
+            state.OnRecycle();
     }
 }

@@ -1,8 +1,9 @@
+using Loam.ECS;
 using Loam.ECS.StatesHistory;
 
 namespace Orrery.Modules;
 
-/// <summary>Ten seconds of states, one every four ticks; replays spread thirty over their whole length.</summary>
+/// <summary>Ten seconds of states, one every four ticks, and fewer of older ones; replays spread thirty over their whole length.</summary>
 public sealed class StatesHistoryModule : StatesHistoryModule<OrreryState>
 {
     const int replayStates = 30;
@@ -19,6 +20,14 @@ public sealed class StatesHistoryModule : StatesHistoryModule<OrreryState>
     public override uint GetTicksPerState() => BattleHost.isReplay ? (uint)Math.Max(1, BattleHost.current!.replayDurationInTicks / replayStates) : 4;
 
     public override uint GetQueueCapacity() => BattleHost.isReplay ? replayStates : (uint)(10f / world.GetTickTime() / GetTicksPerState());
+
+    // PERF: 20 states in place of 75. With 10,000 units these would take 1.4 GB.
+    protected override uint GetSpacing(Tick age) => BattleHost.isReplay ? GetTicksPerState() : age.v switch
+    {
+        <= 32 => 4,
+        <= 128 => 16,
+        _ => 64,
+    };
 
     public override uint GetTicksForInput()
     {

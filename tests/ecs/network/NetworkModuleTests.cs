@@ -116,6 +116,20 @@ public sealed class NetworkModuleTests : IDisposable
         Assert.False(network.RegisterObject(new object(), 5));
     }
 
+    [Fact]
+    public void OfOldStatesFewAreKept()
+    {
+        history.isSparse = true;
+        for (int tick = 1; tick <= 101; tick++)
+            GoTo(tick);
+        var kept = new List<State>();
+        history.GetEntries(kept);
+        Assert.Equal([32L, 48L, 64L, 80L, 84L, 88L, 92L, 96L, 100L], kept.Select(static state => state.tick.v));
+        history.AddEvent(Call(79, 1, 1, "late"));
+        GoTo(102);
+        Assert.Equal([64L], history.goneBackTo);
+    }
+
     [Theory]
     [InlineData(55, 55, true)]
     [InlineData(55, 56, false)]
@@ -139,8 +153,11 @@ public sealed class NetworkModuleTests : IDisposable
     {
         public readonly List<long> goneBackTo = [];
 
-        public override uint GetQueueCapacity() => 4;
+        public bool isSparse;
+
+        public override uint GetQueueCapacity() => isSparse ? 20u : 4u;
         public override uint GetTicksPerState() => 4;
+        protected override uint GetSpacing(Tick age) => isSparse && age > 16 ? 16u : 4u;
 
         public override void InvalidateEntriesAfterTick(Tick tick)
         {
