@@ -20,13 +20,16 @@ public class EffectView : EffectViewBase
     /// <summary>Shown again and again until the entity goes; otherwise once.</summary>
     public bool lasts;
 
+    /// <summary>Heard once, when it is first seen.</summary>
+    public SoundRef sound;
+
     /// <summary>Others than its owner see it too.</summary>
     public bool visibleForOtherPlayers = true;
 
     /// <summary>Once, when it is first seen.</summary>
     public CameraShakeEffect cameraShakeEffect;
 
-    bool cameraShakeEffectPlayed;
+    bool isBegun;
     float age, length;
     int side;
 
@@ -39,10 +42,11 @@ public class EffectView : EffectViewBase
         side = owner.IsAlive() ? (int)owner.Read<PlayerData>().player : 0;
         isVisible = isVisibleThroughFog && (visibleForOtherPlayers || IsOwn);
         transform.position = entity.GetPosition();
-        if (!isVisible || cameraShakeEffectPlayed)
+        if (!isVisible || isBegun)
             return;
-        cameraShakeEffectPlayed = true;
+        isBegun = true;
         BattleStage.instance.Shake(cameraShakeEffect);
+        sound.Play(prop.position);
     }
 
     protected bool IsOwn => UnitUtils.GetOwner(entity) == world.GetFeature<PlayersFeature>()!.GetActivePlayerEntity();
@@ -50,7 +54,7 @@ public class EffectView : EffectViewBase
     protected override void OnInitialize()
     {
         base.OnInitialize();
-        cameraShakeEffectPlayed = false;
+        isBegun = false;
         // As old as its entity: it may have come late.
         age = world.GetTimeFromTick(world.GetCurrentTick() - creationTick);
         length = effect.Length > 0 ? Engine.current.assets.LoadForGood<EffectAsset>($"look/effects/{effect}").duration : 0f;

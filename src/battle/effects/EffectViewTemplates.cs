@@ -9,17 +9,25 @@ namespace Orrery.Gameplay.Common.Views;
 /// </summary>
 public static class EffectViewTemplates
 {
+    static readonly Dictionary<string, string> sounds = new()
+    {
+        ["poisoned"] = "poison", ["stunned"] = "stun", ["boosted"] = "boost", ["dash"] = "dash", ["dodge"] = "dodge", ["reflect"] = "shield",
+        ["vanish"] = "teleport-away", ["appear"] = "teleport-back", ["altar-raise"] = "teleport-back", ["altar-heal"] = "heal", ["altar-harm"] = "poison",
+    };
+
     public static void Register(Assets assets)
     {
         foreach (string path in assets.List("look/shots"))
             Provide<ShotView>(assets, "shots", NameOf(path), static (view, name) => view.shot = name);
         foreach (string path in assets.List("look/effects"))
         {
-            Provide<EffectView>(assets, "effects", NameOf(path), static (view, name) => view.effect = name);
-            Provide<EffectView>(assets, "lasting", NameOf(path), static (view, name) => (view.effect, view.lasts) = (name, true));
+            Provide<EffectView>(assets, "effects", NameOf(path), static (view, name) => (view.effect, view.sound) = (name, SoundOf(name)));
+            Provide<EffectView>(assets, "lasting", NameOf(path), static (view, name) => (view.effect, view.sound, view.lasts) = (name, SoundOf(name), true));
         }
         assets.Provide("views/connection", static () => new Tessform("connection", static prop => prop.Add<ConnectionView>()));
     }
+
+    static SoundRef SoundOf(string effect) => sounds.TryGetValue(effect, out string? sound) ? new SoundRef(sound) : default;
 
     static string NameOf(string path) => path[(path.LastIndexOf('/') + 1)..];
 

@@ -7,6 +7,8 @@ namespace Orrery.Gameplay.Features.Gameplay.Mechanics.DropZones.Views;
 /// <summary>A box of mana that came down from above and waits to be taken.</summary>
 public sealed class DropBoxView : ScenescriptView
 {
+    static readonly SoundRef lands = new("drop-box"), isTaken = new("pick-up");
+
     Figure? box;
     float age;
 
@@ -17,6 +19,7 @@ public sealed class DropBoxView : ScenescriptView
         (box, age) = (BattleStage.instance.picture.Add("things/drop"), 0f);
         box.position = entity.GetPosition();
         BattleStage.instance.picture.Play("drop-land", box);
+        lands.Play(box.position);
     }
 
     protected override void OnUpdate(float deltaTime)
@@ -27,6 +30,12 @@ public sealed class DropBoxView : ScenescriptView
 
     protected override void OnDeInitialize()
     {
+        // Not when the battle goes.
+        if (box != null && world.isActive && !entity.IsAlive())
+        {
+            BattleStage.instance.picture.Play("drop-taken", box.position);
+            isTaken.Play(box.position);
+        }
         box?.Remove();
         box = null;
     }

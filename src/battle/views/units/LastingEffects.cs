@@ -14,12 +14,17 @@ public sealed class LastingEffects
     // More than a trickle: altars and regeneration give a little in each tick.
     const float leastHealing = 4f;
 
-    float stunned, disoriented, tide, prevHealth;
+    // An altar shows its gifts by turns.
+    const float secondsPerGift = 2.4f;
+
+    static readonly SoundRef altarHelps = new("boost");
+
+    float stunned, disoriented, tide, altar, risen, prevHealth;
     bool wasInProgress, wasUpgrade;
 
     public void Initialize()
     {
-        stunned = disoriented = tide = 0f;
+        stunned = disoriented = tide = altar = risen = 0f;
         prevHealth = float.MaxValue;
         wasInProgress = false;
     }
@@ -31,6 +36,8 @@ public sealed class LastingEffects
             picture.Show("stunned", figure, stunned);
         else if (Lasts(entity.Has<IsUnitDisoriented>(), ref disoriented, deltaTime))
             picture.Show("disoriented", figure, disoriented);
+        if (Lasts(entity.Has<IsAltarNecroEmitted>(), ref risen, deltaTime))
+            picture.Show("risen", figure, risen);
         if (entity.Has<CurrentAttackData>())
             ShowWindUp(in entity, figure, picture);
         float health = entity.Read<UnitHealthRuntime>().value;
@@ -60,6 +67,28 @@ public sealed class LastingEffects
         (wasInProgress, wasUpgrade) = (isInProgress, isInProgress && entity.Read<BuildingUpgradeInProgress>().isUpgrade);
         if (Lasts(IsFlooded(in entity), ref tide, deltaTime))
             picture.Show("tide", figure, tide);
+        if (entity.Has<AltarUnitParametersRuntime>())
+            ShowAltar(in entity, figure, picture, deltaTime);
+    }
+
+    void ShowAltar(in Entity entity, Figure figure, BattlePicture picture, float deltaTime)
+    {
+        var gifts = entity.ReadStatic<AltarUnitParameters>().items ?? [];
+        bool helpsSomebody = gifts.Length > 0 && UnitUtils.GetOwner(in entity) is var owner && owner.IsAlive() && !owner.Has<IsPlayerNeutral>();
+        if (helpsSomebody && altar == 0f)
+            altarHelps.Play(figure.position);
+        if (!Lasts(helpsSomebody, ref altar, deltaTime))
+            return;
+        string? sign = gifts[(int)(altar / secondsPerGift) % gifts.Length].type switch
+        {
+            AltarUnitParameters.Type.Speed => "altar-speed",
+            AltarUnitParameters.Type.Health => "altar-health",
+            AltarUnitParameters.Type.Damage => "altar-damage",
+            AltarUnitParameters.Type.SightRange => "altar-sight",
+            _ => null,
+        };
+        if (sign != null)
+            picture.Show(sign, figure, altar % secondsPerGift);
     }
 
     // From sudden death on the sea takes back whatever still shoots, and the halls.

@@ -14,6 +14,8 @@ public sealed partial class UnitView
     // What stands there from the beginning does not arrive, nor does what comes out of the fog.
     const int ticksOfStart = 60, ticksOfArrival = 5;
 
+    static readonly SoundRef isReady = new("unit-ready");
+
     void ShowBody(float deltaTime)
     {
         hpChange.Apply(entity, figure!, deltaTime);
@@ -38,7 +40,11 @@ public sealed partial class UnitView
         if (isShadow || world.GetCurrentTick().v < ticksOfStart || world.GetCurrentTick().v - creationTick.v > ticksOfArrival)
             return;
         if (!isBuilding)
+        {
             BattleStage.instance.picture.Play("arrive", figure!);
+            if (UnitUtils.GetOwner(entity) == playersFeature.GetActivePlayerEntity())
+                isReady.Play(figure!.position);
+        }
         else if (entity.Read<UnitTypeComponent>().unitType == UnitType.BuildingDestroyed)
             BattleStage.instance.picture.Play("ruin", figure!);
     }

@@ -23,6 +23,7 @@ public sealed partial class OverlayScreen : Screen, IEachFrameLate
     GlobalEvent? onUIStateChanged;
     PlayingSound? theme, ambience;
     int shownSeconds = -1, shownCount;
+    bool isTimeUp;
 
     /// <summary>Bars and numbers give way to the building menu.</summary>
     internal float3? Covered { set => overlaysController.Covered = value; }
@@ -36,6 +37,7 @@ public sealed partial class OverlayScreen : Screen, IEachFrameLate
     {
         OnUIStateChanged(BattleView.ActivePlayer);
         string map = Worlds.currentWorld.GetFeature<MapsFeature>()!.mapEntity.Read<MapId>().data?.mainAudioTheme ?? "";
+        isTimeUp = false;
         theme = new SoundRef(map.Length > 0 ? map : "music-battle").Play();
         ambience = new SoundRef("ambience").Play();
     }
@@ -50,12 +52,24 @@ public sealed partial class OverlayScreen : Screen, IEachFrameLate
     {
         if (!BattleView.IsReady)
             return;
+        PlayTheme();
         ShowClock();
         int now = (int)Worlds.currentWorld.ReadSharedData<GameTime>().value;
         if (now != shownSeconds)
             gameTime.Text = FormattableString.Invariant($"{(shownSeconds = now) / 60}:{now % 60:00}");
         ShowCountdown();
         dayNightComponent.UpdateUI();
+    }
+
+    // Once time is up, another piece drives on.
+    void PlayTheme()
+    {
+        var player = BattleView.ActivePlayer;
+        if (isTimeUp || !player.Has<UIStateData>() || player.Read<UIStateData>() is not { isCreated: true } state || !state.value.HasFlag(UIState.SuddenDeathBegin))
+            return;
+        isTimeUp = true;
+        theme?.Stop();
+        theme = new SoundRef("music-sudden-death").Play();
     }
 
     // Without a word from the map the clock is there as soon as it runs.

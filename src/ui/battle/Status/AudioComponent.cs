@@ -45,6 +45,8 @@ public sealed class BattleAudioConfig : SingleConfig<BattleAudioConfig>
 /// <summary>Plays the sounds of a battle while its screen is shown.</summary>
 sealed class AudioComponent : Part
 {
+    static readonly SoundRef ownHallHit = new("hit-hall");
+
     readonly List<(GlobalEvent heard, GlobalEventDelegate handler)> handlers = [];
 
     protected override void OnShowBegin()
@@ -91,6 +93,12 @@ sealed class AudioComponent : Part
     {
         if (!IsHeard(in item, in unit) || ConfigOf(in unit) is not { } config)
             return;
+        if (unit == BattleView.ActivePlayer.Read<PlayerMainBase>().entity && unit.Read<UnitHealthRuntime>().value > 0f)
+        {
+            // Nobody may miss it, wherever he looks.
+            ownHallHit.Play();
+            return;
+        }
         var sound = unit.Read<UnitHealthRuntime>().value <= 0f ? config.Read<UnitAudioDestroy>().sound : config.Read<UnitAudioHit>().sound;
         sound.Play(unit.GetPosition());
     }
