@@ -136,6 +136,19 @@ public sealed class LifeTests : IDisposable
     }
 
     [Fact]
+    public void WhatGoesAlreadyCanBeSentAwayAtOnce()
+    {
+        var screen = test.Open<Outer>();
+        screen.Transition = new Transition(5f);
+        screen.Hide(completed: () => log.Add("first"));
+        test.Run(0.1f);
+        Assert.Equal(PartState.Hiding, screen.State);
+        screen.Hide(immediately: true, () => log.Add("second"));
+        Assert.Equal(PartState.DeInitialized, screen.State);
+        Assert.Equal(["first", "second"], log);
+    }
+
+    [Fact]
     public void PartThatWasShownWhileItsParentWasAwayIsSeen()
     {
         var label = new Label("back") { Transition = new Transition(0.1f) };

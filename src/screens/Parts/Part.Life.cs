@@ -64,7 +64,12 @@ partial class Part
             return;
         }
         if (State == PartState.Hiding && motion != null)
+        {
             motion.Completed += completed;
+            // Somebody cannot wait for what goes already.
+            if (immediately)
+                EndMotionNow(motion);
+        }
         else
             completed?.Invoke();
     }

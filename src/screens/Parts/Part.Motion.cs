@@ -34,8 +34,7 @@ partial class Part
             Recompose();
             return;
         }
-        presence = show ? 1f : 0f;
-        EndMotion(motion);
+        EndMotionNow(motion);
     }
 
     /// <summary>
@@ -57,6 +56,12 @@ partial class Part
             Log.Exception(e);
         }
         leaving.holds--;
+    }
+
+    void EndMotionNow(Motion running)
+    {
+        presence = running.IsShow ? 1f : 0f;
+        EndMotion(running);
     }
 
     void EndMotion(Motion over)

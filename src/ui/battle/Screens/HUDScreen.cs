@@ -110,7 +110,10 @@ public sealed partial class HUDScreen : Screen, IEachFrame
 
     void OnNoMana(in Entity player) => Answer(in player, Texts.BattleNoMana, "no-mana");
     void OnBuildingWrongPlace(in Entity player) => Answer(in player, Texts.BattleWrongPlace, "error");
-    void OnUnitNoFactory(in Entity player) => Answer(in player, Texts.BattleNoFactory, "error");
+
+    void OnUnitNoFactory(in Entity player)
+        => Answer(in player, cardsComponent.Walk().Any(static part => part is BattleCardComponent { Refusal: CardRefusal.FactoriesRest }) ? Texts.BattleFactoriesRest : Texts.BattleNoFactory, "error");
+
 
     static void Answer(in Entity player, TextRef caption, string sound)
     {
