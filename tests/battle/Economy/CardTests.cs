@@ -1,10 +1,14 @@
+using Orrery.Gameplay.Features.Gameplay.Core;
 using Orrery.Gameplay.Features.Gameplay.Mechanics.BuildingCooldown.Components;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.PlayerMana.Components;
 using float3 = Hollin.float3;
 
 namespace Orrery.Tests;
 
 public sealed class CardTests : IDisposable
 {
+    static readonly float3 target = new(-45f, 0f, 15f);
+
     readonly Market market = new();
 
     public void Dispose() => market.Dispose();
@@ -14,12 +18,11 @@ public sealed class CardTests : IDisposable
     {
         market.battle.MakePeace();
         market.SetMana(1, 10);
-        var target = new float3(-45f, 0f, 15f);
-        int count = PlayerUtils.GetCardCount(market.Player(1), 3);
+        int count = CardsLeft(Market.sprats);
         market.battle.InTick(() => market.Play(1, Market.sprats, target));
         market.battle.Run(4);
         var made = market.FindAll(1, Market.sprats);
-        Assert.Equal((3, count - 1), (made.Count, PlayerUtils.GetCardCount(market.Player(1), 3)));
+        Assert.Equal((3, count - 1), (made.Count, CardsLeft(Market.sprats)));
         Assert.InRange(market.Mana(1), 8, 9);
         Assert.Single([market.Find(1, Market.hall), market.Find(1, Market.yard)], static factory => factory.Has<BuildingProductionCooldown>());
         market.battle.Run(400);
@@ -27,4 +30,57 @@ public sealed class CardTests : IDisposable
         Assert.All(made, unit => Assert.All(made.Where(other => other != unit), other => Assert.True(Hollin.math.distance(unit.GetPosition(), other.GetPosition()) > 2f)));
         Assert.Empty(market.refusals);
     }
+
+    [Theory]
+    [InlineData("no mana", "no mana")]
+    [InlineData("resting factories", "no factory")]
+    [InlineData("locked by the map", "no factory")]
+    [InlineData("none left", null)]
+    [InlineData("another unit's slot", null)]
+    [InlineData("an unknown unit", null)]
+    public void WhatCannotBePlayedCostsNothingAndSaysWhy(string reason, string? answer)
+    {
+        var player = market.Player(1);
+        int slot = market.SlotOf(1, Market.fiddler), type = Market.fiddler;
+        market.StopIncome();
+        market.battle.InTick(() =>
+        {
+            player.Get<PlayerMana>().value = reason == "no mana" ? 0 : 15;
+            if (reason == "resting factories")
+                foreach (var building in market.Feature<UnitsFeature>().allBuildings)
+                    building.Set(new BuildingProductionCooldown { value = 9f, time = 9f });
+            if (reason == "locked by the map")
+                player.Set(new PlayerBuildRestrictions { lockAny = true });
+            if (reason == "none left")
+                PlayerUtils.SetCardCount(in player, slot, 0);
+        });
+        market.battle.Run(3);
+        int units = market.FindAll(1, type).Count, mana = market.Mana(1), left = PlayerUtils.GetCardCount(in player, slot);
+        if (reason == "another unit's slot")
+            slot = market.SlotOf(1, Market.sprats);
+        if (reason == "an unknown unit")
+            type = 1999;
+        market.battle.InTick(() => market.Play(1, type, target, slot));
+        market.battle.Run(5);
+        Assert.Equal((units, mana, left), (market.FindAll(1, Market.fiddler).Count, market.Mana(1), PlayerUtils.GetCardCount(in player, market.SlotOf(1, Market.fiddler))));
+        Assert.Equal(answer == null ? [] : [answer], market.refusals);
+    }
+
+    [Fact]
+    public void TwoPurchasesInOneTickNeedManaForBoth() => market.battle.InTick(() =>
+    {
+        var player = market.Player(1);
+        player.Remove<PlayerManaAdd>();
+        player.Set(new PlayerMana { value = 10, max = 20 });
+        Assert.True(PlayerUtils.SubtractMana(in player, 6));
+        PlayerUtils.AddMana(in player, 5);
+        Assert.Equal((false, true), (PlayerUtils.HasMana(in player, 5), PlayerUtils.SubtractMana(in player, 4)));
+        Assert.False(PlayerUtils.SubtractMana(in player, 1));
+        var card = new DataConfig { set = [new ManaCost { cost = 3 }] };
+        PlayerUtils.ModifyUnitCardCost(in player, 1, card, -2f);
+        player.Set(new ManaBuildingCostAdditional { costAdditional = -5 });
+        Assert.Equal((0, 0), (PlayerUtils.GetUnitCardCost(in player, 1, card), PlayerUtils.GetBuildingCardCost(in player, card)));
+    });
+
+    int CardsLeft(int type) => PlayerUtils.GetCardCount(market.Player(1), market.SlotOf(1, type));
 }

@@ -60,17 +60,62 @@ sealed class Market : IDisposable
         return found;
     }
 
-    public void Play(int actor, int type, float3 at, int? slot = null)
+    /// <summary>Where the card lies in the player's deck; -1 without one.</summary>
+    public int SlotOf(int actor, int type)
     {
         var deck = PlayerUtils.GetUnitsDeck(Player(actor));
-        for (int i = 0; slot == null && i < deck.Length; i++)
+        for (int i = 0; i < deck.Length; i++)
             if (deck[i].type.id == type)
-                slot = deck[i].slotId;
-        Feature<InputFeature>().CreateUnit_RPC(Player(actor), new PlayerActionCreateUnit { unitType = type, unitSlotId = slot ?? 0, position = at });
+                return deck[i].slotId;
+        return -1;
     }
+
+    // Both act in the next tick, as when a bot gives them.
+
+    public void Play(int actor, int type, float3 at, int? slot = null)
+        => Feature<InputFeature>().CreateUnit_RPC(Player(actor), new PlayerActionCreateUnit { unitType = type, unitSlotId = slot ?? SlotOf(actor, type), position = at });
 
     public void Build(int actor, UnitType type, float3 at)
         => Feature<InputFeature>().UpgradeBuilding_RPC(Player(actor), new PlayerActionUpgradeBuilding { targetType = type, position = at });
+
+    /// <summary>Asks for a building, and waits until the answer is there.</summary>
+    public void Order(int actor, UnitType type, float3 at)
+    {
+        battle.InTick(() => Build(actor, type, at));
+        battle.Run(3);
+    }
+
+    /// <summary>What stands at the place.</summary>
+    public Entity At(float3 place)
+    {
+        foreach (var building in Feature<UnitsFeature>().allBuildings)
+            if (building.GetPosition() == place)
+                return building;
+        return Entity.Empty;
+    }
+
+    /// <summary>Where buildings stand.</summary>
+    public List<float3> Places()
+    {
+        var places = new List<float3>();
+        foreach (var building in Feature<UnitsFeature>().allBuildings)
+            places.Add(building.GetPosition());
+        return [.. places.OrderBy(static place => place.x).ThenBy(static place => place.z)];
+    }
+
+    /// <summary>So that mana changes only when somebody pays.</summary>
+    public void StopIncome()
+    {
+        battle.InTick(() =>
+        {
+            foreach (var building in Feature<UnitsFeature>().allBuildings)
+            {
+                building.Remove<ManaProduction>();
+                building.Remove<ManaPointProduction>();
+            }
+        });
+        battle.Run(2);
+    }
 
     void Hear(GlobalEvent heard, string name)
     {

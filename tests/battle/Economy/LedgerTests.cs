@@ -1,0 +1,128 @@
+using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.BuildUnit.Components;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.PlayerMana.Components;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.PlayerUpgradeBuilding.Components;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.ResourcesPopupEffect.Components;
+using float3 = Hollin.float3;
+using UnitTypeComponent = Orrery.Gameplay.Features.Gameplay.Core.Units.Components.UnitType;
+
+namespace Orrery.Tests;
+
+/// <summary>Two players who order whatever comes to their minds, while buildings fall around them.</summary>
+public sealed class LedgerTests
+{
+    /// <summary>More finds rarer faults: 18182 are ten minutes of battle.</summary>
+    const int ticks = 1200;
+
+    [Fact]
+    public void NoManaAppearsOrVanishes()
+    {
+        using var market = new Market();
+        var places = market.Places();
+        var shoppers = new Shoppers(market);
+        var ledger = new Ledger(market);
+        market.Feature<MapsFeature>().systemGroup!.AddSystem(shoppers);
+        market.Feature<StatisticsFeature>().systemGroup!.AddSystem(ledger);
+        market.battle.world.syncTest = new SyncTest(ticks: 8, static () => new OrreryState());
+        market.battle.Run(ticks);
+        Assert.True(market.battle.world.syncTest.comparisons > ticks - 20);
+        Assert.True(ledger.purchases > ticks / 50, $"There were only {ledger.purchases} purchases.");
+        Assert.Equal(places, market.Places());
+    }
+
+    /// <summary>Draws its numbers from the tick's own, so that a tick that is simulated again brings the same orders.</summary>
+    sealed class Shoppers(Market market) : SystemBase, IAdvanceTick
+    {
+        public void AdvanceTick(in float deltaTime)
+        {
+            int tick = (int)world.GetCurrentTick().v;
+            var random = new Random(tick);
+            if (tick % 3 == 0)
+                Order(1 + random.Next(2), random);
+            if (tick % 150 == 0)
+                Wreck(random);
+        }
+
+        void Order(int actor, Random random)
+        {
+            int[] types = [1, 1002, 1003, 1005, 1007, 1008, 1009, 0, 77, 1101, 1102, 1103, 1104, 1105, 1106, 1107, 1108, 1109, 1110];
+            int type = types[random.Next(types.Length)];
+            var places = market.Places();
+            if (random.Next(3) > 0)
+                market.Build(actor, type, places[random.Next(places.Count)]);
+            else
+                market.Play(actor, type, new float3(random.Next(-100, 100), 0f, random.Next(-50, 50)), random.Next(4) == 0 ? random.Next(12) : null);
+        }
+
+        void Wreck(Random random)
+        {
+            var buildings = market.Feature<UnitsFeature>().allBuildings;
+            int chosen = random.Next(buildings.Count);
+            foreach (var building in buildings)
+                if (chosen-- == 0 && building.Read<UnitTypeComponent>().unitType != Market.hall)
+                    EntityUtils.Destroy(in building);
+        }
+    }
+
+    /// <summary>Counts what comes in and what is bought by what can be seen of it, and compares it with what players have.</summary>
+    sealed class Ledger(Market market) : SystemBase, IAdvanceTick
+    {
+        readonly Dictionary<(int actor, long tick), (int held, int income)> pages = [];
+        Filter cycles, made;
+
+        public int purchases { get; private set; }
+
+        public override void OnConstruct()
+        {
+            cycles = Filter.Create("Ledger-Cycles").With<ManaProductionCycleStarted>().Push();
+            made = Filter.Create("Ledger-Made").With<SpawnUnitEvent>().Push();
+        }
+
+        public void AdvanceTick(in float deltaTime)
+        {
+            long tick = world.GetCurrentTick().v;
+            for (int actor = 1; actor <= 2; actor++)
+            {
+                var player = market.Player(actor);
+                var mana = player.Read<PlayerMana>();
+                int held = mana.value + player.Read<PlayerManaAdd>().value;
+                pages[(actor, tick)] = (held, IncomeOf(in player, deltaTime));
+                // What was bought in the last tick is there in this one.
+                int spent = SpentBy(in player);
+                if (!pages.TryGetValue((actor, tick - 1), out var last) || !pages.TryGetValue((actor, tick - 2), out var before))
+                    continue;
+                int lost = before.held + last.income - spent - last.held;
+                Assert.InRange(mana.value, 0, Math.Max(mana.prevMax, mana.prevValue));
+                Assert.True(lost == 0 || (lost > 0 && last.held >= mana.prevMax), $"Tick {tick}: player {actor} had {before.held}, got {last.income}, paid {spent} and has {last.held} of {mana.prevMax}.");
+            }
+        }
+
+        int IncomeOf(in Entity player, float deltaTime)
+        {
+            int income = 0;
+            foreach (var cycle in cycles)
+                if (cycle.Read<ManaProductionCycleStarted>().manaProductionEntity is var building && UnitUtils.GetOwner(in building) == player)
+                    income += building.Read<ManaProduction>().value;
+            ref readonly var popups = ref world.ReadSharedData<ResourcesPopupItems>().items;
+            for (int i = 0; i < popups.Count; i++)
+                if (popups[in world.currentState!.allocator, i] is var gain && gain.player == player && gain.timer < deltaTime * 0.75f)
+                    income += gain.value;
+            return income;
+        }
+
+        int SpentBy(in Entity player)
+        {
+            int spent = 0;
+            foreach (var thing in made)
+            {
+                var spawn = thing.Read<SpawnUnitEvent>();
+                bool isBought = thing.Has<IsBuilding>() ? thing.Has<BuildingUpgradeInProgress>() && !spawn.checkUnitSlot : spawn.index == 0 && spawn.rootEntity != Entity.Empty;
+                if (!isBought || UnitUtils.GetOwner(in thing) != player)
+                    continue;
+                purchases++;
+                spent += market.Feature<UnitsFeature>().GetDataConfigHeader(spawn.unitType)!.Read<ManaCost>().cost;
+            }
+            return spent;
+        }
+    }
+}
