@@ -19,6 +19,8 @@ public sealed class LedgerTests
     {
         using var market = new Market();
         var places = market.Places();
+        // Rich players buy more in the same time, and sometimes have more than they may keep.
+        market.battle.InTick(() => market.Halls().ForEach(static hall => hall.Set(new ManaProduction { time = 0.15f, value = 1 })));
         var shoppers = new Shoppers(market);
         var ledger = new Ledger(market);
         market.Feature<MapsFeature>().systemGroup!.AddSystem(shoppers);
@@ -33,25 +35,25 @@ public sealed class LedgerTests
     /// <summary>Draws its numbers from the tick's own, so that a tick that is simulated again brings the same orders.</summary>
     sealed class Shoppers(Market market) : SystemBase, IAdvanceTick
     {
+        static readonly int[] buildings = [0, 1, 77, 1008, 1101, 1003, 1005, 1007, 1003, 1005, 1007, 1003, 1005, 1007];
+        static readonly int[] cards = [0, 77, 1003, 1101, 1102, 1103, 1104, 1105, 1106, 1107, 1108, 1109, 1110];
+
         public void AdvanceTick(in float deltaTime)
         {
             int tick = (int)world.GetCurrentTick().v;
             var random = new Random(tick);
-            if (tick % 3 == 0)
-                Order(1 + random.Next(2), random);
-            if (tick % 150 == 0)
+            // All at once, so that purchases meet in one tick.
+            for (int actor = 1; actor <= 2 && tick % 100 < 12; actor++)
+                Order(actor, random);
+            if (tick % 40 == 0)
                 Wreck(random);
         }
 
         void Order(int actor, Random random)
         {
-            int[] types = [1, 1002, 1003, 1005, 1007, 1008, 1009, 0, 77, 1101, 1102, 1103, 1104, 1105, 1106, 1107, 1108, 1109, 1110];
-            int type = types[random.Next(types.Length)];
             var places = market.Places();
-            if (random.Next(3) > 0)
-                market.Build(actor, type, places[random.Next(places.Count)]);
-            else
-                market.Play(actor, type, new float3(random.Next(-100, 100), 0f, random.Next(-50, 50)), random.Next(4) == 0 ? random.Next(12) : null);
+            market.Build(actor, buildings[random.Next(buildings.Length)], places[random.Next(places.Count)]);
+            market.Play(actor, cards[random.Next(cards.Length)], new float3(random.Next(-100, 100), 0f, random.Next(-50, 50)), random.Next(4) == 0 ? random.Next(12) : null);
         }
 
         void Wreck(Random random)
@@ -67,7 +69,7 @@ public sealed class LedgerTests
     /// <summary>Counts what comes in and what is bought by what can be seen of it, and compares it with what players have.</summary>
     sealed class Ledger(Market market) : SystemBase, IAdvanceTick
     {
-        readonly Dictionary<(int actor, long tick), (int held, int income)> pages = [];
+        readonly Dictionary<(int actor, long tick), (int held, int income, bool isFull)> pages = [];
         Filter cycles, made;
 
         public int purchases { get; private set; }
@@ -86,14 +88,14 @@ public sealed class LedgerTests
                 var player = market.Player(actor);
                 var mana = player.Read<PlayerMana>();
                 int held = mana.value + player.Read<PlayerManaAdd>().value;
-                pages[(actor, tick)] = (held, IncomeOf(in player, deltaTime));
+                pages[(actor, tick)] = (held, IncomeOf(in player, deltaTime), mana.value >= mana.prevMax);
                 // What was bought in the last tick is there in this one.
                 int spent = SpentBy(in player);
                 if (!pages.TryGetValue((actor, tick - 1), out var last) || !pages.TryGetValue((actor, tick - 2), out var before))
                     continue;
                 int lost = before.held + last.income - spent - last.held;
                 Assert.InRange(mana.value, 0, Math.Max(mana.prevMax, mana.prevValue));
-                Assert.True(lost == 0 || (lost > 0 && last.held >= mana.prevMax), $"Tick {tick}: player {actor} had {before.held}, got {last.income}, paid {spent} and has {last.held} of {mana.prevMax}.");
+                Assert.True(lost == 0 || (lost > 0 && last.isFull), $"Tick {tick}: player {actor} had {before.held}, got {last.income}, paid {spent} and has {last.held}.");
             }
         }
 

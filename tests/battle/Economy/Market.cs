@@ -103,6 +103,8 @@ sealed class Market : IDisposable
         return [.. places.OrderBy(static place => place.x).ThenBy(static place => place.z)];
     }
 
+    public List<Entity> Halls() => [Find(1, hall), Find(2, hall)];
+
     /// <summary>So that mana changes only when somebody pays.</summary>
     public void StopIncome()
     {
