@@ -42,6 +42,7 @@ sealed class Market : IDisposable
 
     public T Feature<T>() where T : FeatureBase => battle.world.GetFeature<T>()!;
 
+    /// <summary>0 for the neutral one.</summary>
     public Entity Player(int actor) => Feature<PlayersFeature>().GetPlayerEntityByActorId(actor);
 
     public int Mana(int actor) => Player(actor).Read<PlayerMana>().value;
