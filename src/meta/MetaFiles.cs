@@ -8,6 +8,7 @@ public static class MetaFiles
     {
         assets.types.AddSingle<CurrencyConfig>();
         assets.types.AddSingle<ElixirsConfig>();
+        assets.types.AddSingle<ExpeditionsConfig>();
         assets.types.AddSingle<LeaderboardsConfig>();
         assets.types.AddSingle<LeaguesConfig>();
         assets.types.AddSingle<ProfileConfig>();

@@ -21,7 +21,8 @@ sealed class Refetch(Func<Task> fetch)
             (pauseSeconds, notBefore) = (1, default);
             return;
         }
-        if (isPending || Server.now < notBefore)
+        // A longer wait than any pause comes from a server whose clock was ahead.
+        if (isPending || (notBefore - Server.now).TotalSeconds is > 0 and <= MostSeconds)
             return;
         isPending = true;
         try

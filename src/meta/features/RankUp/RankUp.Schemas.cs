@@ -30,7 +30,7 @@ public sealed partial class RankUp
     {
         var owned = CountCards(baseUnitTypeId);
         return Enum.GetValues<Rarity>().ToDictionary(
-            rarity => rarity, rarity => (schemaStorage.GetValueOrDefault(rarity) ?? []).FindAll(schema => IsCovered(schema, owned)));
+            rarity => rarity, rarity => (schemaStorage.GetValueOrDefault(rarity) ?? []).FindAll(schema => schema.IsCoveredBy(owned)));
     }
 
     /// <param name="unitId">The id with its rarity.</param>
@@ -43,7 +43,7 @@ public sealed partial class RankUp
         if (!TryGetNextRarity(card.data.Rarity, out var next) || !schemaStorage.TryGetValue(next, out var schemas))
             return false;
         var owned = CountCards(card.data.UnitId);
-        return schemas.Exists(schema => IsCovered(schema, owned));
+        return schemas.Exists(schema => schema.IsCoveredBy(owned));
     }
 
     /// <param name="from">-1 stands for a card of the player's. Slots are filled in rising order, since their order makes no other recipe.</param>
@@ -75,6 +75,4 @@ public sealed partial class RankUp
                 owned[(int)card.data.Rarity]++;
         return owned;
     }
-
-    static bool IsCovered(RankUpSchema schema, int[] owned) => schema.cardTypesCount.All(entry => owned[(int)entry.Key] >= entry.Value);
 }

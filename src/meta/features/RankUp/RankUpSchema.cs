@@ -38,6 +38,16 @@ public sealed partial class RankUp
                 counts[i] += addition.counts[i];
         }
 
+        // PERF: each card on the screen asks, and has up to a few dozen recipes.
+        /// <param name="owned">Numbers of cards by rarity.</param>
+        internal bool IsCoveredBy(int[] owned)
+        {
+            for (int i = 0; i < counts.Length; i++)
+                if (owned[i] < counts[i])
+                    return false;
+            return true;
+        }
+
         internal bool TakesTheSame(RankUpSchema other) => counts.AsSpan().SequenceEqual(other.counts);
     }
 }
