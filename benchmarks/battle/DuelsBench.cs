@@ -14,7 +14,7 @@ namespace Orrery.Benchmarks;
 
 /// <summary>
 /// Who beats whom: each kind of fighter against each other one, for the same mana, on open ground. A figure is what is left
-/// of the winner in percent, with a minus when the kind of the row loses.
+/// of the winner in percent, with a minus when the kind of the row loses. Towers and halls stand alone.
 /// </summary>
 public static class DuelsBench
 {
@@ -23,19 +23,25 @@ public static class DuelsBench
     const int mostTicks = 3600;
 
     static readonly int[] kinds = [1101, 1102, 1103, 1105, 1106, 1107, 1108, 1109, 1110];
+    static readonly int[] buildings = [1005, 1];
 
     [OnRequest]
     public static void Run(TextWriter output)
     {
         using var battle = new BenchBattle();
-        var names = kinds.Select(kind => battle.world.GetFeature<UnitsFeature>()!.GetDataConfigHeader(kind)!.name).ToArray();
-        output.WriteLine($"{"",10}{string.Concat(names.Select(name => $"{name[..3],6}"))}");
-        var results = new float[kinds.Length, kinds.Length];
+        var units = battle.world.GetFeature<UnitsFeature>()!;
+        int[] foes = [.. kinds, .. buildings];
+        output.WriteLine($"{"",10}{string.Concat(foes.Select(kind => $"{units.GetDataConfigHeader(kind)!.name[..3],6}"))}");
+        var results = new float[kinds.Length, foes.Length];
         for (int row = 0; row < kinds.Length; row++)
-            for (int column = row + 1; column < kinds.Length; column++)
-                results[column, row] = -(results[row, column] = Enumerable.Range(1, seeds).Average(seed => Fight(battle, kinds[row], kinds[column], (uint)seed)));
+            for (int column = row + 1; column < foes.Length; column++)
+            {
+                results[row, column] = Enumerable.Range(1, seeds).Average(seed => Fight(battle, kinds[row], foes[column], (uint)seed));
+                if (column < kinds.Length)
+                    results[column, row] = -results[row, column];
+            }
         for (int row = 0; row < kinds.Length; row++)
-            output.WriteLine($"{names[row],10}{string.Concat(Enumerable.Range(0, kinds.Length).Select(column => column == row ? $"{"·",6}" : $"{results[row, column],6:+0;-0;0}"))}");
+            output.WriteLine($"{units.GetDataConfigHeader(kinds[row])!.name,10}{string.Concat(Enumerable.Range(0, foes.Length).Select(column => column == row ? $"{"·",6}" : $"{results[row, column],6:+0;-0;0}"))}");
     }
 
     static float Fight(BenchBattle battle, int one, int two, uint seed)
@@ -69,7 +75,7 @@ public static class DuelsBench
     {
         var units = battle.world.GetFeature<UnitsFeature>()!;
         int cost = units.GetDataConfigHeader(new UnitType(kind))!.Read<ManaCost>().cost;
-        int count = (int)MathF.Round((float)mana / cost) * units.GetLoadedDataConfig(new UnitType(kind), ensureLoad: true)!.Read<BuildUnitCount>().value;
+        int count = buildings.Contains(kind) ? 1 : (int)MathF.Round((float)mana / cost) * units.GetLoadedDataConfig(new UnitType(kind), ensureLoad: true)!.Read<BuildUnitCount>().value;
         for (int i = 0; i < count; i++)
             ArmyCommander.Spawn(kind, player, new float3(player == 1 ? -24f : 24f, 0f, 0f) + UnitUtils.GetPositionOffsetInGroup(i, 3f));
     }
@@ -78,7 +84,7 @@ public static class DuelsBench
     {
         float health = 0f;
         foreach (var unit in battle.units)
-            if (UnitUtils.GetTeam(in unit) == player)
+            if (UnitUtils.GetTeam(in unit) == player && unit.Has<UnitDamagable>())
                 health += unit.Read<UnitHealthRuntime>().value + unit.Read<UnitArmorRuntime>().value;
         return health;
     }

@@ -19,7 +19,12 @@ sealed class ArmyCommander : SystemBase, IAdvanceTick
 {
     const int ticksBetweenOrders = 15;
 
-    /// <summary>All fighters.</summary>
+    readonly struct CanFall : INearestFilter
+    {
+        public bool Execute(in Entity unit) => unit.Has<UnitDamagable>();
+    }
+
+    /// <summary>Fighters and buildings.</summary>
     public Filter units { get; private set; }
 
     public static ArmyCommander JoinBattle()
@@ -51,21 +56,21 @@ sealed class ArmyCommander : SystemBase, IAdvanceTick
         }
     }
 
-    public override void OnConstruct() => units = Filter.Create("Filter-Armies").With<IsUnit>().With<UnitCanMove>().With<IsActive>().Push();
+    public override void OnConstruct() => units = Filter.Create("Filter-Armies").With<IsUnit>().With<IsActive>().Without<IsShadowCopy>().Push();
 
     public void AdvanceTick(in float deltaTime)
     {
         if (world.GetCurrentTick().v % ticksBetweenOrders != 0)
             return;
         foreach (var unit in units)
-            if (UnitUtils.IsIdle(in unit))
+            if (unit.Has<UnitCanMove>() && UnitUtils.IsIdle(in unit))
                 SendToEnemy(in unit);
     }
 
     void SendToEnemy(in Entity unit)
     {
         var owner = UnitUtils.GetOwner(in unit);
-        var enemy = UnitUtils.GetNearestUnit(units, in owner, unit.GetPosition(), maxDistance: 0f, reverseOwner: true);
+        var enemy = UnitUtils.GetNearestUnit(units, in owner, unit.GetPosition(), new CanFall(), maxDistance: 0f, reverseOwner: true);
         if (!enemy.IsAlive())
             return;
         // It may have stopped for a fight on the way.
