@@ -11,7 +11,7 @@ public sealed class Http : IDisposable
 {
     const long mostBytes = 64 << 20;
 
-    HttpClient client = Make(new SocketsHttpHandler { PooledConnectionLifetime = TimeSpan.FromMinutes(10), AutomaticDecompression = DecompressionMethods.All });
+    HttpClient client = Make(new SocketsHttpHandler { Proxy = new OutsideProxy(), PooledConnectionLifetime = TimeSpan.FromMinutes(10), AutomaticDecompression = DecompressionMethods.All });
 
     internal Http() { }
 
