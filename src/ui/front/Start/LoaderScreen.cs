@@ -5,7 +5,7 @@ using Loam.Analytics;
 namespace Orrery.UI;
 
 /// <summary>The first picture. It lies over the game until that is ready to be seen.</summary>
-public sealed partial class LoaderScreen : Screen
+public sealed partial class LoaderScreen : Screen, IEachFrame
 {
     const string firstShowKey = "LoaderScreenShowEvent";
 
@@ -15,7 +15,10 @@ public sealed partial class LoaderScreen : Screen
     {
         progress.Show();
         progress.Value = math.max(progress.Value, value);
+        way.Progress = progress.Value;
     }
+
+    public void OnFrame(float seconds) => way.Wait(seconds);
 
     protected override void OnShowBegin()
     {

@@ -1,0 +1,124 @@
+using Hollin;
+using Hollin.Look;
+using Hollin.Screens;
+
+namespace Orrery.UI;
+
+/// <summary>
+/// The way down to the sea floor. The further the start has come, the more lamps burn, the further the sea draws back and
+/// the further the player's people have walked. Painting it takes a while, so a short start never sees it.
+/// </summary>
+sealed class LoaderWay : TextureView, IEachFrame
+{
+    const float secondsBeforePainting = 1.5f, secondsBetweenPictures = 0.06f, unitsPerSecond = 14f;
+    const float start = -74f, end = 9f, node = 1.25f, lampSight = 10f, peopleSight = 9f;
+    const int lamps = 6;
+
+    Camera? camera;
+    RenderTarget? target;
+    BattlePicture? picture;
+    Diorama? way;
+    float2[] places = [];
+    byte[] nodes = [];
+    float waited, sinceLast, at = start;
+
+    public LoaderWay() => (Width, Height, IsUpsideDown, IsHiddenByDefault, Transition) = (Length.Fill, Length.Fill, true, true, new Transition(0.5f));
+
+    /// <summary>From 0 to 1.</summary>
+    public float Progress { get; set; }
+
+    /// <summary>For the loader, once a frame from its first picture on.</summary>
+    public void Wait(float seconds)
+    {
+        waited += seconds;
+        if (picture != null || waited < secondsBeforePainting || Engine.current.gpu is HeadlessGpu)
+            return;
+        Paint();
+        Show();
+    }
+
+    public void OnFrame(float seconds)
+    {
+        sinceLast += seconds;
+        if (picture == null || sinceLast < secondsBetweenPictures)
+            return;
+        Advance(sinceLast);
+        sinceLast = 0;
+        camera!.Draw();
+    }
+
+    protected override void OnDeInit()
+    {
+        Texture = null;
+        picture?.Dispose();
+        target?.Dispose();
+        camera?.prop.Destroy();
+    }
+
+    void Paint()
+    {
+        var size = Engine.current.gpu.screenSize;
+        target = new RenderTarget(size.x, size.y, name: "loader");
+        camera = new Sceneprop("Loader's camera").Add<Camera>(c => (c.enabled, c.target) = (false, target));
+        picture = new BattlePicture(camera);
+        picture.LookAt(new float2(-8, 0), 25);
+        picture.ShowHour(Hour.Night);
+        way = new Diorama(picture, Engine.current.assets.LoadForGood<DioramaAsset>("look/dioramas/ebb"));
+        places = [.. way.fighters.Select(PlaceOf)];
+        var area = picture.ground!.area;
+        var (width, height) = ((int)(area.width / node), (int)(area.height / node));
+        nodes = new byte[width * height];
+        picture.fog = new FogOfWar(width, height, area);
+        Advance(0);
+        Lift(atOnce: true);
+        camera.Draw();
+        Texture = target.color;
+    }
+
+    void Advance(float seconds)
+    {
+        float goal = math.lerp(start, end, Progress);
+        bool walks = at < goal;
+        at = math.min(goal, at + unitsPerSecond * seconds);
+        for (int i = lamps; i < places.Length; i++)
+        {
+            var figure = way!.fighters[i];
+            figure.position = new float3(places[i].x - end + at, 0, places[i].y);
+            figure.walk = walks ? 1f : 0f;
+        }
+        if (walks)
+            Lift(atOnce: false);
+    }
+
+    void Lift(bool atOnce)
+    {
+        for (int i = 0; i < lamps; i++)
+            way!.fighters[i].isHidden = !Burns(i);
+        var area = picture!.ground!.area;
+        int width = (int)(area.width / node);
+        for (int i = 0; i < nodes.Length; i++)
+        {
+            var place = area.position + new float2(i % width + 0.5f, i / width + 0.5f) * node;
+            nodes[i] = IsDry(place) ? (byte)255 : (byte)0;
+        }
+        picture.fog!.Show(nodes, atOnce);
+    }
+
+    bool IsDry(float2 place)
+    {
+        for (int i = 0; i < places.Length; i++)
+        {
+            if (i < lamps && !Burns(i))
+                continue;
+            float sight = i < lamps ? lampSight : peopleSight;
+            if ((PlaceOf(way!.fighters[i]) - place).lengthSquared < sight * sight)
+                return true;
+        }
+        return false;
+    }
+
+    // People light it as they pass.
+    bool Burns(int lamp) => places[lamp].x < at + 4f;
+
+    static float2 PlaceOf(Figure figure) => new(figure.position.x, figure.position.z);
+}
