@@ -132,6 +132,7 @@ public sealed class LocalBackend : IAsyncDisposable
         services.AddSingleton<IdentityEndpoints>();
         services.AddSingleton<CallGate>();
         services.AddSingleton<QuestCalls>();
+        services.AddSingleton<Lobbies>();
         services.AddRoutingCore();
         services.AddGrpc(grpc =>
         {
@@ -149,6 +150,7 @@ public sealed class LocalBackend : IAsyncDisposable
         server.MapGrpcService<GameConfigCalls>();
         server.MapGrpcService<InventoryCalls>();
         server.MapGrpcService<LeaderboardCalls>();
+        server.MapGrpcService<MatchmakingCalls>();
         server.MapGrpcService<ProfileCalls>();
         server.MapGrpcService<QuestCalls>();
         server.MapGrpcService<RankUpCalls>();

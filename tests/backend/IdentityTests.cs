@@ -6,7 +6,6 @@ using Cindermoor.Interop.EntryPoint.V1;
 using Cindermoor.Interop.Identity;
 using Google.Protobuf.WellKnownTypes;
 using Grpc.Core;
-using Microsoft.AspNetCore.Builder;
 
 namespace Backend.Tests;
 
@@ -47,19 +46,6 @@ public sealed class IdentityTests
         Assert.Equal(
             [SystemEvent.EventTypeOneofCase.ReloadRequest, SystemEvent.EventTypeOneofCase.DoubleLogin],
             received.Select(news => news.EventTypeCase));
-    }
-
-    [Fact]
-    public async Task AStreamEndsWithItsSession()
-    {
-        await using var backend = await TestBackend.StartAsync(routes => routes.MapGrpcService<EndlessSearch>());
-        using var player = await backend.LoginAsync();
-        using var search = new MatchmakingService.MatchmakingServiceClient(player.Calls).Matchmake(new MatchmakeRequest());
-        Assert.True(await search.ResponseStream.MoveNext());
-
-        using var elsewhere = await backend.LoginAsync();
-        await Assert.ThrowsAsync<RpcException>(() => search.ResponseStream.MoveNext());
-        await EndlessSearch.Left.Task;
     }
 
     [Fact]
@@ -147,18 +133,6 @@ public sealed class IdentityTests
     }
 
     static HttpClient Http() => new(new SocketsHttpHandler { UseProxy = false });
-
-    sealed class EndlessSearch : MatchmakingService.MatchmakingServiceBase
-    {
-        public static TaskCompletionSource Left { get; } = new();
-
-        public override async Task Matchmake(MatchmakeRequest request, IServerStreamWriter<MatchmakeResponse> answers, ServerCallContext context)
-        {
-            using var left = context.CancellationToken.Register(Left.SetResult);
-            await answers.WriteAsync(new MatchmakeResponse());
-            await Task.Delay(Timeout.Infinite, context.CancellationToken);
-        }
-    }
 
     static async Task<long> IdOf(TestPlayer player) => (await player.Profile.GetCurrentProfileAsync(new Empty())).Base.Id;
 

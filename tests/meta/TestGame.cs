@@ -35,6 +35,7 @@ sealed class TestGame : IDisposable
 
     public Engine engine { get; } = new();
     public FaultPlan faults { get; } = new();
+    public Uri address => backend.Address;
 
     /// <returns>What the game's start has failed with.</returns>
     public Exception? Load()

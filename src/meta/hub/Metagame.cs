@@ -24,6 +24,7 @@ public static partial class Metagame
     public static Castles castles { get; } = CreateMetaService<Castles>();
     public static Marketing marketing { get; } = CreateMetaService<Marketing>();
     public static TokenChangeRate tokenChangeRate { get; } = CreateMetaService<TokenChangeRate>();
+    public static PrivateBattles privateBattles { get; } = CreateMetaService<PrivateBattles>();
 
     /// <summary>The current battle's match, 0 outside of matches.</summary>
     public static long matchId { get; set; }

@@ -1,0 +1,64 @@
+namespace Orrery.Meta;
+
+// What only the host does. The server refuses it from others.
+public sealed partial class PrivateBattles
+{
+    public void MakeHost(LobbyMember member)
+    {
+        SetHost(member.PlayerId);
+        SetReadyStatus(false);
+        Send(new LobbyStreamingClientMessage { ChangeHost = new LobbyChangeHost { PlayerId = member.PlayerId } });
+    }
+
+    public void TurnToLeft(LobbyMember member) => TakeSlot(member, MatchPlayerSlot.Player1, MatchPlayerSlot.Player2);
+
+    public void TurnToRight(LobbyMember member) => TakeSlot(member, MatchPlayerSlot.Player2, MatchPlayerSlot.Player1);
+
+    public void MakeSpectator(LobbyMember member)
+    {
+        member.Slot = MatchPlayerSlot.Spectator;
+        var members = lobbyMembers.Value.Members;
+        if (members.Remove(member))
+            members.Add(member);
+        SendSlot(member);
+    }
+
+    public void KickPlayer(LobbyMember member) =>
+        Remove(member, new LobbyStreamingClientMessage { KickPlayer = new LobbyKickPlayerRequest { PlayerId = member.PlayerId } });
+
+    public void BanPlayer(LobbyMember member) =>
+        Remove(member, new LobbyStreamingClientMessage { BanPlayer = new LobbyBanPlayerRequest { PlayerId = member.PlayerId } });
+
+    /// <summary>Nothing happens when the player isn't the host.</summary>
+    public void StartMatch()
+    {
+        if (isHost)
+            Send(new LobbyStreamingClientMessage { StartMatch = new LobbyStartMatchRequest() });
+    }
+
+    void TakeSlot(LobbyMember member, MatchPlayerSlot slot, MatchPlayerSlot other)
+    {
+        if (lobbyMembers.Value.Members.FirstOrDefault(former => former.Slot == slot) is { } former)
+            former.Slot = other;
+        member.Slot = slot;
+        SendSlot(member);
+    }
+
+    void SendSlot(LobbyMember member) => Publish(new LobbyStreamingClientMessage
+    {
+        ChangeMemberSlot = new LobbyChangeMemberSlot { PlayerId = member.PlayerId, NewSlot = member.Slot },
+    });
+
+    void Remove(LobbyMember member, LobbyStreamingClientMessage command)
+    {
+        lobbyMembers.Value.Members.Remove(member);
+        Publish(command);
+    }
+
+    void Publish(LobbyStreamingClientMessage command)
+    {
+        lobbyMembers.Republish();
+        UpdateReadyStatus();
+        Send(command);
+    }
+}

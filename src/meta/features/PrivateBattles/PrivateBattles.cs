@@ -1,0 +1,186 @@
+namespace Orrery.Meta;
+
+/// <summary>
+/// The private room that the player is in. What he does shows at once; the server's next list of members has the last
+/// word.
+/// </summary>
+public sealed partial class PrivateBattles : IMetagameService
+{
+    LobbySession? lobbySession;
+
+    public event Action<LobbyMembers>? onLobbyMemberChanged;
+
+    /// <summary>The player is out of the room, without having left it.</summary>
+    public event Action<LobbyError>? onLobbyError;
+
+    public event Action<LobbyBanPlayer>? onLobbyBanPlayer;
+    public event Action<LobbyKickPlayer>? onLobbyKickPlayer;
+    public event Action<LobbyStartMatchResponse>? onMatchStarted;
+
+    /// <summary>The room stays open.</summary>
+    public event Action? onStartMatchFailed;
+
+    /// <summary>Of the last room, also after the player has left it.</summary>
+    public ObservableValue<LobbyMembers> lobbyMembers { get; } = new(new LobbyMembers());
+
+    /// <summary>0 when nobody is host.</summary>
+    public ObservableValue<long> hostPlayerId { get; } = new();
+
+    /// <summary>Both players and the host, who thereby gives the sign to begin.</summary>
+    public ObservableValue<bool> areAllReady { get; } = new();
+
+    /// <summary>Both players are there, and who of them isn't the host is ready.</summary>
+    public ObservableValue<bool> arePlayersReady { get; } = new();
+
+    static long ownId => Metagame.profile.data.Value?.Base.Id ?? 0;
+    bool isHost => hostPlayerId.Value == ownId;
+
+    public Task OnGameLoad()
+    {
+        Server.events.doubleLoginEvent += OnDoubleLogin;
+        Server.events.unauthenticatedEvent += OnUnauthenticated;
+        return Task.CompletedTask;
+    }
+
+    public Task OnGameUnload()
+    {
+        LeaveLobby();
+        Server.events.doubleLoginEvent -= OnDoubleLogin;
+        Server.events.unauthenticatedEvent -= OnUnauthenticated;
+        return Task.CompletedTask;
+    }
+
+    public void Tick(long tick)
+    {
+    }
+
+    /// <returns>The new room's code, with which anyone can enter it.</returns>
+    public async Task<string> CreateLobby()
+    {
+        var request = new CreateLobbyRequest { ClientVersion = NetworkConfig.instance.GetMatchmakingVersion() };
+        return (await Server.calls.matchmaking.CreateLobbyAsync(request)).Code;
+    }
+
+    /// <summary>Goes into a room. The first list of members tells that the player is in, <see cref="onLobbyError"/> that he isn't.</summary>
+    public Task CreateAndRunLobby(string lobbyCode, int[] mapIds)
+    {
+        LeaveLobby();
+        var session = lobbySession = new LobbySession(lobbyCode, ownId, mapIds);
+        session.onMessage += OnMessage;
+        session.onLobbyError += OnLobbyError;
+        session.Run().Forget();
+        return Task.CompletedTask;
+    }
+
+    public void LeaveLobby()
+    {
+        lobbySession?.Dispose();
+        lobbySession = null;
+    }
+
+    public void SetReadyStatus(bool isReady)
+    {
+        if (FindMember(ownId) is { } own)
+        {
+            own.IsReady = isReady;
+            lobbyMembers.Republish();
+            UpdateReadyStatus();
+        }
+        Send(new LobbyStreamingClientMessage { Ready = new LobbySetReady { Value = isReady } });
+    }
+
+    public void UpdateReadyStatus()
+    {
+        var members = lobbyMembers.Value.Members;
+        var player1 = members.FirstOrDefault(member => member.Slot == MatchPlayerSlot.Player1);
+        var player2 = members.FirstOrDefault(member => member.Slot == MatchPlayerSlot.Player2);
+        var host = members.FirstOrDefault(member => member.IsHost);
+        bool wereAllReady = areAllReady.Value;
+        areAllReady.Value = player1 is { IsReady: true } && player2 is { IsReady: true } && host is { IsReady: true };
+        arePlayersReady.Value = player1 is not null && player2 is not null && (player1.IsReady || player1.IsHost) && (player2.IsReady || player2.IsHost);
+        if (wereAllReady && !areAllReady.Value && isHost)
+            SetReadyStatus(false);
+    }
+
+    /// <summary>As a player who isn't the host.</summary>
+    public bool CanBeReady() => FindMember(ownId) is { IsHost: false, Slot: not MatchPlayerSlot.Spectator };
+
+    public bool CanBeReadyAsHost() => isHost && !areAllReady.Value;
+
+    public bool CanCancelReadyAsHost() => isHost && areAllReady.Value;
+
+    LobbyMember? FindMember(long playerId) => lobbyMembers.Value.Members.FirstOrDefault(member => member.PlayerId == playerId);
+
+    void Send(LobbyStreamingClientMessage message) => lobbySession?.SendMessage(message);
+
+    void OnMessage(LobbyStreamingServerMessage message)
+    {
+        switch (message.MessageTypeCase)
+        {
+            case LobbyStreamingServerMessage.MessageTypeOneofCase.LobbyMembersChanged: OnLobbyMembersChanged(message.LobbyMembersChanged); break;
+            case LobbyStreamingServerMessage.MessageTypeOneofCase.HostChanged: OnHostChanged(message.HostChanged.NewHostPlayerId); break;
+            case LobbyStreamingServerMessage.MessageTypeOneofCase.ReadyChanged: OnLobbyChangeReady(message.ReadyChanged); break;
+            case LobbyStreamingServerMessage.MessageTypeOneofCase.KickPlayer: onLobbyKickPlayer?.Invoke(message.KickPlayer); break;
+            case LobbyStreamingServerMessage.MessageTypeOneofCase.BanPlayer: onLobbyBanPlayer?.Invoke(message.BanPlayer); break;
+            case LobbyStreamingServerMessage.MessageTypeOneofCase.StartMatch: onMatchStarted?.Invoke(message.StartMatch); break;
+            case LobbyStreamingServerMessage.MessageTypeOneofCase.Error: OnStartMatchFailed(); break;
+        }
+    }
+
+    void OnLobbyMembersChanged(LobbyMembers members)
+    {
+        lobbyMembers.Value = members;
+        UpdateReadyStatus();
+        onLobbyMemberChanged?.Invoke(members);
+        OnHostChanged(members.Members.FirstOrDefault(member => member.IsHost)?.PlayerId ?? 0);
+    }
+
+    /// <summary>A new host, and one whose room has changed, gives the sign to begin anew.</summary>
+    void OnHostChanged(long hostId)
+    {
+        SetHost(hostId);
+        if (isHost)
+            SetReadyStatus(false);
+    }
+
+    void SetHost(long hostId)
+    {
+        foreach (var member in lobbyMembers.Value.Members)
+            member.IsHost = member.PlayerId == hostId;
+        hostPlayerId.Value = hostId;
+        lobbyMembers.Republish();
+    }
+
+    void OnLobbyChangeReady(LobbyChangeReady change)
+    {
+        if (FindMember(change.PlayerId) is { } member)
+            member.IsReady = change.Value;
+        lobbyMembers.Republish();
+        UpdateReadyStatus();
+    }
+
+    void OnStartMatchFailed()
+    {
+        if (isHost)
+            SetReadyStatus(false);
+        else if (FindMember(hostPlayerId.Value) is { } host)
+            host.IsReady = false;
+        lobbyMembers.Republish();
+        UpdateReadyStatus();
+        onStartMatchFailed?.Invoke();
+    }
+
+    void OnLobbyError(LobbyError error)
+    {
+        LeaveLobby();
+        onLobbyError?.Invoke(error);
+    }
+
+    void OnDoubleLogin(DoubleLogin _) => OnUnauthenticated();
+
+    void OnUnauthenticated()
+    {
+        if (lobbySession is not null)
+            OnLobbyError(new LobbyError());
+    }
+}

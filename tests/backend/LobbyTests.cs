@@ -1,0 +1,106 @@
+using Cindermoor.Interop;
+using Grpc.Core;
+using Code = Cindermoor.Interop.LobbyError.Types.LobbyErrorCode;
+using News = Cindermoor.Interop.LobbyStreamingServerMessage.MessageTypeOneofCase;
+
+namespace Backend.Tests;
+
+public sealed class LobbyTests
+{
+    [Fact]
+    public async Task OnlyTheHostArrangesTheRoom()
+    {
+        await using var backend = await TestBackend.StartAsync();
+        using var anna = await Guest.LoginAsync(backend, "anna");
+        using var ben = await Guest.LoginAsync(backend, "ben");
+        using var cleo = await Guest.LoginAsync(backend, "cleo");
+        string code = (await anna.Client.CreateLobbyAsync(new CreateLobbyRequest { ClientVersion = "1" })).Code;
+        await anna.EnterAsync(code);
+        Assert.Equal($"{anna.Id}* left", await anna.SeeRoomAsync());
+        await ben.EnterAsync(code.ToLowerInvariant());
+        await cleo.EnterAsync(code);
+        Assert.Equal($"{anna.Id}* left, {ben.Id} right, {cleo.Id}", await cleo.SeeRoomAsync());
+
+        // Others are only shown how the room still is.
+        await ben.SendAsync(new() { KickPlayer = new LobbyKickPlayerRequest { PlayerId = anna.Id } });
+        await ben.SeeRoomAsync();
+        await ben.SeeRoomAsync();
+        Assert.Equal($"{anna.Id}* left, {ben.Id} right, {cleo.Id}", await ben.SeeRoomAsync());
+        // A list would make the host's client answer without end.
+        await ben.SendAsync(new() { Ready = new LobbySetReady { Value = true } });
+        Assert.Equal(ben.Id, (await cleo.HearAsync()).ReadyChanged.PlayerId);
+
+        await anna.SendAsync(new() { ChangeMemberSlot = new LobbyChangeMemberSlot { PlayerId = ben.Id, NewSlot = MatchPlayerSlot.Player1 } });
+        Assert.Equal($"{anna.Id}* right, {ben.Id} left ready, {cleo.Id}", await cleo.SeeRoomAsync());
+        await anna.SendAsync(new() { ChangeMemberSlot = new LobbyChangeMemberSlot { PlayerId = cleo.Id, NewSlot = MatchPlayerSlot.Player1 } });
+        Assert.Equal($"{anna.Id}* right, {ben.Id}, {cleo.Id} left", await cleo.SeeRoomAsync());
+
+        await anna.SendAsync(new() { BanPlayer = new LobbyBanPlayerRequest { PlayerId = ben.Id } });
+        Assert.Equal(ben.Id, (await cleo.HearAsync()).BanPlayer.PlayerId);
+        Assert.Equal($"{anna.Id}* right, {cleo.Id} left", await cleo.SeeRoomAsync());
+        await ben.EnterAsync(code);
+        Assert.Equal(Code.Banned, (await ben.HearAsync()).Error.Code);
+
+        // Her session ends, and with it her stay.
+        using var elsewhere = await backend.LoginAsync("anna");
+        Assert.Equal($"{cleo.Id}* left", await cleo.SeeRoomAsync());
+    }
+
+    [Fact]
+    public async Task NobodyEntersWithTheWrongCodeVersionOrName()
+    {
+        await using var backend = await TestBackend.StartAsync();
+        using var anna = await Guest.LoginAsync(backend, "anna");
+        string code = (await anna.Client.CreateLobbyAsync(new CreateLobbyRequest { ClientVersion = "2" })).Code;
+        await anna.EnterAsync(code);
+        Assert.Equal(Code.WrongVersion, (await anna.HearAsync()).Error.Code);
+        await anna.EnterAsync("NOSUCH");
+        Assert.Equal(StatusCode.NotFound, (await Assert.ThrowsAsync<RpcException>(anna.HearAsync)).StatusCode);
+        using var asBen = anna.Client.Lobby(new Metadata { { "playerId", $"{anna.Id + 1}" } });
+        var refused = await Assert.ThrowsAsync<RpcException>(() => asBen.ResponseStream.MoveNext());
+        Assert.Equal(StatusCode.PermissionDenied, refused.StatusCode);
+    }
+
+    sealed class Guest(TestPlayer player, long id) : IDisposable
+    {
+        AsyncDuplexStreamingCall<LobbyStreamingClientMessage, LobbyStreamingServerMessage>? stay;
+
+        public long Id => id;
+        public MatchmakingService.MatchmakingServiceClient Client { get; } = new(player.Calls);
+
+        public static async Task<Guest> LoginAsync(TestBackend backend, string name)
+        {
+            var player = await backend.LoginAsync(name);
+            return new Guest(player, (await player.Profile.GetCurrentProfileAsync(new())).Base.Id);
+        }
+
+        public async Task EnterAsync(string code)
+        {
+            stay?.Dispose();
+            stay = Client.Lobby();
+            await SendAsync(new() { JoinRequest = new LobbyJoinRequest { Code = code, ClientVersion = "1", DeckId = 1 } });
+        }
+
+        public Task SendAsync(LobbyStreamingClientMessage message) => stay!.RequestStream.WriteAsync(message);
+
+        public async Task<LobbyStreamingServerMessage> HearAsync()
+        {
+            Assert.True(await stay!.ResponseStream.MoveNext());
+            return stay.ResponseStream.Current;
+        }
+
+        public async Task<string> SeeRoomAsync()
+        {
+            var news = await HearAsync();
+            Assert.Equal(News.LobbyMembersChanged, news.MessageTypeCase);
+            return string.Join(", ", news.LobbyMembersChanged.Members.Select(member => member.PlayerId + (member.IsHost ? "*" : "")
+                + member.Slot switch { MatchPlayerSlot.Player1 => " left", MatchPlayerSlot.Player2 => " right", _ => "" } + (member.IsReady ? " ready" : "")));
+        }
+
+        public void Dispose()
+        {
+            stay?.Dispose();
+            player.Dispose();
+        }
+    }
+}
