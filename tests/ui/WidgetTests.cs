@@ -48,6 +48,28 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
+    public void PictureThatArrivesLateIsDropped()
+    {
+        var engine = player.test.Engine;
+        string folder = engine.data.folder = Directory.CreateTempSubdirectory("avatars-").FullName;
+        var answer = new TaskCompletionSource<byte[]>();
+        engine.http.Use(new SlowServer(answer.Task));
+        var avatar = new AvatarImageComponent();
+        player.test.Open(avatar);
+        var own = new UserAvatar { NftAvatar = new NftAvatar { ImageUrl = "https://web.example/a.png" } };
+        avatar.SetAvatar(own, 0);
+        avatar.SetAvatar(new UserAvatar { BasicAvatarIndex = 2 }, 0);
+        answer.SetResult(Convert.FromBase64String("iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg=="));
+        engine.RunUntil(Net.Downloader.LoadGifImage(own.NftAvatar.ImageUrl));
+        player.test.Run(0.1f);
+        Assert.Null(avatar.Picture);
+        avatar.SetAvatar(own, 0);
+        player.test.Run(0.1f);
+        Assert.NotNull(avatar.Picture);
+        Directory.Delete(folder, recursive: true);
+    }
+
+    [Fact]
     public void LessonRocksTheCardsThatItMeansUntilItIsOver()
     {
         var card = new CardComponent { Modules = [new CardTutorialUpgrade { tutorialStateTag = "grow" }] };
@@ -75,5 +97,10 @@ public sealed class WidgetTests : IDisposable
         test.Run(1);
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
         Assert.Equal(painted, test.Screens.PaintedTiles);
+    }
+
+    sealed class SlowServer(Task<byte[]> file) : HttpMessageHandler
+    {
+        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancel) => new() { Content = new ByteArrayContent(await file) };
     }
 }

@@ -1,3 +1,4 @@
+using Cindermoor.Interop;
 using Hollin;
 using Hollin.Look;
 using Hollin.Modelling;
@@ -14,6 +15,8 @@ public sealed class WidgetsScreen : Screen
     readonly TessformViewComponent single, team;
     readonly ScreenHeader header;
     readonly Button earn;
+    readonly AccountProfileComponent account;
+    readonly AvatarImageComponent[] avatars;
 
     public WidgetsScreen()
     {
@@ -42,6 +45,7 @@ public sealed class WidgetsScreen : Screen
                         Children =
                         [
                             earn = new Button("Earn 250 gold", "CircleMultiple") { Style = ButtonStyle.Main, Pressed = Earn },
+                            account = new AccountProfileComponent(), .. avatars = [.. Enumerable.Range(0, 8).Select(static _ => new AvatarImageComponent())],
                             new Part { Arrangement = new AutoCenteringGridLayoutGroup { cellSize = new float2(110, 80), constraintCount = 3 }, Gap = 12, Align = Place.Center, Children = [.. Enumerable.Range(1, 7).Select(static i => new Button($"{i}"))] },
                         ],
                     },
@@ -59,6 +63,9 @@ public sealed class WidgetsScreen : Screen
     protected override void OnShowBegin()
     {
         ModelAsset Load(string name) => Engine.current.assets.Load<ModelAsset>($"fighters/{name}", this);
+        account.SetData(new UserProfile.Types.Base { Name = "Marisol.of-the-Reef", Rating = 1284, Avatar = new UserAvatar { BasicAvatarIndex = 0 } }, Net.LoginType.Guest);
+        for (int i = 0; i < avatars.Length; i++)
+            avatars[i].SetAvatar(new UserAvatar { BasicAvatarIndex = i }, i % 3);
         single.SetInfo(Load("nautilus"), Theme.Rarity[5]);
         team.SetInfo([.. fighters.Select((name, i) => new OffscreenUnit(Load(name)) { isDead = i == 2, yRotationAngle = 40 })], Theme.Rarity[3], isMoving: true);
     }

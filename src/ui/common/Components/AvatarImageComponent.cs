@@ -1,36 +1,96 @@
 using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
+using Orrery.App;
 using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>The round sign that a player has chosen for himself.</summary>
-public sealed class AvatarImageComponent : Part
+/// <summary>What a player looks like: one of the game's signs, or a picture of his own, which may move. Around it lies his frame.</summary>
+public sealed class AvatarImageComponent : Part, IEachFrame
 {
-    ProfileConfig.AvatarSprite? sprite;
+    // Pixels; also the size at which pictures of collections are kept.
+    const int pictureSize = 256;
+
+    ProfileConfig.AvatarSprite? sign;
     Color frame = Theme.Bone;
+    IReadOnlyList<GifFrame> sourceGif = [];
+    int currentFrameIndex, request;
+    float timeTillNextFrame;
 
     public AvatarImageComponent(float size = 82) => (Width, Height) = (size, size);
 
-    /// <summary>Shows nothing for a player without one.</summary>
+    /// <summary>The picture of the player's own that is shown now; nothing while one of the game's signs is.</summary>
+    public Picture? Picture => sourceGif.Count > 0 ? sourceGif[currentFrameIndex].Texture : null;
+
+    /// <summary>Nothing is shown without an avatar.</summary>
     public void SetAvatar(UserAvatar? avatar, int frameId = 0)
     {
-        frame = ProfileConfig.instance.GetFrameSprite(frameId) ?? Theme.Bone;
-        SetBasicAvatar(avatar is { AvatarTypeCase: UserAvatar.AvatarTypeOneofCase.BasicAvatarIndex } ? avatar.BasicAvatarIndex : -1);
+        SetBasicFrame(frameId);
+        Show(null, []);
+        if (avatar?.AvatarTypeCase == UserAvatar.AvatarTypeOneofCase.BasicAvatarIndex)
+            SetBasicAvatar(avatar.BasicAvatarIndex);
+        else if (avatar?.NftAvatar is { } own)
+            Load(own).Forget();
     }
 
-    public void SetBasicAvatar(int avatarId)
+    /// <summary>A number without a sign shows nothing.</summary>
+    public void SetBasicAvatar(int avatarId) => Show(ProfileConfig.instance.GetAvatarSprite(avatarId), []);
+
+    public void SetBasicFrame(int frameId)
     {
-        sprite = ProfileConfig.instance.GetAvatarSprite(avatarId);
+        frame = ProfileConfig.instance.GetFrameSprite(frameId) ?? Theme.Bone;
         Repaint();
     }
 
-    protected override float Outset => 4;
+    public void OnFrame(float seconds)
+    {
+        if (sourceGif.Count < 2 || (timeTillNextFrame -= seconds) > 0)
+            return;
+        currentFrameIndex = (currentFrameIndex + 1) % sourceGif.Count;
+        timeTillNextFrame = sourceGif[currentFrameIndex].Delay;
+        Repaint();
+    }
+
+    protected override float Outset => Size.x * 0.05f;
 
     protected override void OnPaint(IPainter painter)
     {
-        if (sprite is { } shown)
-            Emblem.Paint(painter, Area, shown.icon, shown.color, frame);
+        if (sign is { } basic)
+            Emblem.Paint(painter, Area, basic.icon, basic.color, frame);
+        else if (Picture is { } own)
+            PaintPicture(painter, own);
+    }
+
+    void PaintPicture(IPainter painter, Picture picture)
+    {
+        float r = Size.x / 2;
+        painter.Fill(Area.Inflate(r * 0.09f), Theme.Ink, r * 1.09f);
+        painter.Save();
+        painter.Clip(Area, r);
+        painter.Draw(picture, Area);
+        painter.Restore();
+        painter.Outline(Area.Inflate(-r * 0.1f), frame.WithAlpha(0.9f), r * 0.1f, r * 0.9f);
+    }
+
+    // Somebody else may have taken the place in a list when the picture arrives.
+    async Task Load(NftAvatar own)
+    {
+        int mine = request;
+        int known = Array.FindIndex(ProfileConfig.instance.nftCollectionConfigs, c => c.id.Equals(own.CollectionId, StringComparison.OrdinalIgnoreCase));
+        var frames = known < 0
+            ? (await Net.Downloader.LoadGifImage(own.ImageUrl)).Frames
+            : [new GifFrame(await Net.Downloader.LoadImage(own.ImageUrl, CropOf(ProfileConfig.instance.nftCollectionConfigs[known])), 0)];
+        if (mine == request)
+            Show(null, frames);
+    }
+
+    static ImageCrop CropOf(in ProfileConfig.NftCollectionConfig c) => new(c.scaleFactor, c.xOffset, c.yOffset, c.maxTextureSize, pictureSize, pictureSize);
+
+    void Show(ProfileConfig.AvatarSprite? newSign, IReadOnlyList<GifFrame> frames)
+    {
+        request++;
+        (sign, sourceGif, currentFrameIndex, timeTillNextFrame) = (newSign, frames, 0, frames.Count > 0 ? frames[0].Delay : 0);
+        Repaint();
     }
 }
