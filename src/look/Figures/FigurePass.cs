@@ -9,7 +9,10 @@ sealed class FigurePass(LookFrame frame) : IDisposable
 
     readonly Dictionary<ModelAsset, FigureBatch> byModel = [];
     readonly List<FigureBatch> batches = [];
-    readonly Shader?[] shaders = new Shader?[5];
+
+    // PERF: for all pictures of an engine; building them anew costs the first card screen 150 ms.
+    static readonly Shader?[] shaders = new Shader?[5];
+    static Engine? shadersOf;
 
     public FigureBatch BatchOf(ModelAsset model)
     {
@@ -51,12 +54,13 @@ sealed class FigurePass(LookFrame frame) : IDisposable
     {
         foreach (var batch in batches)
             batch.Dispose();
-        foreach (var shader in shaders)
-            shader?.Dispose();
     }
 
     void Draw(FigureShader.Pass pass, Texture? well, in DrawState state, bool pieces, bool scenery)
     {
+        if (shadersOf != Engine.current)
+            Array.Clear(shaders);
+        shadersOf = Engine.current;
         var shader = shaders[(int)pass] ??= FigureShader.Create(pass);
         frame.ApplyTo(shader);
         shader.Set("lean", frame.lean);

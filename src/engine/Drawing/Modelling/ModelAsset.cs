@@ -43,8 +43,11 @@ public sealed class ModelAsset : ConfigAsset
 
     ModelMesh? near, far;
 
-    /// <summary>Built on first use, which takes some milliseconds.</summary>
+    /// <summary>Built on first use, which takes some milliseconds; a worker may do it.</summary>
     public ModelMesh mesh => near ??= Build();
+
+    /// <summary><see cref="mesh"/> is there and costs nothing.</summary>
+    public bool isBuilt => near != null;
 
     /// <summary>The same with two thirds of the segments.</summary>
     public ModelMesh farMesh => far ??= Build(2f / 3f);

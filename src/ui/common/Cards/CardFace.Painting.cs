@@ -21,14 +21,18 @@ partial class CardFace
     static readonly Rect card = new(0, 0, drawnWidth, drawnWidth * Tallness);
     static readonly Rect inner = card.Inflate(-5);
 
+    static readonly Color dusk = Color.Hex("0A1822");
+
     Color Tone => Theme.Rarity[Rarity];
 
     protected override void OnPaint(IPainter painter)
     {
         Begin(painter);
-        painter.Shadow(card.Offset(new float2(0, 7)), 13, Theme.Shade.WithAlpha(0.5f), 16);
         if (Rim is { } light)
             painter.Shadow(card.Inflate(4), 17, light.WithAlpha(0.9f), 18);
+        if (Condition == CardCondition.Held)
+            painter.Shadow(card.Inflate(3), 16, Theme.Amber.WithAlpha(0.85f), 18);
+        float scale = PaintedScale;
         if (Condition == CardCondition.Empty)
         {
             PaintEmpty(painter);
@@ -39,9 +43,11 @@ partial class CardFace
         }
         else
         {
-            PaintFrame(painter);
+            CardGrounds.Paint(painter, Rarity, scale, PaintFrame);
             PaintPortrait(painter);
-            PaintDusk(painter);
+            CardGrounds.Paint(painter, -1, scale, PaintDusk);
+            if (Condition == CardCondition.CannotPay)
+                painter.Fill(inner, dusk.WithAlpha(0.38f), 9.5f);
         }
         painter.Restore();
     }
@@ -63,18 +69,22 @@ partial class CardFace
         painter.Restore();
     }
 
+    // Its size in pixels is rounded by its place; names in a row would stand at different heights.
+    float PaintedScale => (Width.Kind == LengthKind.Units ? Width.Value : Size.x) / drawnWidth;
+
     void Begin(IPainter painter)
     {
         painter.Save();
-        // Its size in pixels is rounded by its place; names in a row would stand at different heights.
-        float scale = (Width.Kind == LengthKind.Units ? Width.Value : Size.x) / drawnWidth;
-        painter.Transform(new float2(scale, scale), 0, float2.zero);
+        painter.Transform(new float2(PaintedScale, PaintedScale), 0, float2.zero);
         if (Condition == CardCondition.Held)
             painter.Move(new float2(0, -lift));
     }
 
+    static void PaintShadow(IPainter painter) => painter.Shadow(card.Offset(new float2(0, 7)), 13, Theme.Shade.WithAlpha(0.5f), 16);
+
     static void PaintEmpty(IPainter painter)
     {
+        PaintShadow(painter);
         painter.Fill(card, Color.Hex("0D1F2A").WithAlpha(0.75f), 13);
         painter.Outline(inner, Theme.Dim.WithAlpha(0.35f), 2, 9);
         painter.Icon("Plus", new Rect(card.center.x - 20, card.center.y - 20, 40, 40), Theme.Dim.WithAlpha(0.6f));
@@ -82,6 +92,7 @@ partial class CardFace
 
     void PaintBack(IPainter painter)
     {
+        PaintShadow(painter);
         painter.Fill(card.Inflate(2), Color.Hex("07121A"), 15);
         painter.Fill(card, Brush.Down(card, Theme.Lighter(Tone, 0.2f), Theme.Darker(Tone, 0.4f)), 13);
         painter.Fill(inner, Brush.Down(inner, Theme.PanelTop, Theme.PanelFoot), 9.5f);
@@ -90,8 +101,7 @@ partial class CardFace
 
     void PaintFrame(IPainter painter)
     {
-        if (Condition == CardCondition.Held)
-            painter.Shadow(card.Inflate(3), 16, Theme.Amber.WithAlpha(0.85f), 18);
+        PaintShadow(painter);
         painter.Fill(card.Inflate(2), Color.Hex("07121A"), 15);
         var frame = Rarity == Theme.Rarity.Length - 1
             ? Brush.Linear(float2.zero, new float2(card.width, card.height), Theme.MysticFrame)
@@ -128,15 +138,12 @@ partial class CardFace
         painter.Restore();
     }
 
-    void PaintDusk(IPainter painter)
+    static void PaintDusk(IPainter painter)
     {
         painter.Save();
         painter.Clip(inner, 9.5f);
-        var dusk = Color.Hex("0A1822");
         var foot = new Rect(0, card.height * 0.62f, card.width, card.height * 0.18f);
         painter.Fill(new Rect(0, foot.y, card.width, card.height * 0.4f), Brush.Down(foot, dusk.WithAlpha(0), dusk.WithAlpha(0.94f)));
-        if (Condition == CardCondition.CannotPay)
-            painter.Fill(card, dusk.WithAlpha(0.38f));
         painter.Restore();
     }
 

@@ -30,6 +30,7 @@ public static class CardPictures
     static readonly Dictionary<Key, Picture> drawn = [];
     static readonly Dictionary<Key, TaskCompletionSource<Picture?>> awaited = [];
     static readonly LinkedList<Key> queue = [];
+    static bool isDrawing;
 
     /// <summary>The units' headers: those of the running battle, else the authored ones.</summary>
     public static UnitsFeature units => Worlds.current?.GetFeature<UnitsFeature>() ?? FeaturesLocator.Get<UnitsFeature>();
@@ -87,7 +88,7 @@ public static class CardPictures
             queue.AddFirst(key);
         else
             queue.AddLast(key);
-        if (queue.Count == 1)
+        if (!isDrawing)
             DrawAll(engine).Forget();
         return waiting.Task;
     }
@@ -96,8 +97,7 @@ public static class CardPictures
     {
         foreach (var waiting in awaited.Values)
             waiting.TrySetCanceled();
-        drawnFor = engine;
-        studio = null;
+        (drawnFor, studio, isDrawing) = (engine, null, false);
         drawn.Clear();
         awaited.Clear();
         queue.Clear();
@@ -105,30 +105,31 @@ public static class CardPictures
 
     static async Task DrawAll(Engine engine)
     {
+        isDrawing = true;
         while (queue.Count > 0)
         {
             await engine.frame.NextFrame();
+            for (long start = Stopwatch.GetTimestamp(); drawnFor == engine && queue.Count > 0 && Stopwatch.GetElapsedTime(start).TotalMilliseconds < budget;)
+                await DrawNext();
             if (drawnFor != engine)
                 return;
-            long start = Stopwatch.GetTimestamp();
-            do
-                DrawNext();
-            while (queue.Count > 0 && Stopwatch.GetElapsedTime(start).TotalMilliseconds < budget);
         }
         // Its targets are large; they come again with the next unit that nobody has seen.
         studio?.Dispose();
-        studio = null;
+        (studio, isDrawing) = (null, false);
     }
 
-    static void DrawNext()
+    // A worker builds the mesh, which takes longer than the picture.
+    static async Task DrawNext()
     {
         var key = queue.First!.Value;
         queue.RemoveFirst();
-        awaited.Remove(key, out var waiting);
         Picture? picture = null;
         try
         {
             var model = Engine.current.assets.LoadForGood<ModelAsset>(key.model);
+            if (!model.isBuilt)
+                await Task.Run(() => model.mesh);
             int pixels = (int)math.clamp(width * ScreenStack.current.PixelsPerUnit, 160, 480) * (key.isLarge ? 2 : 1);
             drawn[key] = picture = (studio ??= new Portraits()).Take(model, key.cloth, pixels);
         }
@@ -136,6 +137,7 @@ public static class CardPictures
         {
             Log.Exception(e);
         }
-        waiting!.TrySetResult(picture);
+        if (awaited.Remove(key, out var waiting))
+            waiting.TrySetResult(picture);
     }
 }
