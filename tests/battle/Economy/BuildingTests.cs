@@ -160,5 +160,28 @@ public sealed class BuildingTests : IDisposable
         Assert.Equal(everyDamage > 0 ? 0 : 1, LoggedErrors.Take().Count);
     }
 
+    [Fact]
+    public void ATickOfTheEconomyAllocatesNothing()
+    {
+        market.battle.MakePeace();
+        foreach (int actor in (int[])[1, 2])
+        {
+            market.SetMana(actor, 20);
+            market.battle.InTick(() =>
+            {
+                market.Halls().ForEach(static hall => hall.Set(new ManaProduction { time = 0.2f, value = 1 }));
+                market.Build(actor, Market.yard, market.Find(actor, Market.plot).GetPosition());
+                market.Play(actor, Market.sprats, float3.zero);
+            });
+        }
+        var world = market.battle.world;
+        market.battle.Run(5 * seconds);
+        Allocations.AssertNone(() =>
+        {
+            world.SetFromToTicks(world.GetCurrentTick(), world.GetCurrentTick() + 60);
+            world.UpdateLogic(0f);
+        });
+    }
+
     static int TypeOf(Entity building) => building.Read<Gameplay.Features.Gameplay.Core.Units.Components.UnitType>().unitType;
 }
