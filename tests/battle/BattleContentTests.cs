@@ -25,4 +25,17 @@ public sealed class BattleContentTests : IDisposable
                 Assert.True(config.TryRead(out UnitIcon icon) && !icon.icon.isEmpty, $"{config.path}.json names no model: set \"UnitIcon\".");
         }
     }
+
+    [Fact]
+    public void WhatBuildingsBecomeAndMakeHasACard()
+    {
+        var known = engine.assets.List("cards").Select(path => engine.assets.Load<DataConfig>(path, this).Read<Gameplay.Features.Gameplay.Core.Units.Components.UnitType>().unitType).ToHashSet();
+        foreach (string path in engine.assets.List("units").Where(static path => !path.Contains("templates")))
+        {
+            var unit = engine.assets.Load<DataConfig>(path, this);
+            var named = (unit.Read<IsConvertable>().to ?? []).Select(static offer => offer.unitType)
+                .Concat(unit.Read<BuildingUnitsBuild>().unitsArr ?? []).Concat(unit.Read<UnitCanBuildInBuildings>().items ?? []);
+            Assert.All(named, type => Assert.True(known.Contains(type), $"{path}.json names type {type}, which has no card under content/cards/."));
+        }
+    }
 }

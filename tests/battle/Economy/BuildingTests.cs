@@ -77,14 +77,14 @@ public sealed class BuildingTests : IDisposable
     [Fact]
     public void AMineNeedsSomethingToMineBeforeItIsPaid()
     {
-        var ruin = Entity.Empty;
         var yard = market.Find(1, Market.yard);
         var place = yard.GetPosition();
         market.battle.InTick(() => EntityUtils.Destroy(in yard));
         market.SetMana(1, 20);
         market.Order(1, Market.clam, place);
-        ruin = market.At(place);
+        var ruin = market.At(place);
         Assert.Equal((Market.ruin, 20), (TypeOf(ruin), market.Mana(1)));
+        Assert.Equal(["wrong place"], market.refusals);
         Assert.Equal(BuildingRefusal.NothingToMine, BuildingPlan.Make(market.Player(1), in ruin, Market.clam, market.Feature<UnitsFeature>()).refusal);
     }
 

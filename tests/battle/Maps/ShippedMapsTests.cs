@@ -12,6 +12,8 @@ public sealed class ShippedMapsTests
     [InlineData(1)]
     [InlineData(2)]
     [InlineData(3)]
+    [InlineData(4)]
+    [InlineData(5)]
     public void EverySideWalksAsFarToWhatItFightsFor(int mapId)
     {
         using var battle = TestBattle.Start(mapId);
@@ -21,6 +23,9 @@ public sealed class ShippedMapsTests
         var prizes = new List<float3>();
         foreach (var building in units.allBuildings)
         {
+            // What falls elsewhere is nobody's for ever.
+            Assert.True(building.Read<IsZoneObject>().zone.IsAlive(), $"No zone holds the building at {building.GetPosition()}.");
+            Assert.True(!building.Has<ManaPointProduction>() || building.Read<PointResourceValue>().value > 0, $"The mine at {building.GetPosition()} is empty.");
             if (building.Read<UnitTypeComponent>().unitType == Orrery.Common.UnitType.MainBase)
                 halls.Add(building.GetPosition());
             else if (UnitUtils.GetOwner(building).Has<IsPlayerNeutral>())

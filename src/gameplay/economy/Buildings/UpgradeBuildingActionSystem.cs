@@ -32,7 +32,7 @@ public sealed class UpgradeBuildingActionSystem : SystemBase, ISystemFilter
             return;
         switch (refusal)
         {
-            case BuildingRefusal.BuildingOnce or BuildingRefusal.NotOffered or BuildingRefusal.Restricted:
+            case BuildingRefusal.BuildingOnce or BuildingRefusal.NotOffered or BuildingRefusal.Restricted or BuildingRefusal.NothingToMine:
                 feature.onBuildingWrongPlace?.Execute(in player);
                 break;
             case BuildingRefusal.NoMana:
