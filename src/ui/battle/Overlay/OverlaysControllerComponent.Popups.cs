@@ -99,7 +99,8 @@ partial class OverlaysControllerComponent
 
     void DrawResourcePopups(QuadBatch quads, float pixelsPerUnit, float opacity, Rect clip)
     {
-        const float rise = 0.045f;
+        // Shares of the picture's height; what is left in a mine stands below.
+        const float start = 0.045f, rise = 0.04f;
         var world = Worlds.currentWorld;
         if (!world.HasSharedData<ResourcesPopupItems>() || world.ReadSharedData<ResourcesPopupItems>().items is not { isCreated: true } list)
             return;
@@ -111,7 +112,7 @@ partial class OverlaysControllerComponent
             if (item.value == 0 || PlayerUtils.GetTeam(in item.player) != PlayerUtils.activePlayerTeamId || IsCovered(item.position) || fog != null && !fog.IsPointVisibleToPlayer(item.position, in viewer))
                 continue;
             float t = math.saturate(item.timer), alpha = math.saturate((1f - t) * 3f) * math.saturate(t * 12f) * opacity;
-            var at = projection.ToPixels(item.position) - new float2(0, (0.02f + rise * (1f - (1f - t) * (1f - t))) * Engine.current.drawing.sceneSize.y);
+            var at = projection.ToPixels(item.position) - new float2(0, (start + rise * (1f - (1f - t) * (1f - t))) * Engine.current.drawing.sceneSize.y);
             AddNumber(quads, plainDigits, Math.Abs(item.value), at, 0.95f, (item.value > 0 ? plus : minusAlly).WithAlpha(alpha), pixelsPerUnit, clip, item.value > 0 ? '+' : '-');
             AddStamp(quads, drop, Around(at - new float2(34f * pixelsPerUnit, 0), drop.Size * pixelsPerUnit), Color.white.WithAlpha(alpha), clip);
         }
