@@ -110,6 +110,9 @@ public sealed partial class Battle : IBattleHost
     {
         try
         {
+            if (parameters.showUI && screens is { } front)
+                await front.MakeRoom();
+            StopWhenLeft();
             await LoadScenes();
             await LoadWorld(FindMatch());
         }
@@ -180,8 +183,8 @@ public sealed partial class Battle : IBattleHost
         scenes.Unload(gameScene);
         state = State.Unloaded;
         await scenes.LoadSingle(emptyScene);
-        if (parameters.showUI)
-            screens?.Hide();
+        if (parameters.showUI && screens is { } front)
+            await front.Hide();
         callback?.Invoke();
     }
 
@@ -189,7 +192,8 @@ public sealed partial class Battle : IBattleHost
     {
         Log.Exception(error);
         // What the player can act on stands in the innermost message: the file, the line and the remedy.
-        onFailed?.Invoke(error.GetBaseException() is var cause && cause != error ? $"{cause.Message} {error.Message}" : error.Message);
-        Exit();
+        string told = error.GetBaseException() is var cause && cause != error ? $"{cause.Message} {error.Message}" : error.Message;
+        // Leaving takes all screens away.
+        Exit(() => onFailed?.Invoke(told));
     }
 }

@@ -6,7 +6,7 @@ namespace Orrery.UI;
 /// <summary>Opens the screens of a battle, and closes them with it.</summary>
 public sealed class BattleScreens : IBattleScreens
 {
-    bool isShown;
+    LoaderScreen? loader;
 
     /// <summary>Before the first battle; again does no harm.</summary>
     public static void Register()
@@ -18,23 +18,27 @@ public sealed class BattleScreens : IBattleScreens
         Battle.onMessagesHidden += static () => ScreenStack.current.Hide<PopupCaptionScreen>();
     }
 
+    public async Task MakeRoom()
+    {
+        await HideAll();
+        loader = ScreenStack.current.Show<LoaderScreen>(immediately: true);
+    }
+
     public void Show(Battle battle)
     {
-        isShown = true;
+        loader?.Hide();
+        loader = null;
         ScreenStack.current.Show<OverlayScreen>();
         if (battle.parameters.type != BattleType.Replay)
             ScreenStack.current.Show<HUDScreen>();
     }
 
-    public void Hide()
+    public Task Hide() => HideAll();
+
+    static Task HideAll()
     {
-        if (!isShown)
-            return;
-        isShown = false;
-        var stack = ScreenStack.current;
-        stack.Hide<OverlayScreen>(immediately: true);
-        stack.Hide<HUDScreen>(immediately: true);
-        stack.Hide<PopupCaptionScreen>(immediately: true);
-        stack.Hide<FinishMatchScreen>();
+        var gone = new TaskCompletionSource();
+        ScreenStack.current.HideAll(completed: gone.SetResult);
+        return gone.Task;
     }
 }

@@ -36,6 +36,8 @@ public sealed class ZoneView : FogObjectViewBase
     /// <summary>The tiles that change with the owner; all others stay.</summary>
     public Tile[] allTiles = [];
 
+    const float secondsToContest = 0.4f;
+
     ZoneBorderDrawer? borderDrawer;
     PlayersFeature players = null!;
     Entity prevOwner;
@@ -104,8 +106,9 @@ public sealed class ZoneView : FogObjectViewBase
     {
         bool isContested = entity.IsAlive() && isVisibleThroughFog && entity.Has<OwnerChangeRequest>() && entity.Read<OwnerChangeRequest>() is { state: OwnerChangeState.Pause } request && request.owner != UnitUtils.GetOwner(entity);
         contestedFor = isContested ? contestedFor + deltaTime : 0f;
-        if (isContested)
-            BattleStage.instance.picture.Show("contested", Centre + new float3(0f, 3f, 0f), contestedFor);
+        // A capture that has just begun rests for a tick.
+        if (contestedFor > secondsToContest)
+            BattleStage.instance.picture.Show("contested", Centre + new float3(0f, 3f, 0f), contestedFor - secondsToContest);
     }
 
     /// <summary>Gives the zone the ground of its owner.</summary>
