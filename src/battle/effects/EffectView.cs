@@ -46,7 +46,7 @@ public class EffectView : EffectViewBase
             return;
         isBegun = true;
         BattleStage.instance.Shake(cameraShakeEffect);
-        sound.Play(prop.position);
+        BattleStage.instance.Sound(in sound, prop.position);
     }
 
     protected bool IsOwn => UnitUtils.GetOwner(entity) == world.GetFeature<PlayersFeature>()!.GetActivePlayerEntity();

@@ -21,6 +21,13 @@ public sealed class BattleStage : SceneSingleton<BattleStage>
 
     public void Shake(CameraShakeEffect effect) => cameraView?.AddEffect(effect);
 
+    /// <summary>What views let hear. The battle behind the main screen is silent.</summary>
+    public void Sound(in SoundRef sound, float3 place)
+    {
+        if (Battle.current?.parameters.type != BattleType.MainHub)
+            sound.Play(place);
+    }
+
     protected override void OnCreated() => camera = new Sceneprop("Battle camera", prop).Add<Camera>();
     protected override void OnDestroyed() => made?.Dispose();
 

@@ -19,7 +19,7 @@ public sealed class DropBoxView : ScenescriptView
         (box, age) = (BattleStage.instance.picture.Add("things/drop"), 0f);
         box.position = entity.GetPosition();
         BattleStage.instance.picture.Play("drop-land", box);
-        lands.Play(box.position);
+        BattleStage.instance.Sound(in lands, box.position);
     }
 
     protected override void OnUpdate(float deltaTime)
@@ -34,7 +34,7 @@ public sealed class DropBoxView : ScenescriptView
         if (box != null && world.isActive && !entity.IsAlive())
         {
             BattleStage.instance.picture.Play("drop-taken", box.position);
-            isTaken.Play(box.position);
+            BattleStage.instance.Sound(in isTaken, box.position);
         }
         box?.Remove();
         box = null;

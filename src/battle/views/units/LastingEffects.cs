@@ -76,7 +76,7 @@ public sealed class LastingEffects
         var gifts = entity.ReadStatic<AltarUnitParameters>().items ?? [];
         bool helpsSomebody = gifts.Length > 0 && UnitUtils.GetOwner(in entity) is var owner && owner.IsAlive() && !owner.Has<IsPlayerNeutral>();
         if (helpsSomebody && altar == 0f)
-            altarHelps.Play(figure.position);
+            BattleStage.instance.Sound(in altarHelps, figure.position);
         if (!Lasts(helpsSomebody, ref altar, deltaTime))
             return;
         string? sign = gifts[(int)(altar / secondsPerGift) % gifts.Length].type switch

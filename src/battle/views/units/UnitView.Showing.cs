@@ -43,7 +43,7 @@ public sealed partial class UnitView
         {
             BattleStage.instance.picture.Play("arrive", figure!);
             if (UnitUtils.GetOwner(entity) == playersFeature.GetActivePlayerEntity())
-                isReady.Play(figure!.position);
+                BattleStage.instance.Sound(in isReady, figure!.position);
         }
         else if (entity.Read<UnitTypeComponent>().unitType == UnitType.BuildingDestroyed)
             BattleStage.instance.picture.Play("ruin", figure!);
