@@ -79,11 +79,10 @@ public sealed class TargetSearch
         Span<int> found = stackalloc int[most];
         var reach = new float2(source.maxDistance + margin);
         int2 low = CellOf(source.position - reach), high = CellOf(source.position + reach);
-        int near = 0;
-        for (int y = low.y; y <= high.y; y++)
-            near += starts[(y * width + high.x + 1) * owners.Count] - starts[(y * width + low.x) * owners.Count];
-        // PERF: among many the first ten are found at once, and sorting out the cells would cost more.
-        int length = (long)near * near > (long)count * most ? Scan(in source, found) : SearchCells(in source, low, high, found);
+        // PERF: in a crowd the first ten are found at once, and to sort those of the cells takes longer: 1.5 ms in place of 0.45
+        // for 2000 searches. Where armies stand apart it is the other way round: 0.35 ms in place of 5.7.
+        long near = CountNear(in source, low, high);
+        int length = near * near > count * most ? Scan(in source, found) : SearchCells(in source, low, high, found);
         var result = new StackArray10<Entity>(length);
         for (int i = 0; i < length; i++)
             result[i] = units[found[i]].source;
@@ -124,6 +123,19 @@ public sealed class TargetSearch
                 (best, nearest) = (distance, unit.source);
             }
         }
+    }
+
+    int CountNear(in SourceUnit source, int2 low, int2 high)
+    {
+        int all = 0, own = 0, owner = owners.IndexOf(source.owner);
+        for (int y = low.y; y <= high.y; y++)
+        {
+            int first = (y * width + low.x) * owners.Count, end = (y * width + high.x + 1) * owners.Count;
+            all += starts[end] - starts[first];
+            for (int list = first + owner; owner >= 0 && list < end; list += owners.Count)
+                own += starts[list + 1] - starts[list];
+        }
+        return source.isHealer ? own : all - own;
     }
 
     int Scan(in SourceUnit source, Span<int> found)

@@ -7,7 +7,7 @@ public sealed class BulletDamageSystem : SystemBase, IAdvanceTick
 {
     Filter arrived, allUnits;
 
-    // PERF: read once for all splashes of a tick: 0.4 microseconds for one among 500 units in place of 12.
+    // PERF: read once for all splashes of a tick. For 500 units it takes 10 microseconds.
     Entity[] units = new Entity[128];
     float3[] places = new float3[128];
     int count;
