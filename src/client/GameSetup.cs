@@ -8,6 +8,7 @@ using Orrery.App;
 using Orrery.Console;
 using Orrery.Meta;
 using Orrery.UI;
+using R3;
 
 namespace Client;
 
@@ -34,8 +35,21 @@ static class GameSetup
         });
         BootloadableMeta.hub = Bootloadable.Create("Holdings", LoadHoldings, Metagame.bootloadable.UnloadAsync);
         RegisterScreens(stack);
-        Analytics.instance = new AnalyticsSystem();
-        Analytics.instance.Initialize();
+        StartAnalytics(engine, stack);
+    }
+
+    static void StartAnalytics(Engine engine, ScreenStack stack)
+    {
+        var system = Analytics.instance = new AnalyticsSystem();
+        system.Initialize();
+        _ = new WindowOpenAnalyticsEvent(stack, WindowEvent.OnShowBegin);
+        // The first value is how things are, not a change.
+        engine.hasFocus.Skip(1).Subscribe(hasFocus =>
+        {
+            Analytics.AddEvent(hasFocus ? "resume" : "pause");
+            system.OnApplicationPause(!hasFocus);
+        });
+        engine.Quitting += system.OnApplicationQuit;
     }
 
     // From here on battles are played with the player's own deck.

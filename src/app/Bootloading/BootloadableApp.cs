@@ -1,10 +1,16 @@
 using Orbek;
+using Orrery.Utils;
 
 namespace Orrery.App;
 
 /// <summary>The player's settings, and the link that started the game.</summary>
 sealed class BootloadableApp : IBootloadable
 {
-    public Task LoadAsync() => App.OnGameLoad();
+    public Task LoadAsync()
+    {
+        BattleSessionUri.Load();
+        return App.OnGameLoad();
+    }
+
     public Task UnloadAsync() => App.OnGameUnload();
 }

@@ -11,12 +11,16 @@ static partial class Net
     {
         const int longestAnswerSeconds = 10;
 
-        CancellationTokenSource? login;
+        CancellationTokenSource? attempt;
 
-        /// <summary>Asks the entry point where the servers are. Tries again a few times; never throws for trouble with the line.</summary>
+        /// <summary>
+        /// Asks the entry point where the servers are. Tries again a few times; trouble with the line is a status. A newer
+        /// attempt, or a logout, cancels it.
+        /// </summary>
         public async Task<Status> FetchEntrypoint()
         {
-            SetStatus(await RequestEntrypoint(Status.EntryPointFetched, CancellationToken.None));
+            var cancel = BeginAttempt();
+            SetStatus(await RequestEntrypoint(Status.EntryPointFetched, cancel));
             return status;
         }
 
@@ -31,28 +35,26 @@ static partial class Net
         {
             if (status == Status.LoggedIn)
                 return status;
-            login?.Cancel();
-            using var own = login = new CancellationTokenSource();
-            try
+            var cancel = BeginAttempt();
+            nextMaintenanceChange = null;
+            var found = await RequestEntrypoint(Status.LoggedIn, cancel);
+            if (found == Status.LoggedIn)
             {
-                nextMaintenanceChange = null;
-                var found = await RequestEntrypoint(Status.LoggedIn, own.Token);
-                if (found == Status.LoggedIn)
-                {
-                    identity?.Dispose();
-                    identity = new Identity(entrypoint!.AuthenticationServer, deviceId, Engine.current.program.device);
-                    if (!await identity.TryStartSessionWithExistingTokens() || identity.sessionToken.isEmpty)
-                        await LoginOnScreen(identity, own.Token);
-                    own.Token.ThrowIfCancellationRequested();
-                }
-                SetStatus(found);
-                return status;
+                identity?.Dispose();
+                identity = new Identity(entrypoint!.AuthenticationServer, deviceId, Engine.current.program.device);
+                if (!await identity.TryStartSessionWithExistingTokens() || identity.sessionToken.isEmpty)
+                    await LoginOnScreen(identity, cancel);
+                cancel.ThrowIfCancellationRequested();
             }
-            finally
-            {
-                if (login == own)
-                    login = null;
-            }
+            SetStatus(found);
+            return status;
+        }
+
+        CancellationToken BeginAttempt()
+        {
+            attempt?.Cancel();
+            attempt = new CancellationTokenSource();
+            return attempt.Token;
         }
 
         async Task<Status> RequestEntrypoint(Status whenFound, CancellationToken cancel)
@@ -63,7 +65,9 @@ static partial class Net
             var config = Settings.config;
             for (int attempt = 1; ; attempt++)
             {
-                if (await RequestOnce(address, cancel) is { } answer)
+                var answer = await RequestOnce(address, cancel);
+                cancel.ThrowIfCancellationRequested();
+                if (answer != null)
                 {
                     entrypoint = answer;
                     return answer.UpdateRequired ? Status.UpdateRequired : answer.Maintenance != null ? Status.Maintenance : whenFound;

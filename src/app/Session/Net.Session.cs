@@ -68,7 +68,8 @@ public static partial class Net
         /// <summary>Ends the session. Calls that still run end with it.</summary>
         public void Logout()
         {
-            login?.Cancel();
+            attempt?.Cancel();
+            attempt = null;
             SetStatus(Status.LoggedOut);
             StopNoConnectionTimer();
             // What came ahead belongs to the account that has left.

@@ -26,7 +26,11 @@ public sealed partial class RootScreen : Screen, IEachFrame
     float fakeProgressElapsed;
 
     /// <summary>For battles: their <c>onExit</c>.</summary>
-    public static void ShowAfterBattle() => ScreenStack.current.Show<RootScreen>(immediately: true);
+    public static void ShowAfterBattle()
+    {
+        ScreenStack.current.Hide<RootScreen>(immediately: true);
+        ScreenStack.current.Show<RootScreen>(immediately: true);
+    }
 
     bool isGone => State >= PartState.Hiding;
 

@@ -1,0 +1,78 @@
+using Cindermoor.Interop;
+using Grpc.Core;
+using Hollin.Screens;
+using Orrery;
+using Orrery.App;
+
+namespace Client.Tests;
+
+public sealed class SessionTests : IDisposable
+{
+    readonly PlayedGame game = new();
+
+    public SessionTests() => game.UntilMainScreen();
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public void ARefusedLoginIsForgottenAndTheTitleSaysWhyItIsBack()
+    {
+        game.faults.Fail("start_session", StatusCode.Unauthenticated, times: 2);
+        game.Restart();
+        game.UntilSeen("Play as guest");
+        Assert.False(Net.IdentityStorage.GetGuestToken(out _));
+        game.Until(() => game.player.Screens.Focused is { State: PartState.Shown });
+        game.player.Press("Play as guest");
+        game.UntilSeen("Not signed in");
+        Assert.NotEqual(Net.Session.Status.LoggedIn, Net.Session.current.status);
+        game.player.Press("Ok");
+        game.UntilMainScreen();
+    }
+
+    [Fact]
+    public void ThePlayersClockDoesNotMoveTheServersTime()
+    {
+        var before = Net.Session.current.GetServerTime();
+        game.player.Engine.time.utcNow = game.player.Engine.time.utcNow.AddHours(5);
+        Assert.Equal(before, Net.Session.current.GetServerTime());
+        game.Run(1);
+        Assert.Equal(1, (Net.Session.current.GetServerTime() - before).TotalSeconds, 0.1);
+    }
+
+    [Fact]
+    public void CallsOfAllClientsReachTheServerOneAfterAnother()
+    {
+        var services = Net.Session.current.services;
+        int lords = game.faults.CountOf("GetLords");
+        game.faults.Delay("GetTokens", TimeSpan.FromSeconds(0.5));
+        using var slow = services.token.GetTokensAsync(Net.Empty);
+        using var next = services.inventory.GetLordsAsync(Net.Empty);
+        using var pings = services.system.Subscribe(Net.Empty);
+        game.Until(() => game.faults.CountOf("Subscribe") >= 2, "The stream, which waits for nobody");
+        Assert.Equal((false, lords), (slow.ResponseAsync.IsCompleted, game.faults.CountOf("GetLords")));
+        game.Wait(next.ResponseAsync);
+        Assert.True(slow.ResponseAsync.IsCompletedSuccessfully);
+
+        // One that fails makes room for the next too.
+        game.faults.Fail("GetTokens", StatusCode.Unavailable);
+        using var failing = services.token.GetTokensAsync(Net.Empty);
+        using var last = services.inventory.GetLordsAsync(Net.Empty);
+        game.Wait(last.ResponseAsync);
+        Assert.Equal(StatusCode.Unavailable, failing.GetStatus().StatusCode);
+    }
+
+    [Fact]
+    public void AnAnswerThatCameAheadServesOneReadAndNoChange()
+    {
+        var inventory = Net.Session.current.services.inventory;
+        var ahead = new CardsResponse();
+        UnaryCallCache<CardsResponse>.SetCache(ahead, clearOnCall: true);
+        Assert.NotSame(ahead, game.Wait(inventory.UpgradeCardLevelAsync(new CardUpgradeLevelRequest { Id = "fiddler", LevelCount = 1 }).ResponseAsync));
+        Assert.Same(ahead, game.Wait(inventory.GetCardsAsync(Net.Empty).ResponseAsync));
+        Assert.NotEmpty(game.Wait(inventory.GetCardsAsync(Net.Empty).ResponseAsync).Cards);
+
+        UnaryCallCache<CardsResponse>.SetCache(ahead, clearOnCall: true);
+        Net.Session.current.Logout();
+        Assert.Null(UnaryCallCache<CardsResponse>.GetCache());
+    }
+}
