@@ -4,6 +4,7 @@ using Loam.ECS.Pathfinding.Features.PathfindingNavMesh;
 using Loam.ECS.StatesHistory;
 using Orrery.Gameplay.Features.Gameplay.Core;
 using Orrery.Gameplay.Features.Gameplay.Mechanics;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.Buildings;
 using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitUpgrades.Components;
 using Orrery.Gameplay.Features.LowLevel;
 using Orrery.Gameplay.Features.LowLevel.StartUp.Components;
@@ -40,6 +41,17 @@ public sealed class BattleRulesTests
         { typeof(DayNightFeature), typeof(FogOfWarFeature) },
         { typeof(FogOfWarFeature), typeof(FogOfWarPostFeature) },
         { typeof(FogOfWarPostFeature), typeof(MistFeature) },
+        // Mana for damage before the damage is taken away; start mana before its limit can cut it; no unit from a resting factory.
+        { typeof(PlayerAddManaForDamageFeature), typeof(UnitAttackFeature) },
+        { typeof(PlayerManaFeature), typeof(ManaProductionFeature) },
+        { typeof(PlayerManaFeature), typeof(BuildUnitFeature) },
+        { typeof(BuildingCooldownFeature), typeof(BuildUnitFeature) },
+        { typeof(PlayerOrdersFeature), typeof(BuildUnitFeature) },
+        // Altars change what this tick works with.
+        { typeof(UnitBaseParametersFeature), typeof(AltarUnitParametersFeature) },
+        { typeof(AltarUnitParametersFeature), typeof(BulletsFeature) },
+        { typeof(AltarZoneCatchBlockFeature), typeof(BuildingsAvoidCatchFlagFeature) },
+        { typeof(BuildingsAvoidCatchFlagFeature), typeof(CatchZonesFeature) },
         { typeof(DamageHitDestroyFeature), typeof(DestroyFeature) },
     };
 
