@@ -7,7 +7,7 @@ namespace Orrery.Gameplay.Features.Gameplay.Mechanics.DropZones.Views;
 /// <summary>A box of mana that came down from above and waits to be taken.</summary>
 public sealed class DropBoxView : ScenescriptView
 {
-    static readonly SoundRef lands = new("drop-box"), isTaken = new("pick-up");
+    static readonly SoundRef lands = new("drop-box"), taken = new("pick-up");
 
     Figure? box;
     float age;
@@ -24,18 +24,25 @@ public sealed class DropBoxView : ScenescriptView
 
     protected override void OnUpdate(float deltaTime)
     {
-        box!.position = prop.position;
-        BattleStage.instance.picture.Show("drop-waits", box, age += deltaTime);
+        if (box!.isHidden)
+            return;
+        box.position = prop.position;
+        // Whoever takes it takes its mark first.
+        if (entity.Has<IsDrop>())
+            BattleStage.instance.picture.Show("drop-waits", box, age += deltaTime);
+        else
+            Take();
+    }
+
+    void Take()
+    {
+        box!.isHidden = true;
+        BattleStage.instance.picture.Play("drop-taken", box.position);
+        BattleStage.instance.Sound(in taken, box.position);
     }
 
     protected override void OnDeInitialize()
     {
-        // Not when the battle goes.
-        if (box != null && world.isActive && !entity.IsAlive())
-        {
-            BattleStage.instance.picture.Play("drop-taken", box.position);
-            BattleStage.instance.Sound(in isTaken, box.position);
-        }
         box?.Remove();
         box = null;
     }
