@@ -1,0 +1,102 @@
+using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.Buildings.AltarHealDamage.Components;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.Buildings.AltarNecro.Components;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.Buildings.AltarUnitParameters.Components;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitAttack.Components;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitGroups.Components;
+using float3 = Hollin.float3;
+
+namespace Orrery.Tests;
+
+public sealed class AltarTests : IDisposable
+{
+    const float health = 100f;
+
+    static readonly DataConfig fighter = new()
+    {
+        set = [new UnitHealth { value = health }, TypeOf(Market.fiddler), new UnitDamagable(), new AltarHealthAffected(), new BuildUnitCount { value = 3 }],
+    };
+
+    readonly Market market = new();
+
+    public AltarTests() => market.battle.MakePeace();
+
+    public void Dispose() => market.Dispose();
+
+    [Fact]
+    public void AnAltarRaisesHealthOnceAndTakesBackOnlyWhatIsBeyondTheLimit()
+    {
+        var (before, after, altar) = (Spawn(1, fighter), Entity.Empty, Entity.Empty);
+        market.battle.InTick(() => altar = AddAltar(new AltarUnitParameters { items = [new() { type = AltarUnitParameters.Type.Health, percent = 0.5f }] }));
+        market.battle.Run(3);
+        after = Spawn(1, fighter);
+        Assert.All([before, after], static unit => Assert.Equal((150f, 150f), (UnitUtils.GetHealth(in unit), UnitUtils.GetMaxHealth(in unit))));
+        market.battle.InTick(() => after.Get<UnitHealthRuntime>().value = 60f);
+        market.battle.InTick(() => EntityUtils.Destroy(in altar));
+        market.battle.Run(3);
+        Assert.Equal((100f, 100f), (UnitUtils.GetHealth(in before), UnitUtils.GetMaxHealth(in before)));
+        Assert.Equal((60f, 100f), (UnitUtils.GetHealth(in after), UnitUtils.GetMaxHealth(in after)));
+        market.battle.InTick(() => AddAltar(new AltarUnitParameters { items = [new() { type = AltarUnitParameters.Type.Health, percent = 0.5f }] }));
+        market.battle.Run(3);
+        Assert.Equal((100f, 150f), (UnitUtils.GetHealth(in before), UnitUtils.GetMaxHealth(in before)));
+    }
+
+    [Fact]
+    public void AnAltarTouchesOnlyThoseWhomItsListNames()
+    {
+        var (friend, foe, stranger) = (Spawn(1, fighter), Spawn(2, fighter), Spawn(2, new DataConfig { set = [new UnitHealth { value = health }, TypeOf(Market.nautilus), new UnitDamagable()] }));
+        market.battle.InTick(() =>
+        {
+            friend.Get<UnitHealthRuntime>().value = 50f;
+            AddAltar(new BuildingAltarHealDamage
+            {
+                time = 60f,
+                items = [new() { unitType = Market.sprats, value = 70f }, new() { unitType = Market.fiddler, value = -20f, filterAllies = true }],
+            });
+        });
+        market.battle.Run(5);
+        Assert.Equal((70f, health, health), (UnitUtils.GetHealth(in friend), UnitUtils.GetHealth(in foe), UnitUtils.GetHealth(in stranger)));
+        Assert.False(stranger.Has<LastTimeGotDamage>() || foe.Has<LastTimeGotDamage>());
+    }
+
+    [Fact]
+    public void TheFallenAreRaisedOnce()
+    {
+        var mortal = new DataConfig { set = [.. fighter.set, new AltarNecroAffected { config = fighter }] };
+        var first = Spawn(1, mortal);
+        market.battle.InTick(() => AddAltar(new AltarNecro()));
+        int before = Count();
+        market.battle.InTick(() => EntityUtils.Destroy(in first));
+        market.battle.Run(3);
+        Assert.Equal(before + 2, Count());
+        market.battle.InTick(() => Raised().ForEach(static unit => EntityUtils.Destroy(in unit)));
+        market.battle.Run(3);
+        Assert.Equal(before - 1, Count());
+
+        int Count() => market.FindAll(1, Market.fiddler).Count;
+        List<Entity> Raised() => market.FindAll(1, Market.fiddler).FindAll(static unit => unit.Has<IsAltarNecroEmitted>());
+    }
+
+    Entity AddAltar(IComponentBase gift)
+    {
+        var altar = UnitUtils.Spawn(new DataConfig { set = [new IsBuilding(), gift] }, market.Player(1));
+        altar.SetPosition(market.Find(1, Market.hall).GetPosition());
+        return altar;
+    }
+
+    /// <summary>Before the first player's hall.</summary>
+    Entity Spawn(int actor, DataConfig config)
+    {
+        var unit = Entity.Empty;
+        market.battle.InTick(() =>
+        {
+            unit = UnitUtils.Spawn(config, market.Player(actor));
+            unit.SetPosition(market.Find(1, Market.hall).GetPosition() + new float3(12f, 0f, 0f));
+            unit.Set(new Gameplay.Features.Gameplay.Mechanics.BuildUnit.Components.SpawnUnitEvent(), ComponentLifetime.NotifyAllSystems);
+        });
+        market.battle.Run(3);
+        return unit;
+    }
+
+    static Gameplay.Features.Gameplay.Core.Units.Components.UnitType TypeOf(int type) => new() { unitType = type, unitGroup = UnitGroupType.GroundUnit };
+}
