@@ -133,6 +133,7 @@ public sealed class LocalBackend : IAsyncDisposable
         services.AddSingleton<CallGate>();
         services.AddSingleton<QuestCalls>();
         services.AddSingleton<Lobbies>();
+        services.AddSingleton<Matches>();
         services.AddRoutingCore();
         services.AddGrpc(grpc =>
         {
@@ -144,6 +145,7 @@ public sealed class LocalBackend : IAsyncDisposable
     static void MapServices(WebApplication server)
     {
         server.MapGrpcService<AnnouncementCalls>();
+        server.MapGrpcService<BattleCalls>();
         server.MapGrpcService<BulkDataCalls>();
         server.MapGrpcService<CastleCalls>();
         server.MapGrpcService<ExpeditionCalls>();

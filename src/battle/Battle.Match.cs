@@ -12,12 +12,13 @@ public sealed partial class Battle
         set => BattleHost.account = value;
     }
 
-    MatchmakeResponse FindMatch() => parameters.type switch
+    async Task<MatchmakeResponse> FindMatch() => parameters.type switch
     {
         BattleType.Custom or BattleType.Tutorial or BattleType.MainHub => CreateCustomMatchmakeResponse(),
         BattleType.Replay or BattleType.Simulation when parameters.replayMatchmakeResponse is { } stored => stored.Clone(),
         BattleType.Matchmaking when parameters is { gameMode: GameMode.Private, matchInfo: { } match }
             => new MatchmakeResponse { Status = MatchmakingStatus.Complete, Match = match },
+        BattleType.Matchmaking => await MatchServer.Find(parameters),
         _ => throw new BattleLoadException($"A battle of type {parameters.type} needs a match from outside, and none was given."),
     };
 

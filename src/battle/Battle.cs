@@ -90,15 +90,6 @@ public sealed partial class Battle : IBattleHost
         UnloadInternal(callback).Forget();
     }
 
-    /// <summary>The match is over. Its answer arrives in <see cref="NetworkModule.finishMatchResponse"/>.</summary>
-    /// <param name="winner">The empty entity for a draw.</param>
-    public void FinishMatch(in Loam.ECS.Entity winner)
-    {
-        // Nobody else has to agree to the end of a battle on this machine.
-        if (parameters.type != BattleType.Matchmaking)
-            Worlds.currentWorld.GetModule<NetworkModule>()?.FinishMatch(new BattleFinishMatchResponse { League = 0, IsValid = false });
-    }
-
     /// <summary>The choice before the battle is over; -1 or nothing for no elixir.</summary>
     public void NotifyBattlePreparationsFinished(Elixir? elixir = null)
     {
@@ -114,7 +105,9 @@ public sealed partial class Battle : IBattleHost
                 await front.MakeRoom();
             StopWhenLeft();
             await LoadScenes();
-            await LoadWorld(FindMatch());
+            var match = await FindMatch();
+            StopWhenLeft();
+            await LoadWorld(match);
         }
         catch (OperationCanceledException)
         {

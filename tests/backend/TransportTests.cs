@@ -7,6 +7,7 @@ using Google.Protobuf;
 using Google.Protobuf.WellKnownTypes;
 using Grpc.Core;
 using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Routing;
 
 namespace Backend.Tests;
 
@@ -21,7 +22,7 @@ public sealed class TransportTests
     [MemberData(nameof(Both))]
     public async Task ADuplexCallAnswersWhileTheRequestGoesOn(CallTransport transport)
     {
-        await using var backend = await TestBackend.StartAsync(routes => routes.MapGrpcService<TalkingService>());
+        await using var backend = await TestBackend.StartAsync(TalkingService.Map);
         using var player = await backend.LoginAsync(transport: transport);
         var headers = new Metadata { { "matchId", "7" }, { "key-bin", new byte[] { 0, 255, 10 } } };
         using var call = new BattleService.BattleServiceClient(player.Calls).Echo(headers);
@@ -47,7 +48,7 @@ public sealed class TransportTests
     [MemberData(nameof(Both))]
     public async Task AFailureArrivesWithItsStatusAndTrailers(CallTransport transport)
     {
-        await using var backend = await TestBackend.StartAsync(routes => routes.MapGrpcService<TalkingService>());
+        await using var backend = await TestBackend.StartAsync(TalkingService.Map);
         using var player = await backend.LoginAsync(transport: transport);
         using var call = new BattleService.BattleServiceClient(player.Calls).Echo();
         await call.RequestStream.WriteAsync(Any.Pack(new StringValue { Value = "fail" }));
@@ -76,7 +77,7 @@ public sealed class TransportTests
     [MemberData(nameof(Both))]
     public async Task TheServiceLearnsThatTheCallerGaveUp(CallTransport transport)
     {
-        await using var backend = await TestBackend.StartAsync(routes => routes.MapGrpcService<TalkingService>());
+        await using var backend = await TestBackend.StartAsync(TalkingService.Map);
         using var player = await backend.LoginAsync(transport: transport);
         var client = new BattleService.BattleServiceClient(player.Calls);
 
@@ -199,6 +200,10 @@ public sealed class TransportTests
     {
         public static SemaphoreSlim Waiting { get; } = new(0);
         public static SemaphoreSlim GaveUp { get; } = new(0);
+
+        /// <summary>In place of the game's own service.</summary>
+        public static void Map(IEndpointRouteBuilder routes) =>
+            routes.MapGrpcService<TalkingService>().Add(endpoint => ((RouteEndpointBuilder)endpoint).Order = -1);
 
         public override async Task Echo(IAsyncStreamReader<Any> requests, IServerStreamWriter<Any> answers, ServerCallContext context)
         {

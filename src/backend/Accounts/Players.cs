@@ -2,6 +2,7 @@ using System.Collections.Concurrent;
 using System.Security.Cryptography;
 using System.Text;
 using Backend.Configuration;
+using Backend.Rules;
 using Cindermoor.Interop;
 using Cindermoor.Interop.Identity;
 using Google.Protobuf.WellKnownTypes;
@@ -130,7 +131,7 @@ internal sealed class Players(AccountStore store, CurrentConfig config, TimeProv
 
     long? AddPlayer(LoginKind kind, string key)
     {
-        string name = $"Ebbling{RandomNumberGenerator.GetInt32(1000, 10_000_000)}";
+        string name = PlayerName.Invent();
         return store.AddPlayer(kind, key, name, id => NewState(id, name));
     }
 

@@ -210,6 +210,8 @@ internal sealed class ContentCheck
         Check(
             settings.InviteCouponId == 0 || content.Tables.Shop.Coupons.Any(coupon => coupon.Id == settings.InviteCouponId),
             $"server.json: there is no coupon {settings.InviteCouponId}");
+        Check(settings.Rating?.Values is [{ MinRating: 0 }, ..], "server.json: rating must begin at 0");
+        Check(settings.Matchmaking?.BotLevels is [{ BotRatingMin: 0 }, ..], "server.json: matchmaking.botLevels must begin at 0");
         Unique("server.json: announcement", settings.Announcements.Select(announcement => announcement.Id));
         CheckRewardIds("server.json: announcementRewards", settings.AnnouncementRewards.Select(row => row.RewardId));
         foreach (var card in settings.ArcadeCards)

@@ -13,6 +13,9 @@ internal static class Leaderboard
         : now < tour.EndDate.ToDateTime() ? LeaderboardSeasonStatus.Active
         : LeaderboardSeasonStatus.Finished;
 
+    public static LeaderboardTourConfigProto? CurrentTour(GameConfig config, DateTime now) =>
+        config.Tables.Leaderboard.Tours.FirstOrDefault(tour => StatusOf(tour, now) == LeaderboardSeasonStatus.Active);
+
     public static TourStanding? StandingIn(PlayerState player, int season, int tour) =>
         player.Tours.FirstOrDefault(standing => standing.Season == season && standing.Tour == tour);
 
@@ -33,7 +36,7 @@ internal static class Leaderboard
     public static void AddScore(PlayerState player, int change, GameConfig config, DateTime now)
     {
         var tours = config.Tables.Leaderboard.Tours;
-        if (tours.FirstOrDefault(tour => StatusOf(tour, now) == LeaderboardSeasonStatus.Active) is not { } tour)
+        if (CurrentTour(config, now) is not { } tour)
             return;
         // The calendar forgets old tours, and with them their rewards.
         foreach (var old in player.Tours.Where(standing => !tours.Any(known => known.Season == standing.Season && known.Tour == standing.Tour)).ToList())

@@ -1,15 +1,23 @@
-using Backend.Accounts;
+using Backend.Configuration;
 using Backend.Rules;
 using Cindermoor.Interop;
 using Grpc.Core;
 
 namespace Backend.Services;
 
-internal sealed class MatchmakingCalls(Lobbies lobbies, TimeProvider clock, IHostApplicationLifetime server)
+internal sealed class MatchmakingCalls(Matches matches, Lobbies lobbies, CurrentConfig config, TimeProvider clock, IHostApplicationLifetime server)
     : MatchmakingService.MatchmakingServiceBase
 {
     // Clients ping every 5 seconds.
     static readonly TimeSpan LongestSilence = TimeSpan.FromSeconds(20);
+
+    /// <summary>Nobody waits: the opponent is a bot.</summary>
+    public override Task Matchmake(MatchmakeRequest request, IServerStreamWriter<MatchmakeResponse> answers, ServerCallContext context)
+    {
+        var http = context.GetHttpContext().Request;
+        var match = matches.Create(CallGate.PlayerOf(context), request, $"{http.Scheme}://{http.Host}/");
+        return answers.WriteAsync(new MatchmakeResponse { Status = MatchmakingStatus.Complete, Match = match });
+    }
 
     public override Task<CreateLobbyResponse> CreateLobby(CreateLobbyRequest request, ServerCallContext context) =>
         Task.FromResult(new CreateLobbyResponse { Code = lobbies.Create(request.ClientVersion) });
@@ -25,7 +33,7 @@ internal sealed class MatchmakingCalls(Lobbies lobbies, TimeProvider clock, IHos
         var lobby = lobbies.Find(join.Code) ?? throw Refusal.NotFound("There is no such room.");
 
         using var end = CancellationTokenSource.CreateLinkedTokenSource(context.CancellationToken, server.ApplicationStopping);
-        var seat = lobby.Join(CreateMatchPlayer(player.State, join.DeckId), join.ClientVersion);
+        var seat = lobby.Join(MatchPlayers.Create(player.State, join.DeckId, GameMode.Private, config.Current), join.ClientVersion);
         var listening = ListenAsync(lobby, seat, requests, end.Token);
         try
         {
@@ -64,31 +72,5 @@ internal sealed class MatchmakingCalls(Lobbies lobbies, TimeProvider clock, IHos
         {
             seat.News.Writer.TryComplete();
         }
-    }
-
-    /// <summary>What others may see of him.</summary>
-    static MatchPlayer CreateMatchPlayer(PlayerState player, int deckId)
-    {
-        var deck = player.Decks.FirstOrDefault(deck => deck.Id == deckId) ?? throw Refusal.NotFound("There is no such deck.");
-        return new MatchPlayer
-        {
-            Profile = player.Profile.Base.Clone(),
-            League = player.Profile.League,
-            Units = { deck.Slots.Where(slot => slot.HasCard).Select(slot => CreateUnit(player, slot)) },
-        };
-    }
-
-    static MatchPlayerUnit CreateUnit(PlayerState player, Deck.Types.Slot slot)
-    {
-        var card = player.Cards.First(card => card.Id == slot.CardId);
-        return new MatchPlayerUnit
-        {
-            UnitId = card.UnitId,
-            Level = card.Level,
-            SlotId = slot.SlotId,
-            Perks = { card.Perks.Select(perk => new MatchPlayerUnit.Types.PlayerUnitPerk { PerkId = perk.PerkConfigId }) },
-            Skin = card.HasSkin && player.Skins.FirstOrDefault(skin => skin.Id == card.SkinId) is { } skin
-                ? new MatchPlayerUnit.Types.PlayerUnitSkin { SkinId = skin.SkinId } : null,
-        };
     }
 }

@@ -85,7 +85,7 @@ public static partial class Metagame
     /// Something may have been paid or granted without an answer. Fetches the holdings, again and again until it
     /// succeeds.
     /// </summary>
-    internal static void SetOutdated()
+    public static void SetOutdated()
     {
         lostAnswers++;
         refresh.Check(isDue: true).ForgetCall();
@@ -96,7 +96,10 @@ public static partial class Metagame
         int known = lostAnswers;
         await inventory.UpdateFromServerAsync();
         await tokens.UpdateFromServerAsync();
+        await profile.UpdateProfileFromServerAsync();
         await quests.UpdateFromServerAsync(seasonChanged: false);
+        await quests.trophyRoad.RefillTrophyPoolAsync();
+        await leaderboards.UpdateLeaderboardStatus();
         madeGood = known;
     }
 

@@ -62,10 +62,9 @@ public sealed partial class MainScreen
         Metagame.marketing.SendEventTutorialComplete();
     }
 
-    // Against the machine's own opponent: nobody else can be found yet.
     static void StartMatch(GameMode mode) => Battle.CreateAndLoad(BattleParameters.Default with
     {
-        type = BattleType.Custom, selectedMapIds = BattleConfig.instance.matchmakingMaps, partyType = MatchmakingMode.WithBot,
+        type = BattleType.Matchmaking, selectedMapIds = BattleConfig.instance.matchmakingMaps, partyType = MatchmakingMode.WithBot,
         showUI = true, enableAnalytics = true, gameMode = mode, onExit = RootScreen.ShowAfterBattle,
     });
 

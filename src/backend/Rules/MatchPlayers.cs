@@ -1,0 +1,56 @@
+using Backend.Accounts;
+using Backend.Configuration;
+using Cindermoor.Interop;
+
+namespace Backend.Rules;
+
+/// <summary>Players as the others in a match see them, with the cards that they bring.</summary>
+internal static class MatchPlayers
+{
+    // Clients know at least as many avatars.
+    const int BotAvatars = 3;
+
+    public static MatchPlayer Create(PlayerState player, int deckId, GameMode mode, GameConfig config)
+    {
+        var deck = player.Decks.FirstOrDefault(deck => deck.Id == deckId) ?? throw Refusal.NotFound("There is no such deck.");
+        var cards = deck.Slots.Where(slot => slot.HasCard).Select(slot => (slot.SlotId, Card: player.Cards.First(card => card.Id == slot.CardId)));
+        if (mode == GameMode.Arcade)
+        {
+            // Everyone has the same fighters there.
+            cards = cards.Where(card => config.Unit(card.Card.UnitId)!.Type == UnitType.Building)
+                .Concat(config.Server.ArcadeCards.Select(arcade => (arcade.Slot, arcade.Card)));
+        }
+        return new MatchPlayer
+        {
+            Profile = player.Profile.Base.Clone(),
+            League = player.Profile.League,
+            Slot = MatchPlayerSlot.Player1,
+            Units = { cards.Select(card => CreateUnit(player, card.SlotId, card.Card)) },
+        };
+    }
+
+    /// <summary>As strong as the player: he meets his own cards, in their first look.</summary>
+    public static MatchPlayer CreateBot(MatchPlayer player, string name)
+    {
+        var bot = player.Clone();
+        bot.Slot = MatchPlayerSlot.Player2;
+        bot.Profile = new UserProfile.Types.Base
+        {
+            Name = name, Rating = player.Profile.Rating * Random.Shared.Next(80, 121) / 100,
+            Avatar = new UserAvatar { BasicAvatarIndex = Random.Shared.Next(BotAvatars) },
+        };
+        foreach (var unit in bot.Units)
+            unit.Skin = null;
+        return bot;
+    }
+
+    static MatchPlayerUnit CreateUnit(PlayerState player, int slot, Card card) => new()
+    {
+        UnitId = card.UnitId,
+        Level = card.Level,
+        SlotId = slot,
+        Perks = { card.Perks.Select(perk => new MatchPlayerUnit.Types.PlayerUnitPerk { PerkId = perk.PerkConfigId }) },
+        Skin = card.HasSkin && player.Skins.FirstOrDefault(skin => skin.Id == card.SkinId) is { } skin
+            ? new MatchPlayerUnit.Types.PlayerUnitSkin { SkinId = skin.SkinId } : null,
+    };
+}

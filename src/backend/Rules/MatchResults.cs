@@ -1,0 +1,94 @@
+using Backend.Accounts;
+using Backend.Configuration;
+using Cindermoor.Interop;
+
+namespace Backend.Rules;
+
+/// <summary>What a battle leaves behind: rating and league, the score of the tour, statistics and tasks.</summary>
+internal static class MatchResults
+{
+    // No battle comes near. Clients could claim anything.
+    const int MostOfAKind = 1_000_000;
+
+    public static BattleFinishMatchResponse Apply(
+        PlayerState player, GameMode mode, FinishMatchResult result, PlayerBattleStatistics done, GameConfig config, DateTime now)
+    {
+        QuestBoards.Refresh(player, config, now);
+        var boards = player.Quests.Clone();
+        int change = mode is GameMode.Default or GameMode.Public ? ChangeRating(player, result, config, now) : 0;
+        CountGame(player.Profile.Statistics, result);
+        foreach (var deed in DeedsOf(mode, result, done).Where(deed => deed.Amount > 0))
+            QuestBoards.Report(player, deed, config, now);
+        return new BattleFinishMatchResponse
+        {
+            IsValid = true,
+            League = player.Profile.League,
+            Rating = player.Profile.Base.Rating,
+            Results = { new BattleFinishMatchResponse.Types.PlayerResult { Id = player.Profile.Base.Id, Result = result, RatingDelta = change } },
+            LeaderboardUpdate = mode == GameMode.Default ? AddScore(player, Math.Max(0, change), config, now) : null,
+            QuestsChanged = { QuestBoards.ByCurrent(player, config, now)[true].Where(board => !boards.Contains(board)) },
+        };
+    }
+
+    /// <summary>A win takes its trophies out of the pool, and brings none when that is empty.</summary>
+    static int ChangeRating(PlayerState player, FinishMatchResult result, GameConfig config, DateTime now)
+    {
+        var profile = player.Profile;
+        int rating = profile.Base.Rating;
+        var row = config.Server.Rating.Values.Last(row => row.MinRating <= rating);
+        int change = (int)(result switch
+        {
+            FinishMatchResult.Win => row.KrsWin,
+            FinishMatchResult.Draw => row.KrsDraw,
+            _ => row.KrsLose,
+        });
+        if (change > 0)
+        {
+            var pool = TrophyPool.Refill(player, config, now);
+            change = Math.Min(change, pool.TrophiesCount);
+            pool.TrophiesCount -= change;
+        }
+        change = Math.Max(change, -rating);
+        profile.Base.Rating += change;
+
+        var leagues = config.Tables.Leagues.Leagues;
+        while (leagues.FirstOrDefault(next => next.League == profile.League + 1) is { } next && profile.Base.Rating >= next.UpgradeRating)
+            profile.League++;
+        while (leagues.FirstOrDefault(own => own.League == profile.League) is { League: > 1 } own && profile.Base.Rating < own.DowngradeRating)
+            profile.League--;
+        return change;
+    }
+
+    static void CountGame(UserProfile.Types.PersonalStatistics games, FinishMatchResult result)
+    {
+        games.GamesCount++;
+        games.LoseCount += result == FinishMatchResult.Defeat ? 1 : 0;
+        games.WinCount += result == FinishMatchResult.Win ? 1 : 0;
+        games.WinStreak = result == FinishMatchResult.Win ? games.WinStreak + 1 : 0;
+        games.WinStreakMax = Math.Max(games.WinStreakMax, games.WinStreak);
+    }
+
+    static BattleFinishMatchResponse.Types.AftermatchLeaderboardUpdate? AddScore(PlayerState player, int change, GameConfig config, DateTime now)
+    {
+        Leaderboard.AddScore(player, change, config, now);
+        return Leaderboard.CurrentTour(config, now) is not { } tour || Leaderboard.StandingIn(player, tour.Season, tour.Tour) is not { } standing ? null : new()
+        {
+            AddedScore = change, TotalScore = standing.Score, Division = standing.Division, Season = standing.Season, Tour = standing.Tour,
+        };
+    }
+
+    static IEnumerable<Deed> DeedsOf(GameMode mode, FinishMatchResult result, PlayerBattleStatistics done)
+    {
+        yield return new Deed(BattlePassQuestType.Play, MarathonTaskCondition.Play, NoviceTaskType.PlayInMode);
+        if (result == FinishMatchResult.Win)
+            yield return new Deed(Marathon: MarathonTaskCondition.Win, Bounty: mode == GameMode.Default ? BountyBoardTaskType.WinRatingGame : null);
+        yield return new Deed(BattlePassQuestType.Kill, Amount: done.Killed.Count);
+        yield return new Deed(BattlePassQuestType.Create, Amount: done.Created.Count);
+        yield return new Deed(BattlePassQuestType.CaptureTerritory, Amount: done.Captures.Count);
+        yield return new Deed(BattlePassQuestType.Rebuild, Amount: done.Rebuilds.Count);
+        yield return new Deed(BattlePassQuestType.HealDamage, Amount: Sum(done.Healed.Select(healed => healed.Amount)));
+        yield return new Deed(BattlePassQuestType.MakeDamage, Amount: Sum(done.DamageDone.Select(damage => damage.Amount)));
+    }
+
+    static int Sum(IEnumerable<int> amounts) => (int)Math.Min(MostOfAKind, amounts.Sum(amount => (long)Math.Max(0, amount)));
+}
