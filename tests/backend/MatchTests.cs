@@ -1,4 +1,5 @@
 using Cindermoor.Interop;
+using Cindermoor.Interop.Transport;
 using Google.Protobuf.WellKnownTypes;
 using Grpc.Core;
 
@@ -8,14 +9,16 @@ public sealed class MatchTests
 {
     static readonly Empty Empty = new();
 
-    [Fact]
-    public async Task AWinCountsOnceHoweverOftenItIsReported()
+    [Theory]
+    [InlineData(CallTransport.Http2), InlineData(CallTransport.WebSocket)]
+    public async Task AWinCountsOnceHoweverOftenItIsReported(CallTransport transport)
     {
         await using var backend = await TestBackend.StartAsync();
-        using var player = await backend.LoginAsync();
+        using var player = await backend.LoginAsync(transport: transport);
         var before = await player.Profile.GetCurrentProfileAsync(Empty);
         int pool = (await player.Quests.RefillTrophyPoolAsync(Empty)).TrophiesCount;
         var match = await FindAsync(player);
+        Assert.Equal([backend.Address.AbsoluteUri], match.ServiceUrl.Urls);
         Assert.Equal([before.Base.Id, 0], match.Players.Select(side => side.Profile.Id));
         Assert.All(match.Players, side => Assert.Equal(10, side.Units.Count(unit => unit.UnitId % 1000 > 100)));
 

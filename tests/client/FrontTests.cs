@@ -1,6 +1,10 @@
 using Cindermoor.Interop;
 using Hollin.Screens;
+using Loam.ECS;
+using Orrery;
 using Orrery.App;
+using Orrery.Gameplay.Common.Components;
+using Orrery.Gameplay.Features.Gameplay.Core;
 using Orrery.Meta;
 using Orrery.UI;
 
@@ -51,4 +55,22 @@ public sealed class FrontTests : IDisposable
         game.player.Press("Arcade");
         Assert.Equal(GameMode.Arcade, Metagame.profile.gameMode.Value);
     }
+
+    [Fact]
+    public void AWonBattleBringsTrophies()
+    {
+        var profile = Metagame.profile;
+        profile.SetTutorialMapsCompleted(true);
+        int before = profile.data.Value!.Base.Rating;
+        game.player.Screens.Find<MainScreen>()!.StartGame();
+        game.Until(static () => Battle.current is { state: Battle.State.Loaded } && Player.Has<PlayerName>(), "The battle");
+        Battle.current!.FinishMatch(Player);
+        game.UntilSeen("+30");
+        game.player.Press("Continue");
+        game.UntilMainScreen();
+        game.Until(() => profile.data.Value!.Base.Rating == before + 30, "The trophies");
+        Assert.Empty(game.errors);
+    }
+
+    static Entity Player => Worlds.currentWorld.GetFeature<PlayersFeature>()!.GetActivePlayerEntity();
 }

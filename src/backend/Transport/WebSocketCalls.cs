@@ -55,7 +55,8 @@ internal sealed class WebSocketCalls(RequestDelegate next, ILogger<WebSocketCall
             head = await call.ReceiveHeadAsync(timeout.Token);
         }
 
-        using var request = new WebSocketRequest(call, head);
+        using var request = new WebSocketRequest(call, head) { Scheme = connection.Request.Scheme };
+        request.Headers.Host = connection.Request.Headers.Host;
         var response = new WebSocketResponse(call, request);
         var features = new FeatureCollection();
         features.Set<IHttpRequestFeature>(request);
