@@ -1,3 +1,4 @@
+using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
 using Hollin.Screens.Testing;
@@ -22,6 +23,7 @@ public sealed class BattleScreensTests : IDisposable
     public BattleScreensTests()
     {
         test = new ScreenTester();
+        Orrery.Meta.MetaFiles.Register(test.Engine.assets);
         UIFiles.Register(test.Engine.assets);
         BattleScreens.Register();
         battle.Run(5);
@@ -101,6 +103,34 @@ public sealed class BattleScreensTests : IDisposable
         test.Press("Continue");
         test.Run(second);
         Assert.Null(Orrery.Battle.current);
+    }
+
+    [Fact]
+    public void TheAnswerOfTheServerFillsTheResult()
+    {
+        var response = new BattleFinishMatchResponse
+        {
+            IsValid = true,
+            Results =
+            {
+                new BattleFinishMatchResponse.Types.PlayerResult { Id = Player.Read<PlayerProfileId>().profileId, Result = FinishMatchResult.Win, RatingDelta = 16, ElixirUsageResults = { new BattleFinishMatchResponse.Types.ElixirUsageResult { ElixirId = 1, ElixirUseDelta = -1 } } },
+            },
+            QuestsChanged =
+            {
+                new QuestState
+                {
+                    Type = QuestType.BattlePass,
+                    Tasks =
+                    {
+                        new QuestTask { Key = "Nearly done", Quantity = 4, QuantityMax = 5 }, new QuestTask { Key = "Hardly begun", Quantity = 1, QuantityMax = 100 },
+                        new QuestTask { Key = "Done", Quantity = 3, QuantityMax = 3 }, new QuestTask { Key = "Half done", Quantity = 1, QuantityMax = 2 },
+                    },
+                },
+            },
+        };
+        test.Open<FinishMatchScreen>(screen => screen.OnParametersPass(response));
+        Assert.True(test.Sees("Victory") && test.Sees("Strong Spring") && test.Sees("-1"));
+        Assert.Equal([true, true, true, false], ((string[])["Done", "Nearly done", "Half done", "Hardly begun"]).Select(test.Sees));
     }
 
     [Fact]

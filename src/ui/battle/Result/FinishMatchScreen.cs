@@ -95,7 +95,10 @@ public sealed partial class FinishMatchScreen : Screen, IEachFrameLate
             return;
         bool isMatch = Battle.current?.parameters.type is null or BattleType.Matchmaking;
         foreach (var player in players)
+        {
             player.ShowRatingChange(response, isMatch);
+            player.ShowElixirChange(response);
+        }
         var changed = response.QuestsChanged.FirstOrDefault(static quests => quests.Type == passTasks);
         var sorted = (changed?.Tasks ?? []).OrderByDescending(static task => task.Quantity / (double)Math.Max(1, task.QuantityMax)).Take(3).ToArray();
         tasks.SetItems(sorted, static (part, task) => part.SetData(task));

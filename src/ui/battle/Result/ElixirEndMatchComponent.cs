@@ -1,0 +1,39 @@
+using System.Globalization;
+using Hollin;
+using Hollin.Screens;
+using Orrery.Meta;
+
+namespace Orrery.UI;
+
+/// <summary>The elixir that a player had in this battle, and how many of them it has cost.</summary>
+sealed class ElixirEndMatchComponent : Part
+{
+    static readonly Look ground = new(static (p, area) => p.Fill(area, Theme.Ink.WithAlpha(0.45f), 14));
+
+    readonly Icon elixirIcon;
+    readonly Label textElixirName, textElixirEffect, elixirDelta;
+
+    public ElixirEndMatchComponent()
+    {
+        (Arrangement, Width, Padding, Gap, Background, IsHiddenByDefault, Transition) = (Arrangement.Row, Length.Fill, new Edges(20, 14), 20, ground, true, Theme.PanelTransition);
+        Children =
+        [
+            elixirIcon = new Icon("FlaskRoundBottom", 56, Theme.Mint),
+            new Column
+            {
+                Width = Length.Fill, Align = Place.Left,
+                Children = [textElixirName = new Label("", Theme.Heading with { Size = 26 }), textElixirEffect = new Label("", Theme.Note with { Color = Theme.Mint })],
+            },
+            elixirDelta = new Label("", Theme.Value with { Size = 26 }),
+        ];
+    }
+
+    public void SetData(in ElixirsConfig.ElixirConfig elixir, int delta)
+    {
+        (elixirIcon.Name, elixirIcon.Color) = (elixir.icon ?? "FlaskRoundBottom", elixir.color);
+        (textElixirName.Text, textElixirEffect.Text) = (elixir.name?.ToString() ?? "", elixir.buffs?.ToString() ?? "");
+        elixirDelta.IsShown = delta != 0;
+        elixirDelta.Text = delta.ToString(CultureInfo.InvariantCulture);
+        Show();
+    }
+}
