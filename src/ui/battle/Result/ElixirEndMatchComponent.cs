@@ -15,7 +15,7 @@ sealed class ElixirEndMatchComponent : Part
 
     public ElixirEndMatchComponent()
     {
-        (Arrangement, Width, Padding, Gap, Background, IsHiddenByDefault, Transition) = (Arrangement.Row, Length.Fill, new Edges(20, 14), 20, ground, true, Theme.PanelTransition);
+        (Arrangement, Align, Width, Padding, Gap, Background, IsHiddenByDefault, Transition) = (Arrangement.Row, Place.Left, Length.Fill, new Edges(20, 14), 20, ground, true, Theme.PanelTransition);
         Children =
         [
             elixirIcon = new Icon("FlaskRoundBottom", 56, Theme.Mint),

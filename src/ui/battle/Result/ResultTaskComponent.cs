@@ -12,6 +12,7 @@ sealed class ResultTaskComponent : Part
 
     readonly Label text, points, count;
     readonly ProgressBar progress;
+    readonly Icon check;
 
     public ResultTaskComponent()
     {
@@ -20,7 +21,7 @@ sealed class ResultTaskComponent : Part
         [
             new Row { Width = Length.Fill, Gap = 10, Children = [text = new Label("", Theme.Strong) { Width = Length.Fill, MaxLines = 1, SmallestScale = 0.8f }, new Icon("Waves", 26, Theme.Tide), points = new Label("", Theme.Value with { Size = 24, Color = Theme.Tide })] },
             new Space(),
-            new Row { Width = Length.Fill, Gap = 16, Children = [progress = new ProgressBar { Width = Length.Fill }, count = new Label("", Theme.Value with { Size = 23 })] },
+            new Row { Width = Length.Fill, Gap = 16, Children = [progress = new ProgressBar { Width = Length.Fill }, count = new Label("", Theme.Value with { Size = 23 }), check = new Icon("Check", 30, Theme.Mint) { IsHiddenByDefault = true }] },
         ];
     }
 
@@ -30,6 +31,7 @@ sealed class ResultTaskComponent : Part
         Background = isDone ? done : Theme.Tile;
         text.Text = new TextRef(task.Key).With(task.QuantityMax);
         points.Text = task.QuestPoints.ToString(CultureInfo.InvariantCulture);
+        (check.IsShown, count.IsShown) = (isDone, !isDone);
         count.Text = FormattableString.Invariant($"{task.Quantity} / {task.QuantityMax}");
         (progress.Value, progress.Color) = (BattleView.Share(task.Quantity, task.QuantityMax), isDone ? Theme.Mint : Theme.Tide);
     }
