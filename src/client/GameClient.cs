@@ -104,6 +104,9 @@ sealed class GameClient(ClientOptions options)
         for (int frame = 1; !window.isClosing; frame++)
         {
             bool isLast = frame == options.frames;
+            // Without a graphics card the window has raw edges; a picture to keep is worth four times the pixels.
+            if (isLast && options.screenshot != null)
+                engine.drawing.renderScale = new float2(2f, 2f);
             window.RunFrame(isLast && options.screenshot != null ? () => SaveScreen(engine, options.screenshot) : null);
             if (frame == 1)
                 Log.Info($"The first picture is there after {SecondsSinceStart():F1} s.");
