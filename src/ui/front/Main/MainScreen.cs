@@ -59,6 +59,13 @@ public sealed partial class MainScreen : Screen
 
     protected override void OnHideBegin() => onBattleViewLoaded = null;
 
+    // There is nothing behind it but the way out.
+    protected override bool OnBack()
+    {
+        WindowCloseController.QuitApplication();
+        return true;
+    }
+
     protected override void OnFocusLost() => blockedByAnotherWindow = false;
 
     protected override void OnFocusTook()
