@@ -7,7 +7,7 @@ public static class BattleScenes
     {
         scenes.Register("Empty", static _ => { });
         Register(scenes, "battle", BattleParameters.Default with { type = BattleType.Custom, selectedMapIds = [1] });
-        foreach (string map in (string[])["duel", "crossing", "menu"])
+        foreach (string map in (string[])["duel", "crossing", "menu", "first-tide", "wet-lamps", "narrows", "shallows"])
             Register(scenes, $"map-{map}", BattleParameters.Default with { type = BattleType.Custom, customMap = map });
         scenes.Register("Game", static _ => new Sceneprop("OrreryInitializer").Add<OrreryInitializer>());
     }

@@ -209,15 +209,19 @@ partial class CardFace
             painter.Icon("Lock", new Rect(card.center.x - 26, card.height * 0.45f - 26, 52, 52), Theme.Bone, 7, Theme.Ink);
     }
 
-    /// <summary>Centred on the point; letters shrink when there is no room.</summary>
-    static void Write(IPainter painter, string text, TextStyle style, float2 center, float width)
+    /// <summary>Centred on the point; letters shrink when there is no room, and a text is cut before they get tiny.</summary>
+    void Write(IPainter painter, string text, TextStyle style, float2 center, float width)
     {
         if (text.Length == 0)
             return;
         var painting = Engine.current.painting;
         var block = new TextBlock(painting, text, style);
         if (block.Size.x > width)
-            block = new TextBlock(painting, text, style = style with { Size = style.Size * width / block.Size.x });
+        {
+            float least = math.min(style.Size, ScreenStack.current.SmallestLetters * 0.85f / PaintedScale);
+            style = style with { Size = math.max(least, style.Size * width / block.Size.x) };
+            block = new TextBlock(painting, text, style, new TextFit(width + 0.5f, MaxLines: 1));
+        }
         block.Paint(painter, center - block.Size * 0.5f, style);
     }
 
