@@ -130,7 +130,9 @@ public static class CardPictures
             var model = Engine.current.assets.LoadForGood<ModelAsset>(key.model);
             if (!model.isBuilt)
                 await Task.Run(() => model.mesh);
-            int pixels = (int)math.clamp(width * ScreenStack.current.PixelsPerUnit, 160, 480) * (key.isLarge ? 2 : 1);
+            // The screens may have gone while the mesh was built.
+            float scale = ScreenStack.isRunning ? ScreenStack.current.PixelsPerUnit : 1f;
+            int pixels = (int)math.clamp(width * scale, 160, 480) * (key.isLarge ? 2 : 1);
             drawn[key] = picture = (studio ??= new Portraits()).Take(model, key.cloth, pixels);
         }
         catch (AssetException e)
