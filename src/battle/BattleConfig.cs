@@ -21,6 +21,12 @@ public sealed class BattleConfig : SingleConfig<BattleConfig>
     /// <summary>Ids of the maps that are offered for matches.</summary>
     public int[] matchmakingMaps = [];
 
+    /// <summary>The class of the screen before battles on this machine; the loader shows where there is none.</summary>
+    public string matchmakingScreen = "MatchmakingScreen";
+
+    /// <summary>The class of the screen before matches; the loader shows where there is none.</summary>
+    public string preBattleScreen = "PreBattleScreen";
+
     /// <summary>Names of the maps that a new player plays first; empty without lessons.</summary>
     public string[] GetTutorialMaps() => Array.Find(tutorialMapsConfigs, lessons => lessons.inputMode == inputMode).maps ?? [];
 

@@ -1,0 +1,85 @@
+using System.Text;
+
+namespace Loam.ECS.Network;
+
+/// <summary>Writes and reads the values of one type, without the byte that names it.</summary>
+public interface ITypeSerializer
+{
+    TypeValue GetTypeValue();
+    Type GetTypeSerialized();
+    void Pack(Packer packer, object value);
+
+    /// <exception cref="PacketException">The bytes are no such value.</exception>
+    object Unpack(Packer packer);
+}
+
+/// <summary>Values whose memory is what is sent. Only for types of which every pattern of bits is a value.</summary>
+sealed class RawSerializer<T>(TypeValue typeValue) : ITypeSerializer where T : unmanaged
+{
+    public TypeValue GetTypeValue() => typeValue;
+    public Type GetTypeSerialized() => typeof(T);
+    public void Pack(Packer packer, object value) => packer.stream.Write((T)value);
+    public object Unpack(Packer packer) => packer.stream.Read<T>();
+}
+
+sealed class BooleanSerializer : ITypeSerializer
+{
+    public TypeValue GetTypeValue() => TypeValue.Boolean;
+    public Type GetTypeSerialized() => typeof(bool);
+    public void Pack(Packer packer, object value) => packer.stream.Write((bool)value ? (byte)1 : (byte)0);
+    public object Unpack(Packer packer) => packer.stream.Read<byte>() == 1;
+}
+
+sealed class ByteArraySerializer : ITypeSerializer
+{
+    public TypeValue GetTypeValue() => TypeValue.ByteArray;
+    public Type GetTypeSerialized() => typeof(byte[]);
+
+    public void Pack(Packer packer, object value)
+    {
+        packer.stream.Write(((byte[])value).Length);
+        packer.stream.Write((byte[])value);
+    }
+
+    public object Unpack(Packer packer) => packer.stream.Read(packer.stream.Read<int>()).ToArray();
+}
+
+sealed class StringSerializer : ITypeSerializer
+{
+    static readonly UTF8Encoding strict = new(false, throwOnInvalidBytes: true);
+
+    public TypeValue GetTypeValue() => TypeValue.String;
+    public Type GetTypeSerialized() => typeof(string);
+    public void Pack(Packer packer, object value) => Write(packer.stream, (string)value);
+    public object Unpack(Packer packer) => Read(packer.stream);
+
+    public static void Write(SerializerStream stream, string text)
+    {
+        byte[] bytes = strict.GetBytes(text);
+        stream.Write(bytes.Length);
+        stream.Write(bytes);
+    }
+
+    public static string Read(SerializerStream stream)
+    {
+        try
+        {
+            return strict.GetString(stream.Read(stream.Read<int>()));
+        }
+        catch (DecoderFallbackException)
+        {
+            throw new PacketException("A text in it is no text.");
+        }
+    }
+}
+
+/// <summary>All enumerations. They come back as plain numbers; whoever knows the type has to look whether it has such a value.</summary>
+sealed class EnumSerializer : ITypeSerializer
+{
+    public TypeValue GetTypeValue() => TypeValue.Enum;
+    public Type GetTypeSerialized() => typeof(Enum);
+    public void Pack(Packer packer, object value) => packer.PackInternal(Convert.ChangeType(value, Enum.GetUnderlyingType(value.GetType()), null));
+
+    public object Unpack(Packer packer) => packer.UnpackInternal() is (int or byte or sbyte or short or ushort or uint or long or ulong) and var number
+        ? number : throw new PacketException("The value of an enumeration is no whole number.");
+}

@@ -1,0 +1,56 @@
+using Loam.ECS.StatesHistory;
+
+namespace Loam.ECS.Network;
+
+/// <summary>
+/// A value as a packet: the length of its bytes, the bytes, and the names of the structures in it. Peers exchange one
+/// <see cref="HistoryEvent"/> in each.
+/// </summary>
+public static class Serializer
+{
+    /// <summary>No command comes near.</summary>
+    public const int mostBytes = 4096;
+
+    const int usualBytes = 256;
+
+    public static byte[] PackStatic<T>(T value, Serializers serializers) where T : notnull
+    {
+        var body = new Packer(serializers, new SerializerStream(usualBytes));
+        body.PackInternal(value);
+        var packet = new SerializerStream(usualBytes);
+        byte[] bytes = body.stream.ToArray();
+        packet.Write(bytes.Length);
+        packet.Write(bytes);
+        body.PackTypes(packet);
+        return packet.ToArray();
+    }
+
+    /// <exception cref="PacketException">The bytes are anything but such a value: too long, too short, or with types outside of the table.</exception>
+    public static T UnpackStatic<T>(byte[] bytes, Serializers serializers) where T : notnull
+    {
+        if (bytes.Length > mostBytes)
+            throw new PacketException($"It has {bytes.Length} bytes.");
+        var packet = new SerializerStream(bytes);
+        var body = packet.Cut(packet.Read<int>());
+        var packer = new Packer(serializers, body);
+        packer.UnpackTypes(packet);
+        object? value = packer.UnpackInternal();
+        if (body.left + packet.left > 0)
+            throw new PacketException("More follows than it names.");
+        return value is T wanted ? wanted : throw new PacketException($"It holds no {typeof(T).Name}.");
+    }
+
+    /// <summary>Reads who calls what and when, and leaves the parameters alone: enough for a server between the peers.</summary>
+    /// <returns>False when the bytes do not begin as a call.</returns>
+    public static bool TryReadHeader(byte[] packet, out HistoryEvent call)
+    {
+        const int headerBytes = 4 + 1 + 8 + 5 * 4 + 1;
+        call = default;
+        if (packet.Length is < headerBytes or > mostBytes || packet[4] != (byte)TypeValue.HistoryEvent)
+            return false;
+        var header = new SerializerStream(packet);
+        header.Read(5);
+        call = HistoryEventSerializer.ReadHeader(header);
+        return true;
+    }
+}

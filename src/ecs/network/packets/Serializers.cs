@@ -1,0 +1,47 @@
+using Hollin;
+
+namespace Loam.ECS.Network;
+
+/// <summary>The closed table of what packets may hold. Nothing else is written, or made from what others have written.</summary>
+public sealed class Serializers
+{
+    readonly Dictionary<Type, ITypeSerializer> byType = [];
+    readonly Dictionary<TypeValue, ITypeSerializer> byTypeValue = [];
+    readonly Dictionary<string, StructureSerializer> structures = [];
+
+    /// <summary>With numbers, texts, places, calls and entities.</summary>
+    public Serializers()
+    {
+        foreach (var serializer in (ITypeSerializer[])
+        [
+            new BooleanSerializer(), new StringSerializer(), new EnumSerializer(), new RawSerializer<byte>(TypeValue.Byte), new RawSerializer<sbyte>(TypeValue.SByte),
+            new RawSerializer<short>(TypeValue.Int16), new RawSerializer<int>(TypeValue.Int32), new RawSerializer<long>(TypeValue.Int64),
+            new RawSerializer<ushort>(TypeValue.UInt16), new RawSerializer<uint>(TypeValue.UInt32), new RawSerializer<ulong>(TypeValue.UInt64),
+            new RawSerializer<float>(TypeValue.Float), new RawSerializer<double>(TypeValue.Double), new ByteArraySerializer(), new ObjectArraySerializer(),
+            new RawSerializer<float2>(TypeValue.Float2), new RawSerializer<float3>(TypeValue.Float3), new RawSerializer<float4>(TypeValue.Float4),
+            new RawSerializer<Bounds>(TypeValue.Bounds), new RawSerializer<Tick>(TypeValue.Tick), new RawSerializer<RPCId>(TypeValue.RPCId), new HistoryEventSerializer(),
+        ])
+            Add(serializer);
+        AddStructure<Entity>(nameof(Entity.generation), nameof(Entity.id));
+    }
+
+    public void Add(ITypeSerializer serializer)
+    {
+        byType.Add(serializer.GetTypeSerialized(), serializer);
+        byTypeValue.Add(serializer.GetTypeValue(), serializer);
+    }
+
+    /// <param name="fields">All that is sent, in the order in which every peer writes it.</param>
+    public void AddStructure<T>(params string[] fields) where T : struct
+    {
+        var structure = new StructureSerializer(typeof(T), fields);
+        byType.Add(typeof(T), structure);
+        structures.Add(structure.name, structure);
+    }
+
+    internal ITypeSerializer Find(Type type) =>
+        byType.TryGetValue(type.IsEnum ? typeof(Enum) : type, out var known) ? known : throw new ArgumentException($"{type} cannot be sent. Add it to the table.");
+
+    internal ITypeSerializer? Find(TypeValue typeValue) => byTypeValue.GetValueOrDefault(typeValue);
+    internal StructureSerializer? FindStructure(string name) => structures.GetValueOrDefault(name);
+}

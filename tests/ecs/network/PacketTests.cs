@@ -1,0 +1,93 @@
+using Hollin;
+using Loam.ECS.Network;
+using Loam.ECS.StatesHistory;
+using Loam.ECS.Testing;
+
+namespace Loam.ECS.Tests.Network;
+
+public sealed class PacketTests
+{
+    static readonly Serializers serializers = MakeTable();
+
+    static HistoryEvent order => new()
+    {
+        tick = 53, order = 2, rpcId = 7, localOrder = 1, objId = 1002, storeInHistory = true,
+        parameters = [new Entity(3, 4), new March { to = new float3(1f, 2f, 3f), haste = Haste.Run }, new March(), 5, true, new byte[] { 1, 2 }, null],
+    };
+
+    public enum Haste { Walk, Run }
+
+    public struct March
+    {
+        public float3 to;
+        public Haste haste;
+    }
+
+    [Fact]
+    public void ACallArrivesAsItWasSent()
+    {
+        byte[] packet = Serializer.PackStatic(order, serializers);
+        var read = Serializer.UnpackStatic<HistoryEvent>(packet, serializers);
+        Assert.Equal(order with { parameters = null }, read with { parameters = null });
+        Assert.Equal(order.parameters, read.parameters);
+        Assert.True(Serializer.TryReadHeader(packet, out var header));
+        Assert.Equal(order with { parameters = null }, header);
+    }
+
+    [Fact]
+    public void PacketsHaveTheAgreedForm()
+    {
+        Assert.Equal([5, 0, 0, 0, 0xF5, 5, 0, 0, 0, 0, 0, 0, 0], Serializer.PackStatic(5, serializers));
+        Assert.Equal(39, Serializer.PackStatic(new HistoryEvent(), serializers).Length);
+        Assert.Equal(54, Serializer.PackStatic(new HistoryEvent { rpcId = -1, objId = -1, groupId = -1, parameters = [12.5, true] }, serializers).Length);
+    }
+
+    /// <summary>Bytes of another packet, cut, changed or made up: a call comes out of it, or a refusal, and nothing else.</summary>
+    [Fact]
+    public void NoBytesBreakTheReader()
+    {
+        var noise = new PacketNoise(seed: 1, Serializer.PackStatic(order, serializers), Serializer.PackStatic(order with { parameters = [order] }, serializers));
+        int read = 0;
+        for (int i = 0; i < 50_000; i++)
+        {
+            try
+            {
+                Serializer.UnpackStatic<HistoryEvent>(noise.Next(), serializers);
+                read++;
+            }
+            catch (PacketException)
+            {
+            }
+        }
+        Assert.InRange(read, 1000, 49_000);
+    }
+
+    [Fact]
+    public void LengthsAndDepthAreNotBelieved()
+    {
+        object?[] deep = [];
+        for (int i = 0; i < 20; i++)
+            deep = [deep];
+        Assert.Throws<PacketException>(() => Serializer.UnpackStatic<HistoryEvent>(Serializer.PackStatic(order with { parameters = deep }, serializers), serializers));
+        Assert.Throws<PacketException>(() => Serializer.UnpackStatic<HistoryEvent>(Serializer.PackStatic(order with { parameters = [new byte[5000]] }, serializers), serializers));
+        byte[] greedy = Serializer.PackStatic(order with { parameters = [1] }, serializers);
+        greedy[38] = 0x7F;
+        Assert.Throws<PacketException>(() => Serializer.UnpackStatic<HistoryEvent>(greedy, serializers));
+        // A structure that this game has, but no packet may hold.
+        var wider = MakeTable();
+        wider.AddStructure<Vector>(nameof(Vector.x));
+        Assert.Throws<PacketException>(() => Serializer.UnpackStatic<HistoryEvent>(Serializer.PackStatic(order with { parameters = [new Vector()] }, wider), serializers));
+    }
+
+    public struct Vector
+    {
+        public int x;
+    }
+
+    static Serializers MakeTable()
+    {
+        var table = new Serializers();
+        table.AddStructure<March>(nameof(March.haste), nameof(March.to));
+        return table;
+    }
+}
