@@ -55,7 +55,7 @@ public sealed class LocalBackend : IAsyncDisposable
             return new LocalBackend(null, null, owner!);
         }
 
-        var content = Task.Run(() => ContentFolder.Load(options.ContentFolder, options.DataFolder), cancellation);
+        var content = Task.Run(() => ContentFolder.Load(options.ContentFolder, options.DataFolder, options.NewPlayer), cancellation);
         var builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions());
         builder.Logging.AddProvider(new CallbackLogger.Provider(options.Log));
         ListenOptions? endpoint = null;

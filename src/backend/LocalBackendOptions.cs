@@ -7,6 +7,9 @@ public sealed class LocalBackendOptions
     /// <summary>Holds the authored configuration, see content/backend.</summary>
     public required string ContentFolder { get; init; }
 
+    /// <summary>The file there that says what a new account begins with.</summary>
+    public string NewPlayer { get; init; } = "new-player";
+
     /// <summary>Holds the players. It is created when it is missing.</summary>
     public required string DataFolder { get; init; }
 

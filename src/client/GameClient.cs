@@ -20,14 +20,16 @@ sealed class GameClient(ClientOptions options)
     {
         CMLogHandler.CreateLogger();
         Log.MessageLogged += CountErrors;
-        using var server = new OwnServer();
-        using var engine = new Engine();
-        engine.data.folder = options.dataFolder ?? DataFolder.ForUser("Cindermoor");
-        engine.texts.Select(engine.program.language);
         string scene = options.scene?.ToLowerInvariant() ?? GameSetup.mainScene;
+        bool isSample = SampleScenes.Has(scene);
+        using var sampleFolder = isSample ? new PassingFolder() : null;
+        using var server = new OwnServer(isSample ? SampleScenes.player : "new-player");
+        using var engine = new Engine();
+        engine.data.folder = sampleFolder?.path ?? options.dataFolder ?? DataFolder.ForUser("Cindermoor");
+        engine.texts.Select(engine.program.language);
         Net.Settings.UseServer(options.server == null ? server.GetAddress : () => Task.FromResult(options.server));
         // It starts while the window opens.
-        if (options.server == null && scene == GameSetup.mainScene)
+        if (options.server == null && (isSample || scene == GameSetup.mainScene))
             server.GetAddress().Forget(static e => Log.Warning(e.Message));
         using (var window = new GameWindow(engine, "Cindermoor", options.size))
         {

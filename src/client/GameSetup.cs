@@ -28,6 +28,7 @@ static class GameSetup
         BattleScenes.Register(engine.scenes);
         BattleScreens.Register();
         TestScenes.Register(engine.scenes);
+        SampleScenes.Register(engine.scenes);
         engine.scenes.Register(mainScene, static _ =>
         {
             new Sceneprop("Tables").Add<GDSystemScenescript>();

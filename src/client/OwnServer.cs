@@ -10,7 +10,8 @@ namespace Client;
 /// The backend that the game starts for itself. It keeps its players in the game's data folder; another game on the same
 /// folder shares it.
 /// </summary>
-sealed class OwnServer : IDisposable
+/// <param name="newPlayer">The file in <c>content/backend/</c> that says what a new account begins with.</param>
+sealed class OwnServer(string newPlayer) : IDisposable
 {
     Task<LocalBackend>? running;
 
@@ -23,6 +24,7 @@ sealed class OwnServer : IDisposable
             running = LocalBackend.StartAsync(new LocalBackendOptions
             {
                 ContentFolder = Path.Combine(engine.assets.folder, "backend"), DataFolder = Path.Combine(engine.data.folder!, "backend"), Log = Write,
+                NewPlayer = newPlayer,
             });
         }
         try

@@ -149,6 +149,7 @@ internal sealed class Players(AccountStore store, CurrentConfig config, TimeProv
             lord.StakedFrom = Timestamp.FromDateTimeOffset(now);
         profile.InviteCode = $"{InvitePrefix}{id:D6}";
 
+        QuestBoards.Begin(state, config.Current, now.UtcDateTime);
         profile.InviteStatus = new UserProfile.Types.InviteStatus { ApplyDeadline = Timestamp.FromDateTimeOffset(now + InviteTime) };
         return state;
     }

@@ -1,4 +1,5 @@
 using System.Security.Cryptography;
+using System.Text;
 using Cindermoor.Interop;
 using Google.Protobuf;
 
@@ -8,6 +9,7 @@ namespace Backend.Configuration;
 internal static class ContentFolder
 {
     const string CacheName = "content.cache";
+    const string DefaultNewPlayer = "new-player";
 
     /// <summary>Looks for content/backend here and above.</summary>
     public static string? Find()
@@ -22,19 +24,21 @@ internal static class ContentFolder
     }
 
     /// <exception cref="ContentException">A file is missing, can't be read or contradicts another.</exception>
-    public static Content Load(string folder, string cacheFolder)
+    public static Content Load(string folder, string cacheFolder, string newPlayer = DefaultNewPlayer)
     {
         string cache = Path.Combine(cacheFolder, CacheName);
-        byte[] key = KeyOf(folder);
+        byte[] key = KeyOf(folder, newPlayer);
         if (ReadCache(cache, key) is { } known)
             return known;
 
-        var content = Load(folder);
+        var content = LoadFiles(folder, newPlayer);
         WriteCache(cache, key, content);
         return content;
     }
 
-    public static Content Load(string folder)
+    public static Content Load(string folder) => LoadFiles(folder, DefaultNewPlayer);
+
+    static Content LoadFiles(string folder, string newPlayer)
     {
         var tables = new ConfigDbProto();
         var content = new Content { Tables = tables };
@@ -47,7 +51,7 @@ internal static class ContentFolder
             Parallel.Invoke(
                 () => tables.Quests = ContentFile.Read<QuestsConfigProto>(folder, "quests"),
                 () => tables.Rewards = ContentFile.Read<RewardsConfigProto>(folder, "rewards"),
-                () => content.NewPlayer = ContentFile.Read<Accounts.PlayerState>(folder, "new-player"),
+                () => content.NewPlayer = ContentFile.Read<Accounts.PlayerState>(folder, newPlayer),
                 () => content.Server = ContentFile.Read<ServerSettings>(folder, "server"),
                 () => tables.Castle = ContentFile.Read<CastlesConfigProto>(folder, "castles"),
                 () => tables.Units = ContentFile.Read<UnitsConfigProto>(folder, "units"),
@@ -69,10 +73,11 @@ internal static class ContentFolder
     }
 
     // Another build may read the files in another way, so it counts as a part of them.
-    static byte[] KeyOf(string folder)
+    static byte[] KeyOf(string folder, string newPlayer)
     {
         using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
         hash.AppendData(typeof(ContentFolder).Module.ModuleVersionId.ToByteArray());
+        hash.AppendData(Encoding.UTF8.GetBytes(newPlayer));
         hash.AppendData(typeof(ConfigDbProto).Module.ModuleVersionId.ToByteArray());
         if (Directory.Exists(folder))
             foreach (string file in Directory.EnumerateFiles(folder, "*.json").Order(StringComparer.Ordinal))

@@ -11,6 +11,22 @@ namespace Backend.Rules;
 /// </summary>
 internal static partial class QuestBoards
 {
+    /// <summary>Authored boards of a new account name no season: they belong to the one that runs now.</summary>
+    public static void Begin(PlayerState player, GameConfig config, DateTime now)
+    {
+        var quests = config.Tables.Quests;
+        foreach (var state in player.Quests.Where(state => state.Season == 0))
+        {
+            (state.Season, state.Tour) = state.Type switch
+            {
+                QuestType.BattlePass when CurrentTour(quests, now) is { } tour => (tour.Season, tour.Tour),
+                QuestType.Marathon when CurrentMarathon(quests, now) is { } season => (season.Season, 0),
+                QuestType.BountyBoard when CurrentBountySeason(quests, now) is { } season => (season.Season, 0),
+                _ => (0, 0),
+            };
+        }
+    }
+
     /// <summary>Opens what has begun since the last look, and drops boards whose rewards are out of reach.</summary>
     public static void Refresh(PlayerState player, GameConfig config, DateTime now)
     {

@@ -1,0 +1,62 @@
+using Hollin;
+using Hollin.Screens;
+using Loam.ECS;
+using Loam.GD;
+using Orrery;
+using Orrery.App;
+using Orrery.UI;
+
+namespace Client;
+
+/// <summary>
+/// <c>./play --scene NAME</c> opens one screen alone, on a new account that already has something of everything
+/// (<c>content/backend/sample-player.json</c>). It is gone when the window closes. A new screen gets a line here.
+/// </summary>
+static class SampleScenes
+{
+    /// <summary>What the accounts of these scenes begin with, in <c>content/backend/</c>.</summary>
+    public const string player = "sample-player";
+
+    static readonly (string name, Action open)[] all =
+    [
+        ("game-modes", Open<GameModeScreen>),
+        ("main", static () => ScreenStack.current.Show<MainScreen>(static screen => screen.OnParametersPass(static () => { }))),
+        ("profile", Open<ProfileScreen>),
+        ("settings", Open<SettingsScreen>),
+    ];
+
+    public static bool Has(string? scene) => all.Any(one => one.name == scene);
+
+    public static void Register(SceneWorld scenes)
+    {
+        foreach (var (name, open) in all)
+            scenes.Register(name, _ => LoadAndOpen(open).Forget());
+    }
+
+    static void Open<T>() where T : Screen, new() => ScreenStack.current.Show<T>();
+
+    static async Task LoadAndOpen(Action open)
+    {
+        Pools.isActive = true;
+        ComponentsInitializer.InitTypeId();
+        var tables = new Sceneprop("Tables").Add<GDSystemScenescript>();
+        var stack = ScreenStack.current;
+        stack.Register<LoginScreen>();
+        var features = stack.Show<FeaturesLocatorScreen>();
+        await Engine.current.frame.WaitUntil(() => tables.IsReady() && features.State == PartState.Shown);
+        await Bootloader.Load(open, onProgress: null, static e => Log.Exception(e));
+    }
+
+    /// <summary>Logs in as a guest without asking.</summary>
+    sealed class LoginScreen : Screen, ILoginSelector
+    {
+        public void SetData(Net.Identity identity, TaskCompletionSource<Net.LoginAuthToken> tokenPromise) => Login(identity, tokenPromise).Forget();
+
+        public void ShowRefused()
+        {
+        }
+
+        static async Task Login(Net.Identity identity, TaskCompletionSource<Net.LoginAuthToken> promise) =>
+            promise.SetResult(new Net.LoginAuthToken(await identity.GameLoginAsGuest() ?? "", Net.LoginType.Guest));
+    }
+}
