@@ -25,7 +25,12 @@ static class SampleScenes
         ("settings", Open<SettingsScreen>),
     ];
 
-    public static bool Has(string? scene) => all.Any(one => one.name == scene);
+    public static IEnumerable<string> names => all.Select(static one => one.name);
+
+    public static bool Has(string? scene) => names.Contains(scene);
+
+    /// <summary>Opens only the screen, in a game that has loaded already.</summary>
+    public static void Open(string name) => all.First(one => one.name == name).open();
 
     public static void Register(SceneWorld scenes)
     {

@@ -20,6 +20,7 @@ sealed class PlayedGame : IDisposable
     readonly string folder = Directory.CreateTempSubdirectory("played-").FullName;
     readonly GameClock clock = new();
     readonly string content;
+    readonly string newPlayer;
     Engine engine;
     LocalBackend? running;
 
@@ -30,8 +31,15 @@ sealed class PlayedGame : IDisposable
     public List<string> errors { get; } = [];
 
     /// <param name="changes">Edits files of <c>content/backend/</c> for this game: name without ending, old text, new text.</param>
-    public PlayedGame(params (string file, string old, string changed)[] changes)
+    public PlayedGame(params (string file, string old, string changed)[] changes) : this("new-player", changes)
     {
+    }
+
+    /// <param name="newPlayer">The file there that new accounts begin with.</param>
+    /// <inheritdoc cref="PlayedGame((string, string, string)[])"/>
+    public PlayedGame(string newPlayer, params (string file, string old, string changed)[] changes)
+    {
+        this.newPlayer = newPlayer;
         (engine, player) = (null!, null!);
         Log.MessageLogged += NoteError;
         StartProgram();
@@ -110,7 +118,7 @@ sealed class PlayedGame : IDisposable
 
     public void StartBackend()
     {
-        running = LocalBackend.StartAsync(new LocalBackendOptions { ContentFolder = content, DataFolder = Path.Combine(folder, "backend"), Clock = clock, Faults = faults }).Result;
+        running = LocalBackend.StartAsync(new LocalBackendOptions { ContentFolder = content, DataFolder = Path.Combine(folder, "backend"), NewPlayer = newPlayer, Clock = clock, Faults = faults }).Result;
         address = backend.Address;
     }
 
