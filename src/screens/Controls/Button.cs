@@ -4,7 +4,7 @@ namespace Hollin.Screens;
 /// Does something when it is pressed. With a text or an icon it fills itself; give it children in place of them for
 /// anything else, and no style when its background is look enough.
 /// </summary>
-public class Button : Control
+public class Button : Pressable
 {
     const float lip = 6;
 
@@ -54,8 +54,7 @@ public class Button : Control
         }
     }
 
-    /// <summary>What a press by the player does, also when it comes from a test or from code.</summary>
-    public void Press()
+    public override void Press()
     {
         if (!IsUsable)
             return;
@@ -63,16 +62,6 @@ public class Button : Control
             if (module is ButtonModule { IsEnabled: true } guard && !guard.OnPress())
                 return;
         Use(() => Pressed?.Invoke());
-    }
-
-    protected internal override void UseByKey() => Press();
-
-    protected internal override void OnPointerUp(Pointer pointer, bool isInside)
-    {
-        bool wasPressed = IsPressed;
-        base.OnPointerUp(pointer, isInside);
-        if (wasPressed && isInside)
-            Press();
     }
 
     protected override float Outset => math.max(base.Outset, 26);

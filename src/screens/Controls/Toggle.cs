@@ -13,7 +13,7 @@ public enum ToggleLook
 }
 
 /// <summary>On or off.</summary>
-public class Toggle : Control
+public class Toggle : Pressable
 {
     readonly Label label;
     readonly ToggleLook look;
@@ -76,20 +76,10 @@ public class Toggle : Control
         Changed?.Invoke(on);
     }
 
-    public void Press()
+    public override void Press()
     {
         if (IsUsable)
             Use(() => Set(!IsOn));
-    }
-
-    protected internal override void UseByKey() => Press();
-
-    protected internal override void OnPointerUp(Pointer pointer, bool isInside)
-    {
-        bool wasPressed = IsPressed;
-        base.OnPointerUp(pointer, isInside);
-        if (wasPressed && isInside)
-            Press();
     }
 
     protected override float Outset => math.max(base.Outset, 18);

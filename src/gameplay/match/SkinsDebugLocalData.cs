@@ -1,0 +1,23 @@
+namespace Orrery.Gameplay.Common.Utils;
+
+public sealed class SkinsDebugLocalData : DebugLocalData<SkinsDebugLocalData>
+{
+    /// <summary>From the kind of a unit, without its rarity, to a skin.</summary>
+    public Dictionary<int, int> skins = [];
+
+    protected override string key => "Dev.SkinsLocalOverrides";
+
+    public static void SetSkin(int unitId, int skinId)
+    {
+        data.skins[unitId % 1000] = skinId;
+        Save();
+    }
+
+    public static Dictionary<int, int> GetSkins() => data.skins;
+
+    public static void Reset()
+    {
+        data.skins.Clear();
+        Save();
+    }
+}
