@@ -65,5 +65,6 @@ static class GameSetup
     {
         stack.Register<LoginScreen>();
         stack.Register<NoConnectionScreen>();
+        ShopScreens.Register(stack);
     }
 }

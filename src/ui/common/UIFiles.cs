@@ -14,5 +14,6 @@ public static class UIFiles
         assets.types.AddSingle<TweenConfig>();
         assets.types.AddSingle<ParticlesConfig>();
         assets.types.AddSingle<BattleAudioConfig>();
+        assets.types.AddSingle<ShopConfig>();
     }
 }

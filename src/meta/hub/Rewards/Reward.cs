@@ -51,9 +51,13 @@ public sealed partial class Reward
     public Configs? GetConfigsForLeague(int league) => rewardsByLeagues.GetValueOrDefault(league);
     public Configs? GetConfigsCurrentLeague() => GetConfigsForLeague(Metagame.profile.data.Value?.League ?? 0);
 
-    /// <summary>Empty for a type without one.</summary>
-    public RewardsConfig.RewardDescription GetDescription() =>
-        RewardsConfig.instance.GetRewardDescription(type, out var description) ? description : default;
+    /// <summary>Empty for a type without one. A pack that is shown as one thing has its own.</summary>
+    public RewardsConfig.RewardDescription GetDescription()
+    {
+        if (isPack && RewardsConfig.instance.GetPackRewardDescription(id, out var pack))
+            return new RewardsConfig.RewardDescription { icon = pack.icon, color = pack.color, tessform = pack.popUp, name = pack.name, description = pack.description, sortOrder = pack.sortOrder };
+        return RewardsConfig.instance.GetRewardDescription(type, out var description) ? description : default;
+    }
 
     public readonly record struct CardConfig(int typeId, RewardCardDropRarityConfigProto[] rarities, int quantity);
 

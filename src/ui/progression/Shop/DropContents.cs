@@ -1,0 +1,115 @@
+using Cindermoor.Interop;
+using Hollin;
+using Hollin.Screens;
+using Orrery.Meta;
+
+namespace Orrery.UI;
+
+// What an offer of each kind can hold.
+
+/// <summary>So many cards, and how good they may be.</summary>
+public sealed class UnitDropContentComponent : Part
+{
+    const float widest = 146, room = 750;
+
+    readonly Label unitsAmountText;
+    readonly ListPart<CardFace> unitsCardsList;
+    readonly DropProbabilityComponent dropProbabilityComponent;
+
+    public UnitDropContentComponent()
+    {
+        (Arrangement, Gap, Width, IsHiddenByDefault) = (Arrangement.Column, 26, Length.Fill, true);
+        Children =
+        [
+            new Row
+            {
+                Gap = 22,
+                Children = [unitsAmountText = new Label(style: Theme.Display), unitsCardsList = new ListPart<CardFace>(static () => new CardFace { Condition = CardCondition.Hidden }) { Arrangement = Arrangement.Row }],
+            },
+            dropProbabilityComponent = new DropProbabilityComponent { Width = Length.Fill },
+        ];
+    }
+
+    public Part SetInfo(Reward reward, int league)
+    {
+        int total = reward.GetConfigsForLeague(league)?.cards.Sum(static card => card.quantity) ?? 0;
+        unitsAmountText.Text = $"x{total}";
+        // They lie closer together the more there are.
+        float width = math.min(widest, room / math.max(1, total));
+        unitsCardsList.SetItems(total, (card, _) => (card.Width, card.Height) = (width, width * CardFace.Tallness));
+        dropProbabilityComponent.SetInfo(league);
+        return this;
+    }
+}
+
+/// <summary>An amount, or the least and the most.</summary>
+public abstract class AmountDropContentComponent : Part
+{
+    protected AmountDropContentComponent(string icon, Color color)
+    {
+        (Arrangement, Gap, IsHiddenByDefault) = (Arrangement.Column, 18, true);
+        Children = [new Row { Gap = 20, Children = [new Icon(icon, 72, color), amountText] }];
+    }
+
+    protected readonly Label amountText = new(style: Theme.Display with { Size = 84 });
+
+    protected static void ShowQuantity(Label? text, int min, int max)
+    {
+        if (text == null)
+            return;
+        text.Text = min == max ? $"{min}" : $"{min}-{max}";
+        text.IsShown = true;
+    }
+}
+
+public sealed class GoldDropContentComponent() : AmountDropContentComponent("CircleMultiple", Theme.Amber)
+{
+    public Part SetInfo(Reward reward)
+    {
+        int min = 0, max = 0;
+        reward.GetConfigsCurrentLeague()?.GetCurrenciesMinMax(out min, out max, CurrencyType.Gold);
+        ShowQuantity(amountText, min, max);
+        return this;
+    }
+}
+
+public sealed class VeskShardsDropContentComponent() : AmountDropContentComponent("DiamondOutline", Theme.Rarity[4])
+{
+    public Part SetInfo(Reward reward)
+    {
+        int min = 0, max = 0;
+        reward.GetConfigsCurrentLeague()?.GetVeskShardsMinMax(out min, out max);
+        ShowQuantity(amountText, min, max);
+        return this;
+    }
+}
+
+/// <summary>Shards come for one or several kinds of fighters.</summary>
+public sealed class ShardsDropContentComponent : AmountDropContentComponent
+{
+    readonly Label unitTypesAmountText = new(style: Theme.Heading);
+
+    public ShardsDropContentComponent() : base("DiamondStone", Theme.Rarity[3]) =>
+        Add(new Row { Gap = 14, Children = [new Icon("AccountGroup", 34, Theme.Dim), new Label(Texts.ShopFighters, Theme.Body), unitTypesAmountText] });
+
+    public Part SetInfo(Reward reward)
+    {
+        int min = 0, max = 0, fewest = 0, most = 0;
+        var content = reward.GetConfigsCurrentLeague();
+        content?.GetShardsMinMax(out min, out max);
+        content?.GetShardsUnitsMinMax(out fewest, out most);
+        ShowQuantity(amountText, min, max);
+        ShowQuantity(unitTypesAmountText, fewest, most);
+        return this;
+    }
+}
+
+/// <summary>The second row of the current season's rewards.</summary>
+public sealed class BattlePassDropContentComponent : Part
+{
+    public BattlePassDropContentComponent()
+    {
+        (Arrangement, Gap, Align, IsHiddenByDefault) = (Arrangement.Row, 20, Place.Left, true);
+        Children = [new Icon("TicketConfirmation", 72, Theme.Amber), new Label(Texts.RewardPremium, Theme.Title)];
+    }
+}

@@ -1,0 +1,79 @@
+using Hollin;
+using Hollin.Screens;
+using Orrery.Meta;
+
+namespace Orrery.UI;
+
+/// <summary>Sells the second row of the current season's rewards.</summary>
+public sealed class PurchasePremiumBattlePassScreen : PopupWindow
+{
+    const float width = 1300;
+
+    readonly PurchasePremiumComponent purchasePremiumComponent;
+    List<ShopItem> pbpShopItems = [];
+    IReadOnlyList<RewardUtils.GroupedReward> rewards = [];
+
+    public PurchasePremiumBattlePassScreen() : base(width) => content.Add(purchasePremiumComponent = new PurchasePremiumComponent());
+
+    /// <param name="pbpShopItems">The offers that sell it.</param>
+    /// <param name="rewards">All that it brings.</param>
+    public static void Show(IReadOnlyList<ShopItem> pbpShopItems, IReadOnlyList<RewardUtils.GroupedReward> rewards) =>
+        ScreenStack.current.Show<PurchasePremiumBattlePassScreen>(screen => screen.OnParametersPass(pbpShopItems, rewards));
+
+    public void OnParametersPass(IReadOnlyList<ShopItem> newItems, IReadOnlyList<RewardUtils.GroupedReward> newRewards) => (pbpShopItems, rewards) = ([.. newItems], newRewards);
+
+    protected override void OnShowBegin()
+    {
+        background.SetTitle(Texts.RewardPremium, "");
+        Redraw();
+    }
+
+    protected override bool OnBack() => purchasePremiumComponent.isPurchasing || base.OnBack();
+
+    void Redraw()
+    {
+        purchasePremiumComponent.SetInfo(pbpShopItems, item => PurchaseClick(item).Forget(), rewards);
+        SetAllowClose(true);
+    }
+
+    void SetAllowClose(bool allow)
+    {
+        Module<BackgroundClosable>()?.SetInteractable(allow);
+        background.ShowHideCloseButton(allow);
+    }
+
+    async Task PurchaseClick(ShopItem tokenItem)
+    {
+        SetAllowClose(false);
+        try
+        {
+            var answer = await Metagame.shop.BuyItemAsync(tokenItem);
+            if (answer.Rewards.Count > 0)
+                RewardScreen.Show(answer.Rewards, completed: () => Hide(immediately: true));
+            else
+                Hide();
+        }
+        catch (Exception e)
+        {
+            Log.Warning($"\"{tokenItem.sku}\" was not bought: {e.Message}");
+            await UpdateTokens();
+            if (State > PartState.Shown)
+                return;
+            PopupHintScreen.Show(e is CouponException ? Texts.ShopChanged : tokenItem.HasEnoughFundsForItem() ? Texts.ShopFailed : Texts.ShopNoFunds);
+            Redraw();
+        }
+    }
+
+    // The buttons come back in any case.
+    static async Task UpdateTokens()
+    {
+        try
+        {
+            await Metagame.tokens.UpdateFromServerAsync();
+        }
+        catch (Exception e)
+        {
+            Log.Warning($"The tokens are not known: {e.Message}");
+        }
+    }
+}

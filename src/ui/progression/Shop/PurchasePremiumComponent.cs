@@ -1,0 +1,118 @@
+using Hollin;
+using Hollin.Screens;
+using Orrery.Meta;
+using PriceType = Cindermoor.Interop.PriceType;
+
+namespace Orrery.UI;
+
+/// <summary>All that the premium pass brings, what it costs in tokens, and the way to other prices.</summary>
+public sealed class PurchasePremiumComponent : Part
+{
+    const int columns = 5;
+
+    readonly ListPart<BPGroupReward> rewardList;
+    readonly Button goToShopButton, purchaseButton;
+    readonly ShopItemPriceComponent price;
+    readonly DisableButtonModule disable;
+    Action<ShopItem>? onPurchaseClicked;
+    ShopItem? tokenItem;
+
+    public PurchasePremiumComponent()
+    {
+        (Arrangement, Width, Gap, Align) = (Arrangement.Column, Length.Fill, 40, Place.Top);
+        Children =
+        [
+            rewardList = new ListPart<BPGroupReward>(static () => new BPGroupReward()) { Arrangement = Arrangement.Grid(columns), Width = Length.Fill, Gap = 18 },
+            new Row
+            {
+                Width = Length.Fill, Gap = 30,
+                Children =
+                [
+                    price = new ShopItemPriceComponent(40), new Space(), goToShopButton = new Button(Texts.PassPremiumToShop) { Height = 104, Pressed = GoToShop },
+                    purchaseButton = new Button(Texts.ShopBuy) { Style = ButtonStyle.Main, Width = 380, Height = 104, TextStyle = Theme.Title, Pressed = Purchase },
+                ],
+            },
+        ];
+        disable = purchaseButton.AddModule(new DisableButtonModule());
+    }
+
+    /// <summary>Until it is over the screen stays.</summary>
+    public bool isPurchasing => purchaseButton.IsBusy;
+
+    public void SetInfo(IReadOnlyList<ShopItem> items, Action<ShopItem> newPurchaseClicked, IReadOnlyList<RewardUtils.GroupedReward> rewards)
+    {
+        onPurchaseClicked = newPurchaseClicked;
+        var shopItem = items.FirstOrDefault(static item => Array.Exists(item.priceTypes, static price => !IsToken(price)));
+        goToShopButton.IsShown = shopItem != null;
+        goToShopButton.IconName = shopItem?.priceTypes[0].icon;
+        tokenItem = items.FirstOrDefault(static item => Array.Exists(item.priceTypes, IsToken));
+        purchaseButton.IsShown = price.IsShown = tokenItem != null;
+        if (tokenItem != null)
+        {
+            Metagame.shop.TryGetCoupon(tokenItem, out var coupon);
+            price.SetInfo(tokenItem.priceTypes[0].price, tokenItem.priceTypes[0].icon, isShortFormat: false, coupon);
+        }
+        ResetPurchaseState();
+        rewardList.SetItems(rewards, static (item, reward) => item.SetInfo(reward));
+    }
+
+    void ResetPurchaseState()
+    {
+        bool isOwned = Metagame.quests.battlePass.HasPremium();
+        purchaseButton.IsBusy = false;
+        disable.SetOverrideDisableHint(isOwned ? Texts.PassPremiumOwned : Texts.ShopNoFunds);
+        disable.SetDisableState(isOwned || tokenItem?.HasEnoughFundsForItem() != true);
+        goToShopButton.IsInteractable = true;
+    }
+
+    void Purchase()
+    {
+        if (tokenItem?.HasEnoughFundsForItem() != true)
+            return;
+        purchaseButton.IsBusy = true;
+        goToShopButton.IsInteractable = false;
+        onPurchaseClicked?.Invoke(tokenItem);
+    }
+
+    void GoToShop()
+    {
+        goToShopButton.IsInteractable = false;
+        var stack = ScreenStack.current;
+        stack.Hide<PurchasePremiumBattlePassScreen>();
+        foreach (var pass in stack.OpenScreens.Where(static screen => screen.Name == "BattlePassScreen").ToArray())
+            pass.Hide();
+        stack.Show<ShopCatalogScreen>();
+    }
+
+    // Prices in dollars are paid in tokens too.
+    static bool IsToken(ShopItem.PriceType price) => price.price.PriceType is PriceType.CmToken or PriceType.CmTokenUsd;
+}
+
+/// <summary>Rewards of one kind, and how much of it there is in all.</summary>
+public sealed class BPGroupReward : Part
+{
+    readonly RewardViewContainerComponent rewardViewContainer;
+    readonly Label amountText, nameText;
+
+    public BPGroupReward()
+    {
+        (Arrangement, Width, Gap, Align, Background, Padding) = (Arrangement.Column, Length.Fill, 6, Place.Top, Theme.Tile, new Edges(12, 16));
+        Children =
+        [
+            rewardViewContainer = new RewardViewContainerComponent(150), amountText = new Label(style: Theme.Value),
+            nameText = new Label(style: Theme.Note) { Width = Length.Fill, Align = Place.Center, MaxLines = 2, IsBalanced = true },
+        ];
+    }
+
+    public void SetInfo(RewardUtils.GroupedReward data)
+    {
+        bool isKnown = RewardsConfig.instance.GetRewardDescription(data.rewardType, out var description);
+        foreach (var part in Children)
+            part.IsShown = isKnown;
+        if (!isKnown)
+            return;
+        rewardViewContainer.SetInfo(description, data.rewardType, data.configs);
+        amountText.Text = data.valueFrom == data.valueTo ? data.valueFrom : $"{data.valueFrom}-{data.valueTo}";
+        nameText.Text = description.name;
+    }
+}

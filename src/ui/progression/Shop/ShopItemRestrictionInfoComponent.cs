@@ -1,0 +1,33 @@
+using Hollin;
+using Hollin.Screens;
+using Orrery.Configs;
+using Orrery.Meta;
+
+namespace Orrery.UI;
+
+/// <summary>How often an offer can still be had, and when there are new ones.</summary>
+public sealed class ShopItemRestrictionInfoComponent : Part
+{
+    readonly Label textAmount;
+    readonly Countdown textTimer;
+
+    public ShopItemRestrictionInfoComponent()
+    {
+        (Arrangement, Gap, Align, Width, Background, Padding, IsHiddenByDefault) = (Arrangement.Row, 14, Place.Left, Length.Fill, Theme.Well, new Edges(24, 16), true);
+        Children = [new Icon("Storefront", 32, Theme.Light), textAmount = new Label(style: Theme.Strong), new Space(), textTimer = new Countdown(Theme.Strong with { Color = Theme.Amber })];
+    }
+
+    public void SetInfo(ShopItem shopItem)
+    {
+        textTimer.Stop();
+        IsShown = false;
+        if (ServerConfigs.shop?.Limits.FirstOrDefault(row => row.Sku == shopItem.sku) is not { ItemLimit: > 0 } limit
+            || !Metagame.shop.shopAvailability.Value.TryGetValue(shopItem.sku, out var availability))
+            return;
+        IsShown = true;
+        textAmount.Text = Texts.ShopLeft.With($"{availability.RemainingPurchases}/{limit.ItemLimit}");
+        textTimer.IsShown = limit.Periodicity && availability.NextResetTime != null;
+        if (textTimer.IsShown)
+            textTimer.Run(availability.NextResetTime!.ToDateTime(), newSentence: Texts.ShopRestocked);
+    }
+}

@@ -1,0 +1,25 @@
+using Cindermoor.Interop;
+using Hollin;
+using Hollin.Screens;
+
+namespace Orrery.UI;
+
+/// <summary>Which lord an offer asks for.</summary>
+public sealed class ShopLordInfoComponent : Part
+{
+    readonly Icon crown;
+    readonly Label textMessage;
+
+    public ShopLordInfoComponent()
+    {
+        (Arrangement, Gap, Align, Padding, Background, IsHiddenByDefault) = (Arrangement.Row, 8, Place.Left, new Edges(16, 6), Theme.Pill, true);
+        Children = [crown = new Icon("Crown", 22), textMessage = new Label(style: Theme.Note)];
+    }
+
+    public void SetData(Rarity rarity)
+    {
+        // There is nothing above the highest one.
+        textMessage.Text = Texts.ShopNeedsLord.With(rarity == Rarity.Mystic ? $"{rarity}" : $"{rarity}+");
+        textMessage.Color = crown.Color = Theme.Rarity[(int)rarity];
+    }
+}

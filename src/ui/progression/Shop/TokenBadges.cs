@@ -1,0 +1,43 @@
+using Hollin;
+using Hollin.Screens;
+using Orrery.Meta;
+using Orrery.Utils;
+using R3;
+
+namespace Orrery.UI;
+
+/// <summary>How many deposits of tokens wait to be claimed. It lies over the corner of what it stands in.</summary>
+public sealed class VoucherCounterComponent : Part, IEachFrameLate
+{
+    readonly Badge counter = new();
+    bool isDirty;
+
+    public VoucherCounterComponent()
+    {
+        (IsFloating, Width, Height) = (true, Length.Fill, Length.Fill);
+        Add(counter);
+    }
+
+    public void OnLateFrame(float seconds)
+    {
+        if (!isDirty)
+            return;
+        isDirty = false;
+        counter.Count = Metagame.tokens.allVouchers.Value?.Count(static voucher => voucher is { Claimed: false, IsWithdraw: false }) ?? 0;
+    }
+
+    protected override void OnShowBegin() => OwnWhileShown(Metagame.tokens.allVouchers.Subscribe(_ => isDirty = true));
+}
+
+/// <summary>How many tokens the current division hands out over all places. Without any it hides.</summary>
+public sealed class CMTokenRewardTotalComponent() : Label("", Theme.Value)
+{
+    protected override void OnShowBegin()
+    {
+        var tokens = Metagame.leaderboards.GetCurrentDivisionTotalRewards()?.Find(static row => row.reward.isToken);
+        if (tokens is { reward: not null } found)
+            Text = $"{NumberFormatter.FormatKMB(found.amount)} <icon=HexagonMultiple>";
+        else
+            Hide(immediately: true);
+    }
+}

@@ -1,0 +1,125 @@
+using Hollin;
+using Hollin.Screens;
+using Orrery.Meta;
+using Orrery.Utils;
+using R3;
+
+namespace Orrery.UI;
+
+/// <summary>Tokens that wait to come into the game, and those that have come or gone.</summary>
+public sealed class WithdrawScreen : PopupWindow, IEachFrameLate
+{
+    const float width = 1150;
+
+    readonly WithdrawComponent withdrawComponent;
+    bool isDirty;
+
+    public WithdrawScreen() : base(width) => content.Add(withdrawComponent = new WithdrawComponent());
+
+    protected override void OnShowBegin()
+    {
+        background.SetTitle(Texts.TransfersTitle, "Deposit");
+        OwnWhileShown(Metagame.tokens.allVouchers.Subscribe(_ => isDirty = true));
+        OnLateFrame(0);
+    }
+
+    public void OnLateFrame(float seconds)
+    {
+        if (!isDirty)
+            return;
+        isDirty = false;
+        withdrawComponent.SetInfo(Metagame.tokens.allVouchers.Value ?? []);
+    }
+}
+
+/// <summary>The list of vouchers, and the way to the exchange.</summary>
+public sealed class WithdrawComponent : Part
+{
+    /// <summary>What is done is listed only up to this many rows.</summary>
+    public const int CLAIMED_VOUCHERS_NUMBER_THRESHOLD = 10;
+
+    const float tallest = 720;
+
+    readonly Label noVouchersHint;
+    readonly Part inbox;
+    readonly ListPart<TransactionInfoComponent> transactionsList;
+    readonly Button websiteButton;
+
+    public WithdrawComponent()
+    {
+        (Arrangement, Width, Gap, Align) = (Arrangement.Column, Length.Fill, 26, Place.Top);
+        Children =
+        [
+            new Label(Texts.TransfersText, Theme.Body with { Color = Theme.Dim }) { Width = Length.Fill, Align = Place.Center, IsBalanced = true },
+            noVouchersHint = new Label(Texts.TransfersNone, Theme.Heading) { Width = Length.Fill, Align = Place.Center, IsBalanced = true, Margin = new Edges(0, 50), IsHiddenByDefault = true },
+            inbox = new ScrollView(transactionsList = new ListPart<TransactionInfoComponent>(static () => new TransactionInfoComponent()) { Arrangement = Arrangement.Column, Gap = 10 }) { IsHiddenByDefault = true },
+            websiteButton = new Button(Texts.TransfersExchange, "OpenInNew") { Pressed = static () => Engine.current.program.OpenLink(Net.Settings.config.exchangeUrl) },
+        ];
+    }
+
+    public void SetInfo(IReadOnlyList<Tokens.Voucher> vouchers)
+    {
+        websiteButton.IsShown = Net.Settings.config.exchangeUrl.Length > 0;
+        (noVouchersHint.IsShown, inbox.IsShown) = (vouchers.Count == 0, vouchers.Count > 0);
+        int unclaimed = vouchers.Count(static voucher => !voucher.Claimed);
+        int rows = Math.Min(vouchers.Count, Math.Max(CLAIMED_VOUCHERS_NUMBER_THRESHOLD, unclaimed));
+        transactionsList.SetItems(rows, (row, i) => row.SetInfo(vouchers[i]));
+        inbox.Height = math.min(tallest, rows * (TransactionInfoComponent.height + transactionsList.Gap));
+    }
+}
+
+/// <summary>One voucher: a deposit can be claimed, a withdrawal only read.</summary>
+public sealed class TransactionInfoComponent : Part
+{
+    public const float height = 92;
+
+    readonly Icon arrow, claimedIcon;
+    readonly Label transactionType, transactionDate, transactionAmount;
+    readonly Button claimButton;
+    Tokens.Voucher voucher = null!;
+
+    public TransactionInfoComponent()
+    {
+        (Arrangement, Width, Height, Gap, Align, Background, Padding) = (Arrangement.Row, Length.Fill, height, 22, Place.Left, Theme.Well, new Edges(26, 8));
+        Children =
+        [
+            arrow = new Icon("", 36), transactionType = new Label(style: Theme.Heading) { Width = 230, MaxLines = 1, SmallestScale = 0.7f }, transactionDate = new Label(style: Theme.Body with { Color = Theme.Dim }),
+            new Space(), new Icon("HexagonMultiple", 30, Theme.Rarity[6]), transactionAmount = new Label(style: Theme.Value with { Size = 30 }),
+            new Part
+            {
+                Width = 190, Height = Length.Fill,
+                Children = [claimButton = new Button(Texts.TransfersClaim) { Style = ButtonStyle.Confirm, Anchor = Place.Right, MinWidth = 170, Pressed = () => OnClaimTokens().Forget() }, claimedIcon = new Icon("CheckBold", 36, Theme.Mint) { Anchor = Place.Center }],
+            },
+        ];
+    }
+
+    public void SetInfo(Tokens.Voucher newVoucher)
+    {
+        voucher = newVoucher;
+        bool isDeposit = !voucher.IsWithdraw;
+        arrow.Name = isDeposit ? "ArrowDownBold" : "ArrowUpBold";
+        transactionType.Text = isDeposit ? Texts.TransfersIn : Texts.TransfersOut;
+        transactionType.Color = arrow.Color = isDeposit ? Theme.Mint : Theme.Dim;
+        claimButton.IsShown = isDeposit && !voucher.Claimed;
+        claimedIcon.IsShown = isDeposit && voucher.Claimed;
+        transactionDate.Text = voucher.Created.ToString("dd/MM/yyyy", System.Globalization.CultureInfo.InvariantCulture);
+        transactionAmount.Text = TokenHelper.ToFormattedString(voucher.Amount, false);
+        claimButton.IsBusy = false;
+    }
+
+    // The list that comes with the answer shows the voucher anew.
+    async Task OnClaimTokens()
+    {
+        claimButton.IsBusy = true;
+        try
+        {
+            await Metagame.tokens.ClaimOffChainVouchers(voucher);
+        }
+        catch (Exception e)
+        {
+            Log.Warning($"The voucher was not claimed: {e.Message}");
+            PopupHintScreen.Show(Texts.RewardNotCollected);
+        }
+        claimButton.IsBusy = false;
+    }
+}
