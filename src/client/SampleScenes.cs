@@ -4,6 +4,7 @@ using Loam.ECS;
 using Loam.GD;
 using Orrery;
 using Orrery.App;
+using Orrery.Meta;
 using Orrery.UI;
 
 namespace Client;
@@ -21,8 +22,12 @@ static class SampleScenes
     [
         ("game-modes", Open<GameModeScreen>),
         ("main", static () => ScreenStack.current.Show<MainScreen>(static screen => screen.OnParametersPass(static () => { }))),
+        ("offer", static () => ScreenStack.current.Show<ShopCardScreen>(static screen => screen.OnParametersPass(Metagame.shop.GetShopItem("card-chest")!, null))),
+        ("premium", static () => PurchasePremiumBattlePassScreen.Show(PurchasePremiumBattlePassScreen.FindOffers(Season), Season.premiumRewards)),
         ("profile", Open<ProfileScreen>),
         ("settings", Open<SettingsScreen>),
+        ("shop", Open<ShopCatalogScreen>),
+        ("vouchers", Open<WithdrawScreen>),
     ];
 
     public static IEnumerable<string> names => all.Select(static one => one.name);
@@ -37,6 +42,8 @@ static class SampleScenes
         foreach (var (name, open) in all)
             scenes.Register(name, _ => LoadAndOpen(open).Forget());
     }
+
+    static BattlePassSeason Season => Metagame.quests.battlePass.GetCurrentSeason()!;
 
     static void Open<T>() where T : Screen, new() => ScreenStack.current.Show<T>();
 

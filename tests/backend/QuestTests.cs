@@ -74,7 +74,7 @@ public sealed class QuestTests
         await AssertRefused(Claim(player, pass, 1));
 
         // In tokens: 4.99 dollars at a quarter each make 20, and the player has 5.
-        await AssertRefused(player.Shop.BuyItemAsync(new BuyItemRequest { Sku = "tide-pass_1", GroupId = 1 }).ResponseAsync);
+        await AssertRefused(player.Shop.BuyItemAsync(new BuyItemRequest { Sku = "tide-pass-tokens_1", GroupId = 1 }).ResponseAsync);
         await AssertRefused(Claim(player, pass, 2));
     }
 

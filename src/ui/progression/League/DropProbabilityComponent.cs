@@ -16,18 +16,20 @@ public sealed class DropProbabilityComponent : Part
         Children = [Tile(Rarity.Common, commonCardDropChance), Tile(Rarity.Uncommon, uncommonCardDropChance), Tile(Rarity.Rare, rareCardDropChance)];
     }
 
-    public void SetInfo(int league)
+    /// <summary>Those of the league's first chest.</summary>
+    public void SetInfo(int league) => SetInfo(ServerConfigs.rewards?.ContentCardDropRarities.Where(row => row.League == league || row.League == 0) ?? []);
+
+    /// <summary>The first row of each rarity counts; without one there is no chance.</summary>
+    public void SetInfo(IEnumerable<RewardCardDropRarityConfigProto> chances)
     {
-        commonCardDropChance.Text = ChanceOf(Rarity.Common, league);
-        uncommonCardDropChance.Text = ChanceOf(Rarity.Uncommon, league);
-        rareCardDropChance.Text = ChanceOf(Rarity.Rare, league);
+        var rows = chances.ToArray();
+        commonCardDropChance.Text = ChanceOf(Rarity.Common, rows);
+        uncommonCardDropChance.Text = ChanceOf(Rarity.Uncommon, rows);
+        rareCardDropChance.Text = ChanceOf(Rarity.Rare, rows);
     }
 
-    static string ChanceOf(Rarity rarity, int league)
-    {
-        var row = ServerConfigs.rewards?.ContentCardDropRarities.FirstOrDefault(row => row.League == league && row.Rarity == rarity);
-        return FormattableString.Invariant($"{row?.Chance ?? 0}%");
-    }
+    static string ChanceOf(Rarity rarity, RewardCardDropRarityConfigProto[] rows) =>
+        FormattableString.Invariant($"{Array.Find(rows, row => row.Rarity == rarity)?.Chance ?? 0}%");
 
     static Label MakeChance() => new(style: Theme.Value with { Size = 38 });
 

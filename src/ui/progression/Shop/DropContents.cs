@@ -32,12 +32,17 @@ public sealed class UnitDropContentComponent : Part
 
     public Part SetInfo(Reward reward, int league)
     {
-        int total = reward.GetConfigsForLeague(league)?.cards.Sum(static card => card.quantity) ?? 0;
+        var cards = reward.GetConfigsForLeague(league)?.cards ?? [];
+        int total = cards.Sum(static card => card.quantity);
         unitsAmountText.Text = $"x{total}";
         // They lie closer together the more there are.
         float width = math.min(widest, room / math.max(1, total));
         unitsCardsList.SetItems(total, (card, _) => (card.Width, card.Height) = (width, width * CardFace.Tallness));
-        dropProbabilityComponent.SetInfo(league);
+        // Larger chests have better chances in the same league.
+        if (cards is [{ rarities.Length: > 0 } first, ..])
+            dropProbabilityComponent.SetInfo(first.rarities);
+        else
+            dropProbabilityComponent.SetInfo(league);
         return this;
     }
 }

@@ -1,6 +1,7 @@
 using Hollin;
 using Hollin.Screens;
 using Orrery.Meta;
+using R3;
 
 namespace Orrery.UI;
 
@@ -20,18 +21,24 @@ public sealed class PurchasePremiumBattlePassScreen : PopupWindow
     public static void Show(IReadOnlyList<ShopItem> pbpShopItems, IReadOnlyList<RewardUtils.GroupedReward> rewards) =>
         ScreenStack.current.Show<PurchasePremiumBattlePassScreen>(screen => screen.OnParametersPass(pbpShopItems, rewards));
 
+    /// <summary>What sells the pass of this season and tour.</summary>
+    public static List<ShopItem> FindOffers(BattlePassSeason season) =>
+        QuestsConfig.instance.TryGetBattlePassSeasonConfig(season.id, out var look) ? [.. look.GetPremiumShopItemSkusForTour(season.tour).Select(Metagame.shop.GetShopItem).OfType<ShopItem>()] : [];
+
     public void OnParametersPass(IReadOnlyList<ShopItem> newItems, IReadOnlyList<RewardUtils.GroupedReward> newRewards) => (pbpShopItems, rewards) = ([.. newItems], newRewards);
 
     protected override void OnShowBegin()
     {
         background.SetTitle(Texts.RewardPremium, "");
-        Redraw();
+        OwnWhileShown(Metagame.tokenChangeRate.cmRate.Subscribe(_ => Redraw()));
     }
 
     protected override bool OnBack() => purchasePremiumComponent.isPurchasing || base.OnBack();
 
     void Redraw()
     {
+        if (purchasePremiumComponent.isPurchasing)
+            return;
         purchasePremiumComponent.SetInfo(pbpShopItems, item => PurchaseClick(item).Forget(), rewards);
         SetAllowClose(true);
     }
@@ -59,6 +66,7 @@ public sealed class PurchasePremiumBattlePassScreen : PopupWindow
             await UpdateTokens();
             if (State > PartState.Shown)
                 return;
+            purchasePremiumComponent.ResetPurchaseState();
             PopupHintScreen.Show(e is CouponException ? Texts.ShopChanged : tokenItem.HasEnoughFundsForItem() ? Texts.ShopFailed : Texts.ShopNoFunds);
             Redraw();
         }

@@ -56,7 +56,7 @@ public sealed class PurchasePremiumComponent : Part
         rewardList.SetItems(rewards, static (item, reward) => item.SetInfo(reward));
     }
 
-    void ResetPurchaseState()
+    public void ResetPurchaseState()
     {
         bool isOwned = Metagame.quests.battlePass.HasPremium();
         purchaseButton.IsBusy = false;
@@ -96,7 +96,7 @@ public sealed class BPGroupReward : Part
 
     public BPGroupReward()
     {
-        (Arrangement, Width, Gap, Align, Background, Padding) = (Arrangement.Column, Length.Fill, 6, Place.Top, Theme.Tile, new Edges(12, 16));
+        (Arrangement, Width, Height, Gap, Align, Background, Padding) = (Arrangement.Column, Length.Fill, 272, 6, Place.Top, Theme.Tile, new Edges(12, 16));
         Children =
         [
             rewardViewContainer = new RewardViewContainerComponent(150), amountText = new Label(style: Theme.Value),

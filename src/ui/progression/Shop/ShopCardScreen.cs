@@ -23,7 +23,11 @@ public sealed class ShopCardScreen : Screen
 
     public void OnParametersPass(ShopItem item, Action? newCallback) => (shopItem, onPurchaseCallback) = (item, newCallback);
 
-    protected override void OnShowBegin() => OwnWhileShown(Metagame.shop.shopAvailability.Subscribe(_ => OnAvailabilityUpdated()));
+    protected override void OnShowBegin()
+    {
+        OwnWhileShown(Metagame.shop.shopAvailability.Subscribe(_ => OnAvailabilityUpdated()));
+        OwnWhileShown(Metagame.tokenChangeRate.cmRate.Skip(1).Subscribe(_ => OnAvailabilityUpdated()));
+    }
 
     protected override bool OnBack()
     {

@@ -5,7 +5,7 @@ using R3;
 
 namespace Orrery.UI;
 
-/// <summary>All offers. They are drawn anew when the server's limits have changed or something was bought.</summary>
+/// <summary>All offers. They are drawn anew when limits or rates have changed or something was bought.</summary>
 public sealed class ShopCatalogListComponent() : ListPart<ShopCatalogItemComponent>(static () => new ShopCatalogItemComponent()), IEachFrameLate
 {
     bool isDirty;
@@ -28,6 +28,7 @@ public sealed class ShopCatalogListComponent() : ListPart<ShopCatalogItemCompone
     protected override void OnShowBegin()
     {
         OwnWhileShown(Metagame.shop.shopAvailability.Subscribe(_ => RefreshItems()));
+        OwnWhileShown(Metagame.tokenChangeRate.cmRate.Subscribe(_ => RefreshItems()));
         OnLateFrame(0);
     }
 
