@@ -14,7 +14,8 @@ namespace Orrery.Benchmarks;
 
 /// <summary>
 /// Who beats whom: each kind of fighter against each other one, for the same mana, on open ground. A figure is what is left
-/// of the winner in percent, with a minus when the kind of the row loses. Towers and halls stand alone.
+/// of the winner in percent, with a minus when the kind of the row loses. Towers and halls stand alone. A second table says by
+/// how many points abilities have changed the first one.
 /// </summary>
 public static class DuelsBench
 {
@@ -29,22 +30,36 @@ public static class DuelsBench
     public static void Run(TextWriter output)
     {
         using var battle = new BenchBattle();
-        var units = battle.world.GetFeature<UnitsFeature>()!;
         int[] foes = [.. kinds, .. buildings];
-        output.WriteLine($"{"",10}{string.Concat(foes.Select(kind => $"{units.GetDataConfigHeader(kind)!.name[..3],6}"))}");
+        var results = FightAll(battle, foes, hasSkills: true);
+        Print(output, battle, foes, (row, column) => results[row, column]);
+        var plain = FightAll(battle, foes, hasSkills: false);
+        output.WriteLine("By abilities:");
+        Print(output, battle, foes, (row, column) => results[row, column] - plain[row, column]);
+    }
+
+    static float[,] FightAll(BenchBattle battle, int[] foes, bool hasSkills)
+    {
         var results = new float[kinds.Length, foes.Length];
         for (int row = 0; row < kinds.Length; row++)
             for (int column = row + 1; column < foes.Length; column++)
             {
-                results[row, column] = Enumerable.Range(1, seeds).Average(seed => Fight(battle, kinds[row], foes[column], (uint)seed));
+                results[row, column] = Enumerable.Range(1, seeds).Average(seed => Fight(battle, kinds[row], foes[column], (uint)seed, hasSkills));
                 if (column < kinds.Length)
                     results[column, row] = -results[row, column];
             }
-        for (int row = 0; row < kinds.Length; row++)
-            output.WriteLine($"{units.GetDataConfigHeader(kinds[row])!.name,10}{string.Concat(Enumerable.Range(0, foes.Length).Select(column => column == row ? $"{"·",6}" : $"{results[row, column],6:+0;-0;0}"))}");
+        return results;
     }
 
-    static float Fight(BenchBattle battle, int one, int two, uint seed)
+    static void Print(TextWriter output, BenchBattle battle, int[] foes, Func<int, int, float> value)
+    {
+        var units = battle.world.GetFeature<UnitsFeature>()!;
+        output.WriteLine($"{"",10}{string.Concat(foes.Select(kind => $"{units.GetDataConfigHeader(kind)!.name[..3],6}"))}");
+        for (int row = 0; row < kinds.Length; row++)
+            output.WriteLine($"{units.GetDataConfigHeader(kinds[row])!.name,10}{string.Concat(Enumerable.Range(0, foes.Length).Select(column => column == row ? $"{"·",6}" : $"{value(row, column),6:+0;-0;0}"))}");
+    }
+
+    static float Fight(BenchBattle battle, int one, int two, uint seed, bool hasSkills)
     {
         battle.InTick(() =>
         {
@@ -57,8 +72,8 @@ public static class DuelsBench
         // Nobody is always the first.
         battle.InTick(() =>
         {
-            Place(battle, seed % 2 == 0 ? one : two, player: seed % 2 == 0 ? 1 : 2);
-            Place(battle, seed % 2 == 0 ? two : one, player: seed % 2 == 0 ? 2 : 1);
+            Place(battle, seed % 2 == 0 ? one : two, player: seed % 2 == 0 ? 1 : 2, hasSkills);
+            Place(battle, seed % 2 == 0 ? two : one, player: seed % 2 == 0 ? 2 : 1, hasSkills);
         });
         battle.Simulate(1);
         float full1 = HealthOf(battle, 1), full2 = HealthOf(battle, 2);
@@ -71,13 +86,13 @@ public static class DuelsBench
         return (left1 / full1 - left2 / full2) * 100f;
     }
 
-    static void Place(BenchBattle battle, int kind, int player)
+    static void Place(BenchBattle battle, int kind, int player, bool hasSkills)
     {
         var units = battle.world.GetFeature<UnitsFeature>()!;
         int cost = units.GetDataConfigHeader(new UnitType(kind))!.Read<ManaCost>().cost;
         int count = buildings.Contains(kind) ? 1 : (int)MathF.Round((float)mana / cost) * units.GetLoadedDataConfig(new UnitType(kind), ensureLoad: true)!.Read<BuildUnitCount>().value;
         for (int i = 0; i < count; i++)
-            ArmyCommander.Spawn(kind, player, new float3(player == 1 ? -24f : 24f, 0f, 0f) + UnitUtils.GetPositionOffsetInGroup(i, 3f));
+            ArmyCommander.Spawn(kind, player, new float3(player == 1 ? -24f : 24f, 0f, 0f) + UnitUtils.GetPositionOffsetInGroup(i, 3f), hasSkills);
     }
 
     static float HealthOf(BenchBattle battle, int player)

@@ -22,6 +22,7 @@ public static class BattleAssets
         assets.types.AddFolder<DataConfig>("cards");
         assets.types.AddFolder<DataConfig>("bullets");
         assets.types.AddFolder<DataConfig>("players");
+        assets.types.AddFolder<DataConfig>("skills");
         MapAssets.Register(assets);
         UnitTypeTable.Register(assets);
         assets.types.AddFolder<AILogicContainer>("bots");

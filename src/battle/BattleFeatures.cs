@@ -49,6 +49,20 @@ public static class BattleFeatures
         typeof(AddUnitHealthFeature),
         typeof(AltarUnitParametersFeature),
 
+        // Skills change new bullets, fresh hits and this tick's values before anyone works with them.
+        typeof(UnitSkillsFeature),
+        typeof(UnitAoeResistanceAndAttackBoostAuraSkillFeature),
+        typeof(UnitAttackBoostSkillFeature),
+        typeof(UnitBloodRageSkillFeature),
+        typeof(UnitDashSkillFeature),
+        typeof(UnitTeleportSkillFeature),
+        typeof(UnitDisorientationSkillFeature),
+        typeof(UnitStunningSkillFeature),
+        typeof(UnitSlowdownSkillFeature),
+        typeof(UnitUnhealingSkillFeature),
+        typeof(UnitDodgeSkillFeature),
+        typeof(UnitReflectiveShieldSkillFeature),
+
         typeof(BulletsFeature),
         typeof(BulletsMultipleTargetsFeature),
 

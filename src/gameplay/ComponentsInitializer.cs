@@ -7,6 +7,7 @@ using Orrery.Gameplay.Features.Bots.Tactic;
 using Orrery.Gameplay.Features.Gameplay.Core;
 using Orrery.Gameplay.Features.Gameplay.Mechanics;
 using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitConnectionLines.Components;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitSkills.Components;
 
 namespace Orrery;
 
@@ -72,6 +73,17 @@ public static class ComponentsInitializer
         Add<BuildUnitCount>,
         Add<HitOnDestroy>,
         Add<UnitUpgradeLevels>,
+        Add<UnitSkills>,
+        Add<UnitSkillDescription>,
+        Add<UnitAoeResistanceAndAttackBoostAuraSkill>,
+        Add<UnitAttackBoostSkill>,
+        Add<UnitDashSkillVisualEffect>,
+        Add<UnitDisorientationSkill>,
+        Add<UnitStunningSkill>,
+        Add<UnitSlowdownSkill>,
+        Add<UnitUnhealingSkill>,
+        Add<UnitDodgeSkill>,
+        Add<UnitReflectiveShieldSkill>,
     ];
 
     static readonly Action[] stateComponents =
@@ -412,6 +424,46 @@ public static class ComponentsInitializer
         Add<LocationData>,
         Add<TriggerData>,
         Add<DayNightRevealer>,
+        Add<UnitSkillsRoot>,
+        Add<UnitSkill>,
+        Add<UnitSkillCooldown>,
+        Add<UnitSkillCreateEvent>,
+        Add<IsDebuffSkill>,
+        Add<UnitHasAoeResistanceAndAttackBoostAuraSkill>,
+        Add<UnitAoeResistanceAndAttackBoostAuras>,
+        Add<UnitAoeResistanceAuraVisualEffect>,
+        Add<UnitAttackBoostAuraVisualEffect>,
+        Add<UnitHasAttackBoostSkill>,
+        Add<UnitAttackBoostSkillBuff>,
+        Add<BloodRageSkill>,
+        Add<BloodRageSkillBuff>,
+        Add<BloodSeekSkill>,
+        Add<BloodSeekSkillDebuff>,
+        Add<UnitDashSkill>,
+        Add<UnitDashSkillCooldown>,
+        Add<UnitDashSkillActive>,
+        Add<UnitTeleportSkill>,
+        Add<UnitTeleportSkillWaitRuntime>,
+        Add<UnitHasDisorientationSkill>,
+        Add<ApplyDisorientationSkillDebuff>,
+        Add<UnitDisorientationSkillDebuff>,
+        Add<UnitDisorientationVisualEffect>,
+        Add<UnitHasStunningSkill>,
+        Add<ApplyStunningSkillDebuff>,
+        Add<UnitStunningSkillDebuff>,
+        Add<IsStunningAffect>,
+        Add<UnitStunningVisualEffect>,
+        Add<UnitHasSlowdownSkill>,
+        Add<ApplySlowdownSkillDebuff>,
+        Add<UnitSlowdownSkillDebuff>,
+        Add<UnitHasUnhealingSkill>,
+        Add<ApplyUnhealingSkillDebuff>,
+        Add<UnitUnhealingSkillDebuff>,
+        Add<UnitUnhealingVisualEffect>,
+        Add<UnitHasDodgeSkill>,
+        Add<UnitDodgeSkillVisualEffect>,
+        Add<UnitHasReflectiveShieldSkill>,
+        Add<UnitReflectiveShieldVisualEffect>,
     ];
 
     /// <summary>Does nothing the second time. Screens that read templates call it before any battle.</summary>

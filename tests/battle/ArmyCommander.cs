@@ -8,6 +8,7 @@ using Orrery.Gameplay.Components;
 using Orrery.Gameplay.Features.Gameplay.Core;
 using Orrery.Gameplay.Features.Gameplay.Core.Units.Components;
 using Orrery.Gameplay.Features.Gameplay.Mechanics;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.BuildUnit.Components;
 using Orrery.Gameplay.Features.Gameplay.Mechanics.PlayerOrders;
 using Orrery.Gameplay.Features.Gameplay.Mechanics.PlayerOrders.Components;
 using UnitType = Orrery.Common.UnitType;
@@ -35,13 +36,16 @@ sealed class ArmyCommander : SystemBase, IAdvanceTick
         return commander;
     }
 
-    /// <summary>Call it within a tick.</summary>
-    public static Entity Spawn(int type, int player, float3 place)
+    /// <summary>As if a factory had made it, but with the first level. Call it within a tick.</summary>
+    /// <param name="hasSkills">False for one who can only fight.</param>
+    public static Entity Spawn(int type, int player, float3 place, bool hasSkills = true)
     {
         var world = Worlds.current;
         var config = world.GetFeature<UnitsFeature>()!.GetLoadedDataConfig(new UnitType(type), ensureLoad: true)!;
         var unit = UnitUtils.Spawn(config, world.GetFeature<PlayersFeature>()!.GetPlayerEntityByActorId(player));
         unit.SetPosition(place);
+        if (hasSkills)
+            unit.Set(new SpawnUnitEvent { unitType = type, targetPos = place }, ComponentLifetime.NotifyAllSystems);
         return unit;
     }
 

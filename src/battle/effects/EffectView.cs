@@ -20,6 +20,9 @@ public class EffectView : EffectViewBase
     /// <summary>Shown again and again until the entity goes; otherwise once.</summary>
     public bool lasts;
 
+    /// <summary>Points to where its entity is turned.</summary>
+    public bool isTurned;
+
     /// <summary>Heard once, when it is first seen.</summary>
     public SoundRef sound;
 
@@ -69,12 +72,23 @@ public class EffectView : EffectViewBase
         if (entity.TryReadParent(out var bearer) && bearer.IsAlive())
         {
             if (((IViewModule)world.entityViews!).GetViewByEntity(in bearer) is UnitView { isShown: true, figure: { } figure })
-                picture.Show(effect, figure, age, side, size);
+            {
+                if (!lasts || !SkillSigns.IsCovered(effect, in bearer))
+                    picture.Show(effect, figure, age, side, size, GetTurn());
+            }
         }
         else
         {
-            picture.Show(effect, prop.position, age, side, size);
+            picture.Show(effect, prop.position, age, side, size, GetTurn());
         }
+    }
+
+    float GetTurn()
+    {
+        if (!isTurned)
+            return 0f;
+        var forward = entity.GetRotation() * float3.forward;
+        return math.atan2(forward.z, forward.x);
     }
 }
 

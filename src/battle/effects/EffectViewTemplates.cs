@@ -15,14 +15,17 @@ public static class EffectViewTemplates
         ["vanish"] = "teleport-away", ["appear"] = "teleport-back", ["altar-raise"] = "teleport-back", ["altar-heal"] = "heal", ["altar-harm"] = "poison",
     };
 
+    // Seen from the side to which they go.
+    static readonly string[] turned = ["dash", "reflect"];
+
     public static void Register(Assets assets)
     {
         foreach (string path in assets.List("look/shots"))
             Provide<ShotView>(assets, "shots", NameOf(path), static (view, name) => view.shot = name);
         foreach (string path in assets.List("look/effects"))
         {
-            Provide<EffectView>(assets, "effects", NameOf(path), static (view, name) => (view.effect, view.sound) = (name, SoundOf(name)));
-            Provide<EffectView>(assets, "lasting", NameOf(path), static (view, name) => (view.effect, view.sound, view.lasts) = (name, SoundOf(name), true));
+            Provide<EffectView>(assets, "effects", NameOf(path), static (view, name) => (view.effect, view.sound, view.isTurned) = (name, SoundOf(name), turned.Contains(name)));
+            Provide<EffectView>(assets, "lasting", NameOf(path), static (view, name) => (view.effect, view.sound, view.isTurned, view.lasts) = (name, SoundOf(name), turned.Contains(name), true));
         }
         assets.Provide("views/connection", static () => new Tessform("connection", static prop => prop.Add<ConnectionView>()));
     }

@@ -6,8 +6,7 @@ using Orrery.Gameplay.Features.Gameplay.Mechanics;
 namespace Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
 
 /// <summary>
-/// What lasts on a unit is shown as long as it lasts: states, the warning of a heavy blow, work that has just ended. One sign
-/// over a head, the most important.
+/// What lasts on a unit is shown as long as it lasts: the warning of a heavy blow, an altar's help, work that has just ended.
 /// </summary>
 public sealed class LastingEffects
 {
@@ -19,12 +18,12 @@ public sealed class LastingEffects
 
     static readonly SoundRef altarHelps = new("boost");
 
-    float stunned, disoriented, tide, altar, risen, prevHealth;
+    float tide, altar, risen, prevHealth;
     bool wasInProgress, wasUpgrade;
 
     public void Initialize()
     {
-        stunned = disoriented = tide = altar = risen = 0f;
+        tide = altar = risen = 0f;
         prevHealth = float.MaxValue;
         wasInProgress = false;
     }
@@ -32,10 +31,6 @@ public sealed class LastingEffects
     public void Apply(in Entity entity, Figure figure, float deltaTime)
     {
         var picture = BattleStage.instance.picture;
-        if (Lasts(entity.Has<IsUnitStunned>(), ref stunned, deltaTime))
-            picture.Show("stunned", figure, stunned);
-        else if (Lasts(entity.Has<IsUnitDisoriented>(), ref disoriented, deltaTime))
-            picture.Show("disoriented", figure, disoriented);
         if (Lasts(entity.Has<IsAltarNecroEmitted>(), ref risen, deltaTime))
             picture.Show("risen", figure, risen);
         if (entity.Has<CurrentAttackData>())

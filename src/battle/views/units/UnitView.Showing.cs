@@ -20,6 +20,8 @@ public sealed partial class UnitView
     {
         hpChange.Apply(entity, figure!, deltaTime);
         lasting.Apply(entity, figure!, deltaTime);
+        skillSigns.Apply(entity, figure!, deltaTime);
+        figure!.isHidden = skillSigns.isAway;
         disorientationEffect.ApplyDisorientationChange(entity.Has<IsUnitDisoriented>(), deltaTime);
         mistVisibilityChange.ApplyMistVisibilityChange(MistVisibilityChange.IsHidden(entity), deltaTime);
         float step = rememberedPerSecond * deltaTime;

@@ -35,6 +35,7 @@ public sealed partial class UnitView : FogObjectViewBase
     public MistVisibilityChange mistVisibilityChange = new();
     public DisorientationEffect disorientationEffect = new();
     public LastingEffects lasting = new();
+    public SkillSigns skillSigns = new();
 
     readonly List<IUnitViewModule> modules = [];
     UnitsFeature unitsFeature = null!;
@@ -121,6 +122,7 @@ public sealed partial class UnitView : FogObjectViewBase
         disorientationEffect.Initialize();
         (isShown, isBuildingSelected, jumps) = (false, false, true);
         lasting.Initialize();
+        skillSigns.Initialize();
         isForPlay = Battle.current?.parameters.type != BattleType.MainHub;
         prop.CollectInChildren(modules);
         foreach (var module in modules)

@@ -1,0 +1,71 @@
+using Hollin.Look;
+using Loam.ECS;
+using Orrery.Gameplay.Common.Views;
+using Orrery.Gameplay.Features.Gameplay.Mechanics;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitSkills.Components;
+
+namespace Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
+
+/// <summary>
+/// What a unit's skills do to it, and what others' skills have done. Over a head stands one sign, the most important; the
+/// others keep what lies on the ground.
+/// </summary>
+public sealed class SkillSigns
+{
+    // A unit that jumps is drawn up first.
+    const float secondsToVanish = 0.3f;
+
+    float slowed, boosted, raging, sought, aura, away;
+
+    /// <summary>It has left, and has not arrived yet.</summary>
+    public bool isAway => away > secondsToVanish;
+
+    public void Initialize() => slowed = boosted = raging = sought = aura = away = 0f;
+
+    /// <summary>Whether a sign that lasts gives way to another one on the same unit.</summary>
+    public static bool IsCovered(string sign, in Entity unit) => sign switch
+    {
+        "disoriented" => unit.Has<IsUnitStunned>(),
+        "unhealing" => unit.Has<IsUnitStunned>() || unit.Has<IsUnitDisoriented>(),
+        _ => false,
+    };
+
+    public void Apply(in Entity unit, Figure figure, float deltaTime)
+    {
+        if (!unit.Has<UnitSkillsRoot>())
+            return;
+        bool isSlow = false, isSought = false, isJumping = false;
+        foreach (ref readonly var skill in UnitSkillsFeature.GetSkills(in unit))
+        {
+            isSlow |= skill.Has<UnitSlowdownSkillDebuff>();
+            isSought |= skill.Has<BloodSeekSkillDebuff>();
+            isJumping |= skill.Has<UnitTeleportSkillWaitRuntime>();
+        }
+        var picture = BattleStage.instance.picture;
+        bool hasSign = unit.Has<IsUnitStunned>() || unit.Has<IsUnitDisoriented>() || unit.Read<UnitUnhealingVisualEffect>().effect.IsAlive();
+        Lasts(isJumping, ref away, deltaTime);
+        if (Lasts(isSlow, ref slowed, deltaTime))
+            picture.Show("slowed", figure, slowed, groundOnly: hasSign);
+        if (Lasts(IsBoosted(in unit), ref boosted, deltaTime))
+            picture.Show("boosted", figure, boosted, groundOnly: hasSign || isSlow);
+        if (Lasts(unit.Read<BloodRageSkillBuff>().damageMultiplier > 1f && unit.Has<CurrentAttackData>(), ref raging, deltaTime))
+            picture.Show("raging", figure, raging);
+        if (Lasts(isSought, ref sought, deltaTime))
+            picture.Show("sought", figure, sought);
+        if (Lasts(unit.Has<UnitHasAoeResistanceAndAttackBoostAuraSkill>(), ref aura, deltaTime))
+            picture.Show("aura", figure, aura);
+        if (aura > 0f && figure.isSelected)
+            picture.Show("aura-reach", figure, aura);
+    }
+
+    /// <summary>From the second shot on at the same target.</summary>
+    static bool IsBoosted(in Entity unit)
+        => UnitSkillsFeature.TryGetMarked<UnitHasAttackBoostSkill>(in unit, out var skill)
+            && skill.Read<UnitAttackBoostSkillBuff>() is { damageMultiplier: > 1f } series && series.currentTarget.IsAlive();
+
+    static bool Lasts(bool isOn, ref float age, float deltaTime)
+    {
+        age = isOn ? age + deltaTime : 0f;
+        return isOn;
+    }
+}

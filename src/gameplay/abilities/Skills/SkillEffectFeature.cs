@@ -1,0 +1,40 @@
+using Loam.ECS;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitSkills.Components;
+
+namespace Orrery.Gameplay.Features.Gameplay.Mechanics;
+
+/// <summary>A skill that is shown on whom it touches.</summary>
+public abstract class SkillEffectFeature : Feature, ILoadableFeature
+{
+    public AssetRef<Tessform> effectViewResource;
+
+    public ViewId effectViewId { get; private set; }
+
+    protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();
+
+    protected override void OnDeconstruct() => effectViewResource.Unload(this);
+
+    public async Task Load()
+    {
+        if (!effectViewResource.isEmpty)
+            effectViewId = world.RegisterViewSource(await effectViewResource.LoadAsync(this));
+    }
+
+    /// <summary>Shows the effect for so many seconds from now on; one that is shown already stays.</summary>
+    public static void Show<TEffect>(in Entity unit, float seconds, ViewId view, quaternion? towards = null) where TEffect : struct, ISkillEffect
+    {
+        if (view == ViewId.Zero || !unit.IsAlive())
+            return;
+        var running = unit.Read<TEffect>().effect;
+        if (running.IsAlive())
+        {
+            running.Set(new DestroyByTime { time = seconds });
+            return;
+        }
+        var effect = EffectUtils.Spawn(in unit, seconds, view);
+        UnitUtils.SetOwner(in effect, UnitUtils.GetOwner(in unit), sendEvent: false);
+        if (towards is { } rotation)
+            effect.SetRotation(rotation);
+        unit.Set(new TEffect { effect = effect });
+    }
+}

@@ -1,0 +1,102 @@
+using Loam.ECS;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitSkills.Components;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitSkills.Systems;
+
+namespace Orrery.Gameplay.Features.Gameplay.Mechanics;
+
+/// <summary>
+/// Skills are entities below their unit: those of its template, its perks, and what others have done to it. The features of
+/// the single skills come after this one and before bullets, movement and the attack, which work with what they change.
+/// </summary>
+public sealed class UnitSkillsFeature : Feature
+{
+    protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();
+
+    protected override void OnConstruct()
+    {
+        AddSystem<InitializeUnitSkills>();
+        AddSystem<UpdateCooldownSystem>();
+    }
+
+    /// <param name="cooldown">Seconds; 0 for a skill that has none.</param>
+    public static Entity CreateSkill(in Entity unit, DataConfig config, in Entity owner, float cooldown)
+    {
+        var world = Worlds.current;
+        ref var root = ref unit.Get<UnitSkillsRoot>();
+        if (root.entity.IsEmpty())
+        {
+            root.entity = world.AddEntity("Skills");
+            root.entity.SetParent(in unit, worldPositionStays: false);
+        }
+        var skill = world.AddEntity("Skill");
+        skill.SetParent(in root.entity, worldPositionStays: false);
+        config.Apply(in skill, overrideIfExist: true);
+        skill.Set(new UnitSkill { unit = unit });
+        skill.Set(new IsActive());
+        UnitUtils.SetOwner(in skill, in owner, sendEvent: false);
+        if (cooldown > 0f)
+            skill.Set(new UnitSkillCooldown { duration = cooldown, timer = cooldown });
+        skill.Set(new UnitSkillCreateEvent(), ComponentLifetime.NotifyAllSystems);
+        return skill;
+    }
+
+    /// <summary>What a hit leaves on its victim. It belongs to the victim's owner and its cooldown is the time that is left.</summary>
+    public static Entity CreateDebuff(in Entity victim, DataConfig debuff, float seconds) => CreateSkill(in victim, debuff, UnitUtils.GetOwner(in victim), seconds);
+
+    /// <summary>In the order in which the unit got them. Good until one comes or goes.</summary>
+    public static ReadOnlySpan<Entity> GetSkills(in Entity unit)
+    {
+        if (!unit.IsAlive())
+            return [];
+        ref readonly var root = ref unit.Read<UnitSkillsRoot>().entity;
+        return root.IsAlive() ? root.ReadChildren() : [];
+    }
+
+    public static Entity GetUnitBySkill(in Entity skill) => skill.Read<UnitSkill>().unit;
+
+    /// <summary>The unit's skills with the component, ten at most, and what the component says.</summary>
+    public static bool TryGetUnitSkills<T>(in Entity unit, out StackArray10<Entity> foundSkillEntities, out StackArray10<T> foundSkills) where T : struct, IStructComponent
+    {
+        foundSkillEntities = default;
+        foundSkills = default;
+        int count = 0;
+        foreach (ref readonly var skill in GetSkills(in unit))
+        {
+            if (!skill.IsAlive() || !skill.Has<T>())
+                continue;
+            foundSkillEntities[count] = skill;
+            foundSkills[count] = skill.Read<T>();
+            if (++count == StackArray10<T>.MAX_LENGTH)
+                break;
+        }
+        foundSkillEntities.Resize(count);
+        foundSkills.Resize(count);
+        return count > 0;
+    }
+
+    /// <summary>The first skill with the component, or the empty entity.</summary>
+    public static Entity FindSkill<T>(in Entity unit) where T : struct, IStructComponent
+    {
+        foreach (ref readonly var skill in GetSkills(in unit))
+            if (skill.IsAlive() && skill.Has<T>())
+                return skill;
+        return Entity.Empty;
+    }
+
+    /// <summary>The skill to which the unit's marker points.</summary>
+    public static bool TryGetMarked<TMarker>(in Entity unit, out Entity skill) where TMarker : struct, ISkillMarker
+    {
+        skill = default;
+        if (!unit.IsAlive() || !unit.Has<TMarker>())
+            return false;
+        skill = unit.Read<TMarker>().skill;
+        return skill.IsAlive();
+    }
+
+    /// <summary>The skill of whoever fired the bullet.</summary>
+    public static bool TryGetShootersSkill<TMarker>(in Entity bullet, out Entity skill) where TMarker : struct, ISkillMarker
+        => TryGetMarked<TMarker>(in bullet.Read<BulletUnitSource>().unitSource, out skill);
+
+    /// <summary>Whether it is the turn of this attack or hit: each so manieth; -1 for each, 0 for none.</summary>
+    public static bool IsTurn(int count, int every) => count >= 1 && every != 0 && (every == -1 || count % every == 0);
+}
