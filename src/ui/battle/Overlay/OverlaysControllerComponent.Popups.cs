@@ -82,7 +82,7 @@ partial class OverlaysControllerComponent
             DamagePopupItems.State.Shown => (r.y, s + most * (1f - s), 1f),
             _ => (r.y + 0.3f * r.y * t, 1f, 1f - (1f - hidingMin) * t),
         };
-        var size = new float2(Engine.current.drawing.sceneSize.x, Engine.current.drawing.sceneSize.y);
+        var size = new float2(Engine.current.gpu.screenSize.x, Engine.current.gpu.screenSize.y);
         var at = projection.ToPixels(item.position) + new float2(r.x * size.x, -height * size.y);
         int number = (int)math.clamp(MathF.Round(item.delta, MidpointRounding.ToEven), -99999f, 99999f);
         if (number == 0)
@@ -112,7 +112,7 @@ partial class OverlaysControllerComponent
             if (item.value == 0 || PlayerUtils.GetTeam(in item.player) != PlayerUtils.activePlayerTeamId || IsCovered(item.position) || fog != null && !fog.IsPointVisibleToPlayer(item.position, in viewer))
                 continue;
             float t = math.saturate(item.timer), alpha = math.saturate((1f - t) * 3f) * math.saturate(t * 12f) * opacity;
-            var at = projection.ToPixels(item.position) - new float2(0, (start + rise * (1f - (1f - t) * (1f - t))) * Engine.current.drawing.sceneSize.y);
+            var at = projection.ToPixels(item.position) - new float2(0, (start + rise * (1f - (1f - t) * (1f - t))) * Engine.current.gpu.screenSize.y);
             AddNumber(quads, plainDigits, Math.Abs(item.value), at, 0.95f, (item.value > 0 ? plus : minusAlly).WithAlpha(alpha), pixelsPerUnit, clip, item.value > 0 ? '+' : '-');
             AddStamp(quads, drop, Around(at - new float2(34f * pixelsPerUnit, 0), drop.Size * pixelsPerUnit), Color.white.WithAlpha(alpha), clip);
         }

@@ -2,15 +2,15 @@ using Hollin;
 
 namespace Orrery.UI;
 
-/// <summary>A camera's view of one frame, for many points.</summary>
+/// <summary>The window camera's view of one frame, for many points. In the window's pixels: the picture itself may have more or fewer.</summary>
 readonly struct Projection(Camera camera)
 {
     // PERF: one matrix a frame: a hundred points took 40 microseconds with a matrix each.
     readonly float4x4 matrix = camera.viewProjection;
-    readonly float2 half = new float2(camera.pixelSize.x, camera.pixelSize.y) * 0.5f;
+    readonly float2 half = new float2(Engine.current.gpu.screenSize.x, Engine.current.gpu.screenSize.y) * 0.5f;
 
     /// <summary>Of a unit of the world.</summary>
-    public readonly float pixelsPerMeter = camera.pixelSize.y * 0.5f / camera.halfHeight;
+    public readonly float pixelsPerMeter = Engine.current.gpu.screenSize.y * 0.5f / camera.halfHeight;
 
     public float2 ToPixels(float3 point)
     {

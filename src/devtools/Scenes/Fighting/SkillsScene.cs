@@ -1,0 +1,102 @@
+using Hollin;
+using Loam.ECS;
+using Loam.ECS.Transform;
+using Orrery.Common;
+using Orrery.Gameplay.Common.Components;
+using Orrery.Gameplay.Common.Utils;
+using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.Gameplay.Features.Gameplay.Core.Units.Components;
+using Orrery.Gameplay.Features.Gameplay.Mechanics;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.BuildUnit.Components;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitAttack.Components;
+using UnitType = Orrery.Common.UnitType;
+
+namespace Orrery.Console;
+
+/// <summary>All fighters with their skills in a real battle on open ground, five at a time, over and over.</summary>
+public sealed class SkillsScene : Scenescript
+{
+    public static void Fill(Scene scene)
+    {
+        // In place of the real one, as long as the program runs.
+        Engine.current.assets.Provide("maps/duel", static () => new MapData { id = 1, sizeX = MapData.MapSizeX.Cells40, sizeY = 20 });
+        // The battle loads its own scene in place of this one.
+        new Sceneprop("Skills").Add<SkillsScene>().prop.SurviveSceneLoads();
+        Battle.CreateAndLoad(BattleParameters.Default with { type = BattleType.Custom, selectedMapIds = [1], showUI = true });
+    }
+
+    protected override void OnUpdate(float delta)
+    {
+        if (Worlds.currentWorld is not { } world || !world.GetState<OrreryState>().gameIsStarted)
+            return;
+        world.GetFeature<MagnetArrowToNearestUnitFeature>()!.systemGroup!.AddSystem(new StageSystem());
+        prop.Destroy();
+    }
+
+    /// <param name="distance">Between the two sides.</param>
+    /// <param name="isSent">The first one is sent at the foe.</param>
+    /// <param name="foeHealth">Share that the foes have left.</param>
+    readonly record struct Duel(int type, int count, int foe, int foes, float distance, bool isSent = false, float foeHealth = 1f, int escort = 0);
+
+    sealed class StageSystem : SystemBase, IAdvanceTick
+    {
+        const int ticksForEach = 330;
+
+        static readonly float2[] places = [new(-48f, 24f), new(0f, 24f), new(48f, 24f), new(-26f, -4f), new(26f, -4f)];
+
+        static readonly Duel[] duels =
+        [
+            new(1101, 2, 1103, 4, 8f), new(1102, 2, 1109, 1, 18f), new(1103, 4, 1101, 3, 8f, foeHealth: 0.4f),
+            new(1104, 1, 1106, 2, 14f, escort: 1101), new(1105, 2, 1109, 1, 21f, isSent: true),
+            new(1106, 1, 1101, 3, 13f), new(1107, 2, 1102, 3, 12f, foeHealth: 0.3f), new(1108, 1, 1109, 1, 24f),
+            new(1109, 1, 1101, 4, 8f), new(1110, 1, 1109, 1, 26f, isSent: true),
+        ];
+
+        Filter units;
+
+        public override void OnConstruct() => units = Filter.Create("Filter-SkillsScene").With<IsUnit>().Push();
+
+        public void AdvanceTick(in float deltaTime)
+        {
+            int tick = (int)world.GetCurrentTick().v;
+            if (tick % ticksForEach != 60)
+                return;
+            foreach (var unit in units)
+                unit.Destroy();
+            for (int i = 0; i < places.Length; i++)
+                Place(in duels[tick / ticksForEach % 2 * places.Length + i], new float3(places[i].x, 0f, places[i].y));
+        }
+
+        void Place(in Duel duel, float3 centre)
+        {
+            var half = new float3(duel.distance * 0.5f, 0f, 0f);
+            var foe = Spawn(duel.foe, duel.foes, player: 2, centre + half, duel.foeHealth);
+            if (duel.escort != 0)
+                Spawn(duel.escort, 3, player: 1, centre, health: 1f);
+            var hero = Spawn(duel.type, duel.count, player: 1, centre - half, health: 1f);
+            // The next of its attacks is the third.
+            hero.Get<UnitStats>().attacksCount = 2;
+            if (!duel.isSent)
+                return;
+            hero.Set(new ManualAttackTarget { entity = foe, lastKnownPosition = foe.GetPosition() });
+            UnitMovementUtils.CalculatePath(in hero, foe.GetPosition(), pathTimer: 0f, stopUnit: false, isManualCommand: true, stopUnitHold: false, maxDistance: 1f);
+        }
+
+        /// <summary>Returns the first one.</summary>
+        Entity Spawn(int type, int count, int player, float3 place, float health)
+        {
+            var config = GetFeature<UnitsFeature>().GetLoadedDataConfig(new UnitType(type), ensureLoad: true)!;
+            var owner = GetFeature<PlayersFeature>().GetPlayerEntityByActorId(player);
+            var first = Entity.Empty;
+            for (int i = 0; i < count; i++)
+            {
+                var unit = UnitUtils.Spawn(config, in owner);
+                unit.SetPosition(place + UnitUtils.GetPositionOffsetInGroup(i, 3f));
+                unit.Get<UnitHealth>().value *= health;
+                unit.Set(new SpawnUnitEvent { unitType = type, targetPos = place }, ComponentLifetime.NotifyAllSystems);
+                first = i == 0 ? unit : first;
+            }
+            return first;
+        }
+    }
+}

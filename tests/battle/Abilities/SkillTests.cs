@@ -1,0 +1,212 @@
+using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.Gameplay.Features.Gameplay.Core.FogOfWar.Components;
+using Orrery.Gameplay.Features.Gameplay.Mechanics;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.BuildUnit.Components;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.Bullets.Components;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitAttack.Components;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitSkills.Components;
+using Orrery.Testing;
+using float3 = Hollin.float3;
+
+namespace Orrery.Tests.Abilities;
+
+public sealed class SkillTests : IDisposable
+{
+    const int fiddler = 1101, piper = 1105, bulwark = 1109, nautilus = 1110;
+
+    static readonly DataConfig splash = new() { set = [new IsBullet(), new BulletSplashDamage { range = 6f }] };
+
+    readonly TestBattle battle = TestBattle.StartOnOpenGround();
+    readonly TestFighters fighters;
+
+    public SkillTests() => fighters = new TestFighters(battle);
+
+    public void Dispose() => battle.Dispose();
+
+    [Theory]
+    // Far enough for a run, and it arrives in less time than it would need on foot.
+    [InlineData(piper, 19f, 40)]
+    // Away for a second.
+    [InlineData(nautilus, 27f, 45)]
+    public void WhoIsSentAtANearFoeIsSoonThere(int type, float distance, int ticks)
+    {
+        var (hero, foe) = (Entity.Empty, Entity.Empty);
+        battle.InTick(() => (hero, foe) = (ArmyCommander.Spawn(type, player: 1, float3.zero), ArmyCommander.Spawn(bulwark, player: 2, new float3(distance, 0f, 0f))));
+        battle.InTick(() => foe.Remove<UnitCanMove>());
+        battle.Run(5);
+        battle.InTick(() =>
+        {
+            hero.Set(new ManualAttackTarget { entity = foe, lastKnownPosition = foe.GetPosition() });
+            UnitMovementUtils.CalculatePath(hero, foe.GetPosition(), pathTimer: 0f, stopUnit: false, isManualCommand: true, stopUnitHold: false, maxDistance: 1f);
+        });
+        battle.Run(ticks);
+        battle.InTick(() => Assert.True(AttackUnitUtils.IsTargetInRange(hero, foe, rangeFactor: 1f), $"{hero.GetPosition()} is too far from {foe.GetPosition()}"));
+        Assert.True(hero.Has<IsActiveForPlayerCommands>());
+    }
+
+    [Fact]
+    public void AStunnedFighterCanDoNothingUntilTheLongerStunEnds()
+    {
+        var debuff = new DataConfig { set = [new UnitStunningSkillDebuff { effectTimeFrom = 0.5f, effectTimeTo = 0.5f }] };
+        var hero = fighters.Spawn(1, float3.zero, TestFighters.With(new UnitStunningSkill { useAttackCounter = true, everyShoot = 2, debuff = debuff }));
+        var foe = fighters.Spawn(2, new float3(3f, 0f, 0f), new IsStunningAffect(), new UnitCanMove(), new UnitCanAttack());
+        fighters.Hit(hero, foe);
+        Assert.True(foe.Has<UnitCanMove>());
+        fighters.Hit(hero, foe);
+        Assert.False(foe.Has<UnitCanMove>() || foe.Has<UnitCanAttack>());
+        battle.Run(20);
+        Assert.True(foe.Has<UnitCanMove>() && foe.Has<UnitCanAttack>() && !foe.Has<IsUnitStunned>());
+        Assert.True(UnitSkillsFeature.GetSkills(foe).IsEmpty);
+    }
+
+    [Fact]
+    public void FurtherHitsRenewTheOldestSlowdown()
+    {
+        var debuff = new DataConfig { set = [new UnitSlowdownSkillDebuff { duration = 0.6f, speedSlowdownMultiplier = 0.5f }] };
+        var hero = fighters.Spawn(1, float3.zero, TestFighters.With(new UnitSlowdownSkill { maxSimultaneouslyEffects = 2, debuff = debuff }));
+        var foe = fighters.Spawn(2, new float3(3f, 0f, 0f), new Speed { value = 8f });
+        foreach (float speed in (float[])[4f, 2f, 2f])
+        {
+            fighters.Hit(hero, foe);
+            Assert.Equal(speed, foe.Read<SpeedRuntime>().value);
+        }
+        battle.Run(25);
+        Assert.Equal(8f, foe.Read<SpeedRuntime>().value);
+    }
+
+    [Fact]
+    public void ADisorientedFlyerFightsAsOneOnFootAndReachesLess()
+    {
+        var debuff = new DataConfig { set = [new UnitDisorientationSkillDebuff { duration = 0.4f, divider = 0.5f }] };
+        var hero = fighters.Spawn(1, float3.zero, TestFighters.With(new UnitDisorientationSkill { debuff = debuff }));
+        var foe = fighters.Spawn(2, new float3(3f, 0f, 0f), new UnitFireRange { value = 10f }, new FogOfWarRange { value = 20f },
+            new Gameplay.Features.Gameplay.Core.Units.Components.UnitType { unitType = 1107, unitGroup = UnitGroupType.AirUnit }, new UnitMovementLayer { value = Layer.Air });
+        fighters.Hit(hero, foe);
+        // Two of them do not halve twice.
+        fighters.Hit(hero, foe);
+        Assert.Equal((5f, 10f, UnitGroupType.GroundUnit, Layer.Ground), State());
+        battle.Run(20);
+        Assert.Equal((10f, 20f, UnitGroupType.AirUnit, Layer.Air), State());
+        Assert.False(foe.Has<IsUnitDisoriented>());
+
+        (float, float, UnitGroupType, Layer) State()
+            => (foe.Read<UnitFireRangeRuntime>().value, foe.Read<FogOfWarRangeRuntime>().value, foe.Read<UnitTypeRuntime>().unitGroup, foe.Read<UnitMovementLayerRuntime>().value);
+    }
+
+    [Fact]
+    public void ThePoisonedCannotBeHealed()
+    {
+        var debuff = new DataConfig { set = [new UnitUnhealingSkillDebuff { duration = 0.5f, damageMultiplier = 0.5f }] };
+        var hero = fighters.Spawn(1, float3.zero, TestFighters.With(new UnitUnhealingSkill { debuff = debuff }));
+        var foe = fighters.Spawn(2, new float3(3f, 0f, 0f));
+        fighters.Hit(hero, foe);
+        fighters.Hit(hero, foe);
+        // The first hit itself is worse already, since it hurts a tick after it has landed.
+        Assert.Equal(70f, UnitUtils.GetHealth(foe));
+        Heal();
+        Assert.Equal(70f, UnitUtils.GetHealth(foe));
+        battle.Run(20);
+        Heal();
+        Assert.Equal(90f, UnitUtils.GetHealth(foe));
+
+        void Heal()
+        {
+            battle.InTick(() => foe.Set(new Damage { regular = -20f }));
+            battle.Run(1);
+        }
+    }
+
+    [Fact]
+    public void EachFurtherShotAtOneTargetIsStronger()
+    {
+        var hero = fighters.Spawn(1, float3.zero, TestFighters.With(new UnitAttackBoostSkill { damageMultiplierPerAttack = 1.2f, damageMultiplierMax = 1.4f, attackSpeedMultiplierPerAttack = 2f }));
+        var (one, two) = (fighters.Spawn(2, new float3(3f, 0f, 0f)), fighters.Spawn(2, new float3(0f, 0f, 3f)));
+        Assert.Equal([10f, 12f, 14f, 14f], Enumerable.Range(0, 4).Select(_ => Lost(one)));
+        Assert.Equal(8f, hero.Read<UnitAttackCooldownMultiplier>().multiplier);
+        Assert.Equal([10f, 10f], [Lost(two), Lost(one)]);
+
+        float Lost(Entity foe)
+        {
+            float before = UnitUtils.GetHealth(foe);
+            fighters.Hit(hero, foe);
+            return MathF.Round(before - UnitUtils.GetHealth(foe), 3);
+        }
+    }
+
+    [Fact]
+    public void BloodInTheWaterMakesStrongAndIsSmelledFromAfar()
+    {
+        var hero = fighters.Spawn(1, float3.zero, TestFighters.With(
+            new BloodRageSkill { unitHealthThreshold = 0.5f, triggerByAllies = true, triggerByEnemies = true, damageMultiplier = 1.5f, damageMultiplierMax = 3f },
+            new BloodSeekSkill { unitHealthThreshold = 0.5f, debuff = new DataConfig { set = [new IsDebuffSkill()] } }));
+        var (friend, foe, far) = (fighters.Spawn(1, new float3(0f, 0f, 5f)), fighters.Spawn(2, new float3(3f, 0f, 0f)), fighters.Spawn(2, new float3(80f, 0f, 0f), new IsFogOfWarObject()));
+        battle.Run(2);
+        Assert.False(IsSeen());
+        battle.InTick(() =>
+        {
+            foreach (var unit in (Entity[])[hero, friend, far])
+                unit.Get<UnitHealthRuntime>().value = 50f;
+        });
+        fighters.Hit(hero, foe);
+        // Its own wounds do not count.
+        Assert.Equal(100f - 22.5f, UnitUtils.GetHealth(foe), 0.01f);
+        Assert.True(IsSeen());
+        battle.InTick(() => far.Get<UnitHealthRuntime>().value = 60f);
+        battle.Run(3);
+        Assert.False(IsSeen());
+        Assert.True(UnitSkillsFeature.GetSkills(far).IsEmpty);
+
+        bool IsSeen() => FogOfWarFeature.IsVisibleToPlayer(far, fighters.Player(1));
+    }
+
+    [Fact]
+    public void AnAuraShieldsItsOwnSideFromSplashesAlone()
+    {
+        var aura = new UnitAoeResistanceAndAttackBoostAuraSkill { applyToAllies = true, auraRange = 5f, boostAttackPercentage = 0.5f, resistanceSelfDamageMultiplier = 0.5f, resistanceAllyDamageMultiplier = 0.8f };
+        var (bearer, ally) = (fighters.Spawn(1, float3.zero, TestFighters.With(aura)), fighters.Spawn(1, new float3(3f, 0f, 0f)));
+        var foe = fighters.Spawn(2, new float3(0f, 0f, 5f));
+        fighters.Hit(foe, bearer, splash);
+        Assert.Equal((95f, 92f), (UnitUtils.GetHealth(bearer), UnitUtils.GetHealth(ally)));
+        fighters.Hit(foe, ally);
+        Assert.Equal(82f, UnitUtils.GetHealth(ally));
+        // Two are in the aura, and each lets shots near it do half as much again.
+        fighters.Hit(ally, foe);
+        Assert.Equal(80f, UnitUtils.GetHealth(foe));
+    }
+
+    [Fact]
+    public void EverySecondHitGlancesOff()
+    {
+        var skate = fighters.Spawn(1, float3.zero, TestFighters.With(new UnitDodgeSkill { useHitCounter = true, everyHit = 2, damageDodgePercent = true, damageDodgeFrom = 0.8f, damageDodgeTo = 0.8f }));
+        var foe = fighters.Spawn(2, new float3(3f, 0f, 0f));
+        foreach (float health in (float[])[90f, 88f, 78f, 76f])
+        {
+            fighters.Hit(foe, skate);
+            Assert.Equal(health, UnitUtils.GetHealth(skate), 0.01f);
+        }
+    }
+
+    [Fact]
+    public void AShieldAnswersOnceThoughTheOtherHasOneToo()
+    {
+        var answer = new DataConfig { set = [new IsBullet()] };
+        var shield = TestFighters.With(new UnitReflectiveShieldSkill { rangeDamageMultiplier = 0.5f, meleeDamageMultiplier = 0.5f, bulletConfig = answer });
+        var (one, two) = (fighters.Spawn(1, float3.zero, shield), fighters.Spawn(2, new float3(3f, 0f, 0f), shield));
+        fighters.Hit(one, two);
+        battle.Run(20);
+        Assert.Equal((95f, 90f), (UnitUtils.GetHealth(one), UnitUtils.GetHealth(two)));
+        // What bursts around is no blow to be answered.
+        fighters.Hit(one, two, splash);
+        battle.Run(20);
+        Assert.Equal((95f, 80f), (UnitUtils.GetHealth(one), UnitUtils.GetHealth(two)));
+    }
+
+    [Fact]
+    public void AFactoryGetsItsSkillsOnce()
+    {
+        var yard = fighters.Spawn(1, float3.zero, new IsBuilding(), TestFighters.With(new IsDebuffSkill()));
+        battle.InTick(() => yard.Set(new SpawnUnitEvent { unitType = fiddler, checkUnitSlot = true }, ComponentLifetime.NotifyAllSystems));
+        battle.Run(3);
+        Assert.Equal(1, UnitSkillsFeature.GetSkills(yard).Length);
+    }
+}
