@@ -19,6 +19,6 @@ static class Allocations
             if (allocated == 0)
                 return;
         }
-        Assert.Fail($"{allocated} bytes were allocated.");
+        Assert.Fail($"{allocated} bytes were allocated. Look for new objects, lambdas that capture, boxed values and texts in what runs each tick or frame.");
     }
 }

@@ -30,7 +30,7 @@ static class LoggedErrors
     {
         var left = Take();
         if (left.Count > 0)
-            Assert.Fail($"{left.Count} errors were logged. The first: {left[0]}");
+            Assert.Fail($"{left.Count} errors were logged. The first:\n{string.Join('\n', left.Distinct().Take(3))}");
     }
 
     static void Keep(LogType type, string message)

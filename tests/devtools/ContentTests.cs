@@ -10,6 +10,7 @@ public sealed class ContentTests
         Assert.NotEmpty(sounds.names);
         // The backend reads its own folder.
         string[] folders = [.. Directory.GetDirectories(assets.folder).Select(f => Path.GetFileName(f)).Where(f => f != "backend")];
-        Assert.Equal("", string.Join('\n', [.. texts.Check(), .. assets.CheckAll(folders)]));
+        string[] faults = [.. texts.Check(), .. assets.CheckAll(folders)];
+        Assert.True(faults.Length == 0, string.Join('\n', faults));
     }
 }
