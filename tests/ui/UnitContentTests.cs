@@ -1,0 +1,33 @@
+using Loam.ECS;
+using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.Gameplay.Features.Gameplay.Core.Units.Components;
+using Orrery.Utils.FeaturesLocator;
+
+namespace Orrery.UI.Tests;
+
+public sealed class UnitContentTests
+{
+    /// <summary>Templates may leave them out, a unit that is played may not.</summary>
+    [Fact]
+    public void EveryUnitHasAModelAndAName()
+    {
+        using var game = new SamplePlayer();
+        var units = FeaturesLocator.Get<UnitsFeature>();
+        var faults = new List<string>();
+        foreach (var card in units.configHeaders)
+        {
+            Need<UnitCaption>(card, faults);
+            Need<UnitIcon>(card, faults);
+            var unit = card.Read<UnitData>().value.Load(this);
+            Need<UnitViewSource>(unit, faults);
+            Need<UnitIcon>(unit, faults);
+        }
+        Assert.True(faults.Count == 0, string.Join('\n', faults));
+    }
+
+    static void Need<T>(DataConfig config, List<string> faults) where T : struct, IComponentStatic
+    {
+        if (!config.Has<T>())
+            faults.Add($"{config.path}: {typeof(T).Name} is missing.");
+    }
+}
