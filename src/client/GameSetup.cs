@@ -66,5 +66,6 @@ static class GameSetup
         stack.Register<LoginScreen>();
         stack.Register<NoConnectionScreen>();
         ShopScreens.Register(stack);
+        CastleScreens.Register(stack);
     }
 }

@@ -20,13 +20,16 @@ static class SampleScenes
 
     static readonly (string name, Action open)[] all =
     [
+        ("castle", Open<CastleScreen>),
         ("game-modes", Open<GameModeScreen>),
         ("main", static () => ScreenStack.current.Show<MainScreen>(static screen => screen.OnParametersPass(static () => { }))),
         ("offer", static () => ScreenStack.current.Show<ShopCardScreen>(static screen => screen.OnParametersPass(Metagame.shop.GetShopItem("card-chest")!, null))),
         ("premium", static () => PurchasePremiumBattlePassScreen.Show(PurchasePremiumBattlePassScreen.FindOffers(Season), Season.premiumRewards)),
         ("profile", Open<ProfileScreen>),
+        ("recruits", Open<RecruitmentScreen>),
         ("settings", Open<SettingsScreen>),
         ("shop", Open<ShopCatalogScreen>),
+        ("tavern", Open<TavernScreen>),
         ("vouchers", Open<WithdrawScreen>),
     ];
 

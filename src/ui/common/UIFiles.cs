@@ -15,5 +15,6 @@ public static class UIFiles
         assets.types.AddSingle<ParticlesConfig>();
         assets.types.AddSingle<BattleAudioConfig>();
         assets.types.AddSingle<ShopConfig>();
+        assets.types.AddSingle<CastleTypeAssetsConfig>();
     }
 }

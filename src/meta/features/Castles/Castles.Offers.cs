@@ -25,6 +25,9 @@ public sealed partial class Castles
         var answer = await Server.Change(Server.calls.castle.BuyInTavernAsync(
             new BuyInTavernRequest { TavernId = tavern.Id, DropId = tavernUnit.DropId }, cancellationToken: cancel));
         wallet.DecreaseLocal(tavernUnit.Price);
+        tavern.Status = Tavern.Types.TavernStatus.ClosedBought;
+        tavern.ClosedWithUnit = new Tavern.Types.BoughtUnit { DropId = tavernUnit.DropId, Unit = answer.Card };
+        taverns.Republish();
         return Receive(answer.Card);
     }
 
@@ -53,13 +56,27 @@ public sealed partial class Castles
         return chances;
     }
 
-    public async Task<Card> ClaimRecruitingCenter(long id, CancellationToken cancel) => Receive((await Server.Change(
-        Server.calls.castle.ClaimRecruitingCenterAsync(new ClaimRecruitingCenterRequest { RecruitingCenterId = id }, cancellationToken: cancel))).Card);
+    public async Task<Card> ClaimRecruitingCenter(long id, CancellationToken cancel)
+    {
+        var answer = await Server.Change(Server.calls.castle.ClaimRecruitingCenterAsync(
+            new ClaimRecruitingCenterRequest { RecruitingCenterId = id }, cancellationToken: cancel));
+        CloseCenters([id]);
+        return Receive(answer.Card);
+    }
 
     public async Task<List<Card>> ClaimAllRecruitingCenter(CancellationToken cancel)
     {
         var answer = await Server.Change(Server.calls.castle.ClaimAllRecruitingCenterAsync(Server.Empty, cancellationToken: cancel));
+        CloseCenters(answer.Claims.Select(claim => claim.RecruitingCenterId));
         return [.. answer.Claims.Select(claim => Receive(claim.Card))];
+    }
+
+    void CloseCenters(IEnumerable<long> ids)
+    {
+        foreach (long id in ids)
+            if (recruiting.Value?.Find(center => center.Id == id) is { } claimed)
+                claimed.Status = RecruitingCenter.Types.RecruitingCenterStatus.ClosedBought;
+        recruiting.Republish();
     }
 
     void SetTaverns(IEnumerable<Tavern> fresh) => taverns.Value = [.. fresh.OrderByDescending(IsOpen)];

@@ -93,7 +93,7 @@ public sealed class BackdropView : DrawnPart, IEachFrameLate
     }
 
     /// <summary>The part of the picture that fills the area without being stretched, its lower row first.</summary>
-    static Rect Cover(Texture picture, Rect area)
+    internal static Rect Cover(Texture picture, Rect area)
     {
         float scale = math.min(picture.width / area.width, picture.height / area.height);
         float width = area.width * scale, height = area.height * scale;

@@ -10,7 +10,8 @@ partial class ScreenHeader
     readonly Icon icon;
     readonly PurseComponent gold, essence, veskShards, tokens;
 
-    public ScreenHeader(HeaderConfig? config = null)
+    /// <param name="middle">Stands behind the title.</param>
+    public ScreenHeader(HeaderConfig? config = null, Part? middle = null)
     {
         headerConfig = config ?? new HeaderConfig();
         (Arrangement, Width, Gap, Align) = (Arrangement.Row, Length.Fill, Theme.Gap, Place.Left);
@@ -30,6 +31,9 @@ partial class ScreenHeader
             gold = PurseComponent.Of(PriceType.Gold), essence = PurseComponent.Of(PriceType.Essence),
             veskShards = new PurseComponent("DiamondOutline", Theme.Rarity[4]), tokens = PurseComponent.Of(PriceType.CmToken),
         ];
+        if (middle != null)
+            Insert(Children.ToList().IndexOf(info) + 1, middle);
+        tokens.Add(new VoucherCounterComponent());
         tokens.Pressed = static () => OpenUnlessOnReview("WithdrawScreen");
     }
 

@@ -1,0 +1,93 @@
+using Hollin;
+using Hollin.Screens;
+using Orrery.Meta;
+
+namespace Orrery.UI;
+
+partial class CastleControls
+{
+    readonly Dictionary<CastleBuildingType, BuildingButton> doors;
+    readonly Label claimCampFiresText, incomeText;
+    readonly BonusTooltip campFireBonusTooltip;
+    readonly ProgressBar campFiresProgress;
+
+    public CastleControls()
+    {
+        (Width, Height) = (Length.Fill, Length.Fill);
+        // Below their buildings, as parts of the picture's height away from its middle.
+        doors = new()
+        {
+            [CastleBuildingType.TrainingCamp] = new BuildingButton("Sword", Texts.CastleTrainingCamp, new float2(-0.467f, -0.104f)),
+            [CastleBuildingType.EliteTrainingCamp] = new BuildingButton("SwordCross", Texts.CastleEliteCamp, new float2(0.413f, -0.18f)),
+            [CastleBuildingType.Recruitment] = new BuildingButton("Bullhorn", Texts.CastleRecruits, new float2(-0.379f, 0.178f)),
+            [CastleBuildingType.Tavern] = new BuildingButton("GlassMugVariant", Texts.CastleTavern, new float2(0.444f, 0.16f)),
+        };
+        Children =
+        [
+            .. doors.Values,
+            new Row
+            {
+                Anchor = Place.BottomRight, Margin = Theme.Margin, Gap = 26, Background = Theme.Panel, Padding = new Edges(28, 18),
+                Children =
+                [
+                    new Icon("Campfire", 58, Theme.Amber),
+                    new Column
+                    {
+                        Gap = 8, Width = 470,
+                        Children =
+                        [
+                            new Row { Width = Length.Fill, Children = [new Label(Texts.CastleCampFires, Theme.Heading), new Space(), claimCampFiresText = new Label(style: Theme.Value)] },
+                            campFiresProgress = new ProgressBar { Width = Length.Fill, Color = Theme.Amber },
+                            new Row { Width = Length.Fill, Gap = 12, Height = 40, Children = [incomeText = new Label(style: Theme.Note), new Space(), campFireBonusTooltip = new BonusTooltip()] },
+                        ],
+                    },
+                    claimCampFiresButton = new Button(Texts.CastleClaim) { Style = ButtonStyle.Main, Height = 96, Width = 230 },
+                ],
+            },
+        ];
+    }
+
+    public Button trainingCampButton => doors[CastleBuildingType.TrainingCamp];
+    public Button eliteTrainingCampButton => doors[CastleBuildingType.EliteTrainingCamp];
+    public Button tavernButton => doors[CastleBuildingType.Tavern];
+    public Button recruitmentButton => doors[CastleBuildingType.Recruitment];
+    public Button claimCampFiresButton { get; }
+
+    protected override void ArrangeContent(Rect room)
+    {
+        foreach (var door in doors.Values)
+            door.Offset = door.place * room.height;
+        base.ArrangeContent(room);
+    }
+
+    sealed class BuildingButton : Button
+    {
+        public readonly float2 place;
+        readonly Icon indicator;
+        readonly Label note;
+        readonly DisableButtonModule disable;
+
+        public BuildingButton(string icon, TextRef name, float2 place)
+        {
+            this.place = place;
+            (Anchor, Pivot, Style, Background, Radius, Padding) = (Place.Center, Place.Top, null, Theme.Tile, Theme.TileRadius, new Edges(22, 14));
+            Children = [new Row { Gap = 16, Children = [indicator = new Icon(icon, 44), new Column { Children = [new Label(name, Theme.Heading with { Size = 28 }), note = new Label(style: Theme.Note)] }] }];
+            disable = AddModule(new DisableButtonModule());
+        }
+
+        public void SetAvailable(TextRef text, bool isActive)
+        {
+            indicator.Color = isActive ? Theme.Tide : Theme.Dim;
+            (note.Text, Opacity) = (text, 1);
+            disable.SetDisableState(false);
+        }
+
+        public void SetMissing(TextRef text)
+        {
+            indicator.Color = Theme.Dim;
+            (note.Text, Opacity) = (text, 0.75f);
+            disable.SetOverrideDisableHint(text);
+            disable.SetDisableState(true);
+        }
+    }
+}

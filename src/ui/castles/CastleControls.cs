@@ -1,0 +1,56 @@
+using Cindermoor.Interop;
+using Hollin;
+using Hollin.Screens;
+using Orrery.Meta;
+using Gold = Cindermoor.Interop.UniversalPriceProto.PriceTypeOneofCase;
+
+namespace Orrery.UI;
+
+/// <summary>The doors of the castle's buildings, and the gold of its fires.</summary>
+public sealed partial class CastleControls : Part
+{
+    static Castles castles => Metagame.castles;
+
+    /// <summary>Opens a building when the player owns one of the kind; else it says which castle brings it.</summary>
+    public void SetBuilding(CastleBuildingType type, int available)
+    {
+        var door = doors[type];
+        int total = castles.GetBuildingCount(type);
+        if (total > 0)
+        {
+            bool isFree = type is CastleBuildingType.TrainingCamp or CastleBuildingType.EliteTrainingCamp;
+            door.SetAvailable((isFree ? Texts.CastleFree : Texts.CastleOpen).With($"{available}/{total}"), available > 0);
+        }
+        else
+        {
+            door.SetMissing(Texts.CastleOpensWith.With(CastleTypeAssetsConfig.instance.Find(RequiredCastle(type)).name));
+        }
+    }
+
+    public void UpdateCampFireGoldPerHour() => incomeText.Text = Texts.CastleIncome.With(castles.GetCampFireResourcePerHour(Gold.GoldPrice));
+
+    public void SetCampFireBonus(int value)
+    {
+        campFireBonusTooltip.SetBonusValue(value);
+        campFireBonusTooltip.IsShown = value > 0;
+    }
+
+    /// <summary>The gold grows by the server's clock; nobody is asked.</summary>
+    public void UpdateCampFiresResources()
+    {
+        int gold = castles.GetCampFireResourceAccumulated(Gold.GoldPrice), limit = castles.GetCampFireResourceLimit(Gold.GoldPrice);
+        SetCampFiresInteractable(gold > 0);
+        claimCampFiresText.Text = $"{gold}/{limit}";
+        campFiresProgress.Value = limit > 0 ? gold / (float)limit : gold > 0 ? 1 : 0;
+    }
+
+    public void SetCampFiresInteractable(bool state) => claimCampFiresButton.IsInteractable = state;
+
+    static CastleType RequiredCastle(CastleBuildingType type) => type switch
+    {
+        CastleBuildingType.TrainingCamp => castles.RequiredCastleForRegularCamp,
+        CastleBuildingType.EliteTrainingCamp => castles.RequiredCastleForEliteCamp,
+        CastleBuildingType.Tavern => castles.RequiredCastleForTavern,
+        _ => castles.RequiredCastleForRecruitment,
+    };
+}

@@ -1,0 +1,54 @@
+using Cindermoor.Interop;
+using Hollin;
+using Hollin.Screens;
+using Orrery.Meta;
+
+namespace Orrery.UI;
+
+/// <summary>The lords that serve the player, by rarity.</summary>
+public sealed class CastleInfoComponent : Part
+{
+    static readonly Rarity[] rarities = [Rarity.Rare, Rarity.Epic, Rarity.Legendary, Rarity.Mystic];
+
+    readonly Label titleText;
+    readonly ListPart<LordComponent> lordList;
+
+    public CastleInfoComponent()
+    {
+        (Arrangement, Gap, Align, Background, Padding) = (Arrangement.Row, 22, Place.Left, Theme.Panel, new Edges(28, 18));
+        Children =
+        [
+            titleText = new Label(style: Theme.Heading) { Width = 190, MaxLines = 2 },
+            lordList = new ListPart<LordComponent>(static () => new LordComponent()) { Arrangement = Arrangement.Row, Gap = 14 },
+        ];
+    }
+
+    public void SetInfo(Inventory inventory)
+    {
+        bool hasLords = inventory.lords.Value is { Count: > 0 };
+        titleText.Text = hasLords ? Texts.CastleYourLords : Texts.CastleGetLords;
+        Tip = hasLords ? default(Caption) : Texts.CastleGetLordsText;
+        lordList.SetItems(rarities, (item, rarity) => item.SetInfo(rarity, inventory.GetLordsCount(rarity, stacked: true)));
+    }
+}
+
+/// <summary>How many lords of a rarity there are.</summary>
+public sealed class LordComponent : Part
+{
+    readonly Icon background;
+    readonly Label count, rarity;
+
+    public LordComponent()
+    {
+        (Arrangement, Width, Gap, Align) = (Arrangement.Column, 128, 4, Place.Top);
+        Children = [background = new Icon("Crown", 54), count = new Label(style: Theme.Value), rarity = new Label(style: Theme.Note)];
+    }
+
+    public void SetInfo(Rarity lordRarity, int amount)
+    {
+        count.Text = $"x{amount}";
+        rarity.Text = lordRarity.ToString();
+        rarity.Color = background.Color = Theme.Rarity[(int)lordRarity];
+        Opacity = amount > 0 ? 1 : 0.4f;
+    }
+}

@@ -1,0 +1,119 @@
+using Cindermoor.Interop;
+using Hollin;
+using Hollin.Look;
+using Hollin.Screens;
+using Orrery.Meta;
+using R3;
+using Card = Orrery.Meta.Card;
+
+namespace Orrery.UI;
+
+/// <summary>An altar for each lord. Those who hear it come for nothing.</summary>
+public sealed class RecruitmentScreen : Screen, IEachFrameLate
+{
+    readonly ScreenHeaderCastleTavern castle = new();
+    readonly Label unitsOpenedText;
+    readonly Button recruitAllButton;
+    readonly ListPart<RecruitmentItemComponent> recruitingItems;
+    readonly WaitingComponent waiting;
+    bool isDirty;
+
+    public RecruitmentScreen()
+    {
+        CoversAll = true;
+        Children =
+        [
+            new PlaceView { Shot = new PlaceShot("sea", Hour.Dusk, float2.zero, 24, Blur: 2) },
+            new Part { Width = Length.Fill, Height = Length.Fill, Background = Hollin.Color.Hex("06131D").WithAlpha(0.42f) },
+            waiting = new WaitingComponent(new ScrollView(new Part
+            {
+                Height = Length.Fill, MinWidth = 2400,
+                Children = [recruitingItems = new ListPart<RecruitmentItemComponent>(static () => new RecruitmentItemComponent()) { Arrangement = Arrangement.Row, Height = Length.Fill, Anchor = Place.Top }],
+            }, ScrollAxes.Horizontal)),
+            new Column
+            {
+                Width = Length.Fill, Margin = Theme.Margin,
+                Children =
+                [
+                    new ScreenHeader(new HeaderConfig { showTitle = true, titleText = Texts.CastleRecruits }, new Row
+                    {
+                        Gap = 10, Margin = new Edges(20, 0),
+                        Children =
+                        [
+                            new Row { Background = Theme.Pill, Padding = new Edges(22, 9), Gap = 12, Children = [new Icon("Bullhorn", 28, Theme.Tide), unitsOpenedText = new Label(style: Theme.Value)] },
+                            castle.Timer, recruitAllButton = new Button(Texts.RecruitsTakeAll, "Bullhorn") { Style = ButtonStyle.Confirm, Pressed = () => Recruit(null).Forget() },
+                        ],
+                    }) { Modules = [castle] },
+                ],
+            },
+        ];
+    }
+
+    public Task FetchData() => waiting.Fetch(static async cancel =>
+    {
+        await Metagame.castles.UpdateCastlesOnTheServerAsync(cancel);
+        await Metagame.castles.GetRecruitmentFromServerAsync(cancel);
+    });
+
+    public void OnLateFrame(float seconds)
+    {
+        if (!isDirty)
+            return;
+        isDirty = false;
+        Redraw();
+    }
+
+    protected override void OnShowBegin()
+    {
+        OwnWhileShown(Metagame.castles.recruiting.Subscribe(_ => isDirty = true));
+        OnLateFrame(0);
+    }
+
+    void Redraw()
+    {
+        var castles = Metagame.castles;
+        if (!castles.HasRecruitment)
+        {
+            Hide();
+            return;
+        }
+        var centers = castles.recruiting.Value!;
+        int opened = castles.CountRecruitmentOpened();
+        castle.SetTime(centers[0].ValidUntil?.ToDateTime());
+        unitsOpenedText.Text = $"{opened}/{centers.Count}";
+        recruitAllButton.IsShown = opened > 0;
+        var groups = centers.GroupBy(static center => center.LordId).Select(static group => group.ToArray()).ToArray();
+        recruitingItems.SetItems(groups, (item, group) => item.SetData(group, () => Recruit(item).Forget()));
+    }
+
+    /// <param name="item">Whose next centre is claimed; none claims all.</param>
+    async Task Recruit(RecruitmentItemComponent? item)
+    {
+        SetLoading(item, true);
+        try
+        {
+            OnUnitsClaim(item == null ? await Metagame.castles.ClaimAllRecruitingCenter(default) : [await Metagame.castles.ClaimRecruitingCenter(item.availableId, default)]);
+        }
+        catch (Exception e)
+        {
+            Log.Warning($"Nobody was recruited: {e.Message}");
+            PopupHintScreen.Show(Texts.RecruitsNotTaken);
+        }
+        SetLoading(item, false);
+    }
+
+    // One call at a time, so that nobody is called twice.
+    void SetLoading(RecruitmentItemComponent? item, bool isLoading)
+    {
+        recruitAllButton.IsBusy = isLoading && item == null;
+        recruitAllButton.IsInteractable = !isLoading;
+        foreach (var other in recruitingItems.Items)
+            other.SetLoading(isLoading, isOwn: item == null || other == item);
+    }
+
+    void OnUnitsClaim(IReadOnlyList<Card> cards)
+    {
+        FetchData().Forget();
+        RewardScreen.Show([.. cards.Select(static card => new RewardProto { CardReward = new() { Card = card.data } })]);
+    }
+}

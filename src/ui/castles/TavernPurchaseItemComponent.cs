@@ -1,0 +1,113 @@
+using Cindermoor.Interop;
+using Hollin;
+using Hollin.Screens;
+using Orrery.Meta;
+using Card = Orrery.Meta.Card;
+
+namespace Orrery.UI;
+
+/// <summary>A guest of a tavern: with his price, hired, or out of reach.</summary>
+public sealed class TavernPurchaseItemComponent : Part
+{
+    const float cardWidth = 216, footHeight = 62;
+
+    readonly CardComponent cardComponent;
+    readonly TavernButtonBuyComponent buttonBuy;
+    readonly Part halo, sold;
+    Tavern tavern = null!;
+    TavernUnit tavernUnit = null!;
+
+    public TavernPurchaseItemComponent()
+    {
+        (Arrangement, Gap, Align, Height) = (Arrangement.Column, 14, Place.Top, cardWidth * CardFace.Tallness + 14 + footHeight);
+        Children =
+        [
+            halo = new Part { IsFloating = true, IsHiddenByDefault = true, Anchor = Place.Top, Width = cardWidth, Height = cardWidth * CardFace.Tallness },
+            cardComponent = new CardComponent(cardWidth) { view = CardComponent.View.Mana | CardComponent.View.Level | CardComponent.View.Counter },
+            buttonBuy = new TavernButtonBuyComponent(isTag: true) { Height = footHeight, Pressed = ShowPurchaseScreen },
+            sold = new Part
+            {
+                IsFloating = true, IsHiddenByDefault = true, Anchor = Place.Top, Offset = new float2(0, 150), Rotation = -9, Padding = new Edges(22, 8), Transition = Theme.PopupTransition,
+                Background = new Look(static (painter, area) =>
+                {
+                    painter.Fill(area, Theme.Ink.WithAlpha(0.82f), 12);
+                    painter.Outline(area.Inflate(-4), Theme.Mint, 4, 9);
+                }),
+                Children = [new Label(Texts.TavernSold, Theme.Title with { Color = Theme.Mint })],
+            },
+        ];
+    }
+
+    public void SetData(Tavern newTavern, int unitIndex)
+    {
+        (tavern, tavernUnit) = (newTavern, newTavern.Units[unitIndex]);
+        cardComponent.SetData(new Card(tavernUnit.Card));
+        bool isOpened = tavern.Status == Tavern.Types.TavernStatus.Opened;
+        bool isBought = tavern.Status == Tavern.Types.TavernStatus.ClosedBought && tavern.ClosedWithUnit?.DropId == tavernUnit.DropId;
+        halo.Background = RarityHalo.Of(tavernUnit.Card.Rarity);
+        halo.IsShown = sold.IsShown = isBought;
+        buttonBuy.IsShown = isOpened;
+        (cardComponent.Gray, cardComponent.Opacity) = isOpened || isBought ? (0, 1) : (0.75f, 0.55f);
+        if (isOpened)
+            buttonBuy.SetData(tavernUnit);
+    }
+
+    void ShowPurchaseScreen() => ScreenStack.current.Show<TavernPurchaseScreen>(screen => screen.OnParametersPass(tavern, tavernUnit));
+}
+
+/// <summary>The price, as a button. Grey while the purse lacks something.</summary>
+public sealed class TavernButtonBuyComponent : Button
+{
+    readonly bool isTag;
+    readonly Icon imageCurrency;
+    readonly Label textPrice;
+    readonly DisableButtonModule disable;
+    readonly Row content;
+
+    /// <param name="isTag">A piece of wood in place of the screen's main button.</param>
+    public TavernButtonBuyComponent(bool isTag)
+    {
+        this.isTag = isTag;
+        float size = isTag ? 28 : 44;
+        Children = [content = new Row { Gap = 10, Children = [imageCurrency = new Icon("", size * 1.1f), textPrice = new Label(style: Theme.Value with { Size = size, Color = LookPaint.Letters })] }];
+        if (isTag)
+            (Style, Background, MinHeight, Padding) = (null, LookPaint.Tag, 0, new Edges(20, 10));
+        else
+            Style = ButtonStyle.Main;
+        disable = AddModule(new DisableButtonModule { disableHint = Texts.TavernNoFunds });
+    }
+
+    public void SetData(TavernUnit tavernUnit)
+    {
+        SetState(false);
+        var config = CurrencyConfig.instance;
+        imageCurrency.Name = config.GetCurrencyIcon(tavernUnit.Price.PriceTypeCase) ?? "";
+        int index = Array.FindIndex(config.currenciesParameters, entry => entry.priceTypeCase == tavernUnit.Price.PriceTypeCase);
+        // On wood the currencies' own colours are too light.
+        imageCurrency.Color = index < 0 ? LookPaint.Letters : Theme.Darker(config.currenciesParameters[index].color, 0.5f);
+        textPrice.Text = CurrencyUtils.PriceFormatWithRate(tavernUnit.Price);
+        bool hasFunds = Metagame.inventory.wallet.HasFunds(tavernUnit.Price);
+        disable.SetDisableState(!hasFunds);
+        Opacity = isTag && !hasFunds ? 0.65f : 1;
+    }
+
+    public void SetState(bool isPurchasing)
+    {
+        IsBusy = isPurchasing;
+        content.Opacity = isPurchasing ? 0 : 1;
+    }
+}
+
+/// <summary>A soft light in a rarity's colour, larger than the card that stands in it.</summary>
+static class RarityHalo
+{
+    const float reach = 90;
+
+    static readonly Look?[] looks = new Look?[Theme.Rarity.Length];
+
+    public static Look Of(Rarity rarity)
+    {
+        var color = Theme.Rarity[(int)rarity];
+        return looks[(int)rarity] ??= new Look((painter, area) => painter.Fill(area.Inflate(reach), Brush.Radial(area.center, area.height / 2 + reach, color.WithAlpha(0.85f), color.WithAlpha(0))), reach);
+    }
+}

@@ -1,0 +1,110 @@
+using Cindermoor.Interop;
+using Hollin;
+using Hollin.Screens;
+using Loam.Analytics;
+using Orrery.Meta;
+using R3;
+
+namespace Orrery.UI;
+
+/// <summary>Inside the wreck: a table for each tavern, with guests who can be hired. Each tavern lets go of one of them.</summary>
+public sealed class TavernScreen : Screen, IEachFrameLate
+{
+    readonly ScreenHeaderCastleTavern castle = new();
+    readonly TavernInfoHeaderComponent tavernInfoHeaderComponent = new();
+    readonly TavernScrollComponent tavernScrollComponent;
+    readonly WaitingComponent waiting;
+    bool isDirty;
+
+    public TavernScreen()
+    {
+        CoversAll = true;
+        Children =
+        [
+            new Part { Width = Length.Fill, Height = Length.Fill, IsLayer = true, Background = new Look(WreckPainting.Paint) },
+            waiting = new WaitingComponent(tavernScrollComponent = new TavernScrollComponent()),
+            new Column
+            {
+                Width = Length.Fill, Margin = Theme.Margin,
+                Children =
+                [
+                    new ScreenHeader(new HeaderConfig { showTitle = true, titleText = Texts.CastleTavern, showEssence = true }, new Row { Gap = 10, Margin = new Edges(20, 0), Children = [tavernInfoHeaderComponent, castle.Timer] })
+                    {
+                        Modules = [castle],
+                    },
+                ],
+            },
+        ];
+    }
+
+    public Task FetchData() => waiting.Fetch(static async cancel =>
+    {
+        await Metagame.castles.UpdateCastlesOnTheServerAsync(cancel);
+        await Metagame.castles.GetTavernsFromServerAsync(cancel);
+    });
+
+    public void OnLateFrame(float seconds)
+    {
+        if (!isDirty)
+            return;
+        isDirty = false;
+        Redraw();
+    }
+
+    protected override void OnShowBegin()
+    {
+        OwnWhileShown(Metagame.castles.taverns.Subscribe(_ => isDirty = true));
+        SendEvent();
+        OnLateFrame(0);
+    }
+
+    void Redraw()
+    {
+        ScreenStack.current.Hide<TavernPurchaseScreen>();
+        var castles = Metagame.castles;
+        if (!castles.HasTaverns)
+        {
+            Hide();
+            return;
+        }
+        castle.SetTime(castles.taverns.Value![0].ValidUntil?.ToDateTime());
+        tavernInfoHeaderComponent.SetData(castles.CountTavernsOpened(), castles.GetBuildingCount(CastleBuildingType.Tavern));
+        tavernScrollComponent.SetData(castles.taverns.Value);
+    }
+
+    // What was on offer; a tavern that has sold counts as empty.
+    static void SendEvent() => Analytics.AddEvent(Data.Default.SetName("castle_tavern_open").AddData("drop_ids", string.Join('|', (Metagame.castles.taverns.Value ?? [])
+        .SelectMany(static tavern => tavern.Units.Select(unit => tavern.ClosedWithUnit != null ? 0 : unit.DropId)))));
+}
+
+/// <summary>How many taverns still have somebody.</summary>
+public sealed class TavernInfoHeaderComponent : Part
+{
+    readonly Label textTavernsOpened;
+
+    public TavernInfoHeaderComponent()
+    {
+        (Arrangement, Gap, Align, Background, Padding) = (Arrangement.Row, 12, Place.Left, Theme.Pill, new Edges(22, 9));
+        Children = [new Icon("GlassMugVariant", 28, Theme.Tide), textTavernsOpened = new Label(style: Theme.Value)];
+    }
+
+    public void SetData(int tavernsOpened, int tavernsTotal) => textTavernsOpened.Text = $"{tavernsOpened}/{tavernsTotal}";
+}
+
+/// <summary>The taverns side by side. More than three scroll.</summary>
+public sealed class TavernScrollComponent : Part
+{
+    readonly ListPart<TavernScrollItemComponent> taverns;
+
+    public TavernScrollComponent()
+    {
+        (Width, Height) = (Length.Fill, Length.Fill);
+        Add(new ScrollView(new Part
+        {
+            Height = Length.Fill, MinWidth = 2400,
+            Children = [taverns = new ListPart<TavernScrollItemComponent>(static () => new TavernScrollItemComponent()) { Arrangement = Arrangement.Row, Height = Length.Fill, Anchor = Place.Top }],
+        }, ScrollAxes.Horizontal));
+    }
+
+    public void SetData(IReadOnlyList<Tavern> list) => taverns.SetItems(list.Count, (item, i) => item.SetData(list[i], i + 1));
+}
