@@ -7,6 +7,7 @@ using Orrery.Gameplay.Features.Gameplay.Core.FogOfWar.Views;
 using Orrery.Gameplay.Features.Gameplay.Core.Maps.Views;
 using Orrery.Gameplay.Features.Gameplay.Core;
 using Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
+using Orrery.Gameplay.Features.Gameplay.Mechanics;
 
 namespace Orrery;
 
@@ -23,6 +24,7 @@ public static class BattleAssets
         assets.types.AddFolder<DataConfig>("bullets");
         assets.types.AddFolder<DataConfig>("players");
         assets.types.AddFolder<DataConfig>("skills");
+        assets.types.AddFolder<PerkKind>("perks");
         MapAssets.Register(assets);
         UnitTypeTable.Register(assets);
         assets.types.AddFolder<AILogicContainer>("bots");

@@ -110,6 +110,9 @@ public static class BattleFeatures
         typeof(ZonesFeature),
         typeof(DayNightFeature),
 
+        // After the attack, whose bullets can be changed in the tick in which they are made.
+        typeof(UnitPerksFeature),
+
         // Whoever leaves something behind does so before the last feature takes it away.
         typeof(BuildingAutoDamageOnNoResourceFeature),
         typeof(AutoDestroyMineBuildingFeature),

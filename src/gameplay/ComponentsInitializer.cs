@@ -7,6 +7,7 @@ using Orrery.Gameplay.Features.Bots.Tactic;
 using Orrery.Gameplay.Features.Gameplay.Core;
 using Orrery.Gameplay.Features.Gameplay.Mechanics;
 using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitConnectionLines.Components;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitPerks.Components;
 using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitSkills.Components;
 
 namespace Orrery;
@@ -84,6 +85,18 @@ public static class ComponentsInitializer
         Add<UnitUnhealingSkill>,
         Add<UnitDodgeSkill>,
         Add<UnitReflectiveShieldSkill>,
+        Add<PerkId>,
+        Add<PerkData>,
+        Add<PerkActivateConfigs>,
+        Add<PerkSourceConfigsOverride>,
+        Add<ChildrenPerks>,
+        Add<PerkActivateOnPlayerCreate>,
+        Add<PerkCardCountChange>,
+        Add<PerkCardCostChange>,
+        Add<ModifyBuildingCooldownAfterBuild>,
+        Add<PerkStatusOnSpawn>,
+        Add<PerkStatusOnCondition>,
+        Add<PerkVisualOnCondition>,
     ];
 
     static readonly Action[] stateComponents =
@@ -464,6 +477,38 @@ public static class ComponentsInitializer
         Add<UnitDodgeSkillVisualEffect>,
         Add<UnitHasReflectiveShieldSkill>,
         Add<UnitReflectiveShieldVisualEffect>,
+        Add<PerkActivateOnBulletSpawn>,
+        Add<PerkActivateOnDamageHit>,
+        Add<PerkActivateOnDamage>,
+        Add<PerkActivateOnPeriod>,
+        Add<PerkActivateOnUnitSpawn>,
+        Add<StopBulletOverridePropagation>,
+        Add<PerkInitialization>,
+        Add<IsChildPerk>,
+        Add<PerkActivateEvent>,
+        Add<PerkLink>,
+        Add<PerkOwner>,
+        Add<PerkPeriodItem>,
+        Add<PerksStatuses>,
+        Add<PoisonEffect>,
+        Add<PerkActionModifyDamage>,
+        Add<PerkActionAddHealth>,
+        Add<PerkActionAmplifyArmorDamage>,
+        Add<PerkActionAddPiercingCoefficient>,
+        Add<PerkActionApplyPoisonDamage>,
+        Add<PerkActionManaRefund>,
+        Add<PerkActionCreateShield>,
+        Add<PerkActionAddShield>,
+        Add<PerkActionModifyHealth>,
+        Add<PerkActionModifyArmor>,
+        Add<PerkActionModifyFireRange>,
+        Add<PerkActionModifyUnitSpeed>,
+        Add<PerkActionModifyUnitFireCooldown>,
+        Add<PerkActionModifyBulletSpeed>,
+        Add<PerkActionModifyBulletSplashRange>,
+        Add<PerkActionModifyHealInRange>,
+        Add<PerkActionAddPeriodItem>,
+        Add<PerkActionResetPeriodItem>,
     ];
 
     /// <summary>Does nothing the second time. Screens that read templates call it before any battle.</summary>

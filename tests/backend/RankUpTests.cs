@@ -47,6 +47,15 @@ public sealed class RankUpTests
     }
 
     [Fact]
+    public async Task CardsOfANewPlayerHaveTheirPerks()
+    {
+        await using var backend = await TestBackend.StartAsync();
+        using var player = await backend.LoginAsync();
+        var cards = (await player.Bulk.GetAllAsync(Empty)).Cards.Cards;
+        Assert.Equal([0, 1, 2, 0], ((string[])["fiddler", "fiddler-common", "piper-uncommon", "yard"]).Select(id => cards.Single(card => card.Id == id).Perks.Count));
+    }
+
+    [Fact]
     public async Task LockedPerksStayAndMakeItDearer()
     {
         await using var backend = await TestBackend.StartAsync();

@@ -1,4 +1,7 @@
+using System.Text.Json;
 using Hollin;
+using Orrery.Gameplay.Features.Gameplay.Mechanics;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitPerks.Components;
 
 namespace Orrery.Tests;
 
@@ -11,7 +14,7 @@ public sealed class BattleContentTests : IDisposable
     public void Dispose() => engine.Dispose();
 
     [Fact]
-    public void EverythingThatBattlesAreWrittenWithCanBeRead() => Assert.Empty(engine.assets.CheckAll("battle", "bots", "cards", "maps", "players", "tables/tables", "units"));
+    public void EverythingThatBattlesAreWrittenWithCanBeRead() => Assert.Empty(engine.assets.CheckAll("battle", "bots", "cards", "maps", "perks", "players", "skills", "tables/tables", "units"));
 
     [Fact]
     public void EveryCardAndItsUnitHaveAFaceAndAName()
@@ -36,6 +39,25 @@ public sealed class BattleContentTests : IDisposable
             var named = (unit.Read<IsConvertable>().to ?? []).Select(static offer => offer.unitType)
                 .Concat(unit.Read<BuildingUnitsBuild>().unitsArr ?? []).Concat(unit.Read<UnitCanBuildInBuildings>().items ?? []);
             Assert.All(named, type => Assert.True(known.Contains(type), $"{path}.json names type {type}, which has no card under content/cards/."));
+        }
+    }
+
+    /// <summary>The server draws perks from a table of its own.</summary>
+    [Fact]
+    public void EveryPerkThatCardsGetWorksInBattleAndSaysWhatItDoes()
+    {
+        var perks = engine.assets.List("perks").SelectMany(path => engine.assets.Load<PerkKind>(path, this).perks).ToDictionary(static perk => perk.Read<PerkId>().perkId);
+        var table = JsonDocument.Parse(File.ReadAllText(Path.Combine(engine.assets.folder, "backend/units.json")), new JsonDocumentOptions { CommentHandling = JsonCommentHandling.Skip });
+        var drawn = table.RootElement.GetProperty("unitPerks").EnumerateArray().ToDictionary(static row => row.GetProperty("perkId").GetInt32(), static row => row.GetProperty("rarity").GetString());
+        Assert.Equal(perks.Keys.Order(), drawn.Keys.Order());
+        foreach (var (id, perk) in perks)
+        {
+            var data = perk.Read<PerkData>();
+            Assert.Equal($"RARITY_{data.perkType}", drawn[id], ignoreCase: true);
+            Assert.True(data is { name.isEmpty: false, description.isEmpty: false }, $"{perk.path} has no name or no description.");
+            // Cards are changed once, when their player joins.
+            bool changesCard = perk.Has<PerkCardCostChange>() || perk.Has<PerkCardCountChange>() || perk.Has<ModifyBuildingCooldownAfterBuild>();
+            Assert.Equal(changesCard, perk.Has<PerkActivateOnPlayerCreate>());
         }
     }
 }

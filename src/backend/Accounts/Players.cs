@@ -147,6 +147,8 @@ internal sealed class Players(AccountStore store, CurrentConfig config, TimeProv
         profile.CreateDate = Timestamp.FromDateTimeOffset(now);
         foreach (var lord in state.Lords.Where(lord => lord.Stacked))
             lord.StakedFrom = Timestamp.FromDateTimeOffset(now);
+        foreach (var card in state.Cards)
+            Perks.Draw(state, card, config.Current);
         profile.InviteCode = $"{InvitePrefix}{id:D6}";
 
         QuestBoards.Begin(state, config.Current, now.UtcDateTime);

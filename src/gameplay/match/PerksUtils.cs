@@ -1,7 +1,27 @@
+using Loam.ECS;
+
 namespace Orrery.Gameplay.Common.Utils;
 
 public static class PerksUtils
 {
+    /// <summary>The perks that a tester has chosen for the unit, in battles that are made up on this machine; else the card's own.</summary>
+    public static StackArray10<int> MockPerks(in Entity entity, in StackArray10<int> perks) => MockPerks(entity.Read<UnitTypeComponent>().unitType, in perks);
+
+    /// <inheritdoc cref="MockPerks(in Entity, in StackArray10{int})"/>
+    public static StackArray10<int> MockPerks(UnitType unitType, in StackArray10<int> perks)
+    {
+        if (PerksDebugLocalData.GetPerks(unitType.id) is not { } chosen)
+            return perks;
+        var mocked = new StackArray10<int>();
+        foreach (int perk in chosen.Order())
+        {
+            int next = mocked.Length;
+            mocked[next] = perk;
+            mocked.Resize(next + 1);
+        }
+        return mocked;
+    }
+
     /// <summary>The same unit, whatever its rarity.</summary>
     public static bool IsUnitTypeFits(UnitType type1, UnitType type2) => type1.id % 1000 == type2.id % 1000;
 }

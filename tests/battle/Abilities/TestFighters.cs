@@ -20,7 +20,10 @@ sealed class TestFighters(TestBattle battle)
 
     public static IComponentBase With(params IComponentBase[] skill) => new Gameplay.Features.Gameplay.Mechanics.UnitSkills.Components.UnitSkills { skills = [new() { config = new DataConfig { set = skill } }] };
 
-    public Entity Spawn(int player, float3 at, params IComponentBase[] components)
+    public Entity Spawn(int player, float3 at, params IComponentBase[] components) => Spawn(player, at, perks: [], components);
+
+    /// <param name="perks">Those of the unit's card.</param>
+    public Entity Spawn(int player, float3 at, int[] perks, params IComponentBase[] components)
     {
         var unit = Entity.Empty;
         var config = new DataConfig
@@ -34,6 +37,7 @@ sealed class TestFighters(TestBattle battle)
         battle.InTick(() =>
         {
             unit = UnitUtils.Spawn(config, Player(player));
+            unit.Set(new UnitSlot { slotId = GiveCard(Player(player), perks) });
             unit.SetPosition(at);
             unit.Set(new UnitAttackLayer { value = Layer.Ground | Layer.Air });
             unit.Set(new SpawnUnitEvent { unitType = fiddler }, ComponentLifetime.NotifyAllSystems);
@@ -41,6 +45,18 @@ sealed class TestFighters(TestBattle battle)
         // Its skills come in the next tick, and are known to it in the one after that.
         battle.Run(3);
         return unit;
+    }
+
+    static int GiveCard(Entity player, int[] perks)
+    {
+        ref var deck = ref player.Get<PlayerUnitsDeck>().deck;
+        var card = deck[0];
+        card.type = fiddler;
+        card.perks = new StackArray10<int>(perks.Length);
+        for (int i = 0; i < perks.Length; i++)
+            card.perks[i] = perks[i];
+        deck[0] = card;
+        return card.slotId;
     }
 
     /// <summary>Lets one hit another, and waits until it hurts.</summary>

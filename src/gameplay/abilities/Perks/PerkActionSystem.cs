@@ -1,0 +1,37 @@
+using Loam.ECS;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitPerks.Components;
+
+namespace Orrery.Gameplay.Features.Gameplay.Mechanics.UnitPerks.Systems;
+
+/// <summary>Does one thing that perks can do, for each activation of the tick that asks for it.</summary>
+public abstract class PerkActionSystem<TAction> : SystemBase where TAction : struct, IStructComponent
+{
+    Filter activations;
+
+    public override void OnConstruct() => activations = Filter.Create($"Filter-Perks-{GetType().Name}").With<PerkActivateEvent>().With<TAction>().Push();
+
+    protected void ApplyAll()
+    {
+        foreach (var activation in activations)
+            if (activation.Read<PerkActivateEvent>() is var happened && happened.triggerEntity.IsAlive())
+                Apply(in happened, in activation.Read<TAction>(), in activation);
+    }
+
+    /// <param name="happened">Its trigger is alive.</param>
+    protected abstract void Apply(in PerkActivateEvent happened, in TAction action, in Entity activation);
+}
+
+public abstract class PerkActionPre<TAction> : PerkActionSystem<TAction>, IAdvanceTickPre where TAction : struct, IStructComponent
+{
+    public void AdvanceTickPre(in float deltaTime) => ApplyAll();
+}
+
+public abstract class PerkActionTick<TAction> : PerkActionSystem<TAction>, IAdvanceTick where TAction : struct, IStructComponent
+{
+    public void AdvanceTick(in float deltaTime) => ApplyAll();
+}
+
+public abstract class PerkActionPost<TAction> : PerkActionSystem<TAction>, IAdvanceTickPost where TAction : struct, IStructComponent
+{
+    public void AdvanceTickPost(in float deltaTime) => ApplyAll();
+}

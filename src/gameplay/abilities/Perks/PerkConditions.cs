@@ -1,0 +1,73 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay.Features.Gameplay.Mechanics.UnitPerks.Components;
+
+/// <summary>Acts on a new shot of the unit, by the damage that it may do.</summary>
+public struct PerkActivateOnBulletSpawn : IStructComponent
+{
+    public TriggerDamageType triggerDamageType;
+    public float triggerDamageValue;
+}
+
+/// <summary>Acts on a hit before it hurts.</summary>
+public struct PerkActivateOnDamageHit : IStructComponent
+{
+    public DamageTargetType damageTargetType;
+    /// <summary>How the attacker must fight.</summary>
+    public DamageType damageType;
+    public TriggerDamageType triggerDamageType;
+    public float triggerDamageValue;
+}
+
+/// <summary>Acts while the unit is being hurt.</summary>
+public struct PerkActivateOnDamage : IStructComponent;
+
+/// <summary>Acts each time that the unit's clock runs out.</summary>
+public struct PerkActivateOnPeriod : IStructComponent;
+
+public struct PerkActivateOnUnitSpawn : IStructComponent;
+
+/// <summary>On a bullet: perks and elixirs leave it alone when it appears.</summary>
+public struct StopBulletOverridePropagation : IStructComponent;
+
+public enum TriggerDamageType { GreaterThan, LowerThan }
+
+/// <summary>Who is hit: whoever has the perk, or whom it hits.</summary>
+public enum DamageTargetType { Self, Enemy }
+
+[Flags]
+public enum DamageType { None, Melee, Range }
+
+/// <summary>On a new perk that its card has named.</summary>
+public struct PerkInitialization : IStructComponent;
+
+/// <summary>The perk has come with another one.</summary>
+public struct IsChildPerk : IStructComponent;
+
+/// <summary>On an entity of one tick: a perk acts. What it does stands beside it.</summary>
+public struct PerkActivateEvent : IStructComponent
+{
+    /// <summary>What has caused it: a bullet, a hit, or a unit.</summary>
+    public Entity triggerEntity;
+    public Entity sourceUnit;
+    public Entity targetUnit;
+}
+
+public struct PerkLink : IStructComponent
+{
+    public Entity perkEntity;
+}
+
+public struct PerkOwner : IStructComponent
+{
+    /// <summary>The unit whose perk it is.</summary>
+    public Entity owner;
+}
+
+/// <summary>A unit's clock.</summary>
+public struct PerkPeriodItem : IStructComponent
+{
+    public float timeLeft;
+    public float period;
+    public float initialPeriod;
+}

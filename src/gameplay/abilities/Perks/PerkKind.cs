@@ -1,0 +1,60 @@
+using Loam.ECS;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitPerks.Components;
+
+namespace Orrery.Gameplay.Features.Gameplay.Mechanics;
+
+/// <summary>A perk in all rarities in which it exists.</summary>
+public sealed class PerkKind : ConfigAsset
+{
+    /// <summary>Name of a vector icon.</summary>
+    public string icon = "";
+
+    public TextRef? title;
+
+    /// <summary>What all rarities have: when the perk acts, what is shown then.</summary>
+    public IComponentBase[] set = [];
+
+    public Rarity[] rarities = [];
+
+    /// <summary>One for each rarity.</summary>
+    [NotAuthored]
+    public DataConfig[] perks { get; private set; } = [];
+
+    protected override void OnLoaded()
+    {
+        base.OnLoaded();
+        perks = Array.ConvertAll(rarities, Make);
+    }
+
+    DataConfig Make(Rarity rarity)
+    {
+        var components = new List<IComponentBase>
+        {
+            new PerkId { perkId = rarity.perkId },
+            new PerkData { icon = icon, name = title, perkType = rarity.perkType, description = rarity.description },
+        };
+        components.AddRange(set);
+        components.AddRange(rarity.set);
+        if (rarity.actions.Length > 0)
+            components.Add(new PerkActivateConfigs { configs = [new() { config = Adopt(rarity.actions, $"{rarity.perkType} actions") }] });
+        return Adopt([.. components], rarity.perkType.ToString());
+    }
+
+    DataConfig Adopt(IComponentBase[] components, string partName)
+    {
+        var config = new DataConfig { set = components };
+        Adopt(config, partName);
+        return config;
+    }
+
+    public sealed class Rarity
+    {
+        public int perkId;
+        public PerkType perkType;
+        public TextRef? description;
+        /// <summary>What the perk itself has in this rarity alone.</summary>
+        public IComponentBase[] set = [];
+        /// <summary>What it does when it acts.</summary>
+        public IComponentBase[] actions = [];
+    }
+}

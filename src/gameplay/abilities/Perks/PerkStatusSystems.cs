@@ -1,0 +1,77 @@
+using Loam.ECS;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitPerks.Components;
+
+namespace Orrery.Gameplay.Features.Gameplay.Mechanics.UnitPerks.Systems;
+
+/// <summary>Only a living unit's perks are shown.</summary>
+public sealed class PerkAddVisualOnActivationSystem : SystemBase, ISystemFilter
+{
+    public Filter CreateFilter() => Filter.Create("Filter-PerkAddStatusOnEffectSystem").With<PerkActivateEvent>().With<PerkLink>().With<PerkOwner>().Push();
+
+    public void AdvanceTick(in Entity activation, in float deltaTime)
+    {
+        if (!activation.Read<PerkLink>().perkEntity.TryReadStatic(out PerkVisualOnCondition look))
+            return;
+        ref readonly var happened = ref activation.Read<PerkActivateEvent>();
+        ApplyEffect(in happened.sourceUnit, in happened.targetUnit, in activation.Read<PerkOwner>().owner, in look);
+    }
+
+    static void ApplyEffect(in Entity sourceUnit, in Entity targetUnit, in Entity ownerUnit, in PerkVisualOnCondition perkStatusOnCondition)
+    {
+        var unit = PerkAddStatusOnActivation.Choose(in sourceUnit, in targetUnit, in ownerUnit, perkStatusOnCondition.perkStatusTarget);
+        if (!unit.IsAlive() || !CheckAdditionalCondition(in unit, in perkStatusOnCondition))
+            return;
+        var effect = EffectUtils.Spawn(in unit, perkStatusOnCondition.duration, perkStatusOnCondition.viewSource);
+        if (!effect.IsEmpty())
+            UnitUtils.SetOwner(in effect, UnitUtils.GetOwner(in unit), sendEvent: false);
+    }
+
+    static bool CheckAdditionalCondition(in Entity unit, in PerkVisualOnCondition perkStatusOnCondition)
+        => perkStatusOnCondition.additionalCase != AdditionalConditionCase.ArmorGreaterThan || unit.Read<UnitArmorRuntime>().value > perkStatusOnCondition.additionalCaseValue;
+}
+
+/// <inheritdoc cref="PerkAddVisualOnActivationSystem"/>
+public sealed class PerkAddStatusOnActivation : SystemBase, ISystemFilter
+{
+    public Filter CreateFilter() => Filter.Create("Filter-PerkAddStatusOnEffectSystem").With<PerkActivateEvent>().With<PerkLink>().With<PerkOwner>().Push();
+
+    public void AdvanceTick(in Entity activation, in float deltaTime)
+    {
+        var perk = activation.Read<PerkLink>().perkEntity;
+        if (!perk.TryReadStatic(out PerkStatusOnCondition status))
+            return;
+        ref readonly var happened = ref activation.Read<PerkActivateEvent>();
+        ApplyEffect(in happened.sourceUnit, in happened.targetUnit, in activation.Read<PerkOwner>().owner, in status, perk.ReadStatic<PerkId>().perkId);
+    }
+
+    static void ApplyEffect(in Entity sourceUnit, in Entity targetUnit, in Entity ownerUnit, in PerkStatusOnCondition perkStatusOnCondition, int perkId)
+    {
+        var unit = Choose(in sourceUnit, in targetUnit, in ownerUnit, perkStatusOnCondition.perkStatusTarget);
+        if (!unit.IsAlive())
+            return;
+        bool isTimed = perkStatusOnCondition.duration > 0f;
+        float time = isTimed ? perkStatusOnCondition.duration : 1f;
+        PerkStatusUtils.AddStatus(in unit, new PerksStatuses.Item
+        {
+            perkId = perkId,
+            timeTotal = time,
+            timeLeft = time,
+            calculateProgress = isTimed,
+            perkStatusAppearType = PerkStatusAppearType.OnCondition,
+        }, perkStatusOnCondition.replace);
+    }
+
+    /// <summary>Of those who take part, whoever has the perk, or the other one.</summary>
+    internal static Entity Choose(in Entity source, in Entity target, in Entity owner, PerkStatusTarget wanted)
+    {
+        bool isOwner = wanted == PerkStatusTarget.Owner;
+        return target == owner == isOwner ? target : source == owner == isOwner ? source : Entity.Empty;
+    }
+}
+
+public sealed class PerkStatusProgressSystem : SystemBase, ISystemFilter
+{
+    public Filter CreateFilter() => Filter.Create("Filter-PerkStatusProgressSystem").With<PerksStatuses>().Push();
+
+    public void AdvanceTick(in Entity unit, in float deltaTime) => PerkStatusUtils.ProgressStatuses(in unit, deltaTime);
+}

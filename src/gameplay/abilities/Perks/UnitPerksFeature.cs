@@ -1,0 +1,136 @@
+using Loam.ECS;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitPerks.Components;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitPerks.Systems;
+
+namespace Orrery.Gameplay.Features.Gameplay.Mechanics;
+
+/// <summary>
+/// Small advantages that cards bring along. A perk is a skill of the unit that says when it acts; then it raises an activation,
+/// an entity of one tick with everything that the perk does. Activations are made before most actions of their tick, but a new
+/// bullet's come too late for all that do not act on bullets.
+/// </summary>
+public sealed partial class UnitPerksFeature : Feature
+{
+    public PerkKind[] kinds = [];
+
+    DataConfig[]? table;
+    Dictionary<int, DataConfig>? byId;
+
+    /// <summary>All perks. Of several with one id the first one counts.</summary>
+    [NotAuthored]
+    public DataConfig[] perks
+    {
+        get => table ??= [.. kinds.SelectMany(static kind => kind.perks)];
+        set => (table, byId) = (value, null);
+    }
+
+    protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();
+
+    protected override void OnConstruct()
+    {
+        CheckTable();
+        AddSystem<AttachPerksToUnitsSystem>();
+        AddSystem<ApplyPerksToPlayerSystem>();
+        AddSystem<PerkActivateOnPeriodTickSystem>();
+        AddSystem<PerkActivateOnUnitSpawnSystem>();
+        AddSystem<PerkActivateOnDamageHitSystem>();
+        AddSystem<PerkActivateOnBulletSpawnSystem>();
+        AddSystem<PerkActivateOnDamageSystem>();
+        AddSystem<PerkRestoreShieldSystem>();
+        AddSystem<PerkCreateShieldSystem>();
+        AddSystem<PerkModifyHealthSystem>();
+        AddSystem<PerkModifyDamageSystem>();
+        AddSystem<PerkRestoreHealthSystem>();
+        AddSystem<PerkAmplifyArmorDamageSystem>();
+        AddSystem<PerkModifyArmorSystem>();
+        AddSystem<PerkAddPiercingCoefficientSystem>();
+        AddSystem<PerkBulletModifySpeedSystem>();
+        AddSystem<PerkBulletModifySplashRangeSystem>();
+        AddSystem<ApplyPoisonDamageSystem>();
+        AddSystem<UpdatePoisonDamageSystem>();
+        AddSystem<PerkModifyFireRangeSystem>();
+        AddSystem<PerkModifyHealInRangePerAttackSystem>();
+        AddSystem<PerkModifyHealInRangeSystem>();
+        AddSystem<PerkAddPeriodItemSystem>();
+        AddSystem<PerkResetPeriodItemSystem>();
+        AddSystem<PerkUnitModifySpeedSystem>();
+        AddSystem<PerkUnitModifyFireCooldownSystem>();
+        AddSystem<PerkManaRefundSystem>();
+        AddSystem<InitializePerksSystem>();
+        AddSystem<PerkAddVisualOnActivationSystem>();
+        AddSystem<PerkAddStatusOnActivation>();
+        AddSystem<PerkStatusProgressSystem>();
+    }
+
+    public bool TryGetPerkConfig(int perkId, out DataConfig config)
+    {
+        if (byId == null)
+        {
+            byId = [];
+            foreach (var perk in perks)
+                byId.TryAdd(perk.Read<PerkId>().perkId, perk);
+        }
+        return byId.TryGetValue(perkId, out config!);
+    }
+
+    public static Entity CreatePerk(in Entity unit, DataConfig perkConfig) => UnitSkillsFeature.CreateSkill(in unit, perkConfig, UnitUtils.GetOwner(in unit), cooldown: 0f);
+
+    /// <summary>A living unit's perk acts.</summary>
+    public static Entity CreatePerkActivationEvent(in Entity triggerEntity, in Entity perkEntity, in Entity unitPerkOwner, in Entity sourceUnit, in Entity targetUnit)
+    {
+        var activation = Activate(in triggerEntity, in sourceUnit, in targetUnit, perkEntity.ReadStatic<PerkActivateConfigs>(), perkEntity.ReadStatic<PerkSourceConfigsOverride>(),
+            sourceUnit.Read<UnitTypeComponent>().unitType);
+        activation.Set(new PerkLink { perkEntity = perkEntity });
+        activation.Set(new PerkOwner { owner = unitPerkOwner });
+        return activation;
+    }
+
+    /// <summary>A perk acts for nobody: it is not shown, and heals nobody.</summary>
+    public static Entity CreatePerkActivationEvent(in Entity triggerEntity, in Entity targetUnit, in Entity perkEntity, int sourceUnitType)
+        => Activate(in triggerEntity, Entity.Empty, in targetUnit, perkEntity.ReadStatic<PerkActivateConfigs>(), perkEntity.ReadStatic<PerkSourceConfigsOverride>(), sourceUnitType);
+
+    /// <summary>A perk acts whose unit has gone.</summary>
+    public static Entity CreatePerkActivationEvent(in Entity triggerEntity, in Entity targetUnit, DataConfig perkConfig, int sourceUnitType)
+        => Activate(in triggerEntity, Entity.Empty, in targetUnit, perkConfig.Read<PerkActivateConfigs>(), perkConfig.Read<PerkSourceConfigsOverride>(), sourceUnitType);
+
+    public static bool TriggersByDamage(TriggerDamageType triggerDamageType, float triggerDamage, float actualDamage)
+        => triggerDamageType == TriggerDamageType.LowerThan ? actualDamage < triggerDamage : triggerDamage < actualDamage;
+
+    static Entity Activate(in Entity trigger, in Entity sourceUnit, in Entity targetUnit, in PerkActivateConfigs actions, in PerkSourceConfigsOverride overrides, int sourceUnitType)
+    {
+        var activation = Worlds.current.AddEntity("", EntityFlag.OneShot);
+        foreach (var item in actions.configs ?? [])
+            item.config?.Apply(in activation, overrideIfExist: true);
+        foreach (var item in overrides.configs ?? [])
+            Override(in trigger, in item, sourceUnitType);
+        activation.Set(new PerkActivateEvent { triggerEntity = trigger, sourceUnit = sourceUnit, targetUnit = targetUnit }, ComponentLifetime.NotifyAllSystemsBelow);
+        return activation;
+    }
+
+    static void Override(in Entity trigger, in PerkSourceConfigsOverride.Item item, int sourceUnitType)
+    {
+        if (item.appliesToUnitTypes is not { Length: > 0 } types)
+        {
+            item.config?.Apply(in trigger, overrideIfExist: true);
+            return;
+        }
+        foreach (int type in types)
+            if (PerksUtils.IsUnitTypeFits(type, sourceUnitType))
+                item.config?.Apply(in trigger, overrideIfExist: true);
+    }
+
+    void CheckTable()
+    {
+        var names = new Dictionary<int, string>();
+        foreach (var perk in perks)
+        {
+            if (!perk.TryRead(out PerkId id))
+                throw new InvalidDataException($"Perk {perk.name} has no PerkId component");
+            if (!perk.Has<PerkData>())
+                throw new InvalidDataException($"Perk {perk.name} has no PerkData component");
+            if (names.TryGetValue(id.perkId, out string? previous))
+                throw new InvalidDataException($"Perk {perk.name} has duplicate perkId {id.perkId}, previous: {previous}");
+            names.Add(id.perkId, perk.name);
+        }
+    }
+}
