@@ -4,6 +4,7 @@ using Backend.Accounts;
 using Backend.Configuration;
 using Backend.Hosting;
 using Backend.Identity;
+using Backend.Matches;
 using Backend.Services;
 using Backend.Transport;
 using Cindermoor.Interop;
@@ -133,7 +134,8 @@ public sealed class LocalBackend : IAsyncDisposable
         services.AddSingleton<CallGate>();
         services.AddSingleton<QuestCalls>();
         services.AddSingleton<Lobbies>();
-        services.AddSingleton<Matches>();
+        services.AddSingleton<RunningMatches>();
+        services.AddSingleton<MatchQueue>();
         services.AddRoutingCore();
         services.AddGrpc(grpc =>
         {

@@ -1,6 +1,7 @@
 using Cindermoor.Interop;
 using Loam.ECS;
 using Orrery.Gameplay.Common.Components;
+using Orrery.Gameplay.Features.LowLevel.StartUp.Components;
 using Orrery.Meta;
 using Orrery.Modules;
 
@@ -9,25 +10,84 @@ namespace Orrery;
 // The end of a match, and what comes of it.
 public sealed partial class Battle
 {
+    // Longer than any command is under way.
+    const float secondsToSettle = 2f;
+
+    IBattleSession session = BattleSession.Dummy;
+    Entity announcedWinner;
+    bool isEndDue;
+
     /// <summary>The match is over. Its answer arrives in <see cref="NetworkModule.finishMatchResponse"/>.</summary>
     /// <param name="winner">The empty entity for a draw.</param>
     public void FinishMatch(in Entity winner)
     {
-        var world = Worlds.currentWorld;
-        if (parameters.type == BattleType.Matchmaking)
-            ReportEnd(world, world.GetState<OrreryState>().matchingParameters!.Match, CreateMatchFinishRequest(in winner)).Forget();
-        else
+        if (isLocal)
+        {
             // Nobody else has to agree to the end of a battle on this machine.
-            world.GetModule<NetworkModule>()?.FinishMatch(new BattleFinishMatchResponse { League = 0, IsValid = false });
+            Worlds.currentWorld.GetModule<NetworkModule>()?.FinishMatch(new BattleFinishMatchResponse { League = 0, IsValid = false });
+            return;
+        }
+        (announcedWinner, isEndDue) = (winner, true);
+        if (matchInfo!.MatchWithBot)
+            ReportEnd();
+        else
+            ReportSettledEnd().Forget();
     }
 
-    /// <summary>Goes on when the player has left meanwhile.</summary>
-    async Task ReportEnd(World world, MatchInfo match, BattleFinishMatchRequest result)
+    /// <summary>A command that is still under way can change who has won, and even let the battle go on.</summary>
+    async Task ReportSettledEnd()
     {
-        var answer = await MatchServer.Finish(match, MatchStatistics.Create(Tick.MaxValue), result);
+        await Engine.current.frame.Delay(secondsToSettle, unscaled: true);
+        await Engine.current.frame.WaitUntil(() => !isEndDue || TryGetWinner(out announcedWinner));
+        ReportEnd();
+    }
+
+    void ReportEnd()
+    {
+        if (!isEndDue)
+            return;
+        isEndDue = false;
+        session.ReportStatistics(MatchStatistics.Create(Tick.MaxValue));
+        session.Finish(CreateMatchFinishRequest(in announcedWinner));
+    }
+
+    // Whoever leaves right after the end still has his say.
+    void ReportEndNow()
+    {
+        if (isEndDue && (matchInfo!.MatchWithBot || TryGetWinner(out announcedWinner)))
+            ReportEnd();
+    }
+
+    BattleSession OpenSession(MatchmakeResponse match)
+    {
+        var opened = new BattleSession(match, account.profile.Id, Net.Session.current.identity!.sessionToken.sessionToken!);
+        // Also for those who are back on the main screen by then.
+        opened.onFinishMatchReceived += static _ => Metagame.SetOutdated();
+        opened.onSessionDied += OnSessionDied;
+        return opened;
+    }
+
+    /// <summary>Without its server a match has no result. What the server has made of it, the player's holdings tell.</summary>
+    void OnSessionDied()
+    {
         Metagame.SetOutdated();
-        if (state == State.Loaded && world.isActive)
-            world.GetModule<NetworkModule>()?.FinishMatch(answer ?? new BattleFinishMatchResponse());
+        isEndDue = false;
+        if (state is State.Loaded && current == this)
+            Worlds.currentWorld.GetModule<NetworkModule>()?.FinishMatch(new BattleFinishMatchResponse());
+    }
+
+    /// <summary>As things stand now; the empty entity after a draw.</summary>
+    static bool TryGetWinner(out Entity winner)
+    {
+        winner = Entity.Empty;
+        int winners = 0;
+        var battle = Worlds.currentWorld.GetState<OrreryState>();
+        foreach (ref readonly var entry in battle.playerEntities.GetEnumerator(ref battle.allocator))
+            if (entry.value.Has<IsWinner>())
+                (winner, winners) = (entry.value, winners + 1);
+        if (winners > 1)
+            winner = Entity.Empty;
+        return winners > 0;
     }
 
     static BattleFinishMatchRequest CreateMatchFinishRequest(in Entity winner)

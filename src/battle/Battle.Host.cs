@@ -6,9 +6,6 @@ namespace Orrery;
 // What the simulation below asks for.
 public sealed partial class Battle
 {
-    /// <summary>Hears what the players have done so far. The session with the battle server listens.</summary>
-    public static event Action<BattleStatistics>? onStatistics;
-
     /// <summary>The map has a message for this player: a key or a text, and its seconds, 0 for until it is taken away.</summary>
     public static event Action<string, float>? onMessage;
 
@@ -28,8 +25,11 @@ public sealed partial class Battle
 
     BattleType IBattleHost.type => parameters.type;
     long IBattleHost.replayDurationInTicks => parameters.replayDurationInTicks;
+    double IBattleHost.matchTime => (Net.Session.current.GetServerTime() - matchInfo!.Timestamp.ToDateTime()).TotalSeconds;
 
-    void IBattleHost.ReportStatistics(BattleStatistics statistics) => onStatistics?.Invoke(statistics);
+    IBattleSession IBattleHost.OpenSession(MatchmakeResponse match) => session = isLocal ? BattleSession.Dummy : OpenSession(match);
+
+    void IBattleHost.ReportStatistics(BattleStatistics statistics) => session.ReportStatistics(statistics);
 
     void IBattleHost.ShowMessage(Tick tick, string text, float seconds)
     {

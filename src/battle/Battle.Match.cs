@@ -3,8 +3,11 @@ using Google.Protobuf.WellKnownTypes;
 
 namespace Orrery;
 
+// Where its match comes from.
 public sealed partial class Battle
 {
+    const float secondsForOffline = 6f;
+
     /// <inheritdoc cref="BattleHost.account"/>
     public static IBattleAccount account
     {
@@ -12,22 +15,39 @@ public sealed partial class Battle
         set => BattleHost.account = value;
     }
 
-    async Task<MatchmakeResponse> FindMatch() => parameters.type switch
+    /// <summary>Nothing but a complete match lets the battle begin.</summary>
+    async Task<MatchmakeResponse> FindMatch(CancellationToken cancellationToken) => parameters.type switch
     {
         BattleType.Custom or BattleType.Tutorial or BattleType.MainHub => CreateCustomMatchmakeResponse(),
         BattleType.Replay or BattleType.Simulation when parameters.replayMatchmakeResponse is { } stored => stored.Clone(),
-        BattleType.Matchmaking when parameters is { gameMode: GameMode.Private, matchInfo: { } match }
-            => new MatchmakeResponse { Status = MatchmakingStatus.Complete, Match = match },
-        BattleType.Matchmaking => await MatchServer.Find(parameters),
+        BattleType.Matchmaking when parameters.gameMode == GameMode.Private => CreatePrivateMatchmakeResponse(),
+        BattleType.Matchmaking => await FindMatchOnServer(cancellationToken),
         _ => throw new BattleLoadException($"A battle of type {parameters.type} needs a match from outside, and none was given."),
     };
+
+    MatchmakeResponse CreatePrivateMatchmakeResponse() => new()
+    {
+        Status = MatchmakingStatus.Complete,
+        Match = parameters.matchInfo ?? throw new BattleLoadException("A private battle needs the match of its room."),
+    };
+
+    /// <summary>When the server has none, the player meets a bot on his own machine. It counts for nothing.</summary>
+    async Task<MatchmakeResponse> FindMatchOnServer(CancellationToken cancellationToken)
+    {
+        var found = await MatchSearch.Find(parameters, cancellationToken);
+        if (found.Status == MatchmakingStatus.Complete || cancellationToken.IsCancellationRequested)
+            return found;
+        parameters = parameters with { type = BattleType.Custom };
+        Engine.current.frame.Post(static () => onMessage?.Invoke("Battle.Offline", secondsForOffline));
+        return CreateCustomMatchmakeResponse();
+    }
 
     /// <summary>A match on this machine against a bot.</summary>
     MatchmakeResponse CreateCustomMatchmakeResponse()
     {
         var random = Engine.current.random;
         var maps = parameters.selectedMapIds ?? [];
-        var now = DateTime.UtcNow;
+        var now = Net.Session.current.GetServerTime();
         var player = new MatchPlayer { Profile = account.profile, Slot = MatchPlayerSlot.Player1 };
         player.Units.AddRange(account.deck);
         return new MatchmakeResponse

@@ -1,7 +1,9 @@
 using Cindermoor.Interop;
 using Loam.ECS;
+using Orrery.Configs;
 using Orrery.Gameplay.Features.Bots;
 using Orrery.Markers;
+using Orrery.Meta;
 using Orrery.Modules;
 
 namespace Orrery;
@@ -15,6 +17,9 @@ public sealed partial class Battle : IBattleHost
 
     const string emptyScene = "Empty";
     const string gameScene = "Game";
+
+    // Milliseconds of a frame.
+    const int longestSimulation = 14;
 
     Battle(in BattleParameters parameters)
     {
@@ -34,8 +39,13 @@ public sealed partial class Battle : IBattleHost
     /// <summary>Nothing where battles run without a picture.</summary>
     public static IBattleScreens? screens { get; set; }
 
-    public BattleParameters parameters { get; }
+    public BattleParameters parameters { get; private set; }
     public State state { get; private set; }
+
+    /// <summary>Nobody on another machine takes part: nothing is sent, and the battle brings nothing.</summary>
+    bool isLocal => parameters.type != BattleType.Matchmaking || matchInfo?.ServiceUrl == null;
+
+    MatchInfo? matchInfo;
 
     /// <summary>The battle scene has begun to build its world.</summary>
     internal static bool isPreparing { get; set; }
@@ -70,8 +80,10 @@ public sealed partial class Battle : IBattleHost
     public void Exit(Action? callback = null)
     {
         parameters.onPreExit?.Invoke();
+        ReportEndNow();
         Unload(() =>
         {
+            Metagame.matchId = 0;
             parameters.onExit?.Invoke();
             if (current == this)
                 current = null;
@@ -93,8 +105,11 @@ public sealed partial class Battle : IBattleHost
     /// <summary>The choice before the battle is over; -1 or nothing for no elixir.</summary>
     public void NotifyBattlePreparationsFinished(Elixir? elixir = null)
     {
-        if (Worlds.currentWorld.GetModule<NetworkModule>() is { isSpectator: false })
-            Worlds.currentWorld.AddMarker(new NetworkPlayerSelectedElixir { elixirId = elixir?.Id ?? -1 });
+        if (Worlds.currentWorld.GetModule<NetworkModule>() is not { isSpectator: false })
+            return;
+        if (elixir != null)
+            session.SendElixirSelection(elixir.Id);
+        Worlds.currentWorld.AddMarker(new NetworkPlayerSelectedElixir { elixirId = elixir?.Id ?? -1 });
     }
 
     async Task LoadInternal()
@@ -105,9 +120,11 @@ public sealed partial class Battle : IBattleHost
                 await front.MakeRoom();
             StopWhenLeft();
             await LoadScenes();
-            var match = await FindMatch();
-            StopWhenLeft();
-            await LoadWorld(match);
+            if (!await Begin())
+            {
+                Exit();
+                return;
+            }
         }
         catch (OperationCanceledException)
         {
@@ -123,7 +140,42 @@ public sealed partial class Battle : IBattleHost
         current = this;
         if (parameters.showUI)
             screens?.Show(this);
+        if (parameters.type == BattleType.Matchmaking)
+            CountMatch();
         parameters.onLoaded?.Invoke();
+    }
+
+    /// <summary>Finds the match and the other players. The player may give up the search meanwhile.</summary>
+    /// <returns>False when there is nobody to play with.</returns>
+    async Task<bool> Begin()
+    {
+        using var search = new CancellationTokenSource();
+        var known = parameters is { type: BattleType.Matchmaking, gameMode: GameMode.Private } ? CreatePrivateMatchmakeResponse() : null;
+        var waiting = parameters.showUI && screens is { } front ? await front.ShowSearch(this, search, known) : null;
+        StopWhenLeft();
+        var match = known ?? await FindMatch(search.Token);
+        await search.CancelAsync();
+        StopWhenLeft();
+        if (match.Status != MatchmakingStatus.Complete)
+            return false;
+        await LoadWorld(match);
+        var preBattle = waiting as IPreBattleScreen;
+        preBattle?.SetMatchData(match, Worlds.currentWorld);
+        var status = await Worlds.currentWorld.GetModule<NetworkModule>()!.Connect(match, isLocal, BattleConfig.instance.battleSessionConnectionTimeLimitInSeconds);
+        StopWhenLeft();
+        if (status == NetworkModule.ConnectStatus.Success && preBattle != null)
+            preBattle.StartPrebattleRoutine();
+        else if (status == NetworkModule.ConnectStatus.Success)
+            NotifyBattlePreparationsFinished();
+        else if (status == NetworkModule.ConnectStatus.EnemyLeft)
+            preBattle?.TellEnemyLeft();
+        return status == NetworkModule.ConnectStatus.Success;
+    }
+
+    static void CountMatch()
+    {
+        var preferences = Engine.current.preferences;
+        preferences.Set(Constants.PREF_TEMP_BATTLE_PLAYER_NUMBER, preferences.GetInt(Constants.PREF_TEMP_BATTLE_PLAYER_NUMBER) + 1);
     }
 
     async Task LoadScenes()
@@ -151,6 +203,12 @@ public sealed partial class Battle : IBattleHost
             battleState.customMapName = map;
         }
         battleState.matchingParameters = match;
+        matchInfo = match.Match;
+        Metagame.matchId = match.Match.MatchId;
+        // A slow machine catches up bit by bit; to others it must not look frozen.
+        if (!isLocal)
+            world.settings.frameFixType = FrameFixBehaviour.AsyncOverMillisecondsPerFrame;
+        world.settings.frameFixValue = longestSimulation;
         BotsFeature.defaultComplexity = BotsFeature.BotLevelToAIComplexity((int)match.Match.BotLevel);
         isMatchFound = true;
         await Engine.current.frame.WaitUntil(() => world.IsLoaded() || world.loadingError != null || !world.isActive);
@@ -159,8 +217,6 @@ public sealed partial class Battle : IBattleHost
             throw new BattleLoadException("The battle could not be loaded.", error);
         if (!world.isActive)
             throw new OperationCanceledException("The battle's scene was closed while it loaded.");
-        world.GetModule<NetworkModule>()!.ConnectLocally();
-        NotifyBattlePreparationsFinished();
     }
 
     // After each wait: the world that stands by then may be the next battle's.

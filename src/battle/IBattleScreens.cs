@@ -1,3 +1,5 @@
+using Cindermoor.Interop;
+
 namespace Orrery;
 
 /// <summary>The screens over a battle. They stand on a higher floor, which hands them to <see cref="Battle.screens"/>.</summary>
@@ -5,6 +7,12 @@ public interface IBattleScreens
 {
     /// <summary>A battle with screens of its own begins to load. Done when all others have gone.</summary>
     Task MakeRoom();
+
+    /// <summary>Shows the player that his match is being looked for. Done when the screen is there.</summary>
+    /// <param name="search">The player gives up the search by cancelling it.</param>
+    /// <param name="known">The match, when it needs no search.</param>
+    /// <returns>The screen, or nothing where the loader goes on to show.</returns>
+    Task<object?> ShowSearch(Battle battle, CancellationTokenSource search, MatchmakeResponse? known);
 
     /// <summary>The battle stands and wants its screens.</summary>
     void Show(Battle battle);

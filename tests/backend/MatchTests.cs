@@ -2,6 +2,8 @@ using Cindermoor.Interop;
 using Cindermoor.Interop.Transport;
 using Google.Protobuf.WellKnownTypes;
 using Grpc.Core;
+using Loam.ECS.Network;
+using Loam.ECS.StatesHistory;
 
 namespace Backend.Tests;
 
@@ -53,6 +55,90 @@ public sealed class MatchTests
         // He has come up on the way.
         Assert.Equal(2, defeat.League);
     }
+
+    [Fact]
+    public async Task TwoWhoSearchAlikeMeetAndTheirResultIsStoredForBoth()
+    {
+        await using var backend = await TestBackend.StartAsync();
+        using var anna = await Fighter.LoginAsync(backend, "anna");
+        using var ben = await Fighter.LoginAsync(backend, "ben");
+        using var old = await Fighter.LoginAsync(backend, "old");
+        using var cancelled = new CancellationTokenSource();
+        var unmatched = old.SearchAsync("0", cancelled.Token);
+        var search = anna.SearchAsync("1");
+        var match = await ben.SearchAsync("1");
+        Assert.Equal((match.MatchId, match.MapId, match.MatchWithBot), ((await search).MatchId, 1, false));
+        Assert.Equal([anna.Id, ben.Id], match.Players.Select(player => player.Profile.Id));
+        Assert.False(unmatched.IsCompleted);
+        await cancelled.CancelAsync();
+
+        anna.Enter(match);
+        await anna.SendAsync(Call(order: 1, localOrder: 1));
+        await anna.SendAsync(new BattlePing());
+        await anna.HearAsync<BattlePong>();
+        // Whoever comes later gets everything, and nobody speaks for somebody else.
+        ben.Enter(match);
+        Assert.Equal(Call(order: 1, localOrder: 1), await ben.HearAsync<BattleSync>());
+        await ben.SendAsync(Call(order: 1, localOrder: 2));
+        await ben.SendAsync(Call(order: 2, localOrder: 1));
+        await ben.SendAsync(Call(order: 2, localOrder: 1));
+        await ben.SendAsync(Call(order: 2, localOrder: 2));
+        Assert.Equal([Call(order: 2, localOrder: 1), Call(order: 2, localOrder: 2)], [await anna.HearAsync<BattleSync>(), await anna.HearAsync<BattleSync>()]);
+        // A call from another time has not happened, for its sender neither.
+        await ben.SendAsync(Call(order: 2, localOrder: 3, tick: 5000));
+        Assert.True(Serializer.TryReadHeader((await ben.HearAsync<BattleSync>()).Data.ToByteArray(), out var taken));
+        Assert.Equal(NetworkModule.CANCEL_EVENT_RPC_ID, taken.rpcId);
+
+        // His line breaks, and he goes on where he was.
+        ben.Enter(match, received: 2);
+        await anna.SendAsync(Call(order: 1, localOrder: 2));
+        Assert.Equal(Call(order: 1, localOrder: 2), await ben.HearAsync<BattleSync>());
+
+        await anna.FinishAsync((anna.Id, FinishMatchResult.Win), (ben.Id, FinishMatchResult.Defeat));
+        await ben.FinishAsync((anna.Id, FinishMatchResult.Win), (ben.Id, FinishMatchResult.Defeat));
+        var (won, lost) = (await anna.HearAsync<BattleFinishMatchResponse>(), await ben.HearAsync<BattleFinishMatchResponse>());
+        Assert.Equal((true, won.Results), (won.IsValid, lost.Results));
+        Assert.Equal([FinishMatchResult.Win, FinishMatchResult.Defeat], won.Results.Select(result => result.Result));
+        Assert.Equal((1, 0, 1), (await anna.GamesAsync(), (await ben.ProfileAsync()).Statistics.WinCount, await ben.GamesAsync()));
+    }
+
+    [Fact]
+    public async Task WhoseReportsDifferGetNothing()
+    {
+        await using var backend = await TestBackend.StartAsync();
+        var (anna, ben) = await Fighter.MeetAsync(backend);
+        await anna.FinishAsync((anna.Id, FinishMatchResult.Win), (ben.Id, FinishMatchResult.Defeat));
+        await ben.FinishAsync((anna.Id, FinishMatchResult.Defeat), (ben.Id, FinishMatchResult.Win));
+        Assert.False((await anna.HearAsync<BattleFinishMatchResponse>()).IsValid);
+        Assert.False((await ben.HearAsync<BattleFinishMatchResponse>()).IsValid);
+        Assert.Equal((0, 0), (await anna.GamesAsync(), await ben.GamesAsync()));
+        anna.Dispose();
+        ben.Dispose();
+    }
+
+    [Fact]
+    public async Task WhoLeavesIsReportedAndTheOtherOnesWordCounts()
+    {
+        await using var backend = await TestBackend.StartAsync();
+        var (anna, ben) = await Fighter.MeetAsync(backend);
+        await ben.LeaveAsync();
+        PlayerConnection news;
+        do
+            news = await anna.HearAsync<PlayerConnection>();
+        while (news.Status != BattleConnectionStatus.Disconnected);
+        Assert.Equal(ben.Id, news.ProfileId);
+        await anna.FinishAsync((anna.Id, FinishMatchResult.Win), (ben.Id, FinishMatchResult.Defeat));
+        Assert.True((await anna.HearAsync<BattleFinishMatchResponse>()).IsValid);
+        Assert.Equal((1, 1), (await anna.GamesAsync(), await ben.GamesAsync()));
+        anna.Dispose();
+        ben.Dispose();
+    }
+
+    static BattleSync Call(int order, int localOrder, long tick = 5) => new()
+    {
+        Data = Google.Protobuf.ByteString.CopyFrom(Serializer.PackStatic(
+            new HistoryEvent { order = order, localOrder = localOrder, tick = tick, rpcId = 9, storeInHistory = true, parameters = [] }, new Serializers())),
+    };
 
     static async Task<MatchInfo> FindAsync(TestPlayer player)
     {

@@ -100,22 +100,15 @@ internal sealed class AccountStore : IDisposable
         }
     }
 
+    /// <summary>All of them, or none.</summary>
     /// <returns>False when another player has the name; nothing is stored then.</returns>
-    public bool TrySavePlayer(long id, PlayerState state)
+    public bool TrySavePlayers(IReadOnlyCollection<(long Id, PlayerState State)> players)
     {
         lock (gate)
         {
             using var transaction = connection.BeginTransaction();
-            if (!TryRun(
-                "UPDATE players SET name = $name, state = $state WHERE id = $id",
-                ("$name", state.Profile.Base.Name), ("$state", state.ToByteArray()), ("$id", id)))
+            if (!players.All(player => TrySavePlayer(player.Id, player.State)))
                 return false;
-            foreach (var standing in state.Tours)
-                SaveScore(id, standing);
-            foreach (var board in state.Quests.Where(quest => quest.Type == QuestType.BountyBoard))
-                Run(
-                    "INSERT OR REPLACE INTO bounties (season, player, score) VALUES ($season, $player, $score)",
-                    ("$season", board.Season), ("$player", id), ("$score", board.Score));
             transaction.Commit();
             return true;
         }
@@ -224,6 +217,21 @@ internal sealed class AccountStore : IDisposable
                 "DELETE FROM tokens WHERE (kind = $kind AND player = $player) OR expires <= $now",
                 ("$kind", (int)kind), ("$player", player), ("$now", now.ToUnixTimeSeconds()));
         }
+    }
+
+    bool TrySavePlayer(long id, PlayerState state)
+    {
+        if (!TryRun(
+            "UPDATE players SET name = $name, state = $state WHERE id = $id",
+            ("$name", state.Profile.Base.Name), ("$state", state.ToByteArray()), ("$id", id)))
+            return false;
+        foreach (var standing in state.Tours)
+            SaveScore(id, standing);
+        foreach (var board in state.Quests.Where(quest => quest.Type == QuestType.BountyBoard))
+            Run(
+                "INSERT OR REPLACE INTO bounties (season, player, score) VALUES ($season, $player, $score)",
+                ("$season", board.Season), ("$player", id), ("$score", board.Score));
+        return true;
     }
 
     void SaveScore(long player, TourStanding standing) => Run(

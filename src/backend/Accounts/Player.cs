@@ -7,6 +7,8 @@ namespace Backend.Accounts;
 internal sealed class Player(long id, PlayerState state, AccountStore store, Action<Player, PlayerState> changed)
 {
     readonly Lock gate = new();
+    readonly AccountStore store = store;
+    readonly Action<Player, PlayerState> changed = changed;
     volatile PlayerState state = state;
 
     CancellationTokenSource session = new();
@@ -24,20 +26,33 @@ internal sealed class Player(long id, PlayerState state, AccountStore store, Act
     /// <summary>
     /// Works on a copy, stores it and only then makes it the state. Whatever fails on the way leaves everything as it was.
     /// </summary>
-    public T Change<T>(Func<PlayerState, T> operation)
+    public T Change<T>(Func<PlayerState, T> operation) => ChangeAll([this], states => operation(states[0]));
+
+    /// <summary>Changes several players together, or none of them.</summary>
+    public static T ChangeAll<T>(IReadOnlyList<Player> players, Func<IReadOnlyList<PlayerState>, T> operation)
     {
-        lock (gate)
+        // In one order everywhere, or two such changes could wait for each other.
+        var locked = players.OrderBy(player => player.Id).ToList();
+        locked.ForEach(player => player.gate.Enter());
+        try
         {
-            var before = state;
-            var after = before.Clone();
+            var before = players.Select(player => player.state).ToList();
+            var after = before.ConvertAll(state => state.Clone());
             var result = operation(after);
-            if (after.Equals(before))
+            var changes = players.Select((player, i) => (Player: player, Before: before[i], After: after[i])).Where(change => !change.After.Equals(change.Before)).ToList();
+            if (changes.Count == 0)
                 return result;
-            if (!store.TrySavePlayer(Id, after))
+            if (!players[0].store.TrySavePlayers(changes.ConvertAll(change => (change.Player.Id, change.After))))
                 throw new RpcException(new Status(StatusCode.AlreadyExists, "The name is taken."));
-            state = after;
-            changed(this, before);
+            foreach (var change in changes)
+                change.Player.state = change.After;
+            foreach (var change in changes)
+                change.Player.changed(change.Player, change.Before);
             return result;
+        }
+        finally
+        {
+            locked.ForEach(player => player.gate.Exit());
         }
     }
 }

@@ -10,7 +10,7 @@ internal static class MatchPlayers
     // Clients know at least as many avatars.
     const int BotAvatars = 3;
 
-    public static MatchPlayer Create(PlayerState player, int deckId, GameMode mode, GameConfig config)
+    public static MatchPlayer Create(PlayerState player, int deckId, int elixirDeckId, GameMode mode, GameConfig config)
     {
         var deck = player.Decks.FirstOrDefault(deck => deck.Id == deckId) ?? throw Refusal.NotFound("There is no such deck.");
         var cards = deck.Slots.Where(slot => slot.HasCard).Select(slot => (slot.SlotId, Card: player.Cards.First(card => card.Id == slot.CardId)));
@@ -26,6 +26,7 @@ internal static class MatchPlayers
             League = player.Profile.League,
             Slot = MatchPlayerSlot.Player1,
             Units = { cards.Select(card => CreateUnit(player, card.SlotId, card.Card)) },
+            Elixirs = { ElixirsOf(player, elixirDeckId) },
         };
     }
 
@@ -41,8 +42,16 @@ internal static class MatchPlayers
         };
         foreach (var unit in bot.Units)
             unit.Skin = null;
+        bot.Elixirs.Clear();
         return bot;
     }
+
+    static IEnumerable<Elixir> ElixirsOf(PlayerState player, int deckId) =>
+        from slot in player.ElixirDecks.FirstOrDefault(deck => deck.Id == deckId)?.Slots ?? []
+        where slot.HasElixir
+        join elixir in player.Elixirs on slot.ElixirId equals elixir.Id
+        where elixir.Amount > 0
+        select elixir.Clone();
 
     static MatchPlayerUnit CreateUnit(PlayerState player, int slot, Card card) => new()
     {

@@ -11,7 +11,7 @@ internal static class MatchResults
     const int MostOfAKind = 1_000_000;
 
     public static BattleFinishMatchResponse Apply(
-        PlayerState player, GameMode mode, FinishMatchResult result, PlayerBattleStatistics done, GameConfig config, DateTime now)
+        PlayerState player, GameMode mode, FinishMatchResult result, PlayerBattleStatistics done, int elixirId, GameConfig config, DateTime now)
     {
         QuestBoards.Refresh(player, config, now);
         var boards = player.Quests.Clone();
@@ -24,7 +24,13 @@ internal static class MatchResults
             IsValid = true,
             League = player.Profile.League,
             Rating = player.Profile.Base.Rating,
-            Results = { new BattleFinishMatchResponse.Types.PlayerResult { Id = player.Profile.Base.Id, Result = result, RatingDelta = change } },
+            Results =
+            {
+                new BattleFinishMatchResponse.Types.PlayerResult
+                {
+                    Id = player.Profile.Base.Id, Result = result, RatingDelta = change, ElixirUsageResults = { UseElixir(player, elixirId) },
+                },
+            },
             LeaderboardUpdate = mode == GameMode.Default ? AddScore(player, Math.Max(0, change), config, now) : null,
             QuestsChanged = { QuestBoards.ByCurrent(player, config, now)[true].Where(board => !boards.Contains(board)) },
         };
@@ -57,6 +63,14 @@ internal static class MatchResults
         while (leagues.FirstOrDefault(own => own.League == profile.League) is { League: > 1 } own && profile.Base.Rating < own.DowngradeRating)
             profile.League--;
         return change;
+    }
+
+    static IEnumerable<BattleFinishMatchResponse.Types.ElixirUsageResult> UseElixir(PlayerState player, int id)
+    {
+        if (player.Elixirs.FirstOrDefault(elixir => elixir.Id == id) is not { Amount: > 0 } used)
+            return [];
+        used.Amount--;
+        return [new() { ElixirId = id, ElixirUseDelta = -1 }];
     }
 
     static void CountGame(UserProfile.Types.PersonalStatistics games, FinishMatchResult result)

@@ -1,4 +1,4 @@
-using Backend.Configuration;
+using Backend.Matches;
 using Backend.Rules;
 using Cindermoor.Interop;
 using Google.Protobuf.WellKnownTypes;
@@ -6,30 +6,68 @@ using Grpc.Core;
 
 namespace Backend.Services;
 
-internal sealed class BattleCalls(Matches matches, CurrentConfig config) : BattleService.BattleServiceBase
+internal sealed class BattleCalls(RunningMatches matches, IHostApplicationLifetime server) : BattleService.BattleServiceBase
 {
-    /// <summary>A battle reports what is done in it, and at last its end. It ends the stream.</summary>
+    /// <summary>A person's line to his match. It may break and be laid again.</summary>
     public override async Task Echo(IAsyncStreamReader<Any> requests, IServerStreamWriter<Any> answers, ServerCallContext context)
     {
+        var player = CallGate.PlayerOf(context);
+        if (context.RequestHeaders.GetValue("playerId") is { } named && named != $"{player.Id}")
+            throw new RpcException(new Status(StatusCode.PermissionDenied, "That is somebody else."));
         _ = long.TryParse(context.RequestHeaders.GetValue("matchId"), out long id);
-        var match = matches.Find(id, CallGate.PlayerOf(context)) ?? throw Refusal.NotFound("There is no such match.");
-        var done = new PlayerBattleStatistics();
-        while (await requests.MoveNext(context.CancellationToken))
+        _ = int.TryParse(context.RequestHeaders.GetValue("received"), out int received);
+        var (match, seat) = matches.Find(id, player) ?? throw Refusal.NotFound("There is no such match.");
+
+        using var end = CancellationTokenSource.CreateLinkedTokenSource(context.CancellationToken, server.ApplicationStopping);
+        var connection = match.Join(seat, received);
+        var listening = ListenAsync(match, seat, connection, requests, end);
+        try
         {
-            var message = requests.Current;
-            if (message.TryUnpack(out BattlePing ping))
-            {
-                await answers.WriteAsync(Any.Pack(new BattlePong { Ping = ping, Timestamp = Timestamp.FromDateTime(config.Now) }));
-            }
-            else if (message.TryUnpack(out BattleStatistics statistics))
-            {
-                done = statistics.Statistics.FirstOrDefault(player => player.PlayerId == match.Player.Id) ?? done;
-            }
-            else if (message.TryUnpack(out BattleFinishMatchRequest finish))
-            {
-                await answers.WriteAsync(Any.Pack(matches.Finish(match, finish, done)));
-                return;
-            }
+            await match.SendAsync(seat, connection, answers, end.Token);
+        }
+        catch (OperationCanceledException) when (end.IsCancellationRequested)
+        {
+            // Whoever broke the line knows.
+        }
+        finally
+        {
+            await end.CancelAsync();
+            await LeaveAsync(match, seat, connection, listening);
+        }
+    }
+
+    static async Task LeaveAsync(Match match, Seat seat, Connection connection, Task<bool> listening)
+    {
+        bool isWanted = false;
+        try
+        {
+            isWanted = await listening;
+        }
+        finally
+        {
+            match.Leave(seat, connection, isWanted);
+        }
+    }
+
+    /// <returns>Whether the client has ended it.</returns>
+    static async Task<bool> ListenAsync(Match match, Seat seat, Connection connection, IAsyncStreamReader<Any> requests, CancellationTokenSource end)
+    {
+        try
+        {
+            while (await requests.MoveNext(end.Token))
+                match.Receive(seat, connection, requests.Current);
+            match.EndRequests(connection);
+            return true;
+        }
+        catch (Exception fault) when (fault is OperationCanceledException or IOException or InvalidOperationException)
+        {
+            return false;
+        }
+        finally
+        {
+            // A refused message ends the call with its reason; else the last words are still sent.
+            if (!connection.HasSaidAll)
+                await end.CancelAsync();
         }
     }
 }

@@ -1,10 +1,11 @@
 using System.Collections.Concurrent;
 using System.Security.Cryptography;
+using Backend.Matches;
 
 namespace Backend.Services;
 
 /// <summary>The private rooms by their codes.</summary>
-internal sealed class Lobbies(TimeProvider clock)
+internal sealed class Lobbies(RunningMatches matches, TimeProvider clock)
 {
     // Players leave their room for the battle and come back to it.
     static readonly TimeSpan Lifetime = TimeSpan.FromHours(2);
@@ -24,7 +25,7 @@ internal sealed class Lobbies(TimeProvider clock)
         string code;
         do
             code = RandomNumberGenerator.GetString(Letters, CodeLength);
-        while (!lobbies.TryAdd(code, (new Lobby(version), now)));
+        while (!lobbies.TryAdd(code, (new Lobby(version, matches), now)));
         return code;
     }
 

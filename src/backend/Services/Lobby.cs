@@ -1,11 +1,13 @@
 using System.Threading.Channels;
+using Backend.Accounts;
+using Backend.Matches;
 using Cindermoor.Interop;
 
 namespace Backend.Services;
 
 /// <summary>A private room. Whoever comes first is its host; all who are in it hear of every change, in order.</summary>
 /// <param name="version">Only clients of this version play together.</param>
-internal sealed class Lobby(string version)
+internal sealed class Lobby(string version, RunningMatches matches)
 {
     const int MostMembers = 32;
 
@@ -26,14 +28,14 @@ internal sealed class Lobby(string version)
     }
 
     /// <summary>Lets the player in, or tells him why not and ends his news.</summary>
-    public Seat Join(MatchPlayer player, string clientVersion)
+    public Seat Join(Player person, MatchPlayer player, LobbyJoinRequest request)
     {
         var seat = new Seat(
-            new LobbyMember { PlayerId = player.Profile.Id, MatchPlayer = player },
+            person, new LobbyMember { PlayerId = player.Profile.Id, MatchPlayer = player }, [.. request.MapsAvailable],
             Channel.CreateBounded<LobbyStreamingServerMessage>(new BoundedChannelOptions(MostWaiting) { SingleReader = true }));
         lock (gate)
         {
-            if (clientVersion != version)
+            if (request.ClientVersion != version)
                 return Refuse(seat, LobbyError.Types.LobbyErrorCode.WrongVersion);
             if (banned.Contains(seat.Member.PlayerId))
                 return Refuse(seat, LobbyError.Types.LobbyErrorCode.Banned);
@@ -82,7 +84,7 @@ internal sealed class Lobby(string version)
     {
         if (message.StartMatch is not null)
         {
-            Tell(Error(LobbyError.Types.LobbyErrorCode.StartMatchFailed, "This server runs no battles between players."));
+            StartMatch();
             return true;
         }
         long target = message.KickPlayer?.PlayerId ?? message.BanPlayer?.PlayerId ?? message.ChangeHost?.PlayerId ?? message.ChangeMemberSlot?.PlayerId ?? 0;
@@ -115,6 +117,23 @@ internal sealed class Lobby(string version)
         TellMembers();
         return true;
     }
+
+    /// <summary>The room stays: its members come back to it.</summary>
+    void StartMatch()
+    {
+        Seat?[] players = [SeatAt(MatchPlayerSlot.Player1), SeatAt(MatchPlayerSlot.Player2)];
+        if (players is not [{ } left, { } right] || MatchQueue.CommonMaps(left.Maps, right.Maps) is not [_, ..] maps)
+        {
+            Tell(Error(LobbyError.Types.LobbyErrorCode.StartMatchFailed, "Two players are needed, with a map that both have."));
+            return;
+        }
+        // The places in the match are those in the room, also for who watches.
+        var people = seats.OrderBy(seat => seat != left).ThenBy(seat => seat != right).Select(seat => (seat.Player, seat.Member.MatchPlayer.Clone())).ToList();
+        var match = matches.Create(GameMode.Private, maps, people);
+        Tell(new LobbyStreamingServerMessage { StartMatch = new LobbyStartMatchResponse { MatchInfo = match } });
+    }
+
+    Seat? SeatAt(MatchPlayerSlot slot) => seats.Find(seat => seat.Member.Slot == slot);
 
     /// <summary>Whoever has sat there takes the other player's place if it's free, or else watches.</summary>
     void Move(Seat seat, MatchPlayerSlot slot)
@@ -171,7 +190,7 @@ internal sealed class Lobby(string version)
         new() { Error = new LobbyError { Code = code, Message = message } };
 
     /// <summary>A member and what he hasn't heard yet.</summary>
-    public sealed record Seat(LobbyMember Member, Channel<LobbyStreamingServerMessage> News)
+    public sealed record Seat(Player Player, LobbyMember Member, int[] Maps, Channel<LobbyStreamingServerMessage> News)
     {
         public void Tell(LobbyStreamingServerMessage news)
         {

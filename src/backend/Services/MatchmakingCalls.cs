@@ -1,22 +1,24 @@
-using Backend.Configuration;
+using Backend.Matches;
 using Backend.Rules;
 using Cindermoor.Interop;
 using Grpc.Core;
 
 namespace Backend.Services;
 
-internal sealed class MatchmakingCalls(Matches matches, Lobbies lobbies, CurrentConfig config, TimeProvider clock, IHostApplicationLifetime server)
+internal sealed class MatchmakingCalls(MatchQueue queue, RunningMatches matches, Lobbies lobbies, TimeProvider clock, IHostApplicationLifetime server)
     : MatchmakingService.MatchmakingServiceBase
 {
     // Clients ping every 5 seconds.
     static readonly TimeSpan LongestSilence = TimeSpan.FromSeconds(20);
 
-    /// <summary>Nobody waits: the opponent is a bot.</summary>
-    public override Task Matchmake(MatchmakeRequest request, IServerStreamWriter<MatchmakeResponse> answers, ServerCallContext context)
+    /// <summary>Ends with the match. Until then the client hears that he is not forgotten.</summary>
+    public override async Task Matchmake(MatchmakeRequest request, IServerStreamWriter<MatchmakeResponse> answers, ServerCallContext context)
     {
-        var http = context.GetHttpContext().Request;
-        var match = matches.Create(CallGate.PlayerOf(context), request, $"{http.Scheme}://{http.Host}/");
-        return answers.WriteAsync(new MatchmakeResponse { Status = MatchmakingStatus.Complete, Match = match });
+        using var end = CancellationTokenSource.CreateLinkedTokenSource(context.CancellationToken, server.ApplicationStopping);
+        var search = queue.FindAsync(CallGate.PlayerOf(context), request, end.Token);
+        if (!search.IsCompleted)
+            await answers.WriteAsync(new MatchmakeResponse { Status = MatchmakingStatus.Waiting }, end.Token);
+        await answers.WriteAsync(new MatchmakeResponse { Status = MatchmakingStatus.Complete, Match = WithAddress(await search, context) }, end.Token);
     }
 
     public override Task<CreateLobbyResponse> CreateLobby(CreateLobbyRequest request, ServerCallContext context) =>
@@ -33,12 +35,12 @@ internal sealed class MatchmakingCalls(Matches matches, Lobbies lobbies, Current
         var lobby = lobbies.Find(join.Code) ?? throw Refusal.NotFound("There is no such room.");
 
         using var end = CancellationTokenSource.CreateLinkedTokenSource(context.CancellationToken, server.ApplicationStopping);
-        var seat = lobby.Join(MatchPlayers.Create(player.State, join.DeckId, GameMode.Private, config.Current), join.ClientVersion);
+        var seat = lobby.Join(player, matches.CreatePlace(player, join.DeckId, join.ElixirDeckId, GameMode.Private), join);
         var listening = ListenAsync(lobby, seat, requests, end.Token);
         try
         {
             await foreach (var news in seat.News.Reader.ReadAllAsync(end.Token))
-                await answers.WriteAsync(news, end.Token);
+                await answers.WriteAsync(news.StartMatch is { } start ? new() { StartMatch = new() { MatchInfo = WithAddress(start.MatchInfo, context) } } : news, end.Token);
         }
         catch (OperationCanceledException) when (server.ApplicationStopping.IsCancellationRequested)
         {
@@ -50,6 +52,14 @@ internal sealed class MatchmakingCalls(Matches matches, Lobbies lobbies, Current
             await end.CancelAsync();
             await listening;
         }
+    }
+
+    /// <summary>The battle's server is this one, by the address by which each client has found the way here.</summary>
+    static MatchInfo WithAddress(MatchInfo match, ServerCallContext context)
+    {
+        var (http, own) = (context.GetHttpContext().Request, match.Clone());
+        own.ServiceUrl = new ServiceUrl { Urls = { $"{http.Scheme}://{http.Host}/" } };
+        return own;
     }
 
     /// <summary>Until the client says no more, or nothing for too long. Then its news end too.</summary>

@@ -11,6 +11,12 @@ public interface IBattleHost
     /// <summary>How long the replay that is shown lasts; 0 without one.</summary>
     long replayDurationInTicks { get; }
 
+    /// <summary>Seconds since the match began, by the server's clock as far as it is known.</summary>
+    double matchTime { get; }
+
+    /// <summary>The line to the match's server; one that does nothing for a battle on this machine.</summary>
+    IBattleSession OpenSession(Cindermoor.Interop.MatchmakeResponse match);
+
     /// <summary>Leaves this battle and begins another one on the given map. Safe to call within a tick.</summary>
     void Restart(int mapId, string customMap);
 

@@ -1,14 +1,21 @@
 using Cindermoor.Interop;
 using Loam.ECS;
 using Loam.ECS.StatesHistory;
-using Orrery.Markers;
+using Orrery.Modules.Tools;
 
 namespace Orrery.Modules;
 
-/// <summary>The battle's way from outside into the simulation. A battle on this machine alone sends nothing.</summary>
-public sealed class NetworkModule : Loam.ECS.Network.NetworkModule
+/// <summary>
+/// The battle's way from outside into the simulation, and the one between the players' machines: they exchange commands only,
+/// and each simulates the whole battle at the pace of the match's server.
+/// </summary>
+public sealed partial class NetworkModule : Loam.ECS.Network.NetworkModule
 {
+    const int samples = 21;
+
+    readonly Dictionary<int, Func<HistoryEvent, bool>> conditions = [];
     int localActorId;
+    bool isLocal = true;
 
     /// <summary>The answer to the end of the match; nothing until it arrives.</summary>
     public ObservableValue<BattleFinishMatchResponse?> finishMatchResponse { get; } = new();
@@ -16,16 +23,21 @@ public sealed class NetworkModule : Loam.ECS.Network.NetworkModule
     /// <summary>Watches only, and sends no commands.</summary>
     public bool isSpectator => localActorId == 0;
 
-    public override int GetRPCOrder() => localActorId;
-    public override Loam.ECS.Network.NetworkType GetNetworkType() => Loam.ECS.Network.NetworkType.RunLocal;
+    /// <summary>Ticks that a late call made the world simulate again.</summary>
+    public StatStorage rollbackStatStorage { get; } = new(samples);
 
-    /// <summary>Starts a battle on this machine: the person plays the first player. The players' feature takes it from here.</summary>
-    public void ConnectLocally()
-    {
-        localActorId = 1;
-        world.AddMarker(new NetworkSetActivePlayer { playerId = localActorId });
-        world.AddMarker(new NetworkPlayerConnectedTimeSynced());
-    }
+    /// <summary>Ticks of the frames that had more to simulate than they had time for.</summary>
+    public StatStorage simulationFramesAmountStorage { get; } = new(samples);
+
+    /// <summary>Seconds of a tick, by frames.</summary>
+    public StatStorage simulationFramesTimeStorage { get; } = new(samples);
+
+    public int totalRollbacksCount { get; private set; }
+
+    public override int GetRPCOrder() => localActorId;
+
+    public override Loam.ECS.Network.NetworkType GetNetworkType()
+        => isLocal ? Loam.ECS.Network.NetworkType.RunLocal : Loam.ECS.Network.NetworkType.SendToNet | Loam.ECS.Network.NetworkType.RunLocal;
 
     public void FinishMatch(BattleFinishMatchResponse response)
     {
@@ -33,13 +45,48 @@ public sealed class NetworkModule : Loam.ECS.Network.NetworkModule
         finishMatchResponse.Value = response;
     }
 
+    /// <summary>
+    /// Other machines may make this call only when the condition holds. It is asked when the call arrives, and so may know what
+    /// only this machine knows; within the tick all peers must decide alike.
+    /// </summary>
+    public void AcceptOnly(RPCId rpcId, Func<HistoryEvent, bool> condition) => conditions.Add(rpcId, condition);
+
+    protected override void OnInitialize()
+    {
+        SetSerializer(new LoamPackSerializer());
+        SetTransporter(transporterDefault);
+        world.onSimulationLimitReached += AddFrameAmount;
+        world.onFrameSimulated += AddFrameTime;
+        // First, so that it has the same number in every battle.
+        p2pRoutineFinishedRpcId = RegisterRPC(OnP2PConnectionRoutineFinishedNotification);
+        AllowSystemCall(p2pRoutineFinishedRpcId);
+    }
+
+    protected override void OnDeInitialize()
+    {
+        world.onSimulationLimitReached -= AddFrameAmount;
+        world.onFrameSimulated -= AddFrameTime;
+        Disconnect();
+    }
+
+    protected override void OnRevertingBegin(Tick sourceTick)
+    {
+        totalRollbacksCount++;
+        rollbackStatStorage.AddValue((GetCurrentTimeTick() - sourceTick).v);
+    }
+
     /// <summary>Only those who play the match command anything in it.</summary>
     protected override string? FindFault(in HistoryEvent received, int sender)
     {
         if (base.FindFault(received, sender) is { } fault)
             return fault;
-        var players = world.GetState<OrreryState>().matchingParameters?.Match.Players;
-        bool isPlayer = received.order >= 1 && received.order <= (players?.Count(static player => player.Slot != MatchPlayerSlot.Spectator) ?? 0);
-        return received.storeInHistory && !isPlayer ? "Who sends it does not play." : null;
+        if (!received.storeInHistory)
+            return null;
+        if (received.order < 1 || received.order > playerIds.Length || received.order == localActorId)
+            return "Who sends it does not play, or is this player.";
+        return conditions.TryGetValue(received.rpcId, out var condition) && !condition(received) ? "Its sender may not do this." : null;
     }
+
+    void AddFrameAmount(int ticks) => simulationFramesAmountStorage.AddValue(ticks);
+    void AddFrameTime(double seconds) => simulationFramesTimeStorage.AddValue(seconds);
 }

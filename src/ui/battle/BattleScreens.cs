@@ -1,3 +1,4 @@
+using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
 
@@ -7,6 +8,7 @@ namespace Orrery.UI;
 public sealed class BattleScreens : IBattleScreens
 {
     LoaderScreen? loader;
+    Screen? waiting;
 
     /// <summary>Before the first battle; again does no harm.</summary>
     public static void Register()
@@ -24,16 +26,42 @@ public sealed class BattleScreens : IBattleScreens
         loader = ScreenStack.current.Show<LoaderScreen>(immediately: true);
     }
 
+    public async Task<object?> ShowSearch(Battle battle, CancellationTokenSource search, MatchmakeResponse? known)
+    {
+        var (config, mode) = (BattleConfig.instance, battle.parameters.gameMode);
+        bool isMatch = battle.parameters.type == BattleType.Matchmaking;
+        string kind = isMatch ? config.preBattleScreen : config.matchmakingScreen;
+        if (!ScreenStack.current.Knows(kind))
+            return null;
+        var screen = ScreenStack.current.Open(kind, opened =>
+        {
+            (opened as IPreBattleScreen)?.OnParametersPass(search, mode, known);
+            (opened as IBattleMatchmakingScreen)?.OnParametersPass(search, mode);
+        });
+        await Engine.current.frame.WaitUntil(() => screen!.State >= PartState.Shown);
+        HideLoader();
+        waiting = isMatch ? null : screen;
+        return screen;
+    }
+
     public void Show(Battle battle)
     {
-        loader?.Hide();
-        loader = null;
+        HideLoader();
+        // The one before matches stays for its countdown, and hides itself.
+        waiting?.Hide();
+        waiting = null;
         ScreenStack.current.Show<OverlayScreen>();
         if (battle.parameters.type != BattleType.Replay)
             ScreenStack.current.Show<HUDScreen>();
     }
 
     public Task Hide() => HideAll();
+
+    void HideLoader()
+    {
+        loader?.Hide();
+        loader = null;
+    }
 
     static Task HideAll()
     {

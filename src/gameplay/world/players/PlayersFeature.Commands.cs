@@ -39,6 +39,9 @@ public sealed partial class PlayersFeature
         changeDeckRPCId = network.RegisterRPC(ChangeDeck_RPC);
         deletePlayerRPCId = network.RegisterRPC(DeletePlayer_RPC);
         selectElixirId = network.RegisterRPC(SelectElixir_RPC);
+        // A match is played with the decks that the server has given out.
+        network.AcceptOnly(changeDeckRPCId, static _ => false);
+        network.AcceptOnly(deletePlayerRPCId, call => call.parameters![0] is int player && (player == call.order || network.IsDisconnected(player)));
     }
 
     void CreatePlayer_RPC(int actorId, long profileId, bool isBot)
@@ -79,9 +82,10 @@ public sealed partial class PlayersFeature
             PlayerUtils.SetBuildingsDeck(in player, buildings);
     }
 
+    // Who has left for good is deleted by the others; whether they may was asked when the call arrived.
     void DeletePlayer_RPC(int actorId)
     {
-        if (!TryGetSendersPlayer(actorId, out var player))
+        if (!TryGetPlayer(actorId, out var player))
             return;
         player.Remove<IsActive>();
         player.Set(new IsLooser());

@@ -64,7 +64,7 @@ public sealed partial class MainScreen
 
     static void StartMatch(GameMode mode) => Battle.CreateAndLoad(BattleParameters.Default with
     {
-        type = BattleType.Matchmaking, selectedMapIds = BattleConfig.instance.matchmakingMaps, partyType = MatchmakingMode.WithBot,
+        type = BattleType.Matchmaking, selectedMapIds = BattleConfig.instance.matchmakingMaps, partyType = MatchmakingMode.WithPlayerOrBot,
         showUI = true, enableAnalytics = true, gameMode = mode, onExit = RootScreen.ShowAfterBattle,
     });
 

@@ -1,0 +1,51 @@
+namespace Orrery.Benchmarks.Online;
+
+/// <summary>What to prove: <c>./bench online --matches 10 --seconds 60 --delay 150 --jitter 50 --stalls 5</c>.</summary>
+sealed record OnlineOptions
+{
+    public int matches = 2;
+
+    /// <summary>How long each match is played before one of the two gives up.</summary>
+    public int seconds = 60;
+
+    /// <summary>Milliseconds that everything takes on its way, and how much that varies.</summary>
+    public int delay = 150, jitter = 50;
+
+    /// <summary>In so many of a hundred cases the line stands still for half a second.</summary>
+    public int stalls = 5;
+
+    /// <summary>One process of each match ends without a word.</summary>
+    public bool kill;
+
+    /// <summary>Plays in this process, for another one that judges.</summary>
+    public string? server;
+    public string name = "";
+    public bool givesUp;
+
+    /// <exception cref="FormatException">With what is wrong.</exception>
+    public static OnlineOptions Read(string[] args)
+    {
+        var options = new OnlineOptions();
+        for (int i = 0; i < args.Length; i++)
+        {
+            string option = args[i];
+            switch (option)
+            {
+                case "--kill": options.kill = true; break;
+                case "--gives-up": options.givesUp = true; break;
+                case "--server": options.server = Next(); break;
+                case "--name": options.name = Next(); break;
+                case "--matches": options.matches = Number(); break;
+                case "--seconds": options.seconds = Number(); break;
+                case "--delay": options.delay = Number(); break;
+                case "--jitter": options.jitter = Number(); break;
+                case "--stalls": options.stalls = Number(); break;
+                default: throw new FormatException($"What does \"{option}\" mean? Known: --matches N, --seconds N, --delay MS, --jitter MS, --stalls PERCENT, --kill.");
+            }
+
+            string Next() => ++i < args.Length ? args[i] : throw new FormatException($"{option} takes a value.");
+            int Number() => int.TryParse(Next(), out int number) && number >= 0 ? number : throw new FormatException($"{option} takes a number.");
+        }
+        return options;
+    }
+}

@@ -1,0 +1,155 @@
+using System.Diagnostics;
+using Client;
+using Hollin;
+using Hollin.Screens;
+using Hollin.Screens.Testing;
+using Loam.ECS;
+using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.Markers;
+using Orrery.Meta;
+using Orrery.Modules;
+using Orrery.UI;
+
+namespace Orrery.Benchmarks.Online;
+
+/// <summary>One player's machine: the whole game without a window, from the login over the button "Battle" to the result.</summary>
+sealed class OnlinePeer : IDisposable
+{
+    const double longestWait = 120;
+    const float longFrame = 0.033f;
+
+    // Hashes are compared when they can no longer change.
+    const float secondsToCompare = 13f;
+
+    readonly string folder = Directory.CreateTempSubdirectory("online-").FullName;
+    readonly Engine engine = new();
+    readonly ScreenTester player;
+    readonly OnlineOptions options;
+    readonly OnlineReport report;
+    bool isMeasuring;
+
+    public OnlinePeer(OnlineOptions options)
+    {
+        this.options = options;
+        report = new OnlineReport { name = options.name };
+        Log.MessageLogged += Note;
+        engine.data.folder = folder;
+        player = new ScreenTester();
+        GameSetup.Wire(engine, player.Screens);
+        Net.Settings.UseServer(() => Task.FromResult(new Uri(options.server!)));
+    }
+
+    public OnlineReport Play()
+    {
+        try
+        {
+            engine.scenes.LoadSingle(GameSetup.mainScene).Forget();
+            Until(IsOnMainScreen, "the main screen");
+            Metagame.profile.SetTutorialMapsCompleted(true);
+            player.Screens.Find<MainScreen>()!.StartGame();
+            Until(static () => Battle.current is { state: Battle.State.Loaded, parameters.type: not BattleType.MainHub }, "a match");
+            if (Battle.current!.parameters.type != BattleType.Matchmaking || Metagame.matchId <= 0)
+                throw new InvalidOperationException("No opponent was found.");
+            Fight(Worlds.currentWorld);
+        }
+        catch (Exception e)
+        {
+            Note(LogType.Exception, e.ToString());
+        }
+        return report;
+    }
+
+    public void Dispose()
+    {
+        Log.MessageLogged -= Note;
+        player.Dispose();
+        engine.Dispose();
+        Directory.Delete(folder, recursive: true);
+    }
+
+    void Fight(World world)
+    {
+        var (network, history) = (world.GetModule<NetworkModule>()!, world.GetModule<StatesHistoryModule>()!);
+        network.onReceivedEvent += (isOwn, call) =>
+        {
+            if (isOwn && call.rpcId == Loam.ECS.Network.NetworkModule.SYNC_RPC_ID)
+                report.hashes[((Tick)call.parameters![0]!).v] = (int)call.parameters[1]!;
+        };
+        history.onRemoteHashFail += _ => report.mismatches++;
+        (report.match, report.player) = (Metagame.matchId, Battle.account.profile.Id);
+        var hands = new Hands(world, new Random(options.name.GetHashCode(StringComparison.Ordinal)));
+        // The first seconds make up for the loading.
+        Run(3f, hands);
+        System.Console.WriteLine("playing");
+        isMeasuring = true;
+        Run(options.seconds, hands);
+        if (options.givesUp)
+            world.AddMarker(new NetworkPlayerDisconnected { playerId = world.GetFeature<PlayersFeature>()!.GetActivePlayer() });
+        var waited = Stopwatch.StartNew();
+        Until(() => network.finishMatchResponse.Value != null, "the server's verdict");
+        report.secondsToWin = waited.Elapsed.TotalSeconds;
+        Run(secondsToCompare, hands);
+        isMeasuring = false;
+
+        var results = network.finishMatchResponse.Value!.Results;
+        report.winner = results.Count == 0 ? -1 : results.FirstOrDefault(static result => result.Result == Cindermoor.Interop.FinishMatchResult.Win)?.Id ?? 0;
+        (report.commands, report.refusedPackets) = (hands.commands, network.droppedPackets);
+        (report.rollbacks, report.medianRollback) = (network.totalRollbacksCount, network.rollbackStatStorage.mean);
+        report.ping = network.pingStorage.mean * 1000.0;
+    }
+
+    bool IsOnMainScreen()
+    {
+        if (player.Screens.Focused is GDPRScreen { State: PartState.Shown })
+            player.Press("Continue");
+        if (player.Screens.Focused is LoginScreen { State: PartState.Shown } && player.TryFind<Button>("Play as guest") is { IsUsable: true })
+            player.Press("Play as guest");
+        return player.Screens.Focused is MainScreen { State: PartState.Shown } && player.Screens.Find<LoaderScreen>() == null;
+    }
+
+    void Run(float seconds, Hands hands)
+    {
+        for (float played = 0f; played < seconds;)
+        {
+            float passed = Frame();
+            hands.Play(passed);
+            played += passed;
+        }
+    }
+
+    void Until(Func<bool> isSo, string what)
+    {
+        for (var waited = Stopwatch.StartNew(); !isSo(); Frame())
+            if (waited.Elapsed.TotalSeconds > longestWait)
+                throw new TimeoutException($"{options.name} has waited in vain for {what}. On the screen:\n{player.Describe()}");
+    }
+
+    long lastFrame = Stopwatch.GetTimestamp();
+
+    /// <summary>Sixty in a second, as far as the processor goes.</summary>
+    float Frame()
+    {
+        long start = Stopwatch.GetTimestamp();
+        float passed = (float)Stopwatch.GetElapsedTime(lastFrame, start).TotalSeconds;
+        lastFrame = start;
+        engine.RunFrame(passed);
+        double took = Stopwatch.GetElapsedTime(start).TotalSeconds;
+        if (isMeasuring)
+        {
+            report.frames++;
+            report.longFrames += took > longFrame ? 1 : 0;
+            report.longestFrame = Math.Max(report.longestFrame, took * 1000.0);
+        }
+        Thread.Sleep(Math.Max(1, (int)(1000.0 / 60.0 - took * 1000.0)));
+        return passed;
+    }
+
+    void Note(LogType type, string text)
+    {
+        if (type is LogType.Log or LogType.Warning)
+            return;
+        lock (report)
+            if (report.faults.Count < 5)
+                report.faults.Add(text);
+    }
+}

@@ -1,0 +1,32 @@
+namespace Orrery.Benchmarks.Online;
+
+/// <summary>What one of the two machines says about a match.</summary>
+sealed record OnlineReport
+{
+    public string name { get; init; } = "";
+    public long match { get; set; }
+
+    /// <summary>By the server's word; 0 for a draw, -1 without one.</summary>
+    public long winner { get; set; } = -1;
+    public long player { get; set; }
+
+    /// <summary>The battle's hashes by tick, of states that no command can change any more.</summary>
+    public SortedDictionary<long, int> hashes { get; init; } = [];
+    public int mismatches { get; set; }
+    public int commands { get; set; }
+    public int rollbacks { get; set; }
+    public double medianRollback { get; set; }
+    public int refusedPackets { get; set; }
+    public int frames { get; set; }
+
+    /// <summary>Longer than 33 ms.</summary>
+    public int longFrames { get; set; }
+    public double longestFrame { get; set; }
+
+    /// <summary>Milliseconds.</summary>
+    public double ping { get; set; }
+
+    /// <summary>From the other one's end to the own victory.</summary>
+    public double secondsToWin { get; set; }
+    public List<string> faults { get; init; } = [];
+}

@@ -1,0 +1,79 @@
+using Backend.Accounts;
+using Backend.Rules;
+using Cindermoor.Interop;
+using Result = Cindermoor.Interop.BattleFinishMatchRequest.Types.PlayerMatchResult;
+
+namespace Backend.Matches;
+
+// The end: the players' machines tell how it went, and when they agree it counts for all of them at once.
+internal sealed partial class Match
+{
+    /// <summary>How long the others are waited for after the first report.</summary>
+    static readonly TimeSpan ReportPatience = TimeSpan.FromSeconds(15);
+
+    ITimer? lastChance;
+    bool isJudged;
+
+    void Finish(Seat seat, Connection connection, BattleFinishMatchRequest report)
+    {
+        if (!IsPossible(report))
+            throw Refusal.BadRequest("No match ends like that.");
+        seat.Report ??= report;
+        connection.HasSaidAll = isJudged;
+        connection.Changed.Release();
+        lastChance ??= clock.CreateTimer(_ =>
+        {
+            lock (gate)
+                Judge();
+        }, null, ReportPatience, Timeout.InfiniteTimeSpan);
+        JudgeWhenAllHaveReported();
+    }
+
+    /// <summary>All draw, or one has won.</summary>
+    bool IsPossible(BattleFinishMatchRequest report)
+    {
+        var results = Players.Select(seat => ResultOf(seat, report)).ToList();
+        int wins = results.Count(result => result == FinishMatchResult.Win), draws = results.Count(result => result == FinishMatchResult.Draw);
+        return !results.Contains(FinishMatchResult.Undefined) && (draws == results.Count || (draws == 0 && wins == (results.Count > 1 ? 1 : wins)));
+    }
+
+    static FinishMatchResult ResultOf(Seat seat, BattleFinishMatchRequest report) =>
+        report.Players.FirstOrDefault(player => player.Id == seat.Player.Id)?.Result ?? FinishMatchResult.Undefined;
+
+    void JudgeWhenAllHaveReported()
+    {
+        if (Players.Any(seat => seat.Report is not null) && Players.All(seat => seat.Report is not null || seat.IsGone))
+            Judge();
+    }
+
+    void Judge()
+    {
+        if (isJudged)
+            return;
+        isJudged = true;
+        lastChance?.Dispose();
+        var reports = Players.Where(seat => seat.Report is not null).ToList();
+        bool isAgreed = Players.All(seat => reports.Select(reporter => ResultOf(seat, reporter.Report!)).Distinct().Count() == 1);
+        var verdicts = isAgreed ? Apply(reports[0].Report!) : [.. Players.Select(_ => new BattleFinishMatchResponse())];
+        var results = verdicts.SelectMany(verdict => verdict.Results).ToList();
+        if (!isAgreed)
+            results.AddRange(Players.Select(seat => new BattleFinishMatchResponse.Types.PlayerResult { Id = seat.Player.Id }));
+
+        foreach (var seat in seats)
+        {
+            seat.Verdict = seat.Plays ? verdicts[Array.IndexOf([.. Players], seat)] : new BattleFinishMatchResponse { IsValid = isAgreed };
+            seat.Verdict.Results.Clear();
+            seat.Verdict.Results.Add(results);
+            Tell(seat, seat.Verdict);
+            if (seat is { Connection: { } connection, Report: not null })
+                connection.HasSaidAll = true;
+        }
+    }
+
+    List<BattleFinishMatchResponse> Apply(BattleFinishMatchRequest report) => Player.ChangeAll([.. Players.Select(seat => seat.Player)], states =>
+        Players.Select((seat, i) => MatchResults.Apply(states[i], info.GameMode, ResultOf(seat, report), StatisticsOf(seat), seat.ElixirId, config.Current, config.Now)).ToList());
+
+    /// <summary>By his own machine, or by another one when he is gone.</summary>
+    PlayerBattleStatistics StatisticsOf(Seat seat) => Players.OrderBy(reporter => reporter != seat).Where(reporter => reporter.Report is not null)
+        .Select(reporter => reporter.Statistics?.Statistics.FirstOrDefault(player => player.PlayerId == seat.Player.Id)).FirstOrDefault(found => found is not null) ?? new PlayerBattleStatistics();
+}

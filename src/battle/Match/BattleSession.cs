@@ -1,0 +1,276 @@
+using System.Collections.Concurrent;
+using System.Diagnostics;
+using Cindermoor.Interop;
+using Google.Protobuf;
+using Google.Protobuf.WellKnownTypes;
+using Grpc.Core;
+using Orrery.App;
+using Orrery.Modules;
+using Orrery.Utils;
+
+namespace Orrery;
+
+/// <summary>
+/// The line to a match's server. When it breaks it is laid anew, and both sides go on where they were: what was under way is
+/// sent again. The talking is done on other threads, so that a long frame holds nothing up.
+/// </summary>
+public sealed class BattleSession : IBattleSession
+{
+    /// <summary>For battles on this machine: nobody listens, and nobody says anything.</summary>
+    public static readonly IBattleSession Dummy = new SilentSession();
+
+    // The server keeps a player's place for as long.
+    static readonly TimeSpan longestBreak = TimeSpan.FromSeconds(15);
+
+    // It answers a ping every 2 seconds.
+    static readonly TimeSpan longestSilence = TimeSpan.FromSeconds(8);
+    static readonly TimeSpan retryPause = TimeSpan.FromSeconds(0.5);
+    static readonly TimeSpan timeForLastWords = TimeSpan.FromSeconds(2), timeForVerdict = TimeSpan.FromSeconds(20);
+
+    readonly FrameLoop frame = Engine.current.frame;
+    readonly MatchmakeResponse matchmakeResponse;
+    readonly long playerId;
+    readonly bool isSpectator;
+    readonly BattleService.BattleServiceClient service;
+    readonly CancellationTokenSource lifetime = new();
+    readonly ConcurrentQueue<BattleSync> battleSyncResponsesQueue = new();
+
+    /// <summary>What the server has perhaps not got yet, the oldest first. Guards itself and the next three.</summary>
+    readonly List<Any> requests = [];
+    readonly SemaphoreSlim hasRequests = new(0);
+    int written;
+    bool finishBattleRequested, quitBattle;
+
+    int receivedPackets;
+    volatile bool hasVerdict;
+
+    public BattleSession(MatchmakeResponse matchmakeResponse, long playerId, string token)
+    {
+        (this.matchmakeResponse, this.playerId) = (matchmakeResponse, playerId);
+        isSpectator = !matchmakeResponse.Match.Players.Any(player => player.Slot != MatchPlayerSlot.Spectator && player.Profile.Id == playerId);
+        uri = BattleSessionUri.ApplyOverrideUri(matchmakeResponse.Match.ServiceUrl.GetUrl(Net.Settings.GetSchemePreferences()));
+        service = ClientServiceFactory.Create<BattleService.BattleServiceClient>(uri, token, webSocketMode: true);
+    }
+
+    public event Action? onSessionDied;
+    public event Action<PlayerConnection>? onPlayerConnectionChange;
+    public event Action<BattlePong>? onPongReceived;
+    public event Action<BattleFinishMatchResponse>? onFinishMatchReceived;
+
+    public Uri? uri { get; }
+    public bool connectionDied { get; private set; }
+
+    public void Connect()
+    {
+        var first = Any.Pack(new BattlePing { Timestamp = NetworkModule.Now() });
+        Task.Run(() => Run(first)).Forget();
+    }
+
+    public bool ReceiveBattleSync(out BattleSync? packet) => battleSyncResponsesQueue.TryDequeue(out packet);
+
+    public void SendPing(BattlePing data) => Add(data);
+    public void Send(BattleSync data) => AddAsPlayer(data);
+    public void ReportStatistics(BattleStatistics stats) => AddAsPlayer(stats);
+    public void SendElixirSelection(int elixirId) => AddAsPlayer(new BattleUseElixir { ElixirId = elixirId });
+
+    public void Finish(BattleFinishMatchRequest request)
+    {
+        AddAsPlayer(request);
+        lock (requests)
+            finishBattleRequested |= !isSpectator;
+    }
+
+    /// <summary>What has been said is still sent, and after the end of a match its verdict is waited for, but not for ever.</summary>
+    public void Dispose()
+    {
+        lock (requests)
+        {
+            if (quitBattle)
+                return;
+            quitBattle = true;
+            lifetime.CancelAfter(finishBattleRequested ? timeForVerdict : timeForLastWords);
+        }
+        hasRequests.Release();
+    }
+
+    void AddAsPlayer(IMessage message)
+    {
+        if (!isSpectator)
+            Add(message);
+    }
+
+    void Add(IMessage message)
+    {
+        lock (requests)
+        {
+            if (finishBattleRequested || quitBattle)
+                return;
+            requests.Add(Any.Pack(message));
+        }
+        hasRequests.Release();
+    }
+
+    async Task Run(Any firstPing)
+    {
+        long lastWord = Stopwatch.GetTimestamp();
+        try
+        {
+            while (!await Talk(firstPing, () => lastWord = Stopwatch.GetTimestamp()))
+            {
+                if (Stopwatch.GetElapsedTime(lastWord) > longestBreak)
+                    throw new TimeoutException("The line to the battle's server stays broken.");
+                await Task.Delay(retryPause, lifetime.Token);
+            }
+        }
+        catch (Exception e) when (e is RpcException or TimeoutException or OperationCanceledException)
+        {
+            if (!hasVerdict)
+                frame.Post(() => Die(e));
+        }
+        finally
+        {
+            frame.Post(() => ClientServiceFactory.Release(service));
+        }
+    }
+
+    /// <returns>True when all has been said; false when the line broke.</returns>
+    async Task<bool> Talk(Any firstPing, Action heard)
+    {
+        using var silence = CancellationTokenSource.CreateLinkedTokenSource(lifetime.Token);
+        silence.CancelAfter(longestSilence);
+        var headers = new Metadata { { "matchId", $"{matchmakeResponse.Match.MatchId}" }, { "playerId", $"{playerId}" }, { "received", $"{receivedPackets}" } };
+        try
+        {
+            using var call = service.Echo(headers, cancellationToken: silence.Token);
+            await call.RequestStream.WriteAsync(firstPing);
+            lock (requests)
+                written = 0;
+            var writing = Write(call.RequestStream, silence.Token);
+            while (await call.ResponseStream.MoveNext())
+            {
+                heard();
+                silence.CancelAfter(longestSilence);
+                Receive(call.ResponseStream.Current);
+            }
+            await silence.CancelAsync();
+            await writing;
+            lock (requests)
+                return hasVerdict || quitBattle;
+        }
+        catch (Exception e) when (e is OperationCanceledException or InvalidOperationException || e is RpcException { StatusCode: not (StatusCode.NotFound or StatusCode.PermissionDenied or StatusCode.Unauthenticated) })
+        {
+            lifetime.Token.ThrowIfCancellationRequested();
+            return hasVerdict;
+        }
+    }
+
+    async Task Write(IClientStreamWriter<Any> stream, CancellationToken end)
+    {
+        try
+        {
+            do
+            {
+                while (TryTakeNext(out var request))
+                    await stream.WriteAsync(request!, end);
+                if (!HasSaidAll())
+                    continue;
+                await stream.CompleteAsync();
+                return;
+            }
+            while (await WaitForMore(end));
+        }
+        catch (Exception e) when (e is RpcException or OperationCanceledException or InvalidOperationException)
+        {
+            // The reader hears of it too, and begins anew.
+        }
+    }
+
+    async Task<bool> WaitForMore(CancellationToken end)
+    {
+        await hasRequests.WaitAsync(end);
+        return true;
+    }
+
+    bool TryTakeNext(out Any? request)
+    {
+        lock (requests)
+        {
+            request = written < requests.Count ? requests[written++] : null;
+            return request != null;
+        }
+    }
+
+    bool HasSaidAll()
+    {
+        lock (requests)
+            return quitBattle && written == requests.Count && (!finishBattleRequested || hasVerdict);
+    }
+
+    void Receive(Any message)
+    {
+        if (message.TryUnpack(out BattleSync packet))
+        {
+            receivedPackets++;
+            battleSyncResponsesQueue.Enqueue(packet);
+        }
+        else if (message.TryUnpack(out BattlePong pong))
+        {
+            Forget(pong.Ping);
+            frame.Post(() => onPongReceived?.Invoke(pong));
+        }
+        else if (message.TryUnpack(out PlayerConnection connection))
+        {
+            frame.Post(() => onPlayerConnectionChange?.Invoke(connection));
+        }
+        else if (message.TryUnpack(out BattleFinishMatchResponse verdict))
+        {
+            hasVerdict = true;
+            frame.Post(() => onFinishMatchReceived?.Invoke(verdict));
+            Dispose();
+        }
+    }
+
+    /// <summary>The server answers in order: whatever was written before this ping has arrived.</summary>
+    void Forget(BattlePing answered)
+    {
+        var value = answered.ToByteString();
+        lock (requests)
+        {
+            int at = requests.FindIndex(0, written, request => request.Value == value);
+            requests.RemoveRange(0, at + 1);
+            written -= at + 1;
+        }
+    }
+
+    void Die(Exception cause)
+    {
+        Log.Info($"The line to the battle's server has ended: {cause.Message}");
+        connectionDied = true;
+        onSessionDied?.Invoke();
+    }
+
+    sealed class SilentSession : IBattleSession
+    {
+        public event Action? onSessionDied { add { } remove { } }
+        public event Action<PlayerConnection>? onPlayerConnectionChange { add { } remove { } }
+        public event Action<BattlePong>? onPongReceived { add { } remove { } }
+        public event Action<BattleFinishMatchResponse>? onFinishMatchReceived { add { } remove { } }
+
+        public Uri? uri => null;
+        public bool connectionDied => false;
+
+        public void Connect() { }
+        public void Send(BattleSync data) { }
+        public void SendPing(BattlePing data) { }
+        public void ReportStatistics(BattleStatistics stats) { }
+        public void SendElixirSelection(int elixirId) { }
+        public void Finish(BattleFinishMatchRequest request) { }
+        public void Dispose() { }
+
+        public bool ReceiveBattleSync(out BattleSync? packet)
+        {
+            packet = null;
+            return false;
+        }
+    }
+}

@@ -1,0 +1,158 @@
+using Cindermoor.Interop;
+using Google.Protobuf.WellKnownTypes;
+using Loam.ECS;
+using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.Markers;
+
+namespace Orrery.Modules;
+
+// Who is there, and what time it is.
+public sealed partial class NetworkModule
+{
+    public enum ConnectStatus { None, Success, WrongMatchmakingStatus, EmptyProfile, EnemyLeft }
+
+    const float pingInterval = 2f;
+    const int announcements = 10;
+
+    readonly TransporterDefault transporterDefault = new();
+    readonly MatchClock clock = new();
+    readonly HashSet<long> connectedPlayerProfileIds = [], disconnectedPlayerProfileIds = [];
+    readonly BattlePing battlePingPackage = new();
+
+    /// <summary>Of those who play, in the order of their numbers.</summary>
+    long[] playerIds = [];
+    MatchInfo? match;
+    CancellationTokenSource? ctsBattleSessionDied;
+    RPCId p2pRoutineFinishedRpcId;
+    bool p2pRoutineFinished;
+    float timeSinceLastPing;
+
+    /// <summary>Nothing before the battle is connected.</summary>
+    public IBattleSession? battleSession { get; private set; }
+
+    public bool hasDisconnectedPlayers => disconnectedPlayerProfileIds.Count > 0;
+
+    /// <summary>This machine's time as a stamp that the server sends back. It counts from the program's start and never jumps.</summary>
+    public static Timestamp Now()
+    {
+        double now = Engine.current.time.unscaledNow;
+        return new Timestamp { Seconds = (long)now, Nanos = (int)(now % 1.0 * 1e9) };
+    }
+
+    /// <summary>The player's number from 1; that of the first one for those who do not play.</summary>
+    public int ConvertProfileIdToPlayerId(long profileId) => Math.Max(0, Array.IndexOf(playerIds, profileId)) + 1;
+
+    /// <summary>Whether the server has told that the player is gone for good.</summary>
+    public bool IsDisconnected(int playerId) => playerId >= 1 && playerId <= playerIds.Length && disconnectedPlayerProfileIds.Contains(playerIds[playerId - 1]);
+
+    /// <summary>Starts the battle's clock and lets the players in. Those who play wait for nobody.</summary>
+    /// <param name="isLocal">Nobody else takes part, and nothing is sent.</param>
+    /// <param name="battleSessionConnectionTimeLimit">Seconds that those who only watch wait for the players.</param>
+    public async Task<ConnectStatus> Connect(MatchmakeResponse response, bool isLocal, float battleSessionConnectionTimeLimit)
+    {
+        if (response.Status != MatchmakingStatus.Complete)
+            return ConnectStatus.WrongMatchmakingStatus;
+        match = response.Match;
+        playerIds = [.. PlayersFeature.PlayersOf(match).Select(static player => player.Profile.Id)];
+        localActorId = isLocal ? 1 : Array.IndexOf(playerIds, BattleHost.account.profile.Id) + 1;
+        this.isLocal = isLocal;
+        statesHistoryModule.SetPlayersCount(isLocal ? 0 : playerIds.Length);
+        if (!isSpectator)
+            connectedPlayerProfileIds.UnionWith(playerIds);
+        ctsBattleSessionDied = new CancellationTokenSource();
+        battleSession = BattleHost.current!.OpenSession(response);
+        battleSession.onPlayerConnectionChange += OnPlayerConnectionChange;
+        battleSession.onPongReceived += OnPongReceived;
+        battleSession.onSessionDied += CancelOnBattleSessionDied;
+        battleSession.onFinishMatchReceived += FinishMatch;
+        battleSession.Connect();
+        transporterDefault.Connect(battleSession);
+        UpdateTime();
+        if (!isSpectator && !isLocal)
+            NotifyP2PConnectionRoutineFinished(ctsBattleSessionDied.Token).Forget();
+        world.AddMarker(new NetworkSetActivePlayer { playerId = Math.Max(1, localActorId) });
+        world.AddMarker(new NetworkPlayerConnectedTimeSynced());
+        return isLocal || await WaitForPlayers(battleSessionConnectionTimeLimit) ? ConnectStatus.Success : ConnectStatus.EnemyLeft;
+    }
+
+    protected override void ApplyTicksByState()
+    {
+        UpdateTime();
+        base.ApplyTicksByState();
+    }
+
+    protected override float GetSyncTime() => 0f;
+
+    protected override void SendPing(float deltaTime)
+    {
+        timeSinceLastPing += deltaTime;
+        if (timeSinceLastPing < pingInterval)
+            return;
+        timeSinceLastPing = 0f;
+        (battlePingPackage.Tick, battlePingPackage.Timestamp) = (world.GetCurrentTick().v, Now());
+        battleSession?.SendPing(battlePingPackage);
+    }
+
+    async Task<bool> WaitForPlayers(float seconds)
+    {
+        double end = Engine.current.time.unscaledNow + seconds;
+        var died = ctsBattleSessionDied!.Token;
+        await Engine.current.frame.WaitUntil(() => died.IsCancellationRequested || Engine.current.time.unscaledNow > end
+            || (connectedPlayerProfileIds.Count + disconnectedPlayerProfileIds.Count >= playerIds.Length && (!isSpectator || p2pRoutineFinished)));
+        return !died.IsCancellationRequested && connectedPlayerProfileIds.Count == playerIds.Length && !hasDisconnectedPlayers;
+    }
+
+    // For those who only watch: from now on the players' commands take the way on which they hear them.
+    async Task NotifyP2PConnectionRoutineFinished(CancellationToken died)
+    {
+        for (int i = 0; i < announcements && !died.IsCancellationRequested; i++)
+        {
+            SystemRPC(this, p2pRoutineFinishedRpcId);
+            await Engine.current.frame.Delay(1f, unscaled: true, died);
+        }
+    }
+
+    void OnP2PConnectionRoutineFinishedNotification() => p2pRoutineFinished = true;
+
+    void OnPlayerConnectionChange(PlayerConnection connection)
+    {
+        if (Array.IndexOf(playerIds, connection.ProfileId) < 0)
+            return;
+        if (connection.Status == BattleConnectionStatus.Connected)
+            connectedPlayerProfileIds.Add(connection.ProfileId);
+        else if (disconnectedPlayerProfileIds.Add(connection.ProfileId))
+            world.AddMarker(new NetworkPlayerDisconnected { playerId = ConvertProfileIdToPlayerId(connection.ProfileId) });
+    }
+
+    void OnPongReceived(BattlePong pong)
+    {
+        double sentAt = ToSeconds(pong.Ping.Timestamp), now = Engine.current.time.unscaledNow;
+        clock.Add(ToSeconds(pong.Timestamp) - ToSeconds(match!.Timestamp), sentAt, now);
+        pingStorage.AddValue((now - sentAt) * 0.5);
+    }
+
+    /// <summary>Never back: what has been simulated stays so. A bot waits until the player is there.</summary>
+    void UpdateTime()
+    {
+        if (isLocal || match is not { MatchWithBot: false })
+            return;
+        double time = clock.hasAnswer ? clock.GetTime(Engine.current.time.unscaledNow) : BattleHost.current!.matchTime;
+        world.SetTimeSinceStart(Math.Max(time, world.GetTime()));
+    }
+
+    static double ToSeconds(Timestamp time) => time.Seconds + time.Nanos * 1e-9;
+
+    void CancelOnBattleSessionDied() => ctsBattleSessionDied?.Cancel();
+
+    void Disconnect()
+    {
+        ctsBattleSessionDied?.Cancel();
+        if (battleSession is not { } session)
+            return;
+        session.onPlayerConnectionChange -= OnPlayerConnectionChange;
+        session.onPongReceived -= OnPongReceived;
+        session.onSessionDied -= CancelOnBattleSessionDied;
+        session.onFinishMatchReceived -= FinishMatch;
+        session.Dispose();
+    }
+}

@@ -1,0 +1,34 @@
+namespace Orrery.Modules.Tools;
+
+/// <summary>The latest samples of something in ascending order, and what they say. It holds one fewer than its size.</summary>
+public sealed class StatStorage(int storageSize)
+{
+    readonly List<double> storedStat = [];
+
+    public double min { get; private set; } = double.MaxValue;
+    public double max { get; private set; } = double.MinValue;
+    public double avg { get; private set; }
+
+    /// <summary>The median.</summary>
+    public double mean { get; private set; }
+
+    public void AddValue(double value)
+    {
+        int at = storedStat.FindIndex(stored => stored > value);
+        if (at < 0)
+            at = storedStat.Count;
+        storedStat.Insert(at, value);
+        // Not the oldest one: a new low pushes out the highest, a new high the lowest.
+        while (storedStat.Count >= storageSize && storedStat.Count > 0)
+            storedStat.RemoveAt(at > storageSize / 2 ? 0 : storedStat.Count - 1);
+        int count = storedStat.Count;
+        if (count == 0)
+        {
+            avg = mean = 0.0;
+            return;
+        }
+        (min, max) = (storedStat[0], storedStat[^1]);
+        avg = storedStat.Average();
+        mean = (storedStat[(count - 1) / 2] + storedStat[count / 2]) * 0.5;
+    }
+}

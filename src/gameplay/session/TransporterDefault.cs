@@ -1,0 +1,21 @@
+using Cindermoor.Interop;
+using Google.Protobuf;
+using Loam.ECS.Network;
+
+namespace Orrery.Modules;
+
+/// <summary>Takes packets through the battle's server, which knows who sends them and looks at their time.</summary>
+public sealed class TransporterDefault : ITransporter
+{
+    IBattleSession? battleSession;
+
+    public int sender => Loam.ECS.Network.NetworkModule.SERVER;
+    public bool isGuarded => true;
+
+    public void Connect(IBattleSession battleSession) => this.battleSession = battleSession;
+
+    public bool IsConnected() => battleSession != null;
+    public void Send(byte[] bytes) => battleSession?.Send(new BattleSync { Data = ByteString.CopyFrom(bytes) });
+    public void SendSystem(byte[] bytes) => Send(bytes);
+    public byte[]? Receive() => battleSession != null && battleSession.ReceiveBattleSync(out var packet) ? packet!.Data.ToByteArray() : null;
+}

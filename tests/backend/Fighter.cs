@@ -1,0 +1,77 @@
+using Cindermoor.Interop;
+using Google.Protobuf;
+using Google.Protobuf.WellKnownTypes;
+using Grpc.Core;
+
+namespace Backend.Tests;
+
+/// <summary>A player in matches, without a battle: what he hears and says is up to the test.</summary>
+internal sealed class Fighter(TestPlayer player, long id) : IDisposable
+{
+    AsyncDuplexStreamingCall<Any, Any>? line;
+
+    public long Id => id;
+
+    public static async Task<Fighter> LoginAsync(TestBackend backend, string name)
+    {
+        var player = await backend.LoginAsync(name);
+        return new Fighter(player, (await player.Profile.GetCurrentProfileAsync(new())).Base.Id);
+    }
+
+    /// <summary>Two who are in a match with each other.</summary>
+    public static async Task<(Fighter, Fighter)> MeetAsync(TestBackend backend)
+    {
+        var (anna, ben) = (await LoginAsync(backend, "anna"), await LoginAsync(backend, "ben"));
+        var search = anna.SearchAsync("1");
+        var match = await ben.SearchAsync("1");
+        await search;
+        anna.Enter(match);
+        ben.Enter(match);
+        await anna.SendAsync(new BattlePing());
+        await anna.HearAsync<BattlePong>();
+        return (anna, ben);
+    }
+
+    public async Task<MatchInfo> SearchAsync(string version, CancellationToken cancellation = default)
+    {
+        var request = new MatchmakeRequest { MatchmakingMode = MatchmakingMode.WithPlayer, DeckId = 1, MapId = { 1 }, ClientVersion = version };
+        using var search = new MatchmakingService.MatchmakingServiceClient(player.Calls).Matchmake(request, cancellationToken: cancellation);
+        do
+            Assert.True(await search.ResponseStream.MoveNext(cancellation));
+        while (search.ResponseStream.Current.Status != MatchmakingStatus.Complete);
+        return search.ResponseStream.Current.Match;
+    }
+
+    /// <param name="received">What he has heard before his line broke.</param>
+    public void Enter(MatchInfo match, int received = 0)
+    {
+        line?.Dispose();
+        line = new BattleService.BattleServiceClient(player.Calls).Echo(new Metadata { { "matchId", $"{match.MatchId}" }, { "playerId", $"{id}" }, { "received", $"{received}" } });
+    }
+
+    public Task SendAsync(IMessage message) => line!.RequestStream.WriteAsync(Any.Pack(message));
+    public Task LeaveAsync() => line!.RequestStream.CompleteAsync();
+
+    public Task FinishAsync(params (long Id, FinishMatchResult Result)[] results) => SendAsync(new BattleFinishMatchRequest
+    {
+        Players = { results.Select(entry => new BattleFinishMatchRequest.Types.PlayerMatchResult { Id = entry.Id, Result = entry.Result }) },
+    });
+
+    /// <summary>The next message of this kind.</summary>
+    public async Task<T> HearAsync<T>() where T : IMessage, new()
+    {
+        while (await line!.ResponseStream.MoveNext())
+            if (line.ResponseStream.Current.TryUnpack(out T message))
+                return message;
+        throw new InvalidOperationException($"The line has ended without a {typeof(T).Name}.");
+    }
+
+    public async Task<UserProfile> ProfileAsync() => await player.Profile.GetCurrentProfileAsync(new());
+    public async Task<int> GamesAsync() => (await ProfileAsync()).Statistics.GamesCount;
+
+    public void Dispose()
+    {
+        line?.Dispose();
+        player.Dispose();
+    }
+}
