@@ -6,6 +6,9 @@ namespace Orrery;
 // What the simulation below asks for.
 public sealed partial class Battle
 {
+    /// <summary>Hears, beside the match's server, what the players have done so far.</summary>
+    public static event Action<BattleStatistics>? onStatistics;
+
     /// <summary>The map has a message for this player: a key or a text, and its seconds, 0 for until it is taken away.</summary>
     public static event Action<string, float>? onMessage;
 
@@ -29,7 +32,11 @@ public sealed partial class Battle
 
     IBattleSession IBattleHost.OpenSession(MatchmakeResponse match) => session = isLocal ? BattleSession.Dummy : OpenSession(match);
 
-    void IBattleHost.ReportStatistics(BattleStatistics statistics) => session.ReportStatistics(statistics);
+    void IBattleHost.ReportStatistics(BattleStatistics statistics)
+    {
+        onStatistics?.Invoke(statistics);
+        session.ReportStatistics(statistics);
+    }
 
     void IBattleHost.ShowMessage(Tick tick, string text, float seconds)
     {
