@@ -14,9 +14,9 @@ public sealed class StatStorage(int storageSize)
 
     public void AddValue(double value)
     {
-        int at = storedStat.FindIndex(stored => stored > value);
-        if (at < 0)
-            at = storedStat.Count;
+        int at = 0;
+        while (at < storedStat.Count && storedStat[at] <= value)
+            at++;
         storedStat.Insert(at, value);
         // Not the oldest one: a new low pushes out the highest, a new high the lowest.
         while (storedStat.Count >= storageSize && storedStat.Count > 0)
@@ -28,7 +28,10 @@ public sealed class StatStorage(int storageSize)
             return;
         }
         (min, max) = (storedStat[0], storedStat[^1]);
-        avg = storedStat.Average();
+        double sum = 0.0;
+        for (int i = 0; i < count; i++)
+            sum += storedStat[i];
+        avg = sum / count;
         mean = (storedStat[(count - 1) / 2] + storedStat[count / 2]) * 0.5;
     }
 }

@@ -21,8 +21,8 @@ public sealed partial class PlayersFeature
 
     public void OnPlayerDisconnected(int actorId)
     {
-        if (canSend)
-            world.GetModule<NetworkModule>()!.RPC(this, deletePlayerRPCId, actorId);
+        if (canSend && world.GetModule<NetworkModule>()! is var network && (actorId == activePlayerId || network.IsDisconnected(actorId)))
+            network.RPC(this, deletePlayerRPCId, actorId);
     }
 
     public void SelectElixir(int elixirId)
