@@ -96,6 +96,6 @@ public sealed class GameWindow : IDisposable
             wanted = minimisedFrameSeconds;
         double rest = frameStart + wanted - clock.Elapsed.TotalSeconds;
         if (rest > 0.0)
-            Thread.Sleep(TimeSpan.FromSeconds(rest));
+            engine.frame.Rest(TimeSpan.FromSeconds(rest));
     }
 }

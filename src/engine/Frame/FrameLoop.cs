@@ -1,8 +1,10 @@
+using System.Diagnostics;
+
 namespace Hollin;
 
 /// <summary>
 /// The main thread's order of work. Code that awaits anything on the main thread goes on here, in the update phase,
-/// in the order in which it became ready.
+/// in the order in which it became ready; or while the main thread rests between two frames, see <see cref="Rest"/>.
 /// </summary>
 public sealed partial class FrameLoop : IDisposable
 {
@@ -64,6 +66,18 @@ public sealed partial class FrameLoop : IDisposable
             incoming.Add(item);
         }
         return item.task;
+    }
+
+    /// <summary>
+    /// Passes the time until the next frame is due. What becomes ready meanwhile goes on at once, so that a chain of short
+    /// calls to a server does not take a frame for each.
+    /// </summary>
+    public void Rest(TimeSpan time)
+    {
+        long start = Stopwatch.GetTimestamp();
+        while (time - Stopwatch.GetElapsedTime(start) is { Ticks: > 0 } left)
+            if (context.WaitForWork(left))
+                context.Run();
     }
 
     internal void Run(FramePhase phase)

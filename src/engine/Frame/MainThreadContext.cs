@@ -8,9 +8,14 @@ sealed class MainThreadContext : SynchronizationContext
     const int mostRounds = 100;
 
     readonly ConcurrentQueue<(SendOrPostCallback, object?)> queue = new();
+    readonly AutoResetEvent arrived = new(initialState: false);
     readonly int thread = Environment.CurrentManagedThreadId;
 
-    public override void Post(SendOrPostCallback callback, object? state) => queue.Enqueue((callback, state));
+    public override void Post(SendOrPostCallback callback, object? state)
+    {
+        queue.Enqueue((callback, state));
+        arrived.Set();
+    }
 
     public override void Send(SendOrPostCallback callback, object? state)
     {
@@ -46,6 +51,9 @@ sealed class MainThreadContext : SynchronizationContext
             for (int left = queue.Count; left > 0 && queue.TryDequeue(out var item); left--)
                 Run(item.Item1, item.Item2);
     }
+
+    /// <summary>Whether something has been queued before the time was over.</summary>
+    public bool WaitForWork(TimeSpan longest) => !queue.IsEmpty || (arrived.WaitOne(longest) && !queue.IsEmpty);
 
     static void Run(SendOrPostCallback callback, object? state)
     {

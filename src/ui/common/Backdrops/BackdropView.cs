@@ -62,9 +62,15 @@ public sealed class BackdropView : DrawnPart, IEachFrameLate
     }
 
     // Drawing it sets other targets, so it happens before the frame's picture.
-    protected override void OnShowBegin() => Prepare(kind);
+    protected override void OnShowBegin() => Prepare();
 
-    public void OnLateFrame(float seconds) => Prepare(kind);
+    public void OnLateFrame(float seconds) => Prepare();
+
+    void Prepare()
+    {
+        if (!isVeilOnly)
+            Prepare(kind);
+    }
 
     static void Shade(IPainter p, Rect area, float2 dark, float2 clear, float strength) => p.Fill(area, Brush.Linear(dark, clear, night.WithAlpha(strength), night.WithAlpha(0)));
 

@@ -102,15 +102,13 @@ public sealed partial class LoginScreen : Screen, ILoginSelector
     static Task<bool> ShowLoginPopup()
     {
         var answer = new TaskCompletionSource<bool>(TaskCreationOptions.RunContinuationsAsynchronously);
-        Popup("login")
+        PopupConfig.Named("login")
             .WithButton(PopupButtonName.Retry, action: () => answer.TrySetResult(false))
             .WithButton(PopupButtonName.Continue, PopupButtonStyle.Action, action: () => answer.TrySetResult(true))
             .Show();
         return answer.Task;
     }
 
-    static void CreateErrorPopup() => Popup("login-error").WithButton(PopupButtonName.Ok).Show();
-    static void CreateDeleteAccountPopup() => Popup("deleted-account").WithButton(PopupButtonName.Ok).Show();
-
-    static PopupConfig.Popup Popup(string name) => Engine.current.assets.LoadForGood<PopupConfig>($"popups/{name}").Create();
+    static void CreateErrorPopup() => PopupConfig.Named("login-error").WithButton(PopupButtonName.Ok).Show();
+    static void CreateDeleteAccountPopup() => PopupConfig.Named("deleted-account").WithButton(PopupButtonName.Ok).Show();
 }

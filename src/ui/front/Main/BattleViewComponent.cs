@@ -22,7 +22,8 @@ public sealed class BattleViewComponent : Part
     /// <summary>In seconds: however slow the battle is, the way to the controls must open.</summary>
     const float longestWait = 15f;
 
-    readonly BackdropView view = new(BackdropKind.Battle);
+    // The picture behind it takes its time, and is needed only where no battle moves.
+    readonly BackdropView view = new(BackdropKind.Battle) { isVeilOnly = true };
     Battle? battle;
     bool isLoaded, isLoading, isDeckOutdated;
 
@@ -46,7 +47,8 @@ public sealed class BattleViewComponent : Part
             return;
         }
         isLoading = true;
-        view.isVeilOnly = false;
+        // Whoever waits for the battle covers the screen until then.
+        view.isVeilOnly = onLoaded != null;
         ReleaseBattle(() => Load(mapName));
         ShowWhenMoving(onLoaded).Forget();
     }
@@ -101,10 +103,14 @@ public sealed class BattleViewComponent : Part
     void OnLoaded()
     {
         (isLoaded, isLoading) = (true, false);
+        StartMoving(Worlds.current);
         Worlds.current.GetFeature<GameInput>()!.activeInput = false;
         if (isDeckOutdated)
             ChangeDeck();
     }
+
+    // Its ticks are long. The first ones run in one go, or the player would wait for seconds.
+    static void StartMoving(World world) => world.SetTimeSinceStart(Math.Max(world.GetTimeSinceStart(), firstTickToSee * world.GetTickTime()));
 
     async Task ShowWhenMoving(Action? onLoaded)
     {

@@ -13,9 +13,9 @@ public sealed partial class MainScreen
     /// <summary>Starts the lesson that comes next, or the kind of battle that the player has chosen.</summary>
     public void StartGame()
     {
-        if (blockedByAnotherWindow)
+        if (isBlocked)
             return;
-        blockedByAnotherWindow = true;
+        (blockedByAnotherWindow, opening) = (true, null);
         Analytics.AddEvent("main_screen_battle_button_press");
         if (StartTutorialIfNeeded())
             return;
@@ -68,7 +68,11 @@ public sealed partial class MainScreen
         showUI = true, enableAnalytics = true, gameMode = mode, onExit = RootScreen.ShowAfterBattle,
     });
 
-    static void StartPrivateBattle(string? roomCode) => ScreenStack.current.Open("StartPrivateBattleScreen");
+    void StartPrivateBattle(string? roomCode)
+    {
+        opening = ScreenStack.current.Open("StartPrivateBattleScreen");
+        blockedByAnotherWindow &= opening != null;
+    }
 
     static void ShowDeckIsTooWeak() => PopupConfig.Named("deck-too-weak")
         .WithButton(PopupButtonName.Continue, action: static () => ScreenStack.current.Open("DeckScreen"), nameStr: new TextRef("Popup.DeckTooWeak.Open")).Show();

@@ -14,6 +14,7 @@ namespace Orrery.UI;
 /// </summary>
 public sealed partial class MainScreen : Screen
 {
+    const string newbiesBoard = "NewbiesBoardScreen", bountyBoard = "BountyBoardScreen";
     const string SHOW_ANNOUNCEMENTS_EACH_TIME_AFTER_TUTORIAL = "MainScreen.ShowAnnouncementsEachTimeAfterTutorial";
 
     static readonly TextRef emptyNewsHint = new("News.None"), noSeason = new("There is no active season"), noTour = new("There is no active tour");
@@ -23,6 +24,7 @@ public sealed partial class MainScreen : Screen
 
     Action? onBattleViewLoaded;
     bool blockedByAnotherWindow;
+    Screen? opening;
 
     /// <param name="onBattleViewLoaded">Runs once, when the battle behind the screen moves.</param>
     public void OnParametersPass(Action onBattleViewLoaded) => this.onBattleViewLoaded = onBattleViewLoaded;
@@ -49,6 +51,7 @@ public sealed partial class MainScreen : Screen
         OwnWhileShown(Metagame.inventory.deck.Subscribe(ShowDeck));
         OwnWhileShown(Metagame.inventory.cards.Subscribe(_ => ShowCardsThatCanGrow()));
         OwnWhileShown(Metagame.news.announcements.Subscribe(ShowNewsButton));
+        OwnWhileShown(Metagame.quests.bountyBoard.bountyBoardStatus.Subscribe(_ => Block(controls.bountyBoardButton, Metagame.quests.bountyBoard.GetCurrentSeason() == null, noSeason)));
         OwnWhileShown(Metagame.leaderboards.leaderboardStatus.Subscribe(_ => Block(controls.leaderboardButton, Metagame.leaderboards.GetActiveTour() == null, noTour)));
         if (Metagame.privateRoomCode is { } room)
         {
@@ -71,12 +74,15 @@ public sealed partial class MainScreen : Screen
     protected override void OnFocusTook()
     {
         blockedByAnotherWindow = false;
+        ShowGainedTrophies();
+        if (Metagame.leaderboards.uncollectedManuallyRewards.Value.Count > 0 && ScreenStack.current.Knows("SeasonRewardsScreen"))
+            ScreenStack.current.Open("SeasonRewardsScreen");
     }
 
     void BindControls()
     {
-        controls.settingsButton.Pressed = static () => SettingsScreen.Show(SettingsTab.Account);
-        controls.socialQuestsButton.Pressed = static () => SettingsScreen.Show(SettingsTab.Social);
+        controls.settingsButton.Pressed = () => ShowWindowIfNotBlocked(static () => SettingsScreen.Show(SettingsTab.Account));
+        controls.socialQuestsButton.Pressed = () => ShowWindowIfNotBlocked(static () => SettingsScreen.Show(SettingsTab.Social));
         controls.profileButton.Pressed = () => ShowWindowIfNotBlocked<ProfileScreen>();
         controls.gameModeButton.Pressed = () => ShowWindowIfNotBlocked<GameModeScreen>();
         controls.battleButton.Pressed = StartGame;
@@ -90,7 +96,8 @@ public sealed partial class MainScreen : Screen
         Opens(controls.expeditionsButton, "ExpeditionChoiceScreen");
         Opens(controls.battlePassButton, "BattlePassScreen");
         Opens(controls.trophyRoadButton, "TrophyRoadScreen");
-        Opens(controls.bountyBoardButton, "NewbiesBoardScreen");
+        Opens(controls.bountyBoardButton, newbiesBoard);
+        controls.bountyBoardButton.Pressed = () => ShowWindowIfNotBlocked(static () => ScreenStack.current.Open(BoardForPlayer()));
     }
 
     // A place that is not built yet has no door.
@@ -98,6 +105,14 @@ public sealed partial class MainScreen : Screen
     {
         button.IsShown = ScreenStack.current.Knows(screen);
         button.Pressed = () => ShowWindowIfNotBlocked(() => ScreenStack.current.Open(screen));
+    }
+
+    // The first steps come before the tasks that are paid in tokens.
+    static string BoardForPlayer()
+    {
+        var quests = Metagame.quests;
+        bool knowsTheRopes = quests.newbiesBoard.score >= ServerConfigs.GetNewbiesBoardMinScoreToUnlockBountyBoard();
+        return knowsTheRopes && quests.bountyBoard.GetCurrentSeason() != null && ScreenStack.current.Knows(bountyBoard) ? bountyBoard : newbiesBoard;
     }
 
     void ShowOnlyWhatIsOpen()
@@ -129,17 +144,21 @@ public sealed partial class MainScreen : Screen
     public void ShowWindowIfNotBlocked<T>(Action<T>? parametersPass = null) where T : Screen, new()
         => ShowWindowIfNotBlocked(() => ScreenStack.current.Show(parametersPass));
 
-    void ShowWindowIfNotBlocked(Action open)
+    void ShowWindowIfNotBlocked(Func<Screen?> open)
     {
-        if (blockedByAnotherWindow)
+        if (isBlocked)
             return;
-        blockedByAnotherWindow = true;
-        open();
+        (blockedByAnotherWindow, opening) = (true, null);
+        opening = open();
+        blockedByAnotherWindow &= opening != null;
     }
+
+    // A window that could not be opened, or closed at once, never takes the focus.
+    bool isBlocked => blockedByAnotherWindow && opening is not { State: >= PartState.Hiding };
 
     void ShowNews()
     {
-        if (blockedByAnotherWindow)
+        if (isBlocked)
             return;
         if (Metagame.news.announcements.Value is { Count: > 0 })
             ShowWindowIfNotBlocked<AnnouncementsScreen>();
@@ -152,6 +171,8 @@ public sealed partial class MainScreen : Screen
         if (profile == null)
             return;
         controls.profileButton.SetProfile(profile);
+        if (ScreenStack.current.Focused == this)
+            ShowGainedTrophies();
         var invitation = profile.InviteStatus;
         controls.socialQuestsButton.IsShown = invitation is { Invited: false, ApplyDeadline: { } deadline } && deadline.ToDateTime() >= Net.Session.current.GetServerTime();
     }

@@ -15,7 +15,7 @@ public sealed partial class SettingsScreen : Screen
     int selectedTabIndex;
 
     /// <summary>Opens the visible block with this number, or the first.</summary>
-    public static void Show(SettingsTab tab) => ScreenStack.current.Show<SettingsScreen>(screen => screen.wantedTab = tab);
+    public static SettingsScreen Show(SettingsTab tab) => ScreenStack.current.Show<SettingsScreen>(screen => screen.wantedTab = tab);
 
     SettingsTab wantedTab;
 

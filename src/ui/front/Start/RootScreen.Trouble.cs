@@ -26,17 +26,17 @@ partial class RootScreen
         else if (error is ServerStartException)
             PopupScreen.Show(new PopupData(closable: false, new TextRef("Popup.ServerFailed"), new TextRef("Popup.ServerFailed.Text").With(error.Message), [ReloadButton(PopupButtonName.Retry)], onClose: null));
         else
-            Popup(error is Net.ForbiddenException ? "deleted-account" : "loading-error").WithButton(PopupButtonName.Retry, PopupButtonStyle.Action, action: AppUtils.ReloadGame).Show();
+            PopupConfig.Named(error is Net.ForbiddenException ? "deleted-account" : "loading-error").WithButton(PopupButtonName.Retry, PopupButtonStyle.Action, action: AppUtils.ReloadGame).Show();
     }
 
-    static void OnClientUpdateRequired(string? updateUrl) => Popup("client-update")
+    static void OnClientUpdateRequired(string? updateUrl) => PopupConfig.Named("client-update")
         .WithButton(PopupButtonName.Update, PopupButtonStyle.Action, closePopup: false, action: () => Engine.current.OpenAddress(string.IsNullOrEmpty(updateUrl) ? Net.Settings.config.GetUpdateLink() : updateUrl))
         .Show();
 
     static void OnReloadEvent(ReloadRequest _)
-        => Popup("config-client-reload").WithButton(PopupButtonName.Continue, PopupButtonStyle.Action, action: AppUtils.ReloadGame).Show();
+        => PopupConfig.Named("config-client-reload").WithButton(PopupButtonName.Continue, PopupButtonStyle.Action, action: AppUtils.ReloadGame).Show();
 
-    static void OnUnauthenticatedEvent() => Popup("auth-client-reload").WithButton(PopupButtonName.Continue, PopupButtonStyle.Action, action: static () =>
+    static void OnUnauthenticatedEvent() => PopupConfig.Named("auth-client-reload").WithButton(PopupButtonName.Continue, PopupButtonStyle.Action, action: static () =>
     {
         Net.Session.current.Logout();
         AppUtils.ReloadGame();
@@ -50,8 +50,6 @@ partial class RootScreen
         if (Battle.current is not { } battle || (battle.parameters.type != BattleType.Matchmaking && ScreenStack.current.Find<MainScreen>() != null))
             AppUtils.ReloadGame();
     }
-
-    static PopupConfig.Popup Popup(string name) => Engine.current.assets.LoadForGood<PopupConfig>($"popups/{name}").Create();
 
     static PopupButtonParameters ReloadButton(PopupButtonName name) => new(PopupButtonStyle.Action, null, name, closePopup: true, AppUtils.ReloadGame, showLoader: false, blockButtonOnClick: true);
 }

@@ -1,0 +1,34 @@
+using System.Globalization;
+using Hollin;
+using Hollin.Screens;
+using Orrery.Meta;
+
+namespace Orrery.UI;
+
+// What the player has gained since he last saw a number flies to it.
+partial class MainScreen
+{
+    const string lastShown = "MainScreen.LastShown_{0}";
+
+    // The first number of a run is how things are, not a gain.
+    static bool showCounterChangeAnimationsOnStart;
+
+    void ShowGainedTrophies()
+    {
+        if (Metagame.profile.data.Value == null)
+            return;
+        Part counter = controls.trophyRoadButton.IsShown ? controls.trophyRoadButton.sign : controls.profileButton;
+        ShowCounterChange(Rating(), ParticleType.Rating, controls.battleButton, counter);
+    }
+
+    static void ShowCounterChange(int count, ParticleType type, Part from, Part to)
+    {
+        var preferences = Engine.current.preferences;
+        string key = string.Format(CultureInfo.InvariantCulture, lastShown, type);
+        int last = preferences.GetInt(key, orElse: -1);
+        if (showCounterChangeAnimationsOnStart && last != -1 && count > last)
+            ParticlesScreen.Show(new ParticlesData(type, count - last, from, to));
+        showCounterChangeAnimationsOnStart = true;
+        preferences.Set(key, count);
+    }
+}
