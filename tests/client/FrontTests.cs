@@ -57,6 +57,26 @@ public sealed class FrontTests : IDisposable
     }
 
     [Fact]
+    public void TwoQuickPressesOpenOneWindow()
+    {
+        var main = game.player.Screens.Find<MainScreen>()!;
+        var places = main.FindAll<Button>().Where(static button => button is { IsOnScreen: true, IsShown: true } and not PurseComponent && button.Find<Label>()?.Shown != "Battle").Select(static button => button.ScreenBounds.center).ToArray();
+        Assert.True(places.Length > 3);
+        foreach (var first in places)
+            foreach (var second in places)
+            {
+                game.player.Click(first);
+                game.player.Click(second);
+                game.Until(() => game.player.Screens.Focused is { State: PartState.Shown }, "A window");
+                var opened = game.player.Screens.OpenScreens.Where(screen => screen.TakesFocus && screen != main && screen is not RootScreen).ToArray();
+                Assert.True(opened.Length == 1, $"{first} and {second} open {string.Join(", ", opened.Select(static screen => screen.Name))}.");
+                opened[0].Hide();
+                game.Until(() => game.player.Screens.Focused == main && !game.player.Screens.OpenScreens.Contains(opened[0]), "The main screen");
+            }
+        Assert.Empty(game.errors);
+    }
+
+    [Fact]
     public void AWonBattleBringsTrophies()
     {
         var profile = Metagame.profile;
@@ -69,6 +89,7 @@ public sealed class FrontTests : IDisposable
         game.player.Press("Continue");
         game.UntilMainScreen();
         game.Until(() => profile.data.Value!.Base.Rating == before + 30, "The trophies");
+        game.Until(() => game.player.Screens.Find<ParticlesScreen>() is { currentParticlesCount: > 0 }, "Trophies that fly to their counter");
         Assert.Empty(game.errors);
     }
 

@@ -11,8 +11,15 @@ public sealed class BackgroundClosable(Button buttonComponent) : PartModule<Scre
 
     protected override void OnInit()
     {
-        buttonComponent.Pressed = () => Part.Hide();
+        buttonComponent.Pressed = Close;
         interactableDefault = true;
+    }
+
+    // The second press of a double click that opened the screen is not meant for it.
+    void Close()
+    {
+        if (Part.State == PartState.Shown)
+            Part.Hide();
     }
 
     protected override void OnShowBegin() => buttonComponent.IsInteractable = interactableDefault;
