@@ -58,7 +58,7 @@ public sealed class SessionTests : IDisposable
         using var failing = services.token.GetTokensAsync(Net.Empty);
         using var last = services.inventory.GetLordsAsync(Net.Empty);
         game.Wait(last.ResponseAsync);
-        Assert.Equal(StatusCode.Unavailable, failing.GetStatus().StatusCode);
+        Assert.Equal(StatusCode.Unavailable, Assert.IsType<RpcException>(failing.ResponseAsync.Exception?.InnerException).StatusCode);
     }
 
     [Fact]
