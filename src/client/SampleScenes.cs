@@ -1,3 +1,4 @@
+using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
@@ -20,9 +21,19 @@ static class SampleScenes
 
     static readonly (string name, Action open)[] all =
     [
+        ("account-switch", static () => AccountSwitchScreen.Show(new() { Name = "Marisol.of-the-Reef", Rating = 1284, Avatar = new() { BasicAvatarIndex = 5 } }, Net.LoginType.Corvane, static _ => { })),
         ("castle", Open<CastleScreen>),
+        ("consent", static () => ScreenStack.current.Show<GDPRScreen>(static screen => screen.OnParametersPass(static () => { }))),
+        ("game-mode-info", static () => ScreenStack.current.Show<GameModeInfoScreen>(static screen => screen.OnParameterPass(GameMode.Default, showChooseButton: true))),
         ("game-modes", Open<GameModeScreen>),
+        ("game-modes-new", static () =>
+        {
+            Metagame.profile.data.Value!.Base.Rating = 60;
+            Open<GameModeScreen>();
+        }),
+        ("login", static () => Orrery.UI.LoginScreen.Show(Net.Session.current.identity!, new TaskCompletionSource<Net.LoginAuthToken>())),
         ("main", static () => ScreenStack.current.Show<MainScreen>(static screen => screen.OnParametersPass(static () => { }))),
+        ("news", Open<AnnouncementsScreen>),
         ("offer", static () => ScreenStack.current.Show<ShopCardScreen>(static screen => screen.OnParametersPass(Metagame.shop.GetShopItem("card-chest")!, null))),
         ("premium", static () => PurchasePremiumBattlePassScreen.Show(PurchasePremiumBattlePassScreen.FindOffers(Season), Season.premiumRewards)),
         ("profile", Open<ProfileScreen>),
@@ -59,7 +70,24 @@ static class SampleScenes
         stack.Register<LoginScreen>();
         var features = stack.Show<FeaturesLocatorScreen>();
         await Engine.current.frame.WaitUntil(() => tables.IsReady() && features.State == PartState.Shown);
-        await Bootloader.Load(open, onProgress: null, static e => Log.Exception(e));
+        await Bootloader.Load(() => OpenBeforeSea(open), onProgress: null, static e => Log.Exception(e));
+    }
+
+    static void OpenBeforeSea(Action open)
+    {
+        open();
+        if (ScreenStack.current.OpenScreens.Any(static screen => screen.Level == ScreenLevel.Popup))
+            ScreenStack.current.Show<Sea>(immediately: true);
+    }
+
+    /// <summary>What lies behind windows that do not fill the screen.</summary>
+    sealed class Sea : Screen
+    {
+        public Sea()
+        {
+            (Level, TakesFocus) = (ScreenLevel.Overlay, false);
+            Children = [new BackdropView()];
+        }
     }
 
     /// <summary>Logs in as a guest without asking.</summary>

@@ -69,6 +69,7 @@ public class Toggle : Pressable
             return;
         isOn = on;
         Dress();
+        OnSet();
         Repaint();
         if (silently)
             return;
@@ -81,6 +82,9 @@ public class Toggle : Pressable
         if (IsUsable)
             Use(() => Set(!IsOn));
     }
+
+    /// <summary>It has become on or off, silently or not.</summary>
+    protected virtual void OnSet() { }
 
     protected override float Outset => math.max(base.Outset, 18);
 

@@ -8,7 +8,7 @@ public sealed class Carousel : ScrollView
 
     public Carousel(params Part[] pages) : this(new Row { Children = pages }) { }
 
-    Carousel(Part pages) : base(pages, ScrollAxes.Horizontal)
+    Carousel(Part pages) : base(pages, ScrollAxes.Horizontal, hasBars: false)
     {
         this.pages = pages;
         Scrolled += NotePage;

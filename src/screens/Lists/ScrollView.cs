@@ -12,13 +12,14 @@ public partial class ScrollView : Part
     readonly Part holder = new() { IsLayer = true };
     readonly ScrollAxes axes;
 
-    public ScrollView(Part? content = null, ScrollAxes axes = ScrollAxes.Vertical)
+    /// <param name="hasBars">Thin lines tell where the content stands.</param>
+    public ScrollView(Part? content = null, ScrollAxes axes = ScrollAxes.Vertical, bool hasBars = true)
     {
         this.axes = axes;
         (Width, Height) = (Length.Fill, Length.Fill);
         (ClipsChildren, TakesPointer) = (true, true);
         Add(holder);
-        Add(new ScrollBars(this));
+        Add(new ScrollBars(this) { IsHiddenByDefault = !hasBars });
         if (content == null)
             return;
         // Content is as wide as the view unless it may be wider.

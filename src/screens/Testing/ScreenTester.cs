@@ -74,10 +74,12 @@ public sealed class ScreenTester : IDisposable
     /// <summary>Presses the control that says this.</summary>
     public void Press(string text) => Press(Find<Control>(text));
 
-    /// <summary>A click in the part's middle. Fails when something else would get it.</summary>
+    /// <summary>A click in the part's middle, when its screen is fully there. Fails when something else would get it.</summary>
     public void Press(Part part)
     {
-        Frame();
+        do
+            Frame();
+        while (part.Screen is { State: PartState.Showing });
         var at = part.ScreenBounds.center;
         var hit = Screens.PartAt(at);
         if (hit == null || !hit.IsIn(part))

@@ -11,15 +11,8 @@ public sealed class BackgroundClosable(Button buttonComponent) : PartModule<Scre
 
     protected override void OnInit()
     {
-        buttonComponent.Pressed = Close;
+        buttonComponent.Pressed = () => Part.Hide();
         interactableDefault = true;
-    }
-
-    // The second press of a double click that opened the screen is not meant for it.
-    void Close()
-    {
-        if (Part.State == PartState.Shown)
-            Part.Hide();
     }
 
     protected override void OnShowBegin() => buttonComponent.IsInteractable = interactableDefault;

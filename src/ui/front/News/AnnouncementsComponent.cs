@@ -80,7 +80,7 @@ public sealed class PageDot : Button
 {
     public PageDot()
     {
-        (Style, Padding, Height, Width, Radius) = (null, 0, 22, 22, 11);
+        (Style, Padding, MinHeight, Height, Width, Radius) = (null, 0, 0, 22, 22, 11);
         SetCurrent(false);
     }
 

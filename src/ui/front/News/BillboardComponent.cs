@@ -1,5 +1,6 @@
 using Cindermoor.Interop;
 using Hollin;
+using Hollin.Look;
 using Hollin.Screens;
 using Loam.Analytics;
 using Orrery.Meta;
@@ -27,7 +28,7 @@ public sealed class BillboardComponent : Part
             new Part
             {
                 Offset = new float2(8, 8), Width = AnnouncementsComponent.pageWidth - 16, Height = pictureHeight, ClipsChildren = true, ClipRadius = 16,
-                Children = [new Image { Width = Length.Fill, Height = Length.Fill, Fit = ImageFit.Cover }],
+                Children = [PictureOf(announcement)],
             },
             new Column
             {
@@ -40,6 +41,21 @@ public sealed class BillboardComponent : Part
                 ],
             },
         ];
+    }
+
+    // News without a picture of their own show a place of the shelf, each another one.
+    static Part PictureOf(Announcement announcement)
+    {
+        if (announcement.data.ImageUrl.Length > 0)
+            return new Image(announcement.image) { Width = Length.Fill, Height = Length.Fill, Fit = ImageFit.Cover };
+        var ground = (announcement.data.Id % 3) switch
+        {
+            1 => new GroundView("shore", Hour.Night, new float2(4, 1), 22),
+            2 => new GroundView("castle", Hour.Dawn, float2.zero, 20),
+            _ => new GroundView("victory", Hour.Day, new float2(0, 2), 18),
+        };
+        (ground.Width, ground.Height) = (Length.Fill, Length.Fill);
+        return ground;
     }
 
     Button MakeButton(AnnouncementButton data)

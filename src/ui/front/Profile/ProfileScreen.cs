@@ -12,11 +12,16 @@ namespace Orrery.UI;
 public sealed partial class ProfileScreen : PopupWindow
 {
     readonly ProfileViewComponent profileView = new();
+    readonly OnlookersComponent people = new();
     readonly object updateNameLock = new(), updateAvatarLock = new();
     readonly HashSet<object> closeLockers = [];
     bool shouldShowServerException;
 
-    public ProfileScreen() : base(width: 1470) => content.Add(profileView);
+    public ProfileScreen() : base(width: 1470)
+    {
+        content.Add(profileView);
+        content.Parent!.Add(people);
+    }
 
     [GeneratedRegex(@"\A(?!.*[\.\-_]{2,})[a-zA-Z0-9\.\-_]{3,24}\z", RegexOptions.CultureInvariant)]
     public static partial Regex USERNAME_VALIDATOR_REGEX { get; }
@@ -25,6 +30,7 @@ public sealed partial class ProfileScreen : PopupWindow
     {
         background.SetTitle(new TextRef("Profile.Title"), "Profile");
         var profile = Metagame.profile.data.Value?.Base;
+        people.SetInfo();
         profileView.SetInfo(new ProfileData(profile?.Name ?? "", profile?.Avatar), USERNAME_VALIDATOR_REGEX, (before, after) => OnSave(before, after).Forget());
     }
 

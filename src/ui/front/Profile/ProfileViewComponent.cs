@@ -28,7 +28,7 @@ public sealed class ProfileViewComponent : Part
         saveButton.Pressed = OnSaveClick;
         Children =
         [
-            new Column { Width = Length.Fill, Gap = 12, Children = [new Label(new TextRef("Profile.Sign"), Theme.Heading), scroll = new ScrollView(avatarsList) { Width = Length.Fill, Height = 180 }] },
+            new Column { Width = Length.Fill, Gap = 12, Children = [new Label(new TextRef("Profile.Sign"), Theme.Heading), scroll = new ScrollView(avatarsList, ScrollAxes.Horizontal) { Width = Length.Fill, Height = 180 }] },
             new Column { Width = Length.Fill, Gap = 12, Children = [new Label(new TextRef("Profile.Name"), Theme.Heading), nameInput, new Label(new TextRef("Profile.Name.Rule"), Theme.Note)] },
             saveButton,
         ];
@@ -99,16 +99,30 @@ public sealed class ProfileViewComponent : Part
 public sealed class AvatarChoice : Toggle
 {
     readonly AvatarImageComponent image = new(126) { Anchor = Place.Center };
+    readonly Part tick = new()
+    {
+        Anchor = Place.BottomRight, Width = 54, Height = 54, IsHiddenByDefault = true, Transition = Theme.PopupTransition, Background = new Look(PaintDisc),
+        Children = [new Icon("CheckBold", 30, Theme.Ink) { Anchor = Place.Center }],
+    };
 
     public AvatarChoice()
     {
         (Width, Height, Padding) = (148, 148, 0);
         Add(image);
+        Add(tick);
     }
 
     public void SetAvatar(UserAvatar avatar) => image.SetAvatar(avatar);
 
     protected override float Outset => 30;
+
+    protected override void OnSet() => tick.IsShown = IsOn;
+
+    static void PaintDisc(IPainter painter, Rect area)
+    {
+        painter.Fill(area, Theme.Ink, 27);
+        painter.Fill(area.Inflate(-4), Theme.Amber, 23);
+    }
 
     protected override void OnPaint(IPainter painter)
     {
