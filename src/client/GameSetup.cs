@@ -67,5 +67,6 @@ static class GameSetup
         stack.Register<NoConnectionScreen>();
         ShopScreens.Register(stack);
         CastleScreens.Register(stack);
+        ProgressionScreens.Register(stack);
     }
 }

@@ -34,13 +34,29 @@ static class SampleScenes
         ("login", static () => Orrery.UI.LoginScreen.Show(Net.Session.current.identity!, new TaskCompletionSource<Net.LoginAuthToken>())),
         ("main", static () => ScreenStack.current.Show<MainScreen>(static screen => screen.OnParametersPass(static () => { }))),
         ("news", Open<AnnouncementsScreen>),
+        ("bounty-board", Open<BountyBoardScreen>),
+        ("divisions", Open<DivisionsScreen>),
+        ("first-steps", Open<NewbiesBoardScreen>),
+        ("leaderboard", Open<LeaderboardScreen>),
+        ("league", static () => LeagueInfoScreen.Show(2)),
+        ("marathon", Open<MarathonScreen>),
         ("offer", static () => ScreenStack.current.Show<ShopCardScreen>(static screen => screen.OnParametersPass(Metagame.shop.GetShopItem("card-chest")!, null))),
+        ("pass", BattlePassScreen.Show),
         ("premium", static () => PurchasePremiumBattlePassScreen.Show(PurchasePremiumBattlePassScreen.FindOffers(Season), Season.premiumRewards)),
         ("profile", Open<ProfileScreen>),
+        ("promotion", static () =>
+        {
+            LeaguePromotionScreen.HasLeaguePromotion();
+            LeaguePromotionScreen.ShowScreen();
+        }),
         ("recruits", Open<RecruitmentScreen>),
+        ("road", Open<TrophyRoadScreen>),
+        ("season-rewards", static () => SeasonRewardsScreen.Show(new() { season = 1, tour = Metagame.leaderboards.GetActiveTour()?.Tour ?? 1, division = 2, place = 2, score = 1284, userAvatar = new() { BasicAvatarIndex = 3 } })),
+        ("seasons", Open<BattlePassSeasonsScreen>),
         ("settings", Open<SettingsScreen>),
         ("shop", Open<ShopCatalogScreen>),
         ("tavern", Open<TavernScreen>),
+        ("trophy-pool", Open<TrophyPoolInfoScreen>),
         ("vouchers", Open<WithdrawScreen>),
     ];
 

@@ -112,12 +112,10 @@ internal sealed class ContentCheck
             Check(unitConfig.UnitSkins.Any(skin => skin.SkinId == row.SkinId), $"rewards.json: there is no skin {row.SkinId}");
         foreach (int drop in config.ContentElixirs.Select(row => row.ElixirDropId))
             Check(config.ContentElixirDrops.Any(row => row.ElixirDropId == drop && row.Chance > 0), $"rewards.json: elixir drop {drop} is empty");
+        // Leaderboards give packs whole, as a pack of packs. Deeper than that nobody unpacks.
+        var inPacks = config.ContentPacks.ToLookup(row => row.RewardId, row => row.PackId);
         foreach (var pack in config.ContentPacks)
-        {
-            Check(
-                config.ContentPacks.All(row => row.RewardId != pack.PackId),
-                $"rewards.json: pack {pack.RewardId} holds pack {pack.PackId}");
-        }
+            Check(!inPacks[pack.PackId].Any(inner => inPacks.Contains(inner)), $"rewards.json: pack {pack.RewardId} holds packs of packs");
         var amounts = config.ContentCurrency.Select(row => (row.RewardId, row.Min, row.Max))
             .Concat(config.ContentCardShards.Select(row => (row.RewardId, row.Min, row.Max)))
             .Concat(config.ContentElixirs.Select(row => (row.RewardId, row.AmountMin, row.AmountMax)));

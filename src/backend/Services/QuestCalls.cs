@@ -66,7 +66,8 @@ internal sealed class QuestCalls(CurrentConfig config, AccountStore store, PushS
         {
             HasSeason = true,
             Season = season.Season,
-            ScoreEarnedByYou = score,
+            // Clients add today's.
+            ScoreEarnedByYou = player.State.BountyScoreBeforeToday,
             ScoreEarnedByYouToday = score - player.State.BountyScoreBeforeToday,
             ScoreEarnedTotal = (int)Math.Min(int.MaxValue, total),
             CmTokenPool = season.CmPool,

@@ -19,5 +19,8 @@ public sealed class LeaguesConfig : SingleConfig<LeaguesConfig>
 
         /// <summary>Level of the buildings in its battles.</summary>
         public int buildingLevel;
+
+        /// <summary>Types of the units that stand on its island on the trophy road, five at most. Without any it has none.</summary>
+        public int[]? people;
     }
 }

@@ -1,3 +1,5 @@
+using Grpc.Core;
+
 namespace Orrery.Meta;
 
 /// <summary>A board of rewards that open with a score, or one season of it, as the server has it.</summary>
@@ -62,7 +64,7 @@ public class Quest
             return [];
         var request = new ClaimQuestRewardRequest { Type = questType, Season = asked.Season, Tour = asked.Tour };
         request.PointsToTake.AddRange(questPointIds);
-        var answer = await Server.Change(Server.calls.quests.ClaimQuestRewardAsync(request));
+        var answer = await AskForRewards(request);
 
         foreach (int taken in answer.PointsTaken)
             if (takenPoints.Add(taken) && GetQuestPointData(taken) is { } point)
@@ -70,5 +72,19 @@ public class Quest
         state.Republish();
         Metagame.rewards.OnRewardsReceived(answer.Rewards);
         return answer.Rewards;
+    }
+
+    static async Task<ClaimQuestRewardResponse> AskForRewards(ClaimQuestRewardRequest request)
+    {
+        try
+        {
+            return await Server.Change(Server.calls.quests.ClaimQuestRewardAsync(request));
+        }
+        catch (RpcException e) when (e.StatusCode == StatusCode.FailedPrecondition)
+        {
+            // The server has another board than is shown here.
+            Metagame.quests.UpdateFromServer(seasonChanged: false);
+            throw;
+        }
     }
 }

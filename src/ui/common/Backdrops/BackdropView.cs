@@ -11,6 +11,9 @@ public enum BackdropKind
 
     /// <summary>The soft sea from above: for all others.</summary>
     Sea,
+
+    /// <summary>The sand along the sea in the evening.</summary>
+    Beach,
 }
 
 /// <summary>What lies behind a screen. Drawn once for the whole run, and again for a larger window; costs no painting.</summary>
@@ -32,6 +35,13 @@ public sealed class BackdropView : DrawnPart, IEachFrameLate
         Shade(p, new Rect(0, 0, 160, 14), new float2(0, 0), new float2(0, 14), 0.75f);
     });
 
+    // The sand stays bright; titles and tasks lie at the edges.
+    static readonly Stamp beachVeil = new(veilArea.size, static p =>
+    {
+        Shade(p, new Rect(0, 0, 160, 22), new float2(0, 0), new float2(0, 22), 0.92f);
+        Shade(p, new Rect(0, 48, 160, 42), new float2(0, 90), new float2(0, 48), 0.95f);
+    });
+
     static Engine? drawnFor;
     static readonly Dictionary<BackdropKind, Backdrop> drawn = [];
 
@@ -46,19 +56,21 @@ public sealed class BackdropView : DrawnPart, IEachFrameLate
         (Width, Height) = (Length.Fill, Length.Fill);
     }
 
+    Stamp Veil => kind switch { BackdropKind.Battle => battleVeil, BackdropKind.Beach => beachVeil, _ => seaVeil };
+
     protected override void Draw(QuadBatch quads, Rect area, float pixelsPerUnit, float opacity, Rect clip)
     {
         var white = Color.white.WithAlpha(opacity);
         if (isVeilOnly)
         {
-            AddStamp(quads, kind == BackdropKind.Sea ? seaVeil : battleVeil, area, white, clip);
+            AddStamp(quads, Veil, area, white, clip);
             return;
         }
         if (Find(kind) is { } backdrop)
             AddClipped(quads, backdrop.texture, area, Cover(backdrop.texture, area), white, clip);
         else
             AddClipped(quads, null, area, new Rect(0, 0, 1, 1), Color.Hex("1D4A58").WithAlpha(opacity), clip);
-        AddStamp(quads, kind == BackdropKind.Sea ? seaVeil : battleVeil, area, white, clip);
+        AddStamp(quads, Veil, area, white, clip);
     }
 
     // Drawing it sets other targets, so it happens before the frame's picture.
@@ -82,7 +94,7 @@ public sealed class BackdropView : DrawnPart, IEachFrameLate
         if (engine.gpu is HeadlessGpu)
             return;
         // The sea is so soft that half of the window's pixels will do.
-        int part = kind == BackdropKind.Battle ? 1 : 2;
+        int part = kind == BackdropKind.Sea ? 2 : 1;
         var size = new int2(math.max(320, engine.gpu.screenSize.x / part), math.max(180, engine.gpu.screenSize.y / part));
         if (Find(kind) is { } known)
         {
@@ -93,9 +105,12 @@ public sealed class BackdropView : DrawnPart, IEachFrameLate
         if (drawnFor != engine)
             drawn.Clear();
         drawnFor = engine;
-        drawn[kind] = kind == BackdropKind.Battle
-            ? new Backdrop("shore", size, Hour.Dusk, new float2(-2, 2), 32f, blur: 1.1f)
-            : new Backdrop("sea", size, Hour.Day, float2.zero, 26f, blur: 3f);
+        drawn[kind] = kind switch
+        {
+            BackdropKind.Battle => new Backdrop("shore", size, Hour.Dusk, new float2(-2, 2), 32f, blur: 1.1f),
+            BackdropKind.Beach => new Backdrop("beach", size, Hour.Dusk, new float2(0, -4.2f), 25f, blur: 0f),
+            _ => new Backdrop("sea", size, Hour.Day, float2.zero, 26f, blur: 3f),
+        };
     }
 
     /// <summary>The part of the picture that fills the area without being stretched, its lower row first.</summary>

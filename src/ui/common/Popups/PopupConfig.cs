@@ -20,20 +20,23 @@ public sealed class PopupConfig : ConfigAsset
     /// <summary>Makes popups known to the files.</summary>
     public static void Register(Assets assets) => assets.types.AddFolder<PopupConfig>("popups");
 
-    public Popup Create() => new(this);
+    /// <param name="arguments">Of the text.</param>
+    public Popup Create(params object?[] arguments) => new(this, arguments);
 
     /// <summary>The popup of this name under <c>content/popups/</c>, ready for its buttons.</summary>
-    public static Popup Named(string name) => Engine.current.assets.LoadForGood<PopupConfig>($"popups/{name}").Create();
+    /// <inheritdoc cref="Create" path="/param"/>
+    public static Popup Named(string name, params object?[] arguments) => Engine.current.assets.LoadForGood<PopupConfig>($"popups/{name}").Create(arguments);
 
     /// <summary>Collects buttons until <see cref="Show"/>. Use it once.</summary>
     public readonly struct Popup
     {
         readonly PopupConfig config;
+        readonly object?[] arguments;
         readonly List<PopupButtonParameters> buttons;
         readonly Action? onPopupClosed;
 
-        internal Popup(PopupConfig config, List<PopupButtonParameters>? buttons = null, Action? onPopupClosed = null)
-            => (this.config, this.buttons, this.onPopupClosed) = (config, buttons ?? [], onPopupClosed);
+        internal Popup(PopupConfig config, object?[] arguments, List<PopupButtonParameters>? buttons = null, Action? onPopupClosed = null)
+            => (this.config, this.arguments, this.buttons, this.onPopupClosed) = (config, arguments, buttons ?? [], onPopupClosed);
 
         public Popup WithButton(
             PopupButtonName name, PopupButtonStyle style = PopupButtonStyle.Default, bool closePopup = true, Action? action = null,
@@ -43,14 +46,14 @@ public sealed class PopupConfig : ConfigAsset
             return this;
         }
 
-        public Popup OnClose(Action? onCloseAction) => new(config, buttons, onCloseAction);
+        public Popup OnClose(Action? onCloseAction) => new(config, arguments, buttons, onCloseAction);
 
         /// <summary>Opens the popup over what is there. Without a button it gets "Ok".</summary>
         public void Show()
         {
             if (buttons.Count == 0)
                 WithButton(PopupButtonName.Ok);
-            PopupScreen.Show(new PopupData(config.closable, config.title, config.text, [.. buttons], onPopupClosed));
+            PopupScreen.Show(new PopupData(config.closable, config.title, arguments.Length > 0 ? config.text.With(arguments) : config.text, [.. buttons], onPopupClosed));
         }
     }
 }

@@ -1,0 +1,27 @@
+using Hollin.Screens;
+using Orrery.Meta;
+
+namespace Orrery.UI;
+
+/// <summary>Sells the premium row of the running season, as long as the shop has it and the player has not.</summary>
+sealed class GetBattlePassButtonComponent : Button
+{
+    List<ShopItem> pbpShopItems = [];
+    BattlePassSeason? season;
+
+    public GetBattlePassButtonComponent() : base(Texts.PassActivate, "StarShooting")
+    {
+        Style = ButtonStyle.Main;
+        Pressed = Buy;
+    }
+
+    public void SetInfo(BattlePassSeason shown)
+    {
+        season = shown;
+        bool isOnSale = shown is { isCurrentSeason: true, premium: false } && shown.endDate > Net.Session.current.GetServerTime();
+        pbpShopItems = isOnSale ? PurchasePremiumBattlePassScreen.FindOffers(shown) : [];
+        IsShown = pbpShopItems.Count > 0;
+    }
+
+    public void Buy() => PurchasePremiumBattlePassScreen.Show(pbpShopItems, season!.premiumRewards);
+}

@@ -1,0 +1,142 @@
+using Cindermoor.Interop;
+using Hollin;
+using Hollin.Screens;
+using Orrery.Meta;
+
+namespace Orrery.UI;
+
+/// <summary>All levels of a season on the tide, and a button that collects whatever waits.</summary>
+sealed class LevelsComponent : Part, ICollectionLocker
+{
+    const float ELEMENT_WIDTH = 72, gap = 150, trackHeight = 690;
+
+    readonly TideLine tide = new();
+    readonly Track<LevelComponent> track;
+    readonly Button collectAllAvailableRewardsButton;
+    BattlePassSeason battlePassSeason = null!;
+    bool collecting;
+
+    public LevelsComponent()
+    {
+        (Width, Height, Arrangement) = (Length.Fill, Length.Fill, Arrangement.Column);
+        track = new Track<LevelComponent>(static () => new LevelComponent(), tide, ELEMENT_WIDTH, gap, new Edges(240, 0, 160, 0), reach: 140);
+        Children =
+        [
+            new Space(),
+            new Part
+            {
+                Width = Length.Fill, Height = trackHeight,
+                Children =
+                [
+                    track,
+                    new Part { Width = 330, Height = Length.Fill, Background = new Look(static (p, area) => p.Fill(area, Brush.Across(area, Color.Hex("071C26").WithAlpha(0.96f), Color.Hex("071C26").WithAlpha(0.75f), Color.Hex("071C26").WithAlpha(0)))) },
+                    RowName(Texts.PassFree, Theme.Bone, -190), RowName(Texts.PassPremium, Theme.Amber, 190),
+                ],
+            },
+            new Space(),
+            new Row
+            {
+                Width = Length.Fill, Height = 92, Margin = new Edges(Theme.Margin, 0, Theme.Margin, Theme.Margin), Align = Place.Right,
+                Children = [collectAllAvailableRewardsButton = new Button(icon: "Gift") { Style = ButtonStyle.Confirm, Height = Length.Fill, Pressed = OnCollectAllPress }],
+            },
+        ];
+    }
+
+    /// <summary>Where the player's score lies along the track, from 0 to 1.</summary>
+    public float currentNormalizedPosition => track.Position;
+
+    public bool IsLocked { get; private set; }
+
+    public void LockCollection() => IsLocked = true;
+    public void UnlockCollection() => IsLocked = false;
+
+    /// <param name="color">Of the season's water.</param>
+    public void SetInfo(BattlePassSeason season, Color color)
+    {
+        bool isOther = battlePassSeason != season;
+        battlePassSeason = season;
+        IsLocked = false;
+        tide.Color = Color.Lerp(color, Theme.Tide, 0.6f);
+        track.SetItems(season.levels.Length, (item, index) => item.SetInfo(season, season.levels[index], OnRewardsReceived, this));
+        SetProgress(season.score);
+        if (isOther)
+            ScrollToCurrentProgress();
+        UpdateCollectAllAvailableRewardsButton();
+    }
+
+    public void SetProgress(int score) =>
+        track.SetReached(Track<LevelComponent>.PlaceOf(score, battlePassSeason.levels.Select((level, index) => (level.score, track.CentreOf(index))), track.TotalLength));
+
+    public void ScrollToCurrentProgress() => track.ScrollToReached();
+
+    public void ScrollToFirstAvailableReward()
+    {
+        var reward = battlePassSeason.GetFirstAvailableReward();
+        if (!reward.isEmpty)
+            track.ScrollTo(track.CentreOf(Math.Max(0, Array.FindLastIndex(battlePassSeason.levels, level => level.score <= reward.score))), smoothly: true);
+    }
+
+    public void UpdateRewardStates()
+    {
+        track.Refresh();
+        UpdateCollectAllAvailableRewardsButton();
+    }
+
+    public void OnRewardsReceived(IReadOnlyList<RewardProto> rewards) => UpdateRewardStates();
+
+    public void UpdateCollectAllAvailableRewardsButton()
+    {
+        int count = battlePassSeason.GetAvailableRewardsCount();
+        collectAllAvailableRewardsButton.IsShown = count > 0;
+        collectAllAvailableRewardsButton.IsInteractable = true;
+        collectAllAvailableRewardsButton.Text = Texts.PassUncollected.With(count);
+    }
+
+    void OnCollectAllPress()
+    {
+        collectAllAvailableRewardsButton.IsInteractable = false;
+        ShowConfirmPopup();
+    }
+
+    public void ShowConfirmPopup()
+    {
+        collecting = false;
+        PopupConfig.Named("collect-all", battlePassSeason.GetAvailableRewardsCount())
+            .WithButton(PopupButtonName.Cancel, PopupButtonStyle.Action)
+            .WithButton(PopupButtonName.Confirm, PopupButtonStyle.Confirm, closePopup: false, action: OnCollectAllClick, showLoader: true, blockOnClick: true)
+            .OnClose(() => collectAllAvailableRewardsButton.IsInteractable = true)
+            .Show();
+    }
+
+    public void OnCollectAllClick()
+    {
+        if (!collecting && battlePassSeason.GetAvailableRewardsCount() > 0)
+            CollectAll(ScreenStack.current.Focused).Forget();
+    }
+
+    async Task CollectAll(Screen? popup)
+    {
+        collecting = true;
+        try
+        {
+            var request = battlePassSeason.ClaimAllAvailableRewards(battlePassSeason.GetAvailableQuestPointIds());
+            Rewards.Show(request);
+            await request;
+            UpdateRewardStates();
+        }
+        catch (Exception e)
+        {
+            Log.Info($"The rewards of the pass were not collected: {e.Message}");
+        }
+        finally
+        {
+            collecting = false;
+            popup?.Hide();
+        }
+    }
+
+    static Label RowName(TextRef text, Color color, float fromLine) => new(text, Theme.Heading with { Color = color })
+    {
+        Anchor = Place.Left, Offset = new float2(Theme.Margin, fromLine),
+    };
+}

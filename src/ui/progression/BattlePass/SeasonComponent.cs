@@ -1,0 +1,32 @@
+using Hollin;
+using Hollin.Screens;
+using Orrery.Meta;
+
+namespace Orrery.UI;
+
+/// <summary>Which season it is, and how long it lasts: a line behind the screen's title.</summary>
+sealed class SeasonComponent : Part
+{
+    readonly Label seasonNumber = new(style: Theme.Note), tourNumber = new(style: Theme.Note), seasonName = new(style: Theme.Strong);
+    readonly ClockComponent seasonTimer = new(ClockComponent.DaysOrDigits);
+
+    public SeasonComponent()
+    {
+        (Arrangement, Gap, Align) = (Arrangement.Row, 14, Place.Left);
+        Children = [seasonNumber, tourNumber, seasonName, new Space(8), seasonTimer];
+    }
+
+    /// <param name="ended">Runs when the season ends before the player's eyes.</param>
+    public void SetInfo(BattlePassSeason season, Action ended)
+    {
+        QuestsConfig.instance.TryGetBattlePassSeasonConfig(season.id, out var look);
+        seasonNumber.Text = Texts.PassSeason.With(season.id);
+        tourNumber.Text = Texts.PassSplit.With(season.tour);
+        tourNumber.IsShown = season.tour > 0;
+        seasonName.Text = look.name;
+        seasonTimer.Ended = ended;
+        seasonTimer.Run(season.endDate);
+    }
+
+    protected override void OnHideBegin() => seasonTimer.Stop();
+}

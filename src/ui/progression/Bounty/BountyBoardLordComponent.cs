@@ -1,0 +1,25 @@
+using Cindermoor.Interop;
+using Hollin;
+using Hollin.Screens;
+
+namespace Orrery.UI;
+
+/// <summary>The lord whom a task wants.</summary>
+sealed class BountyBoardLordComponent : Part
+{
+    readonly Icon crown = new("Crown", 26);
+    readonly Label rarityText = new(style: Theme.Note);
+
+    public BountyBoardLordComponent()
+    {
+        (Arrangement, Background, Padding, Gap, Align) = (Arrangement.Row, Theme.Pill, new Edges(14, 8), 8, Place.Left);
+        Children = [crown, rarityText];
+    }
+
+    public void SetInfo(Rarity rarity)
+    {
+        crown.Color = Theme.Rarity[(int)rarity];
+        rarityText.Color = crown.Color;
+        rarityText.Text = (rarity == Rarity.Mystic ? Texts.BountyMysticLord : Texts.BountyLord).With(rarity.ToString());
+    }
+}

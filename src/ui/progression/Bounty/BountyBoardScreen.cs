@@ -1,0 +1,100 @@
+using Hollin;
+using Hollin.Screens;
+using Orrery.Meta;
+using R3;
+using LoadingType = Orrery.Meta.BountyBoard.LoadingType;
+
+namespace Orrery.UI;
+
+/// <summary>The season's tasks by lamplight, and the player's share of its tokens.</summary>
+public sealed class BountyBoardScreen : Screen, IEachFrameLate
+{
+    readonly BountyBoardTasksComponent tasks = new();
+    readonly BountyBoardResultsComponent results = new();
+    readonly ScreenHeaderBountyBoard header = new();
+    readonly WaitingView waiting;
+    bool isDirty, isFirstOpen, hasAnswered;
+
+    public BountyBoardScreen()
+    {
+        CoversAll = true;
+        Children =
+        [
+            new BackdropView(),
+            new Part { Width = Length.Fill, Height = Length.Fill, Background = new Look(PaintLamplight) },
+            new Part
+            {
+                Width = Length.Fill, Height = Length.Fill, Padding = new Edges(Theme.Margin, 160, Theme.Margin, Theme.Margin),
+                Children = [waiting = new WaitingView(new Row { Width = Length.Fill, Height = Length.Fill, Gap = 40, Children = [tasks, results] }) { Retry = () => Fetch(LoadingType.FullFetch) }],
+            },
+            new ScreenHeader(new HeaderConfig { showTitle = true, titleText = Texts.BountyTitle, showInfo = true, showEssence = true }, header) { Margin = Theme.Margin },
+        ];
+    }
+
+    static BountyBoard Board => Metagame.quests.bountyBoard;
+
+    /// <summary>Asks the server; the screen follows what the board publishes.</summary>
+    public void Fetch(LoadingType loadingType)
+    {
+        // Who fetches already will publish too.
+        if (Board.isFetchingBountyBoard.Value == LoadingType.None)
+            FetchAndTell(loadingType).Forget();
+    }
+
+    protected override void OnInit() => ScreenHeader.SetInfoButtonCallback(this, static () => ScreenStack.current.Show<BountyBoardInfoScreen>());
+
+    protected override void OnShowBegin()
+    {
+        isFirstOpen = true;
+        OwnWhileShown(Board.isFetchingBountyBoard.Subscribe(_ => isDirty = true));
+        OwnWhileShown(Board.bountyBoardStatus.Subscribe(_ => isDirty = hasAnswered = true));
+        Fetch(LoadingType.FullFetch);
+    }
+
+    public void OnLateFrame(float seconds)
+    {
+        if (!isDirty)
+            return;
+        isDirty = false;
+        Redraw();
+    }
+
+    public void Redraw()
+    {
+        var fetching = Board.isFetchingBountyBoard.Value;
+        var season = Board.GetCurrentSeason();
+        header.SetActive(season != null && fetching != LoadingType.FullFetch);
+        if (fetching != LoadingType.None)
+        {
+            waiting.ShowWaiting(keepsContent: fetching == LoadingType.PartialFetch);
+            return;
+        }
+        if (season == null)
+        {
+            waiting.ShowNothing(Texts.ThereIsNoActiveSeason);
+            return;
+        }
+        if (season.state.Value == null)
+            return;
+        waiting.ShowContent();
+        tasks.SetData(season, isFirstOpen);
+        results.SetData(season);
+        isFirstOpen = false;
+    }
+
+    async Task FetchAndTell(LoadingType loadingType)
+    {
+        hasAnswered = false;
+        await Board.UpdateFullState(loadingType);
+        if (!hasAnswered && IsOnScreen)
+            waiting.ShowFailure();
+    }
+
+    // Two lanterns hang above the wall.
+    static void PaintLamplight(IPainter p, Rect area)
+    {
+        p.Fill(area, Color.Hex("04101A").WithAlpha(0.5f));
+        foreach (float x in (ReadOnlySpan<float>)[60, 1560])
+            p.Fill(area, Brush.Radial(new float2(x, 220), 640, Color.Hex("FFD08A").WithAlpha(0.5f), Theme.Amber.WithAlpha(0.18f), Theme.Amber.WithAlpha(0)));
+    }
+}

@@ -1,0 +1,61 @@
+using Hollin;
+using Hollin.Screens;
+using Orrery.Configs;
+using Orrery.Meta;
+using R3;
+
+namespace Orrery.UI;
+
+/// <summary>How long the season lasts, and the way back to the first steps, which pulses while rewards wait there.</summary>
+sealed class ScreenHeaderBountyBoard : Part
+{
+    readonly ClockComponent timerBlock = new(MetagameUtils.GetFormattedTime);
+    readonly Button newbiesBoardButton = new PulsingButton { Pressed = OpenNewbiesBoard };
+    bool isActive;
+
+    public ScreenHeaderBountyBoard()
+    {
+        (Arrangement, Gap, Align) = (Arrangement.Row, 20, Place.Left);
+        Children = [timerBlock, newbiesBoardButton];
+    }
+
+    public void SetActive(bool active)
+    {
+        isActive = active;
+        Redraw();
+    }
+
+    protected override void OnShowBegin()
+    {
+        OwnWhileShown(Metagame.quests.bountyBoard.timeTillSeasonRefresh.Subscribe(_ => Redraw()));
+        newbiesBoardButton.IsShown = ServerConfigs.IsNewbiesBoardEnabled();
+        newbiesBoardButton.Waiting = Metagame.quests.newbiesBoard.GetAvailableRewardsCount();
+        SetButtonAnimation(newbiesBoardButton.Waiting > 0 && newbiesBoardButton.IsShown, newbiesBoardButton);
+    }
+
+    void Redraw()
+    {
+        var end = Metagame.quests.bountyBoard.timeTillSeasonRefresh.Value?.triggerTime;
+        timerBlock.IsShown = isActive && end > Net.Session.current.GetServerTime();
+        if (end is { } date && timerBlock.IsShown)
+            timerBlock.Run(date);
+    }
+
+    static void SetButtonAnimation(bool show, Button button)
+    {
+        if (show)
+            button.Animate(new Tween { from = 0, to = 1, seconds = 1, loop = true, reflect = true, ease = Ease.InOutSine, update = v => button.Scale = 0.95f + 0.1f * v, complete = () => (button.Scale, button.Rotation) = (1, 0) });
+    }
+
+    static void OpenNewbiesBoard()
+    {
+        ScreenStack.current.Show<NewbiesBoardScreen>();
+        ScreenStack.current.Hide<BountyBoardScreen>();
+    }
+
+    // A layer, so that pulsing costs no painting.
+    sealed class PulsingButton : Button
+    {
+        public PulsingButton() : base(Texts.FirstStepsTitle) => IsLayer = true;
+    }
+}

@@ -1,0 +1,60 @@
+using Cindermoor.Interop;
+using Hollin;
+using Hollin.Screens;
+using Orrery.Meta;
+
+namespace Orrery.UI;
+
+/// <summary>Collecting a reward: its chest opens while the server answers, and gold flies to the purse afterwards.</summary>
+public static class Claim
+{
+    /// <summary>Does nothing while the board is locked. A failure is told to the player, and the reward stays where it is.</summary>
+    /// <param name="cell">Where the player has pressed.</param>
+    /// <param name="claim">Asks the server.</param>
+    /// <param name="received">Runs with the rewards if the cell is still there.</param>
+    public static async Task Collect(Part cell, RewardType kind, ICollectionLocker locker, Func<Task<IReadOnlyList<RewardProto>>> claim, Action<IReadOnlyList<RewardProto>> received)
+    {
+        if (locker.IsLocked || cell.Screen is not { } screen)
+            return;
+        locker.LockCollection();
+        cell.Module<LoadingIndicatorModule>()?.ShowLoadingAnimation(true, immediately: false);
+        ScreenHeader.ShowHideExitButton(screen, show: false, showButtonAnimation: false);
+        try
+        {
+            var request = claim();
+            // Without a connection, and for what was collected elsewhere, there is nothing to wait for.
+            if (request.IsCompleted)
+                Rewards.Show(request);
+            else
+                Rewards.Show(kind, request);
+            var rewards = await request;
+            if (!cell.IsOnScreen)
+                return;
+            received(rewards);
+            FlyToPurse(rewards, cell, screen).Forget();
+        }
+        catch (Exception e)
+        {
+            // Whoever shows the rewards has told the player.
+            Log.Info($"A reward was not collected: {e.Message}");
+        }
+        finally
+        {
+            locker.UnlockCollection();
+            cell.Module<LoadingIndicatorModule>()?.ShowLoadingAnimation(false, immediately: false);
+            ScreenHeader.ShowHideExitButton(screen, show: true, showButtonAnimation: false);
+        }
+    }
+
+    /// <summary>When the rewards have been looked at and the board is back.</summary>
+    public static async Task FlyToPurse(IReadOnlyList<RewardProto> rewards, Part cell, Screen screen)
+    {
+        int gold = rewards.Sum(static reward => reward.CurrencyReward is { Type: CurrencyType.Gold } heap ? heap.Amount : 0);
+        if (gold == 0)
+            return;
+        await Engine.current.frame.WaitUntil(() => ScreenStack.current.OpenScreens.Any(static open => open is RewardScreen) || !screen.IsOnScreen);
+        await Engine.current.frame.WaitUntil(() => screen.HasFocus || !screen.IsOnScreen);
+        if (screen.HasFocus && cell.IsOnScreen)
+            ParticlesScreen.Show(new ParticlesData(ParticleType.Gold, gold, cell, ScreenHeader.GetCurrencyIconComponent(screen, CurrencyType.Gold)));
+    }
+}

@@ -1,0 +1,83 @@
+using Hollin;
+using Hollin.Screens;
+using Orrery.Meta;
+
+namespace Orrery.UI;
+
+public enum RewardState
+{
+    /// <summary>The player has not come so far.</summary>
+    Ahead,
+
+    /// <summary>It can be collected.</summary>
+    Ready,
+
+    Collected,
+
+    /// <summary>It needs something else first.</summary>
+    Locked,
+}
+
+/// <summary>A reward of a board in its cell. One that waits glows, stands higher, and is collected by a press.</summary>
+public sealed class RewardComponent : Button
+{
+    const float lift = 16;
+
+    static readonly Look readyLight = new(static (p, area) => p.Shadow(area, Theme.TileRadius, Theme.Amber.WithAlpha(0.85f), 32), 60);
+
+    static readonly Look collectFace = new(static (p, area) =>
+    {
+        var style = ButtonStyle.Confirm;
+        p.Fill(area, style.Lip, 12);
+        var face = new Rect(area.x, area.y, area.width, area.height - 5);
+        p.Fill(face, Brush.Down(face, style.Top, style.Foot), 12);
+    });
+
+    readonly RewardPreview rewardView;
+    readonly Icon badge;
+    readonly Part collectLabel;
+    (RewardState state, Color color)? look;
+
+    public RewardComponent(float width, float height)
+    {
+        (Style, Radius, Padding, Width, Height, IsLayer) = (null, Theme.TileRadius, 0, width, height, true);
+        Children =
+        [
+            new Column
+            {
+                Width = Length.Fill, Height = Length.Fill, Padding = new Edges(10, 12), Align = Place.Top,
+                Children = [rewardView = new RewardPreview(math.min(width * 0.66f, height * 0.5f))],
+            },
+            badge = new Icon("", 36) { Anchor = Place.Bottom, Offset = new float2(0, -10), IsHiddenByDefault = true },
+            collectLabel = new Part
+            {
+                Anchor = Place.Bottom, Offset = new float2(0, -12), Width = width - 24, Height = 54, Background = collectFace, IsHiddenByDefault = true,
+                Children = [new Label(Texts.PassCollect, Theme.Heading with { Size = 26, Color = ButtonStyle.Confirm.Text }) { Anchor = Place.Center, Offset = new float2(0, -3), MaxLines = 1, SmallestScale = 0.6f }],
+            },
+        ];
+        AddModule(new LoadingIndicatorModule { withoutOpacity = true });
+    }
+
+    public RewardState RewardState => look?.state ?? RewardState.Ahead;
+
+    /// <param name="configs">The reward's content in the league that counts.</param>
+    /// <param name="collect">What a press does as long as the reward waits.</param>
+    public void SetInfo(Reward? reward, Reward.Configs? configs, RewardState state, Action? collect)
+    {
+        rewardView.SetData(reward, configs);
+        Pressed = state == RewardState.Ready ? collect : null;
+        IsInteractable = state == RewardState.Ready;
+        if (look == (state, rewardView.Color))
+            return;
+        look = (state, rewardView.Color);
+        bool isReady = state == RewardState.Ready;
+        var light = Theme.Tile.With(Theme.Glow(rewardView.Color, new float2(Width.Value / 2, Height.Value * 0.36f), Width.Value * (state == RewardState.Locked ? 0.35f : 0.6f)));
+        Background = isReady ? readyLight.With(light) : light;
+        (Shift, Opacity) = (new float2(0, isReady ? -lift : 0), state switch { RewardState.Collected => 0.55f, RewardState.Locked => 0.75f, _ => 1 });
+        collectLabel.IsShown = isReady;
+        badge.IsShown = state is RewardState.Collected or RewardState.Locked;
+        (badge.Name, badge.Color) = state == RewardState.Collected ? ("CheckBold", Theme.Mint) : ("Lock", Theme.Dim);
+    }
+
+    protected override float Outset => 60;
+}

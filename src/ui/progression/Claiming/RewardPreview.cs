@@ -1,0 +1,73 @@
+using System.Globalization;
+using Cindermoor.Interop;
+using Hollin;
+using Hollin.Screens;
+using Orrery.Meta;
+using Orrery.Utils;
+
+namespace Orrery.UI;
+
+/// <summary>What a configured reward will bring: its picture and how much of it, or its name where that says more.</summary>
+public sealed class RewardPreview : Part
+{
+    readonly RewardViewContainerComponent rewardView;
+    readonly Label text;
+    (Reward?, Reward.Configs?)? shown;
+
+    public RewardPreview(float size = 120, TextStyle? style = null)
+    {
+        (Arrangement, Align, Gap, Width) = (Arrangement.Column, Place.Top, 4, Length.Fill);
+        Children =
+        [
+            new Part { Width = size, Height = size, Children = [rewardView = new RewardViewContainerComponent(size * 1.12f) { Anchor = Place.Center }] },
+            text = new Label(style: style ?? Theme.Value) { MaxLines = 2, SmallestScale = 0.7f, Align = Place.Top, IsBalanced = true },
+        ];
+    }
+
+    /// <summary>The colour of the reward's kind.</summary>
+    public Color Color { get; private set; } = Theme.Bone;
+
+    /// <param name="configs">Its content in the league that counts.</param>
+    public void SetData(Reward? reward, Reward.Configs? configs)
+    {
+        text.Text = QuantityOf(reward, configs) is { } amount ? amount : NameOf(reward);
+        if (shown == (reward, configs))
+            return;
+        shown = (reward, configs);
+        var look = LookOf(reward);
+        Color = look.color;
+        rewardView.SetInfo(look, reward?.type ?? RewardType.None, configs);
+    }
+
+    /// <summary>20-30, or one number when it is certain; nothing for what can't be counted.</summary>
+    public static string? QuantityOf(Reward? reward, Reward.Configs? configs)
+    {
+        if (reward == null || configs == null)
+            return null;
+        if (reward.isToken)
+            return configs.tokens is { } tokens ? TokenHelper.ToEther(tokens.Amount).ToString() : null;
+        int min, max;
+        if (reward.isShards || reward.isSpecialShards)
+            configs.GetShardsMinMax(out min, out max);
+        else if (reward.isCurrency)
+            configs.GetCurrenciesMinMax(out min, out max, CurrencyType.Gold);
+        else if (reward.isVeskShards)
+            configs.GetVeskShardsMinMax(out min, out max);
+        else
+            return null;
+        return Range(min, max);
+    }
+
+    public static string Range(int min, int max) => min == max ? min.ToString(CultureInfo.InvariantCulture) : string.Create(CultureInfo.InvariantCulture, $"{min}-{max}");
+
+    public static TextRef? NameOf(Reward? reward) => reward == null ? null
+        : reward.isPack && RewardsConfig.instance.GetPackRewardDescription(reward.id, out var pack) ? pack.name : reward.GetDescription().name;
+
+    static RewardsConfig.RewardDescription LookOf(Reward? reward)
+    {
+        if (reward == null)
+            return default;
+        return reward.isPack && RewardsConfig.instance.GetPackRewardDescription(reward.id, out var pack)
+            ? new RewardsConfig.RewardDescription { color = pack.color, tessform = pack.popUp } : reward.GetDescription();
+    }
+}

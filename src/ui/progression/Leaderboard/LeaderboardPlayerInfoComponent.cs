@@ -1,0 +1,73 @@
+using System.Globalization;
+using Cindermoor.Interop;
+using Hollin;
+using Hollin.Screens;
+using Orrery.Meta;
+
+namespace Orrery.UI;
+
+/// <summary>A player's place, name, score, and what he would get for it now.</summary>
+sealed class LeaderboardPlayerInfoComponent : Part
+{
+    static readonly Look ownLook = new(static (p, area) =>
+    {
+        p.Fill(area, Brush.Down(area, Color.Hex("2F6C78"), Color.Hex("1F4F5C")), 20);
+        p.Outline(area.Inflate(-2), Theme.Amber, 4, 18);
+    });
+
+    readonly LeaderboardPlaceComponent leaderboardPlace = new();
+    readonly AvatarImageComponent imageAvatar = new(66);
+    readonly Label textPlayerName = new(style: Theme.Heading) { IsRich = false, Width = Length.Fill, MaxLines = 1, SmallestScale = 0.7f }, textRating = new(style: Theme.Value);
+    readonly ListPart<LeaderboardRewardItemComponent> rewardsList = new(static () => new LeaderboardRewardItemComponent()) { Arrangement = Arrangement.Row, Gap = 10 };
+
+    /// <param name="isOwn">It stands at the foot of the table, for this player alone.</param>
+    public LeaderboardPlayerInfoComponent(bool isOwn = false)
+    {
+        (Width, Height, Arrangement, Align) = (Length.Fill, isOwn ? 112 : Length.Fill, Arrangement.Row, Place.Left);
+        (Padding, Gap, Background) = (new Edges(isOwn ? 46 : 26, 0), 24, isOwn ? ownLook : Theme.Well);
+        Children = [leaderboardPlace, imageAvatar, textPlayerName, rewardsList, new Row { Width = 170, Gap = 10, Children = [new Space(), new Icon("Trophy", 28, Theme.Amber), textRating] }];
+    }
+
+    /// <param name="row">Nothing for the player himself before his first score.</param>
+    public void Redraw(int season, int tour, int division, RowInLeaderboard? row)
+    {
+        var player = row?.ProfileBase ?? Metagame.profile.data.Value?.Base;
+        imageAvatar.SetAvatar(player?.Avatar);
+        textPlayerName.Text = player?.Name;
+        textRating.Text = (row?.Score ?? 0).ToString("N0", CultureInfo.InvariantCulture);
+        leaderboardPlace.SetData(row?.Position ?? 0);
+        rewardsList.SetItems(row is { Score: > 0 } ? Metagame.leaderboards.GetGroupedRewards(season, tour, division, row.Position) : [], static (item, reward) => item.Redraw(reward.reward, reward.amount));
+    }
+}
+
+/// <summary>The first three stand on shells of gold, silver and copper.</summary>
+sealed class LeaderboardPlaceComponent : Part
+{
+    static readonly Look[] iconsPlaces = [Medal("FFD45E"), Medal("D9E6EA"), Medal("E0935A")];
+
+    readonly Label textPlace;
+
+    public LeaderboardPlaceComponent()
+    {
+        (Width, Height) = (92, 72);
+        Add(textPlace = new Label(style: Theme.Heading) { Anchor = Place.Center, MaxLines = 1, SmallestScale = 0.6f });
+    }
+
+    /// <param name="position">Below 1 for nobody's.</param>
+    public void SetData(int position)
+    {
+        bool isFirst = position >= 1 && position <= iconsPlaces.Length;
+        Background = isFirst ? iconsPlaces[position - 1] : null;
+        textPlace.Text = position < 1 ? "" : position.ToString(CultureInfo.InvariantCulture);
+        textPlace.Color = isFirst ? Theme.Ink : Theme.Bone;
+    }
+
+    static Look Medal(string metal) => new((p, area) =>
+    {
+        var disc = new Rect(area.center.x - 36, area.center.y - 36, 72, 72);
+        p.Fill(disc, Theme.Ink, 36);
+        p.Fill(disc.Inflate(-4), Brush.Down(disc, Color.white, Color.Hex(metal)), 32);
+        for (int i = 1; i < 5; i++)
+            p.Fill(new Rect(disc.x + 6 + i * 12, disc.y + 9, 2.5f, 54), Theme.Ink.WithAlpha(0.14f), 1);
+    });
+}

@@ -1,0 +1,68 @@
+using Hollin;
+using Hollin.Modelling;
+using Hollin.Screens;
+using Orrery.Configs;
+using Orrery.Meta;
+using Orrery.Utils;
+
+namespace Orrery.UI;
+
+/// <summary>One kind of reward and how many of it. A pack can be looked at more closely.</summary>
+sealed class LeaderboardRewardItemComponent : Button
+{
+    readonly Icon icon = new("", 30);
+    readonly Label textAmount = new(style: Theme.Value);
+
+    public LeaderboardRewardItemComponent()
+    {
+        (Style, Padding, MinHeight, Radius, IsSelectable) = (null, new Edges(8, 6), 0, 10, false);
+        Add(new Row { Gap = 8, Children = [icon, textAmount] });
+    }
+
+    public void Redraw(Reward reward, int amount)
+    {
+        textAmount.Text = NumberFormatter.FormatKMB(amount);
+        textAmount.IsShown = amount > 0;
+        Pressed = null;
+        var config = RewardsConfig.instance;
+        if ((reward.isPack && config.GetPackRewardDescription(reward.id, out var pack)) || config.GetNonNFTPackRewardDescription(reward.id, out pack))
+        {
+            Show(pack.icon, pack.color);
+            if (!ServerConfigs.IsOnReview())
+                Pressed = () => PackContentScreen.Show(pack);
+        }
+        else if (config.GetLeaderboardRewardDescription(reward.type, reward.isUnit, out var look))
+            Show(look.icon, look.color);
+        else
+            Show(reward.GetDescription().icon, reward.GetDescription().color);
+        TakesPointer = Pressed != null;
+    }
+
+    void Show(string? name, Color color) => (icon.Name, icon.Color) = (name ?? "", color);
+}
+
+/// <summary>A pack's picture, large.</summary>
+public sealed class PackContentScreen : PopupWindow
+{
+    readonly Image rewardContent = new() { Width = 620, Height = 620 };
+    readonly Label description = new() { Align = Place.Top, IsBalanced = true };
+    RewardsConfig.PackRewardDescription pack;
+
+    public PackContentScreen() : base(900)
+    {
+        content.Add(rewardContent);
+        content.Add(description);
+    }
+
+    public static void Show(RewardsConfig.PackRewardDescription pack) => ScreenStack.current.Show<PackContentScreen>(screen => screen.OnParametersPass(pack));
+
+    public void OnParametersPass(RewardsConfig.PackRewardDescription newPack) => pack = newPack;
+
+    protected override void OnShowBegin()
+    {
+        background.SetTitle(pack.name, "");
+        description.Text = pack.description;
+        if (!pack.popUp.isEmpty)
+            rewardContent.Load(CardPictures.Load(pack.popUp.path!, pack.color, isLarge: true));
+    }
+}

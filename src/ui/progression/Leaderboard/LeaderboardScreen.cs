@@ -1,0 +1,142 @@
+using Cindermoor.Interop;
+using Grpc.Core;
+using Hollin;
+using Hollin.Screens;
+using Orrery.Meta;
+using R3;
+
+namespace Orrery.UI;
+
+/// <summary>The ranking of one division of the running tour, the player's own unless he has chosen another.</summary>
+public sealed class LeaderboardScreen : Screen
+{
+    // Chosen on the screen of all divisions; -1 for the player's own.
+    static int divisionToLoadOnShow = -1;
+
+    readonly ScreenHeaderLeaderboard header = new();
+    readonly LeaderboardTableComponent leaderboardTableComponent = new();
+    readonly LeaderboardPlayerInfoComponent leaderboardBottomComponent = new(isOwn: true);
+    readonly DivisionListItemComponent division = new(560) { Height = Length.Fill };
+    readonly WaitingView waiting;
+    readonly Part background;
+    CancellationTokenSource? cts;
+    bool pendingToFetchOnFocused;
+
+    public LeaderboardScreen()
+    {
+        CoversAll = true;
+        var content = new Row
+        {
+            Width = Length.Fill, Height = Length.Fill, Gap = 30,
+            Children = [new Column { Width = Length.Fill, Height = Length.Fill, Gap = 20, Children = [leaderboardTableComponent, leaderboardBottomComponent] }, division],
+        };
+        Children =
+        [
+            new BackdropView(), background = new Part { Width = Length.Fill, Height = Length.Fill },
+            new Part { Width = Length.Fill, Height = Length.Fill, Padding = new Edges(Theme.Margin, 150, Theme.Margin, Theme.Margin), Children = [waiting = new WaitingView(content) { Retry = AskAgain }] },
+            new ScreenHeader(new HeaderConfig { showEssence = true }, header) { Margin = Theme.Margin },
+        ];
+    }
+
+    static Leaderboards Leaderboards => Metagame.leaderboards;
+
+    public static void Show(int division)
+    {
+        divisionToLoadOnShow = division;
+        ScreenStack.current.Show<LeaderboardScreen>();
+    }
+
+    protected override void OnShowBegin()
+    {
+        UpdateHeader(Leaderboards.GetActiveTour());
+        var color = Leaderboards.GetNearestLeaderboardTessformConfig().background;
+        background.Background = new Look((p, area) => p.Fill(area, Brush.Down(area, color.WithAlpha(0.15f), color.WithAlpha(0.55f))));
+        waiting.ShowWaiting();
+    }
+
+    protected override void OnShowEnd() => OwnWhileShown(Leaderboards.leaderboardStatus.Subscribe(_ => FetchLeaderboardStatus()));
+
+    protected override void OnHideBegin() => cts?.Cancel();
+
+    protected override void OnFocusTook()
+    {
+        if (pendingToFetchOnFocused || (divisionToLoadOnShow > 0 && State == PartState.Shown))
+            FetchLeaderboardStatus();
+    }
+
+    void FetchLeaderboardStatus()
+    {
+        if (Leaderboards.leaderboardStatus.Value == null)
+            return;
+        pendingToFetchOnFocused = !HasFocus;
+        if (pendingToFetchOnFocused)
+            return;
+        if (Leaderboards.GetActiveTour() is not { } tour)
+        {
+            waiting.ShowNothing(Texts.ThereIsNoActiveTour);
+            return;
+        }
+        int chosen = divisionToLoadOnShow > 0 ? divisionToLoadOnShow : Math.Max(1, tour.Division);
+        divisionToLoadOnShow = -1;
+        UpdateLeaderboardRows(tour, chosen).Forget();
+    }
+
+    /// <summary>Replaces a request that is still under way, which then draws nothing.</summary>
+    async Task UpdateLeaderboardRows(LeaderboardTourInfo tour, int chosen)
+    {
+        cts?.Cancel();
+        var mine = cts = new CancellationTokenSource();
+        waiting.ShowWaiting(keepsContent: true);
+        try
+        {
+            var page = await Leaderboards.GetLeaderboardAsync(tour.Season, tour.Tour, chosen, page: 1, mine.Token);
+            var own = chosen == tour.Division ? await FindOwnRow(tour, page, mine.Token) : null;
+            if (!mine.IsCancellationRequested)
+                Redraw(new LeaderboardWindowState(tour, page, own, chosen));
+        }
+        catch (Exception e) when (mine.IsCancellationRequested || e is RpcException { StatusCode: StatusCode.Cancelled })
+        {
+            // A newer request is under way, or nobody looks any more.
+        }
+        catch (RpcException e)
+        {
+            Log.Warning($"The leaderboard could not be fetched: {e.Status.StatusCode}.");
+            waiting.ShowFailure();
+        }
+    }
+
+    static async Task<RowInLeaderboard?> FindOwnRow(LeaderboardTourInfo tour, LeaderboardResponse page, CancellationToken cancel)
+    {
+        long player = Metagame.profile.data.Value?.Base.Id ?? 0;
+        return page.Rows.FirstOrDefault(row => row.ProfileBase.Id == player)
+            ?? (await Leaderboards.GetLeaderboardPositionAsync(tour.Season, tour.Tour, tour.Division, cancel)).MyRow;
+    }
+
+    void Redraw(LeaderboardWindowState state)
+    {
+        UpdateHeader(state.leaderboardTourInfo);
+        leaderboardTableComponent.Redraw(state);
+        leaderboardBottomComponent.IsShown = state.isOwnDivision;
+        if (state.isOwnDivision)
+            leaderboardBottomComponent.Redraw(state.leaderboardTourInfo.Season, state.leaderboardTourInfo.Tour, state.selectedDivision, state.myRow);
+        var (season, tour) = (state.leaderboardTourInfo.Season, state.leaderboardTourInfo.Tour);
+        if ((Leaderboards.GetDivisionConfig(season, tour, state.selectedDivision) ?? Leaderboards.GetDivisionsConfig(season, tour).FirstOrDefault()) is { } config)
+            division.Redraw(config, Texts.LeaderboardAllDivisions, static () => ScreenStack.current.Show<DivisionsScreen>());
+        division.IsShown = Leaderboards.GetDivisionsConfig(season, tour).Count > 0;
+        waiting.ShowContent();
+    }
+
+    void UpdateHeader(LeaderboardTourInfo? tour)
+    {
+        if (Find<ScreenHeader>() is { } bar)
+            bar.ShowHideTitle(tour is { Season: > 0, Tour: > 0 }, Texts.LeaderboardTitle, tour?.Season ?? 0, tour?.Tour ?? 0);
+    }
+
+    void AskAgain()
+    {
+        if (Leaderboards.leaderboardStatus.Value == null)
+            waiting.Fetch(Leaderboards.UpdateLeaderboardStatus).Forget();
+        else
+            FetchLeaderboardStatus();
+    }
+}

@@ -1,0 +1,20 @@
+using Hollin.Screens;
+using Orrery.Meta;
+using R3;
+
+namespace Orrery.UI;
+
+/// <summary>How long the tour still lasts.</summary>
+sealed class ScreenHeaderLeaderboard : Part
+{
+    readonly ClockComponent timerBlock = new(MetagameUtils.GetFormattedTime) { IsHiddenByDefault = true };
+
+    public ScreenHeaderLeaderboard() => Add(timerBlock);
+
+    protected override void OnShowBegin() => OwnWhileShown(Metagame.leaderboards.timeTillTheSeasonEnds.Subscribe(end =>
+    {
+        timerBlock.IsShown = end != null;
+        if (end != null)
+            timerBlock.Run(end.triggerTime);
+    }));
+}

@@ -1,0 +1,61 @@
+using Hollin.Screens;
+using Orrery.Meta;
+
+namespace Orrery.UI;
+
+/// <summary>Celebrates a new league, once. It can be left when the wave has gone.</summary>
+public sealed class LeaguePromotionScreen : Screen, IEachFrame
+{
+    const string CurrentLeagueKey = "CurrentLeague";
+
+    static int currentLeague, previousLeague;
+
+    readonly LeaguePromotionComponent leaguePromotionComponent = new();
+    int league;
+
+    public LeaguePromotionScreen()
+    {
+        CoversAll = true;
+        Button outside;
+        Children = [leaguePromotionComponent, outside = new Button { Style = null, Width = Length.Fill, Height = Length.Fill, Radius = 0, IsSelectable = false }];
+        AddModule(new BackgroundClosable(outside));
+    }
+
+    /// <summary>The player's league is higher than the last one that was celebrated. A fall counts for nothing.</summary>
+    public static bool HasLeaguePromotion()
+    {
+        previousLeague = Metagame.profile.localStorage.GetData<int>(CurrentLeagueKey);
+        currentLeague = Metagame.profile.data.Value?.League ?? 0;
+        return previousLeague < currentLeague;
+    }
+
+    /// <summary>For what <see cref="HasLeaguePromotion"/> has found.</summary>
+    public static void ShowScreen() => ScreenStack.current.Show<LeaguePromotionScreen>(static screen => screen.OnParametersPass(currentLeague));
+
+    public void OnParametersPass(int newLeague)
+    {
+        league = newLeague;
+        Metagame.profile.localStorage.SetData(CurrentLeagueKey, league);
+    }
+
+    protected override void OnShowBegin()
+    {
+        leaguePromotionComponent.SetData(league, previousLeague);
+        SetAllowClose(false);
+    }
+
+    public void OnFrame(float seconds)
+    {
+        if (leaguePromotionComponent.CheckAnimationStatus())
+            SetAllowClose(true);
+    }
+
+    public void SetAllowClose(bool allow) => Module<BackgroundClosable>()?.SetInteractable(allow);
+
+    protected override bool OnBack()
+    {
+        if (leaguePromotionComponent.CheckAnimationStatus())
+            Hide();
+        return true;
+    }
+}

@@ -1,0 +1,18 @@
+using Hollin.Screens;
+using Orrery.Meta;
+
+namespace Orrery.UI;
+
+/// <summary>How long the marathon lasts, and what it is.</summary>
+sealed class DailyChallengeInfoComponent : Part
+{
+    readonly ClockComponent challengeTimer = new(ClockComponent.DaysOrDigits);
+
+    public DailyChallengeInfoComponent()
+    {
+        (Arrangement, Gap, Align) = (Arrangement.Row, 20, Place.Left);
+        Children = [challengeTimer, new Button(icon: "Information") { Pressed = static () => ScreenStack.current.Show<MarathonInfoScreen>() }];
+    }
+
+    public void SetData(MarathonSeason season) => challengeTimer.Run(season.endDate);
+}

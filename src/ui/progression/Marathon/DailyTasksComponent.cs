@@ -1,0 +1,25 @@
+using Hollin;
+using Hollin.Screens;
+using Orrery.Meta;
+
+namespace Orrery.UI;
+
+/// <summary>Today's tasks, and how long today lasts.</summary>
+sealed class DailyTasksComponent : Part
+{
+    readonly ClockComponent timer = new(ClockComponent.Digits);
+    readonly ListPart<TaskComponent> tasks = new(static () => new TaskComponent()) { Arrangement = Arrangement.Row, Gap = 28, Width = Length.Fill };
+
+    public DailyTasksComponent()
+    {
+        (Width, Arrangement, Gap, Padding) = (Length.Fill, Arrangement.Column, 20, new Edges(Theme.Margin, 0));
+        Children = [new Row { Width = Length.Fill, Gap = 24, Children = [new Label(Texts.MarathonToday, Theme.Title), timer] }, tasks];
+    }
+
+    public void SetData(MarathonSeason season)
+    {
+        tasks.SetItems(season.tasks, (item, task) => item.SetData(season, task, showAnimation: false));
+        if (season.state.Value?.FinishUntil is { } end)
+            timer.Run(end.ToDateTime());
+    }
+}

@@ -1,0 +1,90 @@
+using Cindermoor.Interop;
+using Hollin;
+using Hollin.Screens;
+using Orrery.Meta;
+
+namespace Orrery.UI;
+
+/// <summary>All days of a marathon side by side, those of a streak on one rope. The last day's reward stays in sight.</summary>
+sealed class MarathonComponent : Part, ICollectionLocker, IEachFrameLate
+{
+    const float lastRewardWidth = 290;
+
+    readonly ListPart<DailyChallengeStreakComponent> streaksList = new(static () => new DailyChallengeStreakComponent()) { Arrangement = Arrangement.Row, Gap = 34, Align = Place.Left };
+    readonly ScrollView scroll;
+    readonly MarathonRewardComponent lastDayReward = new(lastRewardWidth, 330)
+    {
+        Anchor = Place.Left, Pivot = new float2(0.5f, 1), Offset = new float2(0, 265 - DailyChallengePointComponent.printsHeight - 14), IsLayer = true,
+    };
+    MarathonSeason? season;
+
+    public MarathonComponent()
+    {
+        (Width, Height) = (Length.Fill, Length.Fill);
+        Children = [scroll = new ScrollView(streaksList, ScrollAxes.Horizontal) { Padding = new Edges(70, 0) }, lastDayReward];
+    }
+
+    public bool IsLocked { get; private set; }
+
+    public void LockCollection() => IsLocked = true;
+    public void UnlockCollection() => IsLocked = false;
+
+    public void SetData(MarathonSeason newSeason)
+    {
+        bool isOther = season != newSeason;
+        season = newSeason;
+        var streaks = SplitIntoStreaks(season.days);
+        streaksList.SetItems(streaks, (item, days) => item.SetData(season, days, OnRewardsReceived, this));
+        UpdateLastReward();
+        if (isOther)
+            ScrollToCurrentDay(season, season.days);
+    }
+
+    /// <summary>A day that doesn't go on ends its streak. When all days are alike they are one.</summary>
+    public static List<List<MarathonDay>> SplitIntoStreaks(MarathonDay[] days)
+    {
+        bool isMixed = days.Any(day => day.reset != days[0].reset);
+        var streaks = new List<List<MarathonDay>>();
+        bool begins = true;
+        foreach (var day in days)
+        {
+            if (begins)
+                streaks.Add([]);
+            streaks[^1].Add(day);
+            begins = isMixed && !day.reset;
+        }
+        return streaks;
+    }
+
+    public void UpdateLastReward()
+    {
+        lastDayReward.IsShown = season is { days.Length: > 0 };
+        if (season is { days: [.., var last] })
+            lastDayReward.SetData(season, last, OnRewardsReceived, this);
+    }
+
+    public void ScrollToCurrentDay(MarathonSeason shown, MarathonDay[] days)
+    {
+        int current = Array.FindIndex(days, day => day.dayNumber == shown.GetCurrentDayNumber());
+        if (current < 0)
+            return;
+        ScreenStack.current.Layout();
+        var point = streaksList.Items.SelectMany(static streak => streak.Points).ElementAt(current);
+        scroll.MoveTo(new float2(scroll.Position.x + point.ScreenBounds.center.x - scroll.ScreenBounds.center.x, 0));
+    }
+
+    public void OnRewardsReceived(IReadOnlyList<RewardProto> rewards)
+    {
+        if (season != null)
+            SetData(season);
+    }
+
+    /// <summary>The large last reward waits at the right edge until its own day has come there.</summary>
+    public void OnLateFrame(float seconds)
+    {
+        if (streaksList.Count == 0 || streaksList[streaksList.Count - 1].Points is not [.., var last])
+            return;
+        float anchor = Size.x - lastRewardWidth / 2 - Theme.Margin, own = last.ScreenBounds.center.x - ScreenBounds.x;
+        lastDayReward.Shift = new float2(math.min(anchor, own), 0);
+    }
+}

@@ -1,0 +1,53 @@
+using Hollin;
+using Hollin.Screens;
+using Orrery.Configs;
+using Orrery.Meta;
+
+namespace Orrery.UI;
+
+/// <summary>How many points the player has, and the ladder of rewards that they reach.</summary>
+sealed class NewbiesBoardResultsComponent : Part
+{
+    readonly NewbiesBoardLevelsComponent levels = new();
+    readonly NewbiesBoardRewardsComponent rewards = new();
+
+    public NewbiesBoardResultsComponent()
+    {
+        (Width, Height, Arrangement, Background) = (740, Length.Fill, Arrangement.Column, Theme.Panel);
+        Children = [levels, rewards];
+    }
+
+    public void SetInfo()
+    {
+        var board = Metagame.quests.newbiesBoard;
+        UpdateLevelsProgress(board);
+        rewards.SetInfo(board);
+    }
+
+    void UpdateLevelsProgress(NewbiesBoard board)
+    {
+        int[] thresholds = [.. board.rewards.Select(static reward => reward.score).Append(ServerConfigs.GetNewbiesBoardMinScoreToUnlockBountyBoard()).Order()];
+        int next = Array.FindIndex(thresholds, threshold => threshold > board.score);
+        levels.SetInfo(next < 0 ? thresholds.Length : next + 1, board.score, next < 0 ? thresholds[^1] : thresholds[next], next < 0);
+    }
+}
+
+sealed class NewbiesBoardLevelsComponent : Part
+{
+    readonly ProgressBar progress = new() { Width = Length.Fill, Height = 18, Color = Theme.Amber };
+    readonly Label nextLevelText = new(style: Theme.Title), pointsToNextLevelText = new(style: Theme.Value);
+
+    public NewbiesBoardLevelsComponent()
+    {
+        (Width, Arrangement, Padding, Gap, Align) = (Length.Fill, Arrangement.Row, new Edges(34, 24), 20, Place.Left);
+        Children = [nextLevelText, progress, pointsToNextLevelText];
+    }
+
+    public void SetInfo(int nextLevel, int currentPoints, int pointsToNext, bool isLastLevel)
+    {
+        nextLevelText.Text = Texts.FirstStepsLevel.With(nextLevel);
+        nextLevelText.Color = isLastLevel ? Theme.Mint : Theme.Bone;
+        pointsToNextLevelText.Text = FormattableString.Invariant($"{currentPoints}/{pointsToNext}");
+        progress.Value = BattleView.Share(currentPoints, pointsToNext);
+    }
+}

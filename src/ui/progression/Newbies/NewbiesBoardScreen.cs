@@ -1,0 +1,87 @@
+using Cindermoor.Interop;
+using Hollin;
+using Hollin.Screens;
+using Orrery.Configs;
+using Orrery.Meta;
+using R3;
+using LoadingType = Orrery.Meta.NewbiesBoard.LoadingType;
+
+namespace Orrery.UI;
+
+/// <summary>First steps: a few tasks at a time that show a new player around, and the rewards that their points bring.</summary>
+public sealed class NewbiesBoardScreen : Screen, IEachFrameLate
+{
+    readonly ListPart<NewbiesBoardTaskComponent> tasks = new(static () => new NewbiesBoardTaskComponent()) { Arrangement = Arrangement.Grid(2), Gap = 40 };
+    readonly NewbiesBoardResultsComponent results = new();
+    readonly ScreenHeaderNewbiesBoard header = new();
+    readonly ScrollView tasksView;
+    readonly WaitingView waiting;
+    bool isDirty;
+
+    public NewbiesBoardScreen()
+    {
+        CoversAll = true;
+        var content = new Row
+        {
+            Width = Length.Fill, Height = Length.Fill, Gap = 40,
+            Children =
+            [
+                new Part { Width = Length.Fill, Height = Length.Fill, Background = LookPaint.Wall(), Padding = new Edges(0, 14), Children = [tasksView = new ScrollView(tasks) { Padding = new Edges(46, 40) }] },
+                results,
+            ],
+        };
+        Children =
+        [
+            new BackdropView(BackdropKind.Beach),
+            new Part { Width = Length.Fill, Height = Length.Fill, Padding = new Edges(Theme.Margin, 160, Theme.Margin, Theme.Margin), Children = [waiting = new WaitingView(content)] },
+            new ScreenHeader(new HeaderConfig { showTitle = true, titleText = Texts.FirstStepsTitle, showInfo = true }, header) { Margin = Theme.Margin },
+        ];
+        waiting.Retry = static () => Metagame.quests.newbiesBoard.UpdateNewbiesBoard(LoadingType.FullFetch).Forget(static _ => { });
+    }
+
+    static NewbiesBoard Board => Metagame.quests.newbiesBoard;
+
+    protected override void OnInit() => ScreenHeader.SetInfoButtonCallback(this, static () => ScreenStack.current.Show<NewbiesBoardInfoScreen>());
+
+    protected override void OnShowBegin()
+    {
+        OwnWhileShown(Board.isFetchingNewbiesBoard.Subscribe(_ => isDirty = true));
+        OwnWhileShown(Board.state.Subscribe(_ => isDirty = true));
+    }
+
+    public void OnLateFrame(float seconds)
+    {
+        if (!isDirty)
+            return;
+        isDirty = false;
+        Redraw();
+    }
+
+    public void Redraw()
+    {
+        if (Board.isFetchingNewbiesBoard.Value == LoadingType.FullFetch)
+        {
+            waiting.ShowWaiting();
+            return;
+        }
+        if (Board.state.Value == null)
+        {
+            waiting.ShowFailure();
+            return;
+        }
+        waiting.ShowContent();
+        header.SetActive(Board.score >= ServerConfigs.GetNewbiesBoardMinScoreToUnlockBountyBoard());
+        LoadTasks();
+        results.SetInfo();
+    }
+
+    public void LoadTasks()
+    {
+        var known = Board.tasks.Select(static task => (task, config: Board.GetNewbiesBoardTaskConfig(task.ConfigTaskId, out var found) ? found : null))
+            .Where(static entry => !ServerConfigs.IsOnReview() || entry.config?.TaskType != NoviceTaskType.ConnectWallet).ToArray();
+        var open = known.Where(static entry => !entry.task.Completed).OrderBy(static entry => entry.config?.OrderId ?? entry.task.ConfigTaskId).Take(Board.maxActiveNoviceTasks);
+        var shown = open.Concat(known.Where(static entry => entry.task.Completed)).ToArray();
+        tasks.SetItems(shown, static (item, entry) => item.SetInfo(entry.task, entry.config));
+        tasksView.MoveTo(float2.zero);
+    }
+}

@@ -1,0 +1,32 @@
+using Cindermoor.Interop;
+using Hollin;
+using Hollin.Screens;
+using Orrery.Meta;
+
+namespace Orrery.UI;
+
+/// <summary>A first step, with a button that leads to it and one that asks the server whether it is done.</summary>
+sealed class NewbiesBoardTaskComponent : Part
+{
+    readonly TaskNote note;
+    readonly Button getStartedButton, verifyButton;
+    NoviceTaskConfigProto config = new();
+
+    public NewbiesBoardTaskComponent()
+    {
+        Width = Length.Fill;
+        getStartedButton = new Button(Texts.FirstStepsGetStarted) { TextStyle = Theme.Heading with { Size = 26 }, Pressed = LinkTranslation };
+        verifyButton = new Button(icon: "Refresh") { Tip = Texts.FirstStepsCheck, Pressed = UpdateTaskState };
+        Add(note = new TaskNote(new Row { Gap = 14, Children = [getStartedButton, verifyButton] }));
+    }
+
+    public void SetInfo(QuestTask task, NoviceTaskConfigProto? taskConfig)
+    {
+        config = taskConfig ?? new NoviceTaskConfigProto();
+        note.SetInfo(new TextRef(config.QuestDescription), task.Quantity, task.QuantityMax, config.Score, task.Completed, isHard: false);
+    }
+
+    static void UpdateTaskState() => Metagame.quests.newbiesBoard.UpdateNewbiesBoard(NewbiesBoard.LoadingType.FullFetch).Forget(static _ => PopupHintScreen.Show(Texts.CommonNoAnswer));
+
+    void LinkTranslation() => TaskLink.Follow((TaskLink.Kind)config.ButtonType, config.ButtonValue, Screen!);
+}

@@ -1,0 +1,27 @@
+using Hollin.Screens;
+using Orrery.Configs;
+
+namespace Orrery.UI;
+
+/// <summary>The way on to the bounty board, closed until the player has the points for it.</summary>
+sealed class ScreenHeaderNewbiesBoard : Part
+{
+    readonly Button bountyBoardButton;
+    readonly DisableButtonModule lockModule = new() { disableHint = Texts.FirstStepsBoardClosed };
+
+    public ScreenHeaderNewbiesBoard() => Add(bountyBoardButton = new Button(Texts.BountyTitle, "ClipboardCheck") { Pressed = OpenBountyBoard, Modules = [lockModule] });
+
+    public void SetActive(bool isActive) => lockModule.SetDisableState(!isActive);
+
+    protected override void OnShowBegin()
+    {
+        lockModule.SetDisableHintArguments(ServerConfigs.GetNewbiesBoardMinScoreToUnlockBountyBoard());
+        bountyBoardButton.IsShown = !ServerConfigs.IsOnReview();
+    }
+
+    static void OpenBountyBoard()
+    {
+        ScreenStack.current.Show<BountyBoardScreen>();
+        ScreenStack.current.Hide<NewbiesBoardScreen>();
+    }
+}

@@ -1,0 +1,36 @@
+using Hollin;
+using Hollin.Screens;
+using Orrery.Meta;
+
+namespace Orrery.UI;
+
+/// <summary>Leads the player to the place where a task is done.</summary>
+static class TaskLink
+{
+    /// <summary>The kinds of both boards' tasks, whose numbers are alike.</summary>
+    public enum Kind { None, GameScreen, PopUp, ExternalLink }
+
+    /// <param name="value">Start of a screen's name, key of a text, or an address.</param>
+    public static void Follow(Kind kind, string value, Screen board)
+    {
+        switch (kind)
+        {
+            case Kind.None:
+                board.Hide();
+                break;
+            case Kind.GameScreen:
+                // The main screen lies below.
+                if (value != "MainScreen")
+                    MetagameUtils.TryOpenWindow(value);
+                board.Hide();
+                break;
+            case Kind.PopUp:
+                PopupHintScreen.Show(new TextRef(value));
+                break;
+            case Kind.ExternalLink:
+                if (!Engine.current.OpenAddress(value))
+                    PopupHintScreen.Show(Texts.CommonNoAddress);
+                break;
+        }
+    }
+}

@@ -1,0 +1,52 @@
+using Hollin;
+using Hollin.Look;
+using Hollin.Modelling;
+using Hollin.Screens;
+using Orrery.Configs;
+using Orrery.Meta;
+
+namespace Orrery.UI;
+
+/// <summary>The islands of the leagues with their people. Each is drawn once for a road, and only one in a frame.</summary>
+sealed class RendererHandler : IDisposable
+{
+    static readonly int2 size = new(560, 392);
+
+    readonly Dictionary<(int league, bool isReached), GroupPicture> instances = [];
+    Task last = Task.CompletedTask;
+    bool isDisposed;
+
+    /// <returns>Nothing when the road is gone by then.</returns>
+    public Task<Texture?> Add(in LeaguesConfig.Leagues league, bool isReached)
+    {
+        if (instances.TryGetValue((league.number, isReached), out var known))
+            return Task.FromResult<Texture?>(known.texture);
+        var drawing = DrawAfter(last, league.number, league.people ?? [], isReached);
+        last = drawing;
+        return drawing;
+    }
+
+    public void Dispose()
+    {
+        isDisposed = true;
+        foreach (var picture in instances.Values)
+            picture.Dispose();
+        instances.Clear();
+        Engine.current.assets.Release(this);
+    }
+
+    async Task<Texture?> DrawAfter(Task before, int league, int[] people, bool isReached)
+    {
+        await before;
+        await Engine.current.frame.NextFrame();
+        if (isDisposed)
+            return null;
+        if (instances.TryGetValue((league, isReached), out var known))
+            return known.texture;
+        var locked = ServerConfigs.GetTrophyRoadLockedUnitIds();
+        var models = people.Where(unit => !locked.Contains(unit)).Select(static unit => CardPictures.ModelOf(unit, 0)).OfType<string>();
+        var picture = new GroupPicture(models.Select(model => Engine.current.assets.Load<ModelAsset>(model, this)), isReached ? Theme.Side[1] : Color.Hex("5A7386"), size);
+        instances[(league, isReached)] = picture;
+        return picture.texture;
+    }
+}

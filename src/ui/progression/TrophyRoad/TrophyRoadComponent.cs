@@ -1,0 +1,116 @@
+using System.Globalization;
+using Cindermoor.Interop;
+using Hollin;
+using Hollin.Screens;
+using Orrery.Configs;
+using Orrery.Meta;
+using R3;
+
+namespace Orrery.UI;
+
+/// <summary>All rewards and leagues in the order in which trophies open them.</summary>
+sealed class TrophyRoadComponent : Part, ICollectionLocker
+{
+    const float ELEMENT_WIDTH = 2, gap = 244;
+
+    readonly Track<ProgressPointComponent> track;
+    readonly Part scorePointer;
+    readonly Icon scoreIcon;
+    readonly Label score;
+    readonly RendererHandler rendererHandler = new();
+    ProgressPointData[] points = [];
+
+    public TrophyRoadComponent()
+    {
+        (Width, Height) = (Length.Fill, Length.Fill);
+        scorePointer = new Row
+        {
+            Anchor = Place.BottomLeft, Pivot = new float2(0.5f, 1), Offset = new float2(0, -(RoadLine.height - 134)), Background = Theme.Pill, Padding = new Edges(24, 10), Gap = 10, IsLayer = true,
+            Children = [scoreIcon = new Icon("Trophy", 30, Theme.Amber), score = new Label(style: Theme.Value with { Size = 32, Color = Theme.Amber })],
+        };
+        Add(track = new Track<ProgressPointComponent>(static () => new ProgressPointComponent(), new RoadLine(), ELEMENT_WIDTH, gap, new Edges(300, 0, 320, 0), reach: 420) { pointer = scorePointer });
+    }
+
+    /// <param name="config">Who stands there.</param>
+    /// <param name="rating">Where it begins.</param>
+    public sealed record LeagueData(LeaguesConfig.Leagues config, int rating);
+
+    /// <param name="data">A <see cref="QuestPointReward"/>, a <see cref="LeagueData"/>, or nothing for a gap beside a league.</param>
+    public readonly record struct ProgressPointData(object? data, int rating);
+
+    public bool IsLocked { get; private set; }
+
+    /// <summary>Where the player stands, from 0 to 1.</summary>
+    public float currentNormalizedPosition => track.Position;
+
+    public void LockCollection() => IsLocked = true;
+    public void UnlockCollection() => IsLocked = false;
+
+    public void SetInfo()
+    {
+        IsLocked = false;
+        points = ArrangePoints(Metagame.quests.trophyRoad.rewards, CreateLeaguesData());
+        track.SetItems(points.Length, Fill);
+        UpdateProgress();
+        track.ScrollTo(0);
+    }
+
+    /// <summary>A league takes three places: between its gaps it stands in front of the rewards of its rating.</summary>
+    public static ProgressPointData[] ArrangePoints(IEnumerable<QuestPointReward> rewards, IEnumerable<LeagueData> leagues)
+    {
+        var all = rewards.Select(static reward => new ProgressPointData(reward, reward.score)).ToList();
+        foreach (var league in leagues)
+        {
+            if (league.config.number != 1)
+                all.Add(new ProgressPointData(null, league.rating - 1));
+            all.Add(new ProgressPointData(league, league.rating));
+            all.Add(new ProgressPointData(null, league.rating));
+        }
+        return [.. all.OrderBy(static point => point.data is QuestPointReward ? point.rating + 0.5f : point.rating)];
+    }
+
+    /// <summary>Leagues of the server for which nobody was chosen are left out.</summary>
+    public static List<LeagueData> CreateLeaguesData()
+    {
+        var found = new List<LeagueData>();
+        foreach (var row in ServerConfigs.leagues?.Leagues ?? [])
+            if (LeaguesConfig.instance.GetLeaguesConfig(row.League, out var config) && config is { number: > 0, people.Length: > 0 })
+                found.Add(new LeagueData(config, row.UpgradeRating));
+        return found;
+    }
+
+    public void SetProgress(int rating, bool overrating)
+    {
+        score.Text = rating.ToString("N0", CultureInfo.InvariantCulture);
+        scoreIcon.Name = overrating ? "Crown" : "Trophy";
+        var places = points.Select((point, index) => (point, place: track.CentreOf(index))).Where(static entry => entry.point.data is QuestPointReward).Select(static entry => (entry.point.rating, entry.place));
+        track.SetReached(overrating ? track.TotalLength : Track<ProgressPointComponent>.PlaceOf(rating, places, track.TotalLength));
+    }
+
+    public void ScrollToCurrentProgress() => track.ScrollToReached(smoothly: true);
+
+    public void OnRewardsReceived(IReadOnlyList<RewardProto> rewards) => UpdateRewardStates();
+
+    public void UpdateRewardStates() => track.Refresh();
+
+    protected override void OnLayoutReady() => ScrollToCurrentProgress();
+
+    protected override void OnShowBegin()
+    {
+        SetInfo();
+        OwnWhileShown(Metagame.quests.trophyRoad.state.Skip(1).Subscribe(_ => UpdateRewardStates()));
+        OwnWhileShown(Metagame.profile.data.Skip(1).Subscribe(_ => UpdateProgress()));
+    }
+
+    protected override void OnDeInit() => rendererHandler.Dispose();
+
+    void UpdateProgress()
+    {
+        int rating = Rating();
+        SetProgress(rating, points.Length > 0 && rating >= points[^1].rating);
+    }
+
+    void Fill(ProgressPointComponent item, int index) => item.SetInfo(rendererHandler, points[index], Rating(), OnRewardsReceived, this);
+
+    static int Rating() => Metagame.profile.data.Value?.Base.Rating ?? 0;
+}

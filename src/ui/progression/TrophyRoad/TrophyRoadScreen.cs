@@ -1,0 +1,24 @@
+using Hollin.Screens;
+
+namespace Orrery.UI;
+
+/// <summary>The Lamp Road: rewards and leagues by the player's trophies.</summary>
+public sealed class TrophyRoadScreen : Screen
+{
+    public TrophyRoadScreen()
+    {
+        CoversAll = true;
+        Children =
+        [
+            new BackdropView(),
+            new TrophyRoadComponent(),
+            new ScreenHeader(new HeaderConfig { showTitle = true, titleText = Texts.RoadTitle, showTrophies = true, showEssence = true }) { Margin = Theme.Margin },
+        ];
+    }
+
+    protected override void OnShowBegin()
+    {
+        if (LeaguePromotionScreen.HasLeaguePromotion())
+            LeaguePromotionScreen.ShowScreen();
+    }
+}

@@ -1,0 +1,164 @@
+using Cindermoor.Interop;
+using Grpc.Core;
+using Hollin.Screens;
+using Orrery;
+using Orrery.Meta;
+using Orrery.UI;
+
+namespace Client.Tests;
+
+/// <summary>Roads, passes and boards as a player uses them.</summary>
+public sealed class ProgressionTests : IDisposable
+{
+    PlayedGame game = null!;
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public void ANewPlayerCollectsTwoRewardsOfTheRoad()
+    {
+        Play();
+        OpenRoad();
+        Assert.Equal(2, Metagame.quests.trophyRoad.GetAvailableRewardsCount());
+        int gold = Gold;
+        foreach (int left in (int[])[1, 0])
+        {
+            game.player.Press(WaitingCell());
+            UntilRewardsWereSeen();
+            Assert.Equal(left, Metagame.quests.trophyRoad.GetAvailableRewardsCount());
+            AssertShowsWhatTheServerHas();
+        }
+        Assert.InRange(Gold - gold, 100, 150);
+        Assert.Null(FindWaitingCell());
+
+        // The celebration of the first league came once.
+        game.Restart();
+        game.UntilMainScreen();
+        game.player.Screens.Show<TrophyRoadScreen>();
+        game.UntilSeen("league 1");
+        game.Run(0.5f);
+        Assert.Null(game.player.Screens.Find<LeaguePromotionScreen>());
+        Assert.Empty(game.errors);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AFailedClaimLeavesNoDoubt(bool isCarriedOut)
+    {
+        Play();
+        OpenRoad();
+        if (isCarriedOut)
+            game.faults.LoseAnswer("ClaimQuestReward", times: 1);
+        else
+            game.faults.Drop("ClaimQuestReward", times: 1);
+        game.player.Press(WaitingCell());
+        game.UntilSeen("The reward did not come loose");
+        game.Until(() => game.player.Screens.Focused is TrophyRoadScreen, "The road");
+        AssertShowsWhatTheServerHas();
+        int left = isCarriedOut ? 1 : 2;
+        game.Until(() => Metagame.quests.trophyRoad.GetAvailableRewardsCount() == left && Cells().Count(IsWaiting) == left, "What is left");
+
+        game.player.Press(WaitingCell());
+        UntilRewardsWereSeen();
+        AssertShowsWhatTheServerHas();
+    }
+
+    [Fact]
+    public void AllRewardsOfThePassComeAtOnce()
+    {
+        Play(SampleScenes.player);
+        BattlePassScreen.Show();
+        game.UntilSeen("9 Uncollected rewards");
+        Assert.True(game.player.Sees("level 9"));
+
+        // Closing the question by its background leaves the button alive.
+        game.player.Press("9 Uncollected rewards");
+        game.UntilSeen("Do you want to collect all 9 available rewards?");
+        game.player.Click(new Hollin.float2(200, 1200));
+        game.Until(() => game.player.Screens.Find<PopupScreen>() == null, "The closed question");
+        game.player.Press("9 Uncollected rewards");
+        game.UntilSeen("Do you want");
+        game.player.Press("Confirm");
+        UntilRewardsWereSeen();
+        Assert.Equal(0, Metagame.quests.battlePass.GetCurrentSeason()!.GetAvailableRewardsCount());
+        Assert.False(game.player.Sees("Uncollected"));
+        AssertShowsWhatTheServerHas();
+        Assert.Empty(game.errors);
+    }
+
+    [Fact]
+    public void ASilentServerIsToldWithinTenSeconds()
+    {
+        Play();
+        game.player.Screens.Show<NewbiesBoardScreen>();
+        game.UntilSeen("Upgrade your first card");
+        game.faults.Delay("GetCurrentQuestsState", TimeSpan.FromSeconds(25));
+        game.player.Press(game.player.Find<Button>("Get started").Parent!.Children[1]);
+        game.Until(() => !game.player.Sees("Upgrade your first card"), "The wheel");
+        game.Run(9);
+        Assert.True(game.player.Sees("The server does not answer"));
+        Assert.True(game.player.Sees("Upgrade your first card"));
+    }
+
+    [Fact]
+    public void TheLeaderboardShowsTheDivisionThatWasChosen()
+    {
+        Play();
+        game.player.Screens.Show<LeaderboardScreen>();
+        game.UntilSeen("Nobody here yet");
+        game.player.Press("All divisions");
+        game.Until(() => game.player.Screens.Focused is DivisionsScreen { State: PartState.Shown }, "The divisions");
+        game.player.Press(game.player.Screens.Focused!.FindAll<Button>().Last(static button => button.Text.ToString() == "View"));
+        game.Until(() => game.player.Screens.Focused is LeaderboardScreen && game.player.Sees("III"), "The third division");
+        Assert.False(game.player.Sees("Your division"));
+        Assert.Empty(game.errors);
+    }
+
+    void Play(string newPlayer = "new-player")
+    {
+        game = new PlayedGame(newPlayer);
+        game.UntilMainScreen();
+    }
+
+    static int Gold => Metagame.inventory.wallet.gold.Value.Amount;
+
+    void OpenRoad()
+    {
+        game.player.Press(game.player.Find<TrophyRoadButtonComponent>());
+        game.UntilSeen("Welcome to your first league");
+        game.player.Click(new Hollin.float2(1200, 300));
+        Assert.NotNull(game.player.Screens.Find<LeaguePromotionScreen>());
+        game.Run(3.2f);
+        game.player.Click(new Hollin.float2(1200, 300));
+        game.Until(() => game.player.Screens.Focused is TrophyRoadScreen && FindWaitingCell() != null, "The road");
+        game.Run(1);
+    }
+
+    IEnumerable<RewardComponent> Cells() => game.player.Screens.Find<TrophyRoadScreen>()!.FindAll<RewardComponent>().Where(static cell => cell.IsOnScreen);
+    static bool IsWaiting(RewardComponent cell) => cell.RewardState == RewardState.Ready;
+    RewardComponent? FindWaitingCell() => Cells().FirstOrDefault(IsWaiting);
+    RewardComponent WaitingCell() => FindWaitingCell() ?? throw new InvalidOperationException(game.player.Describe());
+
+    void UntilRewardsWereSeen()
+    {
+        var before = game.player.Screens.Find<TrophyRoadScreen>() ?? (Screen?)game.player.Screens.Find<BattlePassScreen>();
+        game.Until(() => game.player.Screens.Focused is RewardScreen { State: PartState.Shown }, "The rewards");
+        game.Until(() =>
+        {
+            if (game.player.Screens.Focused is RewardScreen)
+                game.player.Click(new Hollin.float2(1200, 1250));
+            return game.player.Screens.Focused == before;
+        }, "The way back");
+        game.Run(0.5f);
+    }
+
+    void AssertShowsWhatTheServerHas()
+    {
+        var server = game.Wait(Net.Session.current.services.bulkData.GetAllAsync(Net.Empty).ResponseAsync);
+        int gold = server.Currencies.Currencies.Single(static held => held.Type == CurrencyType.Gold).Amount;
+        game.Until(() => Gold == gold, "The server's gold");
+        var road = server.CurrentQuests.Quests.Single(static quest => quest.Type == QuestType.TrophyRoad);
+        game.Until(() => Metagame.quests.trophyRoad.state.Value!.Equals(road), "The server's road");
+    }
+}
