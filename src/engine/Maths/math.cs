@@ -57,6 +57,8 @@ public static class math
 
     public static float2 lerp(float2 a, float2 b, float t) => a + (b - a) * t;
     public static float3 lerp(float3 a, float3 b, float t) => a + (b - a) * t;
+    public static float2 min(float2 a, float2 b) => new(min(a.x, b.x), min(a.y, b.y));
+    public static float2 max(float2 a, float2 b) => new(max(a.x, b.x), max(a.y, b.y));
     public static float3 min(float3 a, float3 b) => new(min(a.x, b.x), min(a.y, b.y), min(a.z, b.z));
     public static float3 max(float3 a, float3 b) => new(max(a.x, b.x), max(a.y, b.y), max(a.z, b.z));
 
