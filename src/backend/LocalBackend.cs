@@ -60,12 +60,14 @@ public sealed class LocalBackend : IAsyncDisposable
         var builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions());
         builder.Logging.AddProvider(new CallbackLogger.Provider(options.Log));
         ListenOptions? endpoint = null;
-        builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel =>
+        var certificate = IPAddress.IsLoopback(options.Host) ? null : ServerCertificate.LoadOrCreate(options.DataFolder);
+        builder.WebHost.UseKestrelCore().UseKestrelHttpsConfiguration().ConfigureKestrel(kestrel =>
         {
             kestrel.AddServerHeader = false;
             kestrel.Limits.MaxRequestBodySize = MostRequestBytes;
             kestrel.Limits.MaxRequestBufferSize = MostUnreadBytes;
-            endpoint = kestrel.ListenForBoth(options.Host, options.Port == 0 ? data.FindLastPort(options.Host) : options.Port);
+            int port = options.Port == 0 ? data.FindLastPort(options.Host) : options.Port;
+            endpoint = certificate is null ? kestrel.ListenForBoth(options.Host, port) : kestrel.ListenEncrypted(options.Host, port, certificate);
         });
         AddServices(builder.Services, options, content);
 
@@ -92,8 +94,8 @@ public sealed class LocalBackend : IAsyncDisposable
             throw;
         }
 
-        var host = options.Host.Equals(IPAddress.Any) ? IPAddress.Loopback : options.Host;
-        var address = new Uri($"http://{new IPEndPoint(host, endpoint!.IPEndPoint!.Port)}/");
+        int served = endpoint!.IPEndPoint!.Port;
+        var address = certificate is null ? new Uri($"http://{new IPEndPoint(options.Host, served)}/") : ServerCertificate.AddressOf(options.Host, served, certificate);
         data.Announce(address);
         options.Log(LogLevel.Information, $"The backend serves {address} after {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0} ms.");
         return new LocalBackend(server, data, address);

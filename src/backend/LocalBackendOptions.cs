@@ -13,7 +13,10 @@ public sealed class LocalBackendOptions
     /// <summary>Holds the players. It is created when it is missing.</summary>
     public required string DataFolder { get; init; }
 
-    /// <summary>The players of this machine only, unless another address is given.</summary>
+    /// <summary>
+    /// The players of this machine only, unless another address is given. Then it serves https, with a certificate of its own
+    /// whose fingerprint is part of <see cref="LocalBackend.Address"/>.
+    /// </summary>
     public IPAddress Host { get; init; } = IPAddress.Loopback;
 
     /// <summary>0 takes the port of the last run when it is free, else any.</summary>

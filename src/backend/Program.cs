@@ -34,6 +34,7 @@ command.SetAction(async (arguments, cancellation) =>
             cancellation);
         if (!backend.IsOwn)
             return Fail($"Another program serves these players already, at {backend.Address}.");
+        Console.WriteLine($"To join: ./play --server \"{backend.Address}\"");
         var stopped = new TaskCompletionSource();
         using (cancellation.Register(stopped.SetResult))
             await stopped.Task;

@@ -1,3 +1,4 @@
+using System.Net;
 using Backend;
 using Backend.Configuration;
 using Hollin;
@@ -11,9 +12,14 @@ namespace Client;
 /// folder shares it.
 /// </summary>
 /// <param name="newPlayer">The file in <c>content/backend/</c> that says what a new account begins with.</param>
-sealed class OwnServer(string newPlayer) : IDisposable
+/// <param name="isOpen">Players on other machines may join. Who hosts tells them the address.</param>
+sealed class OwnServer(string newPlayer, bool isOpen) : IDisposable
 {
+    // The same each time, for routers and for those who have kept the address.
+    const int openPort = 5460;
+
     Task<LocalBackend>? running;
+    bool isAnnounced;
 
     /// <summary>A server that did not start, or that belongs to a game that may have ended, is started anew.</summary>
     public async Task<Uri> GetAddress()
@@ -24,12 +30,16 @@ sealed class OwnServer(string newPlayer) : IDisposable
             running = LocalBackend.StartAsync(new LocalBackendOptions
             {
                 ContentFolder = Path.Combine(engine.assets.folder, "backend"), DataFolder = Path.Combine(engine.data.folder!, "backend"), Log = Write,
-                NewPlayer = newPlayer,
+                NewPlayer = newPlayer, Host = isOpen ? IPAddress.Any : IPAddress.Loopback, Port = isOpen ? openPort : 0,
             });
         }
         try
         {
-            return (await running).Address;
+            var address = (await running).Address;
+            if (isOpen && !isAnnounced)
+                System.Console.WriteLine($"Others join with: ./play --server \"{address}\"");
+            isAnnounced = true;
+            return address;
         }
         catch (Exception e) when (e is ContentException or IOException or UnauthorizedAccessException)
         {

@@ -9,10 +9,11 @@ var frames = new Option<int>("--frames") { Description = "Ends after this many f
 var screenshot = new Option<string>("--screenshot") { Description = "Writes the last frame to this PNG file.", HelpName = "file" };
 var data = new Option<string>("--data") { Description = "Keeps settings and saved games in this folder: two players on one machine take two.", HelpName = "folder" };
 var server = new Option<string>("--server") { Description = "Plays on this backend in place of an own one. https, or http on this machine.", HelpName = "address" };
+var open = new Option<bool>("--open") { Description = "Lets others play on this game's own backend, and prints the address with which they join." };
 server.Validators.Add(result =>
 {
     if (!TryReadServer(result.GetValueOrDefault<string>(), out _))
-        result.AddError("--server wants an address such as https://example.org/ or http://127.0.0.1:5460/.");
+        result.AddError("--server wants an address such as https://example.org/ or http://127.0.0.1:5460/, or the one that --open prints, in quotes.");
 });
 size.Validators.Add(result =>
 {
@@ -20,12 +21,12 @@ size.Validators.Add(result =>
         result.AddError("--size wants width and height in pixels, such as 1280x720.");
 });
 
-var command = new RootCommand("A real-time strategy game on the bottom of the sea.") { scene, size, frames, screenshot, data, server };
+var command = new RootCommand("A real-time strategy game on the bottom of the sea.") { scene, size, frames, screenshot, data, server, open };
 command.SetAction(arguments =>
 {
     TryReadSize(arguments.GetValue(size), out var pixels);
     TryReadServer(arguments.GetValue(server), out var address);
-    return new GameClient(new ClientOptions(arguments.GetValue(scene), pixels, arguments.GetValue(frames), arguments.GetValue(screenshot), arguments.GetValue(data), address)).Run();
+    return new GameClient(new ClientOptions(arguments.GetValue(scene), pixels, arguments.GetValue(frames), arguments.GetValue(screenshot), arguments.GetValue(data), address, arguments.GetValue(open))).Run();
 });
 return command.Parse(args).Invoke();
 

@@ -14,17 +14,20 @@ public sealed class PrivateBattleTests : IDisposable
     readonly PrivateBattles room = Metagame.privateBattles;
     readonly List<Code> errors = [];
     int failedStarts;
+    MatchInfo? match;
 
     public PrivateBattleTests()
     {
         room.onLobbyError += NoteError;
         room.onStartMatchFailed += NoteFailedStart;
+        room.onMatchStarted += NoteMatch;
     }
 
     public void Dispose()
     {
         room.onLobbyError -= NoteError;
         room.onStartMatchFailed -= NoteFailedStart;
+        room.onMatchStarted -= NoteMatch;
         game.Dispose();
     }
 
@@ -42,14 +45,19 @@ public sealed class PrivateBattleTests : IDisposable
         Assert.True(game.WaitUntil(() => room.arePlayersReady.Value));
         room.SetReadyStatus(true);
         Assert.True(room.CanCancelReadyAsHost());
-        room.StartMatch();
-        Assert.True(game.WaitUntil(() => failedStarts == 1));
-        Assert.False(room.areAllReady.Value);
-
-        room.SetReadyStatus(true);
-        Assert.True(room.areAllReady.Value);
         other.SetReady(false);
         Assert.True(game.WaitUntil(() => !room.lobbyMembers.Value.Members[0].IsReady));
+        room.StartMatch();
+        Assert.True(game.WaitUntil(() => failedStarts == 1));
+
+        other.SetReady(true);
+        Assert.True(game.WaitUntil(() => room.arePlayersReady.Value));
+        room.SetReadyStatus(true);
+        room.StartMatch();
+        Assert.True(game.WaitUntil(() => match != null));
+        Assert.Equal((GameMode.Private, 1, 2), (match!.GameMode, match.MapId, match.Players.Count));
+        // The room is there for the next one.
+        Assert.True(game.WaitUntil(() => !room.areAllReady.Value));
 
         // He keeps the room alive by his pings.
         game.Advance(TimeSpan.FromSeconds(6));
@@ -88,6 +96,7 @@ public sealed class PrivateBattleTests : IDisposable
 
     void NoteError(LobbyError error) => errors.Add(error.Code);
     void NoteFailedStart() => failedStarts++;
+    void NoteMatch(LobbyStartMatchResponse started) => match = started.MatchInfo;
 
     /// <summary>Another player on the same server.</summary>
     sealed class Guest(GrpcChannel channel, AsyncDuplexStreamingCall<LobbyStreamingClientMessage, LobbyStreamingServerMessage> stay) : IDisposable

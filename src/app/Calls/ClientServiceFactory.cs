@@ -52,6 +52,7 @@ public static class ClientServiceFactory
     {
         Transport = forceWebSocketMode ? CallTransport.WebSocket : CallTransport.Http2,
         MaxReceiveBytes = mostBytes,
+        AcceptCertificate = Engine.current.http.certificates.Accept,
     });
 
     sealed record CacheObject(Uri uri, bool webSocketMode, GrpcChannel channel)

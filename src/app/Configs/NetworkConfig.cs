@@ -94,8 +94,8 @@ public sealed class NetworkConfig : SingleConfig<NetworkConfig>
     /// <summary>The game's page at the platform firm.</summary>
     public string standaloneUpgradeLink = "";
 
-    /// <summary>Sent with searches for a match.</summary>
-    public string GetMatchmakingVersion() => Engine.current.preferences.GetString(Constants.PREF_NETWORK_MATCHMAKING_VERSION, orElse: clientVersion);
+    /// <summary>Sent with searches for a match: players meet only when theirs are the same.</summary>
+    public string GetMatchmakingVersion() => Engine.current.preferences.GetString(Constants.PREF_NETWORK_MATCHMAKING_VERSION, orElse: $"{clientVersion}.{ContentVersion.current}");
 
     public string GetUpdateLink() => defaultUpgradeLink;
     public string GetCorvaneAppId() => isStage ? corvaneAppIdStage : corvaneAppIdProduction;

@@ -37,7 +37,16 @@ public static partial class Net
         {
             if (overrideEntrypointUrl is { Length: > 0 } chosen)
                 return chosen;
-            return ownServer == null ? config.serverConfig.entrypointAddress : (await ownServer()).AbsoluteUri;
+            return ownServer == null ? config.serverConfig.entrypointAddress : Pin(await ownServer()).AbsoluteUri;
+        }
+
+        /// <summary>Another player's server has its certificate's fingerprint behind the address. Only that one is accepted.</summary>
+        static Uri Pin(Uri address)
+        {
+            if (address.Fragment.Length <= 1)
+                return address;
+            Engine.current.http.certificates.Add(address.Host, address.Fragment[1..]);
+            return new Uri(address, address.AbsolutePath);
         }
 
         public static SchemePreferences GetSchemePreferences() => SchemePreferences.PreferHttps;

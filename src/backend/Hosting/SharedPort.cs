@@ -1,5 +1,6 @@
 using System.Buffers;
 using System.Net;
+using System.Security.Cryptography.X509Certificates;
 using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.Server.Kestrel.Core;
 
@@ -39,6 +40,19 @@ internal static class SharedPort
             });
         });
         return shared!;
+    }
+
+    /// <summary>Encrypted connections agree on a protocol by themselves.</summary>
+    public static ListenOptions ListenEncrypted(this KestrelServerOptions kestrel, IPAddress host, int port, X509Certificate2 certificate)
+    {
+        ListenOptions? encrypted = null;
+        kestrel.Listen(host, port, listen =>
+        {
+            encrypted = listen;
+            listen.Protocols = HttpProtocols.Http1AndHttp2;
+            listen.UseHttps(certificate);
+        });
+        return encrypted!;
     }
 
     /// <returns>Nothing when the other side has gone, or says nothing for too long.</returns>

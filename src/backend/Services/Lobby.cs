@@ -122,15 +122,17 @@ internal sealed class Lobby(string version, RunningMatches matches)
     void StartMatch()
     {
         Seat?[] players = [SeatAt(MatchPlayerSlot.Player1), SeatAt(MatchPlayerSlot.Player2)];
-        if (players is not [{ } left, { } right] || MatchQueue.CommonMaps(left.Maps, right.Maps) is not [_, ..] maps)
+        if (players is not [{ Member.IsReady: true } left, { Member.IsReady: true } right] || MatchQueue.CommonMaps(left.Maps, right.Maps) is not [_, ..] maps)
         {
-            Tell(Error(LobbyError.Types.LobbyErrorCode.StartMatchFailed, "Two players are needed, with a map that both have."));
+            Tell(Error(LobbyError.Types.LobbyErrorCode.StartMatchFailed, "Two players are needed who are ready, and a map that both have."));
             return;
         }
         // The places in the match are those in the room, also for who watches.
         var people = seats.OrderBy(seat => seat != left).ThenBy(seat => seat != right).Select(seat => (seat.Player, seat.Member.MatchPlayer.Clone())).ToList();
         var match = matches.Create(GameMode.Private, maps, people);
         Tell(new LobbyStreamingServerMessage { StartMatch = new LobbyStartMatchResponse { MatchInfo = match } });
+        seats.ForEach(seat => seat.Member.IsReady = false);
+        TellMembers();
     }
 
     Seat? SeatAt(MatchPlayerSlot slot) => seats.Find(seat => seat.Member.Slot == slot);

@@ -11,9 +11,16 @@ public sealed class Http : IDisposable
 {
     const long mostBytes = 64 << 20;
 
-    HttpClient client = Make(new SocketsHttpHandler { Proxy = new OutsideProxy(), PooledConnectionLifetime = TimeSpan.FromMinutes(10), AutomaticDecompression = DecompressionMethods.All });
+    HttpClient client;
 
-    internal Http() { }
+    internal Http() => client = Make(new SocketsHttpHandler
+    {
+        Proxy = new OutsideProxy(), PooledConnectionLifetime = TimeSpan.FromMinutes(10), AutomaticDecompression = DecompressionMethods.All,
+        SslOptions = { RemoteCertificateValidationCallback = certificates.Accept },
+    });
+
+    /// <summary>Of servers that belong to other players. Whoever else connects to them asks it too.</summary>
+    public PinnedCertificates certificates { get; } = new();
 
     /// <summary>Tests put a server of their own here.</summary>
     public void Use(HttpMessageHandler handler)

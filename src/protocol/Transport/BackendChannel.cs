@@ -1,4 +1,5 @@
 using System.Net;
+using System.Net.Security;
 using Grpc.Net.Client;
 
 namespace Cindermoor.Interop.Transport;
@@ -20,6 +21,9 @@ public sealed class BackendChannelOptions
     /// <summary>A longer answer fails its call. Only the game's configuration needs more.</summary>
     public int MaxReceiveBytes { get; init; } = 4 * 1024 * 1024;
 
+    /// <summary>Judges the server's certificate; without it the system does.</summary>
+    public RemoteCertificateValidationCallback? AcceptCertificate { get; init; }
+
     /// <summary>For development against a server in the local network: session tokens may travel over plain http.</summary>
     public bool AllowPlainCredentials { get; init; }
 }
@@ -31,7 +35,7 @@ public static class BackendChannel
     public static GrpcChannel Create(Uri address, BackendChannelOptions? options = null)
     {
         options ??= new BackendChannelOptions();
-        HttpMessageHandler handler = Connections(address);
+        HttpMessageHandler handler = Connections(address, options);
         if (options.Transport == CallTransport.WebSocket)
             handler = new WebSocketCallHandler(new HttpMessageInvoker(handler));
         else
@@ -45,11 +49,12 @@ public static class BackendChannel
         });
     }
 
-    static SocketsHttpHandler Connections(Uri address) => new()
+    static SocketsHttpHandler Connections(Uri address, BackendChannelOptions options) => new()
     {
         // What stays on this machine has no business with a proxy.
         UseProxy = !address.IsLoopback,
         UseCookies = false,
+        SslOptions = { RemoteCertificateValidationCallback = options.AcceptCertificate },
         AllowAutoRedirect = false,
         AutomaticDecompression = DecompressionMethods.None,
         ConnectTimeout = TimeSpan.FromSeconds(10),

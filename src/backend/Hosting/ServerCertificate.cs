@@ -1,0 +1,49 @@
+using System.Net;
+using System.Net.NetworkInformation;
+using System.Net.Sockets;
+using System.Security.Cryptography;
+using System.Security.Cryptography.X509Certificates;
+
+namespace Backend.Hosting;
+
+/// <summary>
+/// What a server without a name of its own proves itself with. It makes its certificate once; who joins gets the fingerprint
+/// with the address and accepts no other.
+/// </summary>
+internal static class ServerCertificate
+{
+    static readonly TimeSpan Lifetime = TimeSpan.FromDays(3650);
+
+    public static X509Certificate2 LoadOrCreate(string dataFolder)
+    {
+        string file = Path.Combine(dataFolder, "certificate.pfx");
+        if (!File.Exists(file))
+            Create(file);
+        return X509CertificateLoader.LoadPkcs12FromFile(file, null);
+    }
+
+    /// <summary>The address for others, with the certificate's fingerprint behind it.</summary>
+    public static Uri AddressOf(IPAddress host, int port, X509Certificate2 certificate) =>
+        new($"https://{new IPEndPoint(host.Equals(IPAddress.Any) ? FindOwnAddress() : host, port)}/#{certificate.GetCertHashString(HashAlgorithmName.SHA256)}");
+
+    static void Create(string file)
+    {
+        using var key = ECDsa.Create(ECCurve.NamedCurves.nistP256);
+        var request = new CertificateRequest("CN=Cindermoor", key, HashAlgorithmName.SHA256);
+        var now = DateTimeOffset.UtcNow;
+        // Clocks differ.
+        using var certificate = request.CreateSelfSigned(now.AddDays(-2), now + Lifetime);
+        var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
+        if (!OperatingSystem.IsWindows())
+            options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        using var stream = new FileStream(file, options);
+        stream.Write(certificate.Export(X509ContentType.Pkcs12));
+    }
+
+    /// <summary>The one by which the other machines of the network reach this one.</summary>
+    static IPAddress FindOwnAddress() => NetworkInterface.GetAllNetworkInterfaces()
+        .Where(card => card.OperationalStatus == OperationalStatus.Up && card.NetworkInterfaceType != NetworkInterfaceType.Loopback)
+        .Select(card => card.GetIPProperties()).OrderByDescending(card => card.GatewayAddresses.Count)
+        .SelectMany(card => card.UnicastAddresses).Select(address => address.Address)
+        .FirstOrDefault(address => address.AddressFamily == AddressFamily.InterNetwork) ?? IPAddress.Loopback;
+}
