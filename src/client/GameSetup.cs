@@ -65,6 +65,8 @@ static class GameSetup
     {
         stack.Register<LoginScreen>();
         stack.Register<NoConnectionScreen>();
+        stack.Register<MatchmakingScreen>();
+        stack.Register<PreBattleScreen>();
         ShopScreens.Register(stack);
         CastleScreens.Register(stack);
         ProgressionScreens.Register(stack);

@@ -22,8 +22,12 @@ static class SampleScenes
     static readonly (string name, Action open)[] all =
     [
         ("account-switch", static () => AccountSwitchScreen.Show(new() { Name = "Marisol.of-the-Reef", Rating = 1284, Avatar = new() { BasicAvatarIndex = 5 } }, Net.LoginType.Corvane, static _ => { })),
+        ("bounty-board", Open<BountyBoardScreen>),
         ("castle", Open<CastleScreen>),
+        ("complaint", Open<ComplainScreen>),
         ("consent", static () => ScreenStack.current.Show<GDPRScreen>(static screen => screen.OnParametersPass(static () => { }))),
+        ("divisions", Open<DivisionsScreen>),
+        ("first-steps", Open<NewbiesBoardScreen>),
         ("game-mode-info", static () => ScreenStack.current.Show<GameModeInfoScreen>(static screen => screen.OnParameterPass(GameMode.Default, showChooseButton: true))),
         ("game-modes", Open<GameModeScreen>),
         ("game-modes-new", static () =>
@@ -31,18 +35,18 @@ static class SampleScenes
             Metagame.profile.data.Value!.Base.Rating = 60;
             Open<GameModeScreen>();
         }),
-        ("login", static () => Orrery.UI.LoginScreen.Show(Net.Session.current.identity!, new TaskCompletionSource<Net.LoginAuthToken>())),
-        ("main", static () => ScreenStack.current.Show<MainScreen>(static screen => screen.OnParametersPass(static () => { }))),
-        ("news", Open<AnnouncementsScreen>),
-        ("bounty-board", Open<BountyBoardScreen>),
-        ("divisions", Open<DivisionsScreen>),
-        ("first-steps", Open<NewbiesBoardScreen>),
         ("leaderboard", Open<LeaderboardScreen>),
         ("league", static () => LeagueInfoScreen.Show(2)),
+        ("login", static () => Orrery.UI.LoginScreen.Show(Net.Session.current.identity!, new TaskCompletionSource<Net.LoginAuthToken>())),
+        ("main", static () => ScreenStack.current.Show<MainScreen>(static screen => screen.OnParametersPass(static () => { }))),
         ("marathon", Open<MarathonScreen>),
+        ("news", Open<AnnouncementsScreen>),
         ("offer", static () => ScreenStack.current.Show<ShopCardScreen>(static screen => screen.OnParametersPass(Metagame.shop.GetShopItem("card-chest")!, null))),
         ("pass", BattlePassScreen.Show),
+        ("pre-battle", static () => ScreenStack.current.Show<PreBattleScreen>(static screen => screen.OnParametersPass(new CancellationTokenSource(), GameMode.Public, SampleMatch.Create()), completed: static () => ScreenStack.current.Find<PreBattleScreen>()!.StartPrebattleRoutine())),
         ("premium", static () => PurchasePremiumBattlePassScreen.Show(PurchasePremiumBattlePassScreen.FindOffers(Season), Season.premiumRewards)),
+        ("private-battle", static () => StartPrivateBattleScreen.Show()),
+        ("private-room", SampleMatch.OpenRoom),
         ("profile", Open<ProfileScreen>),
         ("promotion", static () =>
         {
@@ -51,6 +55,8 @@ static class SampleScenes
         }),
         ("recruits", Open<RecruitmentScreen>),
         ("road", Open<TrophyRoadScreen>),
+        ("search", static () => ScreenStack.current.Show<PreBattleScreen>(static screen => screen.OnParametersPass(new CancellationTokenSource(), GameMode.Public, null))),
+        ("search-alone", static () => ScreenStack.current.Show<MatchmakingScreen>(static screen => screen.OnParametersPass(new CancellationTokenSource(), GameMode.Public))),
         ("season-rewards", static () => SeasonRewardsScreen.Show(new() { season = 1, tour = Metagame.leaderboards.GetActiveTour()?.Tour ?? 1, division = 2, place = 2, score = 1284, userAvatar = new() { BasicAvatarIndex = 3 } })),
         ("seasons", Open<BattlePassSeasonsScreen>),
         ("settings", Open<SettingsScreen>),

@@ -16,5 +16,6 @@ public static class UIFiles
         assets.types.AddSingle<BattleAudioConfig>();
         assets.types.AddSingle<ShopConfig>();
         assets.types.AddSingle<CastleTypeAssetsConfig>();
+        assets.types.AddSingle<ComplainOptionsConfig>();
     }
 }

@@ -55,14 +55,13 @@ partial class CardComponent
     async Task ShowPortrait()
     {
         int mine = ++request;
-        bool isInBattle = !player.IsEmpty();
-        int side = isInBattle ? (int)player.Read<Orrery.Gameplay.Common.Components.PlayerData>().player : 0;
+        int side = player.IsEmpty() ? Side : (int)player.Read<Orrery.Gameplay.Common.Components.PlayerData>().player;
         var rarity = (Rarity)face.Rarity;
-        face.Portrait = isInBattle ? CardPictures.Get(unit.type, unit.skinId, side) : CardPictures.Get(unit.type, unit.skinId, rarity);
+        face.Portrait = side > 0 ? CardPictures.Get(unit.type, unit.skinId, side) : CardPictures.Get(unit.type, unit.skinId, rarity);
         bool isLarge = CardWidth > 330;
         if (face.Portrait != null && !isLarge)
             return;
-        var picture = await (isInBattle ? CardPictures.Load(unit.type, unit.skinId, side) : CardPictures.Load(unit.type, unit.skinId, rarity, isLarge));
+        var picture = await (side > 0 ? CardPictures.Load(unit.type, unit.skinId, side) : CardPictures.Load(unit.type, unit.skinId, rarity, isLarge));
         if (mine == request)
             face.Portrait = picture;
     }

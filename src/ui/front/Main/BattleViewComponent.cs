@@ -3,10 +3,8 @@ using Hollin.Screens;
 using Loam.ECS;
 using Orrery.Gameplay.Features.Gameplay.Core;
 using Orrery.Meta;
-using CardKind = Cindermoor.Interop.UnitType;
 using GameInput = Orrery.Gameplay.Features.Input.InputFeature;
 using MatchmakingMode = Cindermoor.Interop.MatchmakingMode;
-using Unit = Orrery.Common.Unit;
 
 namespace Orrery.UI;
 
@@ -123,32 +121,7 @@ public sealed class BattleViewComponent : Part
     {
         isDeckOutdated = false;
         if (Metagame.inventory.deck.Value is { } deck)
-            Worlds.current.GetFeature<PlayersFeature>()!.ChangeLocalPlayerDeck(UnitsOf(deck), null);
-    }
-
-    static Unit[] UnitsOf(Deck deck)
-    {
-        var units = Worlds.current.GetFeature<UnitsFeature>()!;
-        return
-        [
-            .. from slot in deck.slots
-               where slot.config.SlotType == CardKind.Unit && !slot.IsEmpty()
-               orderby slot.config.SlotId
-               let header = units.GetDataConfigHeader(slot.GetUnitId())
-               where header != null
-               select Make(slot, header),
-        ];
-    }
-
-    static Unit Make(Deck.Slot slot, DataConfig header)
-    {
-        var type = header.Read<Orrery.Gameplay.Features.Gameplay.Core.Units.Components.UnitType>();
-        var card = slot.GetCard();
-        return new Unit
-        {
-            slotId = slot.config.SlotId, type = type.unitType, group = type.unitGroup, upgradeLevel = card?.data.Level ?? 1,
-            skinId = card?.GetSkinId() ?? 0, lockedLB = card?.IsLockedLB() ?? false,
-        };
+            Worlds.current.GetFeature<PlayersFeature>()!.ChangeLocalPlayerDeck(DeckUnits.ForBattle(deck), null);
     }
 
     static bool IsRunning() => Worlds.current is { isActive: true };

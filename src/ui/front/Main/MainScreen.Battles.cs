@@ -21,7 +21,7 @@ public sealed partial class MainScreen
             return;
         var mode = Metagame.profile.gameMode.Value;
         if (mode == GameMode.Private)
-            StartPrivateBattle(null);
+            opening = StartPrivateBattleScreen.Show();
         else if (mode == GameMode.Default && Metagame.inventory.IsDeckHasAnyLockedCardByActiveDivisionRequirements())
             ShowDeckIsTooWeak();
         else
@@ -67,12 +67,6 @@ public sealed partial class MainScreen
         type = BattleType.Matchmaking, selectedMapIds = BattleConfig.instance.matchmakingMaps, partyType = MatchmakingMode.WithPlayerOrBot,
         showUI = true, enableAnalytics = true, gameMode = mode, onExit = RootScreen.ShowAfterBattle,
     });
-
-    void StartPrivateBattle(string? roomCode)
-    {
-        opening = ScreenStack.current.Open("StartPrivateBattleScreen");
-        blockedByAnotherWindow &= opening != null;
-    }
 
     static void ShowDeckIsTooWeak() => PopupConfig.Named("deck-too-weak")
         .WithButton(PopupButtonName.Continue, action: static () => ScreenStack.current.Open("DeckScreen"), nameStr: new TextRef("Popup.DeckTooWeak.Open")).Show();

@@ -56,7 +56,7 @@ public sealed partial class MainScreen : Screen
         if (Metagame.privateRoomCode is { } room)
         {
             Metagame.privateRoomCode = null;
-            StartPrivateBattle(room);
+            StartPrivateBattleScreen.Show(room);
         }
     }
 

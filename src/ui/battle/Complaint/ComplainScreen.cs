@@ -1,0 +1,33 @@
+using Hollin;
+using Hollin.Screens;
+
+namespace Orrery.UI;
+
+/// <summary>Asks what was wrong with the opponent, and passes it on.</summary>
+public sealed class ComplainScreen : PopupWindow
+{
+    readonly ComplainContentComponent complainContentComponent = new();
+
+    public ComplainScreen() : base(width: 1060) => content.Add(complainContentComponent);
+
+    /// <summary>Runs when the report has been sent.</summary>
+    public Action? callbackOnReported { get; set; }
+
+    public void OnParametersPass(Action? callbackOnReported) => this.callbackOnReported = callbackOnReported;
+
+    protected override void OnShowBegin()
+    {
+        background.SetTitle(Texts.ReportTitle, "");
+        complainContentComponent.SetData(Send);
+    }
+
+    protected override void OnHideBegin() => callbackOnReported = null;
+
+    void Send(IReadOnlySet<int> reasons)
+    {
+        BattleAnalytics.Complain(string.Join('|', reasons.Order()));
+        callbackOnReported?.Invoke();
+        Hide();
+        PopupHintScreen.Show(Texts.ReportSent);
+    }
+}

@@ -1,0 +1,101 @@
+using Cindermoor.Interop;
+using Hollin;
+using Hollin.Screens;
+using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.Meta;
+
+namespace Orrery.UI.PreBattle;
+
+/// <summary>A player before the battle: name, sign and the ten cards that he brings.</summary>
+sealed class PlayerComponent : Part
+{
+    const float cardWidth = 150, gap = 14, inside = cardWidth * 5 + gap * 4;
+
+    readonly AvatarImageComponent avatar = new(84);
+    readonly Button clickableAvatarComponent;
+    readonly Label username;
+    readonly Row hostComponent, readyComponent, notReadyComponent;
+    readonly ListPart<CardComponent> cardsList;
+    readonly ElixirPrebattleSelectionItemComponent elixirItem;
+    readonly bool hasMarks;
+    Action? onAvatarClick;
+
+    public PlayerComponent(int side, bool hasMarks)
+    {
+        this.hasMarks = hasMarks;
+        (Arrangement, Padding, Gap) = (Arrangement.Column, new Edges(28, 22, 28, 28), 20);
+        Background = Theme.Panel.With(Theme.Glow(Theme.Side[side], new float2(side == 1 ? 60 : inside, 40), 420, Theme.PanelRadius));
+        Transition = new Transition(0.45f) { Shift = new float2(side == 1 ? -320 : 320, 0) };
+        Children =
+        [
+            new Row
+            {
+                Width = inside, Gap = 20,
+                Children =
+                [
+                    clickableAvatarComponent = new Button { Style = null, Padding = 0, MinHeight = 0, Radius = 42, Pressed = () => onAvatarClick?.Invoke(), Children = [avatar] },
+                    username = new Label("", Theme.Title) { IsRich = false, MaxLines = 1, MaxWidth = 440, SmallestScale = 0.7f }, new Space(),
+                    hostComponent = Mark("Crown", Texts.RoomHost, Theme.Amber), readyComponent = Mark("CheckBold", Texts.RoomReady, Theme.Mint), notReadyComponent = Mark("TimerSandEmpty", Texts.RoomNotReady, Theme.Dim),
+                ],
+            },
+            cardsList = new ListPart<CardComponent>(() => new CardComponent(cardWidth) { view = cardView, Side = side, IsInteractable = false, TakesPointer = false }) { Arrangement = Arrangement.Grid(5), Gap = gap, Width = inside },
+            elixirItem = new ElixirPrebattleSelectionItemComponent(isLarge: false) { IsHiddenByDefault = true, Transition = Theme.PanelTransition },
+        ];
+    }
+
+    public long profileId { get; private set; }
+
+    /// <param name="player">Without him and a bot it is the player who sits here, with his deck.</param>
+    /// <param name="showLocks">Only he may see which of his cards the leaderboard keeps.</param>
+    public void SetInfo(GameMode gameMode, PlayersFeature.BotData? botData, MatchPlayer? player, int division, bool showLocks, bool isHost, Action? onAvatarClick, bool isReady)
+    {
+        this.onAvatarClick = onAvatarClick;
+        clickableAvatarComponent.IsInteractable = onAvatarClick != null;
+        (hostComponent.IsShown, readyComponent.IsShown, notReadyComponent.IsShown) = (hasMarks && isHost, hasMarks && isReady && !isHost, hasMarks && !isReady && !isHost);
+        if (player != null)
+        {
+            SetProfile(player.Profile.Id, player.Profile.Name, player.Profile.Avatar);
+            SetCards(PlayersFeature.GetCardsFromMatchPlayer(player, showLocks));
+        }
+        else if (botData is { name.Length: > 0 })
+        {
+            SetProfile(0, botData.name, botData.avatar);
+            SetCards([.. botData.cards.Select(card => card with { lockedLB = card.lockedLB && showLocks })]);
+        }
+        else
+        {
+            var own = Metagame.profile.data.Value?.Base;
+            SetProfile(own?.Id ?? 0, own?.Name ?? "", own?.Avatar);
+            var deck = gameMode == GameMode.Arcade ? Metagame.customInventory.deck.Value : Metagame.inventory.deck.Value;
+            SetCards(DeckUnits.BuildUnitsListFromDeck(deck, division, gameMode));
+        }
+    }
+
+    /// <summary>What this player takes along; an elixir that the game does not know is not shown.</summary>
+    public void SetElixir(int elixirId)
+    {
+        if (!ElixirsConfig.instance.HasElixirConfig(elixirId))
+            return;
+        elixirItem.SetData(elixirId, elixirsAmount: 0, index: 0, selected: false, onSelect: null);
+        elixirItem.Show();
+    }
+
+    const CardComponent.View cardView = CardComponent.View.Mana | CardComponent.View.Level | CardComponent.View.LockLbStatus;
+
+    static Row Mark(string icon, TextRef text, Color color) => new()
+    {
+        Background = Theme.Pill, Padding = new Edges(20, 8), Gap = 12, IsHiddenByDefault = true,
+        Children = [new Icon(icon, 34, color), new Label(text, Theme.Strong with { Color = color })],
+    };
+
+    void SetProfile(long id, string name, UserAvatar? sign)
+    {
+        if (profileId != id)
+            elixirItem.Hide();
+        profileId = id;
+        username.Text = name;
+        avatar.SetAvatar(sign, frameId: 0);
+    }
+
+    void SetCards(List<Common.Unit> cards) => cardsList.SetItems(cards, static (card, unit) => card.SetData(unit));
+}

@@ -1,0 +1,34 @@
+using Cindermoor.Interop;
+using Hollin;
+using Hollin.Screens;
+
+namespace Orrery.UI.PreBattle;
+
+/// <summary>What is to be seen while an opponent is looked for: for how long already, and the way out.</summary>
+sealed class PreBattleMatchmakingComponent : Part
+{
+    readonly TimerComponent timer;
+    readonly Button backButton;
+
+    public PreBattleMatchmakingComponent()
+    {
+        (Arrangement, Align, Gap, Transition) = (Arrangement.Column, Place.Top, 30, Theme.PanelTransition);
+        Children =
+        [
+            new Label(Texts.SearchTitle, Theme.ScreenTitle with { Outline = 7, OutlineColor = Theme.Ink }), timer = new TimerComponent(), new Spinner(64),
+            backButton = new Button(Texts.PopupCancel) { Width = 280, Pressed = () => Cancel?.Invoke() },
+        ];
+    }
+
+    public Action? Cancel { get; init; }
+
+    /// <param name="isSearching">False when the match is known, or there is nobody to look for.</param>
+    public void SetData(GameMode gameMode, bool isSearching)
+    {
+        timer.IsShown = backButton.IsShown = isSearching;
+        if (isSearching)
+            timer.SetInfo(Engine.current.time.utcNow.UtcDateTime, gameMode);
+    }
+
+    public void HideControls() => timer.IsShown = backButton.IsShown = false;
+}

@@ -1,0 +1,118 @@
+using Cindermoor.Interop;
+using Hollin;
+using Hollin.Screens;
+using Loam.ECS;
+using Orrery.Configs;
+using Orrery.Meta;
+using Orrery.UI.PreBattle;
+
+namespace Orrery.UI;
+
+/// <summary>
+/// From the search for an opponent to the first sight of the battlefield: both players with their cards, the choice of an
+/// elixir, and a countdown.
+/// </summary>
+public sealed partial class PreBattleScreen : Screen, IPreBattleScreen, IEachFrame
+{
+    readonly MatchmakingBackgroundComponent background;
+    readonly PlayersComponent players;
+    readonly PreBattleMatchmakingComponent matchmakingComponent;
+    readonly GroupView rivals;
+    readonly CounterComponent loader;
+    readonly ElixirPrebattleSelectorComponent elixirPrebattleSelector;
+    MatchmakeResponse? matchmakeResponse;
+    RunningSearch search = new(null);
+    GameMode gameMode;
+
+    static long ownId => Metagame.profile.data.Value?.Base.Id ?? 0;
+
+    public void OnParametersPass(CancellationTokenSource matchmakingCancellation, GameMode gameMode, MatchmakeResponse? matchmakeResponse)
+        => (search, this.gameMode, this.matchmakeResponse) = (new RunningSearch(matchmakingCancellation), gameMode, matchmakeResponse);
+
+    public void SetMatchData(MatchmakeResponse matchmakeResponse, World world)
+    {
+        this.matchmakeResponse = matchmakeResponse;
+        search.TellFound();
+        DrawPlayers(matchmakeResponse.Match);
+    }
+
+    public void StartPrebattleRoutine()
+    {
+        var fighting = Fighting(matchmakeResponse!.Match);
+        if (!HasElixirChoice(fighting))
+        {
+            OnElixirSelectionFinished(null);
+            return;
+        }
+        var own = fighting.Find(static player => player.Profile.Id == ownId);
+        elixirPrebattleSelector.Show();
+        elixirPrebattleSelector.SetData(ServerConfigs.GetElixirBattleSelectionTimeout(), own?.Elixirs ?? [], OnElixirSelectionFinished, canSelectElixir: own != null);
+    }
+
+    public void TellEnemyLeft() => PopupHintScreen.Show(Texts.BattleEnemyLeft);
+
+    protected override void OnShowBegin()
+    {
+        background.SetData(gameMode);
+        matchmakingComponent.SetData(gameMode, search.isRunning);
+        if (search.isRunning)
+            search.PlayTheme();
+        if (matchmakeResponse != null)
+            DrawPlayers(matchmakeResponse.Match);
+        else
+            players.players[0].SetInfo(gameMode, botData: null, player: null, Metagame.leaderboards.GetActiveDivision(), showLocks: true, isHost: false, onAvatarClick: null, isReady: false);
+        Net.Session.current.onConnectionLost += search.CancelMatchmaking;
+    }
+
+    protected override void OnHideBegin()
+    {
+        Net.Session.current.onConnectionLost -= search.CancelMatchmaking;
+        search.StopTheme();
+    }
+
+    public void OnFrame(float seconds)
+    {
+        if (search.isRunning)
+            return;
+        search.StopTheme();
+        matchmakingComponent.HideControls();
+    }
+
+    // Once the match is found there is no way back: it has begun for the other one, too.
+    protected override bool OnBack()
+    {
+        search.CancelMatchmaking();
+        return true;
+    }
+
+    /// <summary>Who plays here stands on the left. To those who watch the places say who is who.</summary>
+    void DrawPlayers(MatchInfo match)
+    {
+        var fighting = Fighting(match);
+        bool takesPart = fighting.Exists(static player => player.Profile.Id == ownId);
+        foreach (var player in fighting)
+        {
+            bool isLeft = takesPart ? player.Profile.Id == ownId : player.Slot == MatchPlayerSlot.Player1;
+            players.players[isLeft ? 0 : 1].SetInfo(gameMode, botData: null, player, division: 0, showLocks: takesPart && isLeft, isHost: false, onAvatarClick: null, isReady: false);
+        }
+        matchmakingComponent.Hide();
+        players.players[1].Show();
+        rivals.Show();
+    }
+
+    static List<MatchPlayer> Fighting(MatchInfo match) => [.. match.Players.Where(static player => player.Slot != MatchPlayerSlot.Spectator)];
+
+    bool HasElixirChoice(List<MatchPlayer> fighting)
+        => ServerConfigs.IsElixirsDeckEnabled() && ServerConfigs.IsElixirsBattleEnabled() && fighting.Exists(static player => player.Elixirs.Count > 0)
+        && (gameMode != GameMode.Arcade || ServerConfigs.IsElixirsInArcadeEnabled());
+
+    void OnElixirSelectionFinished(Elixir? elixir)
+    {
+        Battle.current?.NotifyBattlePreparationsFinished(elixir);
+        elixirPrebattleSelector.Hide();
+        if (elixir != null)
+            players.Find(ownId)?.SetElixir(elixir.Id);
+        loader.Show();
+        loader.StartTimeout(() => Hide());
+    }
+}

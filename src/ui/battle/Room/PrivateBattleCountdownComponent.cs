@@ -1,0 +1,49 @@
+using System.Globalization;
+using Hollin;
+using Hollin.Screens;
+using Orrery.Meta;
+
+namespace Orrery.UI;
+
+/// <summary>Counts down while everybody is ready; at its end the host asks for the battle.</summary>
+sealed class PrivateBattleCountdownComponent : Part, IEachFrame
+{
+    const int countdown = 3;
+
+    static readonly SoundRef tick = new("countdown");
+
+    readonly Label text;
+    float passed;
+    int timeLeft;
+
+    public PrivateBattleCountdownComponent()
+    {
+        IsHiddenByDefault = true;
+        Children = [text = new Label("", Theme.Display with { Size = 190, Outline = 14, OutlineColor = Theme.Ink, Color = Theme.Amber })];
+    }
+
+    public void OnFrame(float seconds)
+    {
+        passed += seconds;
+        int left = math.max(0, countdown - (int)passed);
+        if (left == timeLeft)
+            return;
+        SetTimeLeft(left);
+        // Does nothing for others than the host.
+        if (left == 0)
+            Metagame.privateBattles.StartMatch();
+    }
+
+    protected override void OnShowBegin()
+    {
+        passed = 0;
+        SetTimeLeft(countdown);
+    }
+
+    void SetTimeLeft(int seconds)
+    {
+        timeLeft = seconds;
+        text.Text = seconds > 0 ? seconds.ToString(CultureInfo.InvariantCulture) : Texts.RoomGo;
+        tick.Play();
+    }
+}

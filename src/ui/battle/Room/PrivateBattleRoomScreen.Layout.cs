@@ -1,0 +1,41 @@
+using Hollin;
+using Hollin.Look;
+using Hollin.Screens;
+using Orrery.UI.PreBattle;
+
+namespace Orrery.UI;
+
+partial class PrivateBattleRoomScreen
+{
+    static readonly Color dark = Color.Hex("06131D");
+
+    static readonly Look foot = new(static (p, area) =>
+    {
+        p.Fill(area, dark.WithAlpha(0.25f));
+        var lower = new Rect(0, 850, area.width, area.height - 850);
+        p.Fill(lower, Brush.Down(lower, dark.WithAlpha(0), dark.WithAlpha(0.9f)));
+    });
+
+    public PrivateBattleRoomScreen()
+    {
+        CoversAll = true;
+        Children =
+        [
+            new PlaceView { Shot = new PlaceShot("castle", Hour.Night, new float2(0, -2), 25, 0.6f) },
+            new Part { Width = Length.Fill, Height = Length.Fill, Background = foot },
+            roomFlagComponent = new RoomFlagComponent { Anchor = Place.Top },
+            playersComponent = new PlayersComponent(hasMarks: true) { Margin = new Edges(Theme.Margin, 175, Theme.Margin, 0) },
+            new Part
+            {
+                Anchor = Place.Top, Offset = new float2(0, 835),
+                Children =
+                [
+                    changeReady = new PrivateChangeReadyComponent(), toBattle = new PrivateBattleButtonComponent(),
+                    new Column { Align = Place.Top, Gap = 14, Children = [countdown = new PrivateBattleCountdownComponent(), cancelBattle = new PrivateCancelBattleComponent()] },
+                ],
+            },
+            spectatorsComponent = new SpectatorsComponent { Anchor = Place.Bottom, Offset = new float2(0, -Theme.Margin) },
+            new HideCurrentWindowButtonComponent { Text = Texts.RoomLeave, IconName = "ExitRun", Anchor = Place.TopLeft, Margin = Theme.Margin },
+        ];
+    }
+}

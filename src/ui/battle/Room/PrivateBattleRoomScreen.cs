@@ -1,0 +1,148 @@
+using Cindermoor.Interop;
+using Hollin;
+using Hollin.Screens;
+using Orrery.Gameplay.Features.Bots;
+using Orrery.Meta;
+using Orrery.UI.PreBattle;
+using R3;
+using LobbyErrorCode = Cindermoor.Interop.LobbyError.Types.LobbyErrorCode;
+
+namespace Orrery.UI;
+
+/// <summary>
+/// A private room: who fights, who watches, who is ready. The host gives the sign; three seconds later the battle begins for
+/// everybody in it.
+/// </summary>
+public sealed partial class PrivateBattleRoomScreen : Screen, IEachFrameLate
+{
+    const long notDrawnYet = -1;
+
+    readonly RoomFlagComponent roomFlagComponent;
+    readonly PlayersComponent playersComponent;
+    readonly SpectatorsComponent spectatorsComponent;
+    readonly PrivateChangeReadyComponent changeReady;
+    readonly PrivateBattleButtonComponent toBattle;
+    readonly PrivateCancelBattleComponent cancelBattle;
+    readonly PrivateBattleCountdownComponent countdown;
+    string roomCode = "";
+    bool isDirty;
+    long currentHostId = notDrawnYet;
+
+    static PrivateBattles rooms => Metagame.privateBattles;
+    static long ownId => Metagame.profile.data.Value?.Base.Id ?? 0;
+
+    public static void Show(string roomCode) => ScreenStack.current.Show<PrivateBattleRoomScreen>(screen => screen.OnParametersPass(roomCode));
+
+    public void OnParametersPass(string roomCode) => this.roomCode = roomCode;
+
+    protected override void OnShowBegin()
+    {
+        roomFlagComponent.SetData(roomCode);
+        OwnWhileShown(rooms.lobbyMembers.Subscribe(_ => isDirty = true));
+        OwnWhileShown(rooms.hostPlayerId.Subscribe(_ => isDirty = true));
+        OwnWhileShown(rooms.areAllReady.Subscribe(_ => isDirty = true));
+        OwnWhileShown(rooms.arePlayersReady.Subscribe(_ => isDirty = true));
+        rooms.onLobbyKickPlayer += OnKicked;
+        rooms.onLobbyBanPlayer += OnBanned;
+        rooms.onLobbyError += OnLobbyError;
+        rooms.onMatchStarted += OnMatchStarted;
+        rooms.onStartMatchFailed += OnStartMatchFailed;
+        Redraw();
+    }
+
+    protected override void OnHideBegin()
+    {
+        rooms.onLobbyKickPlayer -= OnKicked;
+        rooms.onLobbyBanPlayer -= OnBanned;
+        rooms.onLobbyError -= OnLobbyError;
+        rooms.onMatchStarted -= OnMatchStarted;
+        rooms.onStartMatchFailed -= OnStartMatchFailed;
+        rooms.LeaveLobby();
+    }
+
+    public void OnLateFrame(float seconds)
+    {
+        if (isDirty)
+            Redraw();
+    }
+
+    protected override bool OnBack()
+    {
+        Hide();
+        return true;
+    }
+
+    void Redraw()
+    {
+        isDirty = false;
+        var members = rooms.lobbyMembers.Value.Members;
+        spectatorsComponent.SetData(OnMemberClick, members);
+        playersComponent.SetDataForPrivate(members, OnMemberClick);
+        changeReady.IsShown = rooms.CanBeReady();
+        toBattle.IsShown = rooms.CanBeReadyAsHost();
+        cancelBattle.IsShown = rooms.CanCancelReadyAsHost();
+        countdown.IsShown = rooms.areAllReady.Value;
+        changeReady.Redraw();
+        toBattle.Redraw();
+        TellNewHost();
+    }
+
+    void TellNewHost()
+    {
+        var (before, now) = (currentHostId, rooms.hostPlayerId.Value);
+        currentHostId = now;
+        if (before == now)
+            return;
+        var hint = now == ownId ? Texts.RoomBecameHost
+            : now != 0 && before >= 1 ? Texts.RoomHostChanged
+            : now != 0 && before == 0 ? Texts.RoomHostJoined
+            : now == 0 && before >= 0 && before != ownId ? Texts.RoomHostLeft
+            : null;
+        if (hint != null)
+            PopupHintScreen.Show(hint);
+    }
+
+    static void OnMemberClick(long playerId)
+    {
+        if (rooms.hostPlayerId.Value == ownId)
+            PrivateBattleSettingsScreen.Show(playerId);
+    }
+
+    void OnKicked(LobbyKickPlayer kicked)
+    {
+        if (kicked.PlayerId == ownId)
+            Leave(Texts.RoomKicked);
+    }
+
+    void OnBanned(LobbyBanPlayer banned)
+    {
+        if (banned.PlayerId == ownId)
+            Leave(Texts.RoomBanned);
+    }
+
+    void OnLobbyError(LobbyError error) => Leave(error.Code == LobbyErrorCode.Banned ? Texts.RoomBanned : Texts.RoomLost);
+
+    static void OnStartMatchFailed()
+    {
+        if (rooms.hostPlayerId.Value == ownId)
+            PopupHintScreen.Show(Texts.RoomCannotStart);
+    }
+
+    void OnMatchStarted(LobbyStartMatchResponse start)
+    {
+        Battle.CreateAndLoad(BattleParameters.Default with
+        {
+            type = BattleType.Matchmaking, gameMode = GameMode.Private, matchInfo = start.MatchInfo, selectedMapIds = BattleConfig.instance.matchmakingMaps,
+            partyType = MatchmakingMode.WithPlayer, predictedAiComplexity = BotsFeature.defaultComplexity, showUI = true, enableAnalytics = true, onExit = RootScreen.ShowAfterBattle,
+        });
+        // The way back after the battle.
+        Metagame.privateRoomCode = roomCode;
+    }
+
+    void Leave(TextRef why)
+    {
+        PopupHintScreen.Show(why);
+        ScreenStack.current.Hide<PrivateBattleSettingsScreen>();
+        Hide();
+    }
+}

@@ -1,0 +1,53 @@
+using Cindermoor.Interop;
+using Hollin.Screens;
+using Orrery.Meta;
+
+namespace Orrery.UI;
+
+/// <summary>A player who is not the host says whether he is ready.</summary>
+sealed class PrivateChangeReadyComponent : Part
+{
+    readonly Button buttonReady, buttonNotReady;
+
+    public PrivateChangeReadyComponent()
+    {
+        IsHiddenByDefault = true;
+        Children =
+        [
+            buttonReady = new Button(Texts.RoomReady, "CheckBold") { Style = ButtonStyle.Main, TextStyle = Theme.Display, Width = 470, Height = 155, Radius = 27, Pressed = static () => Metagame.privateBattles.SetReadyStatus(true) },
+            buttonNotReady = new Button(Texts.RoomNotReady) { TextStyle = Theme.Title, Width = 470, Height = 110, IsHiddenByDefault = true, Pressed = static () => Metagame.privateBattles.SetReadyStatus(false) },
+        ];
+    }
+
+    public void Redraw()
+    {
+        long ownId = Metagame.profile.data.Value?.Base.Id ?? 0;
+        var own = Metagame.privateBattles.lobbyMembers.Value.Members.FirstOrDefault(member => member.PlayerId == ownId && member.Slot != MatchPlayerSlot.Spectator);
+        buttonReady.IsShown = own is { IsReady: false };
+        buttonNotReady.IsShown = own is { IsReady: true };
+    }
+}
+
+/// <summary>The host gives the sign, once both players are ready.</summary>
+sealed class PrivateBattleButtonComponent : Button
+{
+    readonly DisableButtonModule module = new() { disableHint = Texts.RoomNotAllReady };
+
+    public PrivateBattleButtonComponent() : base(Texts.RoomBattle)
+    {
+        (Style, TextStyle, Width, Height, IsHiddenByDefault, Modules) = (ButtonStyle.Main, Theme.Display, 470, 155, true, [module]);
+        Pressed = static () => Metagame.privateBattles.SetReadyStatus(true);
+    }
+
+    public void Redraw() => module.SetDisableState(!Metagame.privateBattles.arePlayersReady.Value);
+}
+
+/// <summary>The host takes his sign back while the seconds are counted.</summary>
+sealed class PrivateCancelBattleComponent : Button
+{
+    public PrivateCancelBattleComponent() : base(Texts.PopupCancel)
+    {
+        (Width, Height, IsHiddenByDefault) = (300, 92, true);
+        Pressed = static () => Metagame.privateBattles.SetReadyStatus(false);
+    }
+}

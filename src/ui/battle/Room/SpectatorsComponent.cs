@@ -1,0 +1,55 @@
+using Cindermoor.Interop;
+using Hollin;
+using Hollin.Screens;
+
+namespace Orrery.UI;
+
+/// <summary>Everybody in the room who does not fight. Not there when nobody watches.</summary>
+sealed class SpectatorsComponent : Part
+{
+    readonly Label textSpectators;
+    readonly ListPart<SpectatorItemComponent> items;
+
+    public SpectatorsComponent()
+    {
+        (Arrangement, Align, Gap, IsHiddenByDefault, Transition) = (Arrangement.Column, Place.Top, 18, true, Theme.PanelTransition);
+        Children =
+        [
+            textSpectators = new Label("", Theme.Heading),
+            items = new ListPart<SpectatorItemComponent>(static () => new SpectatorItemComponent()) { Arrangement = Arrangement.Flow, Gap = 16, Align = Place.Top, MaxWidth = 2000 },
+        ];
+    }
+
+    public void SetData(Action<long> onItemClick, IReadOnlyList<LobbyMember> lobbyMembers)
+    {
+        var watching = lobbyMembers.Where(static member => member.Slot == MatchPlayerSlot.Spectator).ToArray();
+        IsShown = watching.Length > 0;
+        textSpectators.Text = Texts.RoomSpectators.With(watching.Length);
+        items.SetItems(watching, (item, member) => item.SetData(member, onItemClick));
+    }
+}
+
+/// <summary>Somebody who watches.</summary>
+sealed class SpectatorItemComponent : Button
+{
+    readonly AvatarImageComponent playerAvatar = new(62);
+    readonly Label textPlayerName = new("", Theme.Strong) { IsRich = false };
+    readonly Icon hostComponent = new("Crown", 30, Theme.Amber) { IsHiddenByDefault = true };
+    long lobbyMemberId;
+    Action<long>? onClick;
+
+    public SpectatorItemComponent()
+    {
+        (Style, Background, Padding, Radius) = (null, Theme.Pill, new Edges(10, 8, 28, 8), 39);
+        Pressed = () => onClick?.Invoke(lobbyMemberId);
+        Children = [new Row { Gap = 14, Children = [playerAvatar, textPlayerName, hostComponent] }];
+    }
+
+    public void SetData(LobbyMember member, Action<long> onClick)
+    {
+        (lobbyMemberId, this.onClick) = (member.PlayerId, onClick);
+        playerAvatar.SetAvatar(member.MatchPlayer.Profile.Avatar);
+        textPlayerName.Text = member.MatchPlayer.Profile.Name;
+        hostComponent.IsShown = member.IsHost;
+    }
+}

@@ -1,0 +1,167 @@
+using Cindermoor.Interop;
+using Grpc.Core;
+using Hollin;
+using Hollin.Screens;
+using Orrery.Meta;
+using LobbyErrorCode = Cindermoor.Interop.LobbyError.Types.LobbyErrorCode;
+
+namespace Orrery.UI;
+
+/// <summary>Enters a private room, or opens one. Nothing closes it meanwhile.</summary>
+sealed class StartPrivateBattleComponent : Part, IEachFrame
+{
+    // Seconds. A room that says nothing would keep the player here for good.
+    const float longestWait = 10;
+
+    readonly PopupBackgroundComponent background;
+    readonly TextInput inputComponent;
+    readonly Button joinButton, createButton;
+    readonly DisableButtonModule joinModule = new() { disableHint = Texts.RoomNeedsCode };
+    string roomCode = "";
+    float waited;
+    bool isJoinLoading, isCreateRoomLoading;
+
+    public StartPrivateBattleComponent(PopupBackgroundComponent background)
+    {
+        this.background = background;
+        (Width, Arrangement, Gap, Align) = (Length.Fill, Arrangement.Column, 30, Place.Top);
+        Children =
+        [
+            new Row
+            {
+                Width = Length.Fill, Gap = 20,
+                Children =
+                [
+                    inputComponent = new TextInput { Width = Length.Fill, Height = 92, Placeholder = Texts.RoomCode, MaxLength = 12, Allows = char.IsAsciiLetterOrDigit, TextStyle = Theme.Title, Changed = _ => Redraw(), Submitted = _ => JoinRoom().Forget() },
+                    joinButton = new Button(Texts.RoomJoin) { Width = 250, Height = 92, Style = ButtonStyle.Main, Pressed = () => JoinRoom().Forget(), Modules = [joinModule] },
+                ],
+            },
+            createButton = new Button(Texts.RoomCreate, "Plus") { Width = 380, Height = 92, Pressed = () => CreateRoom().Forget() },
+        ];
+    }
+
+    public bool isClosable => !isAnyLoading;
+
+    bool isAnyLoading => isJoinLoading || isCreateRoomLoading;
+
+    public void StartJoin(string code)
+    {
+        inputComponent.Text = code;
+        JoinRoom().Forget();
+    }
+
+    public async Task JoinRoom()
+    {
+        if (isAnyLoading || inputComponent.Text.Length == 0)
+            return;
+        StartLoading(isJoin: true);
+        roomCode = inputComponent.Text;
+        if (!await Enter(roomCode))
+            StopLoading();
+    }
+
+    public async Task CreateRoom()
+    {
+        if (isAnyLoading)
+            return;
+        StartLoading(isJoin: false);
+        try
+        {
+            roomCode = await Metagame.privateBattles.CreateLobby();
+        }
+        catch (RpcException e)
+        {
+            Log.Warning($"No room was opened: {e.Message}");
+            roomCode = "";
+        }
+        if (roomCode.Length == 0 || !await Enter(roomCode))
+            Fail();
+    }
+
+    public void StopLoading() => SetLoading(false, false);
+
+    public void OnFrame(float seconds)
+    {
+        if (!isAnyLoading)
+            return;
+        waited += seconds;
+        if (waited < longestWait)
+            return;
+        Metagame.privateBattles.LeaveLobby();
+        Fail();
+    }
+
+    protected override void OnShowBegin()
+    {
+        var rooms = Metagame.privateBattles;
+        rooms.onLobbyMemberChanged += OnLobbyMemberChanged;
+        rooms.onLobbyError += OnLobbyError;
+        inputComponent.Text = "";
+        StopLoading();
+    }
+
+    protected override void OnHideBegin()
+    {
+        Metagame.privateBattles.onLobbyMemberChanged -= OnLobbyMemberChanged;
+        Metagame.privateBattles.onLobbyError -= OnLobbyError;
+    }
+
+    static async Task<bool> Enter(string code)
+    {
+        try
+        {
+            await Metagame.privateBattles.CreateAndRunLobby(code, BattleConfig.instance.matchmakingMaps);
+            return true;
+        }
+        catch (RpcException e)
+        {
+            Log.Warning($"The room was not entered: {e.Message}");
+            return false;
+        }
+    }
+
+    // The first list of its members says that the player is in.
+    void OnLobbyMemberChanged(LobbyMembers members)
+    {
+        StopLoading();
+        Screen?.Hide();
+        PrivateBattleRoomScreen.Show(roomCode);
+    }
+
+    void OnLobbyError(LobbyError error)
+    {
+        var hint = error.Code switch
+        {
+            LobbyErrorCode.Closed => Texts.RoomWrongCode,
+            LobbyErrorCode.WrongVersion => Texts.RoomWrongVersion,
+            LobbyErrorCode.Banned => Texts.RoomBanned,
+            _ => null,
+        };
+        if (hint != null)
+            PopupHintScreen.Show(hint);
+        StopLoading();
+    }
+
+    void Fail()
+    {
+        StopLoading();
+        PopupHintScreen.Show(Texts.RoomFailed);
+    }
+
+    void StartLoading(bool isJoin) => SetLoading(isJoin, !isJoin);
+
+    void SetLoading(bool isJoin, bool isCreate)
+    {
+        (isJoinLoading, isCreateRoomLoading, waited) = (isJoin, isCreate, 0);
+        (joinButton.IsBusy, createButton.IsBusy) = (isJoin, isCreate);
+        Redraw();
+    }
+
+    void Redraw()
+    {
+        joinModule.SetDisableState(isAnyLoading || inputComponent.Text.Length == 0);
+        inputComponent.IsInteractable = createButton.IsInteractable = !isAnyLoading;
+        background.ShowHideCloseButton(isClosable);
+        Screen?.Module<BackgroundClosable>()?.SetInteractable(isClosable);
+    }
+}

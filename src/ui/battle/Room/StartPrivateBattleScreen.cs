@@ -1,0 +1,29 @@
+using Hollin.Screens;
+
+namespace Orrery.UI;
+
+/// <summary>The door to private battles: the code of a friend's room, or a room of one's own.</summary>
+public sealed class StartPrivateBattleScreen : PopupWindow
+{
+    readonly StartPrivateBattleComponent startPrivateBattleComponent;
+    string? roomCode;
+
+    public StartPrivateBattleScreen() : base(width: 900)
+    {
+        background.SetTitle(Texts.ModePrivate, "");
+        content.Add(startPrivateBattleComponent = new StartPrivateBattleComponent(background));
+    }
+
+    /// <param name="roomCode">Goes into that room at once.</param>
+    public static StartPrivateBattleScreen Show(string? roomCode = null) => ScreenStack.current.Show<StartPrivateBattleScreen>(screen => screen.OnParametersPass(roomCode));
+
+    public void OnParametersPass(string? roomCode) => this.roomCode = roomCode;
+
+    protected override void OnShowBegin()
+    {
+        if (!string.IsNullOrEmpty(roomCode))
+            startPrivateBattleComponent.StartJoin(roomCode);
+    }
+
+    protected override bool OnBack() => !startPrivateBattleComponent.isClosable || base.OnBack();
+}

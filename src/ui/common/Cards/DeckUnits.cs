@@ -1,0 +1,37 @@
+using Orrery.Common;
+using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.Meta;
+using CardKind = Cindermoor.Interop.UnitType;
+using GameMode = Cindermoor.Interop.GameMode;
+
+namespace Orrery.UI;
+
+/// <summary>The fighters of a player's deck, as a battle knows them, in the order of their slots.</summary>
+static class DeckUnits
+{
+    /// <summary>For the simulation, which knows no rarities. Units that it does not know are left out.</summary>
+    public static Unit[] ForBattle(Deck deck)
+    {
+        var units = new List<Unit>();
+        foreach (var slot in SlotsOf(deck))
+        {
+            if (CardPictures.units.GetDataConfigHeader(slot.GetUnitId()) is not { } header)
+                continue;
+            var type = header.Read<Gameplay.Features.Gameplay.Core.Units.Components.UnitType>();
+            units.Add(Make(slot) with { type = type.unitType, group = type.unitGroup });
+        }
+        return [.. units];
+    }
+
+    /// <summary>For screens: lowered to what the division allows.</summary>
+    public static List<Unit> BuildUnitsListFromDeck(Deck? deck, int division, GameMode gameMode)
+        => deck == null ? [] : [.. SlotsOf(deck).Select(slot => PlayersFeature.ClampUnitToDivision(Make(slot), division, gameMode))];
+
+    static IEnumerable<Deck.Slot> SlotsOf(Deck deck) => deck.slots.Where(static slot => slot.config.SlotType == CardKind.Unit && !slot.IsEmpty()).OrderBy(static slot => slot.config.SlotId);
+
+    static Unit Make(Deck.Slot slot)
+    {
+        var card = slot.GetCard();
+        return new Unit { slotId = slot.config.SlotId, type = slot.GetUnitId(), upgradeLevel = card?.data.Level ?? 1, skinId = card?.GetSkinId() ?? 0, lockedLB = card?.IsLockedLB() ?? false };
+    }
+}
