@@ -56,9 +56,11 @@ public sealed class OrreryInitializer : Scenescript
     /// <summary>Everything that a battle's world needs before its map. Tests build theirs with it too.</summary>
     internal static void BuildWorld(World world, OrreryInitializer settings)
     {
+        world.AddModule<FPSModule>();
         world.AddModule<StatesHistoryModule>();
         world.GetModule<StatesHistoryModule>()!.SetTicksForInput(settings.inputTicks, settings.maxInputTickBasedOnPing, settings.usePingBasedInputTicks);
         world.AddModule<NetworkModule>();
+        world.AddModule<ReplaysModule>();
         ComponentsInitializer.InitTypeId();
         var state = PoolStates<OrreryState>.Spawn();
         state.Initialize(world, freeze: false, restore: false);

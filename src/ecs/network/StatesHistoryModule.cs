@@ -80,6 +80,9 @@ public partial class StatesHistoryModule<TState> : IModuleBase, IModuleValidatio
             AddEvent(historyEvent);
     }
 
+    /// <summary>Every call of the battle so far, in the order in which they run.</summary>
+    public IEnumerable<HistoryEvent> GetEvents() => events.OrderBy(static ofTick => ofTick.Key).SelectMany(static ofTick => ofTick.Value.Values);
+
     /// <summary>The battle is simulated as if the call had never come.</summary>
     public void CancelEvent(in HistoryEvent historyEvent)
     {

@@ -1,0 +1,55 @@
+using Loam.ECS;
+using Orrery.App;
+using Orrery.Modules.Tools;
+
+namespace Orrery.Modules;
+
+/// <summary>Counts the pictures of each second. Draws fewer pixels while there are too few, if the player wants that.</summary>
+public sealed class FPSModule : IModuleBase, IUpdate, IUpdatePost
+{
+    const float minScale = 0.5f, maxScale = 1f, minFpsStep = 5f, scaleStep = 0.1f;
+
+    readonly StatStorage fpsStorage = new(50);
+    float timeElapsed;
+    int framesElapsed;
+    float scale = maxScale;
+    bool isResolutionDynamic;
+
+    public World world { get; set; } = null!;
+
+    /// <summary>Of the last whole second.</summary>
+    public int fps { get; private set; }
+    public int targetFps { get; } = Engine.current.time.targetFrameRate;
+    public int fpsAvg => Round(fpsStorage.avg);
+    public int fpsMean => Round(fpsStorage.mean);
+    public int fpsMin => Round(fpsStorage.min);
+    public int fpsMax => Round(fpsStorage.max);
+
+    public void OnConstruct() { }
+    public void OnDeconstruct() { }
+
+    void IUpdate.Update(in float deltaTime)
+    {
+        framesElapsed++;
+        timeElapsed += deltaTime;
+        if (timeElapsed <= 1f)
+            return;
+        fps = framesElapsed;
+        fpsStorage.AddValue(fps);
+        framesElapsed = 0;
+        isResolutionDynamic = App.App.settings.Get<Settings.Graphics>().dynamicResolution;
+        timeElapsed -= 1f;
+    }
+
+    void IUpdatePost.UpdatePost(in float deltaTime)
+    {
+        if (!isResolutionDynamic)
+            return;
+        var engine = Engine.current;
+        float step = deltaTime * scaleStep;
+        scale = Math.Clamp(scale + (fps < engine.time.targetFrameRate - minFpsStep ? -step : step), minScale, maxScale);
+        engine.drawing.renderScale = new float2(scale, scale);
+    }
+
+    static int Round(double value) => (int)Math.Clamp(Math.Round(value), int.MinValue, int.MaxValue);
+}

@@ -1,0 +1,20 @@
+using Cindermoor.Interop;
+using Loam.ECS;
+using Loam.ECS.StatesHistory;
+using Orrery.Modules;
+
+namespace Orrery;
+
+/// <summary>A match and every command in it: all that it takes to see it again. <see cref="Replays"/> keeps them.</summary>
+public sealed record BattleReplay(MatchmakeResponse matchmakeResponse, IReadOnlyList<HistoryEvent> events)
+{
+    /// <summary>How to start the battle that shows it.</summary>
+    public BattleParameters CreateParameters() => BattleParameters.Default with
+    {
+        type = BattleType.Replay,
+        replayDurationInTicks = events.Select(static call => call.tick.v).DefaultIfEmpty().Max(),
+        replayMatchmakeResponse = matchmakeResponse,
+        showUI = true,
+        onLoaded = () => Worlds.currentWorld.GetModule<StatesHistoryModule>()!.AddEvents(events),
+    };
+}

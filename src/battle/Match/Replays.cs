@@ -1,0 +1,65 @@
+using Cindermoor.Interop;
+using Google.Protobuf;
+using Loam.ECS.Network;
+using Loam.ECS.StatesHistory;
+using Orrery.Configs;
+using Orrery.Modules;
+
+namespace Orrery;
+
+/// <summary>The last matches on this device. With other units or maps an old one would take another course, so it is not shown.</summary>
+public static class Replays
+{
+    const int most = 20;
+    const string fileStart = "replay_";
+
+    static readonly LoamPackSerializer serializer = new();
+
+    public static void Save(BattleReplay replay)
+    {
+        var stream = new MemoryStream();
+        using var writer = new BinaryWriter(stream);
+        writer.Write(ContentVersion.current);
+        Write(writer, replay.matchmakeResponse.ToByteArray());
+        writer.Write(replay.events.Count);
+        foreach (var call in replay.events)
+            Write(writer, serializer.Serialize(call));
+        var data = Engine.current.data;
+        // Their numbers rise, also over those of other servers: they come from the clock.
+        data.Write($"{fileStart}{replay.matchmakeResponse.Match.MatchId:d19}", stream.ToArray());
+        foreach (string old in data.List(fileStart).OrderDescending(StringComparer.Ordinal).Skip(most))
+            data.Delete(old);
+    }
+
+    /// <summary>The newest first.</summary>
+    public static IReadOnlyList<BattleReplay> Load() =>
+        [.. Engine.current.data.List(fileStart).OrderDescending(StringComparer.Ordinal).Select(TryLoad).OfType<BattleReplay>()];
+
+    static BattleReplay? TryLoad(string file)
+    {
+        try
+        {
+            using var reader = new BinaryReader(new MemoryStream(Engine.current.data.Read(file) ?? []));
+            if (reader.ReadString() != ContentVersion.current)
+                return null;
+            var match = MatchmakeResponse.Parser.ParseFrom(Read(reader));
+            var events = new HistoryEvent[Math.Min(reader.ReadInt32(), reader.BaseStream.Length)];
+            for (int i = 0; i < events.Length; i++)
+                events[i] = serializer.Deserialize(Read(reader));
+            return new BattleReplay(match, events);
+        }
+        catch (Exception e) when (e is IOException or InvalidProtocolBufferException or PacketException or FormatException or OverflowException)
+        {
+            Engine.current.data.SetAside(file, e.Message);
+            return null;
+        }
+    }
+
+    static void Write(BinaryWriter writer, byte[] bytes)
+    {
+        writer.Write(bytes.Length);
+        writer.Write(bytes);
+    }
+
+    static byte[] Read(BinaryReader reader) => reader.ReadBytes(Math.Max(0, reader.ReadInt32()));
+}
