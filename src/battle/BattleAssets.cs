@@ -25,6 +25,7 @@ public static class BattleAssets
         assets.types.AddFolder<DataConfig>("players");
         assets.types.AddFolder<DataConfig>("skills");
         assets.types.AddFolder<PerkKind>("perks");
+        assets.types.AddFolder<DataConfig>("elixirs");
         MapAssets.Register(assets);
         UnitTypeTable.Register(assets);
         assets.types.AddFolder<AILogicContainer>("bots");

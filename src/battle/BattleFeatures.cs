@@ -112,6 +112,7 @@ public static class BattleFeatures
 
         // After the attack, whose bullets can be changed in the tick in which they are made.
         typeof(UnitPerksFeature),
+        typeof(ElixirsFeature),
 
         // Whoever leaves something behind does so before the last feature takes it away.
         typeof(BuildingAutoDamageOnNoResourceFeature),

@@ -6,6 +6,7 @@ using Orrery.Gameplay.Features.Bots.Strategy;
 using Orrery.Gameplay.Features.Bots.Tactic;
 using Orrery.Gameplay.Features.Gameplay.Core;
 using Orrery.Gameplay.Features.Gameplay.Mechanics;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.Elixirs.Components;
 using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitConnectionLines.Components;
 using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitPerks.Components;
 using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitSkills.Components;
@@ -97,6 +98,15 @@ public static class ComponentsInitializer
         Add<PerkStatusOnSpawn>,
         Add<PerkStatusOnCondition>,
         Add<PerkVisualOnCondition>,
+        Add<ElixirActivateConfigs>,
+        Add<ElixirSourceConfigsOverride>,
+        Add<ElixirActivateOnBuildingSpawn>,
+        Add<ElixirActivateOnUnitSpawn>,
+        Add<ElixirActivateOnPlayerSpawn>,
+        Add<ElixirActivateOnManaProduction>,
+        Add<ElixirActivateOnUnitProduction>,
+        Add<ElixirActivateOnBulletSpawn>,
+        Add<ElixirActivateOnDamageHit>,
     ];
 
     static readonly Action[] stateComponents =
@@ -509,6 +519,22 @@ public static class ComponentsInitializer
         Add<PerkActionModifyHealInRange>,
         Add<PerkActionAddPeriodItem>,
         Add<PerkActionResetPeriodItem>,
+        Add<PlayerElixirsRoot>,
+        Add<PlayerElixir>,
+        Add<PlayerAttachedElixir>,
+        Add<IsPrespawnedUnit>,
+        Add<ElixirActivateEvent>,
+        Add<ElixirActionModifyBuildingBuildTime>,
+        Add<ElixirActionModifyBuildingCost>,
+        Add<ElixirActionModifyFireRange>,
+        Add<ElixirActionModifyHealEfficiencyBuildings>,
+        Add<ElixirActionModifyHealEfficiencyUnits>,
+        Add<ElixirActionModifyManaProductionTime>,
+        Add<ElixirActionModifyPeriodicalHealthImpact>,
+        Add<ElixirActionModifyTriggerEntityDamage>,
+        Add<ElixirActionModifyTriggerEntityDamageInZone>,
+        Add<ElixirActionModifyUnitProductionTime>,
+        Add<ElixirActionModifyZoneCatchTime>,
     ];
 
     /// <summary>Does nothing the second time. Screens that read templates call it before any battle.</summary>

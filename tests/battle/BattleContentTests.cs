@@ -14,7 +14,7 @@ public sealed class BattleContentTests : IDisposable
     public void Dispose() => engine.Dispose();
 
     [Fact]
-    public void EverythingThatBattlesAreWrittenWithCanBeRead() => Assert.Empty(engine.assets.CheckAll("battle", "bots", "cards", "maps", "perks", "players", "skills", "tables/tables", "units"));
+    public void EverythingThatBattlesAreWrittenWithCanBeRead() => Assert.Empty(engine.assets.CheckAll("battle", "bots", "cards", "elixirs", "maps", "perks", "players", "skills", "tables/tables", "units"));
 
     [Fact]
     public void EveryCardAndItsUnitHaveAFaceAndAName()

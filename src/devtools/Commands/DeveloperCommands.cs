@@ -11,5 +11,7 @@ public static class DeveloperCommands
         console.Add(new GCConsoleCommands());
         console.Add(new ErrorConsoleShow());
         console.Add(new RewardsConsoleModule());
+        console.Add(new UnitPerksFeatureConsole());
+        console.Add(new ElixirsFeatureConsole());
     }
 }

@@ -1,5 +1,6 @@
 namespace Orrery.Gameplay.Common.Utils;
 
+[Flags]
 public enum UnitPlayableType : byte
 {
     Unit = 1,

@@ -1,5 +1,6 @@
 using Cindermoor.Interop;
 using Loam.ECS;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.Elixirs.Components;
 using Orrery.Modules;
 using Unit = Orrery.Common.Unit;
 
@@ -10,6 +11,7 @@ namespace Orrery.Gameplay.Features.Gameplay.Core;
 public sealed partial class PlayersFeature
 {
     const int maxDeck = 10;
+    const int noElixir = -1;
 
     bool canSend => BattleHost.current?.type != BattleType.Replay && world.GetModule<NetworkModule>() is { isSpectator: false };
 
@@ -93,11 +95,17 @@ public sealed partial class PlayersFeature
 
     void SelectElixir_RPC(int actorId, int elixirId)
     {
-        if (!TryGetSendersPlayer(actorId, out var player))
+        // Nobody drinks twice.
+        if (!TryGetSendersPlayer(actorId, out var player) || player.Has<PlayerElixir>())
             return;
-        player.Set(new PlayerGotElixir { elixir = elixirId }, ComponentLifetime.NotifyAllSystems);
+        player.Set(new PlayerGotElixir { elixir = MayDrink(actorId, elixirId) ? elixirId : noElixir }, ComponentLifetime.NotifyAllSystems);
         world.SetSharedData(new FinishBattlePreparing());
     }
+
+    /// <summary>In a match against others, only what the player has brought.</summary>
+    bool MayDrink(int actorId, int elixirId)
+        => BattleHost.current?.type is not (BattleType.Matchmaking or BattleType.Replay)
+            || PlayersOf(state.matchingParameters!.Match).ElementAtOrDefault(actorId - 1)?.Elixirs.Any(elixir => elixir.Id == elixirId) == true;
 
     /// <summary>A peer speaks for its own player only; its number is the order of its calls.</summary>
     bool TryGetSendersPlayer(int actorId, out Entity player)

@@ -54,7 +54,10 @@ partial class OverlaysControllerComponent
     void DrawSigns(UnitOverlayComponent unit, QuadBatch quads, float pixelsPerUnit, float opacity, Rect clip)
     {
         bool isMarked = !unit.isBuilding && (unit.assignedEntity == pointedAt || unit.isAlly && UnitGroupSelectorView.TryGetColor(unit.assignedEntity, out _));
-        if (!isMarked && !unit.isHold || IsCovered(unit.place))
+        if (IsCovered(unit.place))
+            return;
+        DrawPerks(unit, isMarked, quads, pixelsPerUnit, opacity, clip);
+        if (!isMarked && !unit.isHold)
             return;
         var at = projection.ToPixels(unit.place);
         if (isMarked)

@@ -66,12 +66,15 @@ partial class CardComponent
             face.Portrait = picture;
     }
 
-    int CostOf(DataConfig header) => player.IsEmpty() ? header.Read<ManaCost>().cost : PlayerUtils.GetUnitCardCost(player, unit.slotId, header);
+    int CostOf(DataConfig header) => player.IsEmpty() ? CardPictures.perks.GetManaCost(header, unit.perks) : PlayerUtils.GetUnitCardCost(player, unit.slotId, header);
 
     (int left, int most) CountOf(DataConfig header)
     {
         if (player.IsEmpty())
-            return (header.Read<CardCount>().value, header.Read<CardCount>().value);
+        {
+            int all = CardPictures.perks.GetCardCount(header, unit.perks);
+            return (all, all);
+        }
         int most = PlayerUtils.GetUnitCardMaxCount(player, unit.slotId, header);
         return most > 0 ? (PlayerUtils.GetCardCount(player, unit.slotId), most) : default;
     }

@@ -6,6 +6,7 @@ using Hollin.Screens;
 using Cindermoor.Interop;
 using Loam.ECS;
 using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.Gameplay.Features.Gameplay.Mechanics;
 using Orrery.Utils.FeaturesLocator;
 using UnitType = Orrery.Common.UnitType;
 
@@ -34,6 +35,9 @@ public static class CardPictures
 
     /// <summary>The units' headers: those of the running battle, else the authored ones.</summary>
     public static UnitsFeature units => Worlds.current?.GetFeature<UnitsFeature>() ?? FeaturesLocator.Get<UnitsFeature>();
+
+    /// <inheritdoc cref="units"/>
+    public static UnitPerksFeature perks => Worlds.current?.GetFeature<UnitPerksFeature>() ?? FeaturesLocator.Get<UnitPerksFeature>();
 
     /// <summary>The portrait in the rarity's colour, or nothing when it has not been drawn yet.</summary>
     /// <param name="skin">0 for the unit's own look.</param>

@@ -1,0 +1,119 @@
+using Loam.ECS;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.Elixirs.Components;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.Elixirs.Systems;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitPerks.Components;
+
+namespace Orrery.Gameplay.Features.Gameplay.Mechanics;
+
+/// <summary>
+/// What players drink before a battle. An elixir waits on its player for something that he does, and then changes it. Works in
+/// a paused game too.
+/// </summary>
+public sealed class ElixirsFeature : Feature
+{
+    /// <summary>Raised for a player whose choice has been made, whatever it is.</summary>
+    public GlobalEvent? onPlayerAttachedElixir;
+
+    /// <summary>All entries with one id make one elixir.</summary>
+    public ElixirConfig[] elixirs = [];
+
+    protected override void OnConstruct()
+    {
+        AddSystem<AttachElixirsToPlayersSystem>();
+        AddSystem<NotifyPrespawnedUnitsSystem>();
+        AddSystem<ElixirActivateOnBulletSpawnSystem>();
+        AddSystem<ElixirActivateOnDamageHitSystem>();
+        AddSystem<ElixirActivateOnBuildingSpawnSystem>();
+        AddSystem<ElixirActivateOnManaProductionDayNightSystem>();
+        AddSystem<ElixirActivateOnUnitSpawnSystem>();
+        AddSystem<ElixirActivateOnUnitProductionStartedDayNightSystem>();
+        AddSystem<ElixirActivateOnPlayerSpawnSystem>();
+        AddSystem<ElixirModifyTriggerEntityDamageInZoneSystem>();
+        AddSystem<ElixirModifyTriggerEntityDamageSystem>();
+        AddSystem<ElixirModifyBuildingBuildTimeSystem>();
+        AddSystem<ElixirModifyManaProductionTimeSystem>();
+        AddSystem<ElixirModifyFireRangeSystem>();
+        AddSystem<ElixirModifyUnitProductionTimeSystem>();
+        AddSystem<ElixirModifyBuildingCostSystem>();
+        AddSystem<ElixirModifyPeriodicalHealthImpactSystem>();
+        AddSystem<ElixirModifyHealEfficiencyBuildingsSystem>();
+        AddSystem<ElixirModifyHealEfficiencyUnitsSystem>();
+        AddSystem<ElixirModifyZoneCatchTimeSystem>();
+    }
+
+    public void CreateAndAttachElixirEntity(int elixirId, in Entity playerEntity)
+    {
+        foreach (var entry in elixirs)
+        {
+            if (entry.elixirId != elixirId)
+                continue;
+            ref var root = ref playerEntity.Get<PlayerElixirsRoot>().entity;
+            if (root.IsEmpty())
+            {
+                root = world.AddEntity("Elixirs");
+                root.SetParent(in playerEntity, worldPositionStays: false);
+            }
+            var elixir = world.AddEntity("Elixir");
+            elixir.SetParent(in root, worldPositionStays: false);
+            entry.dataConfig!.Apply(in elixir, overrideIfExist: true);
+        }
+    }
+
+    /// <summary>The player's elixirs that wait for this, ten at most, and what the condition says.</summary>
+    public static bool TryGetPlayersElixirs<T>(in Entity playerEntity, out StackArray10<Entity> foundElixirEntities, out StackArray10<T> foundElixirConditions) where T : struct, IComponentStatic
+    {
+        foundElixirEntities = default;
+        foundElixirConditions = default;
+        int count = 0;
+        foreach (ref readonly var elixir in GetElixirs(in playerEntity))
+        {
+            if (!elixir.IsAlive() || !elixir.TryReadStatic(out T condition))
+                continue;
+            foundElixirEntities[count] = elixir;
+            foundElixirConditions[count] = condition;
+            if (++count == StackArray10<T>.MAX_LENGTH)
+                break;
+        }
+        foundElixirEntities.Resize(count);
+        foundElixirConditions.Resize(count);
+        return count > 0;
+    }
+
+    public static void CreateElixirActivationEvent(in Entity triggerEntity, in Entity elixirEntity, in Entity elixirOwner, in Entity sourceUnit, in Entity targetUnit)
+    {
+        foreach (var item in elixirEntity.ReadStatic<ElixirSourceConfigsOverride>().configs ?? [])
+            item.config?.Apply(in triggerEntity, overrideIfExist: true);
+        foreach (var item in elixirEntity.ReadStatic<ElixirActivateConfigs>().configs ?? [])
+        {
+            var activation = Worlds.current.AddEntity("", EntityFlag.OneShot);
+            item.config?.Apply(in activation, overrideIfExist: true);
+            activation.Set(new ElixirActivateEvent { triggerEntity = triggerEntity, sourceUnit = sourceUnit, targetUnit = targetUnit, elixirOwner = elixirOwner, elixirEntity = elixirEntity },
+                ComponentLifetime.NotifyAllSystemsBelow);
+        }
+    }
+
+    /// <summary>The choice counts, also when it was none.</summary>
+    public void NotifyPlayerAttachedElixir(in Entity playerEntity, int elixirId)
+    {
+        playerEntity.Set(new PlayerElixir { elixirId = elixirId });
+        playerEntity.Set(new PlayerAttachedElixir(), ComponentLifetime.NotifyAllSystems);
+        onPlayerAttachedElixir?.Execute(in playerEntity);
+    }
+
+    /// <summary>How a unit fights; who is gone has shot.</summary>
+    public static DamageType GetDamageType(in Entity unitEntity) => unitEntity.IsAlive() && unitEntity.Has<IsUnitMelee>() ? DamageType.Melee : DamageType.Range;
+
+    static ReadOnlySpan<Entity> GetElixirs(in Entity playerEntity)
+    {
+        if (!playerEntity.IsAlive())
+            return [];
+        ref readonly var root = ref playerEntity.Read<PlayerElixirsRoot>().entity;
+        return root.IsAlive() ? root.ReadChildren() : [];
+    }
+
+    public struct ElixirConfig
+    {
+        public int elixirId;
+        public DataConfig? dataConfig;
+    }
+}

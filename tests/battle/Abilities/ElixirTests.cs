@@ -1,0 +1,90 @@
+using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.Gameplay.Features.Gameplay.Mechanics;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.BuildUnit.Components;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.Elixirs.Components;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.PlayerUpgradeBuilding.Components;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitPerks.Components;
+using float3 = Hollin.float3;
+
+namespace Orrery.Tests.Abilities;
+
+public sealed class ElixirTests : IDisposable
+{
+    const int fiddler = 1101;
+
+    readonly TestBattle battle = TestBattle.StartOnOpenGround();
+    readonly TestFighters fighters;
+
+    public ElixirTests()
+    {
+        fighters = new TestFighters(battle);
+        // A battle that asks nobody begins with none.
+        while (!fighters.Player(1).Has<PlayerElixir>())
+            battle.Run(1);
+    }
+
+    public void Dispose() => battle.Dispose();
+
+    [Fact]
+    public void OnlyTheFirstChoiceCounts()
+    {
+        Write(new ElixirActivateOnPlayerSpawn(), new ElixirActionModifyZoneCatchTime { catchTimeMultiplier = 0.5f });
+        var player = fighters.Player(1);
+        Assert.False(player.Has<PlayerElixirsRoot>());
+        battle.InTick(() => player.Remove<PlayerElixir>());
+        for (int i = 0; i < 3; i++)
+        {
+            battle.world.GetFeature<PlayersFeature>()!.SelectElixir(1);
+            battle.Run(10);
+        }
+        Assert.Equal((1, 0.5f), (player.Read<PlayerElixir>().elixirId, player.Read<ZoneCatchTimeModifier>().timeMultiplier));
+        Assert.False(fighters.Player(2).Has<PlayerElixir>());
+    }
+
+    [Theory]
+    [InlineData(DamageFilterType.None, 0f, Layer.Ground, 80f)]
+    [InlineData(DamageFilterType.GreaterThan, 10f, Layer.Ground, 90f)]
+    [InlineData(DamageFilterType.LowerThan, 11f, Layer.Ground | Layer.Air, 80f)]
+    [InlineData(DamageFilterType.None, 0f, Layer.Air, 90f)]
+    public void HitsOfThePlayersOwnFightersDoMore(DamageFilterType filter, float damage, Layer layer, float health)
+    {
+        var shots = new ElixirShotFilter
+        {
+            sourceUnitPlayableType = UnitPlayableType.Unit, targetUnitPlayableType = UnitPlayableType.Unit, targetUnitDamageType = DamageType.Range,
+            targetUnitLayer = layer, damageFilterType = filter, damageFilterValue = damage,
+        };
+        Write(new ElixirActivateOnDamageHit { shot = shots }, new ElixirActionModifyTriggerEntityDamage { damageMultiplier = 2f });
+        Drink();
+        var (own, foe) = (fighters.Spawn(1, float3.zero), fighters.Spawn(2, new float3(3f, 0f, 0f)));
+        fighters.Hit(own, foe);
+        fighters.Hit(foe, own);
+        Assert.Equal((90f, health), (UnitUtils.GetHealth(own), UnitUtils.GetHealth(foe)));
+    }
+
+    [Fact]
+    public void WorkIsShorterOnceAndNotAgainWhenTheYardMakesSomebody()
+    {
+        Write(new ElixirActivateOnBuildingSpawn(), new ElixirActionModifyBuildingBuildTime { buildType = ElixirBuildingBuildType.Build, buildTimeMultiplier = 0.5f });
+        Drink();
+        var yard = fighters.Spawn(1, float3.zero, new IsBuilding());
+        battle.InTick(() =>
+        {
+            yard.Set(new BuildingUpgradeInProgress { time = 20f, timer = 20f });
+            yard.Set(new SpawnUnitEvent { unitType = fiddler }, ComponentLifetime.NotifyAllSystems);
+        });
+        battle.Run(3);
+        battle.InTick(() => yard.Set(new SpawnUnitEvent { unitType = fiddler, checkUnitSlot = true }, ComponentLifetime.NotifyAllSystems));
+        battle.Run(3);
+        Assert.Equal(10f, yard.Read<BuildingUpgradeInProgress>().time);
+    }
+
+    void Write(IComponentBase condition, IStructComponent action) => battle.world.GetFeature<ElixirsFeature>()!.elixirs =
+        [new() { elixirId = 1, dataConfig = new DataConfig { set = [condition, new ElixirActivateConfigs { configs = [new() { config = new DataConfig { set = [action] } }] }] } }];
+
+    void Drink()
+    {
+        battle.InTick(() => fighters.Player(1).Remove<PlayerElixir>());
+        battle.world.GetFeature<PlayersFeature>()!.SelectElixir(1);
+        battle.Run(10);
+    }
+}
