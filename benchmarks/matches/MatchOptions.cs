@@ -17,6 +17,9 @@ sealed record MatchOptions
     /// <summary>After each tick so many are taken back and simulated again, and both outcomes compared.</summary>
     public int rewind;
 
+    /// <summary>Cards have perks, and players elixirs, by chance.</summary>
+    public bool hasExtras;
+
     /// <summary>So many matches run side by side.</summary>
     public int processes = Math.Max(1, Environment.ProcessorCount - 1);
 
@@ -42,11 +45,12 @@ sealed record MatchOptions
                 case "--processes": options.processes = Math.Max(1, Number()); break;
                 case "--map": options.map = One(); break;
                 case "--worker": options.isWorker = true; break;
+                case "--extras": options.hasExtras = true; break;
                 case "--bots" when values.Length > 0:
                     options.bots = Array.ConvertAll(values, static value => Enum.TryParse<AIComplexity>(value, ignoreCase: true, out var level) ? level
                         : throw new FormatException($"There is no bot \"{value}\". Known: easy, normal, hard, expert."));
                     break;
-                default: throw new FormatException($"What does \"{name}\" mean? Known: --count N, --seed N, --map NAME, --bots LEVEL LEVEL, --rewind TICKS, --processes N.");
+                default: throw new FormatException($"What does \"{name}\" mean? Known: --count N, --seed N, --map NAME, --bots LEVEL LEVEL, --extras, --rewind TICKS, --processes N.");
             }
 
             string One() => values.Length == 1 ? values[0] : throw new FormatException($"{name} takes one value.");
@@ -58,6 +62,6 @@ sealed record MatchOptions
     /// <summary>The arguments with which a worker plays these matches.</summary>
     public string[] ForWorker(int first, int count) =>
     [
-        "matches", "--worker", "--seed", $"{first}", "--count", $"{count}", "--map", map, "--rewind", $"{rewind}", "--bots", .. bots.Select(static bot => $"{bot}"),
+        "matches", "--worker", "--seed", $"{first}", "--count", $"{count}", "--map", map, "--rewind", $"{rewind}", "--bots", .. bots.Select(static bot => $"{bot}"), .. hasExtras ? (string[])["--extras"] : [],
     ];
 }
