@@ -70,5 +70,6 @@ static class GameSetup
         ShopScreens.Register(stack);
         CastleScreens.Register(stack);
         ProgressionScreens.Register(stack);
+        CollectionScreens.Register(stack);
     }
 }

@@ -26,7 +26,9 @@ static class SampleScenes
         ("castle", Open<CastleScreen>),
         ("complaint", Open<ComplainScreen>),
         ("consent", static () => ScreenStack.current.Show<GDPRScreen>(static screen => screen.OnParametersPass(static () => { }))),
+        ("deck", Open<DeckScreen>),
         ("divisions", Open<DivisionsScreen>),
+        ("elixirs", Open<ElixirsDeckScreen>),
         ("first-steps", Open<NewbiesBoardScreen>),
         ("game-mode-info", static () => ScreenStack.current.Show<GameModeInfoScreen>(static screen => screen.OnParameterPass(GameMode.Default, showChooseButton: true))),
         ("game-modes", Open<GameModeScreen>),
@@ -63,6 +65,7 @@ static class SampleScenes
         ("shop", Open<ShopCatalogScreen>),
         ("tavern", Open<TavernScreen>),
         ("trophy-pool", Open<TrophyPoolInfoScreen>),
+        ("unit", static () => UnitScreen.Show(Metagame.inventory.deck.Value!.slots.First(static slot => slot.GetTier() == 2).GetCardId(), Metagame.inventory, UnitScreen.ViewType.Default)),
         ("vouchers", Open<WithdrawScreen>),
     ];
 

@@ -1,0 +1,97 @@
+using Hollin;
+using Hollin.Screens;
+using Orrery.Meta;
+using Card = Orrery.Meta.Card;
+
+namespace Orrery.UI;
+
+public sealed partial class DeckScreen
+{
+    void OnSlotClick(DeckSlotComponent place) => OnCardClick(place.card);
+
+    // Cards in a place of the deck carry it as their userdata.
+    void OnCardClick(CardComponent pressed)
+    {
+        if (pressed.card is not { isPending: false } card)
+            return;
+        var place = pressed.userdata as DeckSlotComponent;
+        bool isAway = card.data.IsTraining || card.data.IsInExpedition;
+        if (!isAway && replaceableDeckCard is { } chosen)
+        {
+            if (place != null)
+                ReplaceSlotCard(place, chosen);
+            ReplaceCardEnd();
+            return;
+        }
+        if (card.isHidden || card.data.UnitId <= 0)
+            return;
+        ShowModalCard(pressed, card, place, isAway);
+    }
+
+    void ShowModalCard(CardComponent pressed, Card card, DeckSlotComponent? place, bool isAway)
+    {
+        modalCard.SetInfo(pressed, place != null);
+        modalCard.infoButtonComponent.Pressed = () =>
+        {
+            modalCard.Hide();
+            ShowCardInfo(card);
+        };
+        modalCard.SetActionButtonState(!isAway && (place != null ? place.slot!.CanRemoveCard() : CanReplaceCard(card)));
+        modalCard.actionButtonComponent.Pressed = () =>
+        {
+            modalCard.Hide();
+            if (place == null)
+            {
+                ReplaceCardBegin(card).Forget();
+                return;
+            }
+            place.RemoveCard();
+            UpdateCardsList();
+        };
+    }
+
+    void ReplaceSlotCard(DeckSlotComponent place, Card card)
+    {
+        if (!place.slot!.CanSetCard(card))
+            return;
+        deckContainer.OnCardChanged();
+        place.slot.SetCard(card);
+        place.SetInfo(place.slot, OnSlotClick, Metagame.inventory);
+        UpdateCardsList();
+    }
+
+    // A card that was in the list when the deck took it.
+    static bool CanReplaceCard(Card card)
+    {
+        var inventory = Metagame.inventory;
+        if (inventory.deck.Value is not { } deck || !deck.HasCardId(card.data.Id))
+            return true;
+        if (deck.slots.Any(slot => slot.config.Readonly && slot.config.InitialCardId == card.data.UnitId))
+            return false;
+        return inventory.cards.Value?.Exists(other => other.unitConfig is { } unit && unit.Type == card.unitConfig?.Type && unit.Tier == card.unitConfig.Tier && !other.isHidden && !deck.HasCardId(other.data.Id)) == true;
+    }
+
+    // Not before the press that began it is over, which would end it again.
+    async Task ReplaceCardBegin(Card card)
+    {
+        await Engine.current.frame.NextFrame();
+        if (State > PartState.Shown)
+            return;
+        replaceableDeckCard = card;
+        modalCard.Hide();
+        FindInList(card)?.SetHighlight(true);
+        deckContainer.HighlightSuitableSlots(card);
+    }
+
+    void ReplaceCardEnd()
+    {
+        if (!isReplaceCardBegin)
+            return;
+        FindInList(replaceableDeckCard!)?.SetHighlight(false);
+        replaceableDeckCard = null;
+        deckContainer.ResetHighlight();
+    }
+
+    // It may have been scrolled out of sight.
+    CardComponent? FindInList(Card card) => cardsList.visibleCards.FirstOrDefault(shown => card.Equals(shown.card));
+}

@@ -1,0 +1,59 @@
+using Hollin;
+using Hollin.Screens;
+using Orrery.Configs;
+using Orrery.Meta;
+
+namespace Orrery.UI;
+
+/// <summary>What an elixir does. From here it goes into the deck, or leaves it.</summary>
+public sealed class ElixirInfoScreen : PopupWindow
+{
+    readonly ElixirFlask elixirIcon;
+    readonly Label elixirDescription, elixirBuffs;
+    readonly Button useButton, removeButton;
+
+    public ElixirInfoScreen() : base(900) => content.Children =
+    [
+        elixirIcon = new ElixirFlask(300) { Margin = new Edges(0, 20, 0, 0) }, elixirDescription = new Label { Width = Length.Fill, Align = Place.Top, IsBalanced = true },
+        elixirBuffs = new Label(style: Theme.Heading with { Color = Theme.Mint }) { Width = Length.Fill, Align = Place.Top, IsBalanced = true },
+        useButton = new Button(Texts.ElixirsTake) { Style = ButtonStyle.Main, MinWidth = 360, Modules = [new DisableButtonModule { disableHint = Texts.ElixirsFull }], Pressed = () => Edit(Metagame.inventory.AddElixirToDeck) },
+        removeButton = new Button(Texts.ElixirsLeave) { MinWidth = 360, Pressed = () => Edit(Metagame.inventory.RemoveElixirFromDeck) },
+    ];
+
+    public int elixirId { get; set; }
+
+    protected override void OnShowBegin()
+    {
+        var inventory = Metagame.inventory;
+        bool isInDeck = inventory.HasElixirInDeck(elixirId), isAllowed = ServerConfigs.IsElixirsBattleEnabled(), isOwned = inventory.GetElixirsAmount(elixirId) > 0;
+        useButton.IsShown = !isInDeck && isOwned;
+        removeButton.IsShown = isInDeck;
+        var module = useButton.Module<DisableButtonModule>()!;
+        module.SetOverrideDisableHint(isAllowed ? null : Texts.ElixirsOff);
+        module.SetDisableState(!isAllowed || !inventory.HasFreeElixirSlot());
+        if (!ElixirsConfig.instance.TryGetElixirConfig(elixirId, out var config))
+            return;
+        background.SetTitle(config.name, "");
+        (elixirDescription.Text, elixirBuffs.Text) = (config.description, config.buffs);
+        elixirIcon.Show(elixirId, isGray: false);
+    }
+
+    void Edit(Func<int, Task> edit)
+    {
+        edit(elixirId).Forget();
+        Hide();
+    }
+}
+
+/// <summary>How elixirs work.</summary>
+public sealed class ElixirsDeckInfoScreen : PopupWindow
+{
+    static readonly (string icon, TextRef text)[] lines = [("FlaskRoundBottom", Texts.InfoElixirs1), ("SwordCross", Texts.InfoElixirs2), ("FlaskEmptyOutline", Texts.InfoElixirs3)];
+
+    public ElixirsDeckInfoScreen() : base(1100)
+    {
+        background.SetTitle(Texts.InfoElixirs, "");
+        foreach (var (icon, text) in lines)
+            content.Add(new Row { Width = Length.Fill, Gap = 28, Children = [new Icon(icon, 50, Theme.Tide), new Label(text) { Width = Length.Fill }] });
+    }
+}

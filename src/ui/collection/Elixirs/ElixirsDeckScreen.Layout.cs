@@ -1,0 +1,43 @@
+using Hollin;
+using Hollin.Screens;
+
+namespace Orrery.UI;
+
+public sealed partial class ElixirsDeckScreen
+{
+    readonly Button unitsButton;
+    readonly ListPart<ElixirDeckItem> deck;
+    readonly ElixirListComponent elixirList;
+    readonly Label emptyText;
+
+    public ElixirsDeckScreen()
+    {
+        CoversAll = true;
+        Children =
+        [
+            new BackdropView(),
+            new Column
+            {
+                Width = Length.Fill, Height = Length.Fill, Margin = Theme.Margin, Gap = 10, Align = Place.Top,
+                Children =
+                [
+                    new ScreenHeader(new HeaderConfig { showTitle = true, titleText = Texts.ElixirsTitle, showInfo = true, showEssence = true }),
+                    new Part
+                    {
+                        Width = Length.Fill, Height = Length.Fill,
+                        Children =
+                        [
+                            unitsButton = new Button(Texts.DeckTitle, "CardsPlaying") { Anchor = Place.TopLeft },
+                            deck = new ListPart<ElixirDeckItem>(static () => new ElixirDeckItem()) { Arrangement = Arrangement.Row, Gap = 20, Anchor = Place.Bottom },
+                        ],
+                    },
+                    new Part
+                    {
+                        Width = Length.Fill,
+                        Children = [elixirList = new ElixirListComponent(), emptyText = new Label(Texts.ElixirsNone) { Anchor = Place.Center, IsHiddenByDefault = true }],
+                    },
+                ],
+            },
+        ];
+    }
+}

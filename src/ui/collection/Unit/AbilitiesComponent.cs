@@ -1,0 +1,41 @@
+using Hollin;
+using Hollin.Screens;
+using Orrery.Gameplay.Features.Gameplay.Core.Units.Components;
+
+namespace Orrery.UI;
+
+/// <summary>What a unit can do that others can't. Each sign explains itself when it is pressed.</summary>
+public sealed class AbilitiesComponent : Part
+{
+    readonly ListPart<AbilityItemComponent> list;
+
+    public AbilitiesComponent()
+    {
+        (Arrangement, Width, Gap, Align) = (Arrangement.Row, Length.Fill, 20, Place.Left);
+        Children = [new Label(Texts.UnitAbilities, Theme.Heading), list = new ListPart<AbilityItemComponent>(static () => new AbilityItemComponent()) { Arrangement = Arrangement.Row, Gap = 16 }];
+    }
+
+    public void SetData(UnitDescription.Ability[]? abilities)
+    {
+        IsShown = abilities is { Length: > 0 };
+        list.SetItems(abilities ?? [], static (item, ability) => item.SetInfo(ability));
+    }
+}
+
+/// <summary>One of them.</summary>
+public sealed class AbilityItemComponent : Button
+{
+    readonly Icon icon;
+
+    public AbilityItemComponent()
+    {
+        (Style, Background, Padding, MinHeight, Radius) = (null, Theme.Pill, new Edges(20, 12), 0, float.MaxValue);
+        Add(icon = new Icon("", 42, Theme.Mint));
+    }
+
+    public void SetInfo(UnitDescription.Ability ability)
+    {
+        icon.Name = ability.iconResource;
+        Pressed = () => ScreenStack.current.Show<AbilityInfoScreen>(screen => screen.OnParametersPass(ability.iconResource, ability.text));
+    }
+}

@@ -1,0 +1,48 @@
+using System.Globalization;
+using Hollin;
+using Hollin.Screens;
+using Loam.ECS;
+using Orrery.Gameplay.Features.Gameplay.Core.Units.Components;
+using Orrery.Meta;
+
+namespace Orrery.UI;
+
+/// <summary>What a unit is good for, and what its card costs in battle. Its perks are reckoned in.</summary>
+public sealed class DescriptionComponent : Part
+{
+    readonly Label description, tier, cooldown, manaCost, unitLimit;
+
+    public DescriptionComponent()
+    {
+        (Arrangement, Width, Gap) = (Arrangement.Column, Length.Fill, 16);
+        Children =
+        [
+            description = new Label { Width = Length.Fill },
+            new Row
+            {
+                Gap = 42,
+                Children =
+                [
+                    Fact("Water", Theme.Tide, Texts.UnitMana, out manaCost), Fact("TimerSand", Theme.Amber, Texts.UnitCooldown, out cooldown),
+                    Fact("AccountMultiple", Theme.Dim, Texts.UnitLimit, out unitLimit), Fact("Layers", Theme.Dim, Texts.UnitTier, out tier),
+                ],
+            },
+        ];
+    }
+
+    public void SetInfo(Card card, DataConfig configHeader)
+    {
+        var perks = card.GetPerksGameplay();
+        int tierNumber = card.unitConfig?.Tier ?? card.data.Tier;
+        description.Text = configHeader.Read<UnitDescription>().text;
+        tier.Text = StringFormatUtils.TierToString(tierNumber);
+        cooldown.Text = Texts.StatSeconds.With(CardValues.GetCooldown(configHeader, perks, tierNumber).ToString(CultureInfo.CurrentCulture));
+        manaCost.Text = $"{CardValues.GetManaCost(configHeader, perks)}";
+        unitLimit.Text = $"{CardValues.GetCardCount(configHeader, perks)}";
+    }
+
+    static Row Fact(string icon, Color color, TextRef name, out Label value) => new()
+    {
+        Gap = 12, Children = [new Icon(icon, 38, color), new Column { Children = [value = new Label(style: Theme.Value), new Label(name, Theme.Note)] }],
+    };
+}

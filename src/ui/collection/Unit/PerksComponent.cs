@@ -1,0 +1,48 @@
+using Hollin;
+using Hollin.Screens;
+using Card = Orrery.Meta.Card;
+
+namespace Orrery.UI;
+
+/// <summary>A card's perks, each of which explains itself when it is pressed. Hidden for a card without any.</summary>
+public sealed class PerksComponent : Part
+{
+    readonly ListPart<PerkItemComponent> list;
+    readonly Button buttonShowRerollScreen;
+    Card? card;
+
+    public PerksComponent()
+    {
+        (Arrangement, Width, Gap, Align) = (Arrangement.Row, Length.Fill, 20, Place.Left);
+        Children =
+        [
+            new Label(Texts.UnitPerks, Theme.Heading), list = new ListPart<PerkItemComponent>(static () => new PerkItemComponent()) { Arrangement = Arrangement.Row, Gap = 16 }, new Space(),
+            buttonShowRerollScreen = new Button(Texts.RerollTitle, "DiceMultiple"),
+        ];
+    }
+
+    public void SetData(Card newCard, UnitScreen.ViewType viewType)
+    {
+        card = newCard;
+        IsShown = card.data.Perks.Count > 0;
+        buttonShowRerollScreen.IsShown = viewType is UnitScreen.ViewType.Default or UnitScreen.ViewType.UnlockedUnit && ScreenStack.current.Knows("PerkRerollConstructorScreen");
+        list.SetItems(card.data.Perks, static (item, perk) => item.SetInfo(perk.PerkConfigId));
+    }
+}
+
+/// <summary>One of them.</summary>
+public sealed class PerkItemComponent : Button
+{
+    readonly PerkFlagComponent perkFlagComponent;
+
+    public PerkItemComponent()
+    {
+        (Style, Padding, MinHeight, Radius) = (null, 2, 0, 10);
+        Add(perkFlagComponent = new PerkFlagComponent(60));
+        Pressed = () => ScreenStack.current.Show<PerkInfoScreen>(screen => screen.OnParametersPass(perkId));
+    }
+
+    public int perkId { get; private set; }
+
+    public void SetInfo(int newPerkId) => perkFlagComponent.SetInfo(perkId = newPerkId);
+}

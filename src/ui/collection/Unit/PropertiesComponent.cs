@@ -1,0 +1,48 @@
+using Hollin;
+using Hollin.Screens;
+using Loam.ECS;
+
+namespace Orrery.UI;
+
+/// <summary>What a unit can do at its level, and what the next one adds.</summary>
+public sealed class PropertiesComponent : Part
+{
+    readonly ListPart<PropertyComponent> list;
+    readonly Part nextLevel;
+    readonly Label heading;
+    int request;
+
+    public PropertiesComponent()
+    {
+        (Arrangement, Width, Gap) = (Arrangement.Column, Length.Fill, 16);
+        Children =
+        [
+            new Row { Width = Length.Fill, Children = [heading = new Label(style: Theme.Heading), new Space(), nextLevel = new Label(Texts.StatNextLevel, Theme.Note with { Color = Theme.Mint })] },
+            list = new ListPart<PropertyComponent>(static () => new PropertyComponent()) { Arrangement = Arrangement.Grid(2), Width = Length.Fill, Gap = 12 },
+        ];
+    }
+
+    /// <param name="configHeader">The unit's small template; the full one is loaded, so that the list may be filled a little later.</param>
+    /// <param name="level">From 1.</param>
+    /// <param name="hasNextLevel">Shows what it adds.</param>
+    public async void SetData(DataConfig configHeader, int level, bool hasNextLevel)
+    {
+        int mine = ++request;
+        DataConfig config;
+        try
+        {
+            config = await CardPictures.units.LoadDataConfig(configHeader);
+        }
+        catch (AssetException e)
+        {
+            Log.Exception(e);
+            return;
+        }
+        // Another card is shown by now.
+        if (mine != request || State >= PartState.DeInitializing)
+            return;
+        heading.Text = Texts.StatAtLevel.With(level);
+        nextLevel.IsShown = hasNextLevel;
+        list.SetItems(UnitStatistics.Of(config, level, hasNextLevel), static (item, entry) => item.SetInfo(entry));
+    }
+}

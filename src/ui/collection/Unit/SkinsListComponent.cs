@@ -1,0 +1,122 @@
+using Hollin;
+using Hollin.Screens;
+using Orrery.Gameplay.Features.Gameplay.Core.Units.Components;
+using Orrery.Meta.Common;
+using Card = Orrery.Meta.Card;
+using CardSkin = Orrery.Meta.CardSkin;
+
+namespace Orrery.UI;
+
+/// <summary>The looks that a unit can wear, its own one first.</summary>
+public sealed class SkinsListComponent : Part
+{
+    readonly ListPart<SkinItemComponent> list;
+    readonly ScrollView scroll;
+    readonly Button closeButton;
+    Action<CardSkin?, Action> onEquipCallback = static (_, _) => { };
+
+    public SkinsListComponent()
+    {
+        (Arrangement, Width, Background, Padding, Gap, Align) = (Arrangement.Row, Length.Fill, Theme.Panel, new Edges(24, 20, 20, 20), 14, Place.Left);
+        Children =
+        [
+            scroll = new ScrollView(list = new ListPart<SkinItemComponent>(static () => new SkinItemComponent()) { Arrangement = Arrangement.Row, Gap = 18 }, ScrollAxes.Horizontal) { Height = SkinItemComponent.ItemHeight, Padding = new Edges(6, 0) },
+            closeButton = new Button(icon: "CloseThick"),
+        ];
+    }
+
+    /// <param name="newOnEquipCallback">Puts a skin on, none for the own look, and tells when it is done.</param>
+    public void SetInfo(IInventory inventory, Card card, IReadOnlyList<CardSkin> cardSkins, Action<CardSkin?, Action> newOnEquipCallback)
+    {
+        onEquipCallback = newOnEquipCallback;
+        list.SetItems(cardSkins.Count + 1, (item, index) =>
+        {
+            var skin = index == 0 ? null : cardSkins[index - 1];
+            bool isWorn = skin == null ? !card.data.HasSkin : card.data.HasSkin && card.data.SkinId == skin.data.Id;
+            var wearer = skin == null ? null : inventory.cards.Value?.Find(other => other.data.Id != card.data.Id && other.data.HasSkin && other.data.SkinId == skin.data.Id);
+            item.SetInfo(isWorn, wearer, OnEquip, card, skin);
+        });
+    }
+
+    public void SetCloseCallback(Action callback) => closeButton.Pressed = callback;
+
+    /// <summary>Brings an item into the middle; does nothing for one that doesn't exist.</summary>
+    public void ScrollToIndex(int index)
+    {
+        if (index < 0 || index >= list.Count)
+            return;
+        ScreenStack.current.Layout();
+        scroll.MoveTo(new float2(list[index].Bounds.center.x - scroll.Size.x / 2, 0));
+    }
+
+    // Another unit would stand there without it.
+    void OnEquip(CardSkin? skin, bool isUsedByAnotherUnit, Action completed)
+    {
+        if (!isUsedByAnotherUnit)
+        {
+            onEquipCallback(skin, completed);
+            return;
+        }
+        PopupConfig.Named("skin-in-use").WithButton(PopupButtonName.Cancel, PopupButtonStyle.Action, action: completed)
+            .WithButton(PopupButtonName.Confirm, PopupButtonStyle.Confirm, action: () => onEquipCallback(skin, completed)).Show();
+    }
+}
+
+/// <summary>One look.</summary>
+public sealed class SkinItemComponent : Button
+{
+    public const float ItemHeight = 262;
+
+    const float width = 184, inUseOpacity = 0.58f;
+
+    readonly Image icon, inUseInfo;
+    readonly Label skinNameText;
+    readonly Part isSelectedInfo;
+
+    public SkinItemComponent()
+    {
+        (Style, Background, Padding, Radius, Width, Height) = (null, Theme.Tile, new Edges(10, 12, 10, 12), Theme.TileRadius, width, ItemHeight);
+        Modules = [new LoadingIndicatorModule()];
+        Children =
+        [
+            icon = new Image { Width = 150, Height = 160, Anchor = Place.Top },
+            skinNameText = new Label(style: Theme.Strong with { Size = 22 }) { Width = Length.Fill, Align = Place.Bottom, Anchor = Place.Bottom, MaxLines = 2, SmallestScale = 0.85f },
+            inUseInfo = new Image { IsFloating = true, Anchor = Place.TopRight, Offset = new float2(-6, 6), Width = 62, Height = 62, Radius = 31, Fit = ImageFit.Cover, IsHiddenByDefault = true, Background = new Look(static (p, area) => p.Fill(area.Inflate(3), Theme.Ink, 34), 4) },
+            isSelectedInfo = new Part { IsFloating = true, Width = width, Height = ItemHeight, Anchor = Place.Center, IsHiddenByDefault = true, Background = new Look(static (p, area) => p.Outline(area.Inflate(-1), Theme.Mint, 5, Theme.TileRadius)) },
+        ];
+    }
+
+    /// <param name="wearer">The other card that wears it.</param>
+    /// <param name="onEquip">Gets the skin, whether another unit has it, and whom to tell that it is done.</param>
+    /// <param name="cardSkinData">None for the unit's own look.</param>
+    public void SetInfo(bool isSelected, Card? wearer, Action<CardSkin?, bool, Action> onEquip, Card card, CardSkin? cardSkinData)
+    {
+        isSelectedInfo.IsShown = isSelected;
+        icon.Opacity = wearer != null ? inUseOpacity : 1;
+        icon.Load(CardPictures.Load(card.data.UnitId, cardSkinData?.data.SkinId ?? 0, cardSkinData?.data.Rarity ?? card.data.Rarity));
+        skinNameText.Text = cardSkinData == null ? Texts.UnitOwnLook : CardPictures.units.GetSkinConfig(cardSkinData.data.SkinId)?.Read<NameLocalized>().nameLocalized;
+        inUseInfo.IsShown = wearer != null;
+        if (wearer != null)
+            inUseInfo.Load(CardPictures.Load(wearer.data.UnitId, 0, wearer.data.Rarity));
+        Pressed = () =>
+        {
+            if (isSelected)
+                return;
+            var loading = Module<LoadingIndicatorModule>()!;
+            loading.ShowLoadingAnimation(true, immediately: false);
+            onEquip(cardSkinData, wearer != null, () => loading.ShowLoadingAnimation(false, immediately: false));
+        };
+    }
+
+    protected override void OnReturnToPool() => Module<LoadingIndicatorModule>()?.ShowLoadingAnimation(false, immediately: true);
+}
+
+/// <summary>Opens the looks; off for a unit that has only its own.</summary>
+public sealed class ButtonShowSkinsComponent : Button
+{
+    public ButtonShowSkinsComponent() : base(Texts.UnitLooks, "Palette")
+    {
+    }
+
+    public void SetInfo(int skinsCount) => IsInteractable = skinsCount > 0;
+}

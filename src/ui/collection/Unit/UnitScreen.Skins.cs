@@ -1,0 +1,43 @@
+using Hollin.Screens;
+using Orrery.Meta;
+
+namespace Orrery.UI;
+
+public sealed partial class UnitScreen
+{
+    // Each redraw puts the strip away.
+    void ShowSkins()
+    {
+        skinsLayoutShown = false;
+        skinsListLayout.Hide();
+        availableSkins = [.. inventory!.GetSkinsByUnitId(card!.data.UnitId).OrderByDescending(static skin => skin.data.Rarity)];
+        showSkinsButton.IsShown = viewType == ViewType.Default;
+        showSkinsButton.SetInfo(availableSkins.Count);
+        skinsListComponent.SetInfo(inventory, card, availableSkins, EquipSkin);
+    }
+
+    void ToggleSkins()
+    {
+        skinsLayoutShown = !skinsLayoutShown;
+        skinsListLayout.IsShown = skinsLayoutShown;
+        int worn = availableSkins.FindIndex(skin => card!.data.HasSkin && skin.data.Id == card.data.SkinId);
+        if (skinsLayoutShown && worn >= 0)
+            skinsListComponent.ScrollToIndex(worn + 1);
+    }
+
+    /// <param name="skin">Nothing for the unit's own look.</param>
+    /// <param name="completed">Runs when the server has answered, well or badly.</param>
+    async void EquipSkin(CardSkin? skin, Action completed)
+    {
+        try
+        {
+            await inventory!.SetCardSkinAsync(cardId, skin != null, skin?.data.Id ?? "");
+            completed();
+        }
+        catch (Exception e)
+        {
+            completed();
+            OnRefused(e);
+        }
+    }
+}

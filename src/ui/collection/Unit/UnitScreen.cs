@@ -1,0 +1,171 @@
+using Grpc.Core;
+using Hollin;
+using Hollin.Modelling;
+using Hollin.Screens;
+using Cindermoor.Interop;
+using Loam.ECS;
+using Orrery.Gameplay.Features.Gameplay.Core.Units.Components;
+using Orrery.Meta;
+using Orrery.Meta.Common;
+using R3;
+using Card = Orrery.Meta.Card;
+using CardSkin = Orrery.Meta.CardSkin;
+
+namespace Orrery.UI;
+
+/// <summary>Shows the card that it is about.</summary>
+public interface IUnitCard
+{
+    Card? unitCard { get; }
+}
+
+/// <summary>All about one card: what the fighter can do, how it grows, what it wears.</summary>
+public sealed partial class UnitScreen : Screen, IUnitCard, IEachFrameLate
+{
+    public enum ViewType
+    {
+        /// <summary>The player's own card.</summary>
+        Default,
+
+        /// <summary>A card of the arcade.</summary>
+        Arcade,
+
+        /// <summary>An offer of a tavern.</summary>
+        Tavern,
+
+        /// <summary>A fighter that has just come to the player.</summary>
+        UnlockedUnit,
+    }
+
+    static readonly SoundRef grown = new("level-up");
+
+    string cardId = "";
+    IInventory? inventory;
+    Card? card;
+    DataConfig? configHeader;
+    List<CardSkin> availableSkins = [];
+    (string model, int rarity) shownFigure;
+    bool skinsLayoutShown, isDirty;
+
+    public ViewType viewType { get; private set; }
+    public Card? unitCard => card;
+
+    public static void Show(string cardId, IInventory inventory, ViewType viewType)
+        => ScreenStack.current.Show<UnitScreen>(screen => screen.OnParametersPass(cardId, inventory, viewType));
+
+    public void OnParametersPass(string newCardId, IInventory newInventory, ViewType newViewType)
+    {
+        (cardId, inventory, viewType, isDirty) = (newCardId, newInventory, newViewType, true);
+        card = inventory.GetCard(cardId);
+        availableSkins = card == null ? [] : inventory.GetSkinsByUnitId(card.data.UnitId);
+    }
+
+    protected override void OnShowBegin()
+    {
+        ScreenHeader.ShowHideCurrencies(this, viewType == ViewType.Default);
+        OwnWhileShown(Metagame.castles.camps.Subscribe(_ => isDirty = true));
+        OwnWhileShown(Metagame.inventory.skins.Subscribe(_ => isDirty = true));
+        OwnWhileShown(Metagame.inventory.cards.Subscribe(_ => isDirty = true));
+        Net.Session.current.serverEvents.cardRemovedEvent += OnCardRemoved;
+        Redraw();
+    }
+
+    protected override void OnHideBegin() => Net.Session.current.serverEvents.cardRemovedEvent -= OnCardRemoved;
+
+    public void OnLateFrame(float seconds)
+    {
+        Sway();
+        if (isDirty && State <= PartState.Shown)
+            Redraw();
+    }
+
+    void OnCardRemoved(CardRemoved news)
+    {
+        if (news.Id == cardId)
+            Hide();
+    }
+
+    void Redraw()
+    {
+        isDirty = false;
+        card = inventory?.GetCard(cardId);
+        configHeader = card == null ? null : CardPictures.units.GetDataConfigHeader(card.data.UnitId);
+        if (card == null || configHeader == null)
+        {
+            Hide();
+            return;
+        }
+        ShowFigure();
+        title.SetInfo(card, configHeader);
+        description.SetInfo(card, configHeader);
+        perks.SetData(card, viewType);
+        abilities.SetData(configHeader.Read<UnitDescription>().abilities);
+        traits.IsShown = perks.IsShown || abilities.IsShown;
+        ShowProperties();
+        level.SetInfo(card, viewType, configHeader, UpgradeCard);
+        backgroundEffect.IsShown = unlockedUnitHeader.IsShown = viewType == ViewType.UnlockedUnit;
+        ShowSkins();
+    }
+
+    void ShowProperties() => properties.SetData(configHeader!, card!.data.Level, viewType != ViewType.Arcade && card.hasNextLevel);
+
+    // Turned by the player, it stays so while the card grows.
+    void ShowFigure()
+    {
+        if (CardPictures.ModelOf(card!.data.UnitId, card.GetSkinId()) is not { } model || shownFigure == (model, (int)card.data.Rarity))
+            return;
+        shownFigure = (model, (int)card.data.Rarity);
+        var color = Theme.Rarity[shownFigure.rarity];
+        stage.Color = color;
+        unitRenderer.SetInfo(Engine.current.assets.Load<ModelAsset>(model, this), color);
+    }
+
+    async void UpgradeCard()
+    {
+        level.SetBusy(true);
+        try
+        {
+            await inventory!.UpgradeCardAsync(cardId);
+            if (State > PartState.Shown)
+                return;
+            grown.Play();
+            stage.Celebrate();
+            Hop();
+        }
+        catch (Exception e)
+        {
+            OnRefused(e);
+        }
+        finally
+        {
+            level.SetBusy(false);
+            isDirty = true;
+        }
+    }
+
+    // The figure jumps for joy.
+    void Hop() => unitRenderer.Animate(new Tween
+    {
+        from = 0, to = 1, seconds = 0.8f, unscaled = true, tag = unitRenderer,
+        update = v => unitRenderer.Shift = new float2(0, -95 * MathF.Abs(MathF.Sin(v * MathF.PI * 2)) * (1 - v)),
+    });
+
+    /// <summary>The card is another one by now, or gone: the player has to look again.</summary>
+    void OnRefused(Exception cause)
+    {
+        if (cause is not RpcException { StatusCode: var status })
+        {
+            Log.Exception(cause);
+            return;
+        }
+        if (status is not (StatusCode.NotFound or StatusCode.FailedPrecondition))
+        {
+            PopupHintScreen.Show(Texts.UnitNoAnswer);
+            return;
+        }
+        Metagame.inventory.UpdateCardsFromServer();
+        Metagame.inventory.UpdateCardsSkinsFromServer();
+        Hide();
+        PopupHintScreen.Show(Texts.UnitRefused);
+    }
+}

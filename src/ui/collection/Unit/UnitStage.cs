@@ -1,0 +1,68 @@
+using Hollin;
+using Hollin.Screens;
+
+namespace Orrery.UI;
+
+/// <summary>The sandbank on which a fighter presents itself, in the light of its rarity.</summary>
+sealed class UnitStage : Part
+{
+    public const float FigureWidth = 1160, FigureHeight = 900, FeetFromFoot = 110;
+
+    const float joyfulSeconds = 0.8f;
+
+    static readonly Rect unit = new(0, 0, 64, 64);
+    static readonly Stamp light = new(unit.size, static p => p.Fill(unit, Brush.Radial(unit.center, 32, Hollin.Color.white.WithAlpha(0.9f), Hollin.Color.white.WithAlpha(0))));
+
+    readonly Marks joy = new();
+
+    public UnitStage()
+    {
+        (Width, Height) = (Length.Fill, Length.Fill);
+        Children = [new Sand(this), joy];
+    }
+
+    public Color Color { get; set { field = value; RepaintAll(); } } = Theme.Dim;
+
+    /// <summary>Light bursts from behind the fighter, and sparks rise.</summary>
+    public void Celebrate() => Animate(new Tween { from = 0, to = 1, seconds = joyfulSeconds, unscaled = true, tag = joy, update = ShowJoy, complete = joy.Clear });
+
+    void ShowJoy(float at)
+    {
+        joy.Clear();
+        float fade = MathF.Sin(MathF.PI * MathF.Sqrt(at));
+        var middle = new float2(Size.x / 2, Size.y - FeetFromFoot - FigureHeight * 0.4f);
+        var bright = Theme.Lighter(Color, 0.45f);
+        joy.Add(light, middle, bright.WithAlpha(0.75f * fade), 14 + 8 * at);
+        for (int i = 0; i < 26; i++)
+        {
+            // Spread without a pattern that the eye would find.
+            float angle = i * 2.4f, reach = (130 + 90 * (i % 5)) * (0.4f + at) + 60;
+            var to = middle + new float2(MathF.Cos(angle) * reach, MathF.Sin(angle) * reach * 0.7f - 260 * at * at);
+            joy.Add(light, to, (i % 3 == 0 ? Theme.Amber : bright).WithAlpha(fade), 0.35f + 0.3f * (i % 4) * (1 - at));
+        }
+    }
+
+    sealed class Sand : Part
+    {
+        readonly UnitStage stage;
+
+        public Sand(UnitStage stage) => (this.stage, Width, Height) = (stage, Length.Fill, Length.Fill);
+
+        protected override void OnPaint(IPainter p)
+        {
+            var color = stage.Color;
+            float x = Size.x / 2, y = Size.y - FeetFromFoot - 62;
+            p.Fill(Area, Brush.Radial(new float2(x, y - 330), math.min(x, 680), color.WithAlpha(0.5f), color.WithAlpha(0)));
+            p.Save();
+            p.Move(new float2(x, y));
+            p.Transform(new float2(1, 0.26f), 0, float2.zero);
+            Disc(p, 480, Theme.Tide.WithAlpha(0.35f));
+            Disc(p, 460, Hollin.Color.Hex("F8F4E6"));
+            p.Fill(new Rect(-444, -444, 888, 888), Brush.Radial(new float2(-50, -80), 560, Hollin.Color.Hex("E8C591"), Hollin.Color.Hex("B89162")), 444);
+            p.Fill(new Rect(-280, -280, 560, 560), Brush.Radial(float2.zero, 280, Hollin.Color.Hex("4A3526").WithAlpha(0.6f), Hollin.Color.Hex("4A3526").WithAlpha(0)), 280);
+            p.Restore();
+        }
+
+        static void Disc(IPainter p, float radius, Color color) => p.Fill(new Rect(-radius, -radius, radius * 2, radius * 2), color, radius);
+    }
+}

@@ -1,0 +1,130 @@
+using Hollin;
+using Hollin.Screens;
+using Cindermoor.Interop;
+using Loam.ECS;
+using Orrery.Configs;
+using Orrery.Meta;
+using Orrery.Utils;
+using R3;
+using Card = Orrery.Meta.Card;
+
+namespace Orrery.UI;
+
+/// <summary>How far a card has come, and the ways on: the next level, training, the next rarity.</summary>
+public sealed partial class UpgradeComponent : Part, IEachFrameLate
+{
+    Action onClickUpgrade = static () => { };
+    Card? card;
+    UnitScreen.ViewType viewType;
+    RankUpRarityConfigProto? targetRarityConfig;
+    bool isRankupDirty;
+
+    public void SetInfo(Card newCard, UnitScreen.ViewType newViewType, DataConfig configHeader, Action newOnClickUpgrade)
+    {
+        (card, viewType, onClickUpgrade) = (newCard, newViewType, newOnClickUpgrade);
+        Redraw();
+    }
+
+    /// <summary>The server is at work on the next level.</summary>
+    public void SetBusy(bool isBusy)
+    {
+        upgradeLevelButton.IsBusy = isBusy;
+        upgradeFace.Opacity = isBusy ? 0 : 1;
+    }
+
+    public void OnLateFrame(float seconds)
+    {
+        if (!isRankupDirty)
+            return;
+        isRankupDirty = false;
+        if (card != null)
+            ShowRankUp(card);
+    }
+
+    protected override void OnShowBegin()
+    {
+        OwnWhileShown(Metagame.tokenChangeRate.cmRate.Subscribe(_ => isRankupDirty = true));
+        OwnWhileShown(Metagame.rankUp.vouchers.Subscribe(_ => isRankupDirty = true));
+    }
+
+    protected override void OnHideBegin() => isRankupDirty = false;
+
+    void Redraw()
+    {
+        var shown = card!;
+        level.Text = Texts.UnitLevel.With(shown.data.Level);
+        bool isOwned = viewType is UnitScreen.ViewType.Default or UnitScreen.ViewType.UnlockedUnit, isAway = shown.data.IsTraining || shown.data.IsInExpedition;
+        shardsProgressBlock.IsShown = progress.IsShown = viewType != UnitScreen.ViewType.Arcade;
+        upgradeButtonsBlock.IsShown = isOwned;
+        if (viewType == UnitScreen.ViewType.Arcade)
+            return;
+        upgradeLevelButton.IsShown = !isAway && shown.hasNextLevel;
+        ShowShards(shown, isAway);
+        if (shown.nextLevelConfig is { } next)
+        {
+            upgradePrice.Text = PriceFormatHelper.ToFormattedString(next.Gold, isShortFormat: false);
+            bool canPay = CardComponent.CanPayNextLevel(shown);
+            upgradeLevelButton.Module<DisableButtonModule>()!.SetDisableState(!canPay);
+            var color = (canPay ? ButtonStyle.Main : ButtonStyle.Off).Text;
+            (upgradeText.Color, upgradeIcon.Color, upgradePrice.Color) = (color, color, color);
+        }
+        ShowRankUp(shown);
+    }
+
+    void ShowShards(Card shown, bool isAway)
+    {
+        int owned = shown.GetShardsCount(), needed = shown.GetShardsCountForNextLevel();
+        bool isAtTop = !shown.hasNextLevel;
+        progress.Value = Share(owned, needed);
+        fragments.IsShown = shardIcon.IsShown = !isAtTop;
+        fragments.Text = $"{owned} / {needed}";
+        shardIcon.Color = Theme.Rarity[(int)shown.data.Rarity];
+        maxLevel.IsShown = isAtTop && !isAway;
+        maxLevel.Text = Texts.UnitMaxLevel.With($"#{Theme.Lighter(Theme.Rarity[(int)shown.data.Rarity], 0.15f).ToRgba32() >> 8:X6}", shown.data.Rarity.ToString());
+    }
+
+    // Where nothing is needed, there is enough.
+    static float Share(int owned, int needed) => needed > 0 ? math.min(1f, owned / (float)needed) : 1;
+
+    void ShowRankUp(Card shown)
+    {
+        var rankUp = Metagame.rankUp;
+        bool hasNext = rankUp.TryGetNextRarityConfig(shown.data.Rarity, out targetRarityConfig) && ServerConfigs.IsRankupEnabled() && ScreenStack.current.Knows("RankupConstructorScreen");
+        rankUpButton.IsShown = hasNext;
+        rankUpInfoButton.IsShown = hasNext && !ServerConfigs.IsOnReview();
+        if (!hasNext)
+            return;
+        var module = rankUpButton.Module<DisableButtonModule>()!;
+        bool canRankUp = rankUp.CanBeRankedUp(shown, dependsOnFunds: false);
+        module.SetDisableState(!canRankUp);
+        module.SetOverrideDisableHint(canRankUp || RankUp.HasSuitableStatusForRankUp(shown) ? null : Texts.UnitRankUpAway);
+        ShowRankUpPrice(shown);
+        var color = (canRankUp ? ButtonStyle.Plain : ButtonStyle.Off).Text;
+        (rankUpText.Color, rankUpPrice.Color) = (color, color);
+    }
+
+    // The player's own cards may lead there on another way than the usual one.
+    void ShowRankUpPrice(Card shown)
+    {
+        var (rarity, dollars) = (targetRarityConfig!.ToRarity, targetRarityConfig.UsdPrice);
+        if (Metagame.rankUp.GetRankUpSchemasForUnit(shown.data.UnitId).GetValueOrDefault(rarity)?.FirstOrDefault() is { } schema)
+            (rarity, dollars) = (schema.targetRarity, schema.priceUSD);
+        var full = TokenChangeRate.ApplyRate(dollars);
+        double cheaper = 0;
+        bool hasVoucher = full is { } tokens && Metagame.rankUp.ApplyVoucherDiscount(rarity, (double)tokens, out cheaper);
+        discountContainer.IsShown = hasVoucher;
+        oldRankUpPrice.Text = Format(full);
+        rankUpPrice.Text = hasVoucher ? Format((decimal)cheaper) : Format(full);
+        rankUpButton.Width = hasVoucher ? discountRankUpSize : defaultRankUpSize;
+    }
+
+    static string Format(decimal? tokens) => tokens is { } known ? PriceFormatHelper.ToFormattedString(known, isShortFormat: false) : CurrencyUtils.UNKNOWN_PRICE;
+
+    void OnClickUpgradeLevel()
+    {
+        if (card!.hasShardsForNextLevel)
+            onClickUpgrade();
+        else if (card.hasShardsWithShardsForNextLevel)
+            ScreenStack.current.Show<VeskShardsUseConfirmationScreen>(screen => screen.OnParametersPass(card.GetVeskShardsForNextLevel, onClickUpgrade));
+    }
+}
