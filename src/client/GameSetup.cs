@@ -8,6 +8,7 @@ using Orrery.App;
 using Orrery.Console;
 using Orrery.Meta;
 using Orrery.UI;
+using Orrery.Workshop;
 using R3;
 
 namespace Client;
@@ -25,6 +26,7 @@ static class GameSetup
         AppFiles.Register(engine.assets);
         MetaFiles.Register(engine.assets);
         UIFiles.Register(engine.assets);
+        WorkshopFiles.Register(engine.assets);
         BattleScenes.Register(engine.scenes);
         BattleScreens.Register();
         TestScenes.Register(engine.scenes);

@@ -23,6 +23,7 @@ sealed class PlayedGame : IDisposable
     readonly string newPlayer;
     Engine engine;
     LocalBackend? running;
+    bool isGone;
 
     public ScreenTester player { get; private set; }
     public FaultPlan faults { get; } = new();
@@ -55,15 +56,31 @@ sealed class PlayedGame : IDisposable
     /// <summary>The server's address; it stays the same over a restart.</summary>
     public Uri address { get; private set; } = null!;
 
-    /// <summary>Agrees, logs in as a guest and waits for the main screen, from wherever the game is on its way there.</summary>
-    public void UntilMainScreen() => Until(() =>
+    /// <summary>
+    /// Agrees, logs in as a guest and waits for the main screen, from wherever the game is on its way there. Ends the game when
+    /// it does not come: tests wait for it before anybody would dispose of them.
+    /// </summary>
+    public void UntilMainScreen()
+    {
+        try
+        {
+            Until(IsOnMainScreen, "The main screen");
+        }
+        catch
+        {
+            Dispose();
+            throw;
+        }
+    }
+
+    bool IsOnMainScreen()
     {
         if (player.Screens.Focused is GDPRScreen { State: PartState.Shown })
             player.Press("Continue");
         if (player.Screens.Focused is LoginScreen { State: PartState.Shown } && player.TryFind<Button>("Play as guest") is { IsUsable: true })
             player.Press("Play as guest");
         return player.Screens.Focused is MainScreen { State: PartState.Shown } && player.Screens.Find<LoaderScreen>() == null;
-    }, "The main screen");
+    }
 
     /// <summary>Frames at the speed of real time, since the answers of the server take real time too.</summary>
     public void Until(Func<bool> isSo, string what = "The expected state")
@@ -124,6 +141,9 @@ sealed class PlayedGame : IDisposable
 
     public void Dispose()
     {
+        if (isGone)
+            return;
+        isGone = true;
         EndProgram();
         if (running != null)
             StopBackend();

@@ -3,6 +3,7 @@ using Hollin.Screens;
 using Orrery.App;
 using Orrery.Meta;
 using Orrery.UI;
+using Orrery.Workshop;
 
 namespace Orrery.Console.Tests;
 
@@ -18,6 +19,7 @@ sealed class TestGame : IDisposable
         AppFiles.Register(engine.assets);
         MetaFiles.Register(engine.assets);
         UIFiles.Register(engine.assets);
+        WorkshopFiles.Register(engine.assets);
         BattleScenes.Register(engine.scenes);
         TestScenes.Register(engine.scenes);
     }

@@ -29,8 +29,18 @@ sealed class TestGame : IDisposable
         }));
         Net.Settings.UseServer(() => Task.FromResult(backend.Address));
         BootloadableMeta.hub = Metagame.bootloadable;
-        if (load)
+        if (!load)
+            return;
+        try
+        {
             Assert.Null(Load());
+        }
+        catch
+        {
+            // Nobody else disposes of a game that a test has not got.
+            Dispose();
+            throw;
+        }
     }
 
     public Engine engine { get; } = new();
