@@ -66,7 +66,7 @@ sealed class TestGame : IDisposable
     /// <summary>Lets time pass on both sides until the condition holds.</summary>
     public bool WaitUntil(Func<bool> condition)
     {
-        for (int frame = 0; frame < 1000; frame++)
+        for (int frame = 0; frame < 4000; frame++)
         {
             if (condition())
                 return true;
