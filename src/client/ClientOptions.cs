@@ -3,7 +3,8 @@ using Hollin;
 namespace Client;
 
 /// <param name="scene">Nothing opens the game itself.</param>
+/// <param name="size">Nothing takes that of the last time.</param>
 /// <param name="frames">0 runs until the window is closed.</param>
 /// <param name="isOpen">The own backend serves other machines too.</param>
 /// <param name="server">Another machine's or program's backend; nothing starts an own one.</param>
-sealed record ClientOptions(string? scene, int2 size, int frames, string? screenshot, string? dataFolder, Uri? server, bool isOpen);
+sealed record ClientOptions(string? scene, int2? size, int frames, string? screenshot, string? dataFolder, Uri? server, bool isOpen);

@@ -31,7 +31,7 @@ sealed class GameClient(ClientOptions options)
         // It starts while the window opens.
         if (options.server == null && (isSample || scene == GameSetup.mainScene))
             server.GetAddress().Forget(static e => Log.Warning(e.Message));
-        using (var window = new GameWindow(engine, "Cindermoor", options.size))
+        using (var window = new GameWindow(engine, "Cindermoor", options.size ?? WindowMemory.usualSize))
         {
             GameWindow.SetIcon(GameIcon.Paint(engine.painting));
             using var stack = new ScreenStack(engine);
@@ -48,12 +48,17 @@ sealed class GameClient(ClientOptions options)
                 Log.Error($"There is no scene \"{scene}\". Known: {string.Join(", ", engine.scenes.registeredNames.Where(static n => !n.Any(char.IsUpper)).Order(StringComparer.Ordinal))}.");
                 return 2;
             }
+            bool remembersWindow = options.size == null && scene == GameSetup.mainScene;
+            if (remembersWindow)
+                WindowMemory.Restore(engine);
             engine.data.TroubleFound += ShowTrouble;
             Battle.onFailed += cause => ShowFailure(cause, () => _ = Open(engine, scene));
             _ = Open(engine, scene);
             using var interrupted = EndOn(PosixSignal.SIGINT, engine);
             using var terminated = EndOn(PosixSignal.SIGTERM, engine);
             RunFrames(engine, window);
+            if (remembersWindow)
+                WindowMemory.Store(engine);
             engine.data.TroubleFound -= ShowTrouble;
         }
         if (options.frames > 0 && errors > 0)

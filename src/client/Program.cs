@@ -4,7 +4,7 @@ using Client;
 using Hollin;
 
 var scene = new Option<string>("--scene") { Description = "Opens this scene in place of the game.", HelpName = "name" };
-var size = new Option<string>("--size") { Description = "The window's size in pixels, 1280x720 if not given.", HelpName = "width x height" };
+var size = new Option<string>("--size") { Description = "The window's size in pixels, that of the last time if not given.", HelpName = "width x height" };
 var frames = new Option<int>("--frames") { Description = "Ends after this many frames; fails when an error was logged.", HelpName = "count" };
 var screenshot = new Option<string>("--screenshot") { Description = "Writes the last frame to this PNG file.", HelpName = "file" };
 var data = new Option<string>("--data") { Description = "Keeps settings and saved games in this folder: two players on one machine take two.", HelpName = "folder" };
@@ -36,9 +36,9 @@ static bool TryReadServer(string? text, out Uri? address)
     return text == null || (Uri.TryCreate(text, UriKind.Absolute, out address) && UriUtilities.MayCarryCredentials(address));
 }
 
-static bool TryReadSize(string? text, out int2 pixels)
+static bool TryReadSize(string? text, out int2? pixels)
 {
-    pixels = new int2(1280, 720);
+    pixels = null;
     if (text == null)
         return true;
     var parts = text.Split('x');

@@ -18,7 +18,7 @@ public sealed class GroundView(string diorama, Hour hour, float2 centre, float h
     public void OnFrame(float seconds)
     {
         var engine = Engine.current;
-        if (Texture != null || engine.gpu is HeadlessGpu)
+        if (Texture != null || Size.x <= 0 || engine.gpu is HeadlessGpu)
             return;
         if (last.engine != engine)
             drawn.Clear();

@@ -1,0 +1,32 @@
+using Hollin;
+
+namespace Client;
+
+/// <summary>The window comes back as the player has left it.</summary>
+static class WindowMemory
+{
+    const string widthKey = "Window.Width", heightKey = "Window.Height", fullscreenKey = "Window.Fullscreen";
+
+    public static readonly int2 usualSize = new(1280, 720);
+
+    /// <summary>Once the window is open.</summary>
+    public static void Restore(Engine engine)
+    {
+        var preferences = engine.preferences;
+        var size = new int2(preferences.GetInt(widthKey), preferences.GetInt(heightKey));
+        if (size is { x: >= 640 and <= 16384, y: >= 360 and <= 16384 } && size != engine.host.size)
+            engine.host.size = size;
+        engine.host.isFullscreen = preferences.GetInt(fullscreenKey) == 1;
+    }
+
+    /// <summary>Before the window closes. One that fills the screen keeps the size that it had before.</summary>
+    public static void Store(Engine engine)
+    {
+        var preferences = engine.preferences;
+        preferences.Set(fullscreenKey, engine.host.isFullscreen ? 1 : 0);
+        if (engine.host.isFullscreen)
+            return;
+        preferences.Set(widthKey, engine.host.size.x);
+        preferences.Set(heightKey, engine.host.size.y);
+    }
+}
