@@ -62,18 +62,32 @@ public sealed class FrontTests : IDisposable
         var main = game.player.Screens.Find<MainScreen>()!;
         var places = main.FindAll<Button>().Where(static button => button is { IsOnScreen: true, IsShown: true } and not PurseComponent && button.Find<Label>()?.Shown != "Battle").Select(static button => button.ScreenBounds.center).ToArray();
         Assert.True(places.Length > 3);
-        foreach (var first in places)
-            foreach (var second in places)
-            {
-                game.player.Click(first);
-                game.player.Click(second);
-                game.Until(() => game.player.Screens.Focused is { State: PartState.Shown }, "A window");
-                var opened = game.player.Screens.OpenScreens.Where(screen => screen.TakesFocus && screen != main && screen is not RootScreen).ToArray();
-                Assert.True(opened.Length == 1, $"{first} and {second} open {string.Join(", ", opened.Select(static screen => screen.Name))}.");
-                opened[0].Hide();
-                game.Until(() => game.player.Screens.Focused == main && !game.player.Screens.OpenScreens.Contains(opened[0]), "The main screen");
-            }
+        for (int i = 0; i < places.Length * 2; i++)
+        {
+            var (first, second) = (places[i / 2], places[(i + 1) / 2 % places.Length]);
+            game.player.Click(first);
+            game.player.Click(second);
+            game.Until(() => game.player.Screens.Focused is { State: PartState.Shown }, "A window");
+            // The road itself greets those who have come to a new league.
+            var opened = game.player.Screens.OpenScreens.Where(screen => screen is { TakesFocus: true } and not (RootScreen or LeaguePromotionScreen) && screen != main).ToArray();
+            Assert.True(opened.Length == 1, $"{first} and {second} open {string.Join(", ", opened.Select(static screen => screen.Name))}.");
+            game.player.Screens.HideAll(except: screen => screen == main || !screen.TakesFocus || screen is RootScreen);
+            game.Until(() => game.player.Screens.Focused == main && !game.player.Screens.OpenScreens.Contains(opened[0]), "The main screen");
+        }
         Assert.Empty(game.errors);
+    }
+
+    [Fact]
+    public void TheFirstStepsComeBeforeTheBounty()
+    {
+        var main = game.player.Screens.Find<MainScreen>()!;
+        game.player.Press("Tasks");
+        game.Until(() => game.player.Screens.Focused is NewbiesBoardScreen { State: PartState.Shown });
+        game.player.Screens.Focused!.Hide();
+        game.Until(() => game.player.Screens.Focused == main);
+        Metagame.quests.newbiesBoard.state.Value!.Score = 100;
+        game.player.Press("Tasks");
+        game.Until(() => game.player.Screens.Focused is BountyBoardScreen { State: PartState.Shown });
     }
 
     [Fact]

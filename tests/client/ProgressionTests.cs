@@ -75,6 +75,7 @@ public sealed class ProgressionTests : IDisposable
         // Closing the question by its background leaves the button alive.
         game.player.Press("9 Uncollected rewards");
         game.UntilSeen("Do you want to collect all 9 available rewards?");
+        game.Until(() => game.player.Screens.Focused is PopupScreen { State: PartState.Shown });
         game.player.Click(new Hollin.float2(200, 1200));
         game.Until(() => game.player.Screens.Find<PopupScreen>() == null, "The closed question");
         game.player.Press("9 Uncollected rewards");

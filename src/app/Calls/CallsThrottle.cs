@@ -55,6 +55,9 @@ public sealed class CallsThrottle : Interceptor
                 responsePromise.TrySetException(e);
                 // Whoever only wants the answer has heard of it already.
                 _ = headersPromise.Task.Exception;
+                // Whoever has cancelled it may not wait any more.
+                if (status.StatusCode == StatusCode.Cancelled)
+                    _ = responsePromise.Task.Exception;
                 // And nobody awaits the answer of a call whose headers have failed.
                 call?.ResponseAsync.ContinueWith(static answer => _ = answer.Exception, CancellationToken.None, TaskContinuationOptions.OnlyOnFaulted, TaskScheduler.Default);
             }

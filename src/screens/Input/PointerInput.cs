@@ -6,7 +6,11 @@ sealed class PointerInput(ScreenStack stack, InputState input)
     // Farther than this is no longer a press but a movement.
     const float dragDistance = 14;
 
+    // Seconds between the presses of a slow double click.
+    const double doubleClick = 0.4;
+
     readonly List<Pointer> pressed = [];
+    double lastPress = double.NegativeInfinity;
     // Seconds that the mouse rests on something before its tip appears.
     const float tipDelay = 0.6f;
 
@@ -58,6 +62,12 @@ sealed class PointerInput(ScreenStack stack, InputState input)
         input.uiTookPress = true;
         pressed.Add(pointer);
         var hit = stack.PartAt(pointer.Position);
+        double now = Engine.current.time.unscaledNow;
+        bool isSecond = now - lastPress < doubleClick;
+        lastPress = now;
+        // The second press is not meant for what the first one has opened.
+        if (isSecond && hit?.Screen is { State: PartState.Showing })
+            return;
         stack.SelectByPointer(hit);
         for (var part = hit; part != null && pointer.Target == null; part = part.Parent)
             if (part.OnPointerDown(pointer))

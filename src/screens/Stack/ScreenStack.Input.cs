@@ -119,9 +119,6 @@ partial class ScreenStack
             var screen = open[i];
             if (!screen.IsOnScreen)
                 continue;
-            // Nobody aims at what has only begun to appear: it is the second press of a double click.
-            if (screen is { State: PartState.Showing, TakesFocus: true })
-                return null;
             if (screen.PartAt(point) is { } hit)
             {
                 if (MayUse(hit))

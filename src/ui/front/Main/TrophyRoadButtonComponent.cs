@@ -21,7 +21,7 @@ public sealed class TrophyRoadButtonComponent() : ProgressButton("Lighthouse", n
         var next = road.GetNextClosestReward();
         SetAvailableQuestPointReward(count > 0 ? road.GetFirstAvailableReward() : next);
         progress.Value = count > 0 || next.isEmpty ? 1f : ShareOf(rating, road.GetLastOpenedReward().score, next.score);
-        value.Text = next.isEmpty ? Number(rating) : $"{Number(rating)} / {Number(next.score)}";
+        value.Text = next.isEmpty || count > 0 ? Number(rating) : $"{Number(rating)} / {Number(next.score)}";
         ShowHideFxComponents(count > 0);
         IsInteractable = true;
     }
