@@ -21,8 +21,9 @@ public sealed class BattleTests : IDisposable
             Assert.Null(game.player.Screens.Find<MainScreen>());
             Assert.Null(game.player.Screens.Find<LoaderScreen>());
             // The way out opens with the battle.
-            game.Run(4f);
-            game.player.Press(game.player.Screens.Find<OverlayScreen>()!.Find<Button>()!);
+            var exit = game.player.Screens.Find<OverlayScreen>()!.Find<Button>()!;
+            game.Until(() => game.player.Screens.PartAt(exit.ScreenBounds.center)?.IsIn(exit) == true, "The way out");
+            game.player.Press(exit);
             game.UntilSeen("Leave the battle?");
             game.player.Press("Confirm");
             game.UntilSeen("Defeat");
