@@ -29,6 +29,11 @@ static class SampleScenes
         ("deck", Open<DeckScreen>),
         ("divisions", Open<DivisionsScreen>),
         ("elixirs", Open<ElixirsDeckScreen>),
+        ("expedition-lost", static () => ExpeditionFailureScreen.Show(Team(5), Journey)),
+        ("expedition-result", static () => ExpeditionSuccessScreen.Show(Team(1), Journey, [new() { CurrencyReward = new() { Amount = 640 } }, new() { CardFragmentReward = new() { TypeId = 1106, FragmentCount = 24 } }, new() { ElixirReward = new() { ElixirId = 2, Amount = 1 } }])),
+        ("expedition-team", static () => ExpeditionTeamSelectionScreen.Show(Metagame.expeditions.currentExpeditions.Value![^1].Id)),
+        ("expedition-way", static () => ExpeditionProcessScreen.Show([.. Team(0).Select(static unit => unit.cardId)], Metagame.inventory, Journey)),
+        ("expeditions", Open<ExpeditionChoiceScreen>),
         ("first-steps", Open<NewbiesBoardScreen>),
         ("game-mode-info", static () => ScreenStack.current.Show<GameModeInfoScreen>(static screen => screen.OnParameterPass(GameMode.Default, showChooseButton: true))),
         ("game-modes", Open<GameModeScreen>),
@@ -64,6 +69,7 @@ static class SampleScenes
         ("settings", Open<SettingsScreen>),
         ("shop", Open<ShopCatalogScreen>),
         ("tavern", Open<TavernScreen>),
+        ("training", static () => TrainingCampScreen.Show(TrainingCampType.Regular)),
         ("trophy-pool", Open<TrophyPoolInfoScreen>),
         ("unit", static () => UnitScreen.Show(Metagame.inventory.deck.Value!.slots.First(static slot => slot.GetTier() == 2).GetCardId(), Metagame.inventory, UnitScreen.ViewType.Default)),
         ("vouchers", Open<WithdrawScreen>),
@@ -83,6 +89,12 @@ static class SampleScenes
     }
 
     static BattlePassSeason Season => Metagame.quests.battlePass.GetCurrentSeason()!;
+
+    static Expedition Journey => new(Metagame.expeditions.currentExpeditions.Value![^1]) { Status = Expedition.Types.ExpeditionStatus.InProgress };
+
+    /// <summary>Five different fighters, of whom some are lost.</summary>
+    static UnitStatusData[] Team(int lost) => [.. Metagame.inventory.cards.Value!.Where(static card => card.unitConfig?.Type == UnitType.Unit).DistinctBy(static card => card.unitConfig!.TypeId).Take(5)
+        .Select((card, i) => new UnitStatusData(card.data.UnitId, card.data.Id, i < lost ? UnitInExpedition.Types.UnitInExpeditionStatus.Dead : UnitInExpedition.Types.UnitInExpeditionStatus.Alive))];
 
     static void Open<T>() where T : Screen, new() => ScreenStack.current.Show<T>();
 

@@ -120,9 +120,11 @@ sealed class PlayedGame : IDisposable
     public Task<OtherClient> LoginElsewhere(string device) => OtherClient.Login(address, device);
 
     /// <summary>The player closes the game and starts it again.</summary>
-    public void Restart()
+    /// <param name="away">How long he does something else meanwhile.</param>
+    public void Restart(TimeSpan away = default)
     {
         EndProgram();
+        clock.Advance((float)away.TotalSeconds);
         StartProgram();
         Open();
     }

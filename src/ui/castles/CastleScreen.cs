@@ -29,10 +29,10 @@ public sealed class CastleScreen : Screen, IEachFrameLate
             castleInfo = new CastleInfoComponent { Anchor = Place.BottomLeft, Margin = Theme.Margin },
             new Column { Width = Length.Fill, Margin = Theme.Margin, Children = [header = new ScreenHeader(new HeaderConfig { showEssence = true })] },
         ];
-        controls.trainingCampButton.Pressed = static () => ScreenStack.current.Open("TrainingCampScreen");
-        controls.eliteTrainingCampButton.Pressed = static () => ScreenStack.current.Open("TrainingCampScreen");
-        controls.tavernButton.Pressed = static () => ScreenStack.current.Open("TavernScreen");
-        controls.recruitmentButton.Pressed = static () => ScreenStack.current.Open("RecruitmentScreen");
+        controls.trainingCampButton.Pressed = static () => TrainingCampScreen.Show(TrainingCampType.Regular);
+        controls.eliteTrainingCampButton.Pressed = static () => TrainingCampScreen.Show(TrainingCampType.Elite);
+        controls.tavernButton.Pressed = static () => ScreenStack.current.Show<TavernScreen>();
+        controls.recruitmentButton.Pressed = static () => ScreenStack.current.Show<RecruitmentScreen>();
         controls.claimCampFiresButton.Pressed = () => ClaimCampFires().Forget();
     }
 

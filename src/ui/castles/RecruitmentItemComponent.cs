@@ -8,9 +8,9 @@ namespace Orrery.UI;
 /// <summary>A lord's altar: whom it may call, how often, and whether somebody will answer.</summary>
 public sealed class RecruitmentItemComponent : Part
 {
-    const float width = 770, altarWidth = 840;
+    const float width = 770, altarWidth = 840, sceneTop = 180, sceneHeight = 863, panelRoom = 307;
 
-    readonly Part openState, altars;
+    readonly Part scene, openState, altars;
     readonly ListPart<UnitProbabilityComponent> rarityProbabilitiesList;
     readonly Icon crown;
     readonly Label recruitText;
@@ -23,9 +23,16 @@ public sealed class RecruitmentItemComponent : Part
         (Width, Height) = (width, Length.Fill);
         Children =
         [
-            openState = new Part { Width = 760, Height = 900, Anchor = Place.Top, Offset = new float2(0, 180), IsLayer = true },
-            altars = new Part { Anchor = Place.Top, Offset = new float2(0, 455), Width = altarWidth, Height = altarWidth * 0.7f },
-            rarityProbabilitiesList = new ListPart<UnitProbabilityComponent>(static () => new UnitProbabilityComponent()) { Arrangement = Arrangement.Column, Gap = 8, Width = 430, Anchor = Place.Top, Offset = new float2(0, 190) },
+            scene = new Part
+            {
+                Width = width, Height = sceneHeight, Anchor = Place.Top, Offset = new float2(0, sceneTop), TurnPoint = Place.Top, IsLayer = true,
+                Children =
+                [
+                    openState = new Part { Width = 760, Height = 900, Anchor = Place.Top, IsLayer = true },
+                    altars = new Part { Anchor = Place.Top, Offset = new float2(0, 275), Width = altarWidth, Height = altarWidth * 0.7f },
+                    rarityProbabilitiesList = new ListPart<UnitProbabilityComponent>(static () => new UnitProbabilityComponent()) { Arrangement = Arrangement.Column, Gap = 8, Width = 430, Anchor = Place.Top, Offset = new float2(0, 10) },
+                ],
+            },
             new Column
             {
                 Anchor = Place.Bottom, Offset = new float2(0, -90), Width = 580, Background = Theme.Panel, Padding = new Edges(30, 24, 30, 30), Gap = 20,
@@ -56,6 +63,13 @@ public sealed class RecruitmentItemComponent : Part
         ShowAltar(isOpen, lord);
         rarityProbabilitiesList.SetItems([.. Metagame.castles.GetRecruitmentUnitProbabilities(items[0].Label)], static (row, chance) => row.SetInfo(chance.Key, chance.Value));
         rarityProbabilitiesList.Opacity = isOpen ? 1 : 0.6f;
+    }
+
+    // Low windows leave less room above the panel.
+    protected override void ArrangeContent(Rect room)
+    {
+        base.ArrangeContent(room);
+        scene.Scale = math.clamp((room.height - sceneTop - panelRoom) / sceneHeight, 0.3f, 1);
     }
 
     public void SetLoading(bool isLoading, bool isOwn)

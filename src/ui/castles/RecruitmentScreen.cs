@@ -15,7 +15,7 @@ public sealed class RecruitmentScreen : Screen, IEachFrameLate
     readonly Label unitsOpenedText;
     readonly Button recruitAllButton;
     readonly ListPart<RecruitmentItemComponent> recruitingItems;
-    readonly WaitingComponent waiting;
+    readonly WaitingView waiting;
     bool isDirty;
 
     public RecruitmentScreen()
@@ -25,11 +25,8 @@ public sealed class RecruitmentScreen : Screen, IEachFrameLate
         [
             new PlaceView { Shot = new PlaceShot("sea", Hour.Dusk, float2.zero, 24, Blur: 2) },
             new Part { Width = Length.Fill, Height = Length.Fill, Background = Hollin.Color.Hex("06131D").WithAlpha(0.42f) },
-            waiting = new WaitingComponent(new ScrollView(new Part
-            {
-                Height = Length.Fill, MinWidth = 2400,
-                Children = [recruitingItems = new ListPart<RecruitmentItemComponent>(static () => new RecruitmentItemComponent()) { Arrangement = Arrangement.Row, Height = Length.Fill, Anchor = Place.Top }],
-            }, ScrollAxes.Horizontal)),
+            waiting = new WaitingView(new ScrollView(
+                recruitingItems = new ListPart<RecruitmentItemComponent>(static () => new RecruitmentItemComponent()) { Arrangement = Arrangement.Row, Anchor = Place.Top }, ScrollAxes.Horizontal)),
             new Column
             {
                 Width = Length.Fill, Margin = Theme.Margin,
@@ -49,10 +46,10 @@ public sealed class RecruitmentScreen : Screen, IEachFrameLate
         ];
     }
 
-    public Task FetchData() => waiting.Fetch(static async cancel =>
+    public Task FetchData() => waiting.Fetch(static async () =>
     {
-        await Metagame.castles.UpdateCastlesOnTheServerAsync(cancel);
-        await Metagame.castles.GetRecruitmentFromServerAsync(cancel);
+        await Metagame.castles.UpdateCastlesOnTheServerAsync(default);
+        await Metagame.castles.GetRecruitmentFromServerAsync(default);
     });
 
     public void OnLateFrame(float seconds)
@@ -66,6 +63,7 @@ public sealed class RecruitmentScreen : Screen, IEachFrameLate
     protected override void OnShowBegin()
     {
         OwnWhileShown(Metagame.castles.recruiting.Subscribe(_ => isDirty = true));
+        waiting.ShowContent();
         OnLateFrame(0);
     }
 

@@ -23,7 +23,7 @@ public sealed class TavernPurchaseItemComponent : Part
         Children =
         [
             halo = new Part { IsFloating = true, IsHiddenByDefault = true, Anchor = Place.Top, Width = cardWidth, Height = cardWidth * CardFace.Tallness },
-            cardComponent = new CardComponent(cardWidth) { view = CardComponent.View.Mana | CardComponent.View.Level | CardComponent.View.Counter },
+            cardComponent = new CardComponent(cardWidth) { view = CardComponent.View.Mana | CardComponent.View.Level | CardComponent.View.Counter, Pressed = ShowUnitScreen },
             buttonBuy = new TavernButtonBuyComponent(isTag: true) { Height = footHeight, Pressed = ShowPurchaseScreen },
             sold = new Part
             {
@@ -50,6 +50,13 @@ public sealed class TavernPurchaseItemComponent : Part
         (cardComponent.Gray, cardComponent.Opacity) = isOpened || isBought ? (0, 1) : (0.75f, 0.55f);
         if (isOpened)
             buttonBuy.SetData(tavernUnit);
+    }
+
+    void ShowUnitScreen()
+    {
+        var inventory = new MockInventory();
+        inventory.AddCard(new Card(tavernUnit.Card));
+        UnitScreen.Show(tavernUnit.Card.Id, inventory, UnitScreen.ViewType.Tavern);
     }
 
     void ShowPurchaseScreen() => ScreenStack.current.Show<TavernPurchaseScreen>(screen => screen.OnParametersPass(tavern, tavernUnit));

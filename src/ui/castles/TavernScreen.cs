@@ -13,7 +13,7 @@ public sealed class TavernScreen : Screen, IEachFrameLate
     readonly ScreenHeaderCastleTavern castle = new();
     readonly TavernInfoHeaderComponent tavernInfoHeaderComponent = new();
     readonly TavernScrollComponent tavernScrollComponent;
-    readonly WaitingComponent waiting;
+    readonly WaitingView waiting;
     bool isDirty;
 
     public TavernScreen()
@@ -22,7 +22,7 @@ public sealed class TavernScreen : Screen, IEachFrameLate
         Children =
         [
             new Part { Width = Length.Fill, Height = Length.Fill, IsLayer = true, Background = new Look(WreckPainting.Paint) },
-            waiting = new WaitingComponent(tavernScrollComponent = new TavernScrollComponent()),
+            waiting = new WaitingView(tavernScrollComponent = new TavernScrollComponent()),
             new Column
             {
                 Width = Length.Fill, Margin = Theme.Margin,
@@ -37,10 +37,10 @@ public sealed class TavernScreen : Screen, IEachFrameLate
         ];
     }
 
-    public Task FetchData() => waiting.Fetch(static async cancel =>
+    public Task FetchData() => waiting.Fetch(static async () =>
     {
-        await Metagame.castles.UpdateCastlesOnTheServerAsync(cancel);
-        await Metagame.castles.GetTavernsFromServerAsync(cancel);
+        await Metagame.castles.UpdateCastlesOnTheServerAsync(default);
+        await Metagame.castles.GetTavernsFromServerAsync(default);
     });
 
     public void OnLateFrame(float seconds)
@@ -55,6 +55,7 @@ public sealed class TavernScreen : Screen, IEachFrameLate
     {
         OwnWhileShown(Metagame.castles.taverns.Subscribe(_ => isDirty = true));
         SendEvent();
+        waiting.ShowContent();
         OnLateFrame(0);
     }
 
@@ -99,11 +100,7 @@ public sealed class TavernScrollComponent : Part
     public TavernScrollComponent()
     {
         (Width, Height) = (Length.Fill, Length.Fill);
-        Add(new ScrollView(new Part
-        {
-            Height = Length.Fill, MinWidth = 2400,
-            Children = [taverns = new ListPart<TavernScrollItemComponent>(static () => new TavernScrollItemComponent()) { Arrangement = Arrangement.Row, Height = Length.Fill, Anchor = Place.Top }],
-        }, ScrollAxes.Horizontal));
+        Add(new ScrollView(taverns = new ListPart<TavernScrollItemComponent>(static () => new TavernScrollItemComponent()) { Arrangement = Arrangement.Row, Anchor = Place.Top }, ScrollAxes.Horizontal));
     }
 
     public void SetData(IReadOnlyList<Tavern> list) => taverns.SetItems(list.Count, (item, i) => item.SetData(list[i], i + 1));

@@ -16,6 +16,9 @@ public sealed class ExpeditionsConfig : SingleConfig<ExpeditionsConfig>
     {
         public long locationId;
 
+        /// <summary>The place from above.</summary>
+        public LocationImage locationImage;
+
         /// <summary>Drawn behind the team, the farthest first.</summary>
         public ParallaxLayerConfig[] bgLayers = [];
 
@@ -26,9 +29,24 @@ public sealed class ExpeditionsConfig : SingleConfig<ExpeditionsConfig>
         public Color locationBG;
     }
 
+    /// <summary>A part of <c>content/look/dioramas/places.json</c>.</summary>
+    public struct LocationImage
+    {
+        /// <summary>Its middle: x, and z as y.</summary>
+        public float2 at;
+
+        public Hour hour;
+    }
+
     public struct ParallaxLayerConfig
     {
         public AssetRef<GroupAsset> sprite;
+
+        /// <summary>Upper edge and height, as parts of the screen's height.</summary>
+        public float top, height;
+
+        /// <summary>Multiplies the layer's colours: haze far away, dark close by.</summary>
+        public Color tint;
 
         /// <summary>1 moves with the team's steps; what is farther away moves less.</summary>
         public float speedMultiplier;

@@ -13,7 +13,7 @@ public sealed class GroupView : TextureView
     readonly string[] fighters;
 
     /// <param name="place">Where they stand: a file under <c>content/</c>.</param>
-    /// <param name="fighters">Names of models; without any the place stands for itself.</param>
+    /// <param name="fighters">Names of models, or their whole paths; without any the place stands for itself.</param>
     public GroupView(string place, float width, Color cloth, params string[] fighters)
     {
         (this.place, this.cloth, this.fighters) = (place, cloth, fighters);
@@ -25,7 +25,7 @@ public sealed class GroupView : TextureView
         var engine = Engine.current;
         float scale = ScreenStack.current.PixelsPerUnit;
         var size = new int2(math.max(16, (int)(Width.Value * scale)), math.max(16, (int)(Height.Value * scale)));
-        Texture = Own(new GroupPicture(fighters.Select(name => engine.assets.Load<ModelAsset>($"fighters/{name}", this)), cloth, size, place)).texture;
+        Texture = Own(new GroupPicture(fighters.Select(name => engine.assets.Load<ModelAsset>(name.Contains('/') ? name : $"fighters/{name}", this)), cloth, size, place)).texture;
     }
 
     protected override void OnDeInit()

@@ -4,11 +4,16 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>How far a card's training has come.</summary>
-public sealed class CardCooldownModule(ProgressBar cooldownProgress) : CardModule
+/// <summary>How far a card's training has come: a dark sweep covers what is left.</summary>
+public sealed class CardCooldownModule : CardModule
 {
-    /// <param name="progress">From 0 to 1; the bar shows what is left.</param>
-    public void SetProgress(float progress) => cooldownProgress.Value = 1 - progress;
+    /// <param name="progress">From 0 to 1, when the card is as usual.</param>
+    public void SetProgress(float progress)
+    {
+        var face = cardComponent.Face;
+        face.Condition = progress < 1 ? CardCondition.CoolingDown : CardCondition.Normal;
+        face.Cooling = 1 - progress;
+    }
 }
 
 /// <summary>A card whose training is over shows its next level already.</summary>

@@ -1,0 +1,80 @@
+using Hollin;
+using Hollin.Look;
+using Hollin.Screens;
+
+namespace Orrery.UI;
+
+partial class TrainingCampScreen
+{
+    const float cardsHeight = 300;
+
+    static readonly Color night = Color.Hex("06131D");
+
+    readonly ScreenHeader header;
+    readonly Icon sign;
+    readonly Label slotsText, nobody;
+    readonly Button finishAllButton;
+    readonly TrainingCardsListComponent trainingCardList;
+    readonly CardsListComponent availableCardList;
+    readonly SortingOrderSelectorComponent sortingOrderSelector;
+    readonly WaitingView waiting;
+
+    public TrainingCampScreen()
+    {
+        CoversAll = true;
+        Children =
+        [
+            new PlaceView { Shot = new PlaceShot("camp", Hour.Dusk, new float2(0, 3), 17, Blur: 1.2f) },
+            new Part { Width = Length.Fill, Height = Length.Fill, Background = new Look(PaintShade) },
+            new Column
+            {
+                Width = Length.Fill, Height = Length.Fill, Margin = new Edges(0, Theme.Margin, 0, 10), Gap = 10,
+                Children =
+                [
+                    header = new ScreenHeader(new HeaderConfig { showEssence = true }, new Row
+                    {
+                        Gap = 20, Margin = new Edges(20, 0),
+                        Children =
+                        [
+                            new Row { Background = Theme.Pill, Padding = new Edges(22, 9), Gap = 12, Children = [sign = new Icon("Sword", 28, Theme.Tide), slotsText = new Label(style: Theme.Value)] },
+                            finishAllButton = new Button(Texts.TrainingCollectAll) { Style = ButtonStyle.Confirm, Pressed = () => Collect(-1).Forget() },
+                        ],
+                    }) { Modules = [new ScreenHeaderCastle()], Padding = new Edges(Theme.Margin, 0) },
+                    waiting = new WaitingView(new Column
+                    {
+                        Width = Length.Fill, Height = Length.Fill, Gap = 6,
+                        Children =
+                        [
+                            trainingCardList = new TrainingCardsListComponent(),
+                            new Row { Width = Length.Fill, Padding = new Edges(Theme.Margin, 0), Children = [new Label(Texts.TrainingWho, Theme.Heading), new Space(), sortingOrderSelector = new SortingOrderSelectorComponent()] },
+                            new Part
+                            {
+                                Width = Length.Fill, Height = cardsHeight,
+                                Children =
+                                [
+                                    availableCardList = new CardsListComponent { itemsInRow = 1, cardElementWidth = 190, sides = Theme.Margin },
+                                    nobody = new Label(Texts.TrainingNone, Theme.Body with { Size = 28 }) { Anchor = Place.Center, MaxWidth = 1300, Align = Place.Center, IsBalanced = true, IsHiddenByDefault = true },
+                                ],
+                            },
+                        ],
+                    }),
+                ],
+            },
+        ];
+    }
+
+    void ShowLook(bool isElite)
+    {
+        header.ShowHideTitle(true, isElite ? Texts.CastleEliteCamp : Texts.CastleTrainingCamp);
+        sign.Name = isElite ? "SwordCross" : "Sword";
+    }
+
+    static void PaintShade(IPainter painter, Rect area)
+    {
+        var top = new Rect(0, 0, area.width, 260);
+        var foot = new Rect(0, area.height - 800, area.width, 800);
+        painter.Fill(area, night.WithAlpha(0.3f));
+        painter.Fill(top, Brush.Down(top, night.WithAlpha(0.95f), night.WithAlpha(0)));
+        painter.Fill(foot, Brush.Down(foot, night.WithAlpha(0), night.WithAlpha(0.95f)));
+    }
+}

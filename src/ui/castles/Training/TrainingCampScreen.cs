@@ -1,0 +1,109 @@
+using Cindermoor.Interop;
+using Hollin;
+using Hollin.Screens;
+using Orrery.Meta;
+using R3;
+using Card = Orrery.Meta.Card;
+using TrainingCamp = Orrery.Meta.TrainingCamp;
+
+namespace Orrery.UI;
+
+/// <summary>The camps of one kind with the cards that train there, and below them those that could be next.</summary>
+public sealed partial class TrainingCampScreen : Screen, IEachFrameLate
+{
+    /// <summary>What the camps and the buttons of the screen share.</summary>
+    public sealed class TrainingCampState
+    {
+        /// <summary>The camp whose card is being collected, -1 for all of them, 0 for none.</summary>
+        public ObservableValue<long> collectingCampId { get; } = new();
+    }
+
+    readonly TrainingCampState state = new();
+    bool isDirty;
+
+    public TrainingCampType campType { get; set; }
+
+    public static void Show(TrainingCampType type) => ScreenStack.current.Show<TrainingCampScreen>(screen => screen.campType = type);
+
+    public void OnLateFrame(float seconds)
+    {
+        if (!isDirty)
+            return;
+        isDirty = false;
+        Redraw();
+    }
+
+    protected override void OnShowBegin()
+    {
+        ShowLook(campType == TrainingCampType.Elite);
+        sortingOrderSelector.SetChangeSortingOrderCallback((_, _) => OnSortingChanged());
+        OwnWhileShown(Metagame.castles.camps.Subscribe(_ => isDirty = true));
+        OwnWhileShown(Metagame.inventory.cards.Subscribe(_ => isDirty = true));
+        OwnWhileShown(state.collectingCampId.Subscribe(RedrawCollectAllButton));
+        OnLateFrame(0);
+        waiting.ShowContent();
+        waiting.Fetch(static () => Metagame.castles.UpdateCampsFromServerAsync(default), keepsContent: true).Forget();
+    }
+
+    void Redraw()
+    {
+        var castles = Metagame.castles;
+        if (!(campType == TrainingCampType.Elite ? castles.HasEliteCamps : castles.HasRegularCamps))
+        {
+            Hide();
+            return;
+        }
+        slotsText.Text = $"{castles.GetFreeCampSlots(campType)}/{castles.GetTotalCampSlots(campType)}";
+        UpdateAvailableCardList();
+        ShowHideCollectAllButton();
+        trainingCardList.SetInfo(campType, OnTrainingCardClick, id => Collect(id).Forget(), ShowHideCollectAllButton, state);
+        state.collectingCampId.Value = 0;
+        ScreenStack.current.Hide<TrainingScreen>();
+    }
+
+    void UpdateAvailableCardList()
+    {
+        int mostLevel = Metagame.castles.GetMaxTrainingLevel(campType);
+        var trainable = (Metagame.inventory.cards.Value ?? []).Where(card => CanTrain(card, mostLevel));
+        Card[] cards = [.. DeckScreen.SortCards(trainable, sortingOrderSelector.GetSortingOrder(), sortingOrderSelector.GetSortingOrderDirection())];
+        availableCardList.SetInfo(cards, OnAvailableCardClick);
+        nobody.IsShown = cards.Length == 0;
+    }
+
+    void OnSortingChanged()
+    {
+        UpdateAvailableCardList();
+        availableCardList.ScrollToBeginning();
+    }
+
+    static bool CanTrain(Card card, int mostLevel) => card is { hasNextLevel: true, data: { IsTraining: false, IsInExpedition: false } data }
+        && card.unitConfig?.Type == UnitType.Unit && data.Rarity != Rarity.Basic && data.Level < mostLevel;
+
+    void ShowHideCollectAllButton() => finishAllButton.IsShown = Metagame.castles.HasAnyFinishedUnit(campType);
+
+    void RedrawCollectAllButton(long id)
+    {
+        finishAllButton.IsBusy = id == -1;
+        finishAllButton.IsInteractable = id == 0;
+    }
+
+    void OnTrainingCardClick(CardComponent deckCard, TrainingCamp camp) => TrainingScreen.Show(deckCard.card!, camp, campType);
+
+    void OnAvailableCardClick(CardComponent deckCard) => TrainingScreen.Show(deckCard.card!, Metagame.castles.GetFreeCamp(campType), campType);
+
+    /// <param name="campId">-1 for all that are ready.</param>
+    async Task Collect(long campId)
+    {
+        state.collectingCampId.Value = campId;
+        try
+        {
+            await (campId == -1 ? Metagame.castles.FinishAllTraining(campType, default) : Metagame.castles.FinishTraining(campId, default));
+        }
+        catch (Exception e)
+        {
+            Log.Warning($"A trained card was not collected: {e.Message}");
+            PopupHintScreen.Show(Texts.TrainingRefused);
+        }
+        state.collectingCampId.Value = 0;
+    }
+}

@@ -1,0 +1,82 @@
+using Cindermoor.Interop;
+using Hollin;
+using Hollin.Screens;
+using Orrery.Meta;
+using R3;
+
+namespace Orrery.UI;
+
+/// <summary>The places that ships leave for today, those that are under way, and those that are back.</summary>
+public sealed class ExpeditionChoiceScreen : Screen, IEachFrameLate
+{
+    readonly ExpeditionsChoiceList expeditionsChoiceList;
+    readonly Part loader;
+    readonly Label nothing;
+    bool isLoading, isDirty;
+
+    public ExpeditionChoiceScreen()
+    {
+        CoversAll = true;
+        Children =
+        [
+            new BackdropView(),
+            new Column
+            {
+                Width = Length.Fill, Height = Length.Fill, Margin = new Edges(0, Theme.Margin, 0, 20), Gap = 10,
+                Children =
+                [
+                    new ScreenHeader(new HeaderConfig { showTitle = true, titleText = Texts.ExpeditionsTitle, showInfo = true }) { Padding = new Edges(Theme.Margin, 0) },
+                    new ScrollView(expeditionsChoiceList = new ExpeditionsChoiceList { Anchor = Place.Top }, ScrollAxes.Horizontal),
+                ],
+            },
+            loader = new Part { Anchor = Place.Center, IsHiddenByDefault = true, Children = [new Spinner(96)] },
+            nothing = new Label(Texts.ExpeditionsNone, Theme.Heading) { Anchor = Place.Center, IsHiddenByDefault = true },
+        ];
+    }
+
+    protected override Task OnLoad(CancellationToken ended) => ExpeditionsChoiceList.Load();
+
+    protected override void OnShowBegin()
+    {
+        ScreenHeader.SetInfoButtonCallback(this, static () => ScreenStack.current.Show<ExpeditionsInfoScreen>());
+        OwnWhileShown(Metagame.expeditions.isFetchingExpeditions.Subscribe(isFetching => (isLoading, isDirty) = (isFetching, true)));
+        OwnWhileShown(Metagame.expeditions.currentExpeditions.Subscribe(_ => (isLoading, isDirty) = (false, true)));
+        OnLateFrame(0);
+    }
+
+    public void OnLateFrame(float seconds)
+    {
+        if (!isDirty)
+            return;
+        isDirty = false;
+        // What is known already stays in sight until there are others.
+        bool hasAny = Metagame.expeditions.currentExpeditions.Value is { Count: > 0 };
+        loader.IsShown = isLoading && !hasAny;
+        nothing.IsShown = !isLoading && !hasAny;
+        expeditionsChoiceList.Redraw();
+    }
+}
+
+/// <summary>The shortest journey first.</summary>
+public sealed class ExpeditionsChoiceList : ListPart<ExpeditionListItem>
+{
+    public ExpeditionsChoiceList() : base(static () => new ExpeditionListItem())
+    {
+        (Arrangement, Gap, Align, Padding) = (Arrangement.Row, 34, Place.Left, new Edges(Theme.Margin, 0));
+    }
+
+    static IEnumerable<Expedition> Ordered => (Metagame.expeditions.currentExpeditions.Value ?? [])
+        .OrderBy(static expedition => Metagame.expeditions.GetExpeditionConfig(expedition.IdConfig)?.DurationSlot ?? int.MaxValue);
+
+    /// <summary>Draws the places before the screen opens.</summary>
+    public static Task Load() => Task.WhenAll(Ordered.Select(ExpeditionListItem.LoadPicture).ToArray());
+
+    public void Redraw() => SetItems([.. Ordered], static (item, expedition) => item.Redraw(expedition));
+
+    // Low windows show the whole card, only smaller.
+    protected override void ArrangeContent(Rect room)
+    {
+        base.ArrangeContent(room);
+        Scale = math.min(1, room.height / (ExpeditionListItem.CardHeight + 30));
+    }
+}

@@ -1,0 +1,50 @@
+using Hollin;
+using Hollin.Look;
+using Hollin.Screens;
+using Orrery.Meta;
+
+namespace Orrery.UI;
+
+/// <summary>Parts of the landscape that pass from right to left, those farther away more slowly. Each is drawn once.</summary>
+public sealed class ExpeditionProcessParallaxComponent : DrawnPart, IEachFrame
+{
+    // As wide as high; two of each follow one another.
+    const float shape = 4.2f;
+
+    readonly List<(ExpeditionsConfig.ParallaxLayerConfig config, Texture texture)> layers = [];
+    float way;
+
+    public ExpeditionProcessParallaxComponent() => (Width, Height) = (Length.Fill, Length.Fill);
+
+    /// <summary>Units a second for a layer that moves with the team.</summary>
+    public float scrollSpeed { get; init; } = 200;
+
+    public async Task SetInfo(IReadOnlyList<ExpeditionsConfig.ParallaxLayerConfig> newLayers)
+    {
+        var engine = Engine.current;
+        if (engine.gpu is HeadlessGpu)
+            return;
+        foreach (var layer in newLayers)
+        {
+            await engine.frame.NextFrame();
+            int pixels = (int)(engine.gpu.screenSize.y * layer.height);
+            layers.Add((layer, Own(new GroupPicture([], Theme.Side[1], new int2((int)(pixels * shape), pixels), $"look/groups/{layer.sprite.path}")).texture));
+        }
+    }
+
+    public void OnFrame(float seconds) => way += seconds * scrollSpeed;
+
+    protected override void OnDeInit() => layers.Clear();
+
+    protected override void Draw(QuadBatch quads, Rect area, float pixelsPerUnit, float opacity, Rect clip)
+    {
+        foreach (var (config, texture) in layers)
+        {
+            float height = area.height * config.height, width = height * shape;
+            float shift = way * config.speedMultiplier * pixelsPerUnit % width;
+            var part = new Rect(0, texture.height, texture.width, -texture.height);
+            for (float x = -shift; x < area.width; x += width)
+                AddClipped(quads, texture, new Rect(area.x + x, area.y + area.height * config.top, width, height), part, config.tint.WithAlpha(opacity), clip);
+        }
+    }
+}

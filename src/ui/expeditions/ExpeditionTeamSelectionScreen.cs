@@ -1,0 +1,175 @@
+using Cindermoor.Interop;
+using Hollin;
+using Hollin.Screens;
+using Orrery.Configs;
+using Orrery.Meta;
+using R3;
+using Card = Orrery.Meta.Card;
+
+namespace Orrery.UI;
+
+/// <summary>Who goes? Each place of the team is a boat, and the card that goes is its sail.</summary>
+public sealed partial class ExpeditionTeamSelectionScreen : Screen, IEachFrameLate
+{
+    readonly List<Card> expeditionPool = [];
+    long expeditionId;
+    bool isProcessing, isDirty;
+
+    public static void Show(long expeditionId) => ScreenStack.current.Show<ExpeditionTeamSelectionScreen>(screen => screen.expeditionId = expeditionId);
+
+    protected override void OnShowBegin()
+    {
+        if (Metagame.expeditions.GetExpedition(expeditionId) is not { } expedition)
+        {
+            Hide();
+            return;
+        }
+        ShowFixedInformation(expedition);
+        sortingOrderSelector.SetChangeSortingOrderCallback((_, _) => isDirty = true);
+        OwnWhileShown(Metagame.expeditions.currentExpeditions.Subscribe(HideWhenGone));
+        OwnWhileShown(Metagame.inventory.cards.Subscribe(_ => isDirty = true));
+        OnLateFrame(0);
+    }
+
+    public void OnLateFrame(float seconds)
+    {
+        if (!isDirty)
+            return;
+        isDirty = false;
+        // Cards may have gone elsewhere meanwhile.
+        expeditionPool.RemoveAll(static card => !CanGo(Metagame.inventory.GetCard(card.data.Id)));
+        Redraw();
+    }
+
+    void HideWhenGone(List<Expedition>? expeditions)
+    {
+        if (expeditions?.Exists(expedition => expedition.Id == expeditionId) != true)
+            Hide();
+    }
+
+    void Redraw()
+    {
+        Card[] free = [.. DeckScreen.SortCards((Metagame.inventory.cards.Value ?? []).Where(CanGo).Except(expeditionPool), sortingOrderSelector.GetSortingOrder(), sortingOrderSelector.GetSortingOrderDirection())];
+        availableCardList.SetInfo(free, deckCard => Add(deckCard.card!));
+        nobody.IsShown = free.Length == 0 && expeditionPool.Count == 0;
+        expeditionCardList.SetItems(expeditionCardList.Count, (boat, i) =>
+        {
+            if (i < expeditionPool.Count)
+                boat.SetUnit(expeditionPool[i]);
+            else
+                boat.SetEmpty();
+        });
+        startExpeditionButton.Module<DisableButtonModule>()!.SetDisableState(expeditionPool.Count == 0);
+        chanceComponent.SetChance(GetChance());
+    }
+
+    static bool CanGo(Card? card) => card is { isPending: false, data: { IsTraining: false, IsInExpedition: false, IsMinting: false } data }
+        && data.Rarity != Rarity.Basic && card.unitConfig?.Type == UnitType.Unit && Metagame.inventory.deck.Value?.HasCardId(data.Id) != true;
+
+    void Add(Card card)
+    {
+        if (isProcessing || expeditionPool.Count >= expeditionCardList.Count)
+            return;
+        expeditionPool.Add(card);
+        isDirty = true;
+    }
+
+    void Remove(ExpeditionCardItemComponent boat)
+    {
+        if (isProcessing || boat.card == null)
+            return;
+        expeditionPool.Remove(boat.card);
+        isDirty = true;
+    }
+
+    // The server draws by the same figure.
+    float GetChance()
+    {
+        int required = Metagame.expeditions.GetExpedition(expeditionId)?.RequiredPower ?? 0;
+        float power = expeditionPool.Sum(static card => ServerConfigs.expeditions?.PowerConfigs.FirstOrDefault(row => row.Rarity == card.data.Rarity)?.Power ?? 0);
+        float most = ServerConfigs.GetExpeditionsMaxReward();
+        return required > 0 ? math.clamp(power / required, 0, most) : power > 0 ? most : 0;
+    }
+
+    void StartClick() => ValidateAndStartExpedition().Forget();
+
+    async Task ValidateAndStartExpedition()
+    {
+        if (isProcessing || expeditionPool.Count == 0 || Metagame.expeditions.GetExpedition(expeditionId) is not { } expedition)
+            return;
+        isProcessing = startExpeditionButton.IsBusy = true;
+        try
+        {
+            if (await MintedCards.MayBeLost(expeditionPool, expedition))
+                await StartExpedition();
+        }
+        finally
+        {
+            isProcessing = startExpeditionButton.IsBusy = false;
+        }
+    }
+
+    async Task StartExpedition()
+    {
+        string[] ids = [.. expeditionPool.Select(static card => card.data.Id)];
+        try
+        {
+            var started = await Metagame.expeditions.StartExpedition(expeditionId, ids);
+            ExpeditionProcessScreen.Show(ids, Metagame.inventory, started);
+        }
+        catch (Exception e)
+        {
+            Log.Warning($"The expedition did not start: {e.Message}");
+            expeditionPool.Clear();
+            isDirty = true;
+            await ExpeditionRefresh.WithCards();
+            PopupHintScreen.Show(Texts.ExpeditionsRefused);
+        }
+    }
+}
+
+/// <summary>Fetches what a failed call leaves in doubt.</summary>
+static class ExpeditionRefresh
+{
+    /// <summary>Never fails.</summary>
+    public static async Task WithCards()
+    {
+        try
+        {
+            await Metagame.expeditions.UpdateExpeditionsOnServer();
+            await Metagame.expeditions.FetchExpeditions();
+            await Metagame.inventory.UpdateCardsFromServerAsync();
+        }
+        catch (Exception e)
+        {
+            Log.Warning($"The expeditions are shown as they were: {e.Message}");
+        }
+    }
+}
+
+/// <summary>Minted cards may be lost only where the player has allowed it, on the web.</summary>
+static class MintedCards
+{
+    /// <returns>False when he has not, and a popup tells him so, or when nobody can say.</returns>
+    public static async Task<bool> MayBeLost(IEnumerable<Card> team, Expedition expedition, Action? closed = null)
+    {
+        if (expedition.DeathRate <= 0 || !team.Any(static card => card.data.IsNft || card.data.IsMinting))
+            return true;
+        try
+        {
+            await Metagame.profile.UpdateProfileFromServerAsync();
+        }
+        catch (Exception e)
+        {
+            Log.Warning($"Nobody knows whether minted cards may go: {e.Message}");
+            PopupHintScreen.Show(Texts.CommonNoAnswer);
+            return false;
+        }
+        if (Metagame.profile.data.Value?.HasBurnRights == true)
+            return true;
+        PopupConfig.Named("minted-at-risk")
+            .WithButton(PopupButtonName.Confirm, PopupButtonStyle.Action, action: static () => Engine.current.program.OpenLink(Net.Settings.config.inventoryUrl), nameStr: Texts.PopupMintedAtRiskOpen)
+            .WithButton(PopupButtonName.Cancel).OnClose(closed).Show();
+        return false;
+    }
+}

@@ -1,0 +1,153 @@
+using Cindermoor.Interop;
+using Hollin.Screens;
+using Orrery;
+using Orrery.Meta;
+using Orrery.UI;
+using Card = Orrery.Meta.Card;
+
+namespace Client.Tests;
+
+public sealed class CastleTests : IDisposable
+{
+    readonly PlayedGame game = new();
+
+    public CastleTests() => game.UntilMainScreen();
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public void ACardTrainsAlsoWhileTheGameIsClosed()
+    {
+        var card = Spare().First();
+        Open<TrainingCampScreen>("Castle", "Training camp");
+        Press(card);
+        game.UntilSeen($"{card.data.Level} → {card.data.Level + 1}");
+        game.faults.Delay("TrainUnit", TimeSpan.FromMilliseconds(200));
+        PressTwice("Train");
+        game.Until(() => game.player.Screens.Focused is TrainingCampScreen && game.player.TryFind<TrainingCardItemComponent>("Collect") == null && Metagame.inventory.GetCard(card.data.Id)!.data.IsTraining, "The training");
+        Assert.Equal(1, game.faults.CountOf("TrainUnit"));
+        Assert.Equal(1, Metagame.castles.GetFreeCampSlots(TrainingCampType.Regular));
+
+        game.Restart(away: TimeSpan.FromHours(2));
+        game.UntilMainScreen();
+        Open<TrainingCampScreen>("Castle", "Training camp");
+        game.faults.LoseAnswer("FinishUnitTraining", times: 1);
+        game.player.Press(game.player.Find<TrainingCardItemComponent>("Collect").Find<Button>(static button => button.Text.ToString() == "Collect")!);
+        game.Until(() => Metagame.inventory.GetCard(card.data.Id)!.data is { IsTraining: false } data && data.Level == card.data.Level + 1, "The trained card");
+        game.Until(() => Metagame.castles.GetFreeCampSlots(TrainingCampType.Regular) == 2 && game.player.TryFind<TrainingCardItemComponent>("Collect") == null, "The free place");
+    }
+
+    [Fact]
+    public void WhatTheCastleGivesItGivesOnce()
+    {
+        game.Restart(away: TimeSpan.FromHours(10));
+        game.UntilMainScreen();
+        int gold = Gold;
+        Open<CastleScreen>("Castle");
+        game.faults.Delay("ClaimCampFire", TimeSpan.FromMilliseconds(200));
+        PressTwice("Collect");
+        game.Until(() => Gold > gold, "The fires' gold");
+        Assert.Equal(1, game.faults.CountOf("ClaimCampFire"));
+        AssertSameOnBothSides();
+
+        int cards = Cards;
+        game.player.Press("Recruits");
+        game.Until(() => game.player.Screens.Focused is RecruitmentScreen { State: PartState.Shown }, "The recruits");
+        game.player.Press(game.player.Find<RecruitmentItemComponent>().Find<Button>()!);
+        Leave<RewardScreen>();
+        game.UntilSeen("Waiting: 0/1");
+        Assert.Equal(cards + 1, Cards);
+        Leave<RecruitmentScreen>();
+
+        game.player.Press("Tavern");
+        game.Until(() => game.player.Screens.Focused is TavernScreen { State: PartState.Shown }, "The tavern");
+        game.player.Press(game.player.Find<TavernButtonBuyComponent>());
+        game.Until(() => game.player.Screens.Focused is TavernPurchaseScreen { State: PartState.Shown }, "The guest");
+        // The refresh afterwards fails, yet the guest is hired.
+        game.faults.Fail("GetTaverns", Grpc.Core.StatusCode.Internal, times: 1);
+        game.player.Press(game.player.Screens.Focused!.Find<TavernButtonBuyComponent>()!);
+        Leave<RewardScreen>();
+        game.UntilSeen("Sold");
+        Assert.Null(game.player.TryFind<TavernButtonBuyComponent>());
+        Assert.Equal(cards + 2, Cards);
+        AssertSameOnBothSides();
+    }
+
+    [Fact]
+    public void ATeamTravelsAndIsBackOrNot()
+    {
+        Open<ExpeditionChoiceScreen>("Expeditions");
+        game.player.Press(game.player.Find<ExpeditionListItem>("Wreck Flats"));
+        game.Until(() => game.player.Screens.Focused is ExpeditionTeamSelectionScreen { State: PartState.Shown }, "The choice of the team");
+        Card[] team = [.. Spare().Take(2)];
+        foreach (var card in team)
+            Press(card);
+        game.Until(() => game.player.Sees("80%") || game.player.Sees("100%") || !game.player.Sees("0%"), "The chance");
+        game.faults.Delay("StartExpedition", TimeSpan.FromMilliseconds(200));
+        PressTwice("Set sail");
+        game.Until(() => game.player.Screens.Focused is ExpeditionProcessScreen { State: PartState.Shown }, "The way");
+        Assert.All(team, static card => Assert.True(Metagame.inventory.GetCard(card.data.Id)!.data.IsInExpedition));
+        Assert.Equal(1, game.faults.CountOf("StartExpedition"));
+
+        int gold = Gold;
+        game.Restart(away: TimeSpan.FromHours(3));
+        game.UntilMainScreen();
+        Open<ExpeditionChoiceScreen>("Expeditions");
+        game.UntilSeen("They are back");
+        game.player.Press(game.player.Find<ExpeditionListItem>("They are back"));
+        game.Until(() => game.player.Screens.Focused is ExpeditionResultScreen { State: PartState.Shown }, "The result");
+        Assert.Equal(game.player.Screens.Focused is ExpeditionSuccessScreen, Gold > gold);
+        Assert.Equal(1, game.faults.CountOf("CollectExpeditionRewards"));
+        AssertSameOnBothSides();
+        Assert.DoesNotContain(Metagame.inventory.cards.Value!, static card => card.data.IsInExpedition);
+    }
+
+    static int Gold => Metagame.inventory.wallet.gold.Value.Amount;
+    static int Cards => Metagame.inventory.cards.Value!.Count;
+
+    /// <summary>Cards that the deck can do without.</summary>
+    static IEnumerable<Card> Spare() => Metagame.inventory.cards.Value!
+        .Where(static card => card.data.Rarity != Rarity.Basic && card.unitConfig!.Type == UnitType.Unit && !Metagame.inventory.deck.Value!.HasCardId(card.data.Id)).DistinctBy(static card => card.data.UnitId);
+
+    void Open<T>(params string[] doors) where T : Screen
+    {
+        foreach (string door in doors)
+        {
+            var before = game.player.Screens.Focused;
+            game.player.Press(door);
+            game.Until(() => game.player.Screens.Focused is { State: PartState.Shown } opened && opened != before, $"What lies behind \"{door}\"");
+        }
+        Assert.IsType<T>(game.player.Screens.Focused);
+    }
+
+    void Press(Card card)
+    {
+        var shown = game.player.Screens.Focused!.Find<CardsListComponent>()!.visibleCards.First(component => component.card!.data.Id == card.data.Id);
+        game.player.Press(shown);
+    }
+
+    void PressTwice(string text)
+    {
+        var button = game.player.Find<Button>(text);
+        game.player.Press(button);
+        game.player.Click(button.ScreenBounds.center);
+    }
+
+    void Leave<T>() where T : Screen
+    {
+        game.Until(() => game.player.Screens.Focused is T { State: PartState.Shown }, typeof(T).Name);
+        game.Until(() =>
+        {
+            if (game.player.Screens.Focused is T)
+                game.player.PressKeys(Hollin.Key.Escape);
+            return game.player.Screens.Focused is { State: PartState.Shown } and not T;
+        }, $"The end of {typeof(T).Name}");
+    }
+
+    void AssertSameOnBothSides()
+    {
+        var server = game.Wait(Net.Session.current.services.bulkData.GetAllAsync(Net.Empty).ResponseAsync);
+        game.Until(() => Gold == server.Currencies.Currencies.Single(static held => held.Type == CurrencyType.Gold).Amount, "The server's gold");
+        Assert.Equal(server.Cards.Cards.Select(static card => card.Id).Order(), Metagame.inventory.cards.Value!.Select(static card => card.data.Id).Order());
+    }
+}
