@@ -61,6 +61,7 @@ static class SampleScenes
             LeaguePromotionScreen.ShowScreen();
         }),
         ("recruits", Open<RecruitmentScreen>),
+        ("replays", Open<ReplayScreen>),
         ("road", Open<TrophyRoadScreen>),
         ("search", static () => ScreenStack.current.Show<PreBattleScreen>(static screen => screen.OnParametersPass(new CancellationTokenSource(), GameMode.Public, null))),
         ("search-alone", static () => ScreenStack.current.Show<MatchmakingScreen>(static screen => screen.OnParametersPass(new CancellationTokenSource(), GameMode.Public))),

@@ -49,7 +49,12 @@ public sealed class MatchRulesTests
         {
             using var battle = TestBattle.Start();
             battle.Run(10);
-            battle.InTick(() => battle.world.GetSharedData<GameTime>().value = 299.9f);
+            battle.InTick(() =>
+            {
+                // The clock waits until the players may act.
+                battle.world.RemoveSharedData<Gameplay.Features.LowLevel.StartGameTimeout.Components.StartGameTimeout>();
+                battle.world.GetSharedData<GameTime>().value = 299.9f;
+            });
             battle.Run(10);
             Assert.Equal("Battle.SuddenDeath.Message", Assert.Single(messages));
             Assert.True((PlayerOf(battle, 1).Read<UIStateData>().value & UIState.SuddenDeathBegin) != 0);

@@ -6,13 +6,17 @@ using Orrery.Modules;
 namespace Orrery;
 
 /// <summary>A match and every command in it: all that it takes to see it again. <see cref="Replays"/> keeps them.</summary>
-public sealed record BattleReplay(MatchmakeResponse matchmakeResponse, IReadOnlyList<HistoryEvent> events)
+/// <param name="picture">How it ended, as a PNG file; empty when there was nothing to see.</param>
+public sealed record BattleReplay(MatchmakeResponse matchmakeResponse, IReadOnlyList<HistoryEvent> events, byte[] picture)
 {
+    /// <summary>The tick of the last command.</summary>
+    public long lastTick { get; } = events.Select(static call => call.tick.v).DefaultIfEmpty().Max();
+
     /// <summary>How to start the battle that shows it.</summary>
     public BattleParameters CreateParameters() => BattleParameters.Default with
     {
         type = BattleType.Replay,
-        replayDurationInTicks = events.Select(static call => call.tick.v).DefaultIfEmpty().Max(),
+        replayDurationInTicks = lastTick,
         replayMatchmakeResponse = matchmakeResponse,
         showUI = true,
         onLoaded = () => Worlds.currentWorld.GetModule<StatesHistoryModule>()!.AddEvents(events),

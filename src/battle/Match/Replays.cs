@@ -21,6 +21,7 @@ public static class Replays
         using var writer = new BinaryWriter(stream);
         writer.Write(ContentVersion.current);
         Write(writer, replay.matchmakeResponse.ToByteArray());
+        Write(writer, replay.picture);
         writer.Write(replay.events.Count);
         foreach (var call in replay.events)
             Write(writer, serializer.Serialize(call));
@@ -43,10 +44,11 @@ public static class Replays
             if (reader.ReadString() != ContentVersion.current)
                 return null;
             var match = MatchmakeResponse.Parser.ParseFrom(Read(reader));
+            byte[] picture = Read(reader);
             var events = new HistoryEvent[Math.Min(reader.ReadInt32(), reader.BaseStream.Length)];
             for (int i = 0; i < events.Length; i++)
                 events[i] = serializer.Deserialize(Read(reader));
-            return new BattleReplay(match, events);
+            return new BattleReplay(match, events, picture);
         }
         catch (Exception e) when (e is IOException or InvalidProtocolBufferException or PacketException or FormatException or OverflowException)
         {

@@ -1,10 +1,13 @@
 using Loam.ECS;
+using Orrery.Gameplay.Common.Views;
 
 namespace Orrery.Modules;
 
 /// <summary>Writes down what has been commanded in a match.</summary>
 public sealed class ReplaysModule : IModuleBase
 {
+    static readonly int2 pictureSize = new(480, 270);
+
     public World world { get; set; } = null!;
 
     public void OnConstruct() { }
@@ -14,7 +17,20 @@ public sealed class ReplaysModule : IModuleBase
     public Task SaveReplay()
     {
         if (Battle.current?.parameters.type == BattleType.Matchmaking)
-            Replays.Save(new BattleReplay(world.GetState<OrreryState>().matchingParameters!, [.. world.GetModule<StatesHistoryModule>()!.GetEvents()]));
+            Replays.Save(new BattleReplay(world.GetState<OrreryState>().matchingParameters!, [.. world.GetModule<StatesHistoryModule>()!.GetEvents()], TakePicture()));
         return Task.CompletedTask;
+    }
+
+    static byte[] TakePicture()
+    {
+        var engine = Engine.current;
+        if (engine.gpu is HeadlessGpu || engine.scenes.FindFirst<BattleStage>() is not { } stage)
+            return [];
+        using var target = new RenderTarget(pictureSize.x, pictureSize.y, name: "replay");
+        var (camera, shown) = (stage.camera, stage.camera.target);
+        camera.target = target;
+        camera.Draw();
+        camera.target = shown;
+        return engine.painting.Encode(target.ReadPicture());
     }
 }

@@ -51,7 +51,9 @@ public sealed class BattleScreens : IBattleScreens
         waiting?.Hide();
         waiting = null;
         ScreenStack.current.Show<OverlayScreen>();
-        if (battle.parameters.type != BattleType.Replay)
+        if (battle.parameters.type == BattleType.Replay)
+            ScreenStack.current.Show<Replay.ReplayScreen>();
+        else
             ScreenStack.current.Show<HUDScreen>();
     }
 

@@ -9,7 +9,8 @@ public sealed class ManaProductionFeature : Feature
     /// <summary>Raised for a mine's owner each tick in which it works.</summary>
     public GlobalEvent? onProductionCooldownChanged;
 
-    protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();
+    // However long the players take to get ready, they begin with the same.
+    protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>().WithoutShared<StartGameTimeout>();
 
     protected override void OnConstruct()
     {

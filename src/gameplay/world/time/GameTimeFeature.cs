@@ -2,7 +2,7 @@ using Loam.ECS;
 
 namespace Orrery.Gameplay.Features.Gameplay.Core;
 
-/// <summary>Moves the match clock, which map triggers start, stop and ask.</summary>
+/// <summary>Moves the match clock, which map triggers start, stop and ask. It waits until the players may act.</summary>
 public sealed class GameTimeFeature : Feature
 {
     protected override void OnConstruct() => AddSystem<GameTimeTickSystem>();
@@ -12,6 +12,8 @@ public sealed class GameTimeTickSystem : SystemBase, IAdvanceTick
 {
     public void AdvanceTick(in float deltaTime)
     {
+        if (world.HasSharedData<StartGameTimeout>())
+            return;
         ref var clock = ref world.GetSharedData<GameTime>();
         clock.value = clock.type switch
         {

@@ -3,6 +3,8 @@ using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
 using Orrery.Configs;
+using Orrery.Gameplay.Common.Components;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.Elixirs.Components;
 using Orrery.Meta;
 using Orrery.UI.PreBattle;
 
@@ -23,6 +25,7 @@ public sealed partial class PreBattleScreen : Screen, IPreBattleScreen, IEachFra
     MatchmakeResponse? matchmakeResponse;
     RunningSearch search = new(null);
     GameMode gameMode;
+    GlobalEvent? onPlayerAttachedElixir;
 
     static long ownId => Metagame.profile.data.Value?.Base.Id ?? 0;
 
@@ -50,6 +53,16 @@ public sealed partial class PreBattleScreen : Screen, IPreBattleScreen, IEachFra
     }
 
     public void TellEnemyLeft() => PopupHintScreen.Show(Texts.BattleEnemyLeft);
+
+    protected override async Task OnLoad(CancellationToken ended) => onPlayerAttachedElixir = await Engine.current.assets.LoadAsync<GlobalEvent>("events/player-elixir-attached", this);
+
+    protected override void OnInit() => onPlayerAttachedElixir!.Subscribe(OnPlayerAttachedElixir);
+
+    protected override void OnDeInit()
+    {
+        onPlayerAttachedElixir!.Unsubscribe(OnPlayerAttachedElixir);
+        Engine.current.assets.Release(this);
+    }
 
     protected override void OnShowBegin()
     {
@@ -106,12 +119,17 @@ public sealed partial class PreBattleScreen : Screen, IPreBattleScreen, IEachFra
         => ServerConfigs.IsElixirsDeckEnabled() && ServerConfigs.IsElixirsBattleEnabled() && fighting.Exists(static player => player.Elixirs.Count > 0)
         && (gameMode != GameMode.Arcade || ServerConfigs.IsElixirsInArcadeEnabled());
 
+    // In the battle's own time, for both players.
+    void OnPlayerAttachedElixir(in Entity player)
+    {
+        if (player.IsAlive())
+            players.Find(player.Read<PlayerProfileId>().profileId)?.SetElixir(player.Read<PlayerElixir>().elixirId);
+    }
+
     void OnElixirSelectionFinished(Elixir? elixir)
     {
         Battle.current?.NotifyBattlePreparationsFinished(elixir);
         elixirPrebattleSelector.Hide();
-        if (elixir != null)
-            players.Find(ownId)?.SetElixir(elixir.Id);
         loader.Show();
         loader.StartTimeout(() => Hide());
     }

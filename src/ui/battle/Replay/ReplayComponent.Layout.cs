@@ -1,0 +1,105 @@
+using Hollin;
+using Hollin.Screens;
+using Orrery.Modules;
+
+namespace Orrery.UI.Replay;
+
+partial class ReplayComponent
+{
+    static readonly Transition tipTransition = new(0.12f) { Shift = new float2(0, 20) };
+
+    readonly Column activityContainer;
+    readonly Slider seekBar, speedProgress;
+    readonly Button playPauseButton;
+    readonly Label currentTimeText, durationText, speedText, forwardTip, backwardTip;
+    readonly StoredStretch cacheSize;
+
+    public ReplayComponent()
+    {
+        Children =
+        [
+            // Whoever presses the battle wants the controls.
+            new Button { Style = null, Width = Length.Fill, Height = Length.Fill, Radius = 0, IsSelectable = false, Pressed = () => ShowControls(activeTime) },
+            activityContainer = new Column
+            {
+                Anchor = Place.Bottom, Offset = new float2(0, -Theme.Margin), Width = 1700, Background = Theme.Panel, Padding = new Edges(40, 26, 40, 30), Gap = 22, TakesPointer = true,
+                Transition = new Transition(Theme.PanelTime) { Shift = new float2(0, 120) },
+                Children =
+                [
+                    new Row
+                    {
+                        Width = Length.Fill, Gap = 24,
+                        Children =
+                        [
+                            new Row { Width = 440, Gap = 10, Children = [currentTimeText = new Label("0:00", Theme.Value with { Size = 34 }), durationText = new Label("", Theme.Value with { Color = Theme.Dim })] }, new Space(),
+                            WithTip(new Button(icon: "Rewind5") { Width = 112, Height = 100, Pressed = RewindBackward }, backwardTip = SecondsTip()),
+                            playPauseButton = new Button(icon: "Pause") { Width = 140, Height = 118, Style = ButtonStyle.Main, Pressed = PlayOrPause },
+                            WithTip(new Button(icon: "FastForward5") { Width = 112, Height = 100, Pressed = RewindForward }, forwardTip = SecondsTip()), new Space(),
+                            new Row
+                            {
+                                Width = 440, Gap = 18,
+                                Children =
+                                [
+                                    new Space(), new Icon("Speedometer", 36, Theme.Light), speedProgress = new Slider(0, speedValues.Length - 1, 1) { Step = 1, Width = 260, Changed = value => ApplySpeed((int)value) },
+                                    speedText = new Label("x1", Theme.Value with { Size = 32 }) { MinWidth = 70 },
+                                ],
+                            },
+                        ],
+                    },
+                    new Part { Width = Length.Fill, Height = 48, Children = [cacheSize = new StoredStretch(), seekBar = new Slider { Width = Length.Fill, Released = share => Seek(share).Forget() }] },
+                ],
+            },
+        ];
+    }
+
+    static Label SecondsTip() => new("", Theme.Heading with { Size = 40, Outline = 6, OutlineColor = Theme.Ink }) { IsFloating = true, Anchor = Place.Top, Offset = new float2(0, -90), IsHiddenByDefault = true, Transition = tipTransition };
+
+    static Part WithTip(Button button, Label tip) => new() { Children = [button, tip] };
+
+    void PlayOrPause()
+    {
+        if (world.isPaused)
+            Play();
+        else
+            Pause();
+    }
+
+    void Redraw()
+    {
+        playPauseButton.IconName = world.isPaused ? "Play" : "Pause";
+        // While the viewer moves it, it shows where he will go.
+        float shown = seekBar.IsPressed ? seekBar.Value * durationTime : currentTime;
+        if (!seekBar.IsPressed)
+            seekBar.Set(BattleView.Share(currentTime, durationTime), silently: true);
+        string text = TimeText.Clock(shown);
+        if (currentTimeText.Text != text)
+            currentTimeText.Text = text;
+        var history = world.GetModule<StatesHistoryModule>()!;
+        cacheSize.Set(ShareOf((history.GetOldestState() ?? world.GetResetState())?.tick.v ?? 0), ShareOf(history.GetLatestState()?.tick.v ?? 0));
+    }
+
+    float ShareOf(long tick) => BattleView.Share(tick, duration.v);
+
+    /// <summary>The part of the battle that is at hand: going there takes no time.</summary>
+    sealed class StoredStretch : Part
+    {
+        float from, to;
+
+        public StoredStretch() => (Width, Height) = (Length.Fill, Length.Fill);
+
+        public void Set(float newFrom, float newTo)
+        {
+            if ((from, to) == (newFrom, newTo))
+                return;
+            (from, to) = (newFrom, newTo);
+            Repaint();
+        }
+
+        protected override void OnPaint(IPainter painter)
+        {
+            base.OnPaint(painter);
+            if (to > from)
+                painter.Fill(new Rect(Size.x * from, Size.y / 2 - 12, Size.x * (to - from), 24), Theme.Light.WithAlpha(0.22f), 12);
+        }
+    }
+}

@@ -1,0 +1,145 @@
+using System.Globalization;
+using Hollin;
+using Hollin.Screens;
+using Loam.ECS;
+using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.Modules;
+
+namespace Orrery.UI.Replay;
+
+/// <summary>Plays, pauses, speeds and seeks a battle that is played again. The controls go away while nobody needs them.</summary>
+public sealed partial class ReplayComponent : Part
+{
+    /// <summary>Seconds.</summary>
+    const float rewindTime = 5, activeTime = 2, replayOffsetTime = 5, clearRewindCacheTime = 1.5f, endTime = 5;
+
+    /// <summary>Ticks of one frame while the battle is brought forward.</summary>
+    const long seekStep = 250;
+
+    static readonly float[] speedValues = [0.5f, 1, 2, 4];
+
+    Tick duration;
+    float durationTime, activityTimer, rewindTimeForward, rewindTimeBackward, clearRewindCacheTimerForward, clearRewindCacheTimerBackward;
+    int seeking;
+
+    static World world => Worlds.currentWorld;
+
+    float currentTime => math.min(durationTime, (float)world.GetTimeSinceStart());
+
+    /// <param name="lastCommand">The tick of the last thing that anybody did; what came of it still plays.</param>
+    public void SetInfo(Tick lastCommand)
+    {
+        world.GetModule<NetworkModule>()!.SetReplayMode(true);
+        activityTimer = activeTime;
+        duration = lastCommand + (long)(replayOffsetTime / world.GetTickTime());
+        durationTime = world.GetTickTime() * duration.v;
+        durationText.Text = $"/ {TimeText.Clock(durationTime)}";
+        ApplySpeed(1);
+    }
+
+    /// <summary>Once a frame while the battle runs or rests.</summary>
+    public void OnUpdate(float deltaTime)
+    {
+        if (world.isPaused)
+            world.LateUpdate(0f);
+        SwitchPlayers();
+        HideWhenIdle(deltaTime);
+        Redraw();
+        CountDown(deltaTime, ref clearRewindCacheTimerForward, ref rewindTimeForward, forwardTip);
+        CountDown(deltaTime, ref clearRewindCacheTimerBackward, ref rewindTimeBackward, backwardTip);
+        if (currentTime < durationTime || seeking > 0)
+            return;
+        ShowControls(endTime);
+        world.Pause();
+    }
+
+    public void RewindForward() => Rewind(rewindTime, ref rewindTimeForward, ref clearRewindCacheTimerForward, forwardTip);
+    public void RewindBackward() => Rewind(-rewindTime, ref rewindTimeBackward, ref clearRewindCacheTimerBackward, backwardTip);
+
+    void Play()
+    {
+        if (currentTime >= durationTime)
+            Seek(0).Forget();
+        ShowControls(activeTime);
+        world.Play();
+    }
+
+    void Pause()
+    {
+        ShowControls(activeTime);
+        world.Pause();
+    }
+
+    void ApplySpeed(int speed)
+    {
+        speedText.Text = string.Create(CultureInfo.InvariantCulture, $"x{speedValues[speed]:0.#}");
+        speedProgress.Set(speed, silently: true);
+        world.SetSpeed(speedValues[speed]);
+    }
+
+    // Repeated presses add up in what is told, and in the way that is made.
+    void Rewind(float seconds, ref float total, ref float timer, Label tip)
+    {
+        ShowControls(activeTime);
+        Seek((math.clamp(currentTime + seconds, 0f, durationTime)) / durationTime).Forget();
+        total += MathF.Abs(seconds);
+        timer = clearRewindCacheTime;
+        tip.Text = Texts.ReplaysSeconds.With((int)total);
+        tip.Show();
+    }
+
+    /// <summary>A long way forward takes several frames, in which the battle is seen to fly past.</summary>
+    async Task Seek(float share)
+    {
+        int mine = ++seeking;
+        var target = Math.Max(1L, (long)(duration.v * (double)share));
+        var here = world;
+        long from = Math.Min(target, here.GetCurrentTick().v);
+        for (long tick = Math.Min(target, from + seekStep); ; tick = Math.Min(target, tick + seekStep))
+        {
+            here.RewindTo(tick, doVisualUpdate: true);
+            var views = here.GetModule<ViewsModule>();
+            views?.ImmediatelyUpdateToTick(tick - 1);
+            views?.SetRequestsAsDirty();
+            if (tick == target)
+                break;
+            await Engine.current.frame.NextFrame();
+            // Another wish has come, or the viewer has left.
+            if (mine != seeking || !here.isActive)
+                return;
+        }
+        seeking = 0;
+    }
+
+    static void SwitchPlayers()
+    {
+        var input = Engine.current.input;
+        int player = input.WentDown(Key.Digit1) ? 1 : input.WentDown(Key.Digit2) ? 2 : 0;
+        if (player > 0)
+            world.GetFeature<PlayersFeature>()!.SetActivePlayer(player, notify: false);
+    }
+
+    void HideWhenIdle(float deltaTime)
+    {
+        activityTimer -= deltaTime;
+        if (activityTimer <= 0f && !world.isPaused && !seekBar.IsPressed && !speedProgress.IsPressed)
+            activityContainer.Hide();
+    }
+
+    void ShowControls(float seconds)
+    {
+        activityTimer = seconds;
+        activityContainer.Show();
+    }
+
+    static void CountDown(float deltaTime, ref float timer, ref float total, Label tip)
+    {
+        if (timer <= 0f)
+            return;
+        timer -= deltaTime;
+        if (timer > 0f)
+            return;
+        total = 0f;
+        tip.Hide();
+    }
+}

@@ -1,0 +1,52 @@
+using Hollin;
+using Hollin.Screens;
+using Orrery.Meta;
+
+namespace Orrery.UI;
+
+/// <summary>The player's last matches. A press plays one again.</summary>
+public sealed class ReplayScreen : Screen
+{
+    readonly ListPart<ReplayItemComponent> replays;
+    readonly Label none;
+    long? profileId;
+
+    public ReplayScreen()
+    {
+        CoversAll = true;
+        Children =
+        [
+            new BackdropView(),
+            new Column
+            {
+                Width = Length.Fill, Height = Length.Fill, Margin = Theme.Margin, Gap = 36,
+                Children =
+                [
+                    new ScreenHeader(new HeaderConfig { showTitle = true, titleText = Texts.ReplaysTitle }),
+                    new ScrollView(replays = new ListPart<ReplayItemComponent>(() => new ReplayItemComponent(Play)) { Arrangement = Arrangement.Grid(3), Gap = 30 }),
+                ],
+            },
+            none = new Label(Texts.ReplaysNone, Theme.Heading) { Anchor = Place.Center, IsHiddenByDefault = true },
+        ];
+    }
+
+    /// <param name="profileId">Whose replays to show; the player's own without it.</param>
+    public void OnParametersPass(long profileId) => this.profileId = profileId;
+
+    protected override void OnShowBegin()
+    {
+        if (profileId is { } known)
+            UpdateMatchList(known);
+        else
+            OwnWhileShown(R3.ObservableSubscribeExtensions.Subscribe(Metagame.profile.data, profile => UpdateMatchList(profile?.Base.Id ?? 0)));
+    }
+
+    void UpdateMatchList(long profileId)
+    {
+        var found = Replays.Load().Where(replay => replay.matchmakeResponse.Match.Players.Any(player => player.Profile.Id == profileId)).ToArray();
+        none.IsShown = found.Length == 0;
+        replays.SetItems(found, (item, replay) => item.SetData(replay, profileId));
+    }
+
+    static void Play(BattleReplay replay) => Battle.CreateAndLoad(replay.CreateParameters() with { onExit = RootScreen.ShowAfterBattle });
+}
