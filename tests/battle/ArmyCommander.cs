@@ -50,9 +50,10 @@ sealed class ArmyCommander : SystemBase, IAdvanceTick
     }
 
     /// <summary>Two armies of all kinds in ranks, some steps apart. Call it within a tick.</summary>
-    public static void SpawnArmies(ReadOnlySpan<int> kinds, int count)
+    /// <param name="from">Those before are there already.</param>
+    public static void SpawnArmies(ReadOnlySpan<int> kinds, int count, int from = 0)
     {
-        for (int i = 0; i < count; i++)
+        for (int i = from; i < count; i++)
         {
             int player = 1 + i % 2, place = i / 2;
             float side = player == 1 ? -1f : 1f;

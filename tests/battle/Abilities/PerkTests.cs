@@ -146,7 +146,7 @@ public sealed class PerkTests : IDisposable
 
     void Write(params DataConfig[] perks) => battle.world.GetFeature<UnitPerksFeature>()!.perks = perks;
 
-    static DataConfig Perk(int id, IStructComponent? condition, IStructComponent? action, params IComponentBase[] more)
+    static DataConfig Perk(int id, IComponentStatic? condition, IStructComponent? action, params IComponentBase[] more)
         => new() { set = [new PerkId { perkId = id }, new PerkData(), .. condition == null ? [] : (IComponentBase[])[condition], .. action == null ? [] : (IComponentBase[])[Acts(action)], .. more] };
 
     static PerkActivateConfigs Acts(IStructComponent action) => new() { configs = [new() { config = new DataConfig { set = [action] } }] };

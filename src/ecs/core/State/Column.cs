@@ -6,12 +6,17 @@ namespace Loam.ECS;
 /// </summary>
 unsafe struct Column
 {
-    /// <summary>Slot by entity id; 0 where the entity lacks the component.</summary>
+    /// <summary>Slot by entity id; 0 where the entity lacks the component. Nothing for tags.</summary>
     public ushort* slots;
+
+    /// <summary>For tags: the row of bits by entity id in which the type has its own. A tag needs no more.</summary>
+    // PERF: with slots of their own, tags took a quarter of the state of 500 fighters.
+    public ulong* bits;
 
     /// <summary>Slot 1 lies one size behind this address.</summary>
     public byte* values;
 
+    /// <summary>Of <see cref="slots"/> or <see cref="bits"/>.</summary>
     public uint slotsLength;
 
     /// <summary>Highest slot that can be read at <see cref="values"/>. Those above lie in blocks added since the last merge.</summary>

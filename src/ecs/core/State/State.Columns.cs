@@ -29,11 +29,7 @@ public unsafe partial class State
     }
 
     /// <summary>Whether the entity has the component, by type number.</summary>
-    public bool HasDataBit(in Entity entity, int typeId)
-    {
-        ref var column = ref columns[typeId];
-        return (uint)entity.id < column.slotsLength && column.slots[entity.id] != 0;
-    }
+    public bool HasDataBit(in Entity entity, int typeId) => SlotOf(typeId, entity.id) != 0;
 
     /// <summary>Appends the numbers of all components of the entity in ascending order.</summary>
     public void CollectTypes(in Entity entity, ICollection<int> into)
@@ -64,10 +60,13 @@ public unsafe partial class State
         return false;
     }
 
+    /// <summary>For tags 1, if the entity has it.</summary>
     int SlotOf(int typeId, int id)
     {
         ref var column = ref columns[typeId];
-        return (uint)id < column.slotsLength ? column.slots[id] : 0;
+        if ((uint)id >= column.slotsLength)
+            return 0;
+        return column.bits == null ? column.slots[id] : (int)(column.bits[id] >> typeId & 1);
     }
 
     /// <summary>Gives the entity an empty slot for the component, which it must not have yet.</summary>
@@ -79,11 +78,11 @@ public unsafe partial class State
             throw new ArgumentException($"{type} cannot be set: there has never been an entity {id}.");
         headers.Grow(ref allocator, type.id + 1);
         ref var header = ref headers.data[type.id];
-        if (id >= header.slotsLength)
-            GrowSlots(type, id + 1);
         int slot = 1;
         if (!type.isTag)
         {
+            if (id >= header.slotsLength)
+                GrowSlots(type, id + 1);
             slot = header.firstFree;
             if (slot == 0)
             {
@@ -98,10 +97,14 @@ public unsafe partial class State
                 header.firstFree = ~owner;
                 owner = id;
             }
+            columns[type.id].slots[id] = (ushort)slot;
         }
-        columns[type.id].slots[id] = (ushort)slot;
         ref var types = ref typesOfEntity[type.id >> 6];
+        var before = types.data;
         types.Grow(ref allocator, id + 1);
+        // A tag may have been registered after the row has last grown.
+        if (types.data != before || type.isTag && columns[type.id].bits == null)
+            BindTags(type.id >> 6);
         types.data[id] |= 1ul << (type.id & 63);
         return slot;
     }
@@ -109,10 +112,10 @@ public unsafe partial class State
     /// <summary>Clears the value and takes the slot from the entity.</summary>
     void ReleaseSlot(ComponentType type, int id, int slot)
     {
-        columns[type.id].slots[id] = 0;
         typesOfEntity[type.id >> 6].data[id] &= ~(1ul << (type.id & 63));
         if (type.isTag)
             return;
+        columns[type.id].slots[id] = 0;
         new Span<byte>(ValueAt(type, slot), type.size).Clear();
         ref var header = ref headers.data[type.id];
         Owner(type, slot) = ~header.firstFree;
@@ -155,7 +158,7 @@ public unsafe partial class State
     void GrowSlots(ComponentType type, int needed)
     {
         ref var header = ref headers.data[type.id];
-        int length = Math.Max(needed, Math.Max(8, header.slotsLength * 2));
+        int length = StateArray.NextLength(header.slotsLength, needed);
         uint had = (uint)header.slotsLength * sizeof(ushort);
         var slots = allocator.Alloc((uint)length * sizeof(ushort));
         byte* address = allocator.GetPtr(slots);
@@ -171,7 +174,7 @@ public unsafe partial class State
     void AddBlock(ComponentType type)
     {
         ref var header = ref headers.data[type.id];
-        int capacity = header.capacity == 0 ? (type.size > 64 ? 1 : 4) : Math.Max(4, header.capacity);
+        int capacity = header.capacity == 0 ? (type.size > 64 ? 1 : 4) : Math.Max(4, StateArray.NextLength(header.capacity, 0) - header.capacity);
         if (header.capacity + capacity > ushort.MaxValue)
             capacity = ushort.MaxValue - header.capacity;
         if (capacity == 0)
@@ -245,6 +248,20 @@ public unsafe partial class State
         column.writable = type.isVersioned || !type.isInHash ? 0 : column.readable;
     }
 
+    /// <summary>Tags of this word find their bits again.</summary>
+    void BindTags(int word)
+    {
+        ref var rows = ref typesOfEntity[word];
+        int end = Math.Min(ComponentTypesRegistry.count, (word + 1) * 64);
+        for (int typeId = word * 64; typeId < end; typeId++)
+        {
+            if (!ComponentTypesRegistry.Get(typeId).isTag)
+                continue;
+            columns[typeId].bits = rows.data;
+            columns[typeId].slotsLength = (uint)rows.length;
+        }
+    }
+
     void CopyColumns(State other)
     {
         headers = other.headers;
@@ -259,6 +276,9 @@ public unsafe partial class State
         for (int i = 0; i < Math.Min(count, headers.length); i++)
             if (headers.data[i].slots.IsValid)
                 BindColumn(i);
+        for (int word = 0; word < wordCount; word++)
+            if (typesOfEntity[word].length > 0)
+                BindTags(word);
         for (int i = 0; i < count; i++)
         {
             if (other.managed[i] is { } source)

@@ -14,14 +14,16 @@ public unsafe partial class State
     public bool Has<T>(in Entity entity) where T : struct
     {
         Column* column = columns + AllComponentTypes<T>.typeId;
-        return (uint)entity.id < column->slotsLength && column->slots[entity.id] != 0;
+        if ((uint)entity.id >= column->slotsLength)
+            return false;
+        return AllComponentTypes<T>.isTag ? (column->bits[entity.id] >> AllComponentTypes<T>.typeId & 1) != 0 : column->slots[entity.id] != 0;
     }
 
     /// <inheritdoc cref="EntityExtensionsV2.Read{T}"/>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public ref readonly T Read<T>(scoped in Entity entity) where T : struct
     {
-        if (!RuntimeHelpers.IsReferenceOrContainsReferences<T>())
+        if (!RuntimeHelpers.IsReferenceOrContainsReferences<T>() && !AllComponentTypes<T>.isTag)
         {
             Column* column = columns + AllComponentTypes<T>.typeId;
             if ((uint)entity.id < column->slotsLength)
@@ -53,7 +55,7 @@ public unsafe partial class State
     public ref T Get<T>(scoped in Entity entity) where T : struct
     {
         WarnOfStaleHandle(entity, "Get", typeof(T));
-        if (!RuntimeHelpers.IsReferenceOrContainsReferences<T>())
+        if (!RuntimeHelpers.IsReferenceOrContainsReferences<T>() && !AllComponentTypes<T>.isTag)
         {
             Column* column = columns + AllComponentTypes<T>.typeId;
             if ((uint)entity.id < column->slotsLength)

@@ -3,7 +3,7 @@ using System.Runtime.CompilerServices;
 namespace Loam.ECS;
 
 /// <summary>
-/// An array in a state's memory that is addressed directly. Grows by doubling, new elements are zero. The owner copies
+/// An array in a state's memory that is addressed directly. Grows by itself, new elements are zero. The owner copies
 /// this value with the state and then calls <see cref="Rebind"/>, since the copy lies elsewhere.
 /// </summary>
 unsafe struct StateArray<T> where T : unmanaged
@@ -17,7 +17,7 @@ unsafe struct StateArray<T> where T : unmanaged
     public void Grow(ref MemoryAllocator allocator, int needed)
     {
         if (needed > length)
-            GrowTo(ref allocator, Math.Max(needed, Math.Max(8, length * 2)));
+            GrowTo(ref allocator, StateArray.NextLength(length, needed));
     }
 
     public void Rebind(ref MemoryAllocator allocator) => data = block.IsValid ? (T*)allocator.GetPtr(block) : null;
@@ -44,4 +44,12 @@ unsafe struct StateArray<T> where T : unmanaged
         data = address;
         length = grownLength;
     }
+}
+
+static class StateArray
+{
+    const int large = 256;
+
+    /// <summary>Doubles what is small. The room that large arrays keep free is copied with every state, so they get less.</summary>
+    public static int NextLength(int length, int needed) => Math.Max(needed, Math.Max(8, length < large ? length * 2 : length + length / 4));
 }

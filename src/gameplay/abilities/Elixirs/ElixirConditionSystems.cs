@@ -163,7 +163,7 @@ readonly struct ElixirShot(in Entity bullet, in Entity target)
     readonly UnitPlayableType targetKind = UnitNumericTypeUtils.GetUnitPlayableType(target.Read<UnitTypeRuntime>().unitType);
     readonly Layer targetLayer = target.Read<UnitMovementLayer>().value;
     readonly DamageType targetFights = ElixirsFeature.GetDamageType(in target);
-    readonly float damage = PerkConditions.EstimateDamage(in bullet, in target);
+    readonly float damage = PerkActivateOnBulletSpawnSystem.EstimateDamage(in bullet, in target);
 
     public bool Passes(in ElixirShotFilter filter)
         => (filter.sourceUnitPlayableType & sourceKind) != 0 && (filter.targetUnitPlayableType & targetKind) != 0

@@ -18,22 +18,14 @@ public sealed class AttachPerksToUnitsSystem : SystemBase, IAdvanceTickPre
     {
         foreach (var unit in units)
         {
-            unit.Set(new PerksStatuses());
             var perks = PlayerUtils.GetUnitPerksFromDeck(UnitUtils.GetOwner(in unit), in unit);
             if (world.GetState<OrreryState>().matchingParameters?.Match.MatchId == localMatch)
                 perks = PerksUtils.MockPerks(in unit, in perks);
+            if (perks.Length == 0)
+                continue;
             unit.Set(new Gameplay.Core.Units.Components.UnitPerks { perks = perks });
-            for (int i = 0; i < perks.Length; i++)
-                if (GetFeature<UnitPerksFeature>().TryGetPerkConfig(perks[i], out var perk))
-                    Attach(in unit, perk);
+            unit.Set(new PerkInitialization(), ComponentLifetime.NotifyAllSystems);
         }
-    }
-
-    static void Attach(in Entity unit, DataConfig perk)
-    {
-        UnitPerksFeature.CreatePerk(in unit, perk).Set(new PerkInitialization(), ComponentLifetime.NotifyAllSystems);
-        foreach (var child in perk.Read<ChildrenPerks>().configs ?? [])
-            UnitPerksFeature.CreatePerk(in unit, child.config!).Set(new IsChildPerk());
     }
 }
 
@@ -86,30 +78,31 @@ public sealed class ApplyPerksToPlayerSystem : SystemBase, IAdvanceTickPre
 /// <summary>Shows a unit's new perks, as far as they can be seen.</summary>
 public sealed class InitializePerksSystem : SystemBase, IAdvanceTickPost
 {
-    Filter perks;
+    Filter units;
 
-    public override void OnConstruct() => perks = Filter.Create("Filter-AttachPerksToUnitsSystem").With<PerkInitialization>().Push();
+    public override void OnConstruct() => units = Filter.Create("Filter-AttachPerksToUnitsSystem").With<PerkInitialization>().Push();
 
     public void AdvanceTickPost(in float deltaTime)
     {
-        foreach (var perk in perks)
+        foreach (var unit in units)
         {
-            var unit = UnitSkillsFeature.GetUnitBySkill(in perk);
-            if (!unit.IsAlive())
-                continue;
-            if (perk.TryReadStatic(out EffectOnSpawn look))
-                Show(in unit, in perk, in look);
-            if (perk.HasStatic<PerkStatusOnSpawn>())
-                PerkStatusUtils.AddStatus(in unit, new PerksStatuses.Item { perkId = perk.ReadStatic<PerkId>().perkId, timeTotal = 1f, timeLeft = 1f }, overrideCurrent: false);
+            var perks = unit.Read<Gameplay.Core.Units.Components.UnitPerks>().perks;
+            for (int i = 0; i < perks.Length; i++)
+                if (GetFeature<UnitPerksFeature>().TryGetPerkConfig(perks[i], out var perk))
+                    Show(in unit, perk, perks[i]);
         }
     }
 
-    static void Show(in Entity unit, in Entity perk, in EffectOnSpawn look)
+    static void Show(in Entity unit, DataConfig perk, int perkId)
     {
+        if (perk.Has<PerkStatusOnSpawn>())
+            PerkStatusUtils.AddStatus(in unit, new PerksStatuses.Item { perkId = perkId, timeTotal = 1f, timeLeft = 1f }, overrideCurrent: false);
+        if (!perk.TryRead(out EffectOnSpawn look))
+            return;
         var effect = EffectUtils.Spawn(in unit, look.duration, look.viewSource);
         if (effect.IsEmpty())
             return;
-        UnitUtils.SetOwner(in effect, UnitUtils.GetOwner(in perk), sendEvent: false);
+        UnitUtils.SetOwner(in effect, UnitUtils.GetOwner(in unit), sendEvent: false);
         effect.Set(new EffectResetLocalPosition(), ComponentLifetime.NotifyAllSystems);
     }
 }

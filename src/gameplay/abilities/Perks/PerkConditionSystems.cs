@@ -3,13 +3,26 @@ using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitPerks.Components;
 
 namespace Orrery.Gameplay.Features.Gameplay.Mechanics.UnitPerks.Systems;
 
-public sealed class PerkActivateOnPeriodTickSystem : SystemBase, IAdvanceTickPre
+/// <summary>Waits for something that happens to units, and lets their perks act on themselves.</summary>
+public abstract class PerkOwnSystem<TCondition> : SystemBase, IAdvanceTickPre where TCondition : struct, IComponentStatic
+{
+    public abstract void AdvanceTickPre(in float deltaTime);
+
+    protected void Activate(in Entity unit)
+    {
+        var perks = GetFeature<UnitPerksFeature>().GetPerks(in unit);
+        while (perks.MoveNext<TCondition>(out var perk, out _))
+            UnitPerksFeature.CreatePerkActivationEvent(in unit, perk, in unit, in unit, in unit);
+    }
+}
+
+public sealed class PerkActivateOnPeriodTickSystem : PerkOwnSystem<PerkActivateOnPeriod>
 {
     Filter clocks;
 
     public override void OnConstruct() => clocks = Filter.Create("Filter-Perks-PerkActivateOnPeriodTickSystem").With<PerkPeriodItem>().Push();
 
-    public void AdvanceTickPre(in float deltaTime)
+    public override void AdvanceTickPre(in float deltaTime)
     {
         foreach (var unit in clocks)
         {
@@ -18,21 +31,21 @@ public sealed class PerkActivateOnPeriodTickSystem : SystemBase, IAdvanceTickPre
             if (clock.timeLeft > 0f)
                 continue;
             clock.timeLeft = clock.period;
-            PerkConditions.ActivateOwn<PerkActivateOnPeriod>(in unit);
+            Activate(in unit);
         }
     }
 }
 
-public sealed class PerkActivateOnUnitSpawnSystem : SystemBase, IAdvanceTickPre
+public sealed class PerkActivateOnUnitSpawnSystem : PerkOwnSystem<PerkActivateOnUnitSpawn>
 {
     Filter units;
 
     public override void OnConstruct() => units = Filter.Create("Filter-Perks-PerkActivateOnUnitSpawnSystem").With<SpawnUnitEvent>().Push();
 
-    public void AdvanceTickPre(in float deltaTime)
+    public override void AdvanceTickPre(in float deltaTime)
     {
         foreach (var unit in units)
-            PerkConditions.ActivateOwn<PerkActivateOnUnitSpawn>(in unit);
+            Activate(in unit);
     }
 }
 
@@ -59,24 +72,20 @@ public sealed class PerkActivateOnDamageHitSystem : SystemBase, IAdvanceTickPre
         }
     }
 
-    static void Activate(in Entity entity, in DamageHit hit, in Entity owner, DamageTargetType side, DamageType kind)
+    void Activate(in Entity entity, in DamageHit hit, in Entity owner, DamageTargetType side, DamageType kind)
     {
-        if (!UnitSkillsFeature.TryGetUnitSkills<PerkActivateOnDamageHit>(in owner, out var perks, out var conditions))
-            return;
-        for (int i = 0; i < perks.Length; i++)
-        {
-            var condition = conditions[i];
+        var perks = GetFeature<UnitPerksFeature>().GetPerks(in owner);
+        while (perks.MoveNext(out var perk, out PerkActivateOnDamageHit condition))
             if (condition.damageTargetType == side && (condition.damageType & kind) != 0 && UnitPerksFeature.TriggersByDamage(condition.triggerDamageType, condition.triggerDamageValue, hit.value))
-                UnitPerksFeature.CreatePerkActivationEvent(in entity, perks[i], in owner, in hit.unitSource, in hit.unit);
-        }
+                UnitPerksFeature.CreatePerkActivationEvent(in entity, perk, in owner, in hit.unitSource, in hit.unit);
     }
 
+    // How he fought is no longer known.
     void ActivateForTheDead(in Entity entity, in DamageHit hit)
     {
-        var walk = new PerkConditions.Inherited(GetFeature<UnitPerksFeature>(), in entity);
-        while (walk.MoveNext(out var perk))
-            if (perk.TryRead(out PerkActivateOnDamageHit condition) && condition.damageTargetType != DamageTargetType.Self
-                && UnitPerksFeature.TriggersByDamage(condition.triggerDamageType, condition.triggerDamageValue, hit.value))
+        var perks = GetFeature<UnitPerksFeature>().GetPerks(in entity);
+        while (perks.MoveNext(out var perk, out PerkActivateOnDamageHit condition))
+            if (condition.damageTargetType != DamageTargetType.Self && UnitPerksFeature.TriggersByDamage(condition.triggerDamageType, condition.triggerDamageValue, hit.value))
                 UnitPerksFeature.CreatePerkActivationEvent(in entity, in hit.unit, perk, hit.unitSourceType);
     }
 }
@@ -91,31 +100,27 @@ public sealed class PerkActivateOnBulletSpawnSystem : SystemBase, IAdvanceTick
     {
         foreach (var bullet in bullets)
         {
-            var source = bullet.Read<BulletUnitSource>();
+            var (unit, type) = (bullet.Read<BulletUnitSource>().unitSource, bullet.Read<BulletUnitSource>().unitSourceType);
             var target = bullet.Read<BulletPreInitialization>().target;
-            if (source.unitSource.IsAlive())
-                Activate(in bullet, in source.unitSource, in target);
-            else
-                ActivateForTheDead(in bullet, in target, source.unitSourceType);
+            bool hasSource = unit.IsAlive();
+            var perks = GetFeature<UnitPerksFeature>().GetPerks(hasSource ? unit : bullet);
+            while (perks.MoveNext(out var perk, out PerkActivateOnBulletSpawn condition))
+            {
+                if (!UnitPerksFeature.TriggersByDamage(condition.triggerDamageType, condition.triggerDamageValue, EstimateDamage(in bullet, in target)))
+                    continue;
+                if (hasSource)
+                    UnitPerksFeature.CreatePerkActivationEvent(in bullet, perk, in unit, in unit, in target);
+                else
+                    UnitPerksFeature.CreatePerkActivationEvent(in bullet, in target, perk, type);
+            }
         }
     }
 
-    static void Activate(in Entity bullet, in Entity unit, in Entity target)
+    /// <summary>What the bullet may do to the target. Each call draws anew, and says nothing about what it will do.</summary>
+    public static float EstimateDamage(in Entity bullet, in Entity target)
     {
-        if (!UnitSkillsFeature.TryGetUnitSkills<PerkActivateOnBulletSpawn>(in unit, out var perks, out var conditions))
-            return;
-        for (int i = 0; i < perks.Length; i++)
-            if (UnitPerksFeature.TriggersByDamage(conditions[i].triggerDamageType, conditions[i].triggerDamageValue, PerkConditions.EstimateDamage(in bullet, in target)))
-                UnitPerksFeature.CreatePerkActivationEvent(in bullet, perks[i], in unit, in unit, in target);
-    }
-
-    void ActivateForTheDead(in Entity bullet, in Entity target, int unitType)
-    {
-        var walk = new PerkConditions.Inherited(GetFeature<UnitPerksFeature>(), in bullet);
-        while (walk.MoveNext(out var perk))
-            if (perk.TryRead(out PerkActivateOnBulletSpawn condition)
-                && UnitPerksFeature.TriggersByDamage(condition.triggerDamageType, condition.triggerDamageValue, PerkConditions.EstimateDamage(in bullet, in target)))
-                UnitPerksFeature.CreatePerkActivationEvent(in bullet, in target, perk, unitType);
+        ref readonly var damage = ref bullet.Read<UnitDamageRuntime>();
+        return UnitUtils.GetDamage(in damage, in target) * (damage.useDamageMultiplier ? damage.damageMultiplier : 1f);
     }
 }
 
@@ -129,56 +134,11 @@ public sealed class PerkActivateOnDamageSystem : SystemBase, IAdvanceTickPre
     {
         foreach (var unit in hurt)
         {
-            if (!(unit.Read<Damage>().regular > 0f) || !UnitSkillsFeature.TryGetUnitSkills<PerkActivateOnDamage>(in unit, out var perks, out _))
+            if (!(unit.Read<Damage>().regular > 0f))
                 continue;
-            for (int i = 0; i < perks.Length; i++)
-                UnitPerksFeature.CreatePerkActivationEvent(in unit, in unit, perks[i], unit.Read<UnitTypeComponent>().unitType);
-        }
-    }
-}
-
-static class PerkConditions
-{
-    /// <summary>All perks of the unit that wait for this act on the unit itself.</summary>
-    public static void ActivateOwn<T>(in Entity unit) where T : struct, IStructComponent
-    {
-        if (!UnitSkillsFeature.TryGetUnitSkills<T>(in unit, out var perks, out _))
-            return;
-        for (int i = 0; i < perks.Length; i++)
-            UnitPerksFeature.CreatePerkActivationEvent(in unit, perks[i], in unit, in unit, in unit);
-    }
-
-    /// <summary>What the bullet may do to the target. Each call draws anew, and says nothing about what it will do.</summary>
-    public static float EstimateDamage(in Entity bullet, in Entity target)
-    {
-        ref readonly var damage = ref bullet.Read<UnitDamageRuntime>();
-        return UnitUtils.GetDamage(in damage, in target) * (damage.useDamageMultiplier ? damage.damageMultiplier : 1f);
-    }
-
-    /// <summary>The perks that a bullet or a hit has from its unit, each with those that come with it.</summary>
-    public struct Inherited(UnitPerksFeature feature, in Entity entity)
-    {
-        readonly StackArray10<int> perks = entity.Read<Gameplay.Core.Units.Components.UnitPerks>().perks;
-        int next;
-        ChildrenPerks.Item[] children = [];
-        int nextChild;
-
-        public bool MoveNext(out DataConfig perk)
-        {
-            if (nextChild < children.Length)
-            {
-                perk = children[nextChild++].config!;
-                return true;
-            }
-            while (next < perks.Length)
-            {
-                if (!feature.TryGetPerkConfig(perks[next++], out perk))
-                    continue;
-                (children, nextChild) = (perk.Read<ChildrenPerks>().configs ?? [], 0);
-                return true;
-            }
-            perk = null!;
-            return false;
+            var perks = GetFeature<UnitPerksFeature>().GetPerks(in unit);
+            while (perks.MoveNext<PerkActivateOnDamage>(out var perk, out _))
+                UnitPerksFeature.CreatePerkActivationEvent(in unit, in unit, perk, unit.Read<UnitTypeComponent>().unitType);
         }
     }
 }

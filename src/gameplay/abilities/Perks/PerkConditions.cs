@@ -3,14 +3,14 @@ using Loam.ECS;
 namespace Orrery.Gameplay.Features.Gameplay.Mechanics.UnitPerks.Components;
 
 /// <summary>Acts on a new shot of the unit, by the damage that it may do.</summary>
-public struct PerkActivateOnBulletSpawn : IStructComponent
+public struct PerkActivateOnBulletSpawn : IComponentStatic
 {
     public TriggerDamageType triggerDamageType;
     public float triggerDamageValue;
 }
 
 /// <summary>Acts on a hit before it hurts.</summary>
-public struct PerkActivateOnDamageHit : IStructComponent
+public struct PerkActivateOnDamageHit : IComponentStatic
 {
     public DamageTargetType damageTargetType;
     /// <summary>How the attacker must fight.</summary>
@@ -20,12 +20,12 @@ public struct PerkActivateOnDamageHit : IStructComponent
 }
 
 /// <summary>Acts while the unit is being hurt.</summary>
-public struct PerkActivateOnDamage : IStructComponent;
+public struct PerkActivateOnDamage : IComponentStatic;
 
 /// <summary>Acts each time that the unit's clock runs out.</summary>
-public struct PerkActivateOnPeriod : IStructComponent;
+public struct PerkActivateOnPeriod : IComponentStatic;
 
-public struct PerkActivateOnUnitSpawn : IStructComponent;
+public struct PerkActivateOnUnitSpawn : IComponentStatic;
 
 /// <summary>On a bullet: perks and elixirs leave it alone when it appears.</summary>
 public struct StopBulletOverridePropagation : IStructComponent;
@@ -38,11 +38,8 @@ public enum DamageTargetType { Self, Enemy }
 [Flags]
 public enum DamageType { None, Melee, Range }
 
-/// <summary>On a new perk that its card has named.</summary>
+/// <summary>Event of one tick: the unit has just got its perks.</summary>
 public struct PerkInitialization : IStructComponent;
-
-/// <summary>The perk has come with another one.</summary>
-public struct IsChildPerk : IStructComponent;
 
 /// <summary>On an entity of one tick: a perk acts. What it does stands beside it.</summary>
 public struct PerkActivateEvent : IStructComponent
@@ -55,7 +52,7 @@ public struct PerkActivateEvent : IStructComponent
 
 public struct PerkLink : IStructComponent
 {
-    public Entity perkEntity;
+    public ConfigId<DataConfig> perk;
 }
 
 public struct PerkOwner : IStructComponent

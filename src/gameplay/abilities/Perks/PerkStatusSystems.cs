@@ -10,7 +10,7 @@ public sealed class PerkAddVisualOnActivationSystem : SystemBase, ISystemFilter
 
     public void AdvanceTick(in Entity activation, in float deltaTime)
     {
-        if (!activation.Read<PerkLink>().perkEntity.TryReadStatic(out PerkVisualOnCondition look))
+        if (!activation.Read<PerkLink>().perk.GetData()!.TryRead(out PerkVisualOnCondition look))
             return;
         ref readonly var happened = ref activation.Read<PerkActivateEvent>();
         ApplyEffect(in happened.sourceUnit, in happened.targetUnit, in activation.Read<PerkOwner>().owner, in look);
@@ -37,11 +37,11 @@ public sealed class PerkAddStatusOnActivation : SystemBase, ISystemFilter
 
     public void AdvanceTick(in Entity activation, in float deltaTime)
     {
-        var perk = activation.Read<PerkLink>().perkEntity;
-        if (!perk.TryReadStatic(out PerkStatusOnCondition status))
+        var perk = activation.Read<PerkLink>().perk.GetData()!;
+        if (!perk.TryRead(out PerkStatusOnCondition status))
             return;
         ref readonly var happened = ref activation.Read<PerkActivateEvent>();
-        ApplyEffect(in happened.sourceUnit, in happened.targetUnit, in activation.Read<PerkOwner>().owner, in status, perk.ReadStatic<PerkId>().perkId);
+        ApplyEffect(in happened.sourceUnit, in happened.targetUnit, in activation.Read<PerkOwner>().owner, in status, perk.Read<PerkId>().perkId);
     }
 
     static void ApplyEffect(in Entity sourceUnit, in Entity targetUnit, in Entity ownerUnit, in PerkStatusOnCondition perkStatusOnCondition, int perkId)

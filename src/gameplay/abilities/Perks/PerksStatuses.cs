@@ -19,7 +19,7 @@ namespace Orrery.Gameplay.Features.Gameplay.Mechanics.UnitPerks.Components
         }
     }
 
-    public enum PerkStatusAppearType { OnSpawn, OnCondition }
+    public enum PerkStatusAppearType : byte { OnSpawn, OnCondition }
 }
 
 namespace Orrery.Gameplay.Common.Utils

@@ -5,9 +5,10 @@ using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitPerks.Systems;
 namespace Orrery.Gameplay.Features.Gameplay.Mechanics;
 
 /// <summary>
-/// Small advantages that cards bring along. A perk is a skill of the unit that says when it acts; then it raises an activation,
-/// an entity of one tick with everything that the perk does. Activations are made before most actions of their tick, but a new
-/// bullet's come too late for all that do not act on bullets.
+/// Small advantages that cards bring along. A unit knows its perks by their ids, and so do its bullets and hits, which may
+/// outlive it; the configs say when a perk acts. Then it raises an activation, an entity of one tick with everything that the
+/// perk does. Activations are made before most actions of their tick, but a new bullet's come too late for all that do not act
+/// on bullets.
 /// </summary>
 public sealed partial class UnitPerksFeature : Feature
 {
@@ -73,35 +74,31 @@ public sealed partial class UnitPerksFeature : Feature
         return byId.TryGetValue(perkId, out config!);
     }
 
-    public static Entity CreatePerk(in Entity unit, DataConfig perkConfig) => UnitSkillsFeature.CreateSkill(in unit, perkConfig, UnitUtils.GetOwner(in unit), cooldown: 0f);
+    /// <summary>The perks of a unit, or of what it has sent off, each with those that come with it.</summary>
+    internal PerkWalk GetPerks(in Entity entity) => new(this, in entity);
 
     /// <summary>A living unit's perk acts.</summary>
-    public static Entity CreatePerkActivationEvent(in Entity triggerEntity, in Entity perkEntity, in Entity unitPerkOwner, in Entity sourceUnit, in Entity targetUnit)
+    public static Entity CreatePerkActivationEvent(in Entity triggerEntity, DataConfig perk, in Entity unitPerkOwner, in Entity sourceUnit, in Entity targetUnit)
     {
-        var activation = Activate(in triggerEntity, in sourceUnit, in targetUnit, perkEntity.ReadStatic<PerkActivateConfigs>(), perkEntity.ReadStatic<PerkSourceConfigsOverride>(),
-            sourceUnit.Read<UnitTypeComponent>().unitType);
-        activation.Set(new PerkLink { perkEntity = perkEntity });
+        var activation = Activate(in triggerEntity, in sourceUnit, in targetUnit, perk, sourceUnit.Read<UnitTypeComponent>().unitType);
+        activation.Set(new PerkLink { perk = perk });
         activation.Set(new PerkOwner { owner = unitPerkOwner });
         return activation;
     }
 
-    /// <summary>A perk acts for nobody: it is not shown, and heals nobody.</summary>
-    public static Entity CreatePerkActivationEvent(in Entity triggerEntity, in Entity targetUnit, in Entity perkEntity, int sourceUnitType)
-        => Activate(in triggerEntity, Entity.Empty, in targetUnit, perkEntity.ReadStatic<PerkActivateConfigs>(), perkEntity.ReadStatic<PerkSourceConfigsOverride>(), sourceUnitType);
-
-    /// <summary>A perk acts whose unit has gone.</summary>
-    public static Entity CreatePerkActivationEvent(in Entity triggerEntity, in Entity targetUnit, DataConfig perkConfig, int sourceUnitType)
-        => Activate(in triggerEntity, Entity.Empty, in targetUnit, perkConfig.Read<PerkActivateConfigs>(), perkConfig.Read<PerkSourceConfigsOverride>(), sourceUnitType);
+    /// <summary>A perk acts for nobody, as when its unit has gone: it is not shown, and heals nobody.</summary>
+    public static Entity CreatePerkActivationEvent(in Entity triggerEntity, in Entity targetUnit, DataConfig perk, int sourceUnitType)
+        => Activate(in triggerEntity, Entity.Empty, in targetUnit, perk, sourceUnitType);
 
     public static bool TriggersByDamage(TriggerDamageType triggerDamageType, float triggerDamage, float actualDamage)
         => triggerDamageType == TriggerDamageType.LowerThan ? actualDamage < triggerDamage : triggerDamage < actualDamage;
 
-    static Entity Activate(in Entity trigger, in Entity sourceUnit, in Entity targetUnit, in PerkActivateConfigs actions, in PerkSourceConfigsOverride overrides, int sourceUnitType)
+    static Entity Activate(in Entity trigger, in Entity sourceUnit, in Entity targetUnit, DataConfig perk, int sourceUnitType)
     {
         var activation = Worlds.current.AddEntity("", EntityFlag.OneShot);
-        foreach (var item in actions.configs ?? [])
+        foreach (var item in perk.Read<PerkActivateConfigs>().configs ?? [])
             item.config?.Apply(in activation, overrideIfExist: true);
-        foreach (var item in overrides.configs ?? [])
+        foreach (var item in perk.Read<PerkSourceConfigsOverride>().configs ?? [])
             Override(in trigger, in item, sourceUnitType);
         activation.Set(new PerkActivateEvent { triggerEntity = trigger, sourceUnit = sourceUnit, targetUnit = targetUnit }, ComponentLifetime.NotifyAllSystemsBelow);
         return activation;

@@ -29,10 +29,11 @@ public struct UnitHasAoeResistanceAndAttackBoostAuraSkill : ISkillMarker
     public int unitsInAuraAmount;
 }
 
-/// <summary>The auras that cover the unit in this tick, in the order of their bearers.</summary>
+/// <summary>On whoever stands in an aura, or has stood in one.</summary>
 public struct UnitAoeResistanceAndAttackBoostAuras : IStructComponent
 {
-    public StackArray10<UnitAoeResistanceAndAttackBoostAuraSkill> auras;
+    /// <summary>The skill that covers the unit in this tick; of several the first one counts. A bearer has its own.</summary>
+    public Entity aura;
 }
 
 public struct UnitAoeResistanceAuraVisualEffect : ISkillEffect

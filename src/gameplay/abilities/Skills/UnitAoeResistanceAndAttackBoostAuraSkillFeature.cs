@@ -50,7 +50,7 @@ namespace Orrery.Gameplay.Features.Gameplay.Mechanics.UnitSkills.Aura.Systems
     {
         public Filter CreateFilter() => Filter.Create("Filter-ClearAurasInfoSystem").With<UnitAoeResistanceAndAttackBoostAuras>().Push();
 
-        public void AdvanceTick(in Entity unit, in float deltaTime) => unit.Get<UnitAoeResistanceAndAttackBoostAuras>().auras = default;
+        public void AdvanceTick(in Entity unit, in float deltaTime) => unit.Get<UnitAoeResistanceAndAttackBoostAuras>().aura = Entity.Empty;
     }
 
     public sealed class ApplyAoeResistanceAndAttackBoostAuraSystem : SystemBase, IAdvanceTick
@@ -79,11 +79,12 @@ namespace Orrery.Gameplay.Features.Gameplay.Mechanics.UnitSkills.Aura.Systems
             ReadUnits();
             foreach (var bearer in bearers)
                 if (UnitSkillsFeature.TryGetMarked<UnitHasAoeResistanceAndAttackBoostAuraSkill>(in bearer, out var skill))
-                    Cover(in bearer, skill.ReadStatic<UnitAoeResistanceAndAttackBoostAuraSkill>());
+                    Cover(in bearer, in skill);
         }
 
-        void Cover(in Entity bearer, in UnitAoeResistanceAndAttackBoostAuraSkill aura)
+        void Cover(in Entity bearer, in Entity skill)
         {
+            var aura = skill.ReadStatic<UnitAoeResistanceAndAttackBoostAuraSkill>();
             var feature = GetFeature<UnitAoeResistanceAndAttackBoostAuraSkillFeature>();
             uint team = UnitUtils.GetTeam(in bearer);
             var centre = bearer.GetPosition();
@@ -99,10 +100,9 @@ namespace Orrery.Gameplay.Features.Gameplay.Mechanics.UnitSkills.Aura.Systems
                     continue;
                 ShowBoost(in unit, aura.boostEffectLifetime, feature.attackBoostEffectViewId);
                 covered++;
-                ref var auras = ref unit.Get<UnitAoeResistanceAndAttackBoostAuras>().auras;
-                int next = auras.Length;
-                auras[next] = aura;
-                auras.Resize(next + 1);
+                ref var covering = ref unit.Get<UnitAoeResistanceAndAttackBoostAuras>().aura;
+                if (covering.IsEmpty())
+                    covering = skill;
             }
             bearer.Get<UnitHasAoeResistanceAndAttackBoostAuraSkill>().unitsInAuraAmount = covered;
         }
@@ -145,15 +145,13 @@ namespace Orrery.Gameplay.Features.Gameplay.Mechanics.UnitSkills.Aura.Systems
             ref readonly var damage = ref unit.Read<Damage>();
             if (damage.regular <= 0f || !damage.isAoeDamage)
                 return;
-            if (UnitSkillsFeature.TryGetMarked<UnitHasAoeResistanceAndAttackBoostAuraSkill>(in unit, out var skill))
-            {
-                var own = skill.ReadStatic<UnitAoeResistanceAndAttackBoostAuraSkill>();
-                Resist(in unit, own.resistanceSelfDamageMultiplier, own.resistanceEffectLifetime);
+            bool isBearer = UnitSkillsFeature.TryGetMarked<UnitHasAoeResistanceAndAttackBoostAuraSkill>(in unit, out var skill);
+            if (!isBearer)
+                skill = unit.Read<UnitAoeResistanceAndAttackBoostAuras>().aura;
+            if (!skill.IsAlive())
                 return;
-            }
-            ref readonly var covering = ref unit.Read<UnitAoeResistanceAndAttackBoostAuras>();
-            if (covering.auras.Length > 0 && !unit.Has<UnitHasAoeResistanceAndAttackBoostAuraSkill>())
-                Resist(in unit, covering.auras[0].resistanceAllyDamageMultiplier, covering.auras[0].resistanceEffectLifetime);
+            var aura = skill.ReadStatic<UnitAoeResistanceAndAttackBoostAuraSkill>();
+            Resist(in unit, isBearer ? aura.resistanceSelfDamageMultiplier : aura.resistanceAllyDamageMultiplier, aura.resistanceEffectLifetime);
         }
 
         void Resist(in Entity unit, float multiplier, float seconds)
@@ -197,11 +195,11 @@ namespace Orrery.Gameplay.Features.Gameplay.Mechanics.UnitSkills.Aura.Systems
             float multiplier = 1f;
             foreach (var bearer in covered)
             {
-                ref readonly var auras = ref bearer.Read<UnitAoeResistanceAndAttackBoostAuras>().auras;
-                if (auras.Length == 0 || auras[0].boostAttackPercentage == 0f || UnitUtils.GetTeam(in bearer) != team)
+                if (UnitUtils.GetTeam(in bearer) != team || bearer.Read<UnitAoeResistanceAndAttackBoostAuras>().aura is var skill && !skill.IsAlive())
                     continue;
-                if (math.distancesq(bearer.GetPosition(), from) <= auras[0].auraRange * auras[0].auraRange)
-                    multiplier += auras[0].boostAttackPercentage * bearer.Read<UnitHasAoeResistanceAndAttackBoostAuraSkill>().unitsInAuraAmount;
+                var aura = skill.ReadStatic<UnitAoeResistanceAndAttackBoostAuraSkill>();
+                if (math.distancesq(bearer.GetPosition(), from) <= aura.auraRange * aura.auraRange)
+                    multiplier += aura.boostAttackPercentage * bearer.Read<UnitHasAoeResistanceAndAttackBoostAuraSkill>().unitsInAuraAmount;
             }
             return multiplier;
         }

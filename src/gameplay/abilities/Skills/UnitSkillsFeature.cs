@@ -18,6 +18,7 @@ public sealed class UnitSkillsFeature : Feature
         AddSystem<UpdateCooldownSystem>();
     }
 
+    /// <param name="owner">Who has given it to the unit.</param>
     /// <param name="cooldown">Seconds; 0 for a skill that has none.</param>
     public static Entity CreateSkill(in Entity unit, DataConfig config, in Entity owner, float cooldown)
     {
@@ -33,7 +34,9 @@ public sealed class UnitSkillsFeature : Feature
         config.Apply(in skill, overrideIfExist: true);
         skill.Set(new UnitSkill { unit = unit });
         skill.Set(new IsActive());
-        UnitUtils.SetOwner(in skill, in owner, sendEvent: false);
+        // Nearly all belong to whom their unit belongs to, and need no record of it.
+        if (owner != UnitUtils.GetOwner(in unit))
+            UnitUtils.SetOwner(in skill, in owner, sendEvent: false);
         if (cooldown > 0f)
             skill.Set(new UnitSkillCooldown { duration = cooldown, timer = cooldown });
         skill.Set(new UnitSkillCreateEvent(), ComponentLifetime.NotifyAllSystems);
@@ -53,26 +56,6 @@ public sealed class UnitSkillsFeature : Feature
     }
 
     public static Entity GetUnitBySkill(in Entity skill) => skill.Read<UnitSkill>().unit;
-
-    /// <summary>The unit's skills with the component, ten at most, and what the component says.</summary>
-    public static bool TryGetUnitSkills<T>(in Entity unit, out StackArray10<Entity> foundSkillEntities, out StackArray10<T> foundSkills) where T : struct, IStructComponent
-    {
-        foundSkillEntities = default;
-        foundSkills = default;
-        int count = 0;
-        foreach (ref readonly var skill in GetSkills(in unit))
-        {
-            if (!skill.IsAlive() || !skill.Has<T>())
-                continue;
-            foundSkillEntities[count] = skill;
-            foundSkills[count] = skill.Read<T>();
-            if (++count == StackArray10<T>.MAX_LENGTH)
-                break;
-        }
-        foundSkillEntities.Resize(count);
-        foundSkills.Resize(count);
-        return count > 0;
-    }
 
     /// <summary>The first skill with the component, or the empty entity.</summary>
     public static Entity FindSkill<T>(in Entity unit) where T : struct, IStructComponent

@@ -51,7 +51,7 @@ public static class BulletUtils
 
     public static void SetPerksToBulletOwner(in Entity bullet, in Entity owner, in Entity unitSource)
     {
-        if (unitSource.IsAlive() && !bullet.Has<IsBulletReflected>())
+        if (unitSource.IsAlive() && unitSource.Has<UnitPerks>() && !bullet.Has<IsBulletReflected>())
             bullet.Set(unitSource.Read<UnitPerks>());
     }
 

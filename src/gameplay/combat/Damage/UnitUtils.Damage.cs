@@ -200,7 +200,8 @@ public static partial class UnitUtils
         }, ComponentLifetime.NotifyAllSystems);
         SetOwner(in hit, in owner, sendEvent: false);
         hit.SetPosition(bullet.GetPosition());
-        hit.Set(bullet.Read<UnitPerks>());
+        if (bullet.Has<UnitPerks>())
+            hit.Set(bullet.Read<UnitPerks>());
     }
 
     static bool MayTarget(TargetBehaviour behaviour, bool sameTeam, bool self, bool isHealer, bool ignoreSelf)
