@@ -61,6 +61,8 @@ static class OnlineCommand
             if (report != null)
                 reports.Add(report);
         int faults = reports.GroupBy(static report => report.match).OrderBy(static match => match.First().name, StringComparer.Ordinal).Sum(match => Compare([.. match], options));
+        if (options.loss != null && !reports.Exists(static report => report.isDirect))
+            faults++;
         bool isComplete = reports.Count == options.matches * (options.kill ? 1 : 2);
         Console.WriteLine(faults == 0 && isComplete ? "All matches were the same on both machines." : $"{faults} fault(s), {reports.Count} reports.");
         return faults == 0 && isComplete ? 0 : 1;
@@ -75,7 +77,7 @@ static class OnlineCommand
         return (plays.Task, Task.Run(async () =>
         {
             using var line = new SlowLine(options, port);
-            string[] arguments = ["online", "--server", line.address.AbsoluteUri, "--name", name, "--seconds", $"{options.seconds}", .. givesUp && !options.kill ? ["--gives-up"] : Array.Empty<string>()];
+            string[] arguments = ["online", "--server", line.address.AbsoluteUri, "--name", name, "--seconds", $"{options.seconds}", .. givesUp && !options.kill ? ["--gives-up"] : Array.Empty<string>(), .. options.loss is { } loss ? ["--loss", $"{loss}"] : Array.Empty<string>()];
             using var process = Process.Start(new ProcessStartInfo(Environment.ProcessPath!, arguments) { RedirectStandardOutput = true })!;
             OnlineReport? report = null;
             while (await process.StandardOutput.ReadLineAsync() is { } said)
@@ -102,7 +104,7 @@ static class OnlineCommand
         foreach (var report in match)
         {
             lock (console)
-                Console.WriteLine(string.Create(CultureInfo.InvariantCulture, $"  {report.name,-4} ping {report.ping,4:0} ms, {report.commands,3} commands, {report.rollbacks,4} rollbacks of {report.medianRollback:0.#} ticks, {report.frames} frames, longest {report.longestFrame:0} ms, {report.longFrames} over 33 ms, {report.refusedPackets} refused, winner {report.winner}"));
+                Console.WriteLine(string.Create(CultureInfo.InvariantCulture, $"  {report.name,-4} {(report.isDirect ? "direct, " : "")}ping {report.ping,4:0} ms, {report.commands,3} commands, {report.rollbacks,4} rollbacks of {report.medianRollback:0.#} ticks, {report.frames} frames, longest {report.longestFrame:0} ms, {report.longFrames} over 33 ms, {report.refusedPackets} refused, winner {report.winner}"));
             Check(report.mismatches == 0, $"{report.name}: {report.mismatches} mismatches");
             Check(report.winner > 0, $"{report.name}: nobody has won");
             Check(report.medianRollback <= mostRollback, $"{report.name}: rollbacks of {report.medianRollback} ticks");

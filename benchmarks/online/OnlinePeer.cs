@@ -36,6 +36,10 @@ sealed class OnlinePeer : IDisposable
         engine.data.folder = folder;
         player = new ScreenTester();
         GameSetup.Wire(engine, player.Screens);
+        if (options.loss is { } loss)
+            TransporterP2P.packetLayer = () => new LossyLayer(loss);
+        else
+            Net.Settings.config.disableP2P = true;
         Net.Settings.UseServer(() => Task.FromResult(new Uri(options.server!)));
     }
 
@@ -137,6 +141,7 @@ sealed class OnlinePeer : IDisposable
         if (isMeasuring)
         {
             report.frames++;
+            report.isDirect |= Worlds.current?.GetModule<NetworkModule>()?.IsP2PUsed() == true;
             report.longFrames += took > longFrame ? 1 : 0;
             report.longestFrame = Math.Max(report.longestFrame, took * 1000.0);
         }

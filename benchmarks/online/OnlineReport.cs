@@ -23,6 +23,8 @@ sealed record OnlineReport
     public int longFrames { get; set; }
     public double longestFrame { get; set; }
 
+    public bool isDirect { get; set; }
+
     /// <summary>Milliseconds.</summary>
     public double ping { get; set; }
 

@@ -95,6 +95,7 @@ public sealed class LocalBackend : IAsyncDisposable
         }
 
         int served = endpoint!.IPEndPoint!.Port;
+        server.Services.GetRequiredService<Introductions>().Start(served);
         var address = certificate is null ? new Uri($"http://{new IPEndPoint(options.Host, served)}/") : ServerCertificate.AddressOf(options.Host, served, certificate);
         data.Announce(address);
         options.Log(LogLevel.Information, $"The backend serves {address} after {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0} ms.");
@@ -136,6 +137,7 @@ public sealed class LocalBackend : IAsyncDisposable
         services.AddSingleton<CallGate>();
         services.AddSingleton<QuestCalls>();
         services.AddSingleton<Lobbies>();
+        services.AddSingleton<Introductions>();
         services.AddSingleton<RunningMatches>();
         services.AddSingleton<MatchQueue>();
         services.AddRoutingCore();

@@ -1,5 +1,6 @@
 using Cindermoor.Interop;
 using Loam.ECS;
+using Orrery.Modules;
 
 namespace Orrery;
 
@@ -31,6 +32,8 @@ public sealed partial class Battle
     double IBattleHost.matchTime => (Net.Session.current.GetServerTime() - matchInfo!.Timestamp.ToDateTime()).TotalSeconds;
 
     IBattleSession IBattleHost.OpenSession(MatchmakeResponse match) => session = isLocal ? BattleSession.Dummy : OpenSession(match);
+
+    IPeerLink? IBattleHost.CreatePeerLink(Loam.ECS.Network.ITransporter server) => isLocal ? null : TransporterP2P.Create(matchInfo!, account.profile.Id, server);
 
     void IBattleHost.ReportStatistics(BattleStatistics statistics)
     {

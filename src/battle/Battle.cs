@@ -161,7 +161,8 @@ public sealed partial class Battle : IBattleHost
         await LoadWorld(match);
         var preBattle = waiting as IPreBattleScreen;
         preBattle?.SetMatchData(match, Worlds.currentWorld);
-        var status = await Worlds.currentWorld.GetModule<NetworkModule>()!.Connect(match, isLocal, BattleConfig.instance.battleSessionConnectionTimeLimitInSeconds);
+        var status = await Worlds.currentWorld.GetModule<NetworkModule>()!.Connect(
+            match, isLocal, BattleConfig.instance.playersP2PConnectionTimeLimitInSeconds, BattleConfig.instance.battleSessionConnectionTimeLimitInSeconds);
         StopWhenLeft();
         if (status == NetworkModule.ConnectStatus.Success && preBattle != null)
             preBattle.StartPrebattleRoutine();

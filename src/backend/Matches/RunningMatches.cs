@@ -1,8 +1,10 @@
 using System.Collections.Concurrent;
+using System.Security.Cryptography;
 using Backend.Accounts;
 using Backend.Configuration;
 using Backend.Rules;
 using Cindermoor.Interop;
+using Google.Protobuf;
 using Google.Protobuf.WellKnownTypes;
 
 namespace Backend.Matches;
@@ -36,6 +38,7 @@ internal sealed class RunningMatches(CurrentConfig config, TimeProvider clock)
             Players = { people.Select(person => person.Place) },
             Timestamp = Timestamp.FromDateTime(now + StartDelay),
             Expires = Timestamp.FromDateTime(now + Lifetime),
+            P2PCipherKey = ByteString.CopyFrom(RandomNumberGenerator.GetBytes(32)),
         };
         if (people.Count(person => person.Place.Slot != MatchPlayerSlot.Spectator) == 1)
             AddBot(match);

@@ -1,3 +1,4 @@
+using System.Net;
 using Backend.Matches;
 using Backend.Rules;
 using Cindermoor.Interop;
@@ -5,7 +6,8 @@ using Grpc.Core;
 
 namespace Backend.Services;
 
-internal sealed class MatchmakingCalls(MatchQueue queue, RunningMatches matches, Lobbies lobbies, TimeProvider clock, IHostApplicationLifetime server)
+internal sealed class MatchmakingCalls(
+    MatchQueue queue, RunningMatches matches, Lobbies lobbies, Introductions introductions, TimeProvider clock, IHostApplicationLifetime server)
     : MatchmakingService.MatchmakingServiceBase
 {
     // Clients ping every 5 seconds.
@@ -55,10 +57,12 @@ internal sealed class MatchmakingCalls(MatchQueue queue, RunningMatches matches,
     }
 
     /// <summary>The battle's server is this one, by the address by which each client has found the way here.</summary>
-    static MatchInfo WithAddress(MatchInfo match, ServerCallContext context)
+    MatchInfo WithAddress(MatchInfo match, ServerCallContext context)
     {
         var (http, own) = (context.GetHttpContext().Request, match.Clone());
         own.ServiceUrl = new ServiceUrl { Urls = { $"{http.Scheme}://{http.Host}/" } };
+        own.AllowP2P = introductions.Port > 0 && !own.MatchWithBot && IPAddress.TryParse(http.Host.Host, out _);
+        own.PuncherAddressV4 = own.AllowP2P ? $"{http.Host.Host}:{introductions.Port}" : "";
         return own;
     }
 

@@ -45,19 +45,20 @@ public partial class NetworkModule
         catch (Exception e)
         {
             received = default;
-            Drop(transporter.sender, e.ToString());
+            Drop(transporter.sender, e);
             return false;
         }
         if (FindFault(received, transporter.sender) is not { } fault)
             return true;
-        Drop(transporter.sender, $"{fault} {received}");
+        Drop(transporter.sender, fault, received);
         return false;
     }
 
-    void Drop(int sender, string fault)
+    // PERF: the texts are made once. They cost more than all the rest, and there may be thousands in a frame.
+    void Drop(int sender, object fault, HistoryEvent? call = null)
     {
         if (++droppedPackets == 1)
-            Log.Warning($"A packet of peer {sender} was refused. {fault} Further ones are only counted.");
+            Log.Warning($"A packet of peer {sender} was refused. {fault} {call} Further ones are only counted.");
     }
 
     // A server has looked already, by a clock that no stall of this machine puts behind.

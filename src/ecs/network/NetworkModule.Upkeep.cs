@@ -87,7 +87,7 @@ public partial class NetworkModule
         }
         catch (Exception e)
         {
-            Drop(sender, e.ToString());
+            Drop(sender, e);
         }
     }
 }

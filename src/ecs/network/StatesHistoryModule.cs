@@ -16,6 +16,7 @@ public partial class StatesHistoryModule<TState> : IModuleBase, IModuleValidatio
     Tick lastSavedStateTick = Tick.Invalid;
     IEventRunner? eventRunner;
     bool isPrewarmed;
+    bool hasDuplicates;
 
     public StatesHistoryModule() => getSpacing = GetSpacing;
 
@@ -66,7 +67,10 @@ public partial class StatesHistoryModule<TState> : IModuleBase, IModuleValidatio
             events.Add(added.tick, ofTick = new SortedList<long, HistoryEvent>(2));
         if (!ofTick.TryAdd(added.sortKey, added))
         {
-            Log.Warning($"Duplicate event: {added}. Skip.");
+            // With two ways between the players many come twice.
+            if (!hasDuplicates)
+                Log.Warning($"Duplicate event: {added}. Skip.");
+            hasDuplicates = true;
             return;
         }
         Prewarm();

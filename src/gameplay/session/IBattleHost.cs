@@ -17,6 +17,10 @@ public interface IBattleHost
     /// <summary>The line to the match's server; one that does nothing for a battle on this machine.</summary>
     IBattleSession OpenSession(Cindermoor.Interop.MatchmakeResponse match);
 
+    /// <summary>A way around the server, or nothing where there is none.</summary>
+    /// <param name="server">The way that always works.</param>
+    IPeerLink? CreatePeerLink(Loam.ECS.Network.ITransporter server);
+
     /// <summary>Leaves this battle and begins another one on the given map. Safe to call within a tick.</summary>
     void Restart(int mapId, string customMap);
 

@@ -23,6 +23,7 @@ public sealed partial class NetworkModule
     long[] playerIds = [];
     MatchInfo? match;
     CancellationTokenSource? ctsBattleSessionDied;
+    IPeerLink? peerLink;
     RPCId p2pRoutineFinishedRpcId;
     bool p2pRoutineFinished;
     float timeSinceLastPing;
@@ -47,8 +48,9 @@ public sealed partial class NetworkModule
 
     /// <summary>Starts the battle's clock and lets the players in. Those who play wait for nobody.</summary>
     /// <param name="isLocal">Nobody else takes part, and nothing is sent.</param>
+    /// <param name="p2pConnectionTimeLimit">Seconds to look for a direct line to the other player, while the battle begins.</param>
     /// <param name="battleSessionConnectionTimeLimit">Seconds that those who only watch wait for the players.</param>
-    public async Task<ConnectStatus> Connect(MatchmakeResponse response, bool isLocal, float battleSessionConnectionTimeLimit)
+    public async Task<ConnectStatus> Connect(MatchmakeResponse response, bool isLocal, float p2pConnectionTimeLimit, float battleSessionConnectionTimeLimit)
     {
         if (response.Status != MatchmakingStatus.Complete)
             return ConnectStatus.WrongMatchmakingStatus;
@@ -68,12 +70,16 @@ public sealed partial class NetworkModule
         battleSession.Connect();
         transporterDefault.Connect(battleSession);
         UpdateTime();
+        ConnectDirectly(p2pConnectionTimeLimit);
         if (!isSpectator && !isLocal)
             NotifyP2PConnectionRoutineFinished(ctsBattleSessionDied.Token).Forget();
         world.AddMarker(new NetworkSetActivePlayer { playerId = Math.Max(1, localActorId) });
         world.AddMarker(new NetworkPlayerConnectedTimeSynced());
         return isLocal || await WaitForPlayers(battleSessionConnectionTimeLimit) ? ConnectStatus.Success : ConnectStatus.EnemyLeft;
     }
+
+    /// <summary>Whether packets take the direct way.</summary>
+    public bool IsP2PUsed() => peerLink is { isDirect: true };
 
     protected override void ApplyTicksByState()
     {
@@ -91,6 +97,17 @@ public sealed partial class NetworkModule
         timeSinceLastPing = 0f;
         (battlePingPackage.Tick, battlePingPackage.Timestamp) = (world.GetCurrentTick().v, Now());
         battleSession?.SendPing(battlePingPackage);
+        if (IsP2PUsed())
+            pingStorage.AddValue(peerLink!.latency);
+    }
+
+    void ConnectDirectly(float seconds)
+    {
+        peerLink = BattleHost.current!.CreatePeerLink(transporterDefault);
+        if (peerLink == null)
+            return;
+        SetTransporter(peerLink);
+        peerLink.Connect(seconds).Forget();
     }
 
     async Task<bool> WaitForPlayers(float seconds)
@@ -128,7 +145,8 @@ public sealed partial class NetworkModule
     {
         double sentAt = ToSeconds(pong.Ping.Timestamp), now = Engine.current.time.unscaledNow;
         clock.Add(ToSeconds(pong.Timestamp) - ToSeconds(match!.Timestamp), sentAt, now);
-        pingStorage.AddValue((now - sentAt) * 0.5);
+        if (!IsP2PUsed())
+            pingStorage.AddValue((now - sentAt) * 0.5);
     }
 
     /// <summary>Never back: what has been simulated stays so. A bot waits until the player is there.</summary>
@@ -147,6 +165,7 @@ public sealed partial class NetworkModule
     void Disconnect()
     {
         ctsBattleSessionDied?.Cancel();
+        peerLink?.Dispose();
         if (battleSession is not { } session)
             return;
         session.onPlayerConnectionChange -= OnPlayerConnectionChange;

@@ -12,9 +12,11 @@ namespace Orrery.Modules;
 public sealed partial class NetworkModule : Loam.ECS.Network.NetworkModule
 {
     const int samples = 21;
+    const int mostCallsAtOnce = 300, mostCallsPerSecond = 30;
 
     readonly Dictionary<int, Func<HistoryEvent, bool>> conditions = [];
     int localActorId;
+    int callsFromPeer;
     bool isLocal = true;
 
     /// <summary>The answer to the end of the match; nothing until it arrives.</summary>
@@ -84,6 +86,9 @@ public sealed partial class NetworkModule : Loam.ECS.Network.NetworkModule
             return null;
         if (received.order < 1 || received.order > playerIds.Length || received.order == localActorId)
             return "Who sends it does not play, or is this player.";
+        // A server counts for itself. All that is let in stays in memory until the battle ends.
+        if (sender != SERVER && ++callsFromPeer > mostCallsAtOnce + mostCallsPerSecond * world.GetTimeSinceStart())
+            return "It is one of far too many.";
         return conditions.TryGetValue(received.rpcId, out var condition) && !condition(received) ? "Its sender may not do this." : null;
     }
 

@@ -1,0 +1,55 @@
+using System.Diagnostics;
+using System.Globalization;
+using Hollin;
+using Hollin.Benchmarks;
+using Loam.ECS;
+using Orrery.Modules;
+using Orrery.Testing;
+
+namespace Orrery.Benchmarks.Online;
+
+/// <summary>Ten million hostile packets: none may throw, stay in memory or command somebody else's units.</summary>
+public static class PacketsBench
+{
+    const int packets = 10_000_000, packetsPerFrame = 5000;
+    const long mostBytes = 8 << 20;
+
+    [OnRequest]
+    public static void Run(TextWriter output)
+    {
+        int errors = 0;
+        void Count(LogType type, string text) => errors += type is LogType.Log or LogType.Warning ? 0 : 1;
+        Log.MessageLogged += Count;
+        using var engine = new Engine();
+        engine.data.folder = Directory.CreateTempSubdirectory("packets-").FullName;
+        BattleAssets.Register(engine.assets);
+        BattleScenes.Register(engine.scenes);
+        MatchOfTwo.Load(engine, MatchOfTwo.parameters);
+        MatchOfTwo.Run(engine, ticks: 100);
+        var network = Worlds.current.GetModule<NetworkModule>()!;
+        var peer = HostilePeer.Join(Worlds.current, seed: 1);
+        // What honest players may send is let in, and stays.
+        Send(100);
+        long before = GC.GetTotalMemory(forceFullCollection: true);
+        var time = Stopwatch.StartNew();
+        Send(packets / packetsPerFrame);
+        double seconds = time.Elapsed.TotalSeconds;
+        long kept = GC.GetTotalMemory(forceFullCollection: true) - before;
+        Log.MessageLogged -= Count;
+        Directory.Delete(engine.data.folder, recursive: true);
+        output.WriteLine(string.Create(CultureInfo.InvariantCulture,
+            $"{packets:N0} packets, {network.droppedPackets:N0} refused, {seconds * 1e6 / packets:0.0} us each, {kept / 1024:N0} KB kept, {errors} errors, {peer.ordersForOthers} foreign orders"));
+        if (errors > 0 || peer.ordersForOthers > 0 || kept > mostBytes)
+            throw new InvalidOperationException("The gate is not tight.");
+
+        void Send(int frames)
+        {
+            for (int i = 0; i < frames; i++)
+            {
+                peer.Send(packetsPerFrame);
+                // Time stands still: only the gate works.
+                engine.RunFrame(i % 100 == 0 ? MatchOfTwo.tick : 0f);
+            }
+        }
+    }
+}

@@ -1,0 +1,50 @@
+using System.Collections.Concurrent;
+using System.Net;
+using LiteNetLib;
+
+namespace Backend.Matches;
+
+/// <summary>
+/// Makes two players' machines known to each other, so that they can talk directly. Each asks with the match's token and hears
+/// where the other one has asked from.
+/// </summary>
+internal sealed class Introductions : INatPunchListener, IDisposable
+{
+    const int MostWaiting = 10_000;
+
+    readonly NetManager net;
+    readonly ConcurrentDictionary<string, (IPEndPoint Local, IPEndPoint Remote)> waiting = new();
+
+    public Introductions()
+    {
+        net = new NetManager(new EventBasedNetListener()) { NatPunchEnabled = true, IPv6Enabled = false };
+        net.NatPunchModule.UnsyncedEvents = true;
+        net.NatPunchModule.Init(this);
+    }
+
+    /// <summary>0 while nobody is introduced.</summary>
+    public int Port => net.IsRunning ? net.LocalPort : 0;
+
+    /// <summary>Without it everything goes through the server, which is slower and no harm.</summary>
+    public void Start(int port) => net.Start(port);
+
+    public void Dispose() => net.Stop();
+
+    void INatPunchListener.OnNatIntroductionRequest(IPEndPoint localEndPoint, IPEndPoint remoteEndPoint, string token)
+    {
+        if (!waiting.TryGetValue(token, out var first) || first.Remote.Equals(remoteEndPoint))
+        {
+            if (waiting.Count >= MostWaiting)
+                waiting.Clear();
+            waiting[token] = (localEndPoint, new IPEndPoint(remoteEndPoint.Address, remoteEndPoint.Port));
+            return;
+        }
+        // They ask again until they have heard each other: the next pair of questions makes the next introduction.
+        waiting.TryRemove(token, out _);
+        net.NatPunchModule.NatIntroduce(first.Local, first.Remote, localEndPoint, remoteEndPoint, token);
+    }
+
+    void INatPunchListener.OnNatIntroductionSuccess(IPEndPoint targetEndPoint, NatAddressType type, string token)
+    {
+    }
+}
