@@ -60,8 +60,14 @@ static class SampleScenes
             LeaguePromotionScreen.HasLeaguePromotion();
             LeaguePromotionScreen.ShowScreen();
         }),
+        ("rank-up", static () => ScreenStack.current.Show<RankupConstructorScreen>(static screen => screen.OnParametersPassFromTarget(new() { type = 3107 }))),
+        ("rank-up-prices", static () => ScreenStack.current.Show<RankupInfoScreen>(static screen => screen.unitBaseType = 107)),
+        ("rank-up-result", static () => RankupUnitScreen.Show(Metagame.inventory.deck.Value!.slots.Last(static slot => slot.GetTier() == 1).GetCard()!.data)),
+        ("rank-up-vouchers", Open<LordVouchersInfoScreen>),
         ("recruits", Open<RecruitmentScreen>),
         ("replays", Open<ReplayScreen>),
+        ("reroll", static () => PerkRerollConstructorScreen.Show(Metagame.inventory.deck.Value!.slots.First(static slot => slot.GetTier() == 3).GetCardId())),
+        ("reroll-prices", static () => ScreenStack.current.Show<PerkRerollInfoScreen>(static screen => screen.unitBaseType = 109)),
         ("road", Open<TrophyRoadScreen>),
         ("search", static () => ScreenStack.current.Show<PreBattleScreen>(static screen => screen.OnParametersPass(new CancellationTokenSource(), GameMode.Public, null))),
         ("search-alone", static () => ScreenStack.current.Show<MatchmakingScreen>(static screen => screen.OnParametersPass(new CancellationTokenSource(), GameMode.Public))),

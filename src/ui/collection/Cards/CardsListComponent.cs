@@ -17,7 +17,7 @@ public sealed class CardsListComponent : Part
     {
         (Width, Height) = (Length.Fill, Length.Fill);
         // Drops and lights reach over the cards' edges.
-        Add(list = new EndlessList<CardListRowComponent>(MakeRow, isHorizontal: true) { RowGap = gap, Reach = 40, Padding = new Edges(24, 20, 24, 16) });
+        Add(list = new EndlessList<CardListRowComponent>(MakeRow, isHorizontal: true) { RowGap = gap, Reach = 40, Padding = new Edges(24, 32, 24, 16) });
     }
 
     /// <summary>Cards in a column.</summary>
@@ -28,6 +28,9 @@ public sealed class CardsListComponent : Part
 
     /// <summary>Makes the cards, for lists whose cards show or do more.</summary>
     public Func<CardComponent> makeCard { get; init; } = static () => new CardComponent();
+
+    /// <summary>Runs for each card that comes into sight, when it has been filled.</summary>
+    public Action<CardComponent>? shown { get; init; }
 
     /// <summary>Kept free before the first card and behind the last one, for a list that goes on to the window's edges.</summary>
     public float sides { init => list.Padding = list.Padding with { Left = value, Right = value }; }
@@ -45,7 +48,7 @@ public sealed class CardsListComponent : Part
         this.onClick = onClick;
         rows.Clear();
         rows.AddRange(cards.Chunk(itemsInRow));
-        list.SetItems(rows.Count, GetSize, (row, index) => row.SetData(index, rows[index], CardWidth));
+        list.SetItems(rows.Count, GetSize, (row, index) => row.SetData(index, rows[index], CardWidth, shown));
     }
 
     public void ScrollToBeginning() => list.MoveTo(float2.zero);
@@ -96,7 +99,7 @@ public sealed class CardListRowComponent : Part
     public int GetIndex() => index;
 
     /// <summary>Does nothing but resize for the very list that it shows already.</summary>
-    public void SetData(int newIndex, IReadOnlyList<Card> cardsInRow, float cardWidth)
+    public void SetData(int newIndex, IReadOnlyList<Card> cardsInRow, float cardWidth, Action<CardComponent>? shown)
     {
         foreach (var component in cardComponents)
             component.CardWidth = cardWidth;
@@ -106,8 +109,10 @@ public sealed class CardListRowComponent : Part
         for (int i = 0; i < cardComponents.Count; i++)
         {
             cardComponents[i].IsShown = i < cardsInRow.Count;
-            if (i < cardsInRow.Count)
-                cardComponents[i].SetData(cardsInRow[i], newInventory: Orrery.Meta.Metagame.inventory);
+            if (i >= cardsInRow.Count)
+                continue;
+            cardComponents[i].SetData(cardsInRow[i], newInventory: Orrery.Meta.Metagame.inventory);
+            shown?.Invoke(cardComponents[i]);
         }
     }
 

@@ -37,6 +37,7 @@ public sealed partial class DeckScreen : Screen, IEachFrameLate
     {
         var inventory = Metagame.inventory;
         inventoryButton.IsShown = !ServerConfigs.IsOnReview() && NetworkConfig.instance.inventoryUrl.Length > 0;
+        availableForRankUpButton.IsShown = ServerConfigs.IsRankupEnabled();
         OwnWhileShown(inventory.cards.Subscribe(_ => isDirty = true));
         OwnWhileShown(inventory.skins.Subscribe(_ => isDirty = true));
         OwnWhileShown(Metagame.rankUp.pendingRankUps.Subscribe(_ => isDirty = true));

@@ -57,6 +57,13 @@ public sealed class ElixirDeckItem : Button
         Repaint();
     }
 
+    // The stump is no plate that could light up; only the ring of the keys is drawn over it.
+    protected override void OnPaintOver(IPainter painter)
+    {
+        if (IsSelected)
+            base.OnPaintOver(painter);
+    }
+
     void PaintStump(IPainter p, Rect area)
     {
         p.Save();

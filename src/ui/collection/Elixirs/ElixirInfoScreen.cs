@@ -46,14 +46,5 @@ public sealed class ElixirInfoScreen : PopupWindow
 }
 
 /// <summary>How elixirs work.</summary>
-public sealed class ElixirsDeckInfoScreen : PopupWindow
-{
-    static readonly (string icon, TextRef text)[] lines = [("FlaskRoundBottom", Texts.InfoElixirs1), ("SwordCross", Texts.InfoElixirs2), ("FlaskEmptyOutline", Texts.InfoElixirs3)];
-
-    public ElixirsDeckInfoScreen() : base(1100)
-    {
-        background.SetTitle(Texts.InfoElixirs, "");
-        foreach (var (icon, text) in lines)
-            content.Add(new Row { Width = Length.Fill, Gap = 28, Children = [new Icon(icon, 50, Theme.Tide), new Label(text) { Width = Length.Fill }] });
-    }
-}
+public sealed class ElixirsDeckInfoScreen() : InfoScreen(
+    Texts.InfoElixirs, ("FlaskRoundBottom", Texts.InfoElixirs1), ("SwordCross", Texts.InfoElixirs2), ("FlaskEmptyOutline", Texts.InfoElixirs3));

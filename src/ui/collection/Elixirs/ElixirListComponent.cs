@@ -97,4 +97,10 @@ public sealed class ElixirComponent : Button
     }
 
     public void SetCallback(Action<int> newCallback) => callback = newCallback;
+
+    protected override void OnPaintOver(IPainter painter)
+    {
+        if (IsSelected)
+            base.OnPaintOver(painter);
+    }
 }

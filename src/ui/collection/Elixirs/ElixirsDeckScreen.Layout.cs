@@ -27,7 +27,7 @@ public sealed partial class ElixirsDeckScreen
                         Width = Length.Fill, Height = Length.Fill,
                         Children =
                         [
-                            unitsButton = new Button(Texts.DeckTitle, "CardsPlaying") { Anchor = Place.TopLeft },
+                            unitsButton = new Button(Texts.DeckTitle, "CardsPlaying") { Anchor = Place.TopLeft, Offset = new float2(0, 14) },
                             deck = new ListPart<ElixirDeckItem>(static () => new ElixirDeckItem()) { Arrangement = Arrangement.Row, Gap = 20, Anchor = Place.Bottom },
                         ],
                     },

@@ -3,7 +3,9 @@ using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
 using Orrery.Gameplay.Features.Gameplay.Core.Units.Components;
+using Orrery.Gameplay.Features.Gameplay.Mechanics;
 using Orrery.Meta;
+using Orrery.Utils.FeaturesLocator;
 
 namespace Orrery.UI;
 
@@ -33,12 +35,13 @@ public sealed class DescriptionComponent : Part
     public void SetInfo(Card card, DataConfig configHeader)
     {
         var perks = card.GetPerksGameplay();
+        var values = FeaturesLocator.Get<UnitPerksFeature>();
         int tierNumber = card.unitConfig?.Tier ?? card.data.Tier;
         description.Text = configHeader.Read<UnitDescription>().text;
         tier.Text = StringFormatUtils.TierToString(tierNumber);
-        cooldown.Text = Texts.StatSeconds.With(CardValues.GetCooldown(configHeader, perks, tierNumber).ToString(CultureInfo.CurrentCulture));
-        manaCost.Text = $"{CardValues.GetManaCost(configHeader, perks)}";
-        unitLimit.Text = $"{CardValues.GetCardCount(configHeader, perks)}";
+        cooldown.Text = Texts.StatSeconds.With(values.GetCooldown(configHeader, perks, tierNumber).ToString(CultureInfo.CurrentCulture));
+        manaCost.Text = $"{values.GetManaCost(configHeader, perks)}";
+        unitLimit.Text = $"{values.GetCardCount(configHeader, perks)}";
     }
 
     static Row Fact(string icon, Color color, TextRef name, out Label value) => new()

@@ -17,7 +17,7 @@ public sealed class PerksComponent : Part
         Children =
         [
             new Label(Texts.UnitPerks, Theme.Heading), list = new ListPart<PerkItemComponent>(static () => new PerkItemComponent()) { Arrangement = Arrangement.Row, Gap = 16 }, new Space(),
-            buttonShowRerollScreen = new Button(Texts.RerollTitle, "DiceMultiple"),
+            buttonShowRerollScreen = new Button(Texts.RerollTitle, "DiceMultiple") { Pressed = () => PerkRerollConstructorScreen.Show(card!.data.Id) },
         ];
     }
 
@@ -25,7 +25,7 @@ public sealed class PerksComponent : Part
     {
         card = newCard;
         IsShown = card.data.Perks.Count > 0;
-        buttonShowRerollScreen.IsShown = viewType is UnitScreen.ViewType.Default or UnitScreen.ViewType.UnlockedUnit && ScreenStack.current.Knows("PerkRerollConstructorScreen");
+        buttonShowRerollScreen.IsShown = viewType is UnitScreen.ViewType.Default or UnitScreen.ViewType.UnlockedUnit;
         list.SetItems(card.data.Perks, static (item, perk) => item.SetInfo(perk.PerkConfigId));
     }
 }

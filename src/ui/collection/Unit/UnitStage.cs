@@ -6,7 +6,7 @@ namespace Orrery.UI;
 /// <summary>The sandbank on which a fighter presents itself, in the light of its rarity.</summary>
 sealed class UnitStage : Part
 {
-    public const float FigureWidth = 1160, FigureHeight = 900, FeetFromFoot = 110;
+    public const float FigureWidth = 1160, FigureHeight = 900, FeetFromFoot = 68;
 
     const float joyfulSeconds = 0.8f;
 
@@ -51,7 +51,7 @@ sealed class UnitStage : Part
         protected override void OnPaint(IPainter p)
         {
             var color = stage.Color;
-            float x = Size.x / 2, y = Size.y - FeetFromFoot - 62;
+            float x = Size.x / 2, y = Size.y - FeetFromFoot - 104;
             p.Fill(Area, Brush.Radial(new float2(x, y - 330), math.min(x, 680), color.WithAlpha(0.5f), color.WithAlpha(0)));
             p.Save();
             p.Move(new float2(x, y));

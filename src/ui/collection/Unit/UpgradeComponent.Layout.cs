@@ -40,7 +40,7 @@ public sealed partial class UpgradeComponent
                     },
                     rankUpButton = new Button
                     {
-                        Height = buttonHeight, Modules = [new DisableButtonModule { disableHint = Texts.UnitRankUpMissing }],
+                        Height = buttonHeight, Modules = [new DisableButtonModule { disableHint = Texts.UnitRankUpMissing }], Pressed = () => RankupConstructorScreen.Show(card!),
                         Children =
                         [
                             new Row
@@ -55,7 +55,7 @@ public sealed partial class UpgradeComponent
                             },
                         ],
                     },
-                    rankUpInfoButton = new Button(icon: "Information") { Height = buttonHeight },
+                    rankUpInfoButton = new Button(icon: "Information") { Height = buttonHeight, Pressed = () => ScreenStack.current.Show<RankupInfoScreen>(screen => screen.unitBaseType = card!.data.UnitId % 1000) },
                 ],
             },
         ];

@@ -89,7 +89,7 @@ public sealed partial class UpgradeComponent : Part, IEachFrameLate
     void ShowRankUp(Card shown)
     {
         var rankUp = Metagame.rankUp;
-        bool hasNext = rankUp.TryGetNextRarityConfig(shown.data.Rarity, out targetRarityConfig) && ServerConfigs.IsRankupEnabled() && ScreenStack.current.Knows("RankupConstructorScreen");
+        bool hasNext = rankUp.TryGetNextRarityConfig(shown.data.Rarity, out targetRarityConfig) && ServerConfigs.IsRankupEnabled();
         rankUpButton.IsShown = hasNext;
         rankUpInfoButton.IsShown = hasNext && !ServerConfigs.IsOnReview();
         if (!hasNext)

@@ -1,21 +1,23 @@
 using Hollin;
 using Hollin.Screens;
-using Cindermoor.Interop;
-using Orrery.Configs;
+using Orrery.Gameplay.Features.Gameplay.Mechanics;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitPerks.Components;
+using Orrery.Utils.FeaturesLocator;
 
 namespace Orrery.UI;
 
 /// <summary>How a perk looks and what it is called.</summary>
-public sealed record PerkLook(string icon, Color color, TextRef name, TextRef description)
+public sealed record PerkLook(string icon, Color color, TextRef? name, TextRef? description)
 {
-    static readonly (string icon, string key)[] kinds = [("", ""), ("ShieldHalfFull", "ThickShell"), ("LightningBolt", "LuckyClaw"), ("Water", "SmallAppetite")];
-
     /// <summary>Nothing for an unknown perk.</summary>
     public static PerkLook? Find(int perkId)
     {
-        if (ServerConfigs.units?.UnitPerks.FirstOrDefault(row => row.PerkId == perkId) is not { } perk || perk.PerkTypeId >= kinds.Length)
+        if (!FeaturesLocator.Get<UnitPerksFeature>().TryGetPerkConfig(perkId, out var config))
             return null;
-        var (icon, key) = kinds[perk.PerkTypeId];
-        return new PerkLook(icon, Theme.Rarity[(int)perk.Rarity], new TextRef($"Perk.{key}"), new TextRef($"Perk.{key}.{perk.Rarity}"));
+        var perk = config.Read<PerkData>();
+        return new PerkLook(perk.icon ?? "", ColorOf(perk.perkType), perk.name, perk.description);
     }
+
+    /// <summary>As cards of that rarity have it.</summary>
+    public static Color ColorOf(PerkType type) => Theme.Rarity[type switch { PerkType.Common => 1, PerkType.Uncommon => 2, _ => 3 }];
 }

@@ -45,13 +45,4 @@ public sealed class ShopItemPriceComponent : Part
     }
 
     public void SetMainPrice(string text) => priceText.Text = isAdditionalPrice ? $"+ {text}" : text;
-
-    sealed class StruckLabel(TextStyle style) : Label("", style)
-    {
-        protected override void OnPaintOver(IPainter painter)
-        {
-            base.OnPaintOver(painter);
-            painter.Fill(new Rect(-3, Size.y * 0.52f, Size.x + 6, 3), Theme.Warning, 1.5f);
-        }
-    }
 }

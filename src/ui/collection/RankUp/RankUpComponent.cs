@@ -1,0 +1,128 @@
+using Hollin;
+using Hollin.Screens;
+using Cindermoor.Interop;
+using Grpc.Core;
+using Orrery.Configs;
+using Orrery.Meta;
+using Orrery.Utils;
+using Card = Orrery.Meta.Card;
+
+namespace Orrery.UI;
+
+/// <summary>What comes back, what it costs, and the button that merges the cards.</summary>
+public sealed partial class RankUpComponent : Part
+{
+    RankUpConstructorState? state;
+    bool isProcessing;
+
+    /// <summary>The server begins or ends its work.</summary>
+    public Action<bool>? Busy { get; init; }
+
+    /// <summary>Gets the new card.</summary>
+    public Action<Card>? onRankUpCompleted { get; init; }
+
+    public void SetState(RankUpConstructorState newState, int shardsDelta, int goldDelta)
+    {
+        state = newState;
+        ShowWhatComesBack(shardsDelta, goldDelta);
+        (priceRow.IsShown, rankUpButton.IsInteractable) = (state.selectedSchema != null, state.selectedSchema != null && !isProcessing);
+        if (state.selectedSchema is not { } schema)
+            return;
+        // First whole tokens, then the voucher: so the server reckons.
+        var full = TokenChangeRate.ApplyRate(schema.priceUSD);
+        double cheaper = (double)(full ?? 0);
+        bool hasVoucher = full != null && Metagame.rankUp.ApplyVoucherDiscount(schema.targetRarity, cheaper, out cheaper);
+        oldRankUpPrice.IsShown = hasVoucher;
+        oldRankUpPrice.Text = Format(full);
+        textPrice.Text = Format(full == null ? null : (decimal)cheaper);
+        ShowVouchers(schema.targetRarity);
+        ShowButtons(hasFunds: full != null && Metagame.tokens.wallet.HasFunds(TokenType.CmToken, (decimal)cheaper));
+    }
+
+    void ShowWhatComesBack(int shardsDelta, int goldDelta)
+    {
+        bool hasCashback = ServerConfigs.RankupHasCashback();
+        (shardsContainer.IsShown, goldContainer.IsShown) = (hasCashback && shardsDelta > 0, hasCashback && goldDelta > 0);
+        (shardsDeltaText.Text, goldDeltaText.Text) = ($"+{shardsDelta}", $"+{goldDelta}");
+        cashbackInfo.IsShown = shardsContainer.IsShown || goldContainer.IsShown;
+        noCashbackInfo.IsShown = !hasCashback;
+    }
+
+    void ShowVouchers(Rarity rarity)
+    {
+        vouchersButton.IsShown = Metagame.rankUp.HasVoucherSlots(rarity);
+        if (Metagame.rankUp.vouchers.Value?.Find(item => item.Rarity == rarity) is { } pool)
+            vouchersButton.Text = Texts.RankUpVouchers.With(pool.DiscountTagsCount, pool.PoolLimit);
+    }
+
+    // Minted cards can be merged only with the right to burn them.
+    void ShowButtons(bool hasFunds)
+    {
+        var places = state!.cardsPickedForRankUp.Value;
+        bool hasMinted = places.Exists(static place => place.card is { data: { IsNft: true } or { IsMinting: true } }), hasRights = Metagame.profile.data.Value?.HasBurnRights == true;
+        approveButton.IsShown = hasMinted && !hasRights;
+        rankUpButton.IsShown = !approveButton.IsShown;
+        nftBurnWarningInfo.IsShown = hasMinted && hasRights;
+        var module = rankUpButton.Module<DisableButtonModule>()!;
+        module.SetDisableState(!hasFunds || places.Exists(static place => place.card == null));
+        module.SetOverrideDisableHint(hasFunds ? null : Texts.RankUpNoFunds);
+    }
+
+    async void DoRankUp()
+    {
+        if (isProcessing)
+            return;
+        SetProcessing(true);
+        try
+        {
+            var result = await Metagame.rankUp.PerformRankUp([.. state!.cardsPickedForRankUp.Value.Select(static place => place.card!)]);
+            SetProcessing(false);
+            onRankUpCompleted?.Invoke(result.card);
+        }
+        catch (Exception e)
+        {
+            SetProcessing(false);
+            if (e is RpcException)
+            {
+                Metagame.inventory.UpdateCardsFromServer();
+                Metagame.rankUp.RefillRankUpDiscountTagsPoolAsync(withRefill: false).Forget(static _ => { });
+                Metagame.tokenChangeRate.UpdateCmRate().Forget();
+            }
+            else
+            {
+                Log.Exception(e);
+            }
+            PopupHintScreen.Show(Texts.RankUpChanged);
+        }
+    }
+
+    async void GetApprove()
+    {
+        if (isProcessing)
+            return;
+        SetProcessing(true);
+        try
+        {
+            await Metagame.profile.UpdateProfileFromServerAsync();
+            if (Metagame.profile.data.Value?.HasBurnRights != true)
+                Engine.current.program.OpenLink(NetworkConfig.instance.inventoryUrl);
+        }
+        catch (RpcException e)
+        {
+            Log.Warning($"The profile could not be fetched: {e.Status.StatusCode}.");
+            PopupHintScreen.Show(Texts.RankUpChanged);
+        }
+        finally
+        {
+            SetProcessing(false);
+        }
+    }
+
+    void SetProcessing(bool value)
+    {
+        isProcessing = rankUpButton.IsBusy = approveButton.IsBusy = value;
+        Busy?.Invoke(value);
+    }
+
+    static string Format(decimal? tokens) => tokens is { } known ? PriceFormatHelper.ToFormattedString(known, isShortFormat: false) : CurrencyUtils.UNKNOWN_PRICE;
+}

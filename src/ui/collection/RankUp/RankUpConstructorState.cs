@@ -1,0 +1,94 @@
+using Cindermoor.Interop;
+using Hollin;
+using Orrery.Meta;
+using Card = Orrery.Meta.Card;
+
+namespace Orrery.UI;
+
+/// <summary>A place in the clam.</summary>
+/// <param name="rarity">What it takes.</param>
+/// <param name="card">Nothing as long as it is empty.</param>
+public sealed record CardWithRarity(Rarity rarity, Card? card);
+
+/// <summary>What the player is putting together. The parts of the screen read it and change it; each change is published.</summary>
+public sealed class RankUpConstructorState(int unitBaseType, Rarity targetRarity)
+{
+    /// <summary>Modulo 1000 it is the unit.</summary>
+    public int unitBaseType { get; } = unitBaseType;
+
+    public ObservableValue<Rarity> targetRarity { get; } = new(targetRarity);
+
+    /// <summary>Among the recipes for the target's rarity; -1 as long as there are none.</summary>
+    public ObservableValue<int> selectedRankUpSchemaIndex { get; } = new(-1);
+
+    /// <summary>Recipes that the player's cards allow.</summary>
+    public ObservableValue<Dictionary<Rarity, List<RankUp.RankUpSchema>>> availableSchemas { get; } = new([]);
+
+    public ObservableValue<List<CardWithRarity>> cardsPickedForRankUp { get; } = new([]);
+
+    /// <summary>Those for the chosen rarity.</summary>
+    public IReadOnlyList<RankUp.RankUpSchema> schemas => availableSchemas.Value.GetValueOrDefault(targetRarity.Value) ?? [];
+
+    public RankUp.RankUpSchema? selectedSchema => schemas.ElementAtOrDefault(selectedRankUpSchemaIndex.Value);
+
+    public int TargetUnitType(Rarity rarity) => RankUp.GetUnitTypeIdForRarity(rarity, unitBaseType);
+
+    /// <summary>The player's cards of this unit that can be merged.</summary>
+    public List<Card> GetSuitableCards() => Metagame.rankUp.GetSuitableCardsByUnitBase(unitBaseType, Metagame.rankUp.GetAllSourceRarities());
+
+    public void SelectRarity(Rarity rarity)
+    {
+        targetRarity.Value = rarity;
+        SelectSchema(0);
+    }
+
+    /// <summary>Chooses a recipe and fills its places with the first cards that fit.</summary>
+    public void SelectSchema(int index)
+    {
+        selectedRankUpSchemaIndex.Value = schemas.Count == 0 ? -1 : Math.Clamp(index, 0, schemas.Count - 1);
+        var pool = GetSuitableCards();
+        var places = new List<CardWithRarity>();
+        foreach (var (rarity, count) in selectedSchema?.cardTypesCount ?? [])
+            for (int i = 0; i < count; i++)
+            {
+                var card = pool.Find(candidate => candidate.data.Rarity == rarity);
+                if (card != null)
+                    pool.Remove(card);
+                places.Add(new CardWithRarity(rarity, card));
+            }
+        cardsPickedForRankUp.Value = places;
+    }
+
+    public bool IsPicked(Card card) => cardsPickedForRankUp.Value.Exists(place => card.Equals(place.card));
+
+    /// <summary>Takes the card out, or puts it into the first place that takes it. Without one nothing happens.</summary>
+    public void Toggle(Card card)
+    {
+        var places = cardsPickedForRankUp.Value;
+        int index = places.FindIndex(place => card.Equals(place.card));
+        bool isPicked = index >= 0;
+        if (!isPicked)
+            index = places.FindIndex(place => place.card == null && place.rarity == card.data.Rarity);
+        if (index < 0)
+            return;
+        places[index] = places[index] with { card = isPicked ? null : card };
+        cardsPickedForRankUp.Value = places;
+    }
+
+    /// <summary>What the merged cards have cost carries the new one as far as it reaches, and no further than the highest of them.</summary>
+    public (int level, int shards, int gold) CalculateRest()
+    {
+        var rankUp = Metagame.rankUp;
+        int gold = 0, shards = 0, highest = 0;
+        foreach (var place in cardsPickedForRankUp.Value)
+        {
+            int level = place.card?.data.Level ?? 0;
+            highest = Math.Max(highest, level);
+            for (int i = 1; i <= level; i++)
+                if (rankUp.GetUpgradeConfigForLevel(i) is { } row)
+                    (gold, shards) = (gold + row.Gold, shards + row.Shards);
+        }
+        int reached = Math.Clamp(rankUp.GetTargetRarityCardLevel(targetRarity.Value, shards, gold), 0, highest);
+        return (reached, rankUp.GetDeltaShardsAfterRankUp(reached, shards), rankUp.GetDeltaGoldAfterRankUp(reached, gold));
+    }
+}

@@ -1,0 +1,79 @@
+using Hollin;
+using Hollin.Screens;
+
+namespace Orrery.UI;
+
+public sealed partial class RankupConstructorScreen
+{
+    readonly ScreenHeader header;
+    readonly RarityGlow glow;
+    readonly Image clam;
+    readonly AvailableRaritiesComponent target;
+    readonly MergeCardsGridComponent grid;
+    readonly SchemesSwitcherComponent schemes;
+    readonly RankUpComponent rankUp;
+    readonly Label listTitle;
+    readonly CardsListComponent allCards;
+
+    public RankupConstructorScreen()
+    {
+        CoversAll = true;
+        var sides = new Edges(Theme.Margin, 0);
+        Children =
+        [
+            new BackdropView(), glow = new RarityGlow(),
+            new Column
+            {
+                Width = Length.Fill, Height = Length.Fill, Margin = new Edges(0, Theme.Margin, 0, 0), Gap = 14,
+                Children =
+                [
+                    header = new ScreenHeader(new HeaderConfig { showTitle = true, titleText = Texts.RankUpTitle, showInfo = true }) { Margin = sides },
+                    new Row
+                    {
+                        Width = Length.Fill, Height = Length.Fill, Margin = sides, Gap = 30, Align = Place.TopLeft,
+                        Children =
+                        [
+                            target = new AvailableRaritiesComponent(),
+                            new Part
+                            {
+                                Width = Length.Fill, Height = Length.Fill,
+                                Children =
+                                [
+                                    clam = new Image { IsLayer = true, Width = 680, Height = 714, Anchor = Place.Bottom, Offset = new float2(0, -50) },
+                                    grid = new MergeCardsGridComponent { Anchor = Place.Top }, schemes = new SchemesSwitcherComponent { Anchor = Place.Bottom },
+                                ],
+                            },
+                            rankUp = new RankUpComponent { Busy = OnBusy, onRankUpCompleted = OnRankUpCompleted },
+                        ],
+                    },
+                    listTitle = new Label(style: Theme.Heading) { Margin = sides },
+                    new Part
+                    {
+                        Width = Length.Fill, Height = 270,
+                        Children = [allCards = new CardsListComponent { itemsInRow = 1, cardElementWidth = 160, sides = Theme.Margin, shown = card => card.SetHighlight(state.IsPicked(card.card!)) }],
+                    },
+                ],
+            },
+        ];
+    }
+
+    /// <summary>The light of the rarity to come.</summary>
+    sealed class RarityGlow : Part
+    {
+        public RarityGlow() => (Width, Height, IsLayer) = (Length.Fill, Length.Fill, true);
+
+        public Color Color
+        {
+            get;
+            set
+            {
+                if (field == value)
+                    return;
+                field = value;
+                Repaint();
+            }
+        }
+
+        protected override void OnPaint(IPainter painter) => painter.Fill(Area, Brush.Radial(Area.center - new float2(0, 110), 720, Color.WithAlpha(0.36f), Color.WithAlpha(0)));
+    }
+}

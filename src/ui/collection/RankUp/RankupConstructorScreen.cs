@@ -1,0 +1,98 @@
+using Hollin;
+using Hollin.Screens;
+using Cindermoor.Interop;
+using Orrery.Configs;
+using Orrery.Gameplay.Features.Gameplay.Core.Units.Components;
+using Orrery.Meta;
+using R3;
+using Card = Orrery.Meta.Card;
+using Unit = Orrery.Common.Unit;
+
+namespace Orrery.UI;
+
+/// <summary>The player puts cards of one unit into the clam, and a rarer one comes out.</summary>
+public sealed partial class RankupConstructorScreen : Screen, IEachFrameLate
+{
+    RankUpConstructorState state = new(0, Rarity.Basic);
+    bool isDirty;
+
+    /// <summary>For the next rarity of a card.</summary>
+    public static void Show(Card card) => ScreenStack.current.Show<RankupConstructorScreen>(screen => screen.OnParametersPassFromSource(card));
+
+    public void OnParametersPassFromSource(Card card)
+    {
+        Metagame.rankUp.TryGetNextRarity(card.data.Rarity, out var target);
+        state = new RankUpConstructorState(card.data.UnitId % 1000, target);
+    }
+
+    /// <param name="unit">What shall come out.</param>
+    public void OnParametersPassFromTarget(Unit unit)
+    {
+        Metagame.rankUp.TryGetPrevRarity(RankUp.GetUnitRarityForTypeId(unit.type.id), out var target);
+        state = new RankUpConstructorState(unit.type.id, target);
+    }
+
+    protected override void OnInit() => ScreenHeader.SetInfoButtonCallback(this, () => ScreenStack.current.Show<RankupInfoScreen>(screen => screen.unitBaseType = state.unitBaseType));
+
+    protected override void OnShowBegin()
+    {
+        ScreenHeader.ShowHideInfoButton(this, !ServerConfigs.IsOnReview());
+        OwnWhileShown(Metagame.inventory.cards.Subscribe(_ => UpdateAll()));
+        OwnWhileShown(state.cardsPickedForRankUp.Subscribe(_ => isDirty = true));
+        OwnWhileShown(Metagame.profile.data.Subscribe(_ => isDirty = true));
+        OwnWhileShown(Metagame.tokenChangeRate.cmRate.Subscribe(_ => isDirty = true));
+        OwnWhileShown(Metagame.tokens.wallet.cmToken.Subscribe(_ => isDirty = true));
+        OwnWhileShown(Metagame.rankUp.vouchers.Subscribe(_ => isDirty = true));
+        Metagame.rankUp.RefillRankUpDiscountTagsPoolAsync(withRefill: false).Forget(static e => Log.Warning($"The vouchers could not be fetched: {e.Message}"));
+        UpdateComponents();
+    }
+
+    public void OnLateFrame(float seconds)
+    {
+        if (isDirty)
+            UpdateComponents();
+    }
+
+    /// <summary>Other cards allow other recipes.</summary>
+    public void UpdateAll()
+    {
+        state.availableSchemas.Value = Metagame.rankUp.GetRankUpSchemasForUnit(state.unitBaseType);
+        state.SelectSchema(0);
+    }
+
+    public void UpdateComponents()
+    {
+        isDirty = false;
+        var rarity = state.targetRarity.Value;
+        var name = CardPictures.units.GetDataConfigHeader(state.TargetUnitType(rarity))?.Read<UnitCaption>().caption;
+        header.ShowHideSecondTitle(true, name);
+        (glow.Color, listTitle.Text) = (Theme.Rarity[(int)rarity], Texts.RankUpYourCards.With(name));
+        clam.Load(CardPictures.Load("buildings/clam", Theme.Rarity[(int)rarity], isLarge: true));
+        var rest = state.CalculateRest();
+        target.SetState(state, rest.level);
+        grid.SetState(state);
+        schemes.SetState(state);
+        allCards.SetInfo(state.GetSuitableCards().OrderBy(static card => card.data.Rarity).ThenBy(static card => card.data.Id, StringComparer.Ordinal), card => state.Toggle(card.card!));
+        rankUp.IsShown = ServerConfigs.IsRankupEnabled();
+        rankUp.SetState(state, rest.shards, rest.gold);
+        if (!ServerConfigs.IsRankupEnabled())
+            PopupHintScreen.Show(Texts.RankUpOff);
+    }
+
+    /// <summary>The clam shakes while the server merges.</summary>
+    void OnBusy(bool isBusy)
+    {
+        if (isBusy)
+            Tween.Wiggle(clam, clam);
+        else
+            Tween.Stop(clam);
+        allCards.TakesPointer = isBusy;
+    }
+
+    static void OnRankUpCompleted(Card resultCard)
+    {
+        RankupUnitScreen.Show(resultCard.data);
+        ScreenStack.current.Hide<RankupConstructorScreen>();
+        ScreenStack.current.Hide<UnitScreen>();
+    }
+}

@@ -1,0 +1,107 @@
+using Hollin;
+using Hollin.Screens;
+using Cindermoor.Interop;
+using Orrery.Meta;
+using Orrery.Utils;
+using R3;
+using Unit = Orrery.Common.Unit;
+
+namespace Orrery.UI;
+
+/// <summary>A unit in all rarities: how strong it is there, what it takes to make it, and what that costs.</summary>
+public sealed class RankupInfoScreen : PopupWindow, IEachFrameLate
+{
+    readonly ListPart<RankUpInfoItemComponent> items;
+    bool isDirty;
+
+    public RankupInfoScreen() : base(2080) => content.Children =
+        [items = new ListPart<RankUpInfoItemComponent>(static () => new RankUpInfoItemComponent()) { Arrangement = Arrangement.Row, Gap = 16 }];
+
+    /// <summary>Modulo 1000 it is the unit.</summary>
+    public int unitBaseType { get; set; }
+
+    protected override void OnShowBegin()
+    {
+        background.SetTitle(Texts.InfoRankUp, "");
+        OwnWhileShown(Metagame.tokenChangeRate.cmRate.Subscribe(_ => isDirty = true));
+        Redraw();
+    }
+
+    public void OnLateFrame(float seconds)
+    {
+        if (isDirty)
+            Redraw();
+    }
+
+    void Redraw()
+    {
+        isDirty = false;
+        items.SetItems(6, (item, i) => item.SetInfo(unitBaseType, Rarity.Common + i));
+    }
+}
+
+/// <summary>One rarity of it.</summary>
+public sealed class RankUpInfoItemComponent : Part
+{
+    readonly RarityColumn column;
+    readonly Part rankUpInfoPriceBlock;
+    readonly ListPart<CardComponent> cards;
+    readonly Label price;
+
+    public RankUpInfoItemComponent() => Children =
+    [
+        column = new RarityColumn(rankUpInfoPriceBlock = new Column
+        {
+            Align = Place.Top, Gap = 14,
+            Children =
+            [
+                cards = new ListPart<CardComponent>(static () => new CardComponent(78) { view = CardComponent.View.None, TakesPointer = false, IsSelectable = false }) { Arrangement = Arrangement.Row, Gap = 6 },
+                new Row { Gap = 10, Children = [new Icon("HexagonMultiple", 30, Theme.Rarity[6]), price = new Label(style: Theme.Value)] },
+            ],
+        }),
+    ];
+
+    public void SetInfo(int unitType, Rarity rarity)
+    {
+        column.SetInfo(unitType, rarity);
+        // Nothing leads to the lowest one.
+        bool isMade = Metagame.rankUp.TryGetPrevRarityConfig(rarity, out var step);
+        rankUpInfoPriceBlock.Opacity = isMade ? 1 : 0;
+        if (!isMade)
+            return;
+        price.Text = TokenChangeRate.ApplyRate(step!.UsdPrice) is { } tokens ? PriceFormatHelper.ToFormattedString(tokens, isShortFormat: false) : CurrencyUtils.UNKNOWN_PRICE;
+        cards.SetItems(step.Amount, (card, _) => card.SetData(new Unit { type = RankUp.GetUnitTypeIdForRarity(step.FromRarity, unitType) }));
+    }
+}
+
+/// <summary>A column in a rarity's colour: its name, the unit's card, its power, and something below.</summary>
+sealed class RarityColumn : Part
+{
+    readonly Label textHeader, power;
+    readonly CardComponent cardComponent;
+    Color color;
+
+    public RarityColumn(Part foot)
+    {
+        (Arrangement, Width, Padding, Gap, Align, Background) = (Arrangement.Column, 306, new Edges(16, 20, 16, 24), 16, Place.Top, new Look(PaintGround));
+        Children =
+        [
+            textHeader = new Label(style: Theme.Heading), cardComponent = new CardComponent(196) { view = CardComponent.View.None, TakesPointer = false, IsSelectable = false },
+            power = new Label(style: Theme.Strong) { Margin = new Edges(0, 8, 0, 0) }, foot,
+        ];
+    }
+
+    public void SetInfo(int unitType, Rarity rarity)
+    {
+        color = Theme.Rarity[(int)rarity];
+        (textHeader.Text, textHeader.Color, power.Text) = (rarity.ToString(), Theme.Lighter(color, 0.25f), Texts.RankUpPower.With(90 + 10 * (int)rarity));
+        cardComponent.SetData(new Unit { type = RankUp.GetUnitTypeIdForRarity(rarity, unitType) });
+        Repaint();
+    }
+
+    void PaintGround(IPainter p, Rect area)
+    {
+        p.Fill(area, Brush.Down(area, Theme.Darker(color, 0.55f).WithAlpha(0.85f), Theme.Ink.WithAlpha(0.7f)), Theme.TileRadius);
+        p.Outline(area.Inflate(-1), color.WithAlpha(0.5f), 2, Theme.TileRadius);
+    }
+}

@@ -1,0 +1,88 @@
+using Hollin;
+using Hollin.Modelling;
+using Hollin.Screens;
+using Orrery.Meta;
+using Card = Orrery.Meta.Card;
+
+namespace Orrery.UI;
+
+/// <summary>
+/// Presents a card that has just been made: it grows out of nothing, steps aside for its fighter, and its perks come one
+/// after another. Each press ends the running step.
+/// </summary>
+public sealed partial class RankupUnitScreen : Screen
+{
+    const float scaleAnimDuration = 1, moveAnimDuration = 0.8f, scaleAnimDurationNP = 1;
+
+    static readonly SoundRef made = new("rank-up");
+
+    readonly CancellationTokenSource closing = new();
+    Cindermoor.Interop.Card data = new();
+    Tween? running;
+
+    public static void Show(Cindermoor.Interop.Card cardData) => ScreenStack.current.Show<RankupUnitScreen>(screen => screen.data = cardData);
+
+    protected override void OnShowBegin()
+    {
+        ShowCard();
+        ScreenStack.current.PointerDown += OnPointerDown;
+        made.Play();
+        Present().Forget();
+    }
+
+    protected override void OnHideBegin()
+    {
+        ScreenStack.current.PointerDown -= OnPointerDown;
+        closing.Cancel();
+        running?.Drop();
+    }
+
+    void OnPointerDown(float2 at) => running?.Drop();
+
+    void ShowCard()
+    {
+        // One that is still on its way is shown from its data.
+        var card = Metagame.inventory.GetCard(data.Id) ?? Card.CreatePendingCard(data);
+        unitCard.SetData(card);
+        if (CardPictures.units.GetDataConfigHeader(data.UnitId) is not { } header)
+            return;
+        stage.Color = Theme.Rarity[(int)data.Rarity];
+        title.SetInfo(card, header);
+        description.SetInfo(card, header);
+        perksList.SetItems(data.Perks, static (item, perk) => item.SetInfo(perk.PerkConfigId));
+        if (CardPictures.ModelOf(data.UnitId, card.GetSkinId()) is { } model)
+            unitRenderer.SetInfo(Engine.current.assets.Load<ModelAsset>(model, this), stage.Color);
+    }
+
+    async Task Present()
+    {
+        await Step(scaleAnimDuration, Ease.OutBounce, v => unitCard.Scale = v * largeScale);
+        stage.Show();
+        unitRenderer.Show();
+        closeButton.Show();
+        // Known only now: the layout needs a frame.
+        var way = cardPlace.ScreenBounds.center - ScreenBounds.center;
+        float small = cardPlace.Size.x / cardWidth;
+        await Step(moveAnimDuration, Ease.InOutSine, v => (unitCard.Scale, unitCard.Shift) = (largeScale + (small - largeScale) * v, way * v));
+        stats.Show();
+        stage.Celebrate();
+        newPerkBack.IsShown = data.Perks.Count > 0;
+        foreach (var perk in data.Perks)
+        {
+            newPerk.SetInfo(perk.PerkConfigId);
+            newPerk.Show();
+            await Step(scaleAnimDurationNP, Ease.OutBounce, v => newPerk.Scale = v);
+        }
+        newPerkBack.Hide();
+        perksList.Show();
+    }
+
+    async Task Step(float seconds, Ease ease, Action<float> update)
+    {
+        closing.Token.ThrowIfCancellationRequested();
+        var step = running = Animate(new Tween { seconds = seconds, ease = ease, unscaled = true, tag = this, update = update });
+        await Engine.current.frame.WaitUntil(() => step.isOver, closing.Token);
+        running = null;
+        update(1);
+    }
+}

@@ -1,0 +1,123 @@
+using Grpc.Core;
+using Hollin;
+using Hollin.Screens;
+using Cindermoor.Interop;
+using Orrery.Configs;
+using Orrery.Meta;
+using R3;
+using Card = Orrery.Meta.Card;
+
+namespace Orrery.UI;
+
+/// <summary>Draws a card's perks anew. Those that the player ties fast stay, and each of them makes it dearer.</summary>
+public sealed partial class PerkRerollConstructorScreen : Screen, IEachFrameLate
+{
+    readonly HashSet<string> disabledPerks = [];
+    string cardId = "";
+    Card? card;
+    bool isLoading, isDirty;
+
+    public static void Show(string cardId) => ScreenStack.current.Show<PerkRerollConstructorScreen>(screen => screen.OnParametersPass(cardId));
+
+    public void OnParametersPass(string newCardId) => cardId = newCardId;
+
+    protected override void OnInit() => ScreenHeader.SetInfoButtonCallback(this, () => ScreenStack.current.Show<PerkRerollInfoScreen>(screen => screen.unitBaseType = card!.data.UnitId));
+
+    protected override void OnShowBegin()
+    {
+        ScreenHeader.ShowHideInfoButton(this, !ServerConfigs.IsOnReview());
+        var inventory = Metagame.inventory;
+        OwnWhileShown(inventory.cards.Subscribe(_ => isDirty = true));
+        OwnWhileShown(inventory.wallet.gold.Subscribe(_ => isDirty = true));
+        OwnWhileShown(inventory.wallet.essence.Subscribe(_ => isDirty = true));
+        OwnWhileShown(Metagame.tokens.wallet.cmToken.Subscribe(_ => isDirty = true));
+        OwnWhileShown(Metagame.tokenChangeRate.cmRate.Subscribe(_ => isDirty = true));
+        Redraw();
+        if (card == null)
+            return;
+        header.ShowHideSecondTitle(true, cardComponent.configHeader?.Read<Orrery.Gameplay.Features.Gameplay.Core.Units.Components.UnitCaption>().caption);
+        perkRerollVariantsComponent.SetData(card);
+        textDescription.Text = Texts.RerollText.With(PerkRerollInfoScreen.LockModifier(card.data.Rarity));
+        glow.Background = new Look((p, area) => p.Fill(area, Brush.Radial(new float2(area.width * 0.18f, area.height * 0.5f), 700, Theme.Rarity[(int)card.data.Rarity].WithAlpha(0.4f), Theme.Rarity[(int)card.data.Rarity].WithAlpha(0))));
+    }
+
+    public void OnLateFrame(float seconds)
+    {
+        if (isDirty && State <= PartState.Shown)
+            Redraw();
+    }
+
+    void Redraw()
+    {
+        isDirty = false;
+        card = Metagame.inventory.GetCard(cardId);
+        if (card == null)
+        {
+            Hide();
+            return;
+        }
+        // Perks that another device has changed can't be kept.
+        disabledPerks.IntersectWith(card.data.Perks.Select(static perk => perk.PerkDbId));
+        cardComponent.SetData(card, newInventory: Metagame.inventory);
+        listPerks.SetItems(card.data.Perks, (item, perk) => item.SetInfo(perk.PerkConfigId, perk.PerkDbId, disabledPerks.Contains(perk.PerkDbId), OnPerkClick));
+        textLockCounter.Text = Texts.RerollChanging.With(card.data.Perks.Count - disabledPerks.Count, card.data.Perks.Count);
+        RedrawButton(card);
+    }
+
+    void RedrawButton(Card shown)
+    {
+        var cost = Inventory.GetRerollPrice(shown.data.Rarity, disabledPerks.Count);
+        price.IsShown = cost != null;
+        if (cost != null)
+            price.SetInfo(cost, CurrencyConfig.instance.GetCurrencyIcon(cost.PriceType), isShortFormat: false, coupon: null);
+        buttonReroll.IsBusy = isLoading;
+        buttonReroll.Module<DisableButtonModule>()!.SetDisableState(cost == null || !Metagame.inventory.wallet.HasFunds(cost) || disabledPerks.Count >= shown.data.Perks.Count);
+    }
+
+    /// <summary>At least one perk stays free.</summary>
+    void OnPerkClick(string perkId)
+    {
+        int count = card!.data.Perks.Count;
+        if (isLoading || count < 2)
+            return;
+        if (!disabledPerks.Remove(perkId))
+        {
+            if (count == 2)
+                disabledPerks.Clear();
+            if (disabledPerks.Count < count - 1)
+                disabledPerks.Add(perkId);
+        }
+        isDirty = true;
+    }
+
+    async void DoReroll()
+    {
+        if (isLoading)
+            return;
+        SetLoading(true);
+        try
+        {
+            cardId = await Metagame.inventory.DoPerkReroll(disabledPerks, cardId);
+            disabledPerks.Clear();
+            if (State <= PartState.Shown && Metagame.inventory.GetCard(cardId) is { } changed)
+                RewardScreen.Show([new RewardProto { CardReward = new() { Card = changed.data } }]);
+        }
+        catch (RpcException e) when (e.StatusCode is StatusCode.NotFound or StatusCode.FailedPrecondition)
+        {
+            Metagame.inventory.UpdateCardsFromServer();
+            ScreenStack.current.Hide<PerkRerollConstructorScreen>();
+            ScreenStack.current.Hide<UnitScreen>();
+            PopupHintScreen.Show(Texts.RerollChanged);
+        }
+        catch (RpcException)
+        {
+            PopupHintScreen.Show(Texts.UnitNoAnswer);
+        }
+        finally
+        {
+            SetLoading(false);
+        }
+    }
+
+    void SetLoading(bool value) => (isLoading, isDirty) = (value, true);
+}
