@@ -15,5 +15,6 @@ public static class ProgressionScreens
         stack.Register<NewbiesBoardScreen>(isLinkable: true);
         stack.Register<BountyBoardScreen>(isLinkable: true);
         stack.Register<LeaderboardScreen>(isLinkable: true);
+        stack.Register<SeasonRewardsScreen>();
     }
 }

@@ -77,10 +77,10 @@ public sealed partial class ScreenHeader : Part, IWayBack
     protected override void OnShowBegin()
     {
         var wallet = Metagame.inventory.wallet;
-        OwnWhileShown(wallet.gold.Subscribe(held => gold.Value = held.Amount));
-        OwnWhileShown(wallet.essence.Subscribe(held => essence.Value = held.Amount));
-        OwnWhileShown(wallet.veskShard.Subscribe(held => veskShards.Value = held.Amount));
-        OwnWhileShown(Metagame.tokens.wallet.cmToken.Subscribe(held => tokens.Value = held.Amount == null ? 0 : (double)(decimal)TokenHelper.GetAmount(held)));
+        OwnWhileShown(wallet.gold.Subscribe(_ => ShowPurse()));
+        OwnWhileShown(wallet.essence.Subscribe(_ => ShowPurse()));
+        OwnWhileShown(wallet.veskShard.Subscribe(_ => ShowPurse()));
+        OwnWhileShown(Metagame.tokens.wallet.cmToken.Subscribe(_ => ShowPurse()));
         OwnWhileShown(Metagame.quests.trophyRoad.trophiesUpdate.Subscribe(_ => ShowTrophies()));
         var config = headerConfig;
         back.IsShown = config.showBackButton;
@@ -92,6 +92,20 @@ public sealed partial class ScreenHeader : Part, IWayBack
         info.IsShown = config.showInfo && !hideInfo;
         if (config.showTitle)
             ShowHideTitle(true, config.titleText);
+    }
+
+    protected override void OnFocusTook() => ShowPurse();
+
+    // What comes out of a chest runs into the purse when the player sees the purse again.
+    void ShowPurse()
+    {
+        if (ScreenStack.current.OpenScreens.SkipWhile(open => open != Screen).Skip(1).Any(static above => above is { CoversAll: true, State: < PartState.Hiding }))
+            return;
+        var wallet = Metagame.inventory.wallet;
+        gold.Value = wallet.gold.Value.Amount;
+        essence.Value = wallet.essence.Value.Amount;
+        veskShards.Value = wallet.veskShard.Value.Amount;
+        tokens.Value = Metagame.tokens.wallet.cmToken.Value is { Amount: not null } held ? (double)(decimal)TokenHelper.GetAmount(held) : 0;
     }
 
     void ShowTrophies()
