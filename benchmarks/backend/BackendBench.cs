@@ -75,7 +75,7 @@ public static class BackendBench
         return backend;
     }
 
-    static async Task<string> LoginAsync(Uri server)
+    internal static async Task<string> LoginAsync(Uri server)
     {
         using var http = new HttpClient(new SocketsHttpHandler { UseProxy = false }) { BaseAddress = server };
         var device = new DeviceInfoV2("bench", null, Platform.Linux, null);

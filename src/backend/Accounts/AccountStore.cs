@@ -46,6 +46,9 @@ internal sealed class AccountStore : IDisposable
         CREATE INDEX IF NOT EXISTS places ON scores (season, tour, division, score DESC, reached, player);
         """;
 
+    // PERF: whole players take four times as long, and a page of the leaderboard has fifty of them.
+    static readonly MessageParser<PlayerFace> faces = PlayerFace.Parser.WithDiscardUnknownFields(true);
+
     readonly Lock gate = new();
     readonly SqliteConnection connection;
 
@@ -115,18 +118,20 @@ internal sealed class AccountStore : IDisposable
     }
 
     /// <summary>The best players of a division, from the given place on.</summary>
-    public List<(long Player, int Score)> LoadPlaces(int season, int tour, int division, int skip, int count)
+    public List<(UserProfile.Types.Base Player, int Score)> LoadPlaces(int season, int tour, int division, int skip, int count)
     {
         lock (gate)
         {
             using var command = Command(
-                "SELECT player, score FROM scores WHERE season = $season AND tour = $tour AND division = $division"
-                + " ORDER BY score DESC, reached, player LIMIT $count OFFSET $skip",
+                // The page first: players are only looked up for its rows.
+                "SELECT score, (SELECT state FROM players WHERE id = player) FROM"
+                + " (SELECT player, score, reached FROM scores WHERE season = $season AND tour = $tour AND division = $division"
+                + " ORDER BY score DESC, reached, player LIMIT $count OFFSET $skip) ORDER BY score DESC, reached, player",
                 [("$season", season), ("$tour", tour), ("$division", division), ("$count", count), ("$skip", skip)]);
             using var rows = command.ExecuteReader();
-            var places = new List<(long, int)>();
+            var places = new List<(UserProfile.Types.Base, int)>();
             while (rows.Read())
-                places.Add((rows.GetInt64(0), rows.GetInt32(1)));
+                places.Add((faces.ParseFrom((byte[])rows[1]).Profile.Base, rows.GetInt32(0)));
             return places;
         }
     }

@@ -7,7 +7,7 @@ using Grpc.Core;
 
 namespace Backend.Services;
 
-internal sealed class LeaderboardCalls(CurrentConfig config, Players players, AccountStore store) : LeaderboardService.LeaderboardServiceBase
+internal sealed class LeaderboardCalls(CurrentConfig config, AccountStore store) : LeaderboardService.LeaderboardServiceBase
 {
     const int PageSize = 50;
 
@@ -46,11 +46,7 @@ internal sealed class LeaderboardCalls(CurrentConfig config, Players players, Ac
             UpdateTime = now, NextUpdateTime = now,
         };
         foreach (var (player, score) in store.LoadPlaces(request.Season, request.Tour, request.Division, skip, PageSize))
-        {
-            // One who is just being deleted is no longer there.
-            if (players.Find(player) is { } found)
-                answer.Rows.Add(new RowInLeaderboard { Position = skip + answer.Rows.Count + 1, Score = score, ProfileBase = found.State.Profile.Base });
-        }
+            answer.Rows.Add(new RowInLeaderboard { Position = skip + answer.Rows.Count + 1, Score = score, ProfileBase = player });
         return Task.FromResult(answer);
     }
 
