@@ -21,8 +21,11 @@ sealed class LeaderboardRewardItemComponent : Button
 
     public void Redraw(Reward reward, int amount)
     {
-        textAmount.Text = NumberFormatter.FormatKMB(amount);
-        textAmount.IsShown = amount > 0;
+        // A pack's count stands in the reward itself.
+        int count = amount > 0 ? amount : reward.amount;
+        textAmount.Text = NumberFormatter.FormatKMB(count);
+        textAmount.IsShown = count > 0;
+        Tip = RewardPreview.NameOf(reward);
         Pressed = null;
         var config = RewardsConfig.instance;
         if ((reward.isPack && config.GetPackRewardDescription(reward.id, out var pack)) || config.GetNonNFTPackRewardDescription(reward.id, out pack))

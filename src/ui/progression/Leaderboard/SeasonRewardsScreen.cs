@@ -12,7 +12,7 @@ public sealed class SeasonRewardsScreen : PopupWindow
 {
     readonly Label divisionNumber = new(style: Theme.Display with { Color = Theme.Amber }), place = new(style: Theme.Display with { Size = 150 }), rating = new(style: Theme.Value with { Size = 34 });
     readonly AvatarImageComponent playerAvatar = new(110);
-    readonly ListPart<LeaderboardRewardItemComponent> rewards = new(static () => new LeaderboardRewardItemComponent { Scale = 1.3f }) { Arrangement = Arrangement.Flow, Gap = 44, Width = Length.Fill, Align = Place.Center };
+    readonly ListPart<Earned> rewards = new(static () => new Earned()) { Arrangement = Arrangement.Flow, Gap = 24, Width = Length.Fill, Align = Place.Center };
     readonly Button collectButton, assignWalletButton;
     Entry? passed;
     Entry rewardStatus = new();
@@ -46,7 +46,7 @@ public sealed class SeasonRewardsScreen : PopupWindow
         (collectButton.IsShown, assignWalletButton.IsShown) = (Metagame.profile.walletConnected, !Metagame.profile.walletConnected);
         var earned = rewardStatus.score <= 0 ? []
             : rewardStatus.rewards ?? Metagame.leaderboards.GetGroupedRewards(rewardStatus.season, rewardStatus.tour, rewardStatus.division, rewardStatus.place);
-        rewards.SetItems(earned, static (item, row) => item.Redraw(row.reward, row.amount));
+        rewards.SetItems(earned, static (item, row) => item.SetInfo(row.reward, Math.Max(row.amount, row.reward.amount)));
     }
 
     // There is one way out.
@@ -81,5 +81,25 @@ public sealed class SeasonRewardsScreen : PopupWindow
         Metagame.leaderboards.SetTourAsPendingToCollect(rewardStatus.season, rewardStatus.tour);
         SettingsScreen.Show(SettingsTab.Account);
         Hide();
+    }
+
+    /// <summary>One kind of reward, and how many of it.</summary>
+    sealed class Earned : Part
+    {
+        readonly RewardPreview picture = new(170, Theme.Heading with { Size = 26 });
+        readonly Label count = new(style: Theme.Value with { Color = Theme.Amber });
+
+        public Earned()
+        {
+            (Width, Arrangement, Align, Gap) = (230, Arrangement.Column, Place.Top, 4);
+            Children = [picture, count];
+        }
+
+        public void SetInfo(Reward reward, int amount)
+        {
+            picture.SetData(reward, reward.GetConfigsCurrentLeague());
+            count.Text = FormattableString.Invariant($"× {amount}");
+            count.IsShown = amount > 1;
+        }
     }
 }

@@ -20,9 +20,10 @@ static class TaskLink
                 break;
             case Kind.GameScreen:
                 // The main screen lies below.
-                if (value != "MainScreen")
-                    MetagameUtils.TryOpenWindow(value);
-                board.Hide();
+                if (value == "MainScreen" || MetagameUtils.TryOpenWindow(value))
+                    board.Hide();
+                else
+                    PopupHintScreen.Show(Texts.CommonNotOpen);
                 break;
             case Kind.PopUp:
                 PopupHintScreen.Show(new TextRef(value));
