@@ -67,6 +67,7 @@ static class GameSetup
     {
         stack.Register<LoginScreen>();
         stack.Register<NoConnectionScreen>();
+        stack.Register<ProfileScreen>(isLinkable: true);
         stack.Register<MatchmakingScreen>();
         stack.Register<PreBattleScreen>();
         ShopScreens.Register(stack);

@@ -2,6 +2,7 @@ using Cindermoor.Interop;
 using Grpc.Core;
 using Hollin.Screens;
 using Orrery;
+using Orrery.Configs;
 using Orrery.Meta;
 using Orrery.UI;
 
@@ -74,12 +75,12 @@ public sealed class ProgressionTests : IDisposable
 
         // Closing the question by its background leaves the button alive.
         game.player.Press("9 Uncollected rewards");
-        game.UntilSeen("Do you want to collect all 9 available rewards?");
-        game.Until(() => game.player.Screens.Focused is PopupScreen { State: PartState.Shown });
+        game.Until(() => game.player.Screens.Focused is PopupScreen { State: PartState.Shown }, "The question");
+        Assert.True(game.player.Sees("Do you want to collect all 9 available rewards?"));
         game.player.Click(new Hollin.float2(200, 1200));
         game.Until(() => game.player.Screens.Find<PopupScreen>() == null, "The closed question");
         game.player.Press("9 Uncollected rewards");
-        game.UntilSeen("Do you want");
+        game.Until(() => game.player.Screens.Focused is PopupScreen { State: PartState.Shown }, "The question");
         game.player.Press("Confirm");
         UntilRewardsWereSeen();
         Assert.Equal(0, Metagame.quests.battlePass.GetCurrentSeason()!.GetAvailableRewardsCount());
@@ -103,6 +104,42 @@ public sealed class ProgressionTests : IDisposable
     }
 
     [Fact]
+    public void FirstStepsLeadToPlacesThatExist()
+    {
+        Play();
+        SkipPromotion();
+        foreach (var task in ServerConfigs.quests!.NoviceTasks.Where(static task => task.ButtonType == NoviceTaskConfigProto.Types.NoviceTaskButtonType.GameScreen && task.ButtonValue != "MainScreen"))
+        {
+            Assert.True(MetagameUtils.TryOpenWindow(task.ButtonValue), task.ButtonValue);
+            game.Until(() => game.player.Screens.Focused is { State: PartState.Shown } shown && shown.Name == task.ButtonValue, task.ButtonValue);
+            game.player.Screens.Focused!.Hide();
+            game.UntilMainScreen();
+        }
+        Assert.Empty(game.errors);
+    }
+
+    [Theory]
+    [InlineData("road")]
+    [InlineData("pass")]
+    [InlineData("marathon")]
+    [InlineData("first-steps")]
+    [InlineData("bounty-board")]
+    [InlineData("leaderboard")]
+    public void ScreensThatRestAllocateNothing(string scene)
+    {
+        Play(SampleScenes.player);
+        SkipPromotion();
+        SampleScenes.Open(scene);
+        game.Run(4);
+        // Clocks stand still here; they may write a new text each second.
+        Allocations.AssertNone(() =>
+        {
+            for (int i = 0; i < 10; i++)
+                game.player.Engine.RunFrame(1 / 60f);
+        });
+    }
+
+    [Fact]
     public void TheLeaderboardShowsTheDivisionThatWasChosen()
     {
         Play();
@@ -121,6 +158,8 @@ public sealed class ProgressionTests : IDisposable
         game = new PlayedGame(newPlayer);
         game.UntilMainScreen();
     }
+
+    static void SkipPromotion() => Metagame.profile.localStorage.SetData("CurrentLeague", 99);
 
     static int Gold => Metagame.inventory.wallet.gold.Value.Amount;
 

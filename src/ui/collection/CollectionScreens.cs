@@ -5,5 +5,5 @@ namespace Orrery.UI;
 /// <summary>Screens around the player's cards, for lower floors and buttons that open them by name.</summary>
 public static class CollectionScreens
 {
-    public static void Register(ScreenStack stack) => stack.Register<DeckScreen>();
+    public static void Register(ScreenStack stack) => stack.Register<DeckScreen>(isLinkable: true);
 }
