@@ -15,7 +15,7 @@ public static class SamplesBench
     public static void Run(TextWriter output)
     {
         using var folder = new PassingFolder();
-        using var server = new OwnServer(SampleScenes.player);
+        using var server = new OwnServer(SampleScenes.player, isOpen: false);
         using var engine = new Engine();
         engine.data.folder = folder.path;
         Net.Settings.UseServer(server.GetAddress);
