@@ -9,7 +9,8 @@ namespace Client.Tests;
 
 public sealed class CastleTests : IDisposable
 {
-    readonly PlayedGame game = new();
+    // The first level and the nearest place take a quarter of a minute.
+    readonly PlayedGame game = new(("castles", "\"level\": 2, \"timeSec\": 600", "\"level\": 2, \"timeSec\": 15"), ("expeditions", "\"durationSecMin\": 1800, \"durationSecMax\": 3600, \"durationSecStep\": 900", "\"durationSecMin\": 15, \"durationSecMax\": 15"));
 
     public CastleTests() => game.UntilMainScreen();
 
@@ -82,7 +83,7 @@ public sealed class CastleTests : IDisposable
         Card[] team = [.. Spare().Take(2)];
         foreach (var card in team)
             Press(card);
-        game.Until(() => game.player.Sees("80%") || game.player.Sees("100%") || !game.player.Sees("0%"), "The chance");
+        game.Until(() => !game.player.Find<Button>("Set sail").LooksOff, "A team");
         game.faults.Delay("StartExpedition", TimeSpan.FromMilliseconds(200));
         PressTwice("Set sail");
         game.Until(() => game.player.Screens.Focused is ExpeditionProcessScreen { State: PartState.Shown }, "The way");
@@ -100,6 +101,37 @@ public sealed class CastleTests : IDisposable
         Assert.Equal(1, game.faults.CountOf("CollectExpeditionRewards"));
         AssertSameOnBothSides();
         Assert.DoesNotContain(Metagame.inventory.cards.Value!, static card => card.data.IsInExpedition);
+    }
+
+    [Fact]
+    public void WhoWaitsSeesTheEnd()
+    {
+        var card = Spare().First(static card => card.data.Level == 1);
+        Open<TrainingCampScreen>("Castle", "Training camp");
+        Press(card);
+        game.UntilSeen("1 → 2");
+        game.player.Press("Train");
+        game.Until(() => game.player.Screens.Focused is TrainingCampScreen && Metagame.inventory.GetCard(card.data.Id)!.data.IsTraining, "The training");
+        game.Run(15);
+        game.UntilSeen("Collect all");
+        // A server that is silent for long is told of, and the answer still counts.
+        game.faults.Delay("FinishAllUnitsTraining", TimeSpan.FromSeconds(9));
+        game.player.Press("Collect all");
+        game.UntilSeen("The server takes its time.");
+        game.Until(() => Metagame.inventory.GetCard(card.data.Id)!.data is { Level: 2, IsTraining: false }, "The trained card");
+        Leave<TrainingCampScreen>();
+        Leave<CastleScreen>();
+
+        Open<ExpeditionChoiceScreen>("Expeditions");
+        game.player.Press(game.player.Find<ExpeditionListItem>("Wreck Flats"));
+        game.Until(() => game.player.Screens.Focused is ExpeditionTeamSelectionScreen { State: PartState.Shown }, "The choice of the team");
+        Press(Spare().First());
+        game.Until(() => !game.player.Find<Button>("Set sail").LooksOff, "A team");
+        game.player.Press("Set sail");
+        game.Until(() => game.player.Screens.Focused is ExpeditionProcessScreen { State: PartState.Shown }, "The way");
+        game.Run(15);
+        game.Until(() => game.player.Screens.Focused is ExpeditionResultScreen { State: PartState.Shown }, "The result");
+        AssertSameOnBothSides();
     }
 
     static int Gold => Metagame.inventory.wallet.gold.Value.Amount;

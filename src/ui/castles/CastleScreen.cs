@@ -87,7 +87,7 @@ public sealed class CastleScreen : Screen, IEachFrameLate
         button.IsBusy = true;
         try
         {
-            await Metagame.castles.ClaimCampFire(default);
+            await Metagame.castles.ClaimCampFire(default).OrHint();
             ParticlesScreen.Show(new ParticlesData(ParticleType.Gold, Metagame.inventory.wallet.gold.Value.Amount - before, button, ScreenHeader.GetCurrencyIconComponent(this, CurrencyType.Gold)));
         }
         catch (Exception e)

@@ -90,7 +90,7 @@ public sealed class RecruitmentScreen : Screen, IEachFrameLate
         SetLoading(item, true);
         try
         {
-            OnUnitsClaim(item == null ? await Metagame.castles.ClaimAllRecruitingCenter(default) : [await Metagame.castles.ClaimRecruitingCenter(item.availableId, default)]);
+            OnUnitsClaim(item == null ? await Metagame.castles.ClaimAllRecruitingCenter(default).OrHint() : [await Metagame.castles.ClaimRecruitingCenter(item.availableId, default).OrHint()]);
         }
         catch (Exception e)
         {

@@ -50,7 +50,7 @@ public sealed class TavernPurchaseScreen : PopupWindow
         try
         {
             // From here on the screen may be gone: the taverns have changed.
-            OnPurchased(await Metagame.castles.PurchaseTavernUnit(tavern, tavernUnit, default));
+            OnPurchased(await Metagame.castles.PurchaseTavernUnit(tavern, tavernUnit, default).OrHint());
         }
         catch (Exception e)
         {

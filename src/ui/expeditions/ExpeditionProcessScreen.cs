@@ -79,7 +79,7 @@ public sealed partial class ExpeditionProcessScreen : Screen
         CollectExpeditionRewardsResponse answer;
         try
         {
-            answer = await Metagame.expeditions.CollectExpeditionRewards(expedition.Id);
+            answer = await Metagame.expeditions.CollectExpeditionRewards(expedition.Id).OrHint();
         }
         catch (Exception e)
         {

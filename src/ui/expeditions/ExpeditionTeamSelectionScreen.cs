@@ -114,7 +114,7 @@ public sealed partial class ExpeditionTeamSelectionScreen : Screen, IEachFrameLa
         string[] ids = [.. expeditionPool.Select(static card => card.data.Id)];
         try
         {
-            var started = await Metagame.expeditions.StartExpedition(expeditionId, ids);
+            var started = await Metagame.expeditions.StartExpedition(expeditionId, ids).OrHint();
             ExpeditionProcessScreen.Show(ids, Metagame.inventory, started);
         }
         catch (Exception e)

@@ -97,7 +97,7 @@ public sealed partial class TrainingCampScreen : Screen, IEachFrameLate
         state.collectingCampId.Value = campId;
         try
         {
-            await (campId == -1 ? Metagame.castles.FinishAllTraining(campType, default) : Metagame.castles.FinishTraining(campId, default));
+            await (campId == -1 ? Metagame.castles.FinishAllTraining(campType, default) : Metagame.castles.FinishTraining(campId, default)).OrHint();
         }
         catch (Exception e)
         {

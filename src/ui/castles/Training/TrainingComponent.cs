@@ -94,7 +94,7 @@ public sealed partial class TrainingComponent : Part, IEachFrame
         button.IsBusy = true;
         try
         {
-            await change();
+            await change().OrHint();
             ScreenStack.current.Hide<TrainingScreen>();
         }
         catch (Exception e)

@@ -54,7 +54,7 @@ public sealed class PurchasePremiumBattlePassScreen : PopupWindow
         SetAllowClose(false);
         try
         {
-            var answer = await Metagame.shop.BuyItemAsync(tokenItem);
+            var answer = await Metagame.shop.BuyItemAsync(tokenItem).OrHint();
             if (answer.Rewards.Count > 0)
                 RewardScreen.Show(answer.Rewards, completed: () => Hide(immediately: true));
             else

@@ -52,7 +52,7 @@ public sealed class ShopCardScreen : Screen
         SetPurchasingState(true);
         try
         {
-            var answer = await Metagame.shop.BuyItemAsync(shopItem);
+            var answer = await Metagame.shop.BuyItemAsync(shopItem).OrHint();
             onPurchaseCallback?.Invoke();
             if (answer.Rewards.Count > 0)
                 RewardScreen.Show(answer.Rewards, completed: static () => ScreenStack.current.Hide<ShopCardScreen>(immediately: true));

@@ -113,7 +113,7 @@ public sealed class TransactionInfoComponent : Part
         claimButton.IsBusy = true;
         try
         {
-            await Metagame.tokens.ClaimOffChainVouchers(voucher);
+            await Metagame.tokens.ClaimOffChainVouchers(voucher).OrHint();
         }
         catch (Exception e)
         {
