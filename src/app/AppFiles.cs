@@ -1,3 +1,4 @@
+using Loam.Analytics;
 using Orrery.Configs;
 
 namespace Orrery.App;
@@ -6,5 +7,9 @@ namespace Orrery.App;
 public static class AppFiles
 {
     /// <summary>Once for an engine, before the first load.</summary>
-    public static void Register(Assets assets) => assets.types.AddSingle<NetworkConfig>();
+    public static void Register(Assets assets)
+    {
+        assets.types.AddSingle<NetworkConfig>();
+        assets.types.AddSingle<AnalyticsConfig>();
+    }
 }

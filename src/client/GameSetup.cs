@@ -5,6 +5,7 @@ using Loam.GD;
 using Orbek;
 using Orrery;
 using Orrery.App;
+using Orrery.Configs;
 using Orrery.Console;
 using Orrery.Meta;
 using Orrery.UI;
@@ -44,6 +45,7 @@ static class GameSetup
     static void StartAnalytics(Engine engine, ScreenStack stack)
     {
         var system = Analytics.instance = new AnalyticsSystem();
+        system.AddService(new TrellicAnalyticsService(AnalyticsConfig.instance.tracker, isStage: engine.preferences.GetInt(Constants.PREF_NETWORK_ENVIRONMENT_STAGE) == 1));
         system.Initialize();
         _ = new WindowOpenAnalyticsEvent(stack, WindowEvent.OnShowBegin);
         // The first value is how things are, not a change.
@@ -70,6 +72,7 @@ static class GameSetup
         stack.Register<ProfileScreen>(isLinkable: true);
         stack.Register<MatchmakingScreen>();
         stack.Register<PreBattleScreen>();
+        stack.Register<ArcadeModeScreen>(isLinkable: true);
         ShopScreens.Register(stack);
         CastleScreens.Register(stack);
         ProgressionScreens.Register(stack);

@@ -22,6 +22,7 @@ static class SampleScenes
     static readonly (string name, Action open)[] all =
     [
         ("account-switch", static () => AccountSwitchScreen.Show(new() { Name = "Marisol.of-the-Reef", Rating = 1284, Avatar = new() { BasicAvatarIndex = 5 } }, Net.LoginType.Corvane, static _ => { })),
+        ("arcade", Open<ArcadeModeScreen>),
         ("bounty-board", Open<BountyBoardScreen>),
         ("castle", Open<CastleScreen>),
         ("complaint", Open<ComplainScreen>),

@@ -12,7 +12,7 @@ public static class BattleSessionUri
     public static void Load()
     {
         string uri = Stored(Constants.PREF_DEV_BATTLE_OVERRIDE_URI), alias = Stored(Constants.PREF_DEV_BATTLE_OVERRIDE_ALIAS);
-        (overrideUri, overrideAlias) = uri.Length > 0 && alias.Length > 0 ? (uri, alias) : (null, null);
+        (overrideUri, overrideAlias) = alias.Length > 0 && Uri.TryCreate(uri, UriKind.Absolute, out var address) && UriUtilities.MayCarryCredentials(address) ? (uri, alias) : (null, null);
     }
 
     public static Uri ApplyOverrideUri(Uri uri) => string.IsNullOrEmpty(overrideUri) ? uri : new Uri(overrideUri);

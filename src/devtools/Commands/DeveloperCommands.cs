@@ -10,6 +10,9 @@ public static class DeveloperCommands
         console.Add(new FPSConsoleCommands());
         console.Add(new GCConsoleCommands());
         console.Add(new ErrorConsoleShow());
+        console.Add(new Network());
+        console.Add(new BattleSessionEnvCommands());
+        console.Add(new LeaderboardCommands());
         console.Add(new RewardsConsoleModule());
         console.Add(new UnitPerksFeatureConsole());
         console.Add(new ElixirsFeatureConsole());

@@ -168,7 +168,7 @@ static class MintedCards
         if (Metagame.profile.data.Value?.HasBurnRights == true)
             return true;
         PopupConfig.Named("minted-at-risk")
-            .WithButton(PopupButtonName.Confirm, PopupButtonStyle.Action, action: static () => Engine.current.program.OpenLink(Net.Settings.config.inventoryUrl), nameStr: Texts.PopupMintedAtRiskOpen)
+            .WithButton(PopupButtonName.Confirm, PopupButtonStyle.Action, action: static () => Engine.current.OpenAddress(Net.Settings.config.inventoryUrl), nameStr: Texts.PopupMintedAtRiskOpen)
             .WithButton(PopupButtonName.Cancel).OnClose(closed).Show();
         return false;
     }

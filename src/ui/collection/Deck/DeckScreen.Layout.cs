@@ -58,5 +58,5 @@ public sealed partial class DeckScreen
 /// <summary>Opens the player's holdings in the browser.</summary>
 public sealed class InventoryButtonComponent : Button
 {
-    public InventoryButtonComponent() : base(Texts.DeckInventory, "OpenInNew") => Pressed = static () => Engine.current.program.OpenLink(NetworkConfig.instance.inventoryUrl);
+    public InventoryButtonComponent() : base(Texts.DeckInventory, "OpenInNew") => Pressed = static () => Engine.current.OpenAddress(NetworkConfig.instance.inventoryUrl);
 }

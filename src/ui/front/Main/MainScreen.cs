@@ -75,8 +75,8 @@ public sealed partial class MainScreen : Screen
     {
         blockedByAnotherWindow = false;
         ShowGainedTrophies();
-        if (Metagame.leaderboards.uncollectedManuallyRewards.Value.Count > 0 && ScreenStack.current.Knows("SeasonRewardsScreen"))
-            ScreenStack.current.Open("SeasonRewardsScreen");
+        if (Metagame.leaderboards.uncollectedManuallyRewards.Value.FirstOrDefault() is { } reward)
+            SeasonRewardsScreen.Show(reward);
     }
 
     void BindControls()

@@ -85,7 +85,7 @@ public sealed class BillboardComponent : Part
         }
         else if (data.Type == AnnouncementButtonType.ExternalLink)
         {
-            Engine.current.program.OpenLink(data.Value);
+            Engine.current.OpenAddress(data.Value);
         }
         else
         {

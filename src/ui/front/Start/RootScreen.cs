@@ -1,5 +1,6 @@
 using Hollin;
 using Hollin.Screens;
+using Loam.Ads;
 using Loam.Analytics;
 using Loam.ECS;
 using Loam.GD;
@@ -82,7 +83,7 @@ public sealed partial class RootScreen : Screen, IEachFrame
             Analytics.AddEvent("test_IDFA_start");
         }
         if (Engine.current.preferences.GetInt(Constants.PREF_CONSENT) == 1)
-            Load();
+            StartAds();
         else
             stack.Show<GDPRScreen>(screen => screen.OnParametersPass(Accept));
     }
@@ -92,7 +93,16 @@ public sealed partial class RootScreen : Screen, IEachFrame
         Engine.current.preferences.Set(Constants.PREF_CONSENT, 1);
         Engine.current.preferences.Save().Forget();
         Analytics.instance?.SendWaiting();
-        Load();
+        StartAds();
+    }
+
+    // Once in a run. Nobody has any so far, so the game goes on at once.
+    void StartAds()
+    {
+        if (Ads.instance == null)
+            Ads.Initialize([], Load).Forget();
+        else
+            Load();
     }
 
     void Load()

@@ -35,6 +35,6 @@ public sealed class ShopCatalogScreen : Screen
         // Without an address there is nowhere to lead to.
         string forge = Net.Settings.config.forgeUrl;
         ScreenHeader.ShowHideInfoButton(this, forge.Length > 0 && !ServerConfigs.IsOnReview());
-        ScreenHeader.SetInfoButtonCallback(this, () => Engine.current.program.OpenLink(forge));
+        ScreenHeader.SetInfoButtonCallback(this, () => Engine.current.OpenAddress(forge));
     }
 }

@@ -53,7 +53,7 @@ public sealed class WithdrawComponent : Part
             new Label(Texts.TransfersText, Theme.Body with { Color = Theme.Dim }) { Width = Length.Fill, Align = Place.Center, IsBalanced = true },
             noVouchersHint = new Label(Texts.TransfersNone, Theme.Heading) { Width = Length.Fill, Align = Place.Center, IsBalanced = true, Margin = new Edges(0, 50), IsHiddenByDefault = true },
             inbox = new ScrollView(transactionsList = new ListPart<TransactionInfoComponent>(static () => new TransactionInfoComponent()) { Arrangement = Arrangement.Column, Gap = 10 }) { IsHiddenByDefault = true },
-            websiteButton = new Button(Texts.TransfersExchange, "OpenInNew") { Pressed = static () => Engine.current.program.OpenLink(Net.Settings.config.exchangeUrl) },
+            websiteButton = new Button(Texts.TransfersExchange, "OpenInNew") { Pressed = static () => Engine.current.OpenAddress(Net.Settings.config.exchangeUrl) },
         ];
     }
 

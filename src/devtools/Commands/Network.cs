@@ -1,0 +1,140 @@
+using Cindermoor.Interop;
+using Cindermoor.Interop.EntryPoint.V1;
+using Grpc.Core;
+using Hollin;
+using Hollin.Screens;
+using Orrery.Configs;
+using Orrery.Utils;
+
+namespace Orrery.Console;
+
+/// <summary>Leads the game to other servers, logs in and out, and makes single calls.</summary>
+public sealed class Network : ConsoleModule
+{
+    const int pings = 5;
+
+    public override string Help => "NetworkDebug module";
+
+    static Net.Session session => Net.Session.current;
+    static Net.Services services => session.services;
+
+    protected override void OnStart() => ServerMark.Update();
+
+    [ConsoleCommand, QuickLink("Network/Environment/Set Stage")]
+    public static void SetStageEnvironment() => Restart(static preferences => preferences.Set(Constants.PREF_NETWORK_ENVIRONMENT_STAGE, 1));
+
+    [ConsoleCommand, QuickLink("Network/Environment/Set Production")]
+    public static void SetProductionEnvironment() => Restart(static preferences => preferences.Set(Constants.PREF_NETWORK_ENVIRONMENT_STAGE, 0));
+
+    [ConsoleCommand("Set custom matchmaking version"), QuickLink("Network/Environment/Set MM")]
+    public static void SetMatchmakingVersion(string version) => Restart(preferences => preferences.Set(Constants.PREF_NETWORK_MATCHMAKING_VERSION, version));
+
+    [ConsoleCommand, QuickLink("Network/Environment/_Print")]
+    public static string PrintEnvironment()
+        => $"{(Engine.current.preferences.GetInt(Constants.PREF_NETWORK_ENVIRONMENT_STAGE) == 1 ? "Stage" : "Production")}, matches of version {NetworkConfig.instance.GetMatchmakingVersion()}";
+
+    [ConsoleCommand, QuickLink("Network/Environment/_Clear")]
+    public static void ClearEnvironmentPrefsModifications() => Restart(static preferences =>
+    {
+        preferences.Delete(Constants.PREF_NETWORK_ENVIRONMENT_STAGE);
+        preferences.Delete(Constants.PREF_NETWORK_MATCHMAKING_VERSION);
+    });
+
+    [ConsoleCommand("Set custom entrypoint"), QuickLink("Network/Entrypoint/Set Custom Entrypoint")]
+    public static string SetCustomEntrypoint(string entrypointUrl)
+    {
+        if (entrypointUrl.Length > 0 && !ServerMark.MayLeadTo(entrypointUrl))
+            return ServerMark.refusal;
+        Net.Settings.OverrideEntrypoint(entrypointUrl);
+        ServerMark.Update();
+        return entrypointUrl.Length > 0 ? "The next login goes there." : "The next login goes to the usual servers.";
+    }
+
+    [ConsoleCommand("Remove custom entrypoint"), QuickLink("Network/Entrypoint/Remove Custom Entrypoint")]
+    public static string RemoveCustomEntrypoint() => SetCustomEntrypoint("");
+
+    [ConsoleCommand, QuickLink("Network/Clear Login Data", QuickLinkStyle.Alarm)]
+    public static void ClearLoginData() => Net.IdentityStorage.Clear();
+
+    [ConsoleCommand, QuickLink("Network/Check Entrypoint", ShownWhen = nameof(IsNotLoggedIn))]
+    public static async Task<string> CheckEntrypoint()
+        => await session.FetchEntrypoint() is var status && session.entrypoint is { } answer ? $"{status}: {answer.AuthenticationServer}" : status.ToString();
+
+    [ConsoleCommand, QuickLink("Network/Login", ShownWhen = nameof(IsNotLoggedIn))]
+    public static async Task Login()
+    {
+        await session.Login(Net.uniqueUserId);
+        AppUtils.ReloadGame();
+    }
+
+    [ConsoleCommand("The next guest is a new one."), QuickLink("Network/Random UUID", ShownWhen = nameof(IsNotLoggedIn))]
+    public static void RandomUUID() => Net.uniqueUserId = Guid.NewGuid().ToString();
+
+    [ConsoleCommand("Delete current profile from server. Wants the player's id, so that nobody does it by mistake."), QuickLink("Network/Delete Profile", QuickLinkStyle.Alarm, ShownWhen = nameof(IsLoggedIn))]
+    public static async Task<string> DeleteCurrentProfile(long playerId)
+    {
+        if (playerId != Meta.Metagame.profile.data.Value?.Base?.Id)
+            return "That is not the player who is logged in; his id stands in the lower right corner behind \"p.\".";
+        await services.profile.DeleteCurrentProfileAsync(Net.Empty);
+        Engine.current.preferences.DeleteAll();
+        Net.IdentityStorage.Clear();
+        AppUtils.ReloadGame();
+        return "Deleted.";
+    }
+
+    [ConsoleCommand, QuickLink("Network/Logout", ShownWhen = nameof(IsLoggedIn))]
+    public static void Logout() => session.Logout();
+
+    [ConsoleCommand, QuickLink("Network/Get Player", ShownWhen = nameof(IsLoggedIn))]
+    public static Task<string> GetPlayer() => Call(services.profile.GetCurrentProfileAsync(Net.Empty));
+
+    [ConsoleCommand, QuickLink("Network/Get Configs", ShownWhen = nameof(IsLoggedIn))]
+    public static Task<string> GetConfigs() => Call(services.config.GetGameConfigsAsync(Net.Empty));
+
+    [ConsoleCommand, QuickLink("Network/Ping", ShownWhen = nameof(IsLoggedIn))]
+    public static async Task<string> Ping()
+    {
+        int answers = 0;
+        for (int i = 0; i < pings; i++)
+        {
+            try
+            {
+                await services.system.PingAsync(Net.Empty);
+                answers++;
+            }
+            catch (RpcException)
+            {
+                // It is counted by its absence.
+            }
+        }
+        return $"{answers} of {pings} came back.";
+    }
+
+    [ConsoleCommand, QuickLink("Network/Get Cards", ShownWhen = nameof(IsLoggedIn))]
+    public static Task<string> GetCards() => Call(services.inventory.GetCardsAsync(Net.Empty));
+
+    [ConsoleCommand, QuickLink("Network/Get Currencies", ShownWhen = nameof(IsLoggedIn))]
+    public static Task<string> GetCurrencies() => Call(services.inventory.GetCurrenciesAsync(Net.Empty));
+
+    [ConsoleCommand, QuickLink("Network/Get Decks", ShownWhen = nameof(IsLoggedIn))]
+    public static Task<string> GetDecks() => Call(services.inventory.GetDecksAsync(Net.Empty));
+
+    [ConsoleCommand, QuickLink("Network/Get Shards", ShownWhen = nameof(IsLoggedIn))]
+    public static Task<string> GetShards() => Call(services.inventory.GetShardsAsync(Net.Empty));
+
+    [ConsoleCommand, QuickLink("Network/Get Skins", ShownWhen = nameof(IsLoggedIn))]
+    public static Task<string> GetSkins() => Call(services.inventory.GetCardSkinsAsync(Net.Empty));
+
+    static bool IsLoggedIn() => session.status == Net.Session.Status.LoggedIn;
+    static bool IsNotLoggedIn() => !IsLoggedIn();
+
+    static async Task<string> Call<T>(AsyncUnaryCall<T> call) where T : Google.Protobuf.IMessage => $"{typeof(T).Name}, {(await call).CalculateSize()} bytes";
+
+    static void Restart(Action<Preferences> change)
+    {
+        change(Engine.current.preferences);
+        Engine.current.preferences.Save().Forget();
+        session.Logout();
+        AppUtils.ReloadGame();
+    }
+}

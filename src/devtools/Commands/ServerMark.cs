@@ -1,0 +1,36 @@
+using Cindermoor.Interop;
+using Hollin;
+using Orrery.Utils;
+
+namespace Orrery.Console;
+
+/// <summary>Says on the screen that the game talks to other servers than usual.</summary>
+static class ServerMark
+{
+    public const string refusal = "The login travels to that address, so it must begin with https://, or with http:// on this machine.";
+
+    public static bool MayLeadTo(string address) => Uri.TryCreate(address, UriKind.Absolute, out var uri) && UriUtilities.MayCarryCredentials(uri);
+
+    /// <summary>After each change of an address.</summary>
+    public static void Update()
+    {
+        BattleServerInfo.overrideAlias = static () => string.Join(", ", Names());
+        var mark = Engine.current.scenes.FindFirst<BattleServerInfo>();
+        if (!Names().Any())
+            mark?.prop.Destroy();
+        else if (mark == null)
+        {
+            var prop = new Sceneprop("BattleServerInfoOverride");
+            prop.SurviveSceneLoads();
+            prop.Add<BattleServerInfo>();
+        }
+    }
+
+    static IEnumerable<string> Names()
+    {
+        if (Uri.TryCreate(Net.Settings.overrideEntrypointUrl, UriKind.Absolute, out var entrypoint))
+            yield return entrypoint.Authority;
+        if (BattleSessionUri.overrideAlias is { } alias)
+            yield return alias;
+    }
+}

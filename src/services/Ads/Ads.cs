@@ -1,0 +1,86 @@
+namespace Loam.Ads;
+
+/// <summary>Where the game asks for advertisements. As long as nobody has any, every answer is no.</summary>
+public static class Ads
+{
+    public static AdsSystem? instance { get; private set; }
+
+    /// <param name="callback">Runs when all services have started; at once when there are none.</param>
+    public static async Task Initialize(IEnumerable<AdsService> services, Action? callback = null)
+    {
+        instance?.DeInitialize();
+        var system = instance = new AdsSystem(services);
+        await system.Initialize();
+        callback?.Invoke();
+    }
+
+    public static bool CanShow() => CanShow("");
+    public static bool CanShow(string placement) => instance?.CanShow(Data.Default.SetPlacement(placement)) == true;
+    public static bool Show(Data data) => instance?.Show(data) == true;
+
+    /// <param name="onEnd">True when it was seen to its end, false when it was skipped.</param>
+    public static bool Show(string placement, Action<bool> onEnd) => Show(Data.Default.SetPlacement(placement).OnComplete(() => onEnd(true)).OnSkip(() => onEnd(false)));
+}
+
+/// <summary>One place that has advertisements.</summary>
+public abstract class AdsService
+{
+    /// <summary>Ends when it is ready.</summary>
+    public abstract Task OnConstruct();
+
+    public abstract void OnDeconstruct();
+
+    /// <summary>Whether it works on this system. Otherwise it is never constructed.</summary>
+    public virtual bool IsSupported() => true;
+
+    public abstract bool CanShow(Data data);
+
+    /// <returns>False when it has nothing; then the next one is asked, and no callback runs.</returns>
+    public abstract bool Show(Data data);
+
+    public virtual void OnApplicationPause(bool paused) { }
+    public virtual void OnApplicationQuit() { }
+}
+
+/// <summary>Asks the services in their order; the first that says yes has it.</summary>
+public sealed class AdsSystem(IEnumerable<AdsService> services)
+{
+    readonly List<AdsService> activeServices = [];
+
+    public async Task Initialize()
+    {
+        foreach (var service in services)
+        {
+            if (!service.IsSupported())
+                continue;
+            activeServices.Add(service);
+            await service.OnConstruct();
+        }
+    }
+
+    public void DeInitialize() => activeServices.ForEach(static service => service.OnDeconstruct());
+    public void OnApplicationPause(bool pause) => activeServices.ForEach(service => service.OnApplicationPause(pause));
+    public void OnApplicationQuit() => activeServices.ForEach(static service => service.OnApplicationQuit());
+    public bool CanShow(Data data) => activeServices.Exists(service => service.CanShow(data));
+    public bool Show(Data data) => activeServices.Exists(service => service.Show(data));
+}
+
+/// <summary>A wish for an advertisement, and what shall happen around it.</summary>
+public readonly record struct Data
+{
+    public static readonly Data Default;
+
+    /// <summary>Where in the game it is shown.</summary>
+    public string? placement { get; private init; }
+
+    public Action? onSkipped { get; private init; }
+    public Action? onComplete { get; private init; }
+
+    /// <summary>Gets the reason.</summary>
+    public Action<string>? onEnd { get; private init; }
+
+    public Data SetPlacement(string newPlacement) => this with { placement = newPlacement };
+    public Data OnSkip(Action callback) => this with { onSkipped = onSkipped + callback };
+    public Data OnComplete(Action callback) => this with { onComplete = onComplete + callback };
+    public Data OnEnd(Action<string> callback) => this with { onEnd = onEnd + callback };
+}

@@ -1,0 +1,28 @@
+using System.Text;
+using Trellic.Event;
+
+namespace Trellic.Buffer;
+
+/// <summary>For programs that keep nothing on the disk.</summary>
+public sealed class TrellicMemoryBuffer(TrellicBufferArgs args) : ITrellicBuffer
+{
+    List<TrellicEventData> queue = [];
+
+    public Task Append(TrellicEventData data)
+    {
+        queue.Add(data);
+        return Task.CompletedTask;
+    }
+
+    public async Task FlushLines()
+    {
+        if (queue.Count == 0)
+            return;
+        var taken = queue;
+        queue = [];
+        if (!await args.Upload(Encoding.ASCII.GetBytes(string.Concat(taken.Select(static data => data.Encode() + "\n")))))
+            queue.AddRange(taken);
+    }
+
+    public void Dispose() => queue.Clear();
+}

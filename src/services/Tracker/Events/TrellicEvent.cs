@@ -1,0 +1,29 @@
+using Trellic.Buffer;
+
+namespace Trellic.Event;
+
+sealed class TrellicEvent(TrellicEventContext context, ITrellicBuffer buffer) : IEvent
+{
+    // Of texts, and of numbers. The collector refuses more.
+    const int mostValues = 30;
+
+    readonly OrderedDictionary<string, object> attributes = [];
+
+    public IEvent AddString(string key, string? value)
+    {
+        attributes[key.ToField()] = (value ?? "").ToValue();
+        return this;
+    }
+
+    public IEvent AddNumber(string key, double value)
+    {
+        attributes[key.ToField()] = value;
+        return this;
+    }
+
+    public Task Send()
+    {
+        int numbers = attributes.Values.Count(static value => value is double);
+        return numbers > mostValues || attributes.Count - numbers > mostValues ? Task.CompletedTask : buffer.Append(new TrellicEventData(context, attributes));
+    }
+}

@@ -1,0 +1,11 @@
+using Trellic.Buffer;
+using Trellic.Event;
+
+namespace Trellic.Tracker;
+
+public sealed class TrellicTracker(ITrellicBuffer buffer, string app) : IEventTracker
+{
+    public IEvent Track(string name) => new TrellicEvent(TrellicEventContext.Create(name, app), buffer);
+    public Task Flush() => buffer.FlushLines();
+    public void Dispose() => buffer.Dispose();
+}

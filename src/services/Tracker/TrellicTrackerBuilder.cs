@@ -1,0 +1,46 @@
+using System.Collections.Concurrent;
+using Trellic.Buffer;
+
+namespace Trellic.Tracker;
+
+/// <summary><c>TrellicTrackerBuilder.Create().SetRemote(host, token, secret, secure: true).Build("game", folder)</c></summary>
+public sealed class TrellicTrackerBuilder : TrellicTrackerBuilder.IRemoteSetter, TrellicTrackerBuilder.ITrackerBuilder
+{
+    // One for each folder and host: two writers would upload each other's files.
+    static readonly ConcurrentDictionary<TrellicBufferArgs, ITrellicBuffer> Buffers = [];
+
+    string host = "", token = "", secret = "";
+    bool secure;
+
+    public interface IRemoteSetter
+    {
+        /// <param name="host">A host's name or address, with a port if need be.</param>
+        /// <param name="secure">May be false for collectors on this machine only.</param>
+        ITrackerBuilder SetRemote(string host, string token, string secret, bool secure);
+    }
+
+    public interface ITrackerBuilder
+    {
+        /// <param name="logPath">Where events wait; nothing keeps them in memory.</param>
+        IEventTracker Build(string app, string? logPath);
+    }
+
+    TrellicTrackerBuilder() { }
+
+    public static IRemoteSetter Create() => new TrellicTrackerBuilder();
+
+    public ITrackerBuilder SetRemote(string host, string token, string secret, bool secure)
+    {
+        ArgumentNullException.ThrowIfNull(host);
+        ArgumentNullException.ThrowIfNull(token);
+        ArgumentNullException.ThrowIfNull(secret);
+        (this.host, this.token, this.secret, this.secure) = (host, token, secret, secure);
+        return this;
+    }
+
+    public IEventTracker Build(string app, string? logPath)
+        => new TrellicTracker(Buffers.GetOrAdd(new TrellicBufferArgs(logPath, host, token, secret, secure), CreateBuffer), app);
+
+    static ITrellicBuffer CreateBuffer(TrellicBufferArgs args)
+        => args.Directory == null ? new TrellicMemoryBuffer(args) : new TrellicFileBuffer(Directory.CreateDirectory(Path.Combine(args.Directory, args.FolderName)), args);
+}

@@ -1,0 +1,143 @@
+using System.Text.Json;
+using Hollin;
+using Loam.Analytics;
+using Trellic.Buffer;
+using Trellic.Event;
+
+namespace Orrery.App.Tests;
+
+public sealed class AnalyticsTests : IDisposable
+{
+    readonly string folder = Directory.CreateTempSubdirectory("events-").FullName;
+    readonly Engine engine = new();
+
+    public AnalyticsTests() => engine.data.folder = folder;
+
+    public void Dispose()
+    {
+        engine.Dispose();
+        Directory.Delete(folder, recursive: true);
+    }
+
+    /// <summary>Every third upload fails in another way, and the game is closed and killed in between.</summary>
+    [Fact]
+    public void EachEventArrivesAndNoneBeforeThePlayerAgrees()
+    {
+        int[] refusals = [503, 429, 500, 408];
+        using var collector = new Collector(number => number % 3 == 1 ? refusals[number / 3 % refusals.Length] : 200);
+        var system = Start(collector.host);
+        int sent = 0;
+        for (; sent < 20; sent++)
+            Send(system, sent);
+        Assert.Equal(0, collector.requests);
+
+        engine.preferences.Set(AnalyticsSystem.CONSENT, 1);
+        system.SendWaiting();
+        for (; sent < 200; sent++)
+        {
+            if (sent % 50 == 0)
+            {
+                system.OnApplicationQuit();
+                // The power went while this one was written.
+                File.WriteAllText(Path.Combine(LogFolder(collector.host), Guid.NewGuid().ToString()), $"[1,2,\"walk\",\"cindermoor\",{{\"number\":{1000 + sent}}}]\n[1,2,\"wa");
+                system = Start(collector.host);
+            }
+            Send(system, sent);
+        }
+        int[] expected = [.. Enumerable.Range(0, 200), 1050, 1100, 1150];
+        for (int i = 0; i < 500 && expected.Except(Numbers(collector)).Any(); i++)
+            Send(system, 5000 + i);
+        Assert.Empty(expected.Except(Numbers(collector)));
+        Assert.All(collector.Accepted, static upload => Assert.Equal("key", upload.signature));
+        system.OnApplicationQuit();
+    }
+
+    [Fact]
+    public void EventsThatNobodyTakesFillOnlySoMuch()
+    {
+        var directory = Directory.CreateDirectory(Path.Combine(folder, "waiting"));
+        for (int i = 0; i < 4; i++)
+        {
+            string file = Path.Combine(directory.FullName, $"file-{i}");
+            File.WriteAllText(file, new string('x', (int)TrellicFileBuffer.mostBytes / 3) + '\n');
+            File.SetLastWriteTimeUtc(file, new DateTime(2026, 1, 1 + i, 0, 0, 0, DateTimeKind.Utc));
+        }
+        using var collector = new Collector(static _ => 503);
+        using var buffer = new TrellicFileBuffer(directory, new TrellicBufferArgs(folder, collector.host, "token", "key", secure: false));
+        engine.RunUntil(buffer.FlushLines());
+        Assert.Equal(["file-2", "file-3"], directory.GetFiles().Select(static file => file.Name).Order());
+    }
+
+    [Theory]
+    [InlineData("Player-Id of", 5.0, "\"player_id_of\":5")]
+    [InlineData("a_key_of_more_than_thirty_two_letters", 1e20, "\"a_key_of_more_than_thirty_two_le\":1E+20")]
+    [InlineData("§", 0.1 + 0.2, "\"\":0.3")]
+    [InlineData("Größe", "a\"b\\c\u00fcd", "\"gr\\u00f6\\u00dfe\":\"a\\\"b\\\\cd\"")]
+    public void NamesAndValuesAreWhatTheCollectorReads(string key, object value, string expected)
+    {
+        var values = new OrderedDictionary<string, object> { [key.ToField()] = value is string text ? text.ToValue() : value };
+        Assert.Equal($"[12,3,\"walk\",\"game\",{{{expected}}}]", new TrellicEventData(new TrellicEventContext(12, 3, "walk", "game"), values).Encode());
+    }
+
+    [Theory]
+    [InlineData("collector.example", false)]
+    [InlineData("../elsewhere", true)]
+    [InlineData("a/b", true)]
+    public void KeysTravelOnlyToAHostAndOnlyByHttps(string host, bool secure)
+        => Assert.Throws<ArgumentException>(() => new TrellicBufferArgs(folder, host, "token", "key", secure));
+
+    [Fact]
+    public void TheFirstStartIsReportedTwiceAndEventsAreSigned()
+    {
+        using var collector = new Collector(static number => number == 1 ? 500 : 202);
+        var settings = new DesktopAttributionService.Settings(new Uri($"http://{collector.host}"), "secret", "game");
+        for (int i = 1; i <= 4; i++)
+        {
+            new DesktopAttributionService(settings).OnConstruct();
+            RunUntil(() => collector.requests == i);
+        }
+        var service = new DesktopAttributionService(settings);
+        service.OnConstruct();
+        service.AddEvent(Data.Default.SetName("walk").AddData("steps", 5));
+        RunUntil(() => collector.Accepted.Length == 5);
+        Assert.Equal(["first_open", "first_open", "session", "session", "inapp"], collector.Accepted.Select(static request => request.path.Split('/')[3]).OrderBy(static path => path == "inapp"));
+        var (_, body, signature) = collector.Accepted.Single(static request => request.path.Contains("inapp"));
+        Assert.Equal(DesktopAttributionService.HmacSha256Digest(body, "secret"), signature);
+        Assert.Contains("\"event_custom_parameters\":{\"steps\":5}", body);
+        Assert.DoesNotContain("customer_user_id", body);
+        Assert.Equal("--10.15.7", DesktopAttributionService.TrimDeviceOsVer("Mac OS X 10.15.7"));
+    }
+
+    static AnalyticsSystem Start(string host)
+    {
+        var system = new AnalyticsSystem();
+        system.AddService(new TrellicAnalyticsService(new TrellicAnalyticsService.Settings { host = host, accessToken = "token", accessKey = "key", flushInterval = 0.5f }, isStage: false));
+        system.Initialize();
+        return system;
+    }
+
+    // Half a second each, as the game's clock has it.
+    void Send(AnalyticsSystem system, int number)
+    {
+        system.AddEvent(Data.Default.SetName("walk").AddData("number", number));
+        Thread.Sleep(1);
+        for (int i = 0; i < 5; i++)
+            engine.RunFrame(0.1f);
+    }
+
+    void RunUntil(Func<bool> isSo)
+    {
+        for (int i = 0; i < 5000 && !isSo(); i++)
+        {
+            Thread.Sleep(1);
+            engine.RunFrame(0.01f);
+        }
+        engine.RunFrame(0.01f);
+        Assert.True(isSo());
+    }
+
+    string LogFolder(string host) => Path.Combine(folder, ".trellic", host.Replace(':', '_'));
+
+    static IEnumerable<int> Numbers(Collector collector) => collector.Accepted.SelectMany(static upload => upload.body.Split('\n', StringSplitOptions.RemoveEmptyEntries))
+        .Select(static line => JsonDocument.Parse(line).RootElement[4].GetProperty("number").GetInt32());
+}
