@@ -79,7 +79,8 @@ sealed class PlayedGame : IDisposable
             player.Press("Continue");
         if (player.Screens.Focused is LoginScreen { State: PartState.Shown } && player.TryFind<Button>("Play as guest") is { IsUsable: true })
             player.Press("Play as guest");
-        return player.Screens.Focused is MainScreen { State: PartState.Shown } && player.Screens.Find<LoaderScreen>() == null;
+        // Rewards of a tour open over it by themselves.
+        return player.Screens.Focused is MainScreen { State: PartState.Shown } or SeasonRewardsScreen { State: PartState.Shown } && player.Screens.Find<LoaderScreen>() == null;
     }
 
     /// <summary>Frames at the speed of real time, since the answers of the server take real time too.</summary>

@@ -118,6 +118,54 @@ public sealed class ProgressionTests : IDisposable
         Assert.Empty(game.errors);
     }
 
+    [Fact]
+    public void FirstStepsOpenTheBountyBoard()
+    {
+        Play("new-player", ("settings", "\"novice_score_for_unlocking_bb\", \"value\": \"100\"", "\"novice_score_for_unlocking_bb\", \"value\": \"10\""));
+        game.player.Screens.Show<NewbiesBoardScreen>();
+        game.UntilSeen("Upgrade your first card");
+        game.player.Press("Bounty Board");
+        game.UntilSeen("The Bounty Board opens at 10 points");
+
+        var upgrade = Metagame.inventory.UpgradeCardAsync(Metagame.inventory.cards.Value!.First(static card => card.hasShardsForNextLevel).data.Id);
+        game.Until(() => upgrade.IsCompletedSuccessfully, "The upgrade");
+        game.player.Press(game.player.Find<Button>("Get started").Parent!.Children[1]);
+        Button? Collect() => game.player.Screens.Find<NewbiesBoardScreen>()?.Find<Button>(static button => button.IsOnScreen && button.Text.ToString() == "Collect");
+        game.Until(() => Collect() != null, "The first reward");
+        game.player.Press(Collect()!);
+        UntilRewardsWereSeen();
+        Assert.Null(Collect());
+        AssertShowsWhatTheServerHas();
+
+        game.player.Press("Bounty Board");
+        game.UntilSeen("Your share of the pool");
+        var season = Metagame.quests.bountyBoard.GetCurrentSeason()!;
+        string[] before = [.. season.tasks.Select(static task => task.Id)];
+        int essence = Metagame.inventory.wallet.essence.Value.Amount;
+        game.player.Press(game.player.Find<Button>("15"));
+        game.Until(() => season.tasks.Any(task => !before.Contains(task.Id)), "Another task");
+        Assert.Equal(essence - 15, Metagame.inventory.wallet.essence.Value.Amount);
+        AssertShowsWhatTheServerHas();
+        Assert.Empty(game.errors);
+    }
+
+    [Fact]
+    public void TheRewardsOfATourAreCollectedOnce()
+    {
+        Play("new-player", ("leaderboard", "2026-01-05", "2025-12-08"), ("leaderboard", "2026-01-19", "2025-12-22"),
+            ("new-player", "\"cards\": [", "\"tours\": [{ \"season\": 1, \"tour\": 2, \"division\": 1, \"score\": 120, \"reached\": \"2025-12-30T00:00:00Z\" }], \"cards\": ["));
+        game.UntilSeen("Season 1, tour 2: your rewards");
+        Assert.True(game.player.Sees("Captain's parcel"));
+        game.player.Press("Collect");
+        UntilRewardsWereSeen();
+        AssertShowsWhatTheServerHas();
+        game.Restart();
+        game.UntilMainScreen();
+        game.Run(1);
+        Assert.Null(game.player.Screens.Find<SeasonRewardsScreen>());
+        Assert.Empty(game.errors);
+    }
+
     [Theory]
     [InlineData("road")]
     [InlineData("pass")]
@@ -153,9 +201,9 @@ public sealed class ProgressionTests : IDisposable
         Assert.Empty(game.errors);
     }
 
-    void Play(string newPlayer = "new-player")
+    void Play(string newPlayer = "new-player", params (string file, string old, string changed)[] changes)
     {
-        game = new PlayedGame(newPlayer);
+        game = new PlayedGame(newPlayer, changes);
         game.UntilMainScreen();
     }
 
@@ -182,7 +230,7 @@ public sealed class ProgressionTests : IDisposable
 
     void UntilRewardsWereSeen()
     {
-        var before = game.player.Screens.Find<TrophyRoadScreen>() ?? (Screen?)game.player.Screens.Find<BattlePassScreen>();
+        var before = game.player.Screens.OpenScreens.Last(static screen => screen is TrophyRoadScreen or BattlePassScreen or NewbiesBoardScreen or MainScreen);
         game.Until(() => game.player.Screens.Focused is RewardScreen { State: PartState.Shown }, "The rewards");
         game.Until(() =>
         {

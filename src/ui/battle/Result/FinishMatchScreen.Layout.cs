@@ -28,7 +28,7 @@ partial class FinishMatchScreen
                 Width = Length.Fill, Margin = new Edges(Theme.Margin, 225), Align = Place.Top,
                 Children = [.. (Part[])[(players = [new PlayerComponent(isLeft: true), new PlayerComponent(isLeft: false)])[0], new Space(), new Column { Align = Place.TopRight, Gap = 18, Children = [players[1], reportButton] }]],
             },
-            tasks = new ListPart<ResultTaskComponent>(static () => new ResultTaskComponent()) { Anchor = Place.BottomLeft, Margin = Theme.Margin, Arrangement = Arrangement.Row, Gap = 20 },
+            tasks = new ListPart<TaskComponent>(static () => new TaskComponent { Width = 460 }) { Anchor = Place.BottomLeft, Margin = Theme.Margin, Arrangement = Arrangement.Row, Gap = 20 },
             new Button(Texts.ResultContinue) { Anchor = Place.BottomRight, Margin = Theme.Margin, Style = ButtonStyle.Main, TextStyle = Theme.Title with { Size = 46 }, Width = 420, Height = 140, Radius = 24, Pressed = Continue },
         ];
     }

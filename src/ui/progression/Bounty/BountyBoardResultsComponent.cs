@@ -15,7 +15,7 @@ sealed class BountyBoardResultsComponent : Part
     readonly ClockComponent timer = new(ClockComponent.Digits);
     readonly Label expectedRewards = new(style: Theme.Display with { Size = 104 }) { MaxLines = 1, SmallestScale = 0.5f }, leaderboardPosition = new(style: Theme.Title with { Color = Theme.Amber });
     readonly Label totalRewards = MakeValue(), bonusRewards = MakeValue(), totalPoints = MakeValue(), dailyPoints = MakeValue();
-    readonly Image treasure = new() { Width = 260, Height = 260 };
+    readonly Image treasure = new() { Width = 260, Height = Length.Fill, Fit = ImageFit.Contain };
     readonly Part bonusRewardsLine;
 
     public BountyBoardResultsComponent()
@@ -30,8 +30,7 @@ sealed class BountyBoardResultsComponent : Part
                 Children =
                 [
                     new Row { Gap = 14, Children = [new Label(Texts.BountyShare, Theme.Heading), new Button(icon: "Information") { Pressed = static () => PopupHintScreen.Show(Texts.BountyShareHelp) }] },
-                    new Space(), new Row { Gap = 20, Children = [new Icon("HexagonMultiple", 92, Theme.Rarity[6]), expectedRewards] }, leaderboardPosition, new Space(),
-                    treasure, new Space(),
+                    new Space(), new Row { Gap = 20, Children = [new Icon("HexagonMultiple", 92, Theme.Rarity[6]), expectedRewards] }, leaderboardPosition, treasure,
                     Line(Texts.BountyPool, totalRewards, "HexagonMultiple"), bonusRewardsLine = Line(Texts.BountyBonusPool, bonusRewards, "HexagonMultiple"),
                 ],
             },

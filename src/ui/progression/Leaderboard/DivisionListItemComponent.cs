@@ -19,7 +19,7 @@ sealed class DivisionListItemComponent : Part
     readonly ListPart<LeaderboardRewardItemComponent> rewardsList = new(static () => new LeaderboardRewardItemComponent()) { Arrangement = Arrangement.Flow, Gap = 14, Width = Length.Fill, Align = Place.Center };
     readonly CardRule most, least;
     readonly Part textActiveDivision, buttonWarning;
-    readonly Button buttonViewDivision = new(icon: "Podium") { Width = Length.Fill, Height = 88 };
+    readonly Button buttonViewDivision = new(icon: "Podium") { Width = Length.Fill, Height = 80 };
     GroupPicture? group;
     int shownDivision;
 
@@ -33,11 +33,11 @@ sealed class DivisionListItemComponent : Part
         [
             new Column
             {
-                Width = Length.Fill, Height = Length.Fill, Padding = new Edges(30, pictureHeight + 6, 30, 30), Gap = 18,
+                Width = Length.Fill, Height = Length.Fill, Padding = new Edges(30, pictureHeight, 30, 26), Gap = 14,
                 Children =
                 [
                     new Label(Texts.DivisionRewards, Theme.Note) { Anchor = Place.Top }, rewardsList, most, least,
-                    new Row { Width = Length.Fill, Height = 70, Background = Theme.Well, Padding = new Edges(20, 0), Gap = 14, Children = [new Icon("Castle", 32, Theme.Light), new Label(Texts.DivisionBuildings, Theme.Body with { Color = Theme.Dim }), new Space(), buildingLevelValue] },
+                    new Row { Width = Length.Fill, Height = 62, Background = Theme.Well, Padding = new Edges(20, 0), Gap = 14, Children = [new Icon("Castle", 32, Theme.Light), new Label(Texts.DivisionBuildings, Theme.Body with { Color = Theme.Dim }), new Space(), buildingLevelValue] },
                     buttonWarning = new Row { Gap = 14, IsHiddenByDefault = true, Children = [new Icon("Alert", 34, Theme.Warning), new Label(Texts.DivisionDeckTooWeak, Theme.Body with { Color = Theme.Warning }) { MaxWidth = width - 120 }] },
                     new Space(), buttonViewDivision,
                 ],
@@ -105,7 +105,7 @@ sealed class DivisionListItemComponent : Part
         public CardRule(string icon, TextRef name, bool hasPearls)
         {
             pearls.IsShown = hasPearls;
-            (Width, Height, Arrangement, Align, Background, Padding, Gap) = (Length.Fill, 70, Arrangement.Row, Place.Left, Theme.Well, new Edges(20, 0), 12);
+            (Width, Height, Arrangement, Align, Background, Padding, Gap) = (Length.Fill, 62, Arrangement.Row, Place.Left, Theme.Well, new Edges(20, 0), 12);
             Children = [new Icon(icon, 32, Theme.Light), new Label(name, Theme.Body with { Color = Theme.Dim }), new Space(), pearls, rarity, level];
         }
 

@@ -8,7 +8,7 @@ namespace Orrery.UI;
 /// <summary>All divisions of the running tour side by side.</summary>
 public sealed class DivisionsScreen : Screen
 {
-    readonly ListPart<DivisionListItemComponent> divisionsListComponent = new(static () => new DivisionListItemComponent(742) { Height = Length.Fill }) { Arrangement = Arrangement.Row, Gap = 42, Align = Place.Center };
+    readonly ListPart<DivisionListItemComponent> divisionsListComponent = new(static () => new DivisionListItemComponent(742) { Height = Length.Fill }) { Arrangement = Arrangement.Row, Gap = 42, Anchor = Place.Center };
     readonly WaitingView waiting;
 
     public DivisionsScreen()

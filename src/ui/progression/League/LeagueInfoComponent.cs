@@ -20,7 +20,7 @@ sealed class LeagueInfoComponent : Part
 
     public LeagueInfoComponent()
     {
-        (Width, Arrangement, Gap) = (Length.Fill, Arrangement.Column, 26);
+        (Width, Arrangement, Gap) = (Length.Fill, Arrangement.Column, 20);
         Children =
         [
             new Row
@@ -30,8 +30,8 @@ sealed class LeagueInfoComponent : Part
                 [
                     new Part
                     {
-                        Width = 170, Height = 170, Children = [leagueNumber = new Label(style: Theme.Display with { Size = 92, Color = Color.Hex("FFF3D0"), Outline = 7, OutlineColor = Color.Hex("1D6F86") }) { Anchor = Place.Center }],
-                        Background = new Look(static (p, area) => p.Fill(area, Brush.Radial(area.center, 85, Theme.Tide.WithAlpha(0.5f), Theme.Tide.WithAlpha(0)))),
+                        Width = 140, Height = 130, Children = [leagueNumber = new Label(style: Theme.Display with { Size = 92, Color = Color.Hex("FFF3D0"), Outline = 7, OutlineColor = Color.Hex("1D6F86") }) { Anchor = Place.Center }],
+                        Background = new Look(static (p, area) => p.Fill(area, Brush.Radial(area.center, 68, Theme.Tide.WithAlpha(0.5f), Theme.Tide.WithAlpha(0)))),
                     },
                     new Column { Width = Length.Fill, Gap = 6, Children = [leagueHeader = new Label(style: Theme.Heading with { Color = Theme.Amber }), leagueText = new Label { Width = Length.Fill }] },
                 ],

@@ -40,11 +40,11 @@ public sealed class TaskComponent : Part
         ];
     }
 
-    /// <param name="quest">Its state tells where the count stood before.</param>
+    /// <param name="quest">Its state tells where the count stood before; without one it begins at 0.</param>
     /// <param name="task">May be newer than the one of the board.</param>
-    public void SetData(Quest quest, QuestTask task, bool showAnimation)
+    public void SetData(Quest? quest, QuestTask task, bool showAnimation)
     {
-        int start = quest.tasks.FirstOrDefault(known => known.Id == task.Id)?.Quantity ?? 0;
+        int start = quest?.tasks.FirstOrDefault(known => known.Id == task.Id)?.Quantity ?? 0;
         description.Text = new TextRef(task.Key);
         rewardValue.Text = FormattableString.Invariant($"{task.QuestPoints}");
         reward.IsShown = task.QuestPoints > 0;
