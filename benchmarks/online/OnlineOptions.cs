@@ -14,6 +14,9 @@ sealed record OnlineOptions
     /// <summary>In so many of a hundred cases the line stands still for half a second.</summary>
     public int stalls = 5;
 
+    /// <summary>All connections with the server break after so many seconds, again and again; 0 for never.</summary>
+    public int cuts;
+
     /// <summary>Of a hundred packets on the direct line between the players so many vanish. Without it they talk over the server only.</summary>
     public int? loss;
 
@@ -43,8 +46,9 @@ sealed record OnlineOptions
                 case "--delay": options.delay = Number(); break;
                 case "--jitter": options.jitter = Number(); break;
                 case "--stalls": options.stalls = Number(); break;
+                case "--cuts": options.cuts = Number(); break;
                 case "--loss": options.loss = Number(); break;
-                default: throw new FormatException($"What does \"{option}\" mean? Known: --matches N, --seconds N, --delay MS, --jitter MS, --stalls PERCENT, --loss PERCENT, --kill.");
+                default: throw new FormatException($"What does \"{option}\" mean? Known: --matches N, --seconds N, --delay MS, --jitter MS, --stalls PERCENT, --cuts SECONDS, --loss PERCENT, --kill.");
             }
 
             string Next() => ++i < args.Length ? args[i] : throw new FormatException($"{option} takes a value.");

@@ -50,13 +50,15 @@ sealed class SlowLine : IDisposable
             {
                 await server.ConnectAsync(IPAddress.Loopback, serverPort, end.Token);
                 (client.NoDelay, server.NoDelay) = (true, true);
-                await Task.WhenAny(Carry(client.GetStream(), server.GetStream()), Carry(server.GetStream(), client.GetStream()));
+                await Task.WhenAny(Carry(client.GetStream(), server.GetStream()), Carry(server.GetStream(), client.GetStream()), Cut());
             }
             catch (Exception e) when (e is OperationCanceledException or SocketException)
             {
             }
         }
     }
+
+    Task Cut() => Task.Delay(options.cuts > 0 ? TimeSpan.FromSeconds(options.cuts) : Timeout.InfiniteTimeSpan, end.Token);
 
     async Task Carry(NetworkStream from, NetworkStream to)
     {

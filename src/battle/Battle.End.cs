@@ -21,6 +21,8 @@ public sealed partial class Battle
     /// <param name="winner">The empty entity for a draw.</param>
     public void FinishMatch(in Entity winner)
     {
+        if (Worlds.currentWorld.GetModule<NetworkModule>() is { isSpectator: false })
+            BattleAnalytics.OnBattleFinish(winner);
         if (isLocal)
         {
             // Nobody else has to agree to the end of a battle on this machine.

@@ -1,4 +1,6 @@
+using System.Globalization;
 using Cindermoor.Interop;
+using Loam.Analytics;
 using Loam.ECS;
 using Orrery.Modules;
 
@@ -18,9 +20,6 @@ public sealed partial class Battle
 
     /// <summary>The map ends all locks of the battle screen.</summary>
     public static event Action? onScreensUnlocked;
-
-    /// <summary>The map has an event for the analytics: its name, the seconds since the battle began, and one parameter.</summary>
-    public static event Action<string, double, string, string>? onAnalyticsEvent;
 
     /// <summary>The player has been through all lessons.</summary>
     public static event Action? onTutorialComplete;
@@ -57,7 +56,8 @@ public sealed partial class Battle
     void IBattleHost.UnlockScreens() => Engine.current.frame.Post(static () => onScreensUnlocked?.Invoke());
 
     void IBattleHost.SendAnalytics(string eventName, double seconds, string parameter, string value)
-        => Engine.current.frame.Post(() => onAnalyticsEvent?.Invoke(eventName, seconds, parameter, value));
+        => Engine.current.frame.Post(() => Analytics.AddEvent(Data.Default.SetName(eventName)
+            .AddData("time_ms", (seconds * 1000.0).ToString(CultureInfo.InvariantCulture)).AddData(parameter, value)));
 
     void IBattleHost.CompleteTutorial() => Engine.current.frame.Post(static () => onTutorialComplete?.Invoke());
 

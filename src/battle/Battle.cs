@@ -46,6 +46,7 @@ public sealed partial class Battle : IBattleHost
     bool isLocal => parameters.type != BattleType.Matchmaking || matchInfo?.ServiceUrl == null;
 
     MatchInfo? matchInfo;
+    Task? unloading;
 
     /// <summary>The battle scene has begun to build its world.</summary>
     internal static bool isPreparing { get; set; }
@@ -72,13 +73,19 @@ public sealed partial class Battle : IBattleHost
     {
         if (state is State.Loading or State.Loaded)
             return;
-        state = State.Loading;
+        (state, unloading) = (State.Loading, null);
+        BattleAnalytics.enable = parameters.enableAnalytics;
         LoadInternal().Forget();
     }
 
     /// <summary>Leaves the battle; the callback runs when it has been unloaded.</summary>
     public void Exit(Action? callback = null)
     {
+        if (unloading != null)
+        {
+            Unload(callback);
+            return;
+        }
         parameters.onPreExit?.Invoke();
         ReportEndNow();
         Unload(() =>
@@ -91,15 +98,36 @@ public sealed partial class Battle : IBattleHost
         });
     }
 
-    /// <summary>Does nothing, and calls nobody back, when the battle is being unloaded already.</summary>
+    /// <summary>The last tick in which the players' machines have simulated different battles.</summary>
+    public Tick lastTickDesynced { get; private set; } = Tick.Invalid;
+
+    /// <summary>The last tick that is known to be the same on all of them.</summary>
+    public Tick lastTickValid { get; private set; } = Tick.Invalid;
+
+    void WatchHashes()
+    {
+        var history = Worlds.currentWorld.GetModule<StatesHistoryModule>()!;
+        history.onRemoteHashFail += tick => lastTickDesynced = tick > lastTickDesynced ? tick : lastTickDesynced;
+        history.gotValidState += tick => lastTickValid = tick > lastTickValid ? tick : lastTickValid;
+    }
+
+    /// <summary>The callback runs when the battle has gone, also when that is under way or over.</summary>
     public void Unload(Action? callback = null)
     {
-        if (state is State.Unloading or State.Unloaded)
-            return;
-        if (current == this)
-            current = null;
-        state = State.Unloading;
-        UnloadInternal(callback).Forget();
+        if (unloading == null)
+        {
+            if (current == this)
+                current = null;
+            state = State.Unloading;
+            unloading = UnloadInternal();
+        }
+        CallBack(unloading, callback).Forget();
+    }
+
+    static async Task CallBack(Task done, Action? callback)
+    {
+        await done;
+        callback?.Invoke();
     }
 
     /// <summary>The choice before the battle is over; -1 or nothing for no elixir.</summary>
@@ -140,8 +168,11 @@ public sealed partial class Battle : IBattleHost
         current = this;
         if (parameters.showUI)
             screens?.Show(this);
+        if (Worlds.currentWorld.GetModule<NetworkModule>() is { isSpectator: false })
+            BattleAnalytics.OnBattleStart(this);
         if (parameters.type == BattleType.Matchmaking)
             CountMatch();
+        WatchHashes();
         parameters.onLoaded?.Invoke();
     }
 
@@ -227,7 +258,7 @@ public sealed partial class Battle : IBattleHost
             throw new OperationCanceledException("The battle was left while it loaded.");
     }
 
-    async Task UnloadInternal(Action? callback)
+    async Task UnloadInternal()
     {
         var scenes = Engine.current.scenes;
         scenes.Unload(gameScene);
@@ -235,7 +266,6 @@ public sealed partial class Battle : IBattleHost
         await scenes.LoadSingle(emptyScene);
         if (parameters.showUI && screens is { } front)
             await front.Hide();
-        callback?.Invoke();
     }
 
     void Fail(Exception error)

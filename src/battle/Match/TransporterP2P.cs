@@ -41,6 +41,7 @@ public sealed class TransporterP2P : IPeerLink, INetEventListener, INatPunchList
     readonly List<Sent> notDeliveredSendData = [];
     NetPeer? peer;
     double mistrustedUntil;
+    bool isEstablished;
 
     sealed class Sent(byte[] bytes, double time, bool hasServer)
     {
@@ -182,7 +183,7 @@ public sealed class TransporterP2P : IPeerLink, INetEventListener, INatPunchList
 
     void INetEventListener.OnPeerConnected(NetPeer peer)
     {
-        this.peer = peer;
+        (this.peer, isEstablished) = (peer, true);
         (peer.ResendFixedDelay, peer.ResendRttMultiplier) = (resendDelay, resendTrips);
     }
 
@@ -195,6 +196,8 @@ public sealed class TransporterP2P : IPeerLink, INetEventListener, INatPunchList
     {
         if (this.peer != peer)
             return;
+        if (isEstablished)
+            BattleAnalytics.OnP2PDisconnected();
         this.peer = null;
         SendOverServer(sentBefore: double.MaxValue);
         notDeliveredSendData.Clear();
