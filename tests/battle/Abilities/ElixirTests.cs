@@ -2,6 +2,7 @@ using Orrery.Gameplay.Features.Gameplay.Core;
 using Orrery.Gameplay.Features.Gameplay.Mechanics;
 using Orrery.Gameplay.Features.Gameplay.Mechanics.BuildUnit.Components;
 using Orrery.Gameplay.Features.Gameplay.Mechanics.Elixirs.Components;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.PlayerMana.Components;
 using Orrery.Gameplay.Features.Gameplay.Mechanics.PlayerUpgradeBuilding.Components;
 using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitPerks.Components;
 using float3 = Hollin.float3;
@@ -39,6 +40,29 @@ public sealed class ElixirTests : IDisposable
         }
         Assert.Equal((1, 0.5f), (player.Read<PlayerElixir>().elixirId, player.Read<ZoneCatchTimeModifier>().timeMultiplier));
         Assert.False(fighters.Player(2).Has<PlayerElixir>());
+    }
+
+    /// <summary>With the game's own elixir.</summary>
+    [Fact]
+    public void AStrongSpringPaysSoonerAtAnyHour()
+    {
+        var player = fighters.Player(1);
+        var hall = fighters.Spawn(1, float3.zero, new IsBuilding(), new AddMaxMana { value = 500 }, new ManaProduction { time = 1f, value = 1 });
+        Assert.InRange(PaidIn(ticks: 620), 19, 21);
+        Drink();
+        foreach (var hour in (DayNightMode[])[DayNightMode.Day, DayNightMode.Sunset, DayNightMode.Night, DayNightMode.Sunrise])
+        {
+            battle.InTick(() => battle.world.GetSharedData<DayNight>().mode = hour);
+            Assert.InRange(PaidIn(ticks: 620), 23, 25);
+            Assert.Equal(0.85f, ElixirsFeature.GetManaProductionTimeMultiplier(player));
+        }
+
+        int PaidIn(int ticks)
+        {
+            int before = player.Read<PlayerMana>().value;
+            battle.Run(ticks);
+            return player.Read<PlayerMana>().value - before;
+        }
     }
 
     [Theory]

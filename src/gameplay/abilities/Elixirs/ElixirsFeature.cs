@@ -92,6 +92,20 @@ public sealed class ElixirsFeature : Feature
         }
     }
 
+    /// <summary>What the player's elixirs make of the time between two payments at this hour.</summary>
+    public static float GetManaProductionTimeMultiplier(in Entity playerEntity)
+    {
+        float multiplier = 1f;
+        if (!TryGetPlayersElixirs<ElixirActivateOnManaProduction>(in playerEntity, out var found, out var conditions))
+            return multiplier;
+        for (int i = 0; i < found.Length; i++)
+            if (ElixirConditions.IsHour(conditions[i].dayNightMode))
+                foreach (var item in found[i].ReadStatic<ElixirActivateConfigs>().configs ?? [])
+                    if (item.config!.TryRead(out ElixirActionModifyManaProductionTime action))
+                        multiplier *= action.manaProductionTimeMultiplier;
+        return multiplier;
+    }
+
     /// <summary>The choice counts, also when it was none.</summary>
     public void NotifyPlayerAttachedElixir(in Entity playerEntity, int elixirId)
     {

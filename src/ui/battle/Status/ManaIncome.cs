@@ -2,6 +2,7 @@ using Loam.ECS;
 using Orrery.Gameplay.Common.Components;
 using Orrery.Gameplay.Common.Utils;
 using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.Gameplay.Features.Gameplay.Mechanics;
 
 namespace Orrery.UI;
 
@@ -26,6 +27,6 @@ sealed class ManaIncome
             var mine = building.Read<ManaPointProduction>();
             known += (steady.time > 0f ? steady.value / steady.time : 0f) + (mine.time > 0f && building.Read<PointResourceValue>().value > 0 ? mine.value / mine.time : 0f);
         }
-        return known;
+        return known /= ElixirsFeature.GetManaProductionTimeMultiplier(in player);
     }
 }
