@@ -57,6 +57,7 @@ sealed class GameClient(ClientOptions options)
             using var interrupted = EndOn(PosixSignal.SIGINT, engine);
             using var terminated = EndOn(PosixSignal.SIGTERM, engine);
             RunFrames(engine, window);
+            GameSetup.Quit(engine);
             if (remembersWindow)
                 WindowMemory.Store(engine);
             engine.data.TroubleFound -= ShowTrouble;

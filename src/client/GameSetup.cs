@@ -20,6 +20,16 @@ static class GameSetup
     /// <summary>Opens the game itself, from its first picture on.</summary>
     public const string mainScene = "Main";
 
+    static Task lastErrands = Task.CompletedTask;
+
+    /// <summary>Ends the game. What the player has changed at the last moment still reaches the server, within two seconds.</summary>
+    public static void Quit(Engine engine)
+    {
+        engine.Quit();
+        for (long end = Environment.TickCount64 + 2000; !lastErrands.IsCompleted && Environment.TickCount64 < end; Thread.Sleep(1))
+            engine.RunFrame(0);
+    }
+
     /// <summary>Once for an engine, before the first scene.</summary>
     public static void Wire(Engine engine, ScreenStack stack)
     {
@@ -39,6 +49,8 @@ static class GameSetup
         });
         BootloadableMeta.hub = Bootloadable.Create("Holdings", LoadHoldings, Metagame.bootloadable.UnloadAsync);
         RegisterScreens(stack);
+        // Heard before the session, which ends with the program too.
+        engine.Quitting += static () => lastErrands = Metagame.inventory.StoreEdits();
         StartAnalytics(engine, stack);
     }
 

@@ -172,7 +172,7 @@ sealed class PlayedGame : IDisposable
 
     void EndProgram()
     {
-        engine.Quit();
+        GameSetup.Quit(engine);
         if (Bootloader.isLoaded)
             engine.RunUntil(Bootloader.Unload());
         Net.Session.current.Dispose();

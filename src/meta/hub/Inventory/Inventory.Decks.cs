@@ -36,6 +36,9 @@ public sealed partial class Inventory
         deck.Republish();
     }
 
+    /// <summary>Ends when the server has, or has refused, all that the player has changed about his decks. Never fails.</summary>
+    public Task StoreEdits() => Task.WhenAll(StoreDecksToServerAsync(), storingElixirDecks);
+
     public bool IsUnitLockedLB(string id) => cardLocks.Value?.ContainsKey(id) == true;
 
     /// <summary>The tour is over: all cards are free until the locks are fetched again.</summary>

@@ -10,7 +10,7 @@ public sealed partial class UpgradeComponent
     readonly Label level, fragments, maxLevel, upgradeText, upgradePrice, rankUpText, rankUpPrice, oldRankUpPrice;
     readonly Icon shardIcon, upgradeIcon;
     readonly ProgressBar progress;
-    readonly Button upgradeLevelButton, rankUpButton, rankUpInfoButton;
+    readonly Button upgradeLevelButton, trainingButton, rankUpButton, rankUpInfoButton;
     readonly Part upgradeFace, discountContainer, upgradeButtonsBlock, shardsProgressBlock;
 
     public UpgradeComponent()
@@ -38,6 +38,7 @@ public sealed partial class UpgradeComponent
                         Style = ButtonStyle.Main, Width = Length.Fill, Height = buttonHeight, Pressed = OnClickUpgradeLevel, Modules = [new DisableButtonModule { disableHint = Texts.UnitUpgradeMissing }],
                         Children = [upgradeFace = new Row { Gap = 18, Children = [upgradeText = new Label(Texts.UnitUpgrade, Theme.Title), upgradeIcon = new Icon("CircleMultiple", 32), upgradePrice = new Label(style: Theme.Value with { Size = 30 })] }],
                     },
+                    trainingButton = new Button(Texts.UnitTrain, "Dumbbell") { Width = Length.Fill, Height = buttonHeight, Pressed = OpenTraining },
                     rankUpButton = new Button
                     {
                         Height = buttonHeight, Modules = [new DisableButtonModule { disableHint = Texts.UnitRankUpMissing }], Pressed = () => RankupConstructorScreen.Show(card!),

@@ -58,6 +58,7 @@ public sealed partial class UpgradeComponent : Part, IEachFrameLate
         upgradeButtonsBlock.IsShown = isOwned;
         if (viewType == UnitScreen.ViewType.Arcade)
             return;
+        trainingButton.IsShown = shown.data.IsTraining;
         upgradeLevelButton.IsShown = !isAway && shown.hasNextLevel;
         ShowShards(shown, isAway);
         if (shown.nextLevelConfig is { } next)
@@ -119,6 +120,13 @@ public sealed partial class UpgradeComponent : Part, IEachFrameLate
     }
 
     static string Format(decimal? tokens) => tokens is { } known ? PriceFormatHelper.ToFormattedString(known, isShortFormat: false) : CurrencyUtils.UNKNOWN_PRICE;
+
+    void OpenTraining()
+    {
+        long id = Metagame.castles.GetCampIdForUnit(card!.data);
+        if (Metagame.castles.camps.Value?.Find(known => known.Id == id) is { } camp)
+            TrainingScreen.Show(card, camp, camp.Type);
+    }
 
     void OnClickUpgradeLevel()
     {

@@ -1,0 +1,148 @@
+using Cindermoor.Interop;
+using Grpc.Core;
+using Hollin.Screens;
+using Orrery;
+using Orrery.Meta;
+using Orrery.UI;
+
+namespace Client.Tests;
+
+public sealed class CollectionTests : IDisposable
+{
+    readonly PlayedGame game = new();
+
+    public CollectionTests() => game.UntilMainScreen();
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public void EditsSurviveAWindowThatIsClosedAtOnce()
+    {
+        OpenDeck();
+        ChooseFromCollection("Bulwark", "Put into deck");
+        game.player.Press(CardInDeck("Bulwark"));
+        Assert.Equal("bulwark-common", Metagame.inventory.deck.Value!.slots.Single(static slot => slot.config.SlotId == 19).GetCardId());
+        Assert.Equal(0, game.faults.CountOf("SetDecks"));
+        game.player.Press(game.player.Find<ElixirsButtonComponent>());
+        game.Until(() => game.player.Screens.Focused is ElixirsDeckScreen { State: PartState.Shown }, "The elixirs");
+        game.player.Press(game.player.Find<ElixirDeckItem>("x3"));
+        game.Until(() => game.player.Screens.Focused is ElixirInfoScreen { State: PartState.Shown }, "The elixir");
+        game.player.Press("Leave here");
+        game.Restart();
+        game.UntilMainScreen();
+        Assert.Equal("bulwark-common", Metagame.inventory.deck.Value!.slots.Single(static slot => slot.config.SlotId == 19).GetCardId());
+        Assert.Single(Metagame.inventory.CurrentElixirDeck!.Slots, static slot => slot.HasElixir);
+    }
+
+    [Fact]
+    public void ARefusedDeckIsToldAndGivesWayToTheServersOwn()
+    {
+        OpenDeck();
+        ChooseFromCollection("Bulwark", "Put into deck");
+        game.player.Press(CardInDeck("Bulwark"));
+        game.faults.Fail("SetDecks", StatusCode.FailedPrecondition, times: 1);
+        game.player.PressKeys(Hollin.Key.Escape);
+        game.UntilSeen("The deck was not saved");
+        game.Until(() => !Metagame.inventory.deck.Value!.HasCardId("bulwark-common"), "The old deck");
+    }
+
+    [Fact]
+    public void AnUpgradeIsPaidOnceAlsoWhenItsAnswerIsLost()
+    {
+        OpenDeck();
+        game.player.Press(CardInDeck("Fiddler"));
+        game.player.Press("Upgrade");
+        game.Until(() => game.player.Screens.Focused is UnitScreen { State: PartState.Shown }, "The fighter");
+        game.player.Press("Upgrade");
+        game.UntilSeen("Level 3");
+        AssertSameAsServer("fiddler-common", level: 3);
+        game.faults.LoseAnswer("UpgradeCardLevel", times: 1);
+        game.Until(() => game.player.Find<UnitScreen>().Find<Button>(static button => button.Style == ButtonStyle.Main && button.IsOnScreen) is { IsUsable: true }, "The button");
+        int shards = Metagame.inventory.GetShard(1101)!.Amount;
+        game.player.Press("Upgrade");
+        // With too few shards the others have to stand in for them.
+        game.Until(() => game.player.TryFind<Button>("Use them") != null || game.faults.CountOf("UpgradeCardLevel") == 2, "The question or the call");
+        if (game.player.TryFind<Button>("Use them") is { } confirm)
+        {
+            game.Until(() => game.player.Screens.Focused is VeskShardsUseConfirmationScreen { State: PartState.Shown });
+            game.player.Press(confirm);
+        }
+        game.UntilSeen("Level 4");
+        AssertSameAsServer("fiddler-common", level: 4);
+        Assert.True(Metagame.inventory.GetShard(1101)!.Amount < shards);
+        Assert.Equal(2, game.faults.CountOf("UpgradeCardLevel"));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ThreeCardsBecomeOneAndNoCardIsLostTwice(bool isAnswerLost)
+    {
+        if (isAnswerLost)
+            game.faults.LoseAnswer("RankUp", times: 1);
+        OpenDeck();
+        ChooseFromCollection("Sprats", "Put into deck");
+        game.player.Press(CardInDeck("Sprats"));
+        game.player.Press("Rank up 1");
+        game.Until(() => game.player.Screens.Focused is AvailableForRankupScreen { State: PartState.Shown }, "The possible cards");
+        game.player.Press(game.player.Find<AvailableForRankupScreen>().Find<CardComponent>()!);
+        game.Until(() => game.player.Screens.Focused is RankupConstructorScreen { State: PartState.Shown }, "The clam");
+        game.player.Press(game.player.Find<RankUpComponent>().Find<Button>(static button => button.Style == ButtonStyle.Main)!);
+        if (isAnswerLost)
+            game.UntilSeen("Something has changed meanwhile");
+        else
+            game.Until(() => game.player.Screens.Focused is RankupUnitScreen, "The new card");
+        game.Until(() => Metagame.inventory.cards.Value!.Exists(static card => card.data.UnitId == 2103), "The new card in the collection");
+        Assert.Equal(1, game.faults.CountOf("RankUp"));
+        var server = AskServer();
+        Assert.DoesNotContain(server.Cards.Cards, static card => card.Id.StartsWith("sprats-common", StringComparison.Ordinal));
+        Assert.Single(server.Cards.Cards, static card => card.UnitId == 2103);
+        game.Until(() => Metagame.inventory.cards.Value!.Count == server.Cards.Cards.Count, "The server's figures");
+        // The basic card has its place back.
+        game.Until(() => Metagame.inventory.deck.Value!.HasCardId("sprats"), "The basic card in the deck");
+        Assert.Contains(server.Decks.Decks[0].Slots, static slot => slot.CardId == "sprats");
+    }
+
+    [Fact]
+    public void ATiedPerkStaysWhenTheOthersAreDrawnAnew()
+    {
+        var before = Metagame.inventory.GetCard("piper-uncommon")!.data.Perks.Clone();
+        PerkRerollConstructorScreen.Show("piper-uncommon");
+        game.Until(() => game.player.Screens.Focused is PerkRerollConstructorScreen { State: PartState.Shown }, "The perks");
+        var perks = game.player.Find<PerkRerollConstructorScreen>().FindAll<PerkLockComponent>().ToArray();
+        foreach (var perk in perks)
+            game.player.Press(perk.Find<Button>()!);
+        game.UntilSeen("Perks that will change: 1 of 2");
+        game.player.Press(game.player.Find<PerkRerollConstructorScreen>().Find<Button>(static button => button.Style == ButtonStyle.Main)!);
+        game.Until(() => game.player.Screens.Focused is RewardScreen, "The changed card");
+        var now = AskServer().Cards.Cards.Single(static card => card.Id == "piper-uncommon").Perks;
+        Assert.Contains(before[1], now);
+        Assert.DoesNotContain(before[0], now);
+        game.Until(() => Metagame.inventory.wallet.essence.Value.Amount == 250 - 60, "The price with one tied perk");
+    }
+
+    void OpenDeck()
+    {
+        game.player.Press("Deck");
+        game.Until(() => game.player.Screens.Focused is DeckScreen { State: PartState.Shown }, "The deck");
+    }
+
+    void ChooseFromCollection(string name, string action)
+    {
+        game.player.Press(game.player.Find<CardsListComponent>().visibleCards.First(card => card.Face.Name.ToString() == name));
+        game.player.Press(action);
+        game.Until(() => game.player.Find<DeckScreen>().isReplaceCardBegin, "The choice of a place");
+    }
+
+    CardComponent CardInDeck(string name) => game.player.Find<DeckContainerComponent>().slots.First(slot => slot.card.Face.Name.ToString() == name).card;
+
+    void AssertSameAsServer(string cardId, int level)
+    {
+        var server = AskServer();
+        Assert.Equal(level, server.Cards.Cards.Single(card => card.Id == cardId).Level);
+        game.Until(() => Metagame.inventory.wallet.gold.Value.Amount == server.Currencies.Currencies.Single(static held => held.Type == CurrencyType.Gold).Amount
+            && server.Shards.Shards.All(static shard => shard.Amount == (Metagame.inventory.GetShard(shard.TypeId)?.Amount ?? 0)), "The server's figures");
+    }
+
+    GetAllResponse AskServer() => game.Wait(Net.Session.current.services.bulkData.GetAllAsync(Net.Empty).ResponseAsync);
+}
