@@ -21,6 +21,7 @@ public static class BattleAssets
         DataConfigAssets.Register(assets);
         assets.types.AddFolder<DataConfig>("units");
         assets.types.AddFolder<DataConfig>("cards");
+        assets.types.AddFolder<DataConfig>("skins");
         assets.types.AddFolder<DataConfig>("bullets");
         assets.types.AddFolder<DataConfig>("players");
         assets.types.AddFolder<DataConfig>("skills");

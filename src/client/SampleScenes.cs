@@ -79,7 +79,7 @@ static class SampleScenes
         ("tavern", Open<TavernScreen>),
         ("training", static () => TrainingCampScreen.Show(TrainingCampType.Regular)),
         ("trophy-pool", Open<TrophyPoolInfoScreen>),
-        ("unit", static () => UnitScreen.Show(Metagame.inventory.deck.Value!.slots.First(static slot => slot.GetTier() == 2).GetCardId(), Metagame.inventory, UnitScreen.ViewType.Default)),
+        ("unit", static () => UnitScreen.Show(Metagame.inventory.deck.Value!.slots.First(static slot => slot.config.SlotId == 11).GetCardId(), Metagame.inventory, UnitScreen.ViewType.Default)),
         ("vouchers", Open<WithdrawScreen>),
     ];
 

@@ -58,18 +58,13 @@ public sealed class CollectionTests : IDisposable
         AssertSameAsServer("fiddler-common", level: 3);
         game.faults.LoseAnswer("UpgradeCardLevel", times: 1);
         game.Until(() => game.player.Find<UnitScreen>().Find<Button>(static button => button.Style == ButtonStyle.Main && button.IsOnScreen) is { IsUsable: true }, "The button");
-        int shards = Metagame.inventory.GetShard(1101)!.Amount;
         game.player.Press("Upgrade");
-        // With too few shards the others have to stand in for them.
-        game.Until(() => game.player.TryFind<Button>("Use them") != null || game.faults.CountOf("UpgradeCardLevel") == 2, "The question or the call");
-        if (game.player.TryFind<Button>("Use them") is { } confirm)
-        {
-            game.Until(() => game.player.Screens.Focused is VeskShardsUseConfirmationScreen { State: PartState.Shown });
-            game.player.Press(confirm);
-        }
+        // Six shards are missing.
+        game.Until(() => game.player.Screens.Focused is VeskShardsUseConfirmationScreen { State: PartState.Shown }, "The question");
+        game.player.Press("Use them");
         game.UntilSeen("Level 4");
         AssertSameAsServer("fiddler-common", level: 4);
-        Assert.True(Metagame.inventory.GetShard(1101)!.Amount < shards);
+        Assert.Equal((0, 34), (Metagame.inventory.GetShard(1101)!.Amount, Metagame.inventory.wallet.veskShard.Value.Amount));
         Assert.Equal(2, game.faults.CountOf("UpgradeCardLevel"));
     }
 

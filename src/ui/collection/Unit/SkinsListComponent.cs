@@ -20,7 +20,7 @@ public sealed class SkinsListComponent : Part
         (Arrangement, Width, Background, Padding, Gap, Align) = (Arrangement.Row, Length.Fill, Theme.Panel, new Edges(24, 20, 20, 20), 14, Place.Left);
         Children =
         [
-            scroll = new ScrollView(list = new ListPart<SkinItemComponent>(static () => new SkinItemComponent()) { Arrangement = Arrangement.Row, Gap = 18 }, ScrollAxes.Horizontal) { Height = SkinItemComponent.ItemHeight, Padding = new Edges(6, 0) },
+            scroll = new ScrollView(list = new ListPart<SkinItemComponent>(static () => new SkinItemComponent()) { Arrangement = Arrangement.Row, Gap = 18 }, ScrollAxes.Horizontal) { Height = SkinItemComponent.ItemHeight + 12, Padding = 6 },
             closeButton = new Button(icon: "CloseThick"),
         ];
     }

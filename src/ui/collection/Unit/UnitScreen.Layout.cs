@@ -45,6 +45,7 @@ public sealed partial class UnitScreen
                                 Children =
                                 [
                                     stage = new UnitStage(), unitRenderer = new TessformViewComponent { IsLayer = true, Width = UnitStage.FigureWidth, Height = UnitStage.FigureHeight, Anchor = Place.Bottom, Offset = new float2(0, -UnitStage.FeetFromFoot) },
+                                    stage.Sparks,
                                     unlockedUnitHeader = new Label(Texts.UnitUnlocked, Theme.Display with { Color = Theme.Amber }) { Anchor = Place.Top, IsHiddenByDefault = true },
                                     showSkinsButton = new ButtonShowSkinsComponent { Anchor = Place.BottomLeft, Pressed = ToggleSkins },
                                     skinsListLayout = new Part

@@ -6,40 +6,55 @@ namespace Orrery.UI;
 /// <summary>The sandbank on which a fighter presents itself, in the light of its rarity.</summary>
 sealed class UnitStage : Part
 {
-    public const float FigureWidth = 1160, FigureHeight = 900, FeetFromFoot = 68;
+    public const float FigureWidth = 1300, FigureHeight = 900, FeetFromFoot = 68;
 
     const float joyfulSeconds = 0.8f;
 
     static readonly Rect unit = new(0, 0, 64, 64);
     static readonly Stamp light = new(unit.size, static p => p.Fill(unit, Brush.Radial(unit.center, 32, Hollin.Color.white.WithAlpha(0.9f), Hollin.Color.white.WithAlpha(0))));
 
-    readonly Marks joy = new();
+    static readonly Stamp star = new(unit.size, static p =>
+    {
+        p.Fill(unit, Brush.Radial(unit.center, 26, Hollin.Color.white.WithAlpha(0.5f), Hollin.Color.white.WithAlpha(0)));
+        p.Fill(new VectorPath().MoveTo(32, 2).LineTo(38, 26).LineTo(62, 32).LineTo(38, 38).LineTo(32, 62).LineTo(26, 38).LineTo(2, 32).LineTo(26, 26).Close(), Hollin.Color.white);
+    });
+
+    readonly Marks glow = new();
 
     public UnitStage()
     {
         (Width, Height) = (Length.Fill, Length.Fill);
-        Children = [new Sand(this), joy];
+        Children = [new Sand(this), glow];
     }
 
     public Color Color { get; set { field = value; RepaintAll(); } } = Theme.Dim;
 
+    /// <summary>Belongs before the figure, in a place as large as the stage.</summary>
+    public Marks Sparks { get; } = new();
+
     /// <summary>Light bursts from behind the fighter, and sparks rise.</summary>
-    public void Celebrate() => Animate(new Tween { from = 0, to = 1, seconds = joyfulSeconds, unscaled = true, tag = joy, update = ShowJoy, complete = joy.Clear });
+    public void Celebrate() => Animate(new Tween { from = 0, to = 1, seconds = joyfulSeconds, unscaled = true, tag = glow, update = ShowJoy, complete = EndJoy });
 
     void ShowJoy(float at)
     {
-        joy.Clear();
+        EndJoy();
         float fade = MathF.Sin(MathF.PI * MathF.Sqrt(at));
         var middle = new float2(Size.x / 2, Size.y - FeetFromFoot - FigureHeight * 0.4f);
         var bright = Theme.Lighter(Color, 0.45f);
-        joy.Add(light, middle, bright.WithAlpha(0.75f * fade), 14 + 8 * at);
-        for (int i = 0; i < 26; i++)
+        glow.Add(light, middle, bright.WithAlpha(0.9f * fade), 16 + 10 * at);
+        for (int i = 0; i < 34; i++)
         {
             // Spread without a pattern that the eye would find.
             float angle = i * 2.4f, reach = (130 + 90 * (i % 5)) * (0.4f + at) + 60;
             var to = middle + new float2(MathF.Cos(angle) * reach, MathF.Sin(angle) * reach * 0.7f - 260 * at * at);
-            joy.Add(light, to, (i % 3 == 0 ? Theme.Amber : bright).WithAlpha(fade), 0.35f + 0.3f * (i % 4) * (1 - at));
+            Sparks.Add(star, to, (i % 3 == 0 ? Theme.Amber : bright).WithAlpha(fade), 0.5f + 0.45f * (i % 4) * (1 - 0.7f * at));
         }
+    }
+
+    void EndJoy()
+    {
+        glow.Clear();
+        Sparks.Clear();
     }
 
     sealed class Sand : Part
