@@ -62,6 +62,24 @@ public sealed class BattleTests : IDisposable
         Assert.Empty(game.errors);
     }
 
+    [Fact]
+    public void ARoomWaitsForASecondPlayer()
+    {
+        game.UntilMainScreen();
+        StartPrivateBattleScreen.Show();
+        game.Until(() => game.player.Screens.Focused is StartPrivateBattleScreen { State: PartState.Shown }, "The door");
+        game.player.Press("Join");
+        game.UntilSeen("Type the code of a room first.");
+        game.player.Press("Open a room");
+        game.Until(() => game.player.Screens.Focused is PrivateBattleRoomScreen { State: PartState.Shown }, "The room");
+        game.UntilSeen("Host");
+        game.player.Press("Battle");
+        game.UntilSeen("Two players have to be ready first.");
+        game.player.Press("Leave");
+        game.UntilMainScreen();
+        Assert.Empty(game.errors);
+    }
+
     void BeginBattle()
     {
         game.player.Press("Battle");

@@ -25,14 +25,10 @@ partial class PrivateBattleRoomScreen
             new Part { Width = Length.Fill, Height = Length.Fill, Background = foot },
             roomFlagComponent = new RoomFlagComponent { Anchor = Place.Top },
             playersComponent = new PlayersComponent(hasMarks: true) { Margin = new Edges(Theme.Margin, 175, Theme.Margin, 0) },
-            new Part
+            new Column
             {
-                Anchor = Place.Top, Offset = new float2(0, 835),
-                Children =
-                [
-                    changeReady = new PrivateChangeReadyComponent(), toBattle = new PrivateBattleButtonComponent(),
-                    new Column { Align = Place.Top, Gap = 14, Children = [countdown = new PrivateBattleCountdownComponent(), cancelBattle = new PrivateCancelBattleComponent()] },
-                ],
+                Anchor = Place.Top, Offset = new float2(0, 835), Align = Place.Top, Gap = 14,
+                Children = [countdown = new PrivateBattleCountdownComponent(), changeReady = new PrivateChangeReadyComponent(), toBattle = new PrivateBattleButtonComponent(), cancelBattle = new PrivateCancelBattleComponent()],
             },
             spectatorsComponent = new SpectatorsComponent { Anchor = Place.Bottom, Offset = new float2(0, -Theme.Margin) },
             new HideCurrentWindowButtonComponent { Text = Texts.RoomLeave, IconName = "ExitRun", Anchor = Place.TopLeft, Margin = Theme.Margin },

@@ -27,7 +27,7 @@ sealed class RoomFlagComponent : Part
         ];
     }
 
-    public void SetData(string roomCode) => textRoomCode.Text = this.roomCode = roomCode;
+    public void SetData(string roomCode) => textRoomCode.Text = this.roomCode = roomCode.ToUpperInvariant();
 
     public void CopyRoomCode()
     {

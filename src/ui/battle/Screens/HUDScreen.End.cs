@@ -29,12 +29,15 @@ partial class HUDScreen
             Finish(screen => screen.OnParametersPass(response));
     }
 
-    // The victors stand around it, if anybody does.
+    // The victors stand around it. Who has won because the other one left may never have seen his hall, and sees his own.
     void ShowFallenHall(in Entity winner)
     {
+        if (!winner.IsAlive() || Engine.current.scenes.FindFirst<BattleStage>()?.cameraView is not { } camera)
+            return;
+        var fog = Worlds.currentWorld.GetFeature<FogOfWarFeature>()!;
         foreach (var (player, hall) in halls)
-            if (winner.IsAlive() && player != winner && Engine.current.scenes.FindFirst<BattleStage>()?.cameraView is { } camera)
-                camera.focus = hall;
+            if (player != winner)
+                camera.focus = fog.IsPointVisibleToPlayer(hall, BattleView.ActivePlayer) ? hall : halls.Find(static own => own.player == BattleView.ActivePlayer).hall;
     }
 
     // They are gone when the match is over, and come a little later than this screen.

@@ -1,0 +1,146 @@
+using Backend;
+using Client;
+using Client.Tests;
+using Hollin;
+using Hollin.Desktop;
+using Hollin.Screens;
+using Loam.ECS;
+using Orrery.Markers;
+using Orrery.UI;
+
+namespace Orrery.Benchmarks.Visits;
+
+using Console = System.Console;
+
+/// <summary>
+/// Goes into battles and home again, by the buttons that a player presses: <c>./bench visits 50</c>. Fails when a button does
+/// nothing, something is logged as an error, or memory grows with each battle.
+/// </summary>
+sealed class VisitsCommand : IDisposable
+{
+    const float frame = 0.1f;
+
+    // Caches fill up in the first ones.
+    const int firstMeasured = 10;
+
+    /// <summary>Megabytes for each battle; the heap breathes by more than that from one to the next.</summary>
+    const double mostGrowth = 1.0;
+
+    const int longestWaitFrames = 1500;
+
+    readonly string folder = Directory.CreateTempSubdirectory("visits-").FullName;
+    readonly GameClock clock = new();
+    readonly Engine engine = new();
+    readonly GameWindow window;
+    readonly ScreenStack screens;
+    readonly LocalBackend server;
+    readonly List<string> errors = [];
+
+    VisitsCommand()
+    {
+        Log.MessageLogged += Note;
+        engine.data.folder = folder;
+        window = new GameWindow(engine, "Bench", new int2(1280, 720), isVisible: false, vsync: false);
+        screens = new ScreenStack(engine);
+        GameSetup.Wire(engine, screens);
+        server = LocalBackend.StartAsync(new LocalBackendOptions { ContentFolder = Path.Combine(engine.assets.folder, "backend"), DataFolder = Path.Combine(folder, "server"), Clock = clock }).Result;
+        Net.Settings.UseServer(() => Task.FromResult(server.Address));
+    }
+
+    public static int Run(string[] args)
+    {
+        if (args is not [] && (args is not [var text] || !int.TryParse(text, out int wanted) || wanted <= firstMeasured))
+        {
+            Console.Error.WriteLine($"How many battles? A number from {firstMeasured + 1}: ./bench visits 50");
+            return 2;
+        }
+        using var visits = new VisitsCommand();
+        return visits.Play(args is [var number] ? int.Parse(number) : 50);
+    }
+
+    public void Dispose()
+    {
+        Log.MessageLogged -= Note;
+        screens.Dispose();
+        window.Dispose();
+        engine.Dispose();
+        server.DisposeAsync().AsTask().Wait();
+        Directory.Delete(folder, recursive: true);
+    }
+
+    int Play(int count)
+    {
+        engine.scenes.LoadSingle(GameSetup.mainScene).Forget();
+        Press<GDPRScreen>("Continue");
+        Press<UI.LoginScreen>("Play as guest");
+        double first = 0, last = 0;
+        for (int i = 1; i <= count && errors.Count == 0; i++)
+        {
+            Visit();
+            last = MegabytesInUse();
+            if (i == firstMeasured)
+                first = last;
+            Console.WriteLine($"battle {i}: {last:F0} MB, {GC.GetTotalMemory(false) / 1e6:F0} MB of them managed");
+        }
+        errors.ForEach(Console.Error.WriteLine);
+        double growth = (last - first) / (count - firstMeasured);
+        Console.WriteLine($"{growth:F2} MB more with each battle");
+        return errors.Count == 0 && growth <= mostGrowth ? 0 : 1;
+    }
+
+    void Visit()
+    {
+        Press<MainScreen>("Battle");
+        Until(() => screens.Find<HUDScreen>() is { State: PartState.Shown } && screens.Find<PreBattleScreen>() == null, "the hand");
+        for (int i = 0; i < 80; i++)
+            Frame();
+        Worlds.currentWorld.AddMarker(new NetworkPlayerDisconnected { playerId = 1 });
+        Press<FinishMatchScreen>("Continue");
+        Until(() => screens.Focused is MainScreen { State: PartState.Shown } && screens.Find<LoaderScreen>() == null, "the main screen");
+    }
+
+    /// <summary>Waits until a pointer would meet the button.</summary>
+    void Press<T>(string text) where T : Screen
+    {
+        Button? button = null;
+        Until(() => screens.Focused is T { State: PartState.Shown } screen
+            && (button = screen.Find<Button>(candidate => candidate.IsUsable && candidate.Text.ToString() == text)) != null
+            && screens.PartAt(button.ScreenBounds.center)?.IsIn(button) == true, $"\"{text}\"");
+        button?.Press();
+    }
+
+    void Until(Func<bool> isSo, string what)
+    {
+        for (int i = 0; i < longestWaitFrames; i++)
+        {
+            if (isSo() || errors.Count > 0)
+                return;
+            Frame();
+        }
+        errors.Add($"{what} has not come.");
+    }
+
+    // Without a pause for the screen, and with time as long as it takes to get there.
+    void Frame()
+    {
+        clock.Advance(frame);
+        engine.time.utcNow = clock.GetUtcNow();
+        engine.RunFrame(frame);
+        // The server needs real time to answer.
+        Thread.Sleep(1);
+    }
+
+    static double MegabytesInUse()
+    {
+        GC.Collect();
+        GC.WaitForPendingFinalizers();
+        GC.Collect();
+        return Environment.WorkingSet / 1e6;
+    }
+
+    void Note(LogType type, string message)
+    {
+        if (type is LogType.Error or LogType.Assert or LogType.Exception)
+            errors.Add(message);
+    }
+}

@@ -1,0 +1,68 @@
+using Cindermoor.Interop;
+using Hollin.Screens.Testing;
+using Loam.Analytics;
+using Orrery.UI.PreBattle;
+
+namespace Orrery.UI.Tests;
+
+/// <summary>What surrounds a match, without one.</summary>
+public sealed class MatchScreensTests : IDisposable
+{
+    readonly SamplePlayer sample = new();
+
+    ScreenTester test => sample.test;
+
+    public void Dispose()
+    {
+        Analytics.instance = null;
+        sample.Dispose();
+    }
+
+    [Fact]
+    public void AReportSendsItsReasonsInOrderAndOnlyOnce()
+    {
+        var heard = new Listener();
+        Analytics.instance = new AnalyticsSystem();
+        Analytics.instance.AddService(heard);
+        Analytics.instance.Initialize();
+        test.Engine.preferences.Set(AnalyticsSystem.CONSENT, 1);
+        int reported = 0;
+        test.Open<ComplainScreen>(screen => screen.OnParametersPass(() => reported++));
+        // Nothing to say yet.
+        test.Press("Send");
+        foreach (string reason in (string[])["Used a fault of the game", "Left the battle", "Insulting name", "Left the battle", "Cheated"])
+            test.Press(reason);
+        test.Press("Send");
+        test.RunUntil(() => test.Screens.Find<ComplainScreen>() == null);
+        Assert.Equal(["2|3|6"], heard.reasons);
+        Assert.Equal(1, reported);
+    }
+
+    [Theory]
+    [InlineData(null)]
+    [InlineData(2, "Quick Mortar")]
+    [InlineData(1, "Quick Mortar", "Strong Spring")]
+    [InlineData(null, "Quick Mortar", "Quick Mortar")]
+    public void TheElixirThatIsChosenWhenTimeIsUpIsTaken(int? expected, params string[] presses)
+    {
+        var selector = new ElixirPrebattleSelectorComponent();
+        test.Open(selector);
+        var chosen = new List<int?>();
+        selector.SetData(3f, [new Elixir { Id = 1, Amount = 2 }, new Elixir { Id = 2, Amount = 1 }], elixir => chosen.Add(elixir?.Id), canSelectElixir: true);
+        foreach (string name in presses)
+            test.Press(name);
+        test.Run(4f);
+        Assert.Equal([expected], chosen);
+    }
+
+    sealed class Listener : AnalyticsService
+    {
+        public List<string> reasons { get; } = [];
+
+        public override void AddEvent<T>(T data)
+        {
+            if (data.GetName() == "battle_report")
+                reasons.Add((string)data.GetDictionary()!["report_reason"]);
+        }
+    }
+}
