@@ -9,7 +9,7 @@ namespace Client.Tests;
 
 public sealed class ShopTests : IDisposable
 {
-    readonly PlayedGame game = new();
+    readonly PlayedGame game = new(("new-player", "\"couponIds\": [1]", "\"couponIds\": [1], \"offChainVouchers\": [{ \"transactionId\": \"deposit\", \"token\": { \"amount\": { \"value\": \"12 tokens\" } }, \"created\": \"2026-01-06T09:12:00Z\" }]"));
 
     public ShopTests()
     {
@@ -73,6 +73,35 @@ public sealed class ShopTests : IDisposable
         game.player.Press("Buy");
         TakeRewards();
         AssertPurse(gold: isLost ? 2500 - 1200 : 2500 - 600);
+    }
+
+    [Fact]
+    public void AChangedDiscountIsShownBeforeAnythingIsPaid()
+    {
+        OpenOffer("1 200 1 500");
+        // The coupon goes with another purchase that this client hasn't heard of.
+        game.Wait(Net.Session.current.services.shop.BuyItemAsync(new BuyItemRequest { Sku = "angler" }).ResponseAsync);
+        game.player.Press("Buy");
+        game.UntilSeen("Your discount has changed.");
+        game.Until(() => game.player.Screens.Focused is ShopCardScreen offer && offer.Find<ShopItemPriceComponent>()!.FindAll<Label>().First().Shown == "1 500", "The new price");
+        AssertPurse(gold: 2500);
+        game.player.Press("Buy");
+        TakeRewards();
+        AssertPurse(gold: 1000);
+    }
+
+    [Fact]
+    public void ADepositIsClaimedOnce()
+    {
+        game.player.Screens.Show<WithdrawScreen>();
+        game.UntilSeen("06/01/2026");
+        game.faults.Delay("ClaimOffChainVouchers", TimeSpan.FromMilliseconds(200));
+        var claim = game.player.Find<Button>("Claim");
+        game.player.Press(claim);
+        game.player.Click(claim.ScreenBounds.center);
+        game.Until(() => game.player.TryFind<Button>("Claim") == null, "The claimed deposit");
+        Assert.Equal(17, (int)(decimal)Orrery.Utils.TokenHelper.GetAmount(Metagame.tokens.wallet.cmToken.Value));
+        Assert.Equal(1, game.faults.CountOf("ClaimOffChainVouchers"));
     }
 
     void OpenOffer(string text)

@@ -4,12 +4,12 @@ using R3;
 
 namespace Orrery.UI;
 
-/// <summary>How long the tour still lasts.</summary>
+/// <summary>How long the tour still lasts, and how many tokens it hands out.</summary>
 sealed class ScreenHeaderLeaderboard : Part
 {
     readonly ClockComponent timerBlock = new(MetagameUtils.GetFormattedTime) { IsHiddenByDefault = true };
 
-    public ScreenHeaderLeaderboard() => Add(timerBlock);
+    public ScreenHeaderLeaderboard() => Add(new Row { Gap = 24, Children = [timerBlock, new CMTokenRewardTotalComponent()] });
 
     protected override void OnShowBegin() => OwnWhileShown(Metagame.leaderboards.timeTillTheSeasonEnds.Subscribe(end =>
     {
