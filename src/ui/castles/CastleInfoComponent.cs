@@ -18,7 +18,7 @@ public sealed class CastleInfoComponent : Part
         (Arrangement, Gap, Align, Background, Padding) = (Arrangement.Row, 22, Place.Left, Theme.Panel, new Edges(28, 18));
         Children =
         [
-            titleText = new Label(style: Theme.Heading) { Width = 190, MaxLines = 2 },
+            titleText = new Label(style: Theme.Heading) { Width = 230, MaxLines = 2, SmallestScale = 0.8f },
             lordList = new ListPart<LordComponent>(static () => new LordComponent()) { Arrangement = Arrangement.Row, Gap = 14 },
         ];
     }

@@ -11,8 +11,8 @@ public sealed class WalkingTeamView : TextureView, IEachFrame
     // Parts of the screen's height.
     const float top = 0.363f, height = 0.474f, shape = 2.656f;
 
-    // Steps look even at this pace, and the processor has time for the rest.
-    const float secondsBetweenPictures = 1 / 30f;
+    // Slower machines draw only every third step, so that all else stays smooth.
+    const float slowFrame = 0.021f;
 
     GroupPicture? picture;
     float untilNext;
@@ -37,7 +37,7 @@ public sealed class WalkingTeamView : TextureView, IEachFrame
         (Width, Height, Offset) = (canvas.y * height * shape, canvas.y * height, new float2(0, canvas.y * top));
         if (picture == null || (untilNext -= seconds) > 0)
             return;
-        untilNext = secondsBetweenPictures;
+        untilNext = seconds > slowFrame ? seconds * 2.5f : 0;
         picture.Draw();
     }
 

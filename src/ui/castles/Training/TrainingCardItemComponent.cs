@@ -23,7 +23,7 @@ public sealed class TrainingCardItemComponent : Part, IEachFrame
 
     public TrainingCardItemComponent()
     {
-        Width = cardWidth;
+        (Width, Height) = (cardWidth, cardWidth * CardFace.Tallness + 94);
         Children =
         [
             viewEmpty = new Column { Align = Place.Top, Gap = 24, Width = Length.Fill, Children = [new Part { Width = cardWidth, Height = cardWidth * CardFace.Tallness, Background = LookPaint.Stones }, new Label(Texts.TrainingFree, Theme.Heading with { Size = 27, Color = Theme.Dim })] },
