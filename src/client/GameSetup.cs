@@ -1,4 +1,5 @@
 using Hollin;
+using Hollin.Look;
 using Hollin.Screens;
 using Loam.Analytics;
 using Loam.GD;
@@ -52,6 +53,9 @@ static class GameSetup
         // Heard before the session, which ends with the program too.
         engine.Quitting += static () => lastErrands = Metagame.inventory.StoreEdits();
         StartAnalytics(engine, stack);
+        var lessons = new TutorialSystem(stack);
+        foreach (string step in engine.assets.List("tutorial"))
+            lessons.Add(engine.assets.LoadForGood<TutorialStep>(step));
     }
 
     static void StartAnalytics(Engine engine, ScreenStack stack)

@@ -39,6 +39,8 @@ public sealed class ControlsComponent : Part
             tile.Width = Length.Fill;
         foreach (var button in (Button[])[newsButton, leaderboardButton, bountyBoardButton])
             button.AddModule(new DisableButtonModule());
+        foreach (var (button, tag) in ((Button, string)[])[(battleButton, "battle"), (deckButton, "deck"), (trophyRoadButton, "trophy-road"), (battlePassButton, "battle-pass"), (bountyBoardButton, "bounty-board"), (leaderboardButton, "leaderboard")])
+            button.AddModule(new TutorialButtonTagComponentModule(tag));
         Children =
         [
             new Column { Gap = 17, Children = [profileButton, new Space(15), deckButton, castleButton, expeditionsButton, shopButton, leaderboardButton] },

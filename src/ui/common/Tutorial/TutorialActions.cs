@@ -1,0 +1,146 @@
+using Hollin;
+using Hollin.Screens;
+using Loam.Analytics;
+using Orrery.Meta;
+using Orrery.UI;
+
+namespace Orrery.Tutorial;
+
+/// <summary>Reports how far players come.</summary>
+public sealed class AnalyticsEvent : TutorialAction
+{
+    public required string name;
+
+    /// <summary>Of a value that goes along; empty for none.</summary>
+    public string key = "";
+
+    public string value = "";
+
+    public override TutorialResult Execute(in TutorialContext context)
+    {
+        var data = Data.Default.SetName(name);
+        Analytics.AddEvent(key.Length > 0 ? data.AddData(key, value) : data);
+        return TutorialResult.Continue;
+    }
+}
+
+/// <summary>Greys a button out, or an item of a list, or brings it back.</summary>
+public sealed class DisableButton : TutorialAction
+{
+    public enum State { Enable, Disable }
+
+    public State state;
+
+    /// <summary>Of the button or of the list.</summary>
+    public required string tag;
+
+    /// <summary>Which item of a list.</summary>
+    public int listIndex;
+
+    public override TutorialResult Execute(in TutorialContext context)
+    {
+        var target = context.screen.FindAll<Button>().FirstOrDefault(button => button.Module<TutorialButtonTagComponentModule>()?.uiTag == tag)?.Module<DisableButtonModule>()
+            ?? TutorialTargets.FindItem(context.screen, tag, listIndex).item?.Module<DisableButtonModule>();
+        target?.SetDisableState(state == State.Disable);
+        return TutorialResult.Continue;
+    }
+}
+
+/// <summary>Lets the player use one button only, or one item of a list, until he has pressed it.</summary>
+public sealed class LockButton : TutorialAction
+{
+    /// <summary>Of the button or of the list.</summary>
+    public required string tag;
+
+    /// <summary>Which item of a list.</summary>
+    public int listIndex;
+
+    /// <summary>Starts when it has been pressed.</summary>
+    public AssetRef<TutorialStep> nextOnClick;
+
+    public override TutorialResult Execute(in TutorialContext context)
+    {
+        var (screen, system, screenEvent) = context;
+        void GoOn()
+        {
+            ScreenStack.current.CancelLocks();
+            if (!nextOnClick.isEmpty)
+                system.TryStart(nextOnClick.Load(system), screen, screenEvent);
+        }
+        var module = screen.FindAll<Button>().SelectMany(static button => button.Modules.OfType<TutorialButtonTagComponentModule>()).FirstOrDefault(one => one.uiTag == tag);
+        if (module != null)
+            module.Activate(GoOn);
+        else if (TutorialTargets.FindItem(screen, tag, listIndex) is ({ } list, { } item))
+            list.Activate(item, GoOn);
+        return TutorialResult.Continue;
+    }
+}
+
+/// <summary>Tries another step, which has conditions of its own.</summary>
+public sealed class NextTutorialStep : TutorialAction
+{
+    public AssetRef<TutorialStep> nextTutorialStep;
+
+    public override TutorialResult Execute(in TutorialContext context)
+    {
+        if (!nextTutorialStep.isEmpty)
+            context.system.TryStart(nextTutorialStep.Load(context.system), context.screen, context.screenEvent);
+        return TutorialResult.Continue;
+    }
+}
+
+/// <summary>Remembers this moment on the device, for <see cref="HasAppliedInviteCode"/>.</summary>
+public sealed class SetCurrentDateTime : TutorialAction
+{
+    /// <summary>Key of the preference.</summary>
+    public required string dateTimeKey;
+
+    public override TutorialResult Execute(in TutorialContext context)
+    {
+        Engine.current.preferences.Set(dateTimeKey, Net.Session.current.GetServerTime().ToBinary().ToString(System.Globalization.CultureInfo.InvariantCulture));
+        Engine.current.preferences.Save().Forget();
+        return TutorialResult.Continue;
+    }
+}
+
+/// <summary>Adds or removes a named fact, which lasts until the game is loaded again.</summary>
+public sealed class SetTutorialState : TutorialAction
+{
+    public enum StateAction { Add, Remove }
+
+    public required string tag;
+    public StateAction action;
+
+    public override TutorialResult Execute(in TutorialContext context)
+    {
+        if (action == StateAction.Add)
+            Metagame.tutorialState.AddState(tag);
+        else
+            Metagame.tutorialState.RemoveState(tag);
+        return TutorialResult.Continue;
+    }
+}
+
+/// <summary>Marks lessons as done, or as open again. The server keeps it.</summary>
+public sealed class TutorialSetFlag : TutorialAction
+{
+    public Profile.TutorialFlag flags;
+    public bool value = true;
+
+    public override TutorialResult Execute(in TutorialContext context)
+    {
+        Metagame.profile.SetTutorialFlag(flags, value);
+        return TutorialResult.Continue;
+    }
+}
+
+static class TutorialTargets
+{
+    public static (TutorialListTagComponentModule? list, Part? item) FindItem(Screen screen, string tag, int index)
+    {
+        foreach (var part in screen.FindAll<Part>())
+            if (part.Module<TutorialListTagComponentModule>() is { } module && module.uiTag == tag)
+                return (module, part.Children.ElementAtOrDefault(index));
+        return default;
+    }
+}

@@ -1,0 +1,111 @@
+using System.Globalization;
+using Cindermoor.Interop;
+using Hollin;
+using Hollin.Screens;
+using Orrery.Configs;
+using Orrery.Meta;
+using Orrery.UI;
+using Card = Orrery.Meta.Card;
+
+namespace Orrery.Tutorial;
+
+/// <summary>Whether a named fact has been set since the game was loaded.</summary>
+public sealed class HasTutorialState : TutorialCondition
+{
+    public required string key;
+    public bool exists = true;
+
+    public override bool IsValid(in TutorialContext context) => Metagame.tutorialState.HasState(key) == exists;
+}
+
+/// <summary>Whether the game is being looked at by a shop's examiners.</summary>
+public sealed class IsOnReview : TutorialCondition
+{
+    public bool state;
+
+    public override bool IsValid(in TutorialContext context) => (ServerConfigs.configsFetched.Value && ServerConfigs.IsOnReview()) == state;
+}
+
+/// <summary>Whether any of the lessons is done.</summary>
+public sealed class MetaTutorialHasCompletedStages : TutorialCondition
+{
+    public Profile.TutorialFlag tutorialFlags;
+    public bool completed = true;
+
+    public override bool IsValid(in TutorialContext context) => Metagame.profile.GetTutorialFlagsState(tutorialFlags) == completed;
+}
+
+/// <summary>The player can pay for a card's next level.</summary>
+public sealed class ProfileCardUpgradeAvailable : TutorialCondition
+{
+    /// <summary>Id of a unit; 0 for any card. Basic ones count only in the deck.</summary>
+    public int cardId;
+
+    public override bool IsValid(in TutorialContext context) => Metagame.inventory is { cards.Value: { } cards, deck.Value: { } deck }
+        && cards.Exists(card => (cardId == 0 || card.data.UnitId == cardId) && (card.data.Rarity != Rarity.Basic || deck.HasCardId(card.data.Id)) && CardComponent.CanPayNextLevel(card));
+}
+
+/// <summary>The player has a card, not a basic one, that is not in his deck.</summary>
+public sealed class ProfileHasNewUnit : TutorialCondition
+{
+    public override bool IsValid(in TutorialContext context) => Metagame.inventory is { cards.Value: { } cards, deck.Value: { } deck }
+        && cards.Exists(card => card.unitConfig is { } unit && unit.Rarity != Rarity.Basic && !deck.HasCardId(card.data.Id));
+}
+
+/// <summary>The player has entered a friend's code, or it is time to remind him.</summary>
+public sealed class HasAppliedInviteCode : TutorialCondition
+{
+    /// <summary>Key of the preference that <see cref="SetCurrentDateTime"/> has set.</summary>
+    public required string dateTimeKey;
+
+    public int hoursToShowSinceFirstStart;
+
+    public override bool IsValid(in TutorialContext context)
+    {
+        if (Metagame.profile.data.Value is not { } profile)
+            return false;
+        return profile.InviteStatus?.Invited == true
+            || !long.TryParse(Engine.current.preferences.GetString(dateTimeKey), CultureInfo.InvariantCulture, out long first)
+            || Net.Session.current.GetServerTime() - DateTime.FromBinary(first) >= TimeSpan.FromHours(hoursToShowSinceFirstStart);
+    }
+}
+
+/// <summary>How many battles the player has won.</summary>
+public sealed class WinsCount : TutorialCondition
+{
+    public Comparison conditionValue;
+    public int value;
+
+    public override bool IsValid(in TutorialContext context) => conditionValue.Holds(Metagame.profile.data.Value?.Statistics?.WinCount ?? 0, value);
+}
+
+/// <summary>The player has been told of the league in which he is.</summary>
+public sealed class PromotionCompleted : TutorialCondition
+{
+    public override bool IsValid(in TutorialContext context)
+        => Metagame.profile.data.Value is { } profile && profile.League == Metagame.profile.localStorage.GetData<int>(Constants.PREF_CURRENT_LEAGUE);
+}
+
+/// <summary>Which map of the tutorial comes next.</summary>
+public sealed class TutorialLevelNumber : TutorialCondition
+{
+    public Comparison conditionValue;
+    public int stage;
+
+    public override bool IsValid(in TutorialContext context) => conditionValue.Holds(Metagame.profile.GetCurrentTutorialMapOrderNum(), stage);
+}
+
+/// <summary>Whether all maps of the tutorial are done.</summary>
+public sealed class TutorialMapsCompleted : TutorialCondition
+{
+    public bool isComplete = true;
+
+    public override bool IsValid(in TutorialContext context) => Metagame.profile.IsTutorialMapsCompleted() == isComplete;
+}
+
+/// <summary>The step's screen shows a card of the player's, and he can pay for its next level.</summary>
+public sealed class UnitScreenHasUpgrade : TutorialCondition
+{
+    public override bool IsValid(in TutorialContext context)
+        => context.screen is IUnitCard { unitCard: { } card } && Metagame.inventory.GetCard(card.data.Id) is { } own && CardComponent.CanPayNextLevel(own);
+}

@@ -1,0 +1,60 @@
+using Hollin;
+using Hollin.Screens;
+using Orrery.Meta;
+using Orrery.Tutorial;
+
+namespace Orrery.UI.Tests;
+
+/// <summary>Authored lessons against a player's holdings.</summary>
+public sealed class LessonTests : IDisposable
+{
+    readonly SamplePlayer player = new();
+    readonly TutorialSystem lessons;
+
+    public LessonTests() => lessons = new TutorialSystem(player.test.Screens);
+
+    public void Dispose()
+    {
+        lessons.Dispose();
+        Metagame.profile.data.Value = null;
+        player.Dispose();
+    }
+
+    [Fact]
+    public void OnlyTheLockedButtonWorksAndLeadsOn()
+    {
+        var log = new List<string>();
+        Button shop = new("Shop") { Pressed = () => log.Add("shop") }, deck = new("Deck") { Pressed = () => log.Add("deck"), Modules = [new TutorialButtonTagComponentModule("deck")] };
+        var screen = player.test.Open(new Column { Children = [shop, deck] });
+        lessons.TryStart(new TutorialStep { actions = [new LockButton { tag = "deck" }, new SetTutorialState { tag = "shown" }] }, screen, WindowEvent.None);
+        player.test.Run(0.5f);
+        player.test.Click(shop.ScreenBounds.center);
+        Assert.Empty(log);
+        player.test.Press(deck);
+        player.test.Run(0.5f);
+        player.test.Press(shop);
+        Assert.Equal(["deck", "shop"], log);
+        Assert.True(Metagame.tutorialState.HasState("shown"));
+    }
+
+    [Fact]
+    public void ConditionsFollowWhatThePlayerHas()
+    {
+        var screen = player.test.Open(new Part());
+        bool Holds(TutorialCondition condition) => lessons.TryStart(new TutorialStep { conditions = [condition] }, screen, WindowEvent.None);
+        Assert.True(Holds(new ProfileCardUpgradeAvailable()));
+        Assert.False(Holds(new ProfileCardUpgradeAvailable { cardId = 1 }));
+        Assert.True(Holds(new ProfileHasNewUnit()));
+        Metagame.inventory.wallet.gold.Value = new Cindermoor.Interop.Currency();
+        Assert.False(Holds(new ProfileCardUpgradeAvailable()));
+
+        Metagame.profile.data.Value = new() { Base = new(), League = 2, Statistics = new() { WinCount = 3 }, TutorialStage = 2 << 28 | (int)Profile.TutorialFlag.DeckCompleted };
+        Assert.True(Holds(new WinsCount { conditionValue = Comparison.GreaterOrEqualsThan, value = 3 }));
+        Assert.True(Holds(new TutorialLevelNumber { conditionValue = Comparison.EqualsTo, stage = 2 }));
+        Assert.True(Holds(new MetaTutorialHasCompletedStages { tutorialFlags = Profile.TutorialFlag.DeckCompleted | Profile.TutorialFlag.BattlePassCompleted }));
+        Assert.False(Holds(new PromotionCompleted()));
+        Assert.True(Holds(new HasAppliedInviteCode { dateTimeKey = "first-start", hoursToShowSinceFirstStart = 24 }));
+        lessons.TryStart(new TutorialStep { actions = [new SetCurrentDateTime { dateTimeKey = "first-start" }] }, screen, WindowEvent.None);
+        Assert.False(Holds(new HasAppliedInviteCode { dateTimeKey = "first-start", hoursToShowSinceFirstStart = 24 }));
+    }
+}
