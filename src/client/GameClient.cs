@@ -6,6 +6,7 @@ using Hollin.Screens;
 using Orrery;
 using Orrery.Console;
 using Orrery.UI;
+using Orrery.Workshop;
 
 namespace Client;
 
@@ -39,6 +40,7 @@ sealed class GameClient(ClientOptions options)
             Net.Settings.isDeveloperBuild = true;
             using var console = new DeveloperConsole(engine, stack);
             DeveloperCommands.AddTo(console);
+            console.Add(new WorkshopScreen.WorkshopScreenDebug());
             console.Start();
 #endif
             engine.sounds.output = new SpeakerOutput();

@@ -7,6 +7,7 @@ using Orrery;
 using Orrery.App;
 using Orrery.Meta;
 using Orrery.UI;
+using Orrery.Workshop;
 
 namespace Client;
 
@@ -81,6 +82,9 @@ static class SampleScenes
         ("trophy-pool", Open<TrophyPoolInfoScreen>),
         ("unit", static () => UnitScreen.Show(Metagame.inventory.deck.Value!.slots.First(static slot => slot.config.SlotId == 11).GetCardId(), Metagame.inventory, UnitScreen.ViewType.Default)),
         ("vouchers", Open<WithdrawScreen>),
+        ("workshop", static () => WorkshopScreen.Open("duel", MapData.MapType.Map)),
+        ("workshop-maps", Open<WorkshopChooserScreen>),
+        ("workshop-new", Open<WorkshopAddNewScreen>),
     ];
 
     public static IEnumerable<string> names => all.Select(static one => one.name);

@@ -30,10 +30,14 @@ public partial class MapGenerator
         RepaintLargeTiles(count);
         CoverZones();
         PaintRoads(size);
+    }
 
-        Write(tilemapBack, tilemapBackArr, size);
-        Write(tilemap, tilemapArr, size);
-        Write(tilemapFront, tilemapFrontArr, size);
+    /// <summary>Lays the ground that was painted last.</summary>
+    public void WriteTo(Tilemap tilemapBack, Tilemap tilemap, Tilemap tilemapFront)
+    {
+        Write(tilemapBack, tilemapBackArr);
+        Write(tilemap, tilemapArr);
+        Write(tilemapFront, tilemapFrontArr);
     }
 
     void CoverMap(int2 size)
@@ -158,6 +162,9 @@ public partial class MapGenerator
         _ => throw new InvalidOperationException($"The palette has a tile for the layer {layer}. Ground lies on Back, Main and Front."),
     };
 
-    static void Write(Tilemap? target, Tile?[] tiles, int2 size)
-        => target?.SetBlock(new CellBox(new int3(-(size.x / 2), -(size.y / 2), 0), new int3(size.x, size.y, 1)), tiles);
+    void Write(Tilemap target, Tile?[] tiles)
+    {
+        var size = GridSize(withMargin: true);
+        target.SetBlock(new CellBox(new int3(-(size.x / 2), -(size.y / 2), 0), new int3(size.x, size.y, 1)), tiles);
+    }
 }

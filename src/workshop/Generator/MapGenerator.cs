@@ -64,10 +64,6 @@ public sealed partial class MapGenerator : ConfigAsset
     /// <summary>World units of a zone's reach for each building in it.</summary>
     public float buildingPerRange = 10f;
 
-    /// <summary>Where the ground goes; none keeps it in the arrays.</summary>
-    [NotAuthored]
-    public Tilemap? tilemapBack, tilemap, tilemapFront;
-
     [NotAuthored]
     public TileMapPalette palette = null!;
 

@@ -28,10 +28,14 @@ public sealed class MapsFeature : Feature
     /// <summary>World units along the edge of a cell.</summary>
     public float cellSize = 5f;
 
-    readonly List<MapData> workshopMaps = [];
-    readonly List<MapSpecialTrigger> workshopTriggers = [];
     MapData[]? loadedMaps;
     readonly List<string> mapFaults = [];
+
+    /// <summary>Maps and packages of triggers that were made in the workshop.</summary>
+    public static List<MapData> workshopMaps => EditedMaps.maps;
+
+    /// <inheritdoc cref="workshopMaps"/>
+    public static List<MapSpecialTrigger> workshopTriggers => EditedMaps.packages;
 
     public Entity mapEntity { get; internal set; }
     public ViewId mapViewSourceId { get; private set; }

@@ -1,0 +1,74 @@
+using System.Globalization;
+using Hollin;
+using Hollin.Screens;
+using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.UI;
+using Orrery.Utils.FeaturesLocator;
+
+namespace Orrery.Workshop;
+
+/// <summary>Makes an empty map or package of triggers.</summary>
+public sealed class WorkshopAddNewScreen : PopupWindow
+{
+    const int packageWidth = 20;
+
+    static readonly MapData.MapSizeX[] widths = Enum.GetValues<MapData.MapSizeX>();
+
+    readonly TextInput mapName = new() { Width = 420, MaxLength = 40 };
+    readonly DropDown type = new() { Width = 420 }, mapSize = new() { Width = 420 }, paletteType = new() { Width = 420 };
+    readonly Row sizeLine;
+    Action<MapData>? onCreated;
+
+    public WorkshopAddNewScreen() : base(width: 900)
+    {
+        content.Add(Line(Texts.WorkshopName, mapName));
+        content.Add(Line(Texts.WorkshopKind, type));
+        content.Add(sizeLine = Line(Texts.WorkshopWidth, mapSize));
+        content.Add(Line(Texts.WorkshopPalette, paletteType));
+        content.Add(new Button(Texts.WorkshopCreate) { Style = ButtonStyle.Main, Width = 300, Pressed = Create });
+        type.Entries = [.. Enum.GetNames<MapData.MapType>().Select(static name => (Caption)name)];
+        paletteType.Entries = [.. Enum.GetNames<PaletteType>().Select(static name => (Caption)name)];
+        mapSize.Entries = [.. widths.Select(static width => (Caption)((int)width).ToString(CultureInfo.InvariantCulture))];
+        type.Changed = index => sizeLine.IsShown = index == (int)MapData.MapType.Map;
+        type.Select(0);
+        paletteType.Select(0);
+        mapSize.Select(Array.IndexOf(widths, MapData.MapSizeX.Cells40));
+    }
+
+    public void OnParametersPass(Action<MapData> onCreated) => this.onCreated = onCreated;
+
+    protected override void OnShowBegin() => background.SetTitle(Texts.WorkshopNewMap, "");
+
+    void Create()
+    {
+        bool isMap = type.Selected == (int)MapData.MapType.Map;
+        MapData map = isMap ? new MapData() : new MapSpecialTrigger();
+        map.name = FreeName(mapName.Text.Trim());
+        map.paletteType = (PaletteType)paletteType.Selected;
+        map.sizeX = isMap ? widths[mapSize.Selected] : (MapData.MapSizeX)packageWidth;
+        if (isMap)
+            MapsFeature.workshopMaps.Add(map);
+        else
+            MapsFeature.workshopTriggers.Add((MapSpecialTrigger)map);
+        map.id = NextId();
+        map.OnValidate();
+        map.SetDirty();
+        onCreated?.Invoke(map);
+    }
+
+    // Maps are found by their name.
+    static string FreeName(string wanted)
+    {
+        var known = AllMaps().Select(static map => map.name).ToHashSet();
+        string name = wanted = wanted.Length == 0 ? "map" : wanted;
+        for (int number = 2; known.Contains(name); number++)
+            name = $"{wanted} {number}";
+        return name;
+    }
+
+    static int NextId() => AllMaps().Max(static map => map.id) + 1;
+
+    static IEnumerable<MapData> AllMaps() => FeaturesLocator.Get<MapsFeature>().GetMaps().Concat(MapsFeature.workshopTriggers);
+
+    static Row Line(TextRef name, Part input) => new() { Width = Length.Fill, Gap = 20, Children = [new Label(name) { Width = Length.Fill }, input] };
+}

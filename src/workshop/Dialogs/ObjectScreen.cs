@@ -1,0 +1,96 @@
+using System.Globalization;
+using Hollin;
+using Hollin.Screens;
+using Orrery.UI;
+
+namespace Orrery.Workshop;
+
+/// <summary>Edits one thing on the map. Each change is there at once.</summary>
+abstract class ObjectScreen(TextRef title) : PopupWindow(width: 720)
+{
+    protected Action? onChanged { get; set; }
+
+    protected override void OnShowBegin() => background.SetTitle(title, "");
+
+    protected void AddLine(TextRef name, string text, Action<string> onEdited)
+    {
+        var input = new TextInput(text) { Width = 260, MinWidth = 0 };
+        input.Changed = written =>
+        {
+            onEdited(written);
+            onChanged?.Invoke();
+        };
+        content.Add(new Row { Width = Length.Fill, Gap = 20, Children = [new Label(name) { Width = Length.Fill }, input] });
+    }
+
+    /// <param name="least">Smaller numbers become this one.</param>
+    protected void AddNumber(TextRef name, float value, Action<float> onEdited, float least = 0f)
+        => AddLine(name, value.ToString(CultureInfo.CurrentCulture), text => onEdited(math.max(least, ReadNumber(text))));
+
+    protected void AddPlayers(Player selected, Action<Player> onChosen)
+    {
+        var players = new Choices(9, Enumerable.Range(0, 9).Select(static side => new Choice(Theme.Side[side], icon: Theme.SideIcon[side]) { Width = 60, Height = 60 }), (int)selected);
+        players.Changed = side =>
+        {
+            onChosen((Player)side);
+            onChanged?.Invoke();
+        };
+        content.Add(players);
+    }
+
+    protected void AddRemoval(Action remove) => content.Add(new Button(Texts.WorkshopRemove, "Delete")
+    {
+        Pressed = () =>
+        {
+            remove();
+            Hide();
+            onChanged?.Invoke();
+        },
+    });
+
+    // What is no number counts as 0.
+    static float ReadNumber(string text) => float.TryParse(text, NumberStyles.Float, CultureInfo.CurrentCulture, out float value) && float.IsFinite(value) ? value : 0f;
+}
+
+/// <summary>Whose a zone is at the beginning.</summary>
+sealed class WorkshopZoneScreen() : ObjectScreen(Texts.WorkshopZoneOwner)
+{
+    public void OnParametersPass(MapData.Zone zone, Action onChanged)
+    {
+        this.onChanged = onChanged;
+        AddPlayers(zone.owner, player => zone.owner = player);
+    }
+}
+
+/// <summary>A building or fighter that the map places.</summary>
+sealed class WorkshopBuildingScreen() : ObjectScreen(Texts.WorkshopBuilding)
+{
+    /// <param name="zone">None for what stands outside of zones.</param>
+    public void OnParametersPass(MapData map, MapData.Zone? zone, MapData.Unit unit, Action onChanged)
+    {
+        this.onChanged = onChanged;
+        AddPlayers(unit.owner, player => unit.owner = player);
+        AddNumber(Texts.WorkshopMana, unit.resourceValue, value => unit.resourceValue = (int)value, least: -1f);
+        content.Add(new Toggle(Texts.WorkshopOnce, ToggleLook.Switch) { IsOn = unit.buildingOnce, IsInteractable = zone != null, Changed = isOn =>
+        {
+            unit.buildingOnce = isOn;
+            onChanged();
+        } });
+        AddRemoval(() => (zone?.units ?? map.units).Remove(unit));
+    }
+}
+
+/// <summary>Where, when and how much mana drops.</summary>
+sealed class WorkshopDropZoneScreen() : ObjectScreen(Texts.WorkshopDrops)
+{
+    public void OnParametersPass(MapData map, MapData.DropZone drop, Action onChanged)
+    {
+        this.onChanged = onChanged;
+        AddNumber(Texts.WorkshopRange, drop.range, value => drop.range = value);
+        AddNumber(Texts.WorkshopFromSeconds, drop.fromToTime.x, value => drop.fromToTime.x = value);
+        AddNumber(Texts.WorkshopToSeconds, drop.fromToTime.y, value => drop.fromToTime.y = value);
+        AddNumber(Texts.WorkshopFromMana, drop.fromToValue.x, value => drop.fromToValue.x = (int)value);
+        AddNumber(Texts.WorkshopToMana, drop.fromToValue.y, value => drop.fromToValue.y = (int)value);
+        AddRemoval(() => map.RemoveDropZone(drop));
+    }
+}

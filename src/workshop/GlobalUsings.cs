@@ -1,0 +1,3 @@
+global using Grid = Orrery.Map.Grid;
+global using Player = Orrery.Common.Player;
+global using UnitType = Orrery.Common.UnitType;

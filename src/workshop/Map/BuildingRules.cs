@@ -1,0 +1,55 @@
+namespace Orrery.Workshop;
+
+/// <summary>What a map may hold: one main base for each player, each in a zone of its own, and buildings on their zone's ground.</summary>
+static class BuildingRules
+{
+    /// <summary>Takes away main bases until there is at most one for each owner and each zone, and none that nobody owns.</summary>
+    /// <param name="targetUnit">The one that was just placed; it stays in place of its owner's other one.</param>
+    /// <returns>Whether any had to go.</returns>
+    public static bool ValidateMainBases(MapData map, MapData.Unit? targetUnit)
+    {
+        bool changed = false;
+        while (FindSpare(map, targetUnit) is var (zone, unit))
+        {
+            zone.units.Remove(unit);
+            changed = true;
+        }
+        if (changed)
+            map.SetDirty();
+        return changed;
+    }
+
+    /// <summary>Takes away what no longer stands on its zone.</summary>
+    public static void ValidateBuildings(MapData map)
+    {
+        foreach (var zone in map.zones)
+            for (int gone = zone.units.RemoveAll(unit => !zone.Contains(unit.position)); gone > 0; gone--)
+                map.SetDirty();
+    }
+
+    static (MapData.Zone zone, MapData.Unit unit)? FindSpare(MapData map, MapData.Unit? targetUnit)
+    {
+        var owners = new HashSet<Player>();
+        foreach (var zone in map.zones)
+        {
+            var bases = zone.units.FindAll(static unit => unit.unitType == UnitType.MainBase);
+            if (bases.Count > 1)
+                return (zone, bases[0]);
+            if (bases.Count == 0)
+                continue;
+            if (zone.owner == Player.Neutral)
+                return (zone, bases[0]);
+            if (!owners.Add(zone.owner))
+                return OtherBase(map, zone.owner, targetUnit) ?? (zone, bases[0]);
+        }
+        return null;
+    }
+
+    static (MapData.Zone zone, MapData.Unit unit)? OtherBase(MapData map, Player owner, MapData.Unit? targetUnit)
+    {
+        foreach (var zone in map.zones)
+            if (zone.owner == owner && zone.units.Find(unit => unit.unitType == UnitType.MainBase && unit.position != targetUnit?.position) is { } other)
+                return (zone, other);
+        return null;
+    }
+}

@@ -1,0 +1,71 @@
+using Hollin;
+using Hollin.Screens;
+
+namespace Orrery.Workshop;
+
+/// <summary>One of several things to choose from, such as a tile or a player.</summary>
+sealed class Choice : Button
+{
+    readonly Color color;
+
+    public Choice(Color color, Caption name = default, string? icon = null)
+    {
+        this.color = color;
+        (Style, Width, Height, MinHeight, Padding, Arrangement, Align, Gap, Tip) = (null, 112, 92, 0, 8, Arrangement.Column, Place.Center, 4, name);
+        if (icon != null)
+            Add(new Icon(icon, 38, Theme.Bone));
+        if (!name.IsEmpty)
+            Add(new Label(name, Theme.Note with { Size = 18, Color = Theme.Bone }) { MaxLines = 1, SmallestScale = 0.6f });
+        Dress();
+    }
+
+    public bool isChosen
+    {
+        get;
+        set
+        {
+            field = value;
+            Dress();
+        }
+    }
+
+    void Dress() => Background = new Look((painter, area) =>
+    {
+        painter.Fill(area, Theme.Ink, 14);
+        painter.Fill(area.Inflate(-3), Brush.Down(area, Theme.Lighter(color, 0.12f), Theme.Darker(color, 0.3f)), 12);
+        if (isChosen)
+            painter.Outline(area.Inflate(2), Theme.Amber, 5, 15);
+    }, 6);
+}
+
+/// <summary>Several choices, of which one holds.</summary>
+sealed class Choices : Part
+{
+    public Choices(int columns, IEnumerable<Choice> choices, int selected = 0)
+    {
+        (Arrangement, Gap, Width) = (Arrangement.Grid(columns), 10, Length.Fill);
+        foreach (var choice in choices)
+        {
+            int index = Children.Count;
+            choice.Pressed = () => this.selected = index;
+            Add(choice);
+        }
+        if (Children.Count > 0)
+            ((Choice)Children[this.selected = selected]).isChosen = true;
+    }
+
+    public Action<int>? Changed { get; set; }
+
+    public int selected
+    {
+        get;
+        set
+        {
+            field = value;
+            for (int i = 0; i < Children.Count; i++)
+                if (Children[i] is Choice choice && choice.isChosen != (i == value))
+                    choice.isChosen = i == value;
+            Changed?.Invoke(value);
+        }
+    }
+}

@@ -1,0 +1,83 @@
+using System.Globalization;
+using Hollin;
+using Hollin.Screens;
+using Loam;
+using Orrery.UI;
+
+namespace Orrery.Workshop;
+
+/// <summary>Replaces ground and zones by an invented map.</summary>
+sealed class GeneratorComponent : MapTool
+{
+    static readonly Func<char, bool> digits = char.IsAsciiDigit;
+
+    readonly TextInput zonesCount = new("7") { Width = 130, MinWidth = 0, Allows = digits, MaxLength = 2 }, playersCount = new("2") { Width = 130, MinWidth = 0, Allows = digits, MaxLength = 1 };
+    readonly Toggle diagonal = new(Texts.WorkshopDiagonal, ToggleLook.Switch);
+
+    public GeneratorComponent() : base(Texts.WorkshopGenerator, "DiceMultiple")
+    {
+        Add(Line(Texts.WorkshopZones, zonesCount));
+        Add(Line(Texts.WorkshopPlayers, playersCount));
+        Add(diagonal);
+        Add(new Label(Texts.WorkshopGeneratorHelp, Theme.Note) { Width = Length.Fill });
+        Add(new Button(Texts.WorkshopGenerate, "DiceMultiple") { Style = ButtonStyle.Main, Width = Length.Fill, Pressed = Generate });
+    }
+
+    public void Generate()
+    {
+        int most = stage.view.zonesPalette!.tiles.Length;
+        if (!int.TryParse(playersCount.Text, CultureInfo.InvariantCulture, out int players) || players is < 2 or > 8
+            || !int.TryParse(zonesCount.Text, CultureInfo.InvariantCulture, out int zones) || zones < players || zones > most)
+        {
+            PopupHintScreen.Show(Texts.WorkshopGeneratorLimits.With(most), null);
+            return;
+        }
+        var generator = Engine.current.assets.Load<MapGenerator>("standard", this);
+        (generator.seed, generator.sizeX, generator.sizeY, generator.cellSize) = ((uint)Engine.current.random.Range(1, 9999999), map.size.x, map.size.y, stage.maps.cellSize);
+        (generator.playersCount, generator.pointsCount, generator.diagonal, generator.palette) = (players, zones, diagonal.IsOn, stage.palette);
+        generator.Generate();
+        Take(generator);
+        Engine.current.assets.Release(this);
+    }
+
+    // All is computed by now: a fault has left the map as it was.
+    void Take(MapGenerator generator)
+    {
+        generator.WriteTo(stage.grid.backTilemap, stage.grid.mainTilemap, stage.grid.frontTilemap);
+        foreach (var layer in (TileMapLayer[])[TileMapLayer.Back, TileMapLayer.Main, TileMapLayer.Front])
+            map.SaveTiles(stage.grid.GetTilemap(layer)!, stage.palette, layer);
+
+        var (tilemap, palette) = (stage.grid.zonesTilemap, stage.view.zonesPalette!);
+        tilemap.Clear();
+        for (int i = 0; i < generator.zones.Count; i++)
+            foreach (int cell in generator.zones[i].offsets)
+                tilemap.SetTile(CellOf(generator, cell), palette.GetTile(i));
+        map.zones.Clear();
+        map.SaveZones(tilemap, palette);
+
+        foreach (int building in generator.zones.SelectMany(static zone => zone.buildings))
+            Add(CellOf(generator, building), UnitType.BuildingDestroyed);
+        for (int i = 0; i < generator.basePoints.Length; i++)
+        {
+            var cell = stage.grid.layoutGrid.WorldToCell(new float3(generator.basePoints[i].x, 0f, generator.basePoints[i].y));
+            if (map.GetZone(cell) is { } zone)
+                zone.owner = Player.Player1 + i;
+            Add(cell, UnitType.MainBase);
+        }
+        stage.ShowZones();
+        stage.RepaintAll();
+        screen.OnMapChanged();
+    }
+
+    void Add(int3 cell, UnitType type)
+    {
+        if (map.GetZone(cell) is not { } zone)
+            return;
+        var unit = map.AddUnit(zone);
+        (unit.position, unit.unitType, unit.owner) = (cell, type, zone.owner);
+    }
+
+    int3 CellOf(MapGenerator generator, int cell) => stage.grid.layoutGrid.WorldToCell(generator.GetPositionByIndex(cell, withMargin: false));
+
+    static Row Line(TextRef name, TextInput input) => new() { Width = Length.Fill, Gap = 12, Children = [new Label(name) { Width = Length.Fill }, input] };
+}

@@ -1,0 +1,56 @@
+using Hollin;
+using Hollin.Screens;
+using Orrery.UI;
+
+namespace Orrery.Workshop;
+
+/// <summary>
+/// One of the workshop's tools: the panel beside the strip, and what the pointer does on the map while it is shown. A stroke
+/// begins on the map and ends wherever the pointer is let go.
+/// </summary>
+abstract class MapTool : Part
+{
+    protected MapTool(TextRef title, string icon)
+    {
+        (this.title, this.icon) = (title, icon);
+        (Arrangement, Width, Background, Padding, Gap, TakesPointer) = (Arrangement.Column, 400, Theme.Panel, 22, 16, true);
+        Add(new Label(title, Theme.Heading));
+    }
+
+    public TextRef title { get; }
+    public string icon { get; }
+
+    protected WorkshopScreen screen { get; private set; } = null!;
+    protected MapStage stage => screen.stage;
+    protected MapData map => screen.mapData;
+
+    /// <summary>Works beside the map, not on it.</summary>
+    protected virtual bool drawBorders => false;
+
+    /// <summary>A stroke's cells are painted on the other side too.</summary>
+    public virtual bool isMirror => false;
+
+    /// <summary>Of the brush's mark.</summary>
+    public virtual Color markColor => Theme.Bone;
+
+    public void SetInfo(WorkshopScreen screen)
+    {
+        this.screen = screen;
+        OnMapShown();
+    }
+
+    /// <summary>Whether a stroke may begin at this cell, or go on there.</summary>
+    public bool Takes(int3 cell) => map.GetBounds(TileMapBorder.None).Contains(cell) != drawBorders;
+
+    /// <summary>The cells that a press there would change.</summary>
+    public virtual CellBox BlockAt(int3 cell) => new(cell, new int3(1, 1, 1));
+
+    public static CellBox Mirror(CellBox block) => new(block.position with { x = -block.position.x - block.size.x }, block.size);
+
+    public virtual void StartPlace(int3 cell) { }
+    public virtual void Place(int3 cell) { }
+    public virtual void EndPlace() { }
+
+    /// <summary>The map has been opened: fill lists that depend on it.</summary>
+    protected virtual void OnMapShown() { }
+}

@@ -1,0 +1,110 @@
+using Hollin;
+using Hollin.Screens;
+using Orrery.UI;
+
+namespace Orrery.Workshop;
+
+/// <summary>Paints the ground with a brush of one to five times a tile's own size, and on the other side too.</summary>
+class TilesListComponent : MapTool
+{
+    static readonly Dictionary<Hollin.Look.GroundKind, (TextRef name, Color color)> grounds = new()
+    {
+        [Hollin.Look.GroundKind.Sand] = (Texts.WorkshopSand, Color.Hex("B89C74")),
+        [Hollin.Look.GroundKind.Paving] = (Texts.WorkshopPaving, Color.Hex("BDAD93")),
+        [Hollin.Look.GroundKind.Kelp] = (Texts.WorkshopKelp, Color.Hex("8C9C66")),
+        [Hollin.Look.GroundKind.Pool] = (Texts.WorkshopPool, Color.Hex("3F9F98")),
+        [Hollin.Look.GroundKind.Basalt] = (Texts.WorkshopBasalt, Color.Hex("6F687C")),
+        [Hollin.Look.GroundKind.Coral] = (Texts.WorkshopCoral, Color.Hex("C9786A")),
+    };
+
+    readonly Toggle mirror = new(Texts.WorkshopMirror, ToggleLook.Switch);
+    readonly Choices brushSize = new(5, Enumerable.Range(1, 5).Select(static size => new Choice(Color.Hex("2F6C78"), $"x{size}") { Width = 62, Height = 54 }));
+    readonly Part list = new() { Width = Length.Fill };
+
+    public TilesListComponent(TextRef title, string icon, bool drawBorders = false) : base(title, icon)
+    {
+        this.drawBorders = drawBorders;
+        Add(list);
+        Add(new Label(Texts.WorkshopBrush, Theme.Heading with { Size = 25 }));
+        Add(brushSize);
+        Add(mirror);
+    }
+
+    protected override bool drawBorders { get; }
+    public override bool isMirror => mirror.IsOn;
+    public override Color markColor => palette.GetTile(selectedIndex) is GroundTile tile ? grounds[tile.ground].color : Theme.Bone;
+
+    protected virtual TileMapPalette palette => stage.palette;
+    protected int selectedIndex => choices?.selected ?? 0;
+    protected Choices? choices { get; private set; }
+    protected bool startPlace { get; private set; }
+
+    protected TileMapPalette.Item selected => palette.tiles[selectedIndex];
+    protected virtual Tilemap tilemap => stage.grid.GetTilemap(selected.layer)!;
+
+    protected override void OnMapShown()
+    {
+        list.RemoveAll();
+        list.Add(choices = new Choices(3, palette.tiles.Select(ItemOf)));
+    }
+
+    protected virtual Choice ItemOf(TileMapPalette.Item item, int index) => item.tile switch
+    {
+        GroundTile ground => new Choice(grounds[ground.ground].color, grounds[ground.ground].name),
+        LandmarkTile landmark => new Choice(Color.Hex("7B5A48"), landmark.model?.name ?? "", "Anchor"),
+        // One eraser takes from all layers.
+        null => new Choice(Color.Hex("25414E"), Texts.WorkshopEraser, "Eraser") { IsShown = item.layer == TileMapLayer.Main },
+        _ => new Choice(Color.Hex("A8792E"), Texts.WorkshopLamp, "OutdoorLamp"),
+    };
+
+    public override CellBox BlockAt(int3 cell)
+    {
+        int scale = brushSize.selected + 1;
+        var size = new int3(math.max(1, selected.minSize.x) * scale, math.max(1, selected.minSize.y) * scale, 1);
+        var block = new CellBox(cell - new int3(size.x / 2, size.y / 2, 0), size);
+        return drawBorders ? map.ValidateBoundsBorders(block) : map.ValidateBounds(block);
+    }
+
+    public override void StartPlace(int3 cell) => startPlace = true;
+
+    public override void Place(int3 cell)
+    {
+        var block = BlockAt(cell);
+        Place(block);
+        if (isMirror)
+            Place(Mirror(block));
+    }
+
+    protected virtual void Place(CellBox block)
+    {
+        if (selected.tile == null)
+            foreach (var layer in (TileMapLayer[])[TileMapLayer.Back, TileMapLayer.Main, TileMapLayer.Front])
+                Fill(stage.grid.GetTilemap(layer)!, block, null);
+        else
+            Fill(tilemap, block, selected.tile);
+        stage.Repaint(block);
+    }
+
+    public override void EndPlace()
+    {
+        if (!startPlace)
+            return;
+        startPlace = false;
+        foreach (var layer in (TileMapLayer[])[TileMapLayer.Back, TileMapLayer.Main, TileMapLayer.Front])
+            if (selected.tile == null || selected.layer == layer)
+                map.SaveTiles(stage.grid.GetTilemap(layer)!, stage.palette, layer);
+        // Landmarks stand on the painted ground, and cells beside the map have no kind of their own to go back to.
+        if (selected.tile == null || selected.layer == TileMapLayer.Front)
+            stage.RepaintAll();
+        screen.OnMapChanged();
+    }
+
+    protected void EndStroke() => startPlace = false;
+
+    protected static void Fill(Tilemap target, CellBox block, Tile? tile)
+    {
+        var tiles = new Tile?[block.count];
+        Array.Fill(tiles, tile);
+        target.SetBlock(block, tiles);
+    }
+}

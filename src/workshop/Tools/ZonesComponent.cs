@@ -1,0 +1,115 @@
+using Hollin;
+using Hollin.Screens;
+using Orrery.UI;
+
+namespace Orrery.Workshop;
+
+/// <summary>Paints what marks a place of its own beside the ground. A stroke that begins on painted cells takes them away.</summary>
+abstract class MarksComponent(TextRef title, string icon) : TilesListComponent(title, icon)
+{
+    Tile? eraseTile;
+
+    public override void StartPlace(int3 cell)
+    {
+        base.StartPlace(cell);
+        eraseTile = tilemap.GetTile(cell);
+    }
+
+    protected override void Place(CellBox block)
+    {
+        if (eraseTile == null)
+            Fill(tilemap, block, selected.tile);
+        else if (tilemap.GetBlock(block).Contains(eraseTile))
+            Fill(tilemap, block, null);
+        screen.ShowMarks();
+    }
+
+    public override void EndPlace()
+    {
+        if (!startPlace)
+            return;
+        EndStroke();
+        Save();
+        screen.OnMapChanged();
+    }
+
+    /// <summary>The painting becomes part of the map.</summary>
+    protected abstract void Save();
+
+    /// <summary>The painted cells, to be seen while the tool is.</summary>
+    public IEnumerable<(int3 cell, Color color)> marks
+    {
+        get
+        {
+            foreach (var cell in map.GetBounds(TileMapBorder.None).cells)
+                if (tilemap.GetTile(cell) is { } tile)
+                    yield return (cell, ColorOf(palette.GetIndex(tile)));
+        }
+    }
+
+    protected abstract Color ColorOf(int index);
+}
+
+/// <summary>Paints the zones that players take, and says whose they are.</summary>
+sealed class ZonesComponent : MarksComponent
+{
+    static readonly Color[] colors = [.. new[] { "4E9BE8", "E0705F", "E8C84E", "7CB85A", "9A74D8", "5CC8BC", "D88AB4", "C89A5A", "7A94A8", "B4CC6A", "C86AA0", "6A84D8" }.Select(Color.Hex)];
+
+    readonly Button owner = new(Texts.WorkshopZoneOwner, "Flag") { Width = Length.Fill };
+
+    public ZonesComponent() : base(Texts.WorkshopZones, "VectorPolygon")
+    {
+        Add(owner);
+        owner.Pressed = OpenZone;
+    }
+
+    public override Color markColor => ColorOf(selectedIndex);
+    protected override TileMapPalette palette => stage.view.zonesPalette!;
+    protected override Tilemap tilemap => stage.grid.zonesTilemap;
+
+    protected override Choice ItemOf(TileMapPalette.Item item, int index) => new(ColorOf(index), (index + 1).ToString(System.Globalization.CultureInfo.InvariantCulture), IsUsed(index) ? "Flag" : null) { Height = 70, IsShown = index < colors.Length || IsUsed(index) };
+
+    bool IsUsed(int index) => map.zones.Exists(zone => zone.tile == index);
+
+    protected override Color ColorOf(int index) => colors[index % colors.Length];
+
+    protected override void Save()
+    {
+        map.SaveZones(tilemap, palette);
+        stage.ShowZones();
+        int chosen = selectedIndex;
+        OnMapShown();
+        choices!.selected = chosen;
+    }
+
+    void OpenZone()
+    {
+        if (map.zones.Find(one => one.tile == selectedIndex) is { } zone)
+            ScreenStack.current.Show<WorkshopZoneScreen>(dialog => dialog.OnParametersPass(zone, ShowOwner));
+        else
+            PopupHintScreen.Show(Texts.WorkshopZoneIsEmpty, null);
+    }
+
+    void ShowOwner()
+    {
+        stage.ShowZones();
+        screen.OnMapChanged();
+    }
+}
+
+enum SpecialZoneType { Mist }
+
+/// <summary>Paints mist, in which nobody sees far.</summary>
+sealed class SpecialZonesComponent() : MarksComponent(Texts.WorkshopMist, "WeatherFog")
+{
+    protected override TileMapPalette palette => stage.view.specialZonesPalette!;
+    protected override Tilemap tilemap => stage.grid.specialZonesTilemap;
+    protected override Choice ItemOf(TileMapPalette.Item item, int index) => new(ColorOf(index), Texts.WorkshopMist, "WeatherFog");
+    protected override Color ColorOf(int index) => Color.Hex("9FB4C4");
+
+    protected override void Save()
+    {
+        map.SaveMistZones(tilemap, MapStage.mistTile);
+        stage.ShowMist();
+    }
+}

@@ -1,0 +1,177 @@
+using Hollin;
+using Hollin.Screens;
+using Orrery.UI;
+
+namespace Orrery.Workshop;
+
+public sealed partial class WorkshopScreen
+{
+    // The map lies to the right of it.
+    const float panelWidth = 600f;
+
+    readonly MapSurface surface = new();
+    readonly Part cells = new() { Width = Length.Fill, Height = Length.Fill };
+    readonly Part brush = new() { IsLayer = true }, mirroredBrush = new() { IsLayer = true };
+    readonly Part tags = new() { Width = Length.Fill, Height = Length.Fill };
+    readonly Label place = new(style: Theme.Note);
+
+    void Build(bool isMap)
+    {
+        (surface.Began, surface.Moved, surface.Ended) = (BeginStroke, GoOn, EndStroke);
+        Children =
+        [
+            surface,
+            cells, brush, mirroredBrush, tags,
+            new Column
+            {
+                Width = panelWidth - 20, Height = Length.Fill, Margin = new Edges(30, 30, 0, 30), Gap = 20,
+                Children =
+                [
+                    new Row
+                    {
+                        Background = Theme.Panel, Padding = new Edges(12, 10, 34, 10), Gap = 18, TakesPointer = true,
+                        Children = [new Button(icon: "ArrowLeft") { Pressed = GoBack }, new Column { Children = [new Label(mapName, Theme.Title) { MaxLines = 1 }, new Label(Texts.WorkshopSize.With((int)mapData.sizeX, mapData.sizeY), Theme.Note)] }],
+                    },
+                    new Row { Width = Length.Fill, Height = Length.Fill, Align = Hollin.Screens.Place.TopLeft, Gap = 14, Children = [Strip(), .. tools] },
+                ],
+            },
+            new Row
+            {
+                Anchor = Hollin.Screens.Place.TopRight, Margin = 30, Gap = 18,
+                Children =
+                [
+                    new Row { Background = Theme.Pill, Padding = new Edges(22, 10), Gap = 10, Children = [new Icon("ContentSaveOff", 26, Theme.Amber), new Label(Texts.WorkshopNotSaved, Theme.Note)] },
+                    new Button(Texts.WorkshopPlay, "Play") { Style = ButtonStyle.Main, Width = 230, Height = 84, Pressed = Play, IsShown = isMap },
+                ],
+            },
+            new Row { Anchor = Hollin.Screens.Place.BottomRight, Margin = 30, Background = Theme.Pill, Padding = new Edges(22, 10), Children = [place] },
+        ];
+    }
+
+    Column Strip()
+    {
+        var strip = new Column { Background = Theme.Panel, Padding = 10, Gap = 4, TakesPointer = true };
+        var group = new ToggleGroup();
+        for (int i = 0; i < tools.Length; i++)
+        {
+            int index = i;
+            strip.Add(new ToolTab(tools[i].title, tools[i].icon) { Group = group, IsOn = i == 0, Changed = isOn => { if (isOn) SelectTool(index); } });
+        }
+        return strip;
+    }
+
+    /// <summary>Thin lines between the cells, the mirror's axis, and what zones and mist cover while their tool is there.</summary>
+    internal void ShowMarks() => cells.Background = new Look((painter, _) =>
+    {
+        if (tool is MarksComponent marks)
+            foreach (var (cell, color) in marks.marks)
+                painter.Fill(stage.ToScreen(new CellBox(cell, int3.one)), color.WithAlpha(0.45f));
+        var box = mapData.GetBounds(TileMapBorder.None);
+        var area = stage.ToScreen(box);
+        for (int x = 0; x <= box.size.x; x++)
+            painter.Fill(new Rect(area.x + area.width * x / box.size.x - 1, area.y, 2, area.height), x * 2 == box.size.x ? Theme.Amber.WithAlpha(0.9f) : Theme.Ink.WithAlpha(0.2f));
+        for (int y = 0; y <= box.size.y; y++)
+            painter.Fill(new Rect(area.x, area.y + area.height * y / box.size.y - 1, area.width, 2), Theme.Ink.WithAlpha(0.16f));
+    });
+
+    void ShowBrush(int3? cell)
+    {
+        var block = cell is { } at ? tool!.BlockAt(at) : default;
+        place.Text = cell is { } here ? Texts.WorkshopCell.With(here.x, here.y) : Texts.WorkshopPoint;
+        Mark(brush, cell == null ? null : block);
+        Mark(mirroredBrush, cell == null || !tool!.isMirror ? null : MapTool.Mirror(block));
+    }
+
+    void Mark(Part mark, CellBox? block)
+    {
+        mark.IsShown = block != null;
+        if (block is not { } cells)
+            return;
+        var area = stage.ToScreen(cells);
+        var color = tool!.markColor;
+        (mark.Width, mark.Height, mark.Offset) = (area.width, area.height, new float2(area.x, area.y));
+        mark.Background = new Look((painter, own) =>
+        {
+            painter.Fill(own, color.WithAlpha(0.55f), 6);
+            painter.Outline(own, Theme.Ink, 7, 6);
+            painter.Outline(own, Theme.Amber, 3.5f, 6);
+        });
+    }
+
+    /// <summary>Over each building its owner and its mana, over each drop its range: a press opens it.</summary>
+    void ShowTags()
+    {
+        tags.RemoveAll();
+        if (tool is BuildingsComponent)
+        {
+            foreach (var unit in mapData.units)
+                AddTag(stage.MiddleOf(unit), unit.owner, unit.resourceValue, () => Edit(null, unit));
+            foreach (var zone in mapData.zones)
+                foreach (var unit in zone.units)
+                    AddTag(stage.MiddleOf(unit), unit.owner, unit.resourceValue, () => Edit(zone, unit));
+        }
+        else if (tool is DropZonesComponent)
+            foreach (var drop in mapData.dropZones)
+                AddTag(stage.grid.layoutGrid.CellCenterToWorld(drop.position), Player.Neutral, (int)drop.range, () => ScreenStack.current.Show<WorkshopDropZoneScreen>(dialog => dialog.OnParametersPass(mapData, drop, OnBuildingsChanged)));
+    }
+
+    void Edit(MapData.Zone? zone, MapData.Unit unit) => ScreenStack.current.Show<WorkshopBuildingScreen>(dialog => dialog.OnParametersPass(mapData, zone, unit, OnMapChanged));
+
+    void AddTag(float3 at, Player owner, int value, Action open)
+    {
+        var position = stage.ToScreen(at);
+        var tag = new Button
+        {
+            Style = null, Background = Theme.Pill, MinHeight = 0, Padding = new Edges(10, 5), Arrangement = Arrangement.Row, Gap = 6,
+            Offset = position + new float2(0f, 22f), Pivot = new float2(0.5f, 0f), Pressed = open,
+        };
+        tag.Add(new Part { Width = 20, Height = 20, Background = new Look((painter, area) => { painter.Fill(area, Theme.Ink, 10); painter.Fill(area.Inflate(-2.5f), Theme.Side[(int)owner], 8); }) });
+        if (value > 0)
+            tag.Add(new Label($"{value}", Theme.Value with { Size = 21 }));
+        tags.Add(tag);
+    }
+}
+
+/// <summary>A tool's place in the strip.</summary>
+sealed class ToolTab : Toggle
+{
+    public ToolTab(TextRef name, string icon) : base(look: ToggleLook.Tab)
+    {
+        (Width, Height, Padding) = (116, 92, 6);
+        Add(new Column
+        {
+            Anchor = Hollin.Screens.Place.Center, Align = Hollin.Screens.Place.Center, Gap = 4,
+            Children = [new Icon(icon, 40, Theme.Bone), new Label(name, Theme.Note with { Size = 19, Color = Theme.Bone }) { MaxLines = 1, SmallestScale = 0.7f }],
+        });
+    }
+}
+
+/// <summary>The map behind all panels, as the pointer finds it.</summary>
+sealed class MapSurface : Part
+{
+    public MapSurface() => (Width, Height, TakesPointer) = (Length.Fill, Length.Fill, true);
+
+    public Action? Began { get; set; }
+    public Action? Moved { get; set; }
+    public Action? Ended { get; set; }
+
+    /// <summary>Nothing lies between them.</summary>
+    public bool IsUnderPointer { get; private set; }
+
+    protected override void OnHover(bool isOver) => IsUnderPointer = isOver;
+
+    protected override bool OnPointerDown(Pointer pointer)
+    {
+        if (pointer.Button != 0)
+            return false;
+        Began?.Invoke();
+        return true;
+    }
+
+    protected override void OnPointerMove(Pointer pointer) => Moved?.Invoke();
+    protected override void OnPointerUp(Pointer pointer, bool isInside) => Ended?.Invoke();
+    protected override void OnPointerLost(Pointer pointer) => Ended?.Invoke();
+    protected override bool CanDrag(Pointer pointer, float2 way) => true;
+    protected override void OnDrag(Pointer pointer) => Moved?.Invoke();
+    protected override void OnDragEnd(Pointer pointer) => Ended?.Invoke();
+}

@@ -1,0 +1,153 @@
+using Hollin;
+using Hollin.Screens;
+using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.UI;
+using Orrery.Utils.FeaturesLocator;
+
+namespace Orrery.Workshop;
+
+/// <summary>
+/// Edits a map as battles show it, and plays it at once. Edits change the map that this program holds; they last until it ends.
+/// </summary>
+public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
+{
+    string mapName = "";
+    MapData.MapType mapType;
+    MapTool[] tools = [];
+    MapTool? tool;
+    int3? hovered, last;
+
+    internal MapData mapData { get; private set; } = null!;
+    internal MapStage stage { get; private set; } = null!;
+
+    public void OnParametersPass(string mapName, MapData.MapType mapType) => (this.mapName, this.mapType) = (mapName, mapType);
+
+    /// <summary>Closes whatever is open, a battle too, and shows the map.</summary>
+    public static void Open(string mapName, MapData.MapType mapType)
+    {
+        // The main screen takes its battle along.
+        ScreenStack.current.HideAll(completed: Clear);
+
+        void Clear()
+        {
+            if (Battle.current is { } battle)
+                battle.Unload(ShowFeatures);
+            else
+                ShowFeatures();
+        }
+
+        // Units and maps are read from there, and it has gone with the others.
+        void ShowFeatures() => ScreenStack.current.Show<FeaturesLocatorScreen>(completed: ShowMap);
+        void ShowMap() => ScreenStack.current.Show<WorkshopScreen>(screen => screen.OnParametersPass(mapName, mapType));
+    }
+
+    protected override void OnInit()
+    {
+        var maps = FeaturesLocator.Get<MapsFeature>();
+        mapData = (mapType == MapData.MapType.Map ? maps.GetMapDataByName(mapName) : maps.GetMapSpecialTriggerByName(mapName))
+            ?? throw new InvalidOperationException($"There is no map \"{mapName}\".");
+        // Held for good: battles must not read the file again and lose what was edited.
+        if (mapData.path is { Length: > 0 } path)
+            Engine.current.assets.Load<MapData>(path, typeof(WorkshopScreen));
+        stage = new MapStage(mapData);
+        bool isMap = mapType == MapData.MapType.Map;
+        tools = isMap
+            ? [new TilesListComponent(Texts.WorkshopGround, "Terrain"), new ZonesComponent(), new BuildingsComponent(), new TilesListComponent(Texts.WorkshopBorders, "BorderOutside", drawBorders: true), new SpecialZonesComponent(), new DropZonesComponent(), new GeneratorComponent()]
+            : [new TilesListComponent(Texts.WorkshopGround, "Terrain")];
+        Build(isMap);
+        foreach (var one in tools)
+            one.SetInfo(this);
+        stage.Fit(panelWidth);
+        SelectTool(0);
+        ShowMarks();
+    }
+
+    protected override void OnDeInit()
+    {
+        mapData.OnClose();
+        stage.Dispose();
+    }
+
+    public void OnFrame(float seconds)
+    {
+        stage.Fit(panelWidth);
+        stage.Advance(seconds);
+        Follow(surface.IsUnderPointer ? stage.CellAtPointer() : null);
+    }
+
+    public void GoBack() => ScreenStack.current.HideAll(completed: static () => ScreenStack.current.Show<RootScreen>(immediately: true));
+
+    void Play()
+    {
+        var (name, type) = (mapName, mapType);
+        Battle.CreateAndLoad(BattleParameters.Default with
+        {
+            type = BattleType.Custom, customMap = name, partyType = Cindermoor.Interop.MatchmakingMode.WithBot, showUI = true,
+            onExit = () => Open(name, type),
+        });
+    }
+
+    /// <summary>After a change of ground or zones: what has lost its place goes.</summary>
+    internal void OnMapChanged()
+    {
+        BuildingRules.ValidateBuildings(mapData);
+        mapData.SetDirty();
+        OnBuildingsChanged();
+    }
+
+    internal void OnBuildingsChanged()
+    {
+        stage.ShowUnits();
+        ShowTags();
+        ShowMarks();
+    }
+
+    void SelectTool(int index)
+    {
+        tool?.EndPlace();
+        tool = tools[index];
+        for (int i = 0; i < tools.Length; i++)
+            tools[i].IsShown = i == index;
+        ShowTags();
+        ShowMarks();
+    }
+
+    void BeginStroke()
+    {
+        if (stage.CellAtPointer() is not { } cell || tool?.Takes(cell) != true)
+            return;
+        tool.StartPlace(cell);
+        tool.Place(cell);
+        last = cell;
+    }
+
+    // A fast pointer jumps over cells.
+    void GoOn()
+    {
+        if (last is not { } from || stage.CellAtPointer() is not { } to || to == from)
+            return;
+        int steps = math.max(Math.Abs(to.x - from.x), Math.Abs(to.y - from.y));
+        for (int i = 1; i <= steps; i++)
+        {
+            var cell = new int3(from.x + (to.x - from.x) * i / steps, from.y + (to.y - from.y) * i / steps, 0);
+            if (tool!.Takes(cell))
+                tool.Place(cell);
+        }
+        last = to;
+    }
+
+    void EndStroke()
+    {
+        if (last != null)
+            tool?.EndPlace();
+        last = null;
+    }
+
+    void Follow(int3? cell)
+    {
+        if (cell == hovered)
+            return;
+        hovered = cell;
+        ShowBrush(cell is { } at && tool!.Takes(at) ? at : null);
+    }
+}

@@ -1,0 +1,2 @@
+global using Player = Orrery.Common.Player;
+global using UnitType = Orrery.Common.UnitType;
