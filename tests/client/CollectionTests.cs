@@ -49,10 +49,7 @@ public sealed class CollectionTests : IDisposable
     [Fact]
     public void AnUpgradeIsPaidOnceAlsoWhenItsAnswerIsLost()
     {
-        OpenDeck();
-        game.player.Press(CardInDeck("Fiddler"));
-        game.player.Press("Upgrade");
-        game.Until(() => game.player.Screens.Focused is UnitScreen { State: PartState.Shown }, "The fighter");
+        OpenFiddler();
         game.player.Press("Upgrade");
         game.UntilSeen("Level 3");
         AssertSameAsServer("fiddler-common", level: 3);
@@ -66,6 +63,20 @@ public sealed class CollectionTests : IDisposable
         AssertSameAsServer("fiddler-common", level: 4);
         Assert.Equal((0, 34), (Metagame.inventory.GetShard(1101)!.Amount, Metagame.inventory.wallet.veskShard.Value.Amount));
         Assert.Equal(2, game.faults.CountOf("UpgradeCardLevel"));
+    }
+
+    [Fact]
+    public void ASilentServerIsToldOfAndTheNextPressBuysNothing()
+    {
+        OpenFiddler();
+        game.faults.Delay("UpgradeCardLevel", TimeSpan.FromSeconds(2));
+        game.player.Press("Upgrade");
+        game.Run(WaitingView.patience + 0.5f);
+        Assert.True(game.player.Sees("The server did not answer."));
+        game.player.Press("Upgrade");
+        game.UntilSeen("Level 3");
+        AssertSameAsServer("fiddler-common", level: 3);
+        Assert.Equal(1, game.faults.CountOf("UpgradeCardLevel"));
     }
 
     [Theory]
@@ -120,6 +131,14 @@ public sealed class CollectionTests : IDisposable
     {
         game.player.Press("Deck");
         game.Until(() => game.player.Screens.Focused is DeckScreen { State: PartState.Shown }, "The deck");
+    }
+
+    void OpenFiddler()
+    {
+        OpenDeck();
+        game.player.Press(CardInDeck("Fiddler"));
+        game.player.Press("Upgrade");
+        game.Until(() => game.player.Screens.Focused is UnitScreen { State: PartState.Shown }, "The fighter");
     }
 
     void ChooseFromCollection(string name, string action)

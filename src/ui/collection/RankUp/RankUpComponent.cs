@@ -25,7 +25,7 @@ public sealed partial class RankUpComponent : Part
     {
         state = newState;
         ShowWhatComesBack(shardsDelta, goldDelta);
-        (priceRow.IsShown, rankUpButton.IsInteractable) = (state.selectedSchema != null, state.selectedSchema != null && !isProcessing);
+        (priceRow.IsShown, rankUpButton.IsInteractable) = (state.selectedSchema != null, state.selectedSchema != null);
         if (state.selectedSchema is not { } schema)
             return;
         // First whole tokens, then the voucher: so the server reckons.
@@ -71,13 +71,17 @@ public sealed partial class RankUpComponent : Part
     async void DoRankUp()
     {
         if (isProcessing)
+        {
+            PopupHintScreen.Show(Texts.UnitNoAnswer);
             return;
+        }
         SetProcessing(true);
         try
         {
-            var result = await Metagame.rankUp.PerformRankUp([.. state!.cardsPickedForRankUp.Value.Select(static place => place.card!)]);
+            var merging = Metagame.rankUp.PerformRankUp([.. state!.cardsPickedForRankUp.Value.Select(static place => place.card!)]);
+            await merging.OrHint(Texts.UnitNoAnswer, () => ShowWheel(false));
             SetProcessing(false);
-            onRankUpCompleted?.Invoke(result.card);
+            onRankUpCompleted?.Invoke((await merging).card);
         }
         catch (Exception e)
         {
@@ -103,7 +107,7 @@ public sealed partial class RankUpComponent : Part
         SetProcessing(true);
         try
         {
-            await Metagame.profile.UpdateProfileFromServerAsync();
+            await Metagame.profile.UpdateProfileFromServerAsync().OrHint(Texts.UnitNoAnswer, () => ShowWheel(false));
             if (Metagame.profile.data.Value?.HasBurnRights != true)
                 Engine.current.program.OpenLink(NetworkConfig.instance.inventoryUrl);
         }
@@ -120,8 +124,14 @@ public sealed partial class RankUpComponent : Part
 
     void SetProcessing(bool value)
     {
-        isProcessing = rankUpButton.IsBusy = approveButton.IsBusy = value;
-        Busy?.Invoke(value);
+        isProcessing = value;
+        ShowWheel(value);
+    }
+
+    void ShowWheel(bool show)
+    {
+        rankUpButton.IsBusy = approveButton.IsBusy = show;
+        Busy?.Invoke(show);
     }
 
     static string Format(decimal? tokens) => tokens is { } known ? PriceFormatHelper.ToFormattedString(known, isShortFormat: false) : CurrencyUtils.UNKNOWN_PRICE;

@@ -39,7 +39,8 @@ public sealed partial class RankupConstructorScreen
                                 Width = Length.Fill, Height = Length.Fill,
                                 Children =
                                 [
-                                    clam = new Image { IsLayer = true, Width = 680, Height = 714, Anchor = Place.Bottom, Offset = new float2(0, -50) },
+                                    // The cards hang over its open lid.
+                                    clam = new Image { IsLayer = true, Width = Length.Fill, Height = Length.Fill, Margin = new Edges(0, 230, 0, 0) },
                                     grid = new MergeCardsGridComponent { Anchor = Place.Top }, schemes = new SchemesSwitcherComponent { Anchor = Place.Bottom },
                                 ],
                             },

@@ -15,7 +15,7 @@ public sealed partial class PerkRerollConstructorScreen : Screen, IEachFrameLate
     readonly HashSet<string> disabledPerks = [];
     string cardId = "";
     Card? card;
-    bool isLoading, isDirty;
+    bool isLoading, isWaiting, isDirty;
 
     public static void Show(string cardId) => ScreenStack.current.Show<PerkRerollConstructorScreen>(screen => screen.OnParametersPass(cardId));
 
@@ -70,7 +70,7 @@ public sealed partial class PerkRerollConstructorScreen : Screen, IEachFrameLate
         price.IsShown = cost != null;
         if (cost != null)
             price.SetInfo(cost, CurrencyConfig.instance.GetCurrencyIcon(cost.PriceType), isShortFormat: false, coupon: null);
-        buttonReroll.IsBusy = isLoading;
+        buttonReroll.IsBusy = isWaiting;
         buttonReroll.Module<DisableButtonModule>()!.SetDisableState(cost == null || !Metagame.inventory.wallet.HasFunds(cost) || disabledPerks.Count >= shown.data.Perks.Count);
     }
 
@@ -93,11 +93,16 @@ public sealed partial class PerkRerollConstructorScreen : Screen, IEachFrameLate
     async void DoReroll()
     {
         if (isLoading)
+        {
+            PopupHintScreen.Show(Texts.UnitNoAnswer);
             return;
+        }
         SetLoading(true);
         try
         {
-            cardId = await Metagame.inventory.DoPerkReroll(disabledPerks, cardId);
+            var drawing = Metagame.inventory.DoPerkReroll(disabledPerks, cardId);
+            await drawing.OrHint(Texts.UnitNoAnswer, () => buttonReroll.IsBusy = isWaiting = false);
+            cardId = await drawing;
             disabledPerks.Clear();
             if (State <= PartState.Shown && Metagame.inventory.GetCard(cardId) is { } changed)
                 RewardScreen.Show([new RewardProto { CardReward = new() { Card = changed.data } }]);
@@ -119,5 +124,5 @@ public sealed partial class PerkRerollConstructorScreen : Screen, IEachFrameLate
         }
     }
 
-    void SetLoading(bool value) => (isLoading, isDirty) = (value, true);
+    void SetLoading(bool value) => (isLoading, isWaiting, isDirty) = (value, value, true);
 }

@@ -31,7 +31,7 @@ public sealed partial class UnitScreen
     {
         try
         {
-            await inventory!.SetCardSkinAsync(cardId, skin != null, skin?.data.Id ?? "");
+            await inventory!.SetCardSkinAsync(cardId, skin != null, skin?.data.Id ?? "").OrHint(Texts.UnitNoAnswer, completed);
             completed();
         }
         catch (Exception e)

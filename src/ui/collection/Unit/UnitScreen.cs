@@ -46,6 +46,7 @@ public sealed partial class UnitScreen : Screen, IUnitCard, IEachFrameLate
     List<CardSkin> availableSkins = [];
     (string model, int rarity) shownFigure;
     bool skinsLayoutShown, isDirty;
+    Task upgrading = Task.CompletedTask;
 
     public ViewType viewType { get; private set; }
     public Card? unitCard => card;
@@ -122,10 +123,17 @@ public sealed partial class UnitScreen : Screen, IUnitCard, IEachFrameLate
 
     async void UpgradeCard()
     {
+        // A second level while the first is on its way would cost another price than the one that is shown.
+        if (!upgrading.IsCompleted)
+        {
+            PopupHintScreen.Show(Texts.UnitNoAnswer);
+            return;
+        }
         level.SetBusy(true);
         try
         {
-            await inventory!.UpgradeCardAsync(cardId);
+            upgrading = inventory!.UpgradeCardAsync(cardId);
+            await upgrading.OrHint(Texts.UnitNoAnswer, () => level.SetBusy(false));
             if (State > PartState.Shown)
                 return;
             grown.Play();

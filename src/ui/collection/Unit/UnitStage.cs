@@ -63,11 +63,14 @@ sealed class UnitStage : Part
 
         public Sand(UnitStage stage) => (this.stage, Width, Height) = (stage, Length.Fill, Length.Fill);
 
+        // The light goes on where the stage ends.
+        protected override float Outset => 260;
+
         protected override void OnPaint(IPainter p)
         {
             var color = stage.Color;
             float x = Size.x / 2, y = Size.y - FeetFromFoot - 104;
-            p.Fill(Area, Brush.Radial(new float2(x, y - 330), math.min(x, 680), color.WithAlpha(0.5f), color.WithAlpha(0)));
+            p.Fill(Area.Inflate(Outset), Brush.Radial(new float2(x, y - 330), 680, color.WithAlpha(0.5f), color.WithAlpha(0)));
             p.Save();
             p.Move(new float2(x, y));
             p.Transform(new float2(1, 0.26f), 0, float2.zero);
