@@ -23,10 +23,16 @@ sealed record OnlineOptions
     /// <summary>One process of each match ends without a word.</summary>
     public bool kill;
 
+    /// <summary>The two meet in a private room, and somebody watches them.</summary>
+    public bool room;
+
     /// <summary>Plays in this process, for another one that judges.</summary>
     public string? server;
     public string name = "";
     public bool givesUp;
+
+    /// <summary>Which room to enter; empty for a new one.</summary>
+    public string? code;
 
     /// <exception cref="FormatException">With what is wrong.</exception>
     public static OnlineOptions Read(string[] args)
@@ -38,6 +44,8 @@ sealed record OnlineOptions
             switch (option)
             {
                 case "--kill": options.kill = true; break;
+                case "--room": options.room = true; break;
+                case "--code": options.code = Next(); break;
                 case "--gives-up": options.givesUp = true; break;
                 case "--server": options.server = Next(); break;
                 case "--name": options.name = Next(); break;
@@ -48,7 +56,7 @@ sealed record OnlineOptions
                 case "--stalls": options.stalls = Number(); break;
                 case "--cuts": options.cuts = Number(); break;
                 case "--loss": options.loss = Number(); break;
-                default: throw new FormatException($"What does \"{option}\" mean? Known: --matches N, --seconds N, --delay MS, --jitter MS, --stalls PERCENT, --cuts SECONDS, --loss PERCENT, --kill.");
+                default: throw new FormatException($"What does \"{option}\" mean? Known: --matches N, --seconds N, --delay MS, --jitter MS, --stalls PERCENT, --cuts SECONDS, --loss PERCENT, --room, --kill.");
             }
 
             string Next() => ++i < args.Length ? args[i] : throw new FormatException($"{option} takes a value.");

@@ -50,7 +50,10 @@ sealed class OnlinePeer : IDisposable
             engine.scenes.LoadSingle(GameSetup.mainScene).Forget();
             Until(IsOnMainScreen, "the main screen");
             Metagame.profile.SetTutorialMapsCompleted(true);
-            player.Screens.Find<MainScreen>()!.StartGame();
+            if (options.code == null)
+                player.Screens.Find<MainScreen>()!.StartGame();
+            else
+                MeetInRoom(Metagame.privateBattles, options.code);
             Until(static () => Battle.current is { state: Battle.State.Loaded, parameters.type: not BattleType.MainHub }, "a match");
             if (Battle.current!.parameters.type != BattleType.Matchmaking || Metagame.matchId <= 0)
                 throw new InvalidOperationException("No opponent was found.");
@@ -69,6 +72,32 @@ sealed class OnlinePeer : IDisposable
         player.Dispose();
         engine.Dispose();
         Directory.Delete(folder, recursive: true);
+    }
+
+    /// <summary>Who comes first is the host, who comes third watches.</summary>
+    void MeetInRoom(PrivateBattles room, string code)
+    {
+        int[] maps = BattleConfig.instance.matchmakingMaps;
+        room.onMatchStarted += started => Battle.CreateAndLoad(BattleParameters.Default with
+        {
+            type = BattleType.Matchmaking, gameMode = Cindermoor.Interop.GameMode.Private, selectedMapIds = maps, matchInfo = started.MatchInfo, showUI = true,
+        });
+        bool isHost = code.Length == 0;
+        if (isHost)
+        {
+            var created = room.CreateLobby();
+            Until(() => created.IsCompleted, "a room");
+            System.Console.WriteLine($"room {code = created.GetAwaiter().GetResult()}");
+        }
+        room.CreateAndRunLobby(code, maps).Forget();
+        Until(() => room.lobbyMembers.Value.Members.Count == 3, "the others");
+        if (room.CanBeReady())
+            room.SetReadyStatus(true);
+        if (!isHost)
+            return;
+        Until(() => room.arePlayersReady.Value, "the other player's sign");
+        room.SetReadyStatus(true);
+        room.StartMatch();
     }
 
     void Fight(World world)
@@ -134,16 +163,17 @@ sealed class OnlinePeer : IDisposable
     float Frame()
     {
         long start = Stopwatch.GetTimestamp();
+        double workedBefore = ProcessorClock.seconds;
         float passed = (float)Stopwatch.GetElapsedTime(lastFrame, start).TotalSeconds;
         lastFrame = start;
         engine.RunFrame(passed);
-        double took = Stopwatch.GetElapsedTime(start).TotalSeconds;
+        double took = Stopwatch.GetElapsedTime(start).TotalSeconds, worked = ProcessorClock.seconds - workedBefore;
         if (isMeasuring)
         {
             report.frames++;
             report.isDirect |= Worlds.current?.GetModule<NetworkModule>()?.IsP2PUsed() == true;
-            report.longFrames += took > longFrame ? 1 : 0;
-            report.longestFrame = Math.Max(report.longestFrame, took * 1000.0);
+            report.longFrames += worked > longFrame ? 1 : 0;
+            report.longestFrame = Math.Max(report.longestFrame, worked * 1000.0);
         }
         Thread.Sleep(Math.Max(1, (int)(1000.0 / 60.0 - took * 1000.0)));
         return passed;

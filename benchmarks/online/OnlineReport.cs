@@ -19,7 +19,7 @@ sealed record OnlineReport
     public int refusedPackets { get; set; }
     public int frames { get; set; }
 
-    /// <summary>Longer than 33 ms.</summary>
+    /// <summary>With more than 33 ms of work. What other programs take from the processor doesn't count.</summary>
     public int longFrames { get; set; }
     public double longestFrame { get; set; }
 

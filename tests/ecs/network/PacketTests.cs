@@ -12,7 +12,7 @@ public sealed class PacketTests
     static HistoryEvent order => new()
     {
         tick = 53, order = 2, rpcId = 7, localOrder = 1, objId = 1002, storeInHistory = true,
-        parameters = [new Entity(3, 4), new March { to = new float3(1f, 2f, 3f), haste = Haste.Run }, new March(), 5, true, new byte[] { 1, 2 }, null],
+        parameters = [new Entity(3, 4), new March { to = new float3(1f, 2f, 3f), haste = Haste.Run }, new March(), 5, true, new byte[] { 1, 2 }, new[] { 1.5f, 2f }, null],
     };
 
     public enum Haste { Walk, Run }

@@ -17,7 +17,12 @@ public sealed class Serializers
             new BooleanSerializer(), new StringSerializer(), new EnumSerializer(), new RawSerializer<byte>(TypeValue.Byte), new RawSerializer<sbyte>(TypeValue.SByte),
             new RawSerializer<short>(TypeValue.Int16), new RawSerializer<int>(TypeValue.Int32), new RawSerializer<long>(TypeValue.Int64),
             new RawSerializer<ushort>(TypeValue.UInt16), new RawSerializer<uint>(TypeValue.UInt32), new RawSerializer<ulong>(TypeValue.UInt64),
-            new RawSerializer<float>(TypeValue.Float), new RawSerializer<double>(TypeValue.Double), new ByteArraySerializer(), new ObjectArraySerializer(),
+            new RawSerializer<float>(TypeValue.Float), new RawSerializer<double>(TypeValue.Double), new ObjectArraySerializer(),
+            new RawArraySerializer<byte>(TypeValue.ByteArray), new RawArraySerializer<sbyte>(TypeValue.SByteArray), new RawArraySerializer<short>(TypeValue.Int16Array),
+            new RawArraySerializer<int>(TypeValue.Int32Array), new RawArraySerializer<long>(TypeValue.Int64Array), new RawArraySerializer<ushort>(TypeValue.UInt16Array),
+            new RawArraySerializer<uint>(TypeValue.UInt32Array), new RawArraySerializer<ulong>(TypeValue.UInt64Array), new RawArraySerializer<float>(TypeValue.FloatArray),
+            new RawArraySerializer<double>(TypeValue.DoubleArray), new RawSerializer<int2>(TypeValue.Int2), new RawSerializer<int3>(TypeValue.Int3),
+            new RawSerializer<quaternion>(TypeValue.FQuaternion),
             new RawSerializer<float2>(TypeValue.Float2), new RawSerializer<float3>(TypeValue.Float3), new RawSerializer<float4>(TypeValue.Float4),
             new RawSerializer<Bounds>(TypeValue.Bounds), new RawSerializer<Tick>(TypeValue.Tick), new RawSerializer<RPCId>(TypeValue.RPCId), new HistoryEventSerializer(),
         ])

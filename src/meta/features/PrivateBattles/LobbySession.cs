@@ -73,6 +73,11 @@ sealed class LobbySession(string lobbyCode, long playerId, int[] mapsAvailable) 
         {
             return new LobbyError { Code = e.StatusCode == StatusCode.NotFound ? Code.Closed : Code.Unknown };
         }
+        catch (ObjectDisposedException)
+        {
+            // The writer has given up first.
+            return new LobbyError();
+        }
     }
 
     async Task Write(AsyncDuplexStreamingCall<LobbyStreamingClientMessage, LobbyStreamingServerMessage> call)
