@@ -26,9 +26,9 @@ public sealed class MatchOfTwoTests : IDisposable
             input.MoveAllUnits(new PlayerActionMoveAllUnits { position = new float3(i * 9f - 30f, 0f, 5f) });
             MatchOfTwo.Run(engine, ticks: 40);
         }
-        Worlds.current.GetModule<ReplaysModule>()!.SaveReplay();
         var end = Worlds.current.GetCurrentTick();
         var places = Places();
+        engine.RunUntil(Worlds.current.GetModule<ReplaysModule>()!.SaveReplay());
         Leave(engine);
 
         var replay = Assert.Single(Replays.Load());

@@ -16,9 +16,11 @@ public sealed class ReplaysModule : IModuleBase
     /// <summary>Keeps the match up to now. Battles on this machine alone are not kept.</summary>
     public Task SaveReplay()
     {
-        if (Battle.current?.parameters.type == BattleType.Matchmaking)
-            Replays.Save(new BattleReplay(world.GetState<OrreryState>().matchingParameters!, [.. world.GetModule<StatesHistoryModule>()!.GetEvents()], TakePicture()));
-        return Task.CompletedTask;
+        if (Battle.current?.parameters.type != BattleType.Matchmaking)
+            return Task.CompletedTask;
+        var replay = new BattleReplay(world.GetState<OrreryState>().matchingParameters!, [.. world.GetModule<StatesHistoryModule>()!.GetEvents()], TakePicture());
+        // The disk takes its time, and the picture goes on.
+        return Task.Run(() => Replays.Save(replay));
     }
 
     static byte[] TakePicture()

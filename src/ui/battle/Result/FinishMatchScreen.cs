@@ -36,7 +36,7 @@ public sealed partial class FinishMatchScreen : Screen, IEachFrameLate
             Battle.current?.FinishMatch(in winner);
         if (Worlds.currentWorld.GetModule<NetworkModule>() is { } network)
             OwnWhileShown(R3.ObservableSubscribeExtensions.Subscribe(network.finishMatchResponse, OnResponse));
-        Worlds.currentWorld.GetModule<ReplaysModule>()?.SaveReplay();
+        Worlds.currentWorld.GetModule<ReplaysModule>()?.SaveReplay().Forget();
         Redraw();
         PlayEnd();
     }
