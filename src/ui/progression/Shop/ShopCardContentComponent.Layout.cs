@@ -22,6 +22,7 @@ partial class ShopCardContentComponent
     readonly Part leaguePill, light;
     readonly Button purchaseButton;
     readonly DisableButtonModule disable;
+    Color? lightColor;
 
     public ShopCardContentComponent()
     {
@@ -57,7 +58,13 @@ partial class ShopCardContentComponent
         disable = purchaseButton.AddModule(new DisableButtonModule { disableHint = Texts.ShopNoFunds });
     }
 
-    void ShowLight(Color color) => light.Background = new Look((painter, area) => PaintLight(painter, area, color));
+    void ShowLight(Color color)
+    {
+        if (lightColor == color)
+            return;
+        lightColor = color;
+        light.Background = new Look((painter, area) => PaintLight(painter, area, color));
+    }
 
     // Rays behind the goods, inside of the panel's edge.
     static void PaintLight(IPainter painter, Rect area, Color color)

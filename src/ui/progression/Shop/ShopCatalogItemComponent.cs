@@ -44,7 +44,7 @@ public sealed partial class ShopCatalogItemComponent : Button
         var season = isPass ? Metagame.quests.battlePass.GetCurrentSeason() : null;
         nameTitleText.IsShown = !isPass || season != null;
         nameTitleText.Text = season != null ? Texts.ShopPass.With(season.id) : description.name;
-        light.Background = Theme.Glow(description.color, new float2(CardWidth / 2 - 24, 120), 190);
+        ShowLight(description.color);
         rewardViewContainer.SetInfo(description, rewardId);
     }
 

@@ -1,0 +1,23 @@
+using Hollin;
+using Orrery.Meta;
+
+namespace Orrery.UI;
+
+/// <summary>Fetches what a failed call leaves in doubt.</summary>
+static class ExpeditionRefresh
+{
+    /// <summary>Never fails.</summary>
+    public static async Task WithCards()
+    {
+        try
+        {
+            await Metagame.expeditions.UpdateExpeditionsOnServer();
+            await Metagame.expeditions.FetchExpeditions();
+            await Metagame.inventory.UpdateCardsFromServerAsync();
+        }
+        catch (Exception e)
+        {
+            Log.Warning($"The expeditions are shown as they were: {e.Message}");
+        }
+    }
+}

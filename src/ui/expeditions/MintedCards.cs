@@ -1,0 +1,33 @@
+using Cindermoor.Interop;
+using Hollin;
+using Orrery.Meta;
+using Card = Orrery.Meta.Card;
+
+namespace Orrery.UI;
+
+/// <summary>Minted cards may be lost only where the player has allowed it, on the web.</summary>
+static class MintedCards
+{
+    /// <returns>False when he has not, and a popup tells him so, or when nobody can say.</returns>
+    public static async Task<bool> MayBeLost(IEnumerable<Card> team, Expedition expedition, Action? closed = null)
+    {
+        if (expedition.DeathRate <= 0 || !team.Any(static card => card.data.IsNft || card.data.IsMinting))
+            return true;
+        try
+        {
+            await Metagame.profile.UpdateProfileFromServerAsync();
+        }
+        catch (Exception e)
+        {
+            Log.Warning($"Nobody knows whether minted cards may go: {e.Message}");
+            PopupHintScreen.Show(Texts.CommonNoAnswer);
+            return false;
+        }
+        if (Metagame.profile.data.Value?.HasBurnRights == true)
+            return true;
+        PopupConfig.Named("minted-at-risk")
+            .WithButton(PopupButtonName.Confirm, PopupButtonStyle.Action, action: static () => Engine.current.OpenAddress(Net.Settings.config.inventoryUrl), nameStr: Texts.PopupMintedAtRiskOpen)
+            .WithButton(PopupButtonName.Cancel).OnClose(closed).Show();
+        return false;
+    }
+}
