@@ -31,7 +31,7 @@ public static class BattlePictureBench
         _ = engine.scenes.LoadSingle("battle");
         while (Worlds.current == null || Battle.current?.state != Battle.State.Loaded || !Worlds.current.GetState<OrreryState>().gameIsStarted)
             window.RunFrame();
-        RunFor(window, 5, null);
+        RunFor(window, 8, null);
         var commander = ArmyCommander.JoinBattle();
         Worlds.current.GetFeature<MapsFeature>()!.systemGroup!.AddSystem(new Reinforcements());
         // They meet, and everything that a fight shows has been shown once.

@@ -119,10 +119,12 @@ public sealed unsafe partial class OpenGlGpu
     public uint CreateShader(string name, string vertexSource, string fragmentSource)
     {
         GraphicsLog.Take();
-        uint vertex = Compile(vertexSource, 0x8B31), fragment = Compile(fragmentSource, 0x8B30);
-        uint id = vertex != 0 && fragment != 0 ? Rlgl.LoadShaderProgram(vertex, fragment) : 0;
+        uint id;
+        // Compiles and links, and lets go of the parts: kept, they would grow the process by megabytes with each battle.
+        fixed (byte* vertex = Encoding.UTF8.GetBytes(vertexSource + '\0'), fragment = Encoding.UTF8.GetBytes(fragmentSource + '\0'))
+            id = Rlgl.LoadShaderCode((sbyte*)vertex, (sbyte*)fragment);
         string log = GraphicsLog.Take();
-        return id != 0 ? id : throw new InvalidDataException($"Shader \"{name}\" does not compile: {log}");
+        return id != 0 && id != Rlgl.GetShaderIdDefault() ? id : throw new InvalidDataException($"Shader \"{name}\" does not compile: {log}");
     }
 
     public int FindUniform(Shader shader, string name)
@@ -189,12 +191,6 @@ public sealed unsafe partial class OpenGlGpu
             Rlgl.SetVertexAttributeDivisor(location, divisor);
             offset += attribute.bytes;
         }
-    }
-
-    static uint Compile(string source, int kind)
-    {
-        fixed (byte* p = Encoding.UTF8.GetBytes(source + '\0'))
-            return Rlgl.CompileShader((sbyte*)p, kind);
     }
 
     static PixelFormat FormatOf(Texture texture)
