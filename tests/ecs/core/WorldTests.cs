@@ -19,7 +19,7 @@ public sealed class WorldTests
     }
 
     [Fact]
-    public void AFaultySystemCostsTheSystemsBelowItOneStepAndNoTickRunsTwice()
+    public void AFaultySystemIsReportedOnceAndKeepsNoOtherFromRunning()
     {
         var ran = new List<string>();
         using var test = new TestWorld(
@@ -28,10 +28,10 @@ public sealed class WorldTests
             () => new Do(_ => ran.Add("third")));
         test.world.SetFromToTicks(0, 2);
         test.world.UpdateLogic(0f);
-        Assert.Equal(["first 0", "first 1"], ran);
+        Assert.Equal(["first 0", "third", "first 1", "third"], ran);
         Assert.Equal(2, test.world.GetCurrentTick().v);
         Assert.Equal(WorldStep.None, test.world.currentStep);
-        Assert.Contains(LoggedErrors.Take(), error => error.Contains("Broken"));
+        Assert.Single(LoggedErrors.Take(), error => error.Contains("Broken"));
     }
 
     [Fact]

@@ -12,6 +12,8 @@ public sealed partial class World
         static abstract void Run(World world, TStep step, in float deltaTime);
     }
 
+    readonly HashSet<string> reportedFaults = [];
+
     /// <summary>The system whose main step is running, for messages.</summary>
     public IContext? currentSystemContext { get; private set; }
 
@@ -83,15 +85,7 @@ public sealed partial class World
             Log.Exception(e);
         }
         currentStep = currentStep & ~(WorldStep.Modules | kind) | WorldStep.Systems | kind;
-        try
-        {
-            RunSystems<TPass, TStep>(deltaTime);
-        }
-        catch (Exception e)
-        {
-            Log.Error($"{(currentSystemContext is FilterStep filtered ? filtered.name : currentSystemContext?.GetType().Name)} failed; the systems below it miss this step.");
-            Log.Exception(e);
-        }
+        RunSystems<TPass, TStep>(deltaTime);
         currentSystemContext = null;
         currentStep &= ~(WorldStep.Systems | kind);
     }
@@ -122,11 +116,28 @@ public sealed partial class World
                     continue;
                 currentSystemContext = step;
                 long start = systemTimes == null ? 0 : Stopwatch.GetTimestamp();
-                TPass.Run(this, step, deltaTime);
+                try
+                {
+                    TPass.Run(this, step, deltaTime);
+                }
+                catch (Exception e)
+                {
+                    ReportFault(step, e);
+                }
                 EndSystem(currentState);
                 systemTimes?.Add(step, Stopwatch.GetElapsedTime(start));
             }
         }
+    }
+
+    /// <summary>A fault ends the system's own step and no other's. One that comes again with every tick is told once.</summary>
+    void ReportFault(IContext step, Exception e)
+    {
+        string name = step is FilterStep filtered ? filtered.name : step.GetType().Name;
+        if (!reportedFaults.Add($"{name} {e.GetType()} {e.Message}"))
+            return;
+        Log.Error($"{name} failed and does less in this step. The same fault will not be reported again.");
+        Log.Exception(e);
     }
 
     void EndSystem(State? state)
