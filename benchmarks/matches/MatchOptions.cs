@@ -20,6 +20,9 @@ sealed record MatchOptions
     /// <summary>Cards have perks, and players elixirs, by chance.</summary>
     public bool hasExtras;
 
+    /// <summary>Tells each half minute what the sides have.</summary>
+    public bool isTold;
+
     /// <summary>So many matches run side by side.</summary>
     public int processes = Math.Max(1, Environment.ProcessorCount - 1);
 
@@ -44,13 +47,14 @@ sealed record MatchOptions
                 case "--rewind": options.rewind = Number(); break;
                 case "--processes": options.processes = Math.Max(1, Number()); break;
                 case "--map": options.map = One(); break;
+                case "--course" when values.Length == 0: options.isTold = true; break;
                 case "--worker": options.isWorker = true; break;
                 case "--extras": options.hasExtras = true; break;
                 case "--bots" when values.Length > 0:
                     options.bots = Array.ConvertAll(values, static value => Enum.TryParse<AIComplexity>(value, ignoreCase: true, out var level) ? level
                         : throw new FormatException($"There is no bot \"{value}\". Known: easy, normal, hard, expert."));
                     break;
-                default: throw new FormatException($"What does \"{name}\" mean? Known: --count N, --seed N, --map NAME, --bots LEVEL LEVEL, --extras, --rewind TICKS, --processes N.");
+                default: throw new FormatException($"What does \"{name}\" mean? Known: --count N, --seed N, --map NAME, --bots LEVEL LEVEL, --extras, --rewind TICKS, --course, --processes N.");
             }
 
             string One() => values.Length == 1 ? values[0] : throw new FormatException($"{name} takes one value.");
@@ -62,6 +66,7 @@ sealed record MatchOptions
     /// <summary>The arguments with which a worker plays these matches.</summary>
     public string[] ForWorker(int first, int count) =>
     [
-        "matches", "--worker", "--seed", $"{first}", "--count", $"{count}", "--map", map, "--rewind", $"{rewind}", "--bots", .. bots.Select(static bot => $"{bot}"), .. hasExtras ? (string[])["--extras"] : [],
+        "matches", "--worker", "--seed", $"{first}", "--count", $"{count}", "--map", map, "--rewind", $"{rewind}", "--bots", .. bots.Select(static bot => $"{bot}"),
+        .. hasExtras ? (string[])["--extras"] : [], .. isTold ? (string[])["--course"] : [],
     ];
 }

@@ -17,6 +17,9 @@ sealed record MatchReport
 
     /// <summary>The first things that went wrong.</summary>
     public List<string> faults { get; init; } = [];
+
+    /// <summary>What the sides had, from half minute to half minute.</summary>
+    public List<string> course { get; init; } = [];
     public double millisecondsPerTick { get; set; }
     public int mostFighters { get; set; }
 
@@ -30,6 +33,6 @@ sealed record MatchReport
         string result = winner switch { -1 => "no result", 0 => "draw", _ => $"{winner} wins{(isComeback ? " after all" : "")}" };
         var sides = players.Select(static (p, i) => $"{i + 1}: hall {p.hall,5}, {p.kinds,2} kinds, {p.cards,3} cards, {p.clams} clams, {p.zones} zones");
         return string.Create(CultureInfo.InvariantCulture, $"{seed,5}  {minutes,5:0.0} min  {result,-16} {string.Join(" | ", sides)} | {mostFighters} fighters, {millisecondsPerTick:0.00} ms a tick, #{hash:x8}")
-            + string.Concat(faults.Select(static fault => $"\n       {fault}"));
+            + string.Concat(course.Concat(faults).Select(static line => $"\n       {line}"));
     }
 }

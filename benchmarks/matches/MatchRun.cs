@@ -49,8 +49,11 @@ sealed class MatchRun(MatchOptions options, int seed)
     {
         if (type is LogType.Log or LogType.Warning || report.faults.Count == mostFaults)
             return;
+        // The cause and where it struck; the game's log has the rest.
+        string fault = string.Join("\n       ", text.Split('\n').Take(4));
         lock (report)
-            report.faults.Add(text);
+            if (!report.faults.Contains(fault))
+                report.faults.Add(fault);
     }
 
     void Start(Engine engine)
