@@ -13,6 +13,11 @@ public sealed class Container : AILogicContainer
     /// <summary>How long a seen enemy is worth a chase.</summary>
     public float enemyUnitChasingTime = 5f;
 
+    /// <summary>
+    /// How much more than any other building the bot wants an enemy's main base. Neutral zones count 140, those of enemies 130.
+    /// </summary>
+    public float mainBaseInterest = 20f;
+
     /// <summary>Between two looks at all buildings.</summary>
     public float flagsCatchCheckTime = 3f;
 
@@ -57,6 +62,9 @@ public sealed class Container : AILogicContainer
 
     /// <summary>The longest time until a unit gets its order.</summary>
     public float maxTimeToApplyUnitOrder = 1.5f;
+
+    /// <summary>The longest that units wait for others, so that all arrive together.</summary>
+    public float maxTimeToGather = 6f;
 
     /// <summary>How long a unit keeps its task against others that are no better.</summary>
     public float holdOrderDuration = 0.5f;

@@ -11,15 +11,23 @@ public sealed partial class MovementAI
     readonly List<MovementAIState.Point> ranked = [];
     readonly List<BestUnitData> candidates = [];
     readonly List<Entity> idle = [];
+    readonly Dictionary<Entity, (Entity target, float wait)> earlier = [];
 
     readonly record struct BestUnitData(Entity unit, float dps, float health, float distanceSqr);
 
     void SetUnitOrders(float deltaTime)
     {
         RankPoints();
+        earlier.Clear();
         foreach (var unit in bots.walkers)
-            if (IsOwn(in unit) && unit.Read<UnitMovementAIState>().reassignTimer > 0f)
-                unit.Get<UnitMovementAIState>().reassignTimer -= deltaTime;
+        {
+            if (!IsOwn(in unit) || !unit.Has<UnitMovementAIState>())
+                continue;
+            ref var task = ref unit.Get<UnitMovementAIState>();
+            earlier[unit] = (task.point.entity, task.timeToMove);
+            if (task.reassignTimer > 0f)
+                task.reassignTimer -= deltaTime;
+        }
         foreach (var point in ranked)
             if (!AssignUnitsForPoint(in point))
                 return;
@@ -48,20 +56,26 @@ public sealed partial class MovementAI
         int last = FindStrongEnough(in point, out float timeToKillUs);
         if (last < 0 && IsSquad(timeToKillUs))
             last = candidates.Count - 1;
-        if (point.emergency)
+        // Everybody who is free goes along to an enemy's main base: a few would only scratch it.
+        if (point.emergency || (last >= 0 && IsHostile(in point.entity) && point.entity.Read<UnitTypeComponent>().unitType == UnitType.MainBase))
             last = candidates.Count - 1;
         if (last >= 0)
             AssignFirst(last + 1, in point);
-        return candidates.Count > 0;
+        return point.emergency || candidates.Count > 0;
     }
 
-    /// <summary>Takes all units off their tasks but those who have something as good to do.</summary>
+    /// <summary>
+    /// Takes units off their tasks, but not those who have something as good to do. A call for help reaches only who is near:
+    /// with each skirmish at home, an attack would fall apart.
+    /// </summary>
     void CollectCandidates(in MovementAIState.Point point)
     {
+        float reach = container.maxDistanceToAttackEmergencyPoint * container.maxDistanceToAttackEmergencyPoint;
         candidates.Clear();
         foreach (var unit in bots.walkers)
         {
-            if (!IsOwn(in unit))
+            float distance = PlanarDistance(unit.GetPosition(), point.position);
+            if (!IsOwn(in unit) || (point.emergency && distance > reach))
                 continue;
             if (unit.Has<UnitMovementAIState>())
             {
@@ -70,7 +84,7 @@ public sealed partial class MovementAI
                     continue;
                 unit.Remove<UnitMovementAIState>();
             }
-            var data = new BestUnitData(unit, TacticAI.GetUnitDamagePerSecond(in unit), unit.Read<UnitHealth>().value, PlanarDistance(unit.GetPosition(), point.position));
+            var data = new BestUnitData(unit, TacticAI.GetUnitDamagePerSecond(in unit), unit.Read<UnitHealth>().value, distance);
             InsertSorted(candidates, data, static (in BestUnitData a, in BestUnitData b) => a.distanceSqr < b.distanceSqr);
         }
     }
@@ -108,26 +122,31 @@ public sealed partial class MovementAI
     bool IsSquad(float timeToKillUs) => container.minSquadCount >= 1 && container.minSquadLifetimeDuration > 0f
         && candidates.Count >= container.minSquadCount && timeToKillUs >= container.minSquadLifetimeDuration;
 
-    /// <summary>The farthest starts at once, the others so much later that all arrive together.</summary>
+    /// <summary>
+    /// The farthest starts at once, the others so much later that all arrive together. Who was sent there before does not
+    /// begin to wait anew: with each new unit behind it, the front would stand for ever.
+    /// </summary>
     void AssignFirst(int count, in MovementAIState.Point point)
     {
-        float reach = container.maxDistanceToAttackEmergencyPoint * container.maxDistanceToAttackEmergencyPoint;
         bool isHostile = IsHostile(in point.entity);
         var target = point.entity.GetPosition();
         float longest = 0f;
         for (int i = 0; i < count; i++)
         {
             var unit = candidates[i].unit;
-            if (point.emergency && candidates[i].distanceSqr > reach)
-                continue;
             float speed = isHostile ? unit.Read<Speed>().value : 0f;
             float time = speed > 0f ? MathF.Sqrt(PlanarDistance(unit.GetPosition(), target)) / speed : 0f;
             longest = math.max(longest, time);
             unit.Set(new UnitMovementAIState { point = point, updateMoveOrderTimer = DrawOrderTimer(), reassignTimer = container.holdOrderDuration, timeToMove = time });
         }
         for (int i = 0; longest > 0f && i < count; i++)
-            if (candidates[i].unit.Has<UnitMovementAIState>())
-                candidates[i].unit.Get<UnitMovementAIState>().timeToMove = longest - candidates[i].unit.Read<UnitMovementAIState>().timeToMove;
+        {
+            if (!candidates[i].unit.Has<UnitMovementAIState>())
+                continue;
+            ref var task = ref candidates[i].unit.Get<UnitMovementAIState>();
+            task.timeToMove = earlier.TryGetValue(candidates[i].unit, out var before) && before.target == point.entity ? before.wait
+                : candidates[i].unit.Has<UnitReceiveDamageInfo>() ? 0f : math.min(longest - task.timeToMove, container.maxTimeToGather);
+        }
     }
 
     delegate bool Before<T>(in T a, in T b);

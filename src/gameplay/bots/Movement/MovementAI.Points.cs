@@ -86,11 +86,15 @@ public sealed partial class MovementAI
     {
         foreach (var zone in bots.zones)
         {
+            // Nobody can take a main base's zone.
+            if (zone.Has<IsMainZone>())
+                continue;
             var owner = UnitUtils.GetOwner(in zone);
             if (owner == player)
             {
-                if (zone.Has<OwnerChangeRequest>())
-                    AddPointOfInterest(in zone, 130f, zone.Read<OwnerChangeRequest>().timer, emergency: true);
+                // Somebody else takes it. The progress counts from 0 to 1, and a point without a lifetime would call for ever.
+                if (zone.Has<OwnerChangeRequest>() && zone.Read<OwnerChangeRequest>().owner != player)
+                    AddPointOfInterest(in zone, 130f, math.max(1f, zone.Read<OwnerChangeRequest>().timer), emergency: true);
             }
             else if (UnitUtils.IsNeutralOrEmpty(in zone))
                 AddPointOfInterest(in zone, 140f, 1f, emergency: false);
@@ -121,7 +125,7 @@ public sealed partial class MovementAI
         float interest = isFriend ? 0f : 2f;
         interest += Container.Contains(container.buildingsDefense, type) ? 2f : 0f;
         interest += UnitUtils.IsNeutralOrEmpty(in building) ? 2f : 5f;
-        return interest + (!isFriend && type == UnitType.MainBase ? 20f : 0f);
+        return interest + (!isFriend && type == UnitType.MainBase ? container.mainBaseInterest : 0f);
     }
 
     bool HasAnyEnemyBuilding()

@@ -47,7 +47,11 @@ public sealed class ZoneInitializationSystem : SystemBase, ISystemFilter
     public void AdvanceTick(in Entity zone, in float deltaTime)
     {
         if (zone.Read<ZoneInitialization>().hasMainBase)
+        {
             zone.Set(new IsMainZone());
+            // Its own fighters stand in it before it is anybody's, and begin to take it.
+            zone.Remove<OwnerChangeRequest>();
+        }
         else
             zone.Set(new IsUnitCatchable());
         var view = this.GetFeature<ZonesFeature>()!.viewId;
