@@ -57,6 +57,7 @@ public sealed class BuildingTests : IDisposable
     [Fact]
     public void AFallenBuildingLeavesARuinOnWhichItsOwnerBuildsAgain()
     {
+        BuildMine();
         foreach (int type in (int[])[Market.yard, Market.spire, Market.clam])
         {
             var fallen = market.Find(1, type);
@@ -130,7 +131,7 @@ public sealed class BuildingTests : IDisposable
     [Fact]
     public void AMinePaysItsStockAndGoesWithIt()
     {
-        var clam = market.Find(1, Market.clam);
+        var clam = BuildMine();
         var place = clam.GetPosition();
         market.battle.InTick(() =>
         {
@@ -184,4 +185,13 @@ public sealed class BuildingTests : IDisposable
     }
 
     static int TypeOf(Entity building) => building.Read<Gameplay.Features.Gameplay.Core.Units.Components.UnitType>().unitType;
+
+    Entity BuildMine()
+    {
+        var place = market.Find(1, Market.ruin).GetPosition();
+        market.SetMana(1, 20);
+        market.Order(1, Market.clam, place);
+        market.battle.Run(13 * seconds);
+        return market.At(place);
+    }
 }
