@@ -78,6 +78,7 @@ sealed class BattlePassComponent : Part
     {
         levels.IsShown = tab == TabsComponent.Tab.Left;
         tasksView.IsShown = !levels.IsShown;
+        backgroundCharacter.IsShown = levels.IsShown;
     }
 
     void ShowState(BattlePassSeason shown)

@@ -121,8 +121,9 @@ sealed class LevelsComponent : Part, ICollectionLocker
         {
             var request = battlePassSeason.ClaimAllAvailableRewards(battlePassSeason.GetAvailableQuestPointIds());
             Rewards.Show(request);
-            await request;
+            var rewards = await request;
             UpdateRewardStates();
+            Claim.FlyToPurse(rewards, track, Screen!).Forget();
         }
         catch (Exception e)
         {

@@ -65,6 +65,7 @@ public sealed class RewardComponent : Button
     public void SetInfo(Reward? reward, Reward.Configs? configs, RewardState state, Action? collect)
     {
         rewardView.SetData(reward, configs);
+        Tip = RewardPreview.NameOf(reward);
         Pressed = state == RewardState.Ready ? collect : null;
         IsInteractable = state == RewardState.Ready;
         if (look == (state, rewardView.Color))
