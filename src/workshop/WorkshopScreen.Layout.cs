@@ -66,6 +66,9 @@ public sealed partial class WorkshopScreen
         if (tool is MarksComponent marks)
             foreach (var (cell, color) in marks.marks)
                 painter.Fill(stage.ToScreen(new CellBox(cell, int3.one)), color.WithAlpha(0.45f));
+        if (tool is TriggersComponent)
+            foreach (var location in mapData.locations)
+                PaintLocation(painter, location);
         var box = mapData.GetBounds(TileMapBorder.None);
         var area = stage.ToScreen(box);
         for (int x = 0; x <= box.size.x; x++)
@@ -73,6 +76,15 @@ public sealed partial class WorkshopScreen
         for (int y = 0; y <= box.size.y; y++)
             painter.Fill(new Rect(area.x, area.y + area.height * y / box.size.y - 1, area.width, 2), Theme.Ink.WithAlpha(0.16f));
     });
+
+    void PaintLocation(IPainter painter, MapData.Location location)
+    {
+        var half = new float3(location.size.x, 0f, location.size.z);
+        var (low, high) = (stage.ToScreen(location.position - half), stage.ToScreen(location.position + half));
+        var area = Rect.FromEdges(low.x, high.y, high.x, low.y);
+        painter.Fill(area, Theme.Tide.WithAlpha(0.25f), 6);
+        painter.Outline(area, Theme.Tide, 3, 6);
+    }
 
     void ShowBrush(int3? cell)
     {
@@ -110,6 +122,9 @@ public sealed partial class WorkshopScreen
                 foreach (var unit in zone.units)
                     AddTag(stage.MiddleOf(unit), unit.owner, unit.resourceValue, () => Edit(zone, unit));
         }
+        else if (tool is TriggersComponent)
+            foreach (var location in mapData.locations)
+                AddTag(location.position, Player.Neutral, 0, () => ScreenStack.current.Show<WorkshopLocationsScreen>(dialog => dialog.OnParametersPass(mapData, location, OnMapChanged)), location.name);
         else if (tool is DropZonesComponent)
             foreach (var drop in mapData.dropZones)
                 AddTag(stage.grid.layoutGrid.CellCenterToWorld(drop.position), Player.Neutral, (int)drop.range, () => ScreenStack.current.Show<WorkshopDropZoneScreen>(dialog => dialog.OnParametersPass(mapData, drop, OnBuildingsChanged)));
@@ -117,7 +132,7 @@ public sealed partial class WorkshopScreen
 
     void Edit(MapData.Zone? zone, MapData.Unit unit) => ScreenStack.current.Show<WorkshopBuildingScreen>(dialog => dialog.OnParametersPass(mapData, zone, unit, OnMapChanged));
 
-    void AddTag(float3 at, Player owner, int value, Action open)
+    void AddTag(float3 at, Player owner, int value, Action open, string name = "")
     {
         var position = stage.ToScreen(at);
         var tag = new Button
@@ -126,8 +141,8 @@ public sealed partial class WorkshopScreen
             Offset = position + new float2(0f, 22f), Pivot = new float2(0.5f, 0f), Pressed = open,
         };
         tag.Add(new Part { Width = 20, Height = 20, Background = new Look((painter, area) => { painter.Fill(area, Theme.Ink, 10); painter.Fill(area.Inflate(-2.5f), Theme.Side[(int)owner], 8); }) });
-        if (value > 0)
-            tag.Add(new Label($"{value}", Theme.Value with { Size = 21 }));
+        if (value > 0 || name.Length > 0)
+            tag.Add(new Label(name.Length > 0 ? name : $"{value}", Theme.Value with { Size = 21 }) { IsRich = false });
         tags.Add(tag);
     }
 }

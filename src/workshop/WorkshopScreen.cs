@@ -1,6 +1,9 @@
 using Hollin;
 using Hollin.Screens;
 using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.Gameplay.Features.Gameplay.Core.Units.Components;
+using Orrery.Gameplay.Features.Gameplay.Mechanics;
+using Orrery.Map.Triggers;
 using Orrery.UI;
 using Orrery.Utils.FeaturesLocator;
 
@@ -50,10 +53,11 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
         if (mapData.path is { Length: > 0 } path)
             Engine.current.assets.Load<MapData>(path, typeof(WorkshopScreen));
         stage = new MapStage(mapData);
+        FillCatalogues(maps);
         bool isMap = mapType == MapData.MapType.Map;
         tools = isMap
-            ? [new TilesListComponent(Texts.WorkshopGround, "Terrain"), new ZonesComponent(), new BuildingsComponent(), new TilesListComponent(Texts.WorkshopBorders, "BorderOutside", drawBorders: true), new SpecialZonesComponent(), new DropZonesComponent(), new GeneratorComponent()]
-            : [new TilesListComponent(Texts.WorkshopGround, "Terrain")];
+            ? [new TilesListComponent(Texts.WorkshopGround, "Terrain"), new ZonesComponent(), new BuildingsComponent(), new TriggersComponent(), new TilesListComponent(Texts.WorkshopBorders, "BorderOutside", drawBorders: true), new SpecialZonesComponent(), new DropZonesComponent(), new GeneratorComponent()]
+            : [new TilesListComponent(Texts.WorkshopGround, "Terrain"), new TriggersComponent()];
         Build(isMap);
         foreach (var one in tools)
             one.SetInfo(this);
@@ -66,6 +70,16 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
     {
         mapData.OnClose();
         stage.Dispose();
+        (UnitExt.allUnitHeaders, UnitExt.allUnitCaptions, MapExt.allMaps, EffectExt.getEffectInfoFeature) = ([], [], [], null);
+    }
+
+    // What triggers may name.
+    static void FillCatalogues(MapsFeature maps)
+    {
+        UnitExt.allUnitHeaders = CardPictures.units.configHeaders;
+        UnitExt.allUnitCaptions = [.. UnitExt.allUnitHeaders.Select(static header => header.Read<UnitCaption>().caption?.ToString() ?? header.name)];
+        MapExt.allMaps = maps.GetMaps();
+        EffectExt.getEffectInfoFeature = FeaturesLocator.Get<MapTriggersFeature>();
     }
 
     public void OnFrame(float seconds)

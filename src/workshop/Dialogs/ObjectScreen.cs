@@ -15,7 +15,7 @@ abstract class ObjectScreen(TextRef title) : PopupWindow(width: 720)
     protected void AddLine(TextRef name, string text, Action<string> onEdited)
     {
         var input = new TextInput(text) { Width = 260, MinWidth = 0 };
-        input.Changed = written =>
+        input.Ended = written =>
         {
             onEdited(written);
             onChanged?.Invoke();

@@ -1,0 +1,167 @@
+using System.Globalization;
+using System.Text.RegularExpressions;
+using Hollin;
+using Hollin.Screens;
+using Orrery.Common;
+using Orrery.Map.Triggers;
+using Orrery.UI;
+
+namespace Orrery.Workshop;
+
+/// <summary>A line that edits one field of a condition or action. Showing a value never changes it.</summary>
+sealed partial class FieldEditor : Part
+{
+    readonly MapData map;
+    readonly Action<object> onChanged;
+    object value;
+
+    public FieldEditor(MapData map, string name, FieldType type, object value, Action<object> onChanged)
+    {
+        (this.map, this.value, this.onChanged) = (map, value, onChanged);
+        (Arrangement, Align, Width, Gap) = (Arrangement.Row, Place.Left, Length.Fill, 14);
+        Add(new Label(CaptionOf(name)) { Width = Length.Fill, MaxLines = 2 });
+        foreach (var control in ControlsFor(type))
+            Add(control);
+    }
+
+    /// <summary><c>unitsCount</c> reads "Units Count".</summary>
+    public static string CaptionOf(string name) => CultureInfo.InvariantCulture.TextInfo.ToTitleCase(InnerCapitals().Replace(name, " $1").ToLowerInvariant());
+
+    Part[] ControlsFor(FieldType type) => type switch
+    {
+        FieldType.Int => [Number((int)value, number => (int)number)],
+        FieldType.Float => [Number((float)value, static number => number)],
+        FieldType.String => [Text((string?)value ?? "", static text => text)],
+        FieldType.LocalId => [Number(ConditionExt.GetLocalId((ulong)value), number => ConditionExt.SetLocalId((uint)math.max(0f, number), map.staticId))],
+        FieldType.Bool => [new Toggle(look: ToggleLook.Switch) { IsOn = (bool)value, Changed = isOn => Report(isOn) }],
+        FieldType.Player => [Pick(ConditionExt.GetPlayerConditionValues(), (int)(PlayerCondition)value, static i => (PlayerCondition)i)],
+        FieldType.Location => [PickId([(0UL, LocationExt.WHOLE_MAP_NAME), .. map.locations.Select(static one => (one.id, one.name))])],
+        FieldType.Trigger => [PickId([.. map.triggers.Select(static one => (one.id, one.name))])],
+        FieldType.Map => [PickFrom([.. MapExt.allMaps.Select(static one => (one.id, one.name))], (int)value, static id => id)],
+        FieldType.Effect => [PickFrom([.. (EffectExt.getEffectInfoFeature?.GetList() ?? []).Select(static (one, i) => (i, one.name))], (int)value, static id => id)],
+        FieldType.UnitTypeSingle => [PickUnit((int)value, static id => id)],
+        FieldType.IntValue => Comparison((IntValue)value),
+        FieldType.FloatValue => Comparison((FloatValue)value),
+        FieldType.IntValueAction => Change((IntValueAction)value),
+        FieldType.FloatValueAction => Change((FloatValueAction)value),
+        FieldType.UnitTypeCreate => Units((UnitTypeCreate)value),
+        FieldType.UIState => [Flags()],
+        _ when value is Enum => [PickEnum()],
+        _ => [new Label($"{value}", Theme.Note)],
+    };
+
+    void Report(object changed) => onChanged(value = changed);
+
+    TextInput Text(string text, Func<string, object> read) => new(text) { Width = 300, MinWidth = 0, Ended = written => Report(read(written)) };
+
+    TextInput Number(float number, Func<float, object> read, float width = 200f)
+        => new(number.ToString(CultureInfo.CurrentCulture)) { Width = width, MinWidth = 0, Ended = written => Report(read(ReadNumber(written))) };
+
+    // What is no number counts as 0.
+    static float ReadNumber(string text) => float.TryParse(text, NumberStyles.Float, CultureInfo.CurrentCulture, out float number) && float.IsFinite(number) ? number : 0f;
+
+    DropDown Pick(IReadOnlyList<string> names, int selected, Func<int, object> valueOf, float width = 360f)
+    {
+        var list = new DropDown { Width = width, MinWidth = 0, Entries = [.. names.Select(static name => (Caption)name)] };
+        list.Select(selected, silently: true);
+        list.Changed = index => Report(valueOf(index));
+        return list;
+    }
+
+    /// <summary>A value that is not in the list stays until another one is picked.</summary>
+    DropDown PickFrom((int id, string name)[] entries, int selected, Func<int, object> valueOf, float width = 360f)
+    {
+        int index = Array.FindIndex(entries, entry => entry.id == selected);
+        if (index < 0)
+            (entries, index) = ([(selected, $"? {selected}"), .. entries], 0);
+        return Pick([.. entries.Select(static entry => entry.name)], index, i => valueOf(entries[i].id), width);
+    }
+
+    DropDown PickId((ulong id, string name)[] entries)
+    {
+        ulong selected = (ulong)value;
+        int index = Array.FindIndex(entries, entry => entry.id == selected);
+        if (index < 0)
+            (entries, index) = ([(selected, "?"), .. entries], 0);
+        return Pick([.. entries.Select(static entry => entry.name)], index, i => entries[i].id);
+    }
+
+    DropDown PickEnum()
+    {
+        var values = Enum.GetValues(value.GetType());
+        return Pick([.. values.Cast<object>().Select(static one => one.ToString()!)], Array.IndexOf(values, value), i => values.GetValue(i)!);
+    }
+
+    DropDown PickUnit(int selected, Func<int, object> valueOf)
+        => PickFrom([(0, UnitExt.ANY_UNIT_TYPE), .. UnitExt.allUnitHeaders.Select(static (header, i) => ((int)header.Read<Gameplay.Features.Gameplay.Core.Units.Components.UnitType>().unitType, UnitExt.allUnitCaptions[i]))], selected, valueOf, 300f);
+
+    Part[] Comparison(IntValue own) =>
+    [
+        Pick(ConditionExt.GetValueConditionValues(), (int)own.valueCondition, i => (IntValue)value with { valueCondition = (ValueCondition)i }, 170f),
+        Number(own.value, number => (IntValue)value with { value = (int)number }, 150f),
+    ];
+
+    Part[] Comparison(FloatValue own) =>
+    [
+        Pick(ConditionExt.GetValueConditionValues(), (int)own.valueCondition, i => (FloatValue)value with { valueCondition = (ValueCondition)i }, 170f),
+        Number(own.value, number => (FloatValue)value with { value = number }, 150f),
+    ];
+
+    Part[] Change(IntValueAction own) =>
+    [
+        Pick(Enum.GetNames<ValueAction>(), (int)own.valueCondition, i => (IntValueAction)value with { valueCondition = (ValueAction)i }, 190f),
+        Number(own.value, number => (IntValueAction)value with { value = (int)number }, 150f),
+    ];
+
+    Part[] Change(FloatValueAction own) =>
+    [
+        Pick(Enum.GetNames<ValueAction>(), (int)own.valueCondition, i => (FloatValueAction)value with { valueCondition = (ValueAction)i }, 190f),
+        Number(own.value, number => (FloatValueAction)value with { value = number }, 150f),
+    ];
+
+    Part[] Units(UnitTypeCreate own)
+    {
+        // By tier one of the player's cards is meant, otherwise a unit.
+        var tier = Number(own.tierIndex, number => (UnitTypeCreate)value with { tierIndex = (int)number }, 110f);
+        Part[] byType = [PickUnit(own.unitTypeId, id => (UnitTypeCreate)value with { unitTypeId = id }), Pick(Enum.GetNames<UnitGroupType>(), (int)own.groupType, i => (UnitTypeCreate)value with { groupType = (UnitGroupType)i }, 190f)];
+        var load = Pick(Enum.GetNames<LoadType>(), (int)own.loadType, i => (UnitTypeCreate)value with { loadType = (LoadType)i }, 190f);
+        void Show()
+        {
+            bool isByType = ((UnitTypeCreate)value).loadType == LoadType.ByUnitType;
+            tier.IsShown = !isByType;
+            foreach (var part in byType)
+                part.IsShown = isByType;
+        }
+        var picked = load.Changed;
+        load.Changed = index =>
+        {
+            picked!(index);
+            Show();
+        };
+        Show();
+        return [load, tier, .. byType];
+    }
+
+    DropDown Flags()
+    {
+        var type = value.GetType();
+        string[] names = [.. Enum.GetNames(type).Where(static name => name is not ("None" or "All"))];
+        var list = new DropDown { Width = 360, MinWidth = 0 };
+        void Show()
+        {
+            int flags = Convert.ToInt32(value, CultureInfo.InvariantCulture);
+            list.Entries = [.. names.Select((name, i) => (Caption)$"{((flags & 1 << i) != 0 ? "[X]" : "[O]")} {name}")];
+            list.Text = value.ToString()!;
+        }
+        list.Changed = index =>
+        {
+            Report(Enum.ToObject(type, Convert.ToInt32(value, CultureInfo.InvariantCulture) ^ 1 << index));
+            Show();
+        };
+        Show();
+        return list;
+    }
+
+    [GeneratedRegex(@"(\B[A-Z])")]
+    private static partial Regex InnerCapitals();
+}

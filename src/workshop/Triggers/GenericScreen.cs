@@ -1,0 +1,66 @@
+using Hollin;
+using Hollin.Screens;
+using Orrery.Map.Triggers;
+using Orrery.UI;
+
+namespace Orrery.Workshop;
+
+/// <summary>
+/// Edits a condition or action field by field. Each change is there at once. In packages of triggers a mark says which fields
+/// each placement sets for itself.
+/// </summary>
+sealed class GenericScreen : PopupWindow
+{
+    readonly Label before = new(style: Theme.Note) { Width = Length.Fill }, now = new() { Width = Length.Fill };
+    readonly Column lines = new() { Width = Length.Fill, Gap = 12 };
+
+    public GenericScreen() : base(width: 1300)
+    {
+        content.Add(before);
+        content.Add(now);
+        content.Add(new ScrollView(lines) { Width = Length.Fill, Height = 640 });
+    }
+
+    /// <param name="value">A condition or an action; it is changed in its place.</param>
+    /// <param name="index">Its place in the trigger's list of that kind.</param>
+    public void OnParametersPass(MapData mapData, object value, ulong triggerId, MapSpecialTrigger.OverrideType overrideType, int index, Action<object> onChanged)
+    {
+        background.SetTitle(null, CaptionOf(value));
+        before.Text = now.Text = TextOf(value, mapData);
+        int line = 0;
+        foreach (var (field, description) in TriggerKinds.GetFields(value.GetType()))
+        {
+            var editor = new FieldEditor(mapData, description.caption is { Length: > 0 } caption ? caption : field.Name, description.fieldType, field.GetValue(value) ?? "", changed =>
+            {
+                field.SetValue(value, changed);
+                now.Text = TextOf(value, mapData);
+                onChanged(value);
+            });
+            if (mapData is MapSpecialTrigger package)
+                editor.Add(OverrideMark(package, triggerId, overrideType, index, line));
+            lines.Add(editor);
+            line++;
+        }
+    }
+
+    public static string CaptionOf(object value) => value switch
+    {
+        ICondition condition => condition.caption,
+        IAction action => action.caption,
+        _ => "",
+    };
+
+    /// <summary>A sentence with its variable parts in colour.</summary>
+    public static string TextOf(object value, MapData map) => ConditionExt.ColorTags(value switch
+    {
+        ICondition condition => condition.GetText(map),
+        IAction action => action.GetText(map),
+        _ => "",
+    }).Replace("`", "");
+
+    static Toggle OverrideMark(MapSpecialTrigger package, ulong triggerId, MapSpecialTrigger.OverrideType type, int index, int line) => new(Texts.WorkshopEachSetsItself)
+    {
+        IsOn = package.triggerOverrides.IsOverride(triggerId, type, index, line),
+        Changed = isOn => package.triggerOverrides.SetOverride(triggerId, type, index, line, isOn),
+    };
+}

@@ -1,0 +1,183 @@
+using Hollin;
+using Hollin.Screens;
+using Orrery.Common;
+using Orrery.Map.Triggers;
+using Orrery.UI;
+
+namespace Orrery.Workshop;
+
+/// <summary>One trigger: for whom it runs, what must hold, and what happens then.</summary>
+sealed class WorkshopTriggersScreen : PopupWindow
+{
+    // Held over maps and windows: what was copied here can be put in there.
+    static ICondition? conditionCopy;
+    static IAction? actionCopy;
+    static MapData.Trigger? triggerCopy;
+
+    readonly Column body = new() { Width = Length.Fill, Gap = 14 };
+    MapData mapData = null!;
+    MapData.Trigger trigger = null!;
+    Action? onChanged;
+
+    public WorkshopTriggersScreen() : base(width: 1500) => content.Add(new ScrollView(body) { Width = Length.Fill, Height = 900 });
+
+    public void OnParametersPass(MapData mapData, MapData.Trigger trigger, Action onChanged)
+    {
+        (this.mapData, this.trigger, this.onChanged) = (mapData, trigger, onChanged);
+        Show();
+    }
+
+    void Change()
+    {
+        mapData.SetDirty();
+        onChanged?.Invoke();
+        Show();
+    }
+
+    void Show()
+    {
+        background.SetTitle(null, trigger.name);
+        body.RemoveAll();
+        body.Add(Names());
+        if (!mapData.ai)
+            body.Add(Players());
+        AddConditions(Texts.WorkshopAllOf, ofGroup: false);
+        AddConditions(Texts.WorkshopOneOf, ofGroup: true);
+        AddActions();
+        body.Add(new Row
+        {
+            Gap = 14,
+            Children =
+            [
+                new Button(Texts.WorkshopCopy, "ContentCopy") { Pressed = () => triggerCopy = DeepCopy.Of(trigger) },
+                new Button(Texts.WorkshopPaste, "ContentPaste") { IsInteractable = triggerCopy != null, Pressed = PasteTrigger },
+                new Button(Texts.WorkshopRemove, "Delete") { Pressed = RemoveTrigger },
+            ],
+        });
+    }
+
+    Row Names()
+    {
+        MapData.TriggerDirectory[] folders = [.. mapData.triggerDirectories];
+        var folder = new DropDown { Width = 340, MinWidth = 0, Entries = [(Caption)"[ROOT]", .. folders.Select(one => (Caption)mapData.GetDirectoryPath(one))] };
+        folder.Select(1 + Array.FindIndex(folders, one => one.id == trigger.parentDirectory), silently: true);
+        folder.Changed = index =>
+        {
+            trigger.parentDirectory = index == 0 ? 0 : folders[index - 1].id;
+            Change();
+        };
+        return new Row
+        {
+            Width = Length.Fill, Gap = 14,
+            Children =
+            [
+                new TextInput(trigger.name) { Width = 380, MinWidth = 0, Ended = text => { trigger.name = text.Length > 0 ? text : $"Trigger {trigger.id}"; Change(); } },
+                new TextInput(trigger.description) { Width = Length.Fill, MinWidth = 0, Placeholder = Texts.WorkshopDescription, Ended = text => { trigger.description = text; Change(); } },
+                folder,
+            ],
+        };
+    }
+
+    // One bit for each player, nobody first.
+    Row Players()
+    {
+        var row = new Row { Gap = 8, Children = [new Label(Texts.WorkshopRunsFor), new Space(12)] };
+        for (int side = 0; side <= (int)Player.Player8; side++)
+        {
+            var bit = (PlayerMask)(1 << side);
+            var choice = new Choice(Theme.Side[side], icon: Theme.SideIcon[side]) { Width = 60, Height = 56, isChosen = (trigger.playerMask & bit) != 0 };
+            choice.Pressed = () =>
+            {
+                trigger.playerMask ^= bit;
+                Change();
+            };
+            row.Add(choice);
+        }
+        return row;
+    }
+
+    void AddConditions(TextRef title, bool ofGroup)
+    {
+        body.Add(new Label(title, Theme.Heading));
+        var conditions = trigger.GetConditions(ofGroup) ?? [];
+        var type = ofGroup ? MapSpecialTrigger.OverrideType.ConditionOr : MapSpecialTrigger.OverrideType.Condition;
+        for (int i = 0; i < conditions.Length; i++)
+        {
+            int index = i;
+            var condition = conditions[i];
+            body.Add(Line(condition, condition?.HasUI() == true, type, index, () => mapData.RemoveCondition(trigger, index, ofGroup),
+                copy: () => conditionCopy = DeepCopy.Of(condition!),
+                paste: conditionCopy is { } copied && copied.GetType() == condition?.GetType() ? () => conditions[index] = DeepCopy.Of(copied) : null));
+        }
+        body.Add(Adder(mapData.ai ? TriggerKinds.GetAIConditions() : TriggerKinds.GetConditions(), static one => one.caption, one => mapData.AddCondition(trigger, one, ofGroup)));
+    }
+
+    void AddActions()
+    {
+        body.Add(new Label(Texts.WorkshopThen, Theme.Heading));
+        var actions = trigger.actions ?? [];
+        for (int i = 0; i < actions.Length; i++)
+        {
+            int index = i;
+            var action = actions[i];
+            var line = Line(action, action?.HasUI() == true, MapSpecialTrigger.OverrideType.Action, index, () => mapData.RemoveAction(trigger, index),
+                copy: () => actionCopy = DeepCopy.Of(action!),
+                paste: actionCopy is { } copied && copied.GetType() == action?.GetType() ? () => actions[index] = DeepCopy.Of(copied) : null);
+            line.Add(Small("ArrowUp", index > 0 ? () => mapData.MoveAction(trigger, index, index - 1) : null));
+            line.Add(Small("ArrowDown", index < actions.Length - 1 ? () => mapData.MoveAction(trigger, index, index + 1) : null));
+            body.Add(line);
+        }
+        body.Add(Adder(mapData.ai ? TriggerKinds.GetAIActions() : TriggerKinds.GetActions(), static one => one.caption, trigger.AddAction));
+    }
+
+    Row Line(object? value, bool hasFields, MapSpecialTrigger.OverrideType type, int index, Action remove, Action copy, Action? paste)
+    {
+        var line = new Row { Width = Length.Fill, Gap = 8, Background = Theme.Well, Padding = new Edges(18, 8) };
+        // Nobody can say what it was, so it can only go.
+        if (value == null)
+        {
+            line.Add(new Label("Corrupted data, you can remove this item", Theme.Body with { Color = Theme.Warning }) { Width = Length.Fill });
+            line.Add(Small("Delete", remove));
+            return line;
+        }
+        line.Add(new Label(GenericScreen.CaptionOf(value), Theme.Strong) { Width = 240, MaxLines = 1 });
+        line.Add(new Label(GenericScreen.TextOf(value, mapData), Theme.Note with { Color = Theme.Bone }) { Width = Length.Fill });
+        if (hasFields)
+            line.Add(Small("Pencil", () => ScreenStack.current.Show<GenericScreen>(editor => editor.OnParametersPass(mapData, value, trigger.id, type, index, _ => Change())), isChange: false));
+        line.Add(Small("ContentCopy", copy));
+        line.Add(Small("ContentPaste", paste));
+        line.Add(Small("Delete", remove));
+        return line;
+    }
+
+    Button Small(string icon, Action? act, bool isChange = true) => new(icon: icon)
+    {
+        MinHeight = 54, Padding = new Edges(10, 6, 10, 12), IsInteractable = act != null,
+        Pressed = () =>
+        {
+            act!();
+            if (isChange)
+                Change();
+        },
+    };
+
+    Row Adder<T>(T[] kinds, Func<T, string> nameOf, Action<T> add)
+    {
+        var list = new DropDown { Width = 420, Entries = [.. kinds.Select(kind => (Caption)nameOf(kind))] };
+        list.Select(0, silently: true);
+        return new Row { Gap = 12, Children = [list, new Button(Texts.WorkshopAdd, "Plus") { Pressed = () => { add(kinds[list.Selected]); Change(); } }] };
+    }
+
+    void PasteTrigger()
+    {
+        trigger = mapData.ReplaceTrigger(trigger, triggerCopy!, copyMetaInfo: false);
+        Change();
+    }
+
+    void RemoveTrigger()
+    {
+        mapData.RemoveTrigger(trigger);
+        Hide();
+        onChanged?.Invoke();
+    }
+}
