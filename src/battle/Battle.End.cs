@@ -15,7 +15,7 @@ public sealed partial class Battle
 
     IBattleSession session = BattleSession.Dummy;
     Entity announcedWinner;
-    bool isEndDue;
+    bool isEndDue, hasReported;
 
     /// <summary>The match is over. Its answer arrives in <see cref="NetworkModule.finishMatchResponse"/>.</summary>
     /// <param name="winner">The empty entity for a draw.</param>
@@ -27,6 +27,11 @@ public sealed partial class Battle
         {
             // Nobody else has to agree to the end of a battle on this machine.
             Worlds.currentWorld.GetModule<NetworkModule>()?.FinishMatch(new BattleFinishMatchResponse { League = 0, IsValid = false });
+            return;
+        }
+        if (session.connectionDied)
+        {
+            TellThereIsNoVerdict();
             return;
         }
         (announcedWinner, isEndDue) = (winner, true);
@@ -48,7 +53,7 @@ public sealed partial class Battle
     {
         if (!isEndDue)
             return;
-        isEndDue = false;
+        (isEndDue, hasReported) = (false, true);
         session.ReportStatistics(MatchStatistics.Create(Tick.MaxValue));
         session.Finish(CreateMatchFinishRequest(in announcedWinner));
     }
@@ -69,14 +74,20 @@ public sealed partial class Battle
         return opened;
     }
 
-    /// <summary>Without its server a match has no result. What the server has made of it, the player's holdings tell.</summary>
+    /// <summary>
+    /// Without its server a match between people is over, and has no result here. What the server has made of it, the player's
+    /// holdings tell. A bot plays on.
+    /// </summary>
     void OnSessionDied()
     {
         Metagame.SetOutdated();
+        bool isEnding = isEndDue || hasReported;
         isEndDue = false;
-        if (state is State.Loaded && current == this)
-            Worlds.currentWorld.GetModule<NetworkModule>()?.FinishMatch(new BattleFinishMatchResponse());
+        if (state is State.Loaded && current == this && (isEnding || !matchInfo!.MatchWithBot))
+            TellThereIsNoVerdict();
     }
+
+    static void TellThereIsNoVerdict() => Worlds.currentWorld.GetModule<NetworkModule>()?.FinishMatch(new BattleFinishMatchResponse());
 
     /// <summary>As things stand now; the empty entity after a draw.</summary>
     static bool TryGetWinner(out Entity winner)

@@ -5,6 +5,7 @@ using Orrery.Gameplay.Features.Bots;
 using Orrery.Markers;
 using Orrery.Meta;
 using Orrery.Modules;
+using Orrery.Utils;
 
 namespace Orrery;
 
@@ -96,6 +97,9 @@ public sealed partial class Battle : IBattleHost
                 current = null;
             callback?.Invoke();
         });
+        // The match was let go on; nothing else is.
+        if (parameters.type == BattleType.Matchmaking && Net.Session.current.nextMaintenanceChange != null)
+            AppUtils.ReloadGame();
     }
 
     /// <summary>The last tick in which the players' machines have simulated different battles.</summary>

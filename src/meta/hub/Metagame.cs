@@ -99,6 +99,7 @@ public static partial class Metagame
         await profile.UpdateProfileFromServerAsync();
         await quests.UpdateFromServerAsync(seasonChanged: false);
         await quests.trophyRoad.RefillTrophyPoolAsync();
+        await customInventory.UpdateFromServerAsyncIfNeeded();
         await leaderboards.UpdateLeaderboardStatus();
         madeGood = known;
     }
