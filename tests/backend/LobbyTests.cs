@@ -18,12 +18,12 @@ public sealed class LobbyTests
         await anna.EnterAsync(code);
         Assert.Equal($"{anna.Id}* left", await anna.SeeRoomAsync());
         await ben.EnterAsync(code.ToLowerInvariant());
+        Assert.Equal($"{anna.Id}* left, {ben.Id} right", await ben.SeeRoomAsync());
         await cleo.EnterAsync(code);
         Assert.Equal($"{anna.Id}* left, {ben.Id} right, {cleo.Id}", await cleo.SeeRoomAsync());
 
         // Others are only shown how the room still is.
         await ben.SendAsync(new() { KickPlayer = new LobbyKickPlayerRequest { PlayerId = anna.Id } });
-        await ben.SeeRoomAsync();
         await ben.SeeRoomAsync();
         Assert.Equal($"{anna.Id}* left, {ben.Id} right, {cleo.Id}", await ben.SeeRoomAsync());
         // A list would make the host's client answer without end.
