@@ -104,6 +104,14 @@ public sealed class CollectionTests : IDisposable
         Assert.DoesNotContain(server.Cards.Cards, static card => card.Id.StartsWith("sprats-common", StringComparison.Ordinal));
         Assert.Single(server.Cards.Cards, static card => card.UnitId == 2103);
         game.Until(() => Metagame.inventory.cards.Value!.Count == server.Cards.Cards.Count, "The server's figures");
+        game.Until(() => new TokenValue(Metagame.tokens.wallet.cmToken.Value.Amount).ToEther() == 3.4m, "The price with a voucher");
+        if (!isAnswerLost)
+        {
+            game.Until(() => game.player.TryFind<Button>("Close") != null, "The way out");
+            game.player.Press("Close");
+            game.Until(() => game.player.Screens.Focused is DeckScreen, "The deck");
+            game.Until(() => game.player.Find<DeckScreen>().FindAll<Label>().Any(static label => label.IsOnScreen && label.Shown == "3.40"), "The new purse");
+        }
         // The basic card has its place back.
         game.Until(() => Metagame.inventory.deck.Value!.HasCardId("sprats"), "The basic card in the deck");
         Assert.Contains(server.Decks.Decks[0].Slots, static slot => slot.CardId == "sprats");

@@ -17,7 +17,7 @@ public sealed class CardsListComponent : Part
     {
         (Width, Height) = (Length.Fill, Length.Fill);
         // Drops and lights reach over the cards' edges.
-        Add(list = new EndlessList<CardListRowComponent>(MakeRow, isHorizontal: true) { RowGap = gap, Reach = 40, Padding = new Edges(24, 32, 24, 16) });
+        Add(list = new EndlessList<CardListRowComponent>(MakeRow, isHorizontal: true) { RowGap = gap, Reach = 40, Padding = new Edges(24, 42, 24, 16) });
     }
 
     /// <summary>Cards in a column.</summary>

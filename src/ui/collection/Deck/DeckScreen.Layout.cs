@@ -24,7 +24,7 @@ public sealed partial class DeckScreen
             new BackdropView(),
             new Column
             {
-                Width = Length.Fill, Height = Length.Fill, Margin = new Edges(0, Theme.Margin, 0, 0), Gap = 20,
+                Width = Length.Fill, Height = Length.Fill, Margin = new Edges(0, Theme.Margin, 0, 0), Gap = 16,
                 Children =
                 [
                     new ScreenHeader(new HeaderConfig { showTitle = true, titleText = Texts.DeckTitle, showEssence = true }) { Margin = sides },

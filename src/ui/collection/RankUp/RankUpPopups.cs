@@ -20,7 +20,7 @@ public sealed class AvailableForRankupScreen : PopupWindow
 
     public AvailableForRankupScreen() : base(1500) => content.Children =
     [
-        scroll = new ScrollView(rankupList = new ListPart<CardComponent>(static () => new CardComponent(220) { view = CardComponent.View.Mana | CardComponent.View.Counter }) { Arrangement = Arrangement.Row, Gap = 28, Align = Place.Center }, ScrollAxes.Horizontal)
+        scroll = new ScrollView(rankupList = new ListPart<CardComponent>(static () => new CardComponent(220) { view = CardComponent.View.Mana | CardComponent.View.Counter }) { Arrangement = Arrangement.Row, Gap = 28, Anchor = Place.Center }, ScrollAxes.Horizontal)
             { Height = 220 * CardFace.Tallness + 50, Padding = new Edges(20, 24) },
     ];
 

@@ -47,10 +47,10 @@ public sealed partial class RankupConstructorScreen
                             rankUp = new RankUpComponent { Busy = OnBusy, onRankUpCompleted = OnRankUpCompleted },
                         ],
                     },
-                    listTitle = new Label(style: Theme.Heading) { Margin = sides },
+                    listTitle = new Label(style: Theme.Heading) { Margin = new Edges(Theme.Margin, 0, Theme.Margin, -12) },
                     new Part
                     {
-                        Width = Length.Fill, Height = 270,
+                        Width = Length.Fill, Height = 282,
                         Children = [allCards = new CardsListComponent { itemsInRow = 1, cardElementWidth = 160, sides = Theme.Margin, shown = card => card.SetHighlight(state.IsPicked(card.card!)) }],
                     },
                 ],

@@ -94,13 +94,19 @@ public sealed partial class ScreenHeader : Part, IWayBack
             ShowHideTitle(true, config.titleText);
     }
 
-    protected override void OnFocusTook() => ShowPurse();
+    // What lay above is on its way out now.
+    protected override void OnFocusTook() => ReadPurse();
 
     // What comes out of a chest runs into the purse when the player sees the purse again.
     void ShowPurse()
     {
         if (ScreenStack.current.OpenScreens.SkipWhile(open => open != Screen).Skip(1).Any(static above => above is { CoversAll: true, State: < PartState.Hiding }))
             return;
+        ReadPurse();
+    }
+
+    void ReadPurse()
+    {
         var wallet = Metagame.inventory.wallet;
         gold.Value = wallet.gold.Value.Amount;
         essence.Value = wallet.essence.Value.Amount;
