@@ -57,5 +57,6 @@ partial class TrainingComponent
                 ],
             },
         ];
+        timer.Ended = UpdateTrainingState;
     }
 }
