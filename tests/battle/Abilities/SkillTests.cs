@@ -24,15 +24,19 @@ public sealed class SkillTests : IDisposable
     public void Dispose() => battle.Dispose();
 
     [Theory]
-    // Far enough for a run, and it arrives in less time than it would need on foot.
-    [InlineData(piper, 19f, 40)]
+    [InlineData(piper, 14f, 30)]
     // Away for a second.
     [InlineData(nautilus, 27f, 45)]
     public void WhoIsSentAtANearFoeIsSoonThere(int type, float distance, int ticks)
     {
         var (hero, foe) = (Entity.Empty, Entity.Empty);
         battle.InTick(() => (hero, foe) = (ArmyCommander.Spawn(type, player: 1, float3.zero), ArmyCommander.Spawn(bulwark, player: 2, new float3(distance, 0f, 0f))));
-        battle.InTick(() => foe.Remove<UnitCanMove>());
+        battle.InTick(() =>
+        {
+            foe.Remove<UnitCanMove>();
+            // On foot it would take ten times as long.
+            hero.Get<Speed>().value = 1f;
+        });
         battle.Run(5);
         battle.InTick(() =>
         {

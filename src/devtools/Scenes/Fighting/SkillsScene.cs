@@ -48,7 +48,7 @@ public sealed class SkillsScene : Scenescript
         static readonly Duel[] duels =
         [
             new(1101, 2, 1103, 4, 8f), new(1102, 2, 1109, 1, 18f), new(1103, 4, 1101, 3, 8f, foeHealth: 0.4f),
-            new(1104, 1, 1106, 2, 14f, escort: 1101), new(1105, 2, 1109, 1, 21f, isSent: true),
+            new(1104, 1, 1106, 2, 14f, escort: 1101), new(1105, 2, 1109, 1, 14f, isSent: true),
             new(1106, 1, 1101, 3, 13f), new(1107, 2, 1102, 3, 12f, foeHealth: 0.3f), new(1108, 1, 1109, 1, 17f),
             new(1109, 1, 1101, 4, 8f), new(1110, 1, 1109, 1, 26f, isSent: true),
         ];
