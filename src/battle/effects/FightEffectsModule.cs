@@ -3,6 +3,7 @@ using Loam.ECS;
 using Orrery.Gameplay.Common.Views;
 using Orrery.Gameplay.Features.Gameplay.Core;
 using Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitHealthShowDelta.Components;
 
 namespace Orrery.Gameplay.Features.Gameplay.Mechanics;
 
@@ -57,11 +58,25 @@ public sealed class FightEffectsModule : IModuleBase, IContext
         var picture = BattleStage.instance.picture;
         if (unit.Has<IsBuilding>())
             picture.Play("hit-building", figure, side, turn: turn);
+        else if (IsCritical(in unit))
+            picture.Play("hit-critical", figure, side, turn: turn);
         // The shot itself shows how it bursts; those around only flinch.
         else if (hasSplash && look is { speed: > 0f })
             picture.Play("hit-light", figure, side, turn: turn);
         else if (look?.impact is { } impact)
             picture.Play(impact, figure, side, turn: turn);
+    }
+
+    /// <summary>As its newest number says.</summary>
+    bool IsCritical(in Entity unit)
+    {
+        if (!world.HasSharedData<DamagePopupItems>() || world.ReadSharedData<DamagePopupItems>().items is not { isCreated: true } list)
+            return false;
+        var items = list.AsSpan(in world.currentState!.allocator);
+        for (int i = items.Length - 1; i >= 0; i--)
+            if (items[i].player == unit)
+                return items[i].isCritical;
+        return false;
     }
 
     // The nearest one that can have been it: only its kind and its player are known.

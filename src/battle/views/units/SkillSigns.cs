@@ -2,12 +2,13 @@ using Hollin.Look;
 using Loam.ECS;
 using Orrery.Gameplay.Common.Views;
 using Orrery.Gameplay.Features.Gameplay.Mechanics;
+using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitPerks.Components;
 using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitSkills.Components;
 
 namespace Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
 
 /// <summary>
-/// What a unit's skills do to it, and what others' skills have done. Over a head stands one sign, the most important; the
+/// What a unit's skills do to it, and what others' skills and perks have done. Over a head stands one sign, the most important; the
 /// others keep what lies on the ground.
 /// </summary>
 public sealed class SkillSigns
@@ -15,12 +16,12 @@ public sealed class SkillSigns
     // A unit that jumps is drawn up first.
     const float secondsToVanish = 0.3f;
 
-    float slowed, boosted, raging, sought, aura, away;
+    float poisoned, slowed, boosted, raging, sought, aura, away;
 
     /// <summary>It has left, and has not arrived yet.</summary>
     public bool isAway => away > secondsToVanish;
 
-    public void Initialize() => slowed = boosted = raging = sought = aura = away = 0f;
+    public void Initialize() => poisoned = slowed = boosted = raging = sought = aura = away = 0f;
 
     /// <summary>Whether a sign that lasts gives way to another one on the same unit.</summary>
     public static bool IsCovered(string sign, in Entity unit) => sign switch
@@ -32,6 +33,9 @@ public sealed class SkillSigns
 
     public void Apply(in Entity unit, Figure figure, float deltaTime)
     {
+        var picture = BattleStage.instance.picture;
+        if (Lasts(unit.Read<PoisonEffect>().items.Length > 0, ref poisoned, deltaTime))
+            picture.Show("poisoned", figure, poisoned);
         if (!unit.Has<UnitSkillsRoot>())
             return;
         bool isSlow = false, isSought = false, isJumping = false;
@@ -41,7 +45,6 @@ public sealed class SkillSigns
             isSought |= skill.Has<BloodSeekSkillDebuff>();
             isJumping |= skill.Has<UnitTeleportSkillWaitRuntime>();
         }
-        var picture = BattleStage.instance.picture;
         bool hasSign = unit.Has<IsUnitStunned>() || unit.Has<IsUnitDisoriented>() || unit.Read<UnitUnhealingVisualEffect>().effect.IsAlive();
         Lasts(isJumping, ref away, deltaTime);
         if (Lasts(isSlow, ref slowed, deltaTime))

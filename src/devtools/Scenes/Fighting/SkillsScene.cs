@@ -53,8 +53,8 @@ public sealed class SkillsScene : Scenescript
             new(1109, 1, 1101, 4, 8f), new(1110, 1, 1109, 1, 26f, isSent: true),
         ];
 
-        // Poison, and armour for those who have none.
-        static readonly int[] perks = [213, 73];
+        // Poison, armour for those who have none, and luck.
+        static readonly int[] perks = [213, 73, 23];
 
         Filter units;
 

@@ -75,7 +75,7 @@ partial class OverlaysControllerComponent
     {
         float t = math.saturate(item.timer), s = t * t * (3f - 2f * t);
         var r = offsetMin + (offsetMax - offsetMin) * new float2(math.saturate(item.randomOffset01.x), math.saturate(item.randomOffset01.y));
-        float most = showingMax + (item.visualSizeAddition > 0f ? 0.15f : 0f);
+        float most = showingMax + (item.isCritical ? 0.15f : 0f);
         var (height, scale, alpha) = item.state switch
         {
             DamagePopupItems.State.Showing => (r.y * s, most * s, 1f),
@@ -92,7 +92,7 @@ partial class OverlaysControllerComponent
                 AddStamp(quads, miss, Around(at, miss.Size * (pixelsPerUnit * scale)), Color.white.WithAlpha(alpha * opacity), clip);
             return;
         }
-        bool isCritical = item.visualSizeAddition > 0f, isAlly = UnitUtils.GetTeam(in item.player) == PlayerUtils.activePlayerTeamId;
+        bool isCritical = item.isCritical, isAlly = UnitUtils.GetTeam(in item.player) == PlayerUtils.activePlayerTeamId;
         var color = number > 0 ? item.deltaType == DamagePopupItems.HealthDeltaType.Armor ? Color.white : plus : isCritical ? critical : isAlly ? minusAlly : minusEnemy;
         AddNumber(quads, isCritical ? criticalDigits : plainDigits, Math.Abs(number), at, scale, color.WithAlpha(alpha * opacity), pixelsPerUnit, clip, number > 0 ? '+' : ' ');
     }

@@ -36,6 +36,10 @@ public struct DamagePopupItems : IComponentDisposable<DamagePopupItems>
         /// <summary>How far the state is, from 0 to 1.</summary>
         public float timer;
         public float visualSizeAddition;
+
+        /// <summary>Luck has made much more of the hit. Lesser changes are not worth a sign.</summary>
+        public readonly bool isCritical => visualSizeAddition > 0.3f;
+
         public HealthDeltaType deltaType;
         /// <summary>Who sees it, by team number.</summary>
         public StackArray10<bool> visibilityFlags;
