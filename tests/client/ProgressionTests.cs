@@ -173,18 +173,19 @@ public sealed class ProgressionTests : IDisposable
     [InlineData("first-steps")]
     [InlineData("bounty-board")]
     [InlineData("leaderboard")]
-    public void ScreensThatRestAllocateNothing(string scene)
+    public void ScreensThatRestAllocateAndPaintNothing(string scene)
     {
         Play(SampleScenes.player);
         SkipPromotion();
         SampleScenes.Open(scene);
         game.Run(4);
-        // Clocks stand still here; they may write a new text each second.
+        int painted = game.player.Screens.PaintedTiles;
         Allocations.AssertNone(() =>
         {
             for (int i = 0; i < 10; i++)
                 game.player.Engine.RunFrame(1 / 60f);
         });
+        Assert.Equal(painted, game.player.Screens.PaintedTiles);
     }
 
     [Fact]
