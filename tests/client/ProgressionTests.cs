@@ -42,6 +42,18 @@ public sealed class ProgressionTests : IDisposable
         Assert.Empty(game.errors);
     }
 
+    [Fact]
+    public void TheRoadLeadsToThePlayersPlaceAfterTheCelebration()
+    {
+        Play(SampleScenes.player);
+        game.player.Screens.Show<TrophyRoadScreen>();
+        game.UntilSeen("Your league has risen");
+        game.Run(3.2f);
+        game.player.Click(new Hollin.float2(1200, 300));
+        game.UntilSeen("league 5");
+        game.Until(() => !game.player.Sees("league 1"), "The slide");
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

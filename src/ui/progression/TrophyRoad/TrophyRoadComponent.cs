@@ -19,6 +19,7 @@ sealed class TrophyRoadComponent : Part, ICollectionLocker
     readonly Label score;
     readonly RendererHandler rendererHandler = new();
     ProgressPointData[] points = [];
+    bool hasArrived;
 
     public TrophyRoadComponent()
     {
@@ -52,7 +53,6 @@ sealed class TrophyRoadComponent : Part, ICollectionLocker
         points = ArrangePoints(Metagame.quests.trophyRoad.rewards, CreateLeaguesData());
         track.SetItems(points.Length, Fill);
         UpdateProgress();
-        track.ScrollTo(0);
     }
 
     /// <summary>A league takes three places: between its gaps it stands in front of the rewards of its rating.</summary>
@@ -93,7 +93,13 @@ sealed class TrophyRoadComponent : Part, ICollectionLocker
 
     public void UpdateRewardStates() => track.Refresh();
 
-    protected override void OnLayoutReady() => ScrollToCurrentProgress();
+    // A new league may be celebrated first.
+    protected override void OnFocusTook()
+    {
+        if (!hasArrived)
+            ScrollToCurrentProgress();
+        hasArrived = true;
+    }
 
     protected override void OnShowBegin()
     {
