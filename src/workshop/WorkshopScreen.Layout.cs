@@ -125,6 +125,9 @@ public sealed partial class WorkshopScreen
         else if (tool is TriggersComponent)
             foreach (var location in mapData.locations)
                 AddTag(location.position, Player.Neutral, 0, () => ScreenStack.current.Show<WorkshopLocationsScreen>(dialog => dialog.OnParametersPass(mapData, location, OnMapChanged)), location.name);
+        else if (tool is SpecialObjectsComponent)
+            foreach (var package in mapData.dependencies?.items ?? [])
+                AddTag(stage.grid.layoutGrid.CellCenterToWorld(package.position), Player.Neutral, 0, () => ScreenStack.current.Show<WorkshopSpecialObjectsScreen>(dialog => dialog.OnParametersPass(mapData, package, OnBuildingsChanged)), package.name);
         else if (tool is DropZonesComponent)
             foreach (var drop in mapData.dropZones)
                 AddTag(stage.grid.layoutGrid.CellCenterToWorld(drop.position), Player.Neutral, (int)drop.range, () => ScreenStack.current.Show<WorkshopDropZoneScreen>(dialog => dialog.OnParametersPass(mapData, drop, OnBuildingsChanged)));

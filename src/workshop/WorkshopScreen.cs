@@ -14,6 +14,9 @@ namespace Orrery.Workshop;
 /// </summary>
 public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
 {
+    // A map without triggers would never come to an end.
+    const string matchRules = "maps/packages/match";
+
     string mapName = "";
     MapData.MapType mapType;
     MapTool[] tools = [];
@@ -52,11 +55,13 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
         // Held for good: battles must not read the file again and lose what was edited.
         if (mapData.path is { Length: > 0 } path)
             Engine.current.assets.Load<MapData>(path, typeof(WorkshopScreen));
+        if (mapType == MapData.MapType.Map && mapData is { triggers.Count: 0, dependencies: null or { items.Count: 0 } })
+            DefaultMapTriggers.Apply(mapData, Engine.current.assets.Load<MapSpecialTrigger>(matchRules, typeof(WorkshopScreen)));
         stage = new MapStage(mapData);
         FillCatalogues(maps);
         bool isMap = mapType == MapData.MapType.Map;
         tools = isMap
-            ? [new TilesListComponent(Texts.WorkshopGround, "Terrain"), new ZonesComponent(), new BuildingsComponent(), new TriggersComponent(), new TilesListComponent(Texts.WorkshopBorders, "BorderOutside", drawBorders: true), new SpecialZonesComponent(), new DropZonesComponent(), new GeneratorComponent()]
+            ? [new TilesListComponent(Texts.WorkshopGround, "Terrain"), new ZonesComponent(), new BuildingsComponent(), new TriggersComponent(), new TilesListComponent(Texts.WorkshopBorders, "BorderOutside", drawBorders: true), new SpecialZonesComponent(), new SpecialObjectsComponent(), new DropZonesComponent(), new GeneratorComponent()]
             : [new TilesListComponent(Texts.WorkshopGround, "Terrain"), new TriggersComponent()];
         Build(isMap);
         foreach (var one in tools)

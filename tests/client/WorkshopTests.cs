@@ -15,13 +15,14 @@ public sealed class WorkshopTests
     {
         using var game = new PlayedGame(SampleScenes.player);
         game.UntilMainScreen();
-        game.player.Screens.Show<WorkshopAddNewScreen>(static screen => screen.OnParametersPass(static map => WorkshopScreen.Open(map.name, map.GetMapType())));
+        game.player.Screens.Show<WorkshopAddNewScreen>();
         game.UntilSeen("Create");
         game.player.Find<TextInput>().Text = "duel";
         game.player.Press("Create");
         var screen = Shown(game);
         // A map of that name is there already.
         Assert.Equal("duel 2", screen.mapData.name);
+        Assert.NotEmpty(screen.mapData.triggers);
 
         screen.FindAll<Toggle>().First(static tab => tab.Find<Icon>()?.Name == "DiceMultiple").IsOn = true;
         game.player.Press(screen.FindAll<Button>().Last(static button => button.Text == Orrery.UI.Texts.WorkshopGenerate));

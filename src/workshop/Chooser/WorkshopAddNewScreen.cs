@@ -17,7 +17,7 @@ public sealed class WorkshopAddNewScreen : PopupWindow
     readonly TextInput mapName = new() { Width = 420, MaxLength = 40 };
     readonly DropDown type = new() { Width = 420 }, mapSize = new() { Width = 420 }, paletteType = new() { Width = 420 };
     readonly Row sizeLine;
-    Action<MapData>? onCreated;
+    Action<MapData> onCreated = static map => WorkshopScreen.Open(map.name, map.GetMapType());
 
     public WorkshopAddNewScreen() : base(width: 900)
     {
@@ -53,7 +53,7 @@ public sealed class WorkshopAddNewScreen : PopupWindow
         map.id = NextId();
         map.OnValidate();
         map.SetDirty();
-        onCreated?.Invoke(map);
+        onCreated(map);
     }
 
     // Maps are found by their name.

@@ -57,7 +57,7 @@ public sealed class WorkshopChooserScreen : PopupWindow
         open.IsInteractable = map != null;
     }
 
-    static void AddNew() => ScreenStack.current.Show<WorkshopAddNewScreen>(static screen => screen.OnParametersPass(Open));
+    static void AddNew() => ScreenStack.current.Show<WorkshopAddNewScreen>();
 
     static void Open(MapData map) => WorkshopScreen.Open(map.name, map.GetMapType());
 }

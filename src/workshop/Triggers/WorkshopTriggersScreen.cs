@@ -93,6 +93,8 @@ sealed class WorkshopTriggersScreen : PopupWindow
             };
             row.Add(choice);
         }
+        if (mapData is MapSpecialTrigger package)
+            row.Add(new Toggle(Texts.WorkshopEachSetsItself) { IsOn = package.triggerOverrides.IsOverridePlayer(trigger.id), Changed = isOn => package.triggerOverrides.SetOverridePlayer(trigger.id, isOn) });
         return row;
     }
 

@@ -1,0 +1,67 @@
+using Hollin;
+using Hollin.Screens;
+using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.UI;
+
+namespace Orrery.Workshop;
+
+/// <summary>Puts packages onto the map: their ground where they have any, and triggers and places of the map's own.</summary>
+sealed class SpecialObjectsComponent : MapTool
+{
+    readonly Column list = new() { Width = Length.Fill, Gap = 8 };
+    int selectedIndex;
+    int3? startPlaceCell;
+
+    public SpecialObjectsComponent() : base(Texts.WorkshopPackages, "PackageVariant")
+    {
+        Add(list);
+        Add(new Label(Texts.WorkshopPackagesHelp, Theme.Note) { Width = Length.Fill });
+    }
+
+    MapSpecialTrigger? selected => MapsFeature.workshopTriggers.ElementAtOrDefault(selectedIndex);
+
+    protected override void OnMapShown()
+    {
+        list.RemoveAll();
+        var group = new ToggleGroup();
+        foreach (var package in MapsFeature.workshopTriggers)
+        {
+            int index = list.Children.Count;
+            list.Add(new Toggle(package.name.Replace('_', ' ')) { Group = group, IsOn = index == selectedIndex, Changed = isOn => selectedIndex = isOn ? index : selectedIndex });
+        }
+    }
+
+    public override CellBox BlockAt(int3 cell)
+    {
+        if (selected is not { } package)
+            return base.BlockAt(cell);
+        var size = package.GetBounds(TileMapBorder.None).size;
+        return new CellBox(cell - new int3(size.x / 2, size.y / 2, 0), size);
+    }
+
+    public override void StartPlace(int3 cell) => startPlaceCell = cell;
+
+    public override void EndPlace()
+    {
+        if (startPlaceCell is not { } cell || selected is not { } package)
+            return;
+        startPlaceCell = null;
+        foreach (var layer in (TileMapLayer[])[TileMapLayer.Back, TileMapLayer.Main, TileMapLayer.Front])
+            Stamp(package, BlockAt(cell), layer);
+        (map.dependencies ??= new MapData.Dependencies()).Add(package, cell);
+        stage.RepaintAll();
+        screen.OnMapChanged();
+    }
+
+    // Where the package has no ground, the map keeps its own.
+    void Stamp(MapSpecialTrigger package, CellBox block, TileMapLayer layer)
+    {
+        var target = stage.grid.GetTilemap(layer)!;
+        var own = stage.palette.GetArray(package.GetTiles(layer, TileMapBorder.None) ?? [], layer, setDefaultTile: false);
+        int i = 0;
+        foreach (var cell in block.cells)
+            if (i < own.Length && own[i++] is { } tile && map.GetBounds(TileMapBorder.None).Contains(cell))
+                target.SetTile(cell, tile);
+        map.SaveTiles(target, stage.palette, layer);
+    }
+}
