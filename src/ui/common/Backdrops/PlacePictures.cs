@@ -9,8 +9,10 @@ public static class PlacePictures
 {
     static Engine? drawnFor;
     static readonly Dictionary<(PlaceShot, int2), Picture> drawn = [];
+    static (string diorama, PlaceStudio studio)? open;
     static Task last = Task.CompletedTask;
 
+    /// <param name="shot">Its blur doesn't count here.</param>
     /// <param name="size">In units of the canvas.</param>
     /// <returns>Nothing without a window.</returns>
     public static async Task<Picture?> Load(PlaceShot shot, float2 size)
@@ -18,25 +20,43 @@ public static class PlacePictures
         var engine = Engine.current;
         if (engine.gpu is HeadlessGpu)
             return null;
-        var pixels = new int2((int)(size.x * ScreenStack.current.PixelsPerUnit), (int)(size.y * ScreenStack.current.PixelsPerUnit));
         if (drawnFor != engine)
-            (drawnFor, last) = (engine, Task.CompletedTask);
+            (drawnFor, open, last) = (engine, null, Task.CompletedTask);
+        var pixels = new int2((int)(size.x * ScreenStack.current.PixelsPerUnit), (int)(size.y * ScreenStack.current.PixelsPerUnit));
+        if (drawn.TryGetValue((shot, pixels), out var known))
+            return known;
         // One after the other, whoever asks.
-        var before = last;
-        var turn = new TaskCompletionSource();
+        var (before, turn) = (last, new TaskCompletionSource());
         last = turn.Task;
         try
         {
             await before;
-            if (drawn.TryGetValue((shot, pixels), out var known))
+            if (drawn.TryGetValue((shot, pixels), out known))
                 return known;
             await engine.frame.NextFrame();
-            using var place = new Backdrop(shot.Diorama, pixels, shot.Hour, shot.Centre, shot.HalfHeight, shot.Blur);
-            return drawn[(shot, pixels)] = place.ReadPicture();
+            return drawn[(shot, pixels)] = StudioFor(shot.Diorama).Take(pixels, shot.Hour, shot.Centre, shot.HalfHeight);
         }
         finally
         {
+            // Nobody waits behind this one.
+            if (last == turn.Task)
+                Close();
             turn.SetResult();
         }
+    }
+
+    // Pictures of one place are asked for together.
+    static PlaceStudio StudioFor(string diorama)
+    {
+        if (open?.diorama != diorama)
+            Close();
+        open ??= (diorama, new PlaceStudio(diorama));
+        return open.Value.studio;
+    }
+
+    static void Close()
+    {
+        open?.studio.Dispose();
+        open = null;
     }
 }
