@@ -14,7 +14,7 @@ partial class LoginScreen
         Children =
         [
             new Part { Width = Length.Fill, Height = Length.Fill, Background = Shore.Dusk(0.47f, 0.5f) },
-            new GroupView("look/group", 1330, Theme.Side[1], "fiddler", "needler", "lampwright", "sprats", "bulwark") { Anchor = new float2(0.5f, 0.16f), Pivot = Place.Top },
+            new GroupView("look/group", math.min(1330, ScreenStack.current.CanvasSize.y * 0.985f), Theme.Side[1], "fiddler", "needler", "lampwright", "sprats", "bulwark") { Anchor = new float2(0.5f, 0.16f), Pivot = Place.Top },
             new Label(new TextRef("Game.Name"), Theme.Display with { Size = 150, Outline = 7, OutlineColor = Color.Hex("2A1F3A") }) { Anchor = new float2(0.5f, 0.052f), Pivot = Place.Top },
             loginOptionsComponent = new LoginOptionsComponent { Anchor = new float2(0.5f, 0.955f), Pivot = Place.Bottom },
             supportButtonComponent = new SupportButtonComponent { Anchor = Place.BottomLeft, Margin = Theme.Margin, IsHiddenByDefault = true },

@@ -9,7 +9,7 @@ namespace Orrery.UI;
 /// <summary>One kind of battle: a press chooses it, or says why it is closed.</summary>
 public sealed class GameModeView : Button
 {
-    const float width = 515, height = 1040, pictureHeight = 700;
+    const float width = 515, textHeight = 340;
 
     static readonly TextRef closedHint = new("Mode.Closed"), trophiesHint = new("Mode.NeedsTrophies"), deckHint = new("Mode.NeedsDeck");
     static readonly Look chosenLook = new Look(static (painter, area) =>
@@ -28,13 +28,15 @@ public sealed class GameModeView : Button
     public GameModeView(GameModeLook look)
     {
         gameMode = look.mode;
+        // Wide windows are low.
+        float height = math.min(1040, ScreenStack.current.CanvasSize.y - 310), pictureHeight = height - textHeight;
         (Style, Padding, Width, Height, Radius, Background) = (null, 0, width, height, Theme.PanelRadius, Theme.Panel);
         Transition = new Transition(Theme.CardTime);
         Pressed = OnModeClick;
         picture = new Part
         {
             Width = width - 16, Height = pictureHeight, Background = ShoreOf(look.mode), ClipsChildren = true, ClipRadius = 22,
-            Children = [new GroupView($"look/groups/{look.group}", 760, Theme.Side[1]) { Anchor = Place.Top, Offset = new float2(0, 170) }],
+            Children = [new GroupView($"look/groups/{look.group}", 760, Theme.Side[1]) { Anchor = Place.Top, Offset = new float2(0, pictureHeight - 530) }],
         };
         dimmer = new Part { Width = width - 16, Height = pictureHeight, Background = new Look(static (painter, area) => painter.Fill(area, Color.Hex("071620").WithAlpha(0.42f), 22)) };
         mark = new Part
@@ -55,7 +57,7 @@ public sealed class GameModeView : Button
             new Part { Width = Length.Fill, Height = Length.Fill, Padding = 8, Children = [picture, dimmer] },
             new Column
             {
-                Anchor = Place.TopLeft, Offset = new float2(0, pictureHeight + 16), Width = width, Height = height - pictureHeight - 16, Padding = new Edges(30, 12, 30, 28), Gap = 16,
+                Anchor = Place.TopLeft, Offset = new float2(0, pictureHeight + 16), Width = width, Height = textHeight - 16, Padding = new Edges(30, 12, 30, 28), Gap = 16,
                 Children =
                 [
                     new Row { Gap = 16, Children = [modeIcon, new Label(look.name, Theme.Title)] }, shortText, new Space(),

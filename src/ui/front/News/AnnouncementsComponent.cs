@@ -9,7 +9,10 @@ namespace Orrery.UI;
 /// <summary>A row of pages with arrows and dots. The one in the middle counts as read.</summary>
 public sealed class AnnouncementsComponent : Part
 {
-    public const float pageWidth = 1500, pageHeight = 1110, pageGap = 50;
+    public const float pageWidth = 1500, pageGap = 50;
+
+    /// <summary>Wide windows are low.</summary>
+    public static float pageHeight => math.min(1110, ScreenStack.current.CanvasSize.y - 170);
 
     readonly Button leftArrowButton = new(icon: "ChevronLeft") { Width = 96, Height = 110 }, rightArrowButton = new(icon: "ChevronRight") { Width = 96, Height = 110 };
     readonly Part room = new() { Anchor = Place.Center, Width = pageWidth + pageGap, Height = pageHeight };

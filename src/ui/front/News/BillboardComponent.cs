@@ -11,8 +11,6 @@ namespace Orrery.UI;
 /// <summary>A piece of news: picture, header, text, and what can be done about it.</summary>
 public sealed class BillboardComponent : Part
 {
-    const float pictureHeight = 700;
-
     readonly Announcement announcement;
     readonly Action<IReadOnlyList<RewardProto>> onRewardClaimed;
 
@@ -20,6 +18,7 @@ public sealed class BillboardComponent : Part
     {
         (this.announcement, this.onRewardClaimed) = (announcement, onRewardClaimed);
         (Width, Height, Background) = (AnnouncementsComponent.pageWidth, AnnouncementsComponent.pageHeight, Theme.Panel);
+        float pictureHeight = Height.Value - 410;
         var buttons = new Row { Gap = 24 };
         foreach (var button in announcement.data.Buttons)
             buttons.Add(MakeButton(button));
