@@ -51,7 +51,7 @@ static class GameSetup
         BootloadableMeta.hub = Bootloadable.Create("Holdings", LoadHoldings, Metagame.bootloadable.UnloadAsync);
         RegisterScreens(stack);
         // Heard before the session, which ends with the program too.
-        engine.Quitting += static () => lastErrands = Metagame.inventory.StoreEdits();
+        engine.Quitting += static () => lastErrands = Task.WhenAll(Metagame.inventory.StoreEdits(), CallsThrottle.UntilAnswered());
         StartAnalytics(engine, stack);
         var lessons = new TutorialSystem(stack);
         foreach (string step in engine.assets.List("tutorial"))

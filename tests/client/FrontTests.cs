@@ -21,6 +21,12 @@ public sealed class FrontTests : IDisposable
     [Fact]
     public void WhatTheFrontChangesIsThereAfterARestart()
     {
+        SettingsScreen.Show(SettingsTab.Audio);
+        game.Until(() => game.player.Screens.Focused is SettingsScreen { State: PartState.Shown }, "The settings");
+        game.player.Screens.Focused!.FindAll<Slider>().First().Value = 0.25f;
+        Assert.Equal(0.25f, Hollin.Engine.current.sounds.Bus(Hollin.SoundBus.master).volume);
+        game.player.Screens.Focused!.Hide();
+
         game.player.Press(game.player.Find<ProfileButton>());
         game.Until(() => game.player.Screens.Focused is ProfileScreen { State: PartState.Shown }, "The profile");
         var name = game.player.Find<TextInput>();
@@ -28,18 +34,12 @@ public sealed class FrontTests : IDisposable
         Assert.False(game.player.Find<SaveButtonComponent>().IsInteractable);
         name.Changed!("Marisol.of-the-Reef");
         game.player.Screens.Focused!.FindAll<AvatarChoice>().First(static choice => !choice.IsOn).IsOn = true;
+        var avatar = game.player.Screens.Focused!.FindAll<AvatarChoice>().ToList().FindIndex(static choice => choice.IsOn);
+        // The window is closed before the server can answer.
         game.player.Press("Save");
-        game.Until(() => game.player.Screens.Find<ProfileScreen>() == null, "The closed profile");
-
-        SettingsScreen.Show(SettingsTab.Audio);
-        game.Until(() => game.player.Screens.Focused is SettingsScreen { State: PartState.Shown }, "The settings");
-        game.player.Screens.Focused!.FindAll<Slider>().First().Value = 0.25f;
-        Assert.Equal(0.25f, Hollin.Engine.current.sounds.Bus(Hollin.SoundBus.master).volume);
-
-        var avatar = Metagame.profile.data.Value!.Base.Avatar;
         game.Restart();
         game.UntilMainScreen();
-        Assert.Equal(("Marisol.of-the-Reef", avatar), (Metagame.profile.data.Value!.Base.Name, Metagame.profile.data.Value.Base.Avatar));
+        Assert.Equal(("Marisol.of-the-Reef", avatar), (Metagame.profile.data.Value!.Base.Name, Metagame.profile.data.Value.Base.Avatar.BasicAvatarIndex));
         Assert.Equal(0.25f, App.settings.Get<Settings.Audio>().masterVolume);
         Assert.Empty(game.errors);
     }

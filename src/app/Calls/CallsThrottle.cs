@@ -16,6 +16,13 @@ public sealed class CallsThrottle : Interceptor
     /// <summary>Ends with the last call that was made so far.</summary>
     static Task asyncCallQueue = Task.CompletedTask;
 
+    /// <summary>Ends when all calls that were made so far have been answered, or have failed.</summary>
+    public static Task UntilAnswered()
+    {
+        lock (turn)
+            return asyncCallQueue;
+    }
+
     public override AsyncUnaryCall<TResponse> AsyncUnaryCall<TRequest, TResponse>(
         TRequest request, ClientInterceptorContext<TRequest, TResponse> context, AsyncUnaryCallContinuation<TRequest, TResponse> continuation)
     {
