@@ -15,7 +15,7 @@ public sealed class MainTile : Button
         (Style, Radius) = (null, Theme.TileRadius);
         Background = Theme.Tile.With(Theme.Glow(color, isSmall ? new float2(45, 47) : new float2(55, 55)));
         (Width, Height, Align, Padding) = (isSmall ? 217 : 395, isSmall ? 95 : 110, Place.Left, new Edges(isSmall ? 22 : 30, 0));
-        note = new Label(text, Theme.Note) { IsHiddenByDefault = isSmall };
+        note = new Label(text, Theme.Note) { MaxLines = 1, SmallestScale = 0.8f, IsHiddenByDefault = isSmall };
         Children =
         [
             new Row

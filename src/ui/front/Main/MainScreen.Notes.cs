@@ -1,0 +1,42 @@
+using Cindermoor.Interop;
+using Hollin;
+using Orrery.Meta;
+
+namespace Orrery.UI;
+
+// What each place has to tell just now.
+partial class MainScreen
+{
+    static readonly TextRef castleNote = new("Main.Castle.Note"), expeditionsNote = new("Main.Expeditions.Note"), leaderboardNote = new("Main.Leaderboard.Note");
+
+    void ShowNotes()
+    {
+        int training = Metagame.inventory.cards.Value?.Count(static card => card.data.IsTraining) ?? 0;
+        Say(controls.castleButton, training > 0 ? new TextRef("Main.Castle.Training").With(training) : castleNote);
+        Say(controls.expeditionsButton, ExpeditionsNote());
+        var left = Metagame.leaderboards.GetTimeTillSeasonEnd();
+        Say(controls.leaderboardButton, left > TimeSpan.Zero ? new TextRef("Main.Leaderboard.Ends").With(MetagameUtils.GetFormattedTimeShort(left)) : leaderboardNote);
+    }
+
+    static TextRef ExpeditionsNote()
+    {
+        var expeditions = Metagame.expeditions;
+        TimeSpan? first = null;
+        foreach (var one in expeditions.currentExpeditions.Value ?? [])
+        {
+            if (one.Status is not (Expedition.Types.ExpeditionStatus.InProgress or Expedition.Types.ExpeditionStatus.ReadyToClaim))
+                continue;
+            var left = one.Status == Expedition.Types.ExpeditionStatus.InProgress ? expeditions.ExpeditionTimeTillRefresh(one.Id) : TimeSpan.Zero;
+            first = first < left ? first : left;
+        }
+        return first == null ? expeditionsNote : first > TimeSpan.Zero ? new TextRef("Main.Expeditions.Away").With(MetagameUtils.GetFormattedTimeShort(first.Value)) : new TextRef("Main.Expeditions.Back");
+    }
+
+    // It is asked every second, and painted when it has changed.
+    static void Say(MainTile tile, TextRef note)
+    {
+        string text = note.ToString();
+        if (tile.Note.ToString() != text)
+            tile.Note = text;
+    }
+}
