@@ -156,7 +156,7 @@ public sealed class ProgressionTests : IDisposable
         int essence = Metagame.inventory.wallet.essence.Value.Amount;
         game.player.Press(game.player.Find<Button>("15"));
         game.Until(() => season.tasks.Any(task => !before.Contains(task.Id)), "Another task");
-        Assert.Equal(essence - 15, Metagame.inventory.wallet.essence.Value.Amount);
+        game.Until(() => Metagame.inventory.wallet.essence.Value.Amount == essence - 15, "The price");
         AssertShowsWhatTheServerHas();
         Assert.Empty(game.errors);
     }
