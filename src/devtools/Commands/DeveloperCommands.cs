@@ -14,6 +14,7 @@ public static class DeveloperCommands
         console.Add(new BattleSessionEnvCommands());
         console.Add(new LeaderboardCommands());
         console.Add(new RewardsConsoleModule());
+        console.Add(new UI.UnitScreen.UnitScreenDebug());
         console.Add(new UnitPerksFeatureConsole());
         console.Add(new ElixirsFeatureConsole());
     }
