@@ -68,7 +68,8 @@ public sealed class BattleScreens : IBattleScreens
     static Task HideAll()
     {
         var gone = new TaskCompletionSource();
-        ScreenStack.current.HideAll(completed: gone.SetResult);
+        // A hint may say why, and goes by itself.
+        ScreenStack.current.HideAll(completed: gone.SetResult, except: static screen => screen is PopupHintScreen);
         return gone.Task;
     }
 }
