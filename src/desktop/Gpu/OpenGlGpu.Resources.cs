@@ -116,7 +116,22 @@ public sealed unsafe partial class OpenGlGpu
         mesh.gpuData = null;
     }
 
+    // PERF: programs are kept for the next battle, which needs the same ones: compiling them takes time, and drivers do not
+    // give back all of their memory, 4 MB a battle on the software renderer.
+    readonly Dictionary<string, Stack<uint>> unusedPrograms = new(StringComparer.Ordinal);
+    readonly Dictionary<uint, string> sources = [];
+
     public uint CreateShader(string name, string vertexSource, string fragmentSource)
+    {
+        string source = vertexSource + fragmentSource;
+        if (unusedPrograms.TryGetValue(source, out var unused) && unused.TryPop(out uint again))
+            return again;
+        uint made = CompileShader(name, vertexSource, fragmentSource);
+        sources[made] = source;
+        return made;
+    }
+
+    static uint CompileShader(string name, string vertexSource, string fragmentSource)
     {
         GraphicsLog.Take();
         uint id;
@@ -157,7 +172,9 @@ public sealed unsafe partial class OpenGlGpu
             return;
         if (boundShader == shader.id)
             Use(0);
-        Rlgl.UnloadShaderProgram(shader.id);
+        if (!unusedPrograms.TryGetValue(sources[shader.id], out var unused))
+            unusedPrograms.Add(sources[shader.id], unused = []);
+        unused.Push(shader.id);
     }
 
     static void Wire(Mesh mesh)
