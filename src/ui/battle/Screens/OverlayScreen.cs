@@ -1,5 +1,6 @@
 using Hollin;
 using Hollin.Screens;
+using Loam.Analytics;
 using Loam.ECS;
 using Orrery.Gameplay.Common.Components;
 using Orrery.Gameplay.Features.Gameplay.Core;
@@ -112,6 +113,7 @@ public sealed partial class OverlayScreen : Screen, IEachFrameLate
     /// <summary>A player who leaves loses, and sees the result; whoever only watches is simply gone.</summary>
     void OnExit()
     {
+        Analytics.AddEvent(Data.Default.SetName("battle_exit_button").AddData("matchid", Worlds.currentWorld.GetState<OrreryState>().matchingParameters?.Match.MatchId ?? 0));
         if (Battle.current is { } battle && (battle.parameters.type is BattleType.Replay or BattleType.Simulation || Worlds.currentWorld.GetModule<NetworkModule>() is { isSpectator: true }))
             battle.Exit();
         else
