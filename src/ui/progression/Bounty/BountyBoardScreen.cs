@@ -25,7 +25,11 @@ public sealed class BountyBoardScreen : Screen, IEachFrameLate
             new Part
             {
                 Width = Length.Fill, Height = Length.Fill, Padding = new Edges(Theme.Margin, 160, Theme.Margin, Theme.Margin),
-                Children = [waiting = new WaitingView(new Row { Width = Length.Fill, Height = Length.Fill, Gap = 40, Children = [tasks, results] }) { Retry = () => Fetch(LoadingType.FullFetch) }],
+                Children =
+                [
+                    new Row { Width = Length.Fill, Height = Length.Fill, Gap = 40, Children = [new Part { Width = Length.Fill, Height = Length.Fill, IsLayer = true, Background = BountyBoardTasksComponent.wall }, new Part { Width = 740 }] },
+                    waiting = new WaitingView(new Row { Width = Length.Fill, Height = Length.Fill, Gap = 40, Children = [tasks, results] }) { Retry = () => Fetch(LoadingType.FullFetch) },
+                ],
             },
             new ScreenHeader(new HeaderConfig { showTitle = true, titleText = Texts.BountyTitle, showInfo = true, showEssence = true }, header) { Margin = Theme.Margin },
         ];

@@ -10,7 +10,8 @@ namespace Orrery.UI;
 /// <summary>The notes on the wall, in places that they keep, and what keeps the player from taking part.</summary>
 sealed class BountyBoardTasksComponent : Part
 {
-    static readonly Look wall = LookPaint.Wall(wood: Color.Hex("5E4A4C")).With(new Look(static (p, area) =>
+    /// <summary>Painted by the screen while the tasks are still on their way: it costs most of a frame.</summary>
+    public static readonly Look wall = LookPaint.Wall(wood: Color.Hex("5E4A4C")).With(new Look(static (p, area) =>
     {
         foreach (float x in (ReadOnlySpan<float>)[area.x + 20, area.xMax - 20])
             p.Fill(area, Brush.Radial(new float2(x, area.y + 60), 620, Color.Hex("FFD08A").WithAlpha(0.55f), Theme.Amber.WithAlpha(0.2f), Theme.Amber.WithAlpha(0)));
@@ -23,7 +24,7 @@ sealed class BountyBoardTasksComponent : Part
 
     public BountyBoardTasksComponent()
     {
-        (Width, Height, Background, Arrangement, Padding) = (Length.Fill, Length.Fill, wall, Arrangement.Column, new Edges(0, 14));
+        (Width, Height, Arrangement, Padding) = (Length.Fill, Length.Fill, Arrangement.Column, new Edges(0, 14));
         Children =
         [
             warning = new Row
