@@ -45,15 +45,15 @@ public static class FightBench
         int fallen = battle.units.Count;
         double again = 0;
         var watch = Stopwatch.StartNew();
-        long allocated = GC.GetAllocatedBytesForCurrentThread();
         battle.Simulate(measured);
         double perTick = watch.Elapsed.TotalMilliseconds / measured;
-        allocated = GC.GetAllocatedBytesForCurrentThread() - allocated;
         fallen -= battle.units.Count;
-        output.WriteLine($"{count,5} units: {perTick:0.00} ms a tick, {allocated / measured} bytes allocated, {fallen} have fallen, the state has {SizeOf(in battle.world.GetState().allocator) / 1e6:0.0} MB");
+        output.WriteLine($"{count,5} units: {perTick:0.00} ms a tick, {fallen} have fallen, the state has {SizeOf(in battle.world.GetState().allocator) / 1e6:0.0} MB");
         foreach (var (system, time) in battle.world.systemTimes.slowest.Take(12))
             output.WriteLine($"         {time.TotalMilliseconds / measured,6:0.000} ms  {system}");
+        // The list of times takes memory of its own, so what the ticks take is counted without it.
         battle.world.systemTimes = null;
+        long allocated = GC.GetAllocatedBytesForCurrentThread();
         for (int i = 0; i < 20; i++)
         {
             kept.CopyFrom(battle.world.GetState());
@@ -63,7 +63,8 @@ public static class FightBench
             battle.Simulate(8);
             again += watch.Elapsed.TotalMilliseconds / 20;
         }
-        output.WriteLine($"         {again:0.0} ms to restore the state and simulate 8 ticks again");
+        allocated = GC.GetAllocatedBytesForCurrentThread() - allocated;
+        output.WriteLine($"         {again:0.0} ms to restore the state and simulate 8 ticks again; {allocated / (20 * 16)} bytes allocated a tick");
     }
 
     static void Clear(BenchBattle battle)
