@@ -130,6 +130,20 @@ public sealed partial class BattlePicture : IDisposable
         groundPass.MarkTall(painter.tallThings);
     }
 
+    /// <summary>The same without a stop, some frames later.</summary>
+    /// <returns>Ends when it can be seen, or when other ground is shown by then.</returns>
+    public async Task RepaintGroundSoon(Rect area)
+    {
+        if (ground == null || painter is not { } own)
+            return;
+        var (config, map) = (frame.config, ground.Clone());
+        var surveyed = await Task.Run(() => GroundPainter.Survey(config, map));
+        if (painter != own)
+            return;
+        own.Change(surveyed, area);
+        groundPass.MarkTall(own.tallThings);
+    }
+
     /// <summary>The map last given to <see cref="ShowGround"/>.</summary>
     public GroundMap? ground { get; private set; }
 

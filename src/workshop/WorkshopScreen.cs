@@ -90,7 +90,7 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
     public void OnFrame(float seconds)
     {
         stage.Fit(panelWidth);
-        stage.Advance(seconds);
+        stage.Advance();
         Follow(surface.IsUnderPointer ? stage.CellAtPointer() : null);
     }
 

@@ -70,6 +70,17 @@ public sealed class GroundMap(int width, int height, float cellSize)
         }
     }
 
+    public GroundMap Clone()
+    {
+        var copy = new GroundMap(width, height, cellSize) { paints = paints };
+        kinds.CopyTo(copy.kinds, 0);
+        foreach (var (at, kind) in around)
+            copy.around.Add(at, kind);
+        copy.clearings.AddRange(clearings);
+        copy.landmarks.AddRange(landmarks);
+        return copy;
+    }
+
     public bool IsClear(float2 at, float margin)
     {
         foreach (var c in clearings)

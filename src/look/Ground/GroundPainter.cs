@@ -28,7 +28,7 @@ sealed class GroundPainter : IDisposable
         frame = new LookFrame(config) { light = config.hours[Hour.Day], farPixelsPerUnit = 0f };
         things = new FigurePass(frame);
         (kinds, paints) = (new KindMaps(map), map.paints);
-        Scatter(map);
+        Put(ThingsOn(config, map, kinds));
     }
 
     /// <summary>The painted ground: colour, and the share of sunlight in alpha.</summary>
@@ -41,14 +41,24 @@ sealed class GroundPainter : IDisposable
     public IEnumerable<Figure> tallThings => things.all.Where(static b => b.model.isTall).SelectMany(static b => b.all.ToArray());
 
     /// <summary>The map has changed. An area (x, and z as y) limits the work; nothing repaints all.</summary>
-    public void Change(GroundMap map, Rect? area)
+    public void Change(GroundMap map, Rect? area) => Change(Survey(frame.config, map), area);
+
+    /// <inheritdoc cref="Change(GroundMap, Rect?)"/>
+    public void Change(in Surveyed map, Rect? area)
     {
         kinds.Dispose();
-        (kinds, paints) = (new KindMaps(map), map.paints);
+        (kinds, paints) = (map.kinds, map.paints);
         things.RemoveAll();
-        Scatter(map);
+        Put(map.things);
         if (picture != null)
             Paint(area);
+    }
+
+    /// <summary>Finds out what lies where: most of the work after a change. Any thread, for a map that nobody changes meanwhile.</summary>
+    public static Surveyed Survey(LookConfig config, GroundMap map)
+    {
+        var kinds = new KindMaps(map);
+        return new Surveyed(kinds, map.paints, ThingsOn(config, map, kinds));
     }
 
     /// <summary>Paints when the picture doesn't do for this camera.</summary>
@@ -139,17 +149,26 @@ sealed class GroundPainter : IDisposable
         return Rect.FromEdges((left + 1f) / 2f * target.width, (1f - high) / 2f * target.height, (right + 1f) / 2f * target.width, (1f - low) / 2f * target.height);
     }
 
-    void Scatter(GroundMap map)
+    static List<Thing> ThingsOn(LookConfig config, GroundMap map, KindMaps kinds)
     {
+        var things = new List<Thing>();
         foreach (var mark in map.landmarks)
-            Put(mark.model, mark.centre, mark.yaw, mark.scale, 1f);
-        new GroundScatter(frame.config, map, kinds, Put).Run();
+            things.Add(new Thing(mark.model, mark.centre, mark.yaw, mark.scale, 1f));
+        new GroundScatter(config, map, kinds, (model, at, yaw, scale, growth) => things.Add(new Thing(model, at, yaw, scale, growth))).Run();
+        return things;
     }
 
-    void Put(ModelAsset model, float2 at, float yaw, float scale, float growth)
+    void Put(List<Thing> all)
     {
-        var figure = things.BatchOf(model).Add(0f);
-        figure.position = new float3(at.x, 0, at.y);
-        (figure.yaw, figure.scale, figure.growth) = (yaw, scale, growth);
+        foreach (var thing in all)
+        {
+            var figure = things.BatchOf(thing.model).Add(0f);
+            figure.position = new float3(thing.at.x, 0, thing.at.y);
+            (figure.yaw, figure.scale, figure.growth) = (thing.yaw, thing.scale, thing.growth);
+        }
     }
+
+    public readonly record struct Thing(ModelAsset model, float2 at, float yaw, float scale, float growth);
+
+    public readonly record struct Surveyed(KindMaps kinds, GroundPalette? paints, List<Thing> things);
 }

@@ -26,15 +26,11 @@ sealed class KindMaps : IDisposable
         var cells = WithSurroundings(map);
         for (int i = 0; i < channels.Length; i++)
             shares[i] = Blurred(cells, channels[i]);
-        var four = new byte[width * height * 4];
-        for (int i = 0; i < four.Length; i++)
-            four[i] = shares[i % 4][i / 4];
-        kinds = new Texture(width, height, four, name: "ground kinds");
-        paving = new Texture(width, height, shares[4], TextureFormat.R8, name: "paving");
     }
 
-    public Texture kinds { get; }
-    public Texture paving { get; }
+    // Made on first use: the shares may come from another thread, textures only from the main one.
+    public Texture kinds => field ??= new Texture(width, height, InFours(), name: "ground kinds");
+    public Texture paving => field ??= new Texture(width, height, shares[4], TextureFormat.R8, name: "paving");
 
     /// <summary>Turns a place on the ground into a coordinate of the textures: scale, then offset.</summary>
     public float4 placeToTexture => new(1f / area.width, 1f / area.height, -area.x / area.width, -area.y / area.height);
@@ -54,6 +50,14 @@ sealed class KindMaps : IDisposable
     {
         kinds.Dispose();
         paving.Dispose();
+    }
+
+    byte[] InFours()
+    {
+        var four = new byte[width * height * 4];
+        for (int i = 0; i < four.Length; i++)
+            four[i] = shares[i % 4][i / 4];
+        return four;
     }
 
     // PERF: once, since what lies beyond the map's edge is made of noise: 0.1 ms in place of 15 ms.

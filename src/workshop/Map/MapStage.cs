@@ -17,16 +17,13 @@ sealed class MapStage : IDisposable
     // Zones have their place in this list as a mark, so it must hold as many as a map can have.
     const int mostZones = 40;
 
-    // Painting the ground takes most of a frame. Between two times the brush's marks show where it went.
-    const float secondsBetweenRepaints = 0.12f;
-
     static readonly TileMapPalette zoneMarks = Marks(mostZones), mistMarks = Marks(1);
 
     readonly Sceneprop root = new("Workshop");
     readonly BattleStage stage;
     readonly List<Figure> figures = [];
     Rect? stale;
-    float sinceRepaint;
+    bool isPainting;
 
     public MapStage(MapData map)
     {
@@ -129,13 +126,20 @@ sealed class MapStage : IDisposable
         view.ShowGround(Clearings());
     }
 
-    public void Advance(float seconds)
+    /// <summary>Each frame.</summary>
+    public void Advance()
     {
-        sinceRepaint += seconds;
-        if (stale is not { } area || sinceRepaint < secondsBetweenRepaints)
+        if (stale is not { } area || isPainting)
             return;
-        (stale, sinceRepaint) = (null, 0f);
-        view.RepaintGround(area);
+        stale = null;
+        Paint(area).Forget();
+    }
+
+    async Task Paint(Rect area)
+    {
+        isPainting = true;
+        await view.RepaintGroundSoon(area);
+        isPainting = false;
     }
 
     public void Dispose()

@@ -57,6 +57,9 @@ class TilesListComponent : MapTool
         _ => new Choice(Color.Hex("A8792E"), Texts.WorkshopLamp, "OutdoorLamp"),
     };
 
+    /// <summary>As a press on the palette does.</summary>
+    public void Choose(int index) => choices!.selected = index;
+
     public override CellBox BlockAt(int3 cell)
     {
         int scale = brushSize.selected + 1;

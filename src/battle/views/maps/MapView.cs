@@ -70,14 +70,21 @@ public sealed class MapView : ScenescriptView
     }
 
     /// <summary>After a change of the tilemaps.</summary>
-    /// <param name="area">Where (x, and z as y); nothing for all of it.</param>
-    public void RepaintGround(Rect? area = null)
+    public void RepaintGround()
     {
-        var picture = BattleStage.instance.picture;
-        if (picture.ground is not { } ground)
-            return;
+        if (ReadGround())
+            BattleStage.instance.picture.RepaintGround();
+    }
+
+    /// <summary>The same for a part of the map (x, and z as y), without a stop and some frames later.</summary>
+    public Task RepaintGroundSoon(Rect area) => ReadGround() ? BattleStage.instance.picture.RepaintGroundSoon(area) : Task.CompletedTask;
+
+    bool ReadGround()
+    {
+        if (BattleStage.instance.picture.ground is not { } ground)
+            return false;
         GroundMaps.SetKinds(ground, grid, map);
-        picture.RepaintGround(area);
+        return true;
     }
 
     protected override void OnDestroyed()
