@@ -155,6 +155,8 @@ public sealed partial class BattlePicture : IDisposable
         sprites.Dispose();
         groundPass.Dispose();
         painter?.Dispose();
+        // Ground that is still being surveyed comes too late.
+        painter = null;
         sight?.Dispose();
         openSea?.Dispose();
         well?.Dispose();

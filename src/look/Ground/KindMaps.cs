@@ -18,6 +18,7 @@ sealed class KindMaps : IDisposable
     readonly int width, height;
     readonly Rect area;
     readonly byte[][] shares = new byte[channels.Length][];
+    readonly byte[] inFours;
 
     public KindMaps(GroundMap map)
     {
@@ -26,10 +27,11 @@ sealed class KindMaps : IDisposable
         var cells = WithSurroundings(map);
         for (int i = 0; i < channels.Length; i++)
             shares[i] = Blurred(cells, channels[i]);
+        inFours = InFours();
     }
 
     // Made on first use: the shares may come from another thread, textures only from the main one.
-    public Texture kinds => field ??= new Texture(width, height, InFours(), name: "ground kinds");
+    public Texture kinds => field ??= new Texture(width, height, inFours, name: "ground kinds");
     public Texture paving => field ??= new Texture(width, height, shares[4], TextureFormat.R8, name: "paving");
 
     /// <summary>Turns a place on the ground into a coordinate of the textures: scale, then offset.</summary>
