@@ -1,3 +1,4 @@
+using Grpc.Core;
 using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
@@ -60,6 +61,18 @@ public sealed class BattleTests : IDisposable
         game.Until(() => game.player.Screens.Find<Orrery.UI.Replay.ReplayScreen>() is { State: PartState.Shown }, "The replay");
         Assert.Equal(fought, DescribeAt(comparedTick));
         Assert.Empty(game.errors);
+    }
+
+    [Fact]
+    public void WhoHasSignedInElsewhereLeavesTheBattle()
+    {
+        game.UntilMainScreen();
+        BeginBattle();
+        game.faults.Fail("Subscribe", StatusCode.Unauthenticated);
+        game.StopBackend();
+        game.StartBackend();
+        game.UntilSeen("You have signed in on another machine, so this battle ends here.");
+        game.UntilSeen("Defeat");
     }
 
     [Fact]

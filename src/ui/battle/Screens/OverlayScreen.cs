@@ -8,6 +8,7 @@ using Orrery.Gameplay.Features.Gameplay.Core.Maps.Components;
 using Orrery.Gameplay.Features.LowLevel.StartGameTimeout.Components;
 using Orrery.Markers;
 using Orrery.Modules;
+using R3;
 using GameTime = Orrery.Gameplay.Common.Components.GameTime;
 
 namespace Orrery.UI;
@@ -41,6 +42,9 @@ public sealed partial class OverlayScreen : Screen, IEachFrameLate
         isTimeUp = false;
         theme = new SoundRef(map.Length > 0 ? map : "music-battle").Play();
         ambience = new SoundRef("ambience").Play();
+        var news = Net.Session.current.serverEvents;
+        news.unauthenticatedEvent += OnUnauthenticatedEvent;
+        OwnWhileShown(Disposable.Create(() => news.unauthenticatedEvent -= OnUnauthenticatedEvent));
     }
 
     protected override void OnHideBegin()
@@ -108,6 +112,13 @@ public sealed partial class OverlayScreen : Screen, IEachFrameLate
         var shown = player.Read<UIStateData>().value;
         exitButtonComponent.IsShown = !hasState || shown.HasFlag(UIState.ExitButton);
         dayNightComponent.IsShown = !hasState || shown.HasFlag(UIState.DayNight);
+    }
+
+    // The opponent is not left with somebody who can't go on.
+    void OnUnauthenticatedEvent()
+    {
+        OnExit();
+        PopupHintScreen.Show(Texts.BattleSignedInElsewhere);
     }
 
     /// <summary>A player who leaves loses, and sees the result; whoever only watches is simply gone.</summary>
