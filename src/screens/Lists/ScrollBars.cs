@@ -9,12 +9,14 @@ sealed class ScrollBars(ScrollView view) : DrawnPart
     {
         var color = Theme.Light.WithAlpha(0.4f * opacity);
         float width = thickness * pixelsPerUnit;
-        if (view.Range.y > 1)
+        // Places are rounded to whole pixels: content that fits may seem larger by one or two.
+        float least = 2.5f / pixelsPerUnit;
+        if (view.Range.y > least)
         {
             var (from, length) = Thumb(view.Position.y, view.Range.y, view.Size.y);
             AddClipped(quads, null, new Rect(area.xMax - width * 1.5f, area.y + from * pixelsPerUnit, width, length * pixelsPerUnit), new Rect(0, 0, 1, 1), color, clip);
         }
-        if (view.Range.x > 1)
+        if (view.Range.x > least)
         {
             var (from, length) = Thumb(view.Position.x, view.Range.x, view.Size.x);
             AddClipped(quads, null, new Rect(area.x + from * pixelsPerUnit, area.yMax - width * 1.5f, length * pixelsPerUnit, width), new Rect(0, 0, 1, 1), color, clip);

@@ -51,7 +51,7 @@ class TilesListComponent : MapTool
     protected virtual Choice ItemOf(TileMapPalette.Item item, int index) => item.tile switch
     {
         GroundTile ground => new Choice(grounds[ground.ground].color, grounds[ground.ground].name),
-        LandmarkTile landmark => new Choice(Color.Hex("7B5A48"), landmark.model?.name ?? "", "Anchor"),
+        LandmarkTile landmark => new Choice(Color.Hex("7B5A48"), new TextRef($"Workshop.{landmark.model?.name}"), "Anchor"),
         // One eraser takes from all layers.
         null => new Choice(Color.Hex("25414E"), Texts.WorkshopEraser, "Eraser") { IsShown = item.layer == TileMapLayer.Main },
         _ => new Choice(Color.Hex("A8792E"), Texts.WorkshopLamp, "OutdoorLamp"),

@@ -149,10 +149,11 @@ partial class CardFace
 
     void PaintCopies(IPainter painter)
     {
-        const float width = 9, gap = 3.5f;
-        float x = card.center.x - (Copies.most * (width + gap) - gap) / 2;
+        // Many of them move together, so that the tier beside them stays readable.
+        float step = math.min(12.5f, 76f / Copies.most), width = step * 0.72f;
+        float x = card.center.x - (Copies.most * step - (step - width)) / 2;
         for (int i = 0; i < Copies.most; i++)
-            painter.Fill(new Rect(x + i * (width + gap), card.height * 0.91f, width, 5), i < Copies.left ? Theme.Amber : Color.Hex("3A4E58"), 2.5f);
+            painter.Fill(new Rect(x + i * step, card.height * 0.91f, width, 5), i < Copies.left ? Theme.Amber : Color.Hex("3A4E58"), 2.5f);
     }
 
     void PaintPearls(IPainter painter)
