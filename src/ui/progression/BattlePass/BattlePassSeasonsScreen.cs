@@ -118,7 +118,7 @@ public sealed class BattlePassSeasonsScreen : Screen
             ShowOnActive(isCurrentSeason);
             int count = season.GetAvailableRewardsCount();
             claimRewardsButton.IsShown = !isCurrentSeason && count > 0;
-            claimRewardsButton.Text = Texts.PassUncollected.With(count);
+            claimRewardsButton.Text = LevelsComponent.Uncollected(count);
             claimRewardsButton.Pressed = () => Pressed?.Invoke();
         }
 

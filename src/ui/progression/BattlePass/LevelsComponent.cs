@@ -89,8 +89,10 @@ sealed class LevelsComponent : Part, ICollectionLocker
         int count = battlePassSeason.GetAvailableRewardsCount();
         collectAllAvailableRewardsButton.IsShown = count > 0;
         collectAllAvailableRewardsButton.IsInteractable = true;
-        collectAllAvailableRewardsButton.Text = Texts.PassUncollected.With(count);
+        collectAllAvailableRewardsButton.Text = Uncollected(count);
     }
+
+    public static TextRef Uncollected(int count) => count == 1 ? Texts.PassUncollectedOne : Texts.PassUncollected.With(count);
 
     void OnCollectAllPress()
     {
