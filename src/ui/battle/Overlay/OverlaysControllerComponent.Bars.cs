@@ -17,7 +17,7 @@ partial class OverlaysControllerComponent
     // In units; on small screens never fewer pixels than the least.
     static readonly float2 unitScale = new(35, 5), heavyScale = new(55, 5), buildingScale = new(65, 6), plateScale = new(150, 11), least = new(22, 4);
     static readonly Color cream = Color.Hex("FFF3D0"), back = Color.Hex("0D1B26");
-    static readonly Stamp hold = new(new float2(26, 26), static p => p.Icon("Anchor", new Rect(4, 4, 18, 18), Theme.Bone, 5, Theme.Ink));
+    static readonly Stamp hold = CreateSign("Anchor", Theme.Bone), attack = CreateSign("SwordCross", Theme.Amber), toFlag = CreateSign("Flag", Theme.Bone);
     static readonly Stamp badPing = new(new float2(34, 34), static p => p.Icon("WifiAlert", new Rect(4, 4, 26, 26), Theme.Warning, 5, Theme.Ink));
     static readonly DigitStamps levelDigits = new(19);
 
@@ -33,6 +33,22 @@ partial class OverlaysControllerComponent
         // The rarity, by a tick at the left end.
         AddBox(quads, new Rect(bar.x - 4, bar.y - 1, 3, bar.height + 2), unit.rarityColor, opacity, clip);
     }
+
+    // How soon the next blow falls: a thin line that grows under the bar. With a dark rest it would look like lost health.
+    void DrawReload(UnitOverlayComponent unit, QuadBatch quads, float pixelsPerUnit, float opacity, Rect clip)
+    {
+        if (unit.reload >= 1f || !IsMarked(unit) || IsCovered(unit.place))
+            return;
+        var bar = PlaceBar(projection.ToPixels(unit.place), unit.isHeavy ? heavyScale : unitScale, pixelsPerUnit);
+        var line = new Rect(bar.x, bar.yMax + 2, MathF.Ceiling(bar.width * unit.reload), MathF.Max(2f, MathF.Round(bar.height * 0.5f)));
+        AddBox(quads, line.Inflate(1), back, opacity, clip);
+        AddBox(quads, line, Theme.Amber, opacity, clip);
+    }
+
+    /// <summary>The player looks at this one, or has chosen it.</summary>
+    bool IsMarked(UnitOverlayComponent unit) => !unit.isBuilding && (unit.assignedEntity == pointedAt || unit.isAlly && UnitGroupSelectorView.TryGetColor(unit.assignedEntity, out _));
+
+    static Stamp CreateSign(string icon, Color color) => new(new float2(26, 26), p => p.Icon(icon, new Rect(4, 4, 18, 18), color, 5, Theme.Ink));
 
     static Rect PlaceBar(float2 at, float2 units, float pixelsPerUnit)
     {
@@ -53,17 +69,25 @@ partial class OverlaysControllerComponent
 
     void DrawSigns(UnitOverlayComponent unit, QuadBatch quads, float pixelsPerUnit, float opacity, Rect clip)
     {
-        bool isMarked = !unit.isBuilding && (unit.assignedEntity == pointedAt || unit.isAlly && UnitGroupSelectorView.TryGetColor(unit.assignedEntity, out _));
         if (IsCovered(unit.place))
             return;
+        bool isMarked = IsMarked(unit);
         DrawPerks(unit, isMarked, quads, pixelsPerUnit, opacity, clip);
-        if (!isMarked && !unit.isHold)
+        // A fighter who stays behind would be missed; the others say what they do when they are asked.
+        if (!isMarked && unit.order != UnitOverlayComponent.OrderType.Hold)
             return;
         var at = projection.ToPixels(unit.place);
         if (isMarked)
             AddNumber(quads, levelDigits, unit.level, at - new float2(math.max(least.x, unitScale.x * pixelsPerUnit) * 0.5f + 11f * pixelsPerUnit, 0), 1f, Theme.Lighter(unit.rarityColor, 0.35f).WithAlpha(opacity), pixelsPerUnit, clip);
-        if (unit.isHold)
-            AddStamp(quads, hold, Around(at - new float2(0, 17f * pixelsPerUnit), hold.Size * pixelsPerUnit), Color.white.WithAlpha(opacity), clip);
+        var sign = unit.order switch
+        {
+            UnitOverlayComponent.OrderType.Hold => hold,
+            UnitOverlayComponent.OrderType.Attack => attack,
+            UnitOverlayComponent.OrderType.MoveToFlag => toFlag,
+            _ => null,
+        };
+        if (sign != null)
+            AddStamp(quads, sign, Around(at - new float2(0, 17f * pixelsPerUnit), sign.Size * pixelsPerUnit), Color.white.WithAlpha(opacity), clip);
     }
 
     void DrawPlates(QuadBatch quads, float pixelsPerUnit, float opacity, Rect clip)

@@ -48,8 +48,13 @@ sealed partial class OverlaysControllerComponent : NumbersPart, IEachFrameLate
             return;
         // Boxes first, then stamps: each change of the texture costs a drawing command.
         foreach (var unit in units)
-            if (unit is { isVisible: true, isHurt: true })
+        {
+            if (!unit.isVisible)
+                continue;
+            if (unit.isHurt)
                 DrawBars(unit, quads, pixelsPerUnit, opacity, clip);
+            DrawReload(unit, quads, pixelsPerUnit, opacity, clip);
+        }
         DrawPlates(quads, pixelsPerUnit, opacity, clip);
         foreach (var unit in units)
             if (unit.isVisible)
