@@ -112,12 +112,22 @@ public sealed partial class BattlePicture : IDisposable
     }
 
     /// <summary>The ground of the battle. It is painted at once, before the next frame.</summary>
-    public void ShowGround(GroundMap map)
+    public void ShowGround(GroundMap map) => ShowGround(new GroundPlan(frame.config, map));
+
+    /// <inheritdoc cref="ShowGround(GroundMap)"/>
+    public void ShowGround(GroundPlan plan)
     {
-        ground = map;
+        ground = plan.map;
         painter?.Dispose();
-        painter = new GroundPainter(frame.config, map, web);
+        painter = new GroundPainter(frame.config, plan, web);
         groundPass.MarkTall(painter.tallThings);
+    }
+
+    /// <summary>Paints the ground ahead of the first frame, which does it otherwise.</summary>
+    public void PaintGround()
+    {
+        (frame.pixels, frame.view) = (camera.pixelSize, PictureView.Of(camera));
+        painter?.Prepare(frame.view, frame.pixels, isMoving: false);
     }
 
     /// <summary>After a change to the map that was given to <see cref="ShowGround"/>.</summary>
@@ -137,10 +147,10 @@ public sealed partial class BattlePicture : IDisposable
         if (ground == null || painter is not { } own)
             return;
         var (config, map) = (frame.config, ground.Clone());
-        var surveyed = await Task.Run(() => GroundPainter.Survey(config, map));
+        var plan = await Task.Run(() => new GroundPlan(config, map));
         if (painter != own)
             return;
-        own.Change(surveyed, area);
+        own.Change(plan, area);
         groundPass.MarkTall(own.tallThings);
     }
 

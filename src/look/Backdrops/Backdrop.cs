@@ -8,24 +8,33 @@ public sealed class Backdrop : IDisposable
 {
     readonly RenderTarget target;
 
+    Backdrop(int2 size) => target = new RenderTarget(size.x, size.y, name: "backdrop");
+
     /// <param name="diorama">A file of <c>content/look/dioramas/</c>. Drawing it takes a fraction of a second.</param>
     /// <param name="centre">What the camera looks at: x, and z as y.</param>
     /// <param name="blur">Pixels on a screen 1080 high: about 1 behind the main screen, 3 behind others.</param>
-    public Backdrop(string diorama, int2 size, Hour hour, float2 centre, float halfHeight, float blur)
+    public Backdrop(string diorama, int2 size, Hour hour, float2 centre, float halfHeight, float blur) : this(size)
     {
-        var prop = new Sceneprop("Backdrop's camera");
-        target = new RenderTarget(size.x, size.y, name: "backdrop");
-        var camera = prop.Add<Camera>(c => (c.enabled, c.target) = (false, target));
-        using (var picture = new BattlePicture(camera))
+        var asset = AssetOf(diorama);
+        var plan = new GroundPlan(Engine.current.assets.LoadLook(), asset.CreateGround());
+        foreach (var _ in Steps(asset, plan, hour, centre, halfHeight, blur)) { }
+    }
+
+    /// <summary>The same without a long frame: a worker plans the place, then it is drawn in several frames.</summary>
+    public static async Task<Backdrop> Draw(string diorama, int2 size, Hour hour, float2 centre, float halfHeight, float blur)
+    {
+        var engine = Engine.current;
+        var (config, asset) = (engine.assets.LoadLook(), AssetOf(diorama));
+        var plan = await Task.Run(() =>
         {
-            picture.LookAt(centre, halfHeight);
-            picture.ShowHour(hour);
-            var asset = Engine.current.assets.LoadForGood<DioramaAsset>($"look/dioramas/{diorama}");
-            _ = new Diorama(picture, asset);
-            camera.Draw();
-        }
-        prop.Destroy();
-        Blur(blur * size.y / 1080f);
+            foreach (var crowd in asset.buildings.Concat(asset.fighters))
+                _ = crowd.model!.mesh;
+            return new GroundPlan(config, asset.CreateGround());
+        });
+        var drawn = new Backdrop(size);
+        foreach (var _ in drawn.Steps(asset, plan, hour, centre, halfHeight, blur))
+            await engine.frame.NextFrame();
+        return drawn;
     }
 
     /// <summary>Its lower row comes first, as in all pictures that the GPU has drawn.</summary>
@@ -36,11 +45,34 @@ public sealed class Backdrop : IDisposable
 
     public void Dispose() => target.Dispose();
 
+    static DioramaAsset AssetOf(string diorama) => Engine.current.assets.LoadForGood<DioramaAsset>($"look/dioramas/{diorama}");
+
+    /// <summary>Draws it. Between two steps a frame may pass.</summary>
+    IEnumerable<int> Steps(DioramaAsset asset, GroundPlan plan, Hour hour, float2 centre, float halfHeight, float blur)
+    {
+        var prop = new Sceneprop("Backdrop's camera");
+        var camera = prop.Add<Camera>(c => (c.enabled, c.target) = (false, target));
+        using (var picture = new BattlePicture(camera))
+        {
+            picture.LookAt(centre, halfHeight);
+            picture.ShowHour(hour);
+            yield return 0;
+            _ = new Diorama(picture, asset, plan);
+            yield return 1;
+            picture.PaintGround();
+            yield return 2;
+            camera.Draw();
+        }
+        prop.Destroy();
+        yield return 3;
+        Blur(blur * target.height / 1080f);
+    }
+
     void Blur(float pixels)
     {
         if (pixels <= 0f)
             return;
-        using var shader = new Shader("blur", Blitter.vertexSource, """
+        var shader = SharedPrograms.Get("blur", static () => new Shader("blur", Blitter.vertexSource, """
             #version 330
             in vec2 uv; out vec4 result;
             uniform sampler2D picture;
@@ -57,7 +89,7 @@ public sealed class Backdrop : IDisposable
                 }
                 result = sum / weights;
             }
-            """);
+            """));
         using var between = new RenderTarget(target.width, target.height, withDepth: false, name: "backdrop, half blurred");
         // Thirteen readings cover three times the blur to each side.
         shader.Set("step", new float2(pixels * 0.5f / target.width, 0f));

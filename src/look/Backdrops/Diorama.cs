@@ -6,18 +6,20 @@ public sealed class Diorama
     readonly BattlePicture picture;
     readonly List<(float2 centre, float radius)> eyes = [];
 
-    public Diorama(BattlePicture picture, DioramaAsset asset)
+    public Diorama(BattlePicture picture, DioramaAsset asset) : this(picture, asset, new GroundPlan(Engine.current.assets.LoadLook(), asset.CreateGround())) { }
+
+    /// <param name="plan">Of the asset's ground, made ahead.</param>
+    public Diorama(BattlePicture picture, DioramaAsset asset, GroundPlan plan)
     {
         this.picture = picture;
-        var map = asset.CreateGround();
         buildings = asset.buildings.SelectMany(Add).ToArray();
         fighters = asset.fighters.SelectMany(Add).ToArray();
-        picture.ShowGround(map);
+        picture.ShowGround(plan);
         foreach (var zone in asset.zones)
             zones.Add(Add(zone));
         foreach (var mist in asset.mists)
             picture.AddMist(new float2(mist.x, mist.y), mist.z);
-        LiftFog(map.area);
+        LiftFog(plan.map.area);
     }
 
     public IReadOnlyList<Figure> buildings { get; }

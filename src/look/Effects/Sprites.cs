@@ -12,7 +12,7 @@ public sealed class Sprites : IDisposable
     readonly LookFrame frame;
     readonly SpriteLayer lights = new(), onGround = new(), inAir = new();
     readonly Texture atlas = SpriteAtlas.Create();
-    readonly Shader shader = new("sprites", LookFrame.shaderHead + vertex, LookFrame.shaderHead + fragment);
+    readonly Shader shader = SharedPrograms.Get("sprites", static () => new Shader("sprites", LookFrame.shaderHead + vertex, LookFrame.shaderHead + fragment));
     readonly Mesh quad = new Mesh(VertexLayout.From(0, VertexFormat.Float2), "sprite")
         .SetVertices<float2>([new(-1, -1), new(1, 1), new(1, -1), new(-1, -1), new(-1, 1), new(1, 1)]);
 
@@ -107,7 +107,6 @@ public sealed class Sprites : IDisposable
         onGround.Dispose();
         inAir.Dispose();
         atlas.Dispose();
-        shader.Dispose();
         quad.Dispose();
     }
 

@@ -3,7 +3,9 @@ namespace Hollin.Look;
 /// <summary>The program that paints the bare ground: its colour, how much sun it takes (alpha), and its depth.</summary>
 static class GroundPaint
 {
-    public static Shader Create() => new("ground paint", LookFrame.shaderHead + """
+    public static Shader Get() => SharedPrograms.Get("ground paint", Create);
+
+    static Shader Create() => new("ground paint", LookFrame.shaderHead + """
         layout(location = 0) in vec2 corner;
         out vec2 plane;
         void main() { plane = corner / view.zw + view.xy; gl_Position = vec4(corner, 0.0, 1.0); }

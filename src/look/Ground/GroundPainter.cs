@@ -15,20 +15,20 @@ sealed class GroundPainter : IDisposable
 
     readonly LookFrame frame;
     readonly FigurePass things;
-    readonly Shader shader = GroundPaint.Create();
+    readonly Shader shader = GroundPaint.Get();
     readonly Texture web;
     readonly Mesh whole = new Mesh(VertexLayout.From(0, VertexFormat.Float2), "bare ground").SetVertices<float2>([new(-1, -1), new(-1, 3), new(3, -1)]);
     KindMaps kinds;
     GroundPalette? paints;
     RenderTarget? picture, shadows;
 
-    public GroundPainter(LookConfig config, GroundMap map, Texture web)
+    public GroundPainter(LookConfig config, GroundPlan plan, Texture web)
     {
         this.web = web;
         frame = new LookFrame(config) { light = config.hours[Hour.Day], farPixelsPerUnit = 0f };
         things = new FigurePass(frame);
-        (kinds, paints) = (new KindMaps(map), map.paints);
-        Put(ThingsOn(config, map, kinds));
+        (kinds, paints) = (plan.kinds, plan.map.paints);
+        Put(plan.things);
     }
 
     /// <summary>The painted ground: colour, and the share of sunlight in alpha.</summary>
@@ -41,24 +41,17 @@ sealed class GroundPainter : IDisposable
     public IEnumerable<Figure> tallThings => things.all.Where(static b => b.model.isTall).SelectMany(static b => b.all.ToArray());
 
     /// <summary>The map has changed. An area (x, and z as y) limits the work; nothing repaints all.</summary>
-    public void Change(GroundMap map, Rect? area) => Change(Survey(frame.config, map), area);
+    public void Change(GroundMap map, Rect? area) => Change(new GroundPlan(frame.config, map), area);
 
     /// <inheritdoc cref="Change(GroundMap, Rect?)"/>
-    public void Change(in Surveyed map, Rect? area)
+    public void Change(GroundPlan plan, Rect? area)
     {
         kinds.Dispose();
-        (kinds, paints) = (map.kinds, map.paints);
+        (kinds, paints) = (plan.kinds, plan.map.paints);
         things.RemoveAll();
-        Put(map.things);
+        Put(plan.things);
         if (picture != null)
             Paint(area);
-    }
-
-    /// <summary>Finds out what lies where: most of the work after a change. Any thread, for a map that nobody changes meanwhile.</summary>
-    public static Surveyed Survey(LookConfig config, GroundMap map)
-    {
-        var kinds = new KindMaps(map);
-        return new Surveyed(kinds, map.paints, ThingsOn(config, map, kinds));
     }
 
     /// <summary>Paints when the picture doesn't do for this camera.</summary>
@@ -99,7 +92,6 @@ sealed class GroundPainter : IDisposable
     {
         kinds.Dispose();
         things.Dispose();
-        shader.Dispose();
         whole.Dispose();
         picture?.Dispose();
         shadows?.Dispose();
@@ -149,16 +141,7 @@ sealed class GroundPainter : IDisposable
         return Rect.FromEdges((left + 1f) / 2f * target.width, (1f - high) / 2f * target.height, (right + 1f) / 2f * target.width, (1f - low) / 2f * target.height);
     }
 
-    static List<Thing> ThingsOn(LookConfig config, GroundMap map, KindMaps kinds)
-    {
-        var things = new List<Thing>();
-        foreach (var mark in map.landmarks)
-            things.Add(new Thing(mark.model, mark.centre, mark.yaw, mark.scale, 1f));
-        new GroundScatter(config, map, kinds, (model, at, yaw, scale, growth) => things.Add(new Thing(model, at, yaw, scale, growth))).Run();
-        return things;
-    }
-
-    void Put(List<Thing> all)
+    void Put(List<GroundPlan.Thing> all)
     {
         foreach (var thing in all)
         {
@@ -167,8 +150,4 @@ sealed class GroundPainter : IDisposable
             (figure.yaw, figure.scale, figure.growth) = (thing.yaw, thing.scale, thing.growth);
         }
     }
-
-    public readonly record struct Thing(ModelAsset model, float2 at, float yaw, float scale, float growth);
-
-    public readonly record struct Surveyed(KindMaps kinds, GroundPalette? paints, List<Thing> things);
 }

@@ -66,7 +66,7 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
 
         void Draw(int kind, bool isExact, int count)
         {
-            var shader = shaders[(int)KindOf(kind, isExact)] ??= GroundShader.Create(KindOf(kind, isExact));
+            var shader = shaders[(int)KindOf(kind, isExact)] ??= GroundShader.Get(KindOf(kind, isExact));
             frame.ApplyTo(shader);
             shader.Set("screenToPainted", offset);
             shader.Set("painted", painter.target.color);
@@ -84,8 +84,6 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
     public void Dispose()
     {
         square.Dispose();
-        foreach (var shader in shaders)
-            shader?.Dispose();
         foreach (var buffer in buffers)
             buffer.Dispose();
     }

@@ -19,7 +19,9 @@ static class GroundShader
 
     public const int kinds = 16;
 
-    public static Shader Create(Kind kind)
+    public static Shader Get(Kind kind) => SharedPrograms.Get($"ground, {kind}", () => Create(kind));
+
+    static Shader Create(Kind kind)
     {
         var defines = Enum.GetValues<Kind>().Where(k => k != Kind.Dry && kind.HasFlag(k)).Select(static k => $"\n#define {k.ToString().ToUpperInvariant()}");
         string head = LookFrame.shaderHead.Replace("#version 330", "#version 330" + string.Concat(defines));

@@ -42,7 +42,7 @@ sealed class MapStage : IDisposable
         ShowZones();
         ShowMist();
         ShowUnits();
-        view.ShowGround(Clearings());
+        view.ShowFirstGround(Clearings()).Forget();
     }
 
     public MapData map { get; }
@@ -129,7 +129,7 @@ sealed class MapStage : IDisposable
     /// <summary>Each frame.</summary>
     public void Advance()
     {
-        if (stale is not { } area || isPainting)
+        if (stale is not { } area || isPainting || stage.picture.ground == null)
             return;
         stale = null;
         Paint(area).Forget();

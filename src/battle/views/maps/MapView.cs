@@ -113,13 +113,30 @@ public sealed class MapView : ScenescriptView
     public void ShowGround(IEnumerable<GroundMap.Clearing> clearings)
     {
         // PERF: painting takes a tenth of a second, which nobody sees without a window.
+        if (Engine.current.gpu is not HeadlessGpu)
+            BattleStage.instance.picture.ShowGround(MapGround(clearings));
+    }
+
+    /// <summary>The same without a long frame: the first ground comes some frames later, when a worker has planned it.</summary>
+    public async Task ShowFirstGround(IEnumerable<GroundMap.Clearing> clearings)
+    {
         if (Engine.current.gpu is HeadlessGpu)
             return;
+        var picture = BattleStage.instance.picture;
+        var (look, ground) = (Engine.current.assets.LoadLook(), MapGround(clearings));
+        var plan = await Task.Run(() => new GroundPlan(look, ground));
+        // The map may have gone, or all of it was painted anew.
+        if (!isDestroyed && picture.ground == null)
+            picture.ShowGround(plan);
+    }
+
+    GroundMap MapGround(IEnumerable<GroundMap.Clearing> clearings)
+    {
         var ground = GroundMaps.Create(grid, map);
         if (tileMapPalette!.paints is { Length: > 0 } paints)
             ground.paints = Engine.current.assets.Load<GroundPalette>($"look/grounds/{paints}", this);
         ground.clearings.AddRange(clearings);
-        BattleStage.instance.picture.ShowGround(ground);
+        return ground;
     }
 
     static List<GroundMap.Clearing> BuildingsOf(World world)

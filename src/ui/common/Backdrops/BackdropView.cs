@@ -19,6 +19,9 @@ public enum BackdropKind
 /// <summary>What lies behind a screen. Drawn once for the whole run, and again for a larger window; costs no painting.</summary>
 public sealed class BackdropView : DrawnPart, IEachFrameLate
 {
+    /// <summary>In place of a picture that is still to come.</summary>
+    internal static readonly Color undrawn = Color.Hex("1D4A58");
+
     static readonly Color night = Color.Hex("071620");
 
     static readonly Rect veilArea = new(0, 0, 160, 90);
@@ -69,7 +72,7 @@ public sealed class BackdropView : DrawnPart, IEachFrameLate
         if (Find(kind) is { } backdrop)
             AddClipped(quads, backdrop.texture, area, Cover(backdrop.texture, area), white, clip);
         else
-            AddClipped(quads, null, area, new Rect(0, 0, 1, 1), Color.Hex("1D4A58").WithAlpha(opacity), clip);
+            AddClipped(quads, null, area, new Rect(0, 0, 1, 1), undrawn.WithAlpha(opacity), clip);
         AddStamp(quads, Veil, area, white, clip);
     }
 

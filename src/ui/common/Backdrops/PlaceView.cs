@@ -17,12 +17,15 @@ public sealed class PlaceView : DrawnPart, IEachFrameLate
     // Pictures that nobody shows are kept up to this size, all together; drawing one takes a moment.
     const long mostBytes = 64 << 20;
 
+    const float secondsToAppear = 0.25f;
+
     static Engine? drawnFor;
 
     // The oldest first.
     static readonly List<Drawn> drawn = [];
 
     Drawn? mine;
+    float shown;
 
     public PlaceView() => (Width, Height) = (Length.Fill, Length.Fill);
 
@@ -30,16 +33,27 @@ public sealed class PlaceView : DrawnPart, IEachFrameLate
     public PlaceShot? Shot { get; set; }
 
     // Drawing it sets other targets, so it happens before the frame's picture.
-    protected override void OnShowBegin() => Prepare();
+    protected override void OnShowBegin()
+    {
+        Prepare();
+        shown = mine?.picture != null ? 1f : 0f;
+    }
 
-    public void OnLateFrame(float seconds) => Prepare();
+    public void OnLateFrame(float seconds)
+    {
+        Prepare();
+        if (mine?.picture != null)
+            shown = math.min(1f, shown + seconds / secondsToAppear);
+    }
 
     protected override void OnHideEnd() => LetGo();
 
     protected override void Draw(QuadBatch quads, Rect area, float pixelsPerUnit, float opacity, Rect clip)
     {
-        if (mine?.picture.texture is { } texture)
-            AddClipped(quads, texture, area, BackdropView.Cover(texture, area), Color.white.WithAlpha(opacity), clip);
+        if (Shot != null && shown < 1f)
+            AddClipped(quads, null, area, new Rect(0, 0, 1, 1), BackdropView.undrawn.WithAlpha(opacity), clip);
+        if (mine?.picture?.texture is { } texture)
+            AddClipped(quads, texture, area, BackdropView.Cover(texture, area), Color.white.WithAlpha(opacity * shown), clip);
     }
 
     void Prepare()
@@ -60,8 +74,10 @@ public sealed class PlaceView : DrawnPart, IEachFrameLate
     static Drawn Find(PlaceShot shot, int2 size)
     {
         var known = drawn.Find(one => one.Fits(shot, size));
-        if (known == null)
-            drawn.Add(known = new Drawn(shot, new Backdrop(shot.Diorama, size, shot.Hour, shot.Centre, shot.HalfHeight, shot.Blur)));
+        if (known != null)
+            return known;
+        drawn.Add(known = new Drawn(shot, size));
+        known.Load().Forget();
         return known;
     }
 
@@ -71,25 +87,29 @@ public sealed class PlaceView : DrawnPart, IEachFrameLate
             return;
         mine.users--;
         mine = null;
-        while (drawn.Sum(static one => one.bytes) > mostBytes && drawn.Find(static one => one.users == 0) is { } unused)
+        while (drawn.Sum(static one => one.bytes) > mostBytes && drawn.Find(static one => one is { users: 0, picture: not null }) is { } unused)
         {
             drawn.Remove(unused);
-            unused.picture.Dispose();
+            unused.picture!.Dispose();
         }
     }
 
-    sealed class Drawn(PlaceShot shot, Backdrop picture)
+    sealed class Drawn(PlaceShot shot, int2 size)
     {
-        public readonly Backdrop picture = picture;
         public int users;
 
-        public long bytes => 4L * picture.texture.width * picture.texture.height;
+        /// <summary>Nothing until it is drawn.</summary>
+        public Backdrop? picture { get; private set; }
+
+        public long bytes => picture == null ? 0 : 4L * size.x * size.y;
+
+        public async Task Load() => picture = await Backdrop.Draw(shot.Diorama, size, shot.Hour, shot.Centre, shot.HalfHeight, shot.Blur);
 
         /// <summary>A window of about the same shape can show it, unless it is much larger.</summary>
-        public bool Fits(PlaceShot wanted, int2 size)
+        public bool Fits(PlaceShot wanted, int2 window)
         {
-            float shape = size.x / (float)size.y * picture.texture.height / picture.texture.width;
-            return shot == wanted && shape is > 0.95f and < 1.05f && size.y <= picture.texture.height * 1.25f;
+            float shape = window.x / (float)window.y * size.y / size.x;
+            return shot == wanted && shape is > 0.95f and < 1.05f && window.y <= size.y * 1.25f;
         }
     }
 }
