@@ -47,7 +47,7 @@ static class OnlineCommand
 
     static async Task<int> Judge(OnlineOptions options, string data)
     {
-        await using var backend = await LocalBackend.StartAsync(new LocalBackendOptions { ContentFolder = Path.Combine(ContentFolder(), "backend"), DataFolder = data });
+        await using var backend = await LocalBackend.StartAsync(new LocalBackendOptions { ContentFolder = Path.Combine(ContentFolder(), "backend"), DataFolder = data, NewPlayer = "practised-player" });
         Console.WriteLine($"{options.matches} match(es) side by side, {options.delay} ± {options.jitter} ms each way, {options.stalls} % stalls");
         var reports = new List<OnlineReport>();
         for (int i = 0; i < options.matches; i++)

@@ -49,7 +49,6 @@ sealed class OnlinePeer : IDisposable
         {
             engine.scenes.LoadSingle(GameSetup.mainScene).Forget();
             Until(IsOnMainScreen, "the main screen");
-            Metagame.profile.SetTutorialMapsCompleted(true);
             if (options.code == null)
                 player.Screens.Find<MainScreen>()!.StartGame();
             else

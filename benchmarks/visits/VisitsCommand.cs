@@ -43,7 +43,7 @@ sealed class VisitsCommand : IDisposable
         window = new GameWindow(engine, "Bench", new int2(1280, 720), isVisible: false, vsync: false);
         screens = new ScreenStack(engine);
         GameSetup.Wire(engine, screens);
-        server = LocalBackend.StartAsync(new LocalBackendOptions { ContentFolder = Path.Combine(engine.assets.folder, "backend"), DataFolder = Path.Combine(folder, "server"), Clock = clock }).Result;
+        server = LocalBackend.StartAsync(new LocalBackendOptions { ContentFolder = Path.Combine(engine.assets.folder, "backend"), DataFolder = Path.Combine(folder, "server"), NewPlayer = "practised-player", Clock = clock }).Result;
         Net.Settings.UseServer(() => Task.FromResult(server.Address));
     }
 
@@ -96,7 +96,15 @@ sealed class VisitsCommand : IDisposable
             Frame();
         Worlds.currentWorld.AddMarker(new NetworkPlayerDisconnected { playerId = 1 });
         Press<FinishMatchScreen>("Continue");
-        Until(() => screens.Focused is MainScreen { State: PartState.Shown } && screens.Find<LoaderScreen>() == null, "the main screen");
+        Until(IsHome, "the main screen");
+    }
+
+    // News open there by themselves.
+    bool IsHome()
+    {
+        if (screens.Focused is AnnouncementsScreen { State: PartState.Shown } news)
+            news.Hide();
+        return screens.Focused is MainScreen { State: PartState.Shown } && screens.Find<LoaderScreen>() == null;
     }
 
     /// <summary>Waits until a pointer would meet the button.</summary>

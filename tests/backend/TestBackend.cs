@@ -92,6 +92,7 @@ internal sealed class TestBackend : IAsyncDisposable
             {
                 ContentFolder = Content,
                 DataFolder = Data,
+                NewPlayer = "practised-player",
                 Port = port,
                 Clock = Clock,
                 Faults = Faults,

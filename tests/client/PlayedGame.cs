@@ -32,7 +32,7 @@ sealed class PlayedGame : IDisposable
     public List<string> errors { get; } = [];
 
     /// <param name="changes">Edits files of <c>content/backend/</c> for this game: name without ending, old text, new text.</param>
-    public PlayedGame(params (string file, string old, string changed)[] changes) : this("new-player", changes)
+    public PlayedGame(params (string file, string old, string changed)[] changes) : this("practised-player", changes)
     {
     }
 
@@ -79,7 +79,9 @@ sealed class PlayedGame : IDisposable
             player.Press("Continue");
         if (player.Screens.Focused is LoginScreen { State: PartState.Shown } && player.TryFind<Button>("Play as guest") is { IsUsable: true })
             player.Press("Play as guest");
-        // Rewards of a tour open over it by themselves.
+        // News open over it by themselves, and so do rewards of a tour.
+        if (player.Screens.Focused is AnnouncementsScreen { State: PartState.Shown })
+            player.PressKeys(Hollin.Key.Escape);
         return player.Screens.Focused is MainScreen { State: PartState.Shown } or SeasonRewardsScreen { State: PartState.Shown } && player.Screens.Find<LoaderScreen>() == null;
     }
 

@@ -133,7 +133,7 @@ public sealed class ProgressionTests : IDisposable
     [Fact]
     public void FirstStepsOpenTheBountyBoard()
     {
-        Play("new-player", ("settings", "\"novice_score_for_unlocking_bb\", \"value\": \"100\"", "\"novice_score_for_unlocking_bb\", \"value\": \"10\""));
+        Play("practised-player", ("settings", "\"novice_score_for_unlocking_bb\", \"value\": \"100\"", "\"novice_score_for_unlocking_bb\", \"value\": \"10\""));
         game.player.Screens.Show<NewbiesBoardScreen>();
         game.UntilSeen("Upgrade your first card");
         game.player.Press("Bounty Board");
@@ -164,8 +164,8 @@ public sealed class ProgressionTests : IDisposable
     [Fact]
     public void TheRewardsOfATourAreCollectedOnce()
     {
-        Play("new-player", ("leaderboard", "2026-01-05", "2025-12-08"), ("leaderboard", "2026-01-19", "2025-12-22"),
-            ("new-player", "\"cards\": [", "\"tours\": [{ \"season\": 1, \"tour\": 2, \"division\": 1, \"score\": 120, \"reached\": \"2025-12-30T00:00:00Z\" }], \"cards\": ["));
+        Play("practised-player", ("leaderboard", "2026-01-05", "2025-12-08"), ("leaderboard", "2026-01-19", "2025-12-22"),
+            ("practised-player", "\"cards\": [", "\"tours\": [{ \"season\": 1, \"tour\": 2, \"division\": 1, \"score\": 120, \"reached\": \"2025-12-30T00:00:00Z\" }], \"cards\": ["));
         game.UntilSeen("Season 1, tour 2: your rewards");
         Assert.True(game.player.Sees("Captain's parcel"));
         game.player.Press("Collect");
@@ -214,7 +214,7 @@ public sealed class ProgressionTests : IDisposable
         Assert.Empty(game.errors);
     }
 
-    void Play(string newPlayer = "new-player", params (string file, string old, string changed)[] changes)
+    void Play(string newPlayer = "practised-player", params (string file, string old, string changed)[] changes)
     {
         game = new PlayedGame(newPlayer, changes);
         game.UntilMainScreen();

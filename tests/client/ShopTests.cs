@@ -9,7 +9,7 @@ namespace Client.Tests;
 
 public sealed class ShopTests : IDisposable
 {
-    readonly PlayedGame game = new(("new-player", "\"couponIds\": [1]", "\"couponIds\": [1], \"offChainVouchers\": [{ \"transactionId\": \"deposit\", \"token\": { \"amount\": { \"value\": \"12 tokens\" } }, \"created\": \"2026-01-06T09:12:00Z\" }]"));
+    readonly PlayedGame game = new(("practised-player", "\"couponIds\": [1]", "\"couponIds\": [1], \"offChainVouchers\": [{ \"transactionId\": \"deposit\", \"token\": { \"amount\": { \"value\": \"12 tokens\" } }, \"created\": \"2026-01-06T09:12:00Z\" }]"));
 
     public ShopTests()
     {

@@ -25,7 +25,7 @@ sealed class TestGame : IDisposable
         MetaFiles.Register(engine.assets);
         backend = Run(LocalBackend.StartAsync(new LocalBackendOptions
         {
-            ContentFolder = Path.Combine(engine.assets.folder, "backend"), DataFolder = folder, Clock = clock, Faults = faults,
+            ContentFolder = Path.Combine(engine.assets.folder, "backend"), DataFolder = folder, NewPlayer = "practised-player", Clock = clock, Faults = faults,
         }));
         Net.Settings.UseServer(() => Task.FromResult(backend.Address));
         BootloadableMeta.hub = Metagame.bootloadable;

@@ -13,7 +13,7 @@ sealed class CardsComponent : Part, IEachFrame
     /// <summary>Cards of one tier.</summary>
     sealed record Group(int tier, List<Unit> units);
 
-    const float cardWidth = 140f;
+    internal const float cardWidth = 140f;
 
     readonly ListPart<CardsGroupComponent> list;
     List<Group> groups = [];

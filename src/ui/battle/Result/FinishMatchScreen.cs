@@ -32,6 +32,8 @@ public sealed partial class FinishMatchScreen : Screen, IEachFrameLate
 
     protected override void OnShowBegin()
     {
+        // What the map had to say is of no use any more.
+        ScreenStack.current.Hide<PopupCaptionScreen>();
         if (battleFinishMatchResponse == null)
             Battle.current?.FinishMatch(in winner);
         if (Worlds.currentWorld.GetModule<NetworkModule>() is { } network)

@@ -13,11 +13,18 @@ partial class HUDScreen
         p.Outline(top.Inflate(-1), Brush.Down(new Rect(area.x, area.y, area.width, 60), Theme.Light.WithAlpha(0.4f), Theme.Light.WithAlpha(0)), 2, Theme.PanelRadius - 1);
     }, Theme.PanelRadius);
 
+    static readonly Look pointing = new(static (p, area) =>
+    {
+        p.Outline(area, Theme.Ink.WithAlpha(0.5f), 13, 20);
+        p.Outline(area.Inflate(-3), Theme.Amber, 7, 17);
+    });
+
     public HUDScreen()
     {
+        var frame = new Part { Width = CardsComponent.cardWidth + 22, Height = CardsComponent.cardWidth * CardFace.Tallness + 22, Background = pointing, IsHiddenByDefault = true, Transition = Theme.PopupTransition };
         (Level, LetsPointerThrough, Transition) = (ScreenLevel.Hud, true, Theme.PanelTransition);
         playerManaComponent = new PlayerManaComponent { Width = 132, Margin = new Edges(0, 8, 0, 0), Modules = [new TutorialPartComponentModule(UIHighlightTag.Resources)] };
-        cardsComponent = new CardsComponent { Refused = AnswerCard, Modules = [new TutorialListHighlightComponentModule(UIHighlightTag.Unit), new TutorialListComponentModule(UITag.Unit)] };
+        cardsComponent = new CardsComponent { Refused = AnswerCard, Modules = [new TutorialListHighlightComponentModule(UIHighlightTag.Unit, frame), new TutorialListComponentModule(UITag.Unit)] };
         Children =
         [
             mainBaseDamage = new MainBaseDamageComponent(),
@@ -28,6 +35,7 @@ partial class HUDScreen
                 Children = [playerManaComponent, new Column { Gap = 17, Children = [playerManaComponent.Tube, cardsComponent] }],
             },
             switchPlayersButton = new SwitchPlayersButtonComponent { Anchor = Place.Right, Margin = Theme.Margin, IsHiddenByDefault = true, Pressed = SwitchSpectatorSide },
+            frame,
         ];
     }
 }

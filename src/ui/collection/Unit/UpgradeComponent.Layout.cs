@@ -35,7 +35,7 @@ public sealed partial class UpgradeComponent
                 [
                     upgradeLevelButton = new Button
                     {
-                        Style = ButtonStyle.Main, Width = Length.Fill, Height = buttonHeight, Pressed = OnClickUpgradeLevel, Modules = [new DisableButtonModule { disableHint = Texts.UnitUpgradeMissing }],
+                        Style = ButtonStyle.Main, Width = Length.Fill, Height = buttonHeight, Pressed = OnClickUpgradeLevel, Modules = [new DisableButtonModule { disableHint = Texts.UnitUpgradeMissing }, new TutorialButtonTagComponentModule("upgrade")],
                         Children = [upgradeFace = new Row { Gap = 18, Children = [upgradeText = new Label(Texts.UnitUpgrade, Theme.Title), upgradeIcon = new Icon("CircleMultiple", 32), upgradePrice = new Label(style: Theme.Value with { Size = 30 })] }],
                     },
                     trainingButton = new Button(Texts.UnitTrain, "Dumbbell") { Width = Length.Fill, Height = buttonHeight, Pressed = OpenTraining },

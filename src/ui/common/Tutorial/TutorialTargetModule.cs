@@ -110,7 +110,8 @@ public class TutorialListModule : TutorialTargetModule
 /// <summary>Found by its tag from authored tutorials.</summary>
 public sealed class TutorialButtonTagComponentModule(string tag) : TutorialButtonModule
 {
-    public string uiTag => tag;
+    /// <summary>Empty while the button is none to point at.</summary>
+    public string uiTag { get; set; } = tag;
 }
 
 /// <inheritdoc cref="TutorialButtonTagComponentModule"/>

@@ -36,6 +36,7 @@ public sealed class RewardComponent : Button
     readonly RewardPreview rewardView;
     readonly Icon badge;
     readonly Part collectLabel;
+    readonly TutorialButtonTagComponentModule guide = new("");
     (RewardState state, Color color)? look;
 
     public RewardComponent(float width, float height)
@@ -56,6 +57,7 @@ public sealed class RewardComponent : Button
             },
         ];
         AddModule(new LoadingIndicatorModule { withoutOpacity = true });
+        AddModule(guide);
     }
 
     public RewardState RewardState => look?.state ?? RewardState.Ahead;
@@ -76,6 +78,7 @@ public sealed class RewardComponent : Button
         Background = isReady ? readyLight.With(light) : light;
         (Shift, Opacity) = (new float2(0, isReady ? -lift : 0), state switch { RewardState.Collected => 0.55f, RewardState.Locked => 0.75f, _ => 1 });
         collectLabel.IsShown = isReady;
+        guide.uiTag = isReady ? "collect" : "";
         badge.IsShown = state is RewardState.Collected or RewardState.Locked;
         (badge.Name, badge.Color) = state == RewardState.Collected ? ("CheckBold", Theme.Mint) : ("Lock", Theme.Dim);
     }

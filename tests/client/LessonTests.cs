@@ -1,0 +1,96 @@
+using Hollin.Screens;
+using Orrery;
+using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.Meta;
+using Orrery.UI;
+
+namespace Client.Tests;
+
+/// <summary>The first minutes of somebody who has never played.</summary>
+public sealed class LessonTests : IDisposable
+{
+    readonly PlayedGame game = new("new-player");
+
+    public LessonTests() => game.UntilMainScreen();
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public void TwoLessonsComeBeforeTheFirstMatchAndACardGrowsBetweenThem()
+    {
+        Fight("first-tide");
+        UntilOnly<MainScreen>();
+        Press(game.player.Find<TrophyRoadButtonComponent>());
+        // The first league is celebrated before.
+        game.Until(() => game.player.Screens.Focused is LeaguePromotionScreen { State: PartState.Shown }, "The league");
+        CloseUntil<TrophyRoadScreen>();
+        UntilOnly<TrophyRoadScreen>();
+        Press(game.player.Find<TrophyRoadScreen>().FindAll<RewardComponent>().First(static reward => reward.RewardState == RewardState.Ready));
+        CloseUntil<MainScreen>();
+        UntilOnly<MainScreen>();
+        Press(game.player.Find<ControlsComponent>().deckButton);
+        UntilOnly<DeckScreen>();
+        Assert.Equal("lampwright", Assert.Single(Metagame.inventory.cards.Value!, static card => card.hasShardsForNextLevel).data.Id);
+        Press(game.player.Find<DeckContainerComponent>().slots.Single(static slot => slot.slot!.GetCardId() == "lampwright"));
+        game.player.Press("Upgrade");
+        UntilOnly<UnitScreen>();
+        game.player.Press("Upgrade");
+        game.UntilSeen("Level 2");
+        CloseUntil<MainScreen>();
+        Assert.False(game.player.Screens.IsLocked);
+        Assert.DoesNotContain(Metagame.inventory.cards.Value!, static card => card.hasShardsForNextLevel);
+        Fight("wet-lamps");
+        Fight(map: null);
+        Assert.Empty(game.errors);
+    }
+
+    [Fact]
+    public void WhoClosesTheGameInAGuidedStepIsNotAskedAgain()
+    {
+        Fight("first-tide");
+        UntilOnly<MainScreen>();
+        CloseAfter(Profile.TutorialFlag.TrophyRoadCompleted);
+        UntilOnly<MainScreen>();
+        Assert.True(game.player.Screens.MayUse(game.player.Find<ControlsComponent>().deckButton));
+        CloseAfter(Profile.TutorialFlag.DeckCompleted);
+        game.Run(0.5f);
+        Assert.False(game.player.Screens.IsLocked);
+        Assert.Equal(1, Metagame.profile.GetCurrentTutorialMapOrderNum());
+    }
+
+    void CloseAfter(Profile.TutorialFlag step)
+    {
+        game.Until(() => Metagame.profile.GetTutorialFlagsState(step), "The mark");
+        game.Restart();
+        game.UntilMainScreen();
+    }
+
+    /// <param name="map">None for a match.</param>
+    void Fight(string? map)
+    {
+        game.player.Press("Battle");
+        game.Until(() => Battle.current is { state: Battle.State.Loaded, parameters.type: not BattleType.MainHub }, "The battle");
+        Assert.Equal(map, Battle.current!.parameters.customMap);
+        game.Until(() => game.player.Screens.Find<HUDScreen>() is { State: PartState.Shown }, "The hand");
+        Battle.current.FinishMatch(Loam.ECS.Worlds.currentWorld.GetFeature<PlayersFeature>()!.GetActivePlayerEntity());
+        game.Until(() => game.player.Screens.Focused is FinishMatchScreen { State: PartState.Shown }, "The result");
+        game.player.Press("Continue");
+        game.UntilMainScreen();
+    }
+
+    // A guide points at one thing there.
+    void UntilOnly<T>() where T : Screen => game.Until(() => game.player.Screens.Focused is T { State: PartState.Shown } && game.player.Screens.IsLocked, typeof(T).Name);
+
+    void Press(Part part)
+    {
+        game.Until(() => game.player.Screens.PartAt(part.ScreenBounds.center)?.IsIn(part) == true, $"A way to {part}");
+        game.player.Press(part);
+    }
+
+    void CloseUntil<T>() where T : Screen => game.Until(() =>
+    {
+        if (game.player.Screens.Focused is not T and { State: PartState.Shown })
+            game.player.PressKeys(Hollin.Key.Escape);
+        return game.player.Screens.Focused is T { State: PartState.Shown };
+    }, typeof(T).Name);
+}
