@@ -26,7 +26,7 @@ partial class RewardScreen
             new Part { Width = Length.Fill, Height = Length.Fill, IsLayer = true, Background = Shore.Night(0.16f, -1) },
             background = new MixImageComponent(),
             singleReward = new RewardContainerComponent(zoom: 1.8f) { Anchor = Place.Center, IsHiddenByDefault = true, Transition = Theme.PopupTransition },
-            scroll = new ScrollView(rewardsList = new ListPart<RewardContainerComponent>(static () => new RewardContainerComponent()) { Arrangement = Arrangement.Flow, Gap = 44, Align = Place.Center })
+            scroll = new ScrollView(rewardsList = new ListPart<RewardContainerComponent>(static () => new RewardContainerComponent()) { Arrangement = Arrangement.Flow, Gap = 44, Align = Place.Center, Anchor = Place.Center })
             {
                 Padding = new Edges(120, 190, 120, 90), TakesPointer = false, IsHiddenByDefault = true,
             },
