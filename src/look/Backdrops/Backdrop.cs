@@ -51,6 +51,8 @@ public sealed class Backdrop : IDisposable
     IEnumerable<int> Steps(DioramaAsset asset, GroundPlan plan, Hour hour, float2 centre, float halfHeight, float blur)
     {
         var prop = new Sceneprop("Backdrop's camera");
+        // A battle may begin or end between two steps.
+        prop.SurviveSceneLoads();
         var camera = prop.Add<Camera>(c => (c.enabled, c.target) = (false, target));
         using (var picture = new BattlePicture(camera))
         {

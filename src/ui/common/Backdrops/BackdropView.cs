@@ -47,6 +47,7 @@ public sealed class BackdropView : DrawnPart, IEachFrameLate
 
     static Engine? drawnFor;
     static readonly Dictionary<BackdropKind, Backdrop> drawn = [];
+    static readonly HashSet<BackdropKind> coming = [];
 
     readonly BackdropKind kind;
 
@@ -91,29 +92,42 @@ public sealed class BackdropView : DrawnPart, IEachFrameLate
 
     static Backdrop? Find(BackdropKind kind) => drawnFor == Engine.current ? drawn.GetValueOrDefault(kind) : null;
 
-    static void Prepare(BackdropKind kind)
+    /// <summary>Draws it within the next frames unless it is there. For a screen that leads to others.</summary>
+    public static void Prepare(BackdropKind kind)
     {
         var engine = Engine.current;
         if (engine.gpu is HeadlessGpu)
             return;
+        if (drawnFor != engine)
+        {
+            drawn.Clear();
+            coming.Clear();
+        }
+        drawnFor = engine;
         // The sea is so soft that half of the window's pixels will do.
         int part = kind == BackdropKind.Sea ? 2 : 1;
         var size = new int2(math.max(320, engine.gpu.screenSize.x / part), math.max(180, engine.gpu.screenSize.y / part));
-        if (Find(kind) is { } known)
+        if (Find(kind) is { } known && size.x <= known.texture.width * 1.25f && size.y <= known.texture.height * 1.25f)
+            return;
+        if (coming.Add(kind))
+            Draw(kind, size).Forget();
+    }
+
+    static async Task Draw(BackdropKind kind, int2 size)
+    {
+        var engine = Engine.current;
+        var picture = await (kind switch
         {
-            if (size.x <= known.texture.width * 1.25f && size.y <= known.texture.height * 1.25f)
-                return;
-            known.Dispose();
-        }
+            BackdropKind.Battle => Backdrop.Draw("shore", size, Hour.Dusk, new float2(-2, 2), 32f, blur: 1.1f),
+            BackdropKind.Beach => Backdrop.Draw("beach", size, Hour.Dusk, new float2(0, -4.2f), 25f, blur: 0f),
+            _ => Backdrop.Draw("sea", size, Hour.Day, float2.zero, 26f, blur: 3f),
+        });
         if (drawnFor != engine)
-            drawn.Clear();
-        drawnFor = engine;
-        drawn[kind] = kind switch
-        {
-            BackdropKind.Battle => new Backdrop("shore", size, Hour.Dusk, new float2(-2, 2), 32f, blur: 1.1f),
-            BackdropKind.Beach => new Backdrop("beach", size, Hour.Dusk, new float2(0, -4.2f), 25f, blur: 0f),
-            _ => new Backdrop("sea", size, Hour.Day, float2.zero, 26f, blur: 3f),
-        };
+            return;
+        // The one for a smaller window was seen until now.
+        Find(kind)?.Dispose();
+        drawn[kind] = picture;
+        coming.Remove(kind);
     }
 
     /// <summary>The part of the picture that fills the area without being stretched, its lower row first.</summary>

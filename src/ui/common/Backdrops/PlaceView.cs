@@ -103,7 +103,19 @@ public sealed class PlaceView : DrawnPart, IEachFrameLate
 
         public long bytes => picture == null ? 0 : 4L * size.x * size.y;
 
-        public async Task Load() => picture = await Backdrop.Draw(shot.Diorama, size, shot.Hour, shot.Centre, shot.HalfHeight, shot.Blur);
+        public async Task Load()
+        {
+            try
+            {
+                picture = await Backdrop.Draw(shot.Diorama, size, shot.Hour, shot.Centre, shot.HalfHeight, shot.Blur);
+            }
+            catch
+            {
+                // The next view tries again.
+                drawn.Remove(this);
+                throw;
+            }
+        }
 
         /// <summary>A window of about the same shape can show it, unless it is much larger.</summary>
         public bool Fits(PlaceShot wanted, int2 window)

@@ -53,6 +53,8 @@ public sealed partial class MainScreen : Screen
         OwnWhileShown(Metagame.news.announcements.Subscribe(ShowNewsButton));
         OwnWhileShown(Metagame.quests.bountyBoard.bountyBoardStatus.Subscribe(_ => Block(controls.bountyBoardButton, Metagame.quests.bountyBoard.GetCurrentSeason() == null, noSeason)));
         OwnWhileShown(Metagame.leaderboards.leaderboardStatus.Subscribe(_ => Block(controls.leaderboardButton, Metagame.leaderboards.GetActiveTour() == null, noTour)));
+        // Most screens that open from here lie on it.
+        BackdropView.Prepare(BackdropKind.Sea);
         ShowNotes();
         OwnWhileShown(Engine.current.frame.Interval(1, _ => ShowNotes(), unscaled: true));
         if (Metagame.privateRoomCode is { } room)
