@@ -96,15 +96,7 @@ sealed class VisitsCommand : IDisposable
             Frame();
         Worlds.currentWorld.AddMarker(new NetworkPlayerDisconnected { playerId = 1 });
         Press<FinishMatchScreen>("Continue");
-        Until(IsHome, "the main screen");
-    }
-
-    // News open there by themselves.
-    bool IsHome()
-    {
-        if (screens.Focused is AnnouncementsScreen { State: PartState.Shown } news)
-            news.Hide();
-        return screens.Focused is MainScreen { State: PartState.Shown } && screens.Find<LoaderScreen>() == null;
+        Until(() => screens.Focused is MainScreen { State: PartState.Shown } && screens.Find<LoaderScreen>() == null, "the main screen");
     }
 
     /// <summary>Waits until a pointer would meet the button.</summary>
@@ -121,6 +113,9 @@ sealed class VisitsCommand : IDisposable
     {
         for (int i = 0; i < longestWaitFrames; i++)
         {
+            // They open over the main screen by themselves.
+            if (screens.Focused is AnnouncementsScreen { State: PartState.Shown } news)
+                news.Hide();
             if (isSo() || errors.Count > 0)
                 return;
             Frame();
