@@ -1,7 +1,5 @@
 using Cindermoor.Interop;
 using Loam.ECS;
-using Orrery.Gameplay.Common.Components;
-using Orrery.Gameplay.Features.LowLevel.StartUp.Components;
 using Orrery.Meta;
 using Orrery.Modules;
 

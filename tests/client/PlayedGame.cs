@@ -37,7 +37,7 @@ sealed class PlayedGame : IDisposable
     }
 
     /// <param name="newPlayer">The file there that new accounts begin with.</param>
-    /// <inheritdoc cref="PlayedGame((string, string, string)[])"/>
+    /// <param name="changes">Edits files there: name without ending, old text, new text.</param>
     public PlayedGame(string newPlayer, params (string file, string old, string changed)[] changes)
     {
         this.newPlayer = newPlayer;

@@ -3,7 +3,6 @@ using System.Text.Json.Serialization.Metadata;
 using Cindermoor.Interop.EntryPoint.V1;
 using Cindermoor.Interop.Identity;
 using Loam.Analytics;
-using Orrery.Configs;
 
 namespace Orrery;
 

@@ -1,6 +1,5 @@
 using System.Diagnostics.CodeAnalysis;
 using System.Text.Json;
-using Cindermoor.Interop.Identity;
 using Orrery.App;
 using Orrery.Configs;
 

@@ -1,4 +1,3 @@
-using Cindermoor.Interop.Identity;
 
 namespace Orrery;
 

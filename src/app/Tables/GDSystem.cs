@@ -1,6 +1,5 @@
 using System.Collections.Concurrent;
 using System.Globalization;
-using Hollin;
 using nietras.SeparatedValues;
 
 namespace Loam.GD;

@@ -1,7 +1,6 @@
 using Backend.Accounts;
 using Backend.Rules;
 using Cindermoor.Interop;
-using Result = Cindermoor.Interop.BattleFinishMatchRequest.Types.PlayerMatchResult;
 
 namespace Backend.Matches;
 

@@ -2,7 +2,6 @@ using Backend.Accounts;
 using Backend.Configuration;
 using Cindermoor.Interop;
 using Google.Protobuf.Collections;
-using Google.Protobuf.WellKnownTypes;
 
 namespace Backend.Rules;
 

@@ -3,7 +3,6 @@ using Loam.ECS;
 using Orrery.Gameplay.Common.Views;
 using Orrery.Gameplay.Features.Gameplay.Core;
 using Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitHealthShowDelta.Components;
 
 namespace Orrery.Gameplay.Features.Gameplay.Mechanics;
 

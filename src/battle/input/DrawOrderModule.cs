@@ -2,7 +2,6 @@ using System.Runtime.InteropServices;
 using Loam.ECS;
 using Orrery.Gameplay.Common.Views;
 using Orrery.Gameplay.Features.Gameplay.Core;
-using Orrery.Gameplay.Features.Gameplay.Mechanics;
 
 namespace Orrery.Gameplay.Features.Input;
 

@@ -1,5 +1,3 @@
-using Cindermoor.Interop;
-using Cindermoor.Interop.EntryPoint.V1;
 using Grpc.Core;
 using Hollin;
 using Hollin.Screens;

@@ -1,5 +1,3 @@
-using Hollin;
-using Loam.ECS.StatesHistory;
 
 namespace Loam.ECS.Network;
 

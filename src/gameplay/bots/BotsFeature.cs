@@ -1,5 +1,4 @@
 using Loam.ECS;
-using Loam.ECS.Network;
 using NetworkModule = Orrery.Modules.NetworkModule;
 
 namespace Orrery.Gameplay.Features.Bots;

@@ -1,5 +1,4 @@
 using Loam.ECS;
-using Orrery.Gameplay.Common.Components;
 
 namespace Orrery.Markers;
 

@@ -1,5 +1,4 @@
 using Loam.ECS;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.MapTriggers.Components;
 
 namespace Orrery.Map.Triggers;
 

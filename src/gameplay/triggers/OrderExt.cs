@@ -1,4 +1,3 @@
-using Loam.ECS;
 
 namespace Orrery.Map.Triggers;
 

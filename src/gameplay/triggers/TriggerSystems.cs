@@ -1,5 +1,4 @@
 using Loam.ECS;
-using Loam.ECS.Collections.LowLevel;
 using Orrery.Gameplay.Features.Gameplay.Core;
 using Orrery.Map.Triggers;
 

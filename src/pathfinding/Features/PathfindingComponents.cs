@@ -1,4 +1,3 @@
-using Hollin;
 using Points = Loam.ECS.Collections.LowLevel.List<Hollin.float3>;
 
 namespace Loam.ECS.Pathfinding.Features;

@@ -1,6 +1,4 @@
-using Hollin;
 using Loam.ECS.Collections.LowLevel;
-using Loam.ECS.Pathfinding.Features.PathfindingFlowField.Components;
 using Points = Loam.ECS.Collections.LowLevel.List<Hollin.float3>;
 using AstarPath = Loam.ECS.Pathfinding.Features.PathfindingAstar.Components.Path;
 

@@ -1,5 +1,4 @@
 using System.Runtime.CompilerServices;
-using Hollin;
 
 namespace Loam.ECS.Pathfinding;
 

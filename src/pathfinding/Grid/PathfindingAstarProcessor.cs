@@ -1,4 +1,3 @@
-using Hollin;
 
 namespace Loam.ECS.Pathfinding;
 

@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using Hollin;
 
 namespace Loam.ECS.Pathfinding;
 

@@ -1,4 +1,3 @@
-using Hollin;
 using Hollin.Navigation;
 
 namespace Loam.ECS.Pathfinding;

@@ -1,5 +1,4 @@
 using Hollin;
-using Hollin.Screens;
 using Loam.ECS;
 using Orrery.Gameplay.Common.Components;
 using Orrery.Gameplay.Features.Gameplay.Core;

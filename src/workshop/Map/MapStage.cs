@@ -4,7 +4,6 @@ using Hollin.Screens;
 using Orrery.Gameplay.Common.Views;
 using Orrery.Gameplay.Features.Gameplay.Core;
 using Orrery.Gameplay.Features.Gameplay.Core.Maps.Views;
-using Orrery.Gameplay.Features.Gameplay.Core.Units.Components;
 using Orrery.Map;
 using Orrery.UI;
 using Orrery.Utils.FeaturesLocator;

@@ -1,5 +1,4 @@
 using Hollin.Look;
-using Orrery.Map;
 
 namespace Orrery.Gameplay.Features.Gameplay.Core.Maps.Views;
 

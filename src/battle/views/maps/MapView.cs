@@ -1,7 +1,6 @@
 using Hollin.Look;
 using Loam.ECS;
 using Orrery.Gameplay.Common.Views;
-using Orrery.Map;
 
 namespace Orrery.Gameplay.Features.Gameplay.Core.Maps.Views;
 

@@ -1,5 +1,3 @@
-using Loam.ECS;
-using Loam.ECS.Pathfinding;
 using Orrery.Gameplay.Features.Gameplay.Core.Zones.Views;
 using Orrery.Gameplay.Features.Gameplay.Mechanics.DropZones.Views;
 using Orrery.Map;

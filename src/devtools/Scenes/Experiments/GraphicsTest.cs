@@ -1,6 +1,5 @@
 using Hollin;
 using Hollin.Look;
-using Hollin.Screens;
 
 namespace Orrery.Tests.Experiments;
 

@@ -1,6 +1,5 @@
 using Hollin;
 using Hollin.Screens;
-using Orrery.Common;
 using Orrery.Meta;
 using Orrery.UI;
 using Card = Orrery.Meta.Card;

@@ -1,7 +1,6 @@
 using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
-using Orrery.Meta;
 using Orrery.UI;
 
 namespace Orrery.Console;

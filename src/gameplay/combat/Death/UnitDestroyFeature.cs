@@ -1,5 +1,4 @@
 using Loam.ECS;
-using Orrery.Gameplay.Features.Gameplay.Core;
 using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitDestroy.Systems;
 
 namespace Orrery.Gameplay.Features.Gameplay.Mechanics;

@@ -1,6 +1,5 @@
 using Loam.ECS;
 using Loam.ECS.Collections.LowLevel;
-using Orrery.Common;
 
 namespace Orrery.Gameplay.Common.Components;
 

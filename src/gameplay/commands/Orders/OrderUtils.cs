@@ -1,5 +1,4 @@
 using Loam.ECS;
-using Orrery.Gameplay.Common.Utils;
 
 namespace Orrery.Gameplay.Features.Gameplay.Mechanics.PlayerOrders;
 

@@ -1,5 +1,4 @@
 using Loam.ECS;
-using Orrery.Common;
 
 namespace Orrery.Gameplay.Common.Components;
 

@@ -1,5 +1,4 @@
 using Loam.ECS;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitAttack.Components;
 
 namespace Orrery.Map.Triggers.Actions;
 

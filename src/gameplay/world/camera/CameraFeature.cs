@@ -1,5 +1,4 @@
 using Loam.ECS;
-using Loam.ECS.Essentials;
 
 namespace Orrery.Gameplay.Features.Gameplay.Core;
 

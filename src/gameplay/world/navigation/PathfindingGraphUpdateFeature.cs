@@ -1,6 +1,5 @@
 using Hollin.Navigation;
 using Loam.ECS;
-using Loam.ECS.Pathfinding;
 
 namespace Orrery.Gameplay.Features.Gameplay.Core;
 

@@ -1,6 +1,5 @@
 using Cindermoor.Interop;
 using Loam.ECS;
-using Orrery.Common;
 
 namespace Orrery.Gameplay.Features.Gameplay.Core.Players.Components
 {

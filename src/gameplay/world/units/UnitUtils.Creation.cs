@@ -1,6 +1,4 @@
 using Loam.ECS;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.BuildUnit.Components;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitUpgrades.Components;
 
 namespace Orrery.Gameplay.Common.Utils;
 

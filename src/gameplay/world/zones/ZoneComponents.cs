@@ -1,5 +1,4 @@
 using Loam.ECS;
-using Orrery.Map;
 
 namespace Orrery.Gameplay.Features.Gameplay.Core.Zones.Components;
 

@@ -1,4 +1,3 @@
-using Hollin;
 using Loam.ECS.Collections.LowLevel;
 
 namespace Loam.ECS.Pathfinding.Features.PathfindingAstar.Components;

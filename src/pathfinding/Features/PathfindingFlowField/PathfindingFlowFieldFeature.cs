@@ -1,4 +1,3 @@
-using Loam.ECS.Pathfinding.Features.PathfindingFlowField.Components;
 using Loam.ECS.Pathfinding.Features.PathfindingFlowField.Systems;
 
 namespace Loam.ECS.Pathfinding.Features.PathfindingFlowField

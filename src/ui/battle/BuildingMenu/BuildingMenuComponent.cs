@@ -2,7 +2,6 @@ using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
 using Loam.ECS.Transform;
-using Orrery.Common;
 using Orrery.Gameplay.Common.Components;
 using Orrery.Gameplay.Common.Utils;
 using Orrery.Gameplay.Features.Gameplay.Core.Units.Components;

@@ -3,7 +3,6 @@ using Hollin;
 using Hollin.Look;
 using Hollin.Screens;
 using Loam.ECS;
-using Orrery.Common;
 using Orrery.Gameplay.Common.Components;
 using Orrery.Gameplay.Common.Utils;
 using Orrery.Gameplay.Features.Gameplay.Core;

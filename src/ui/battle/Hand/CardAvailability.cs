@@ -1,7 +1,5 @@
-using Hollin;
 using Loam.ECS;
 using Orrery.Common;
-using Orrery.Gameplay.Common.Components;
 using Orrery.Gameplay.Common.Utils;
 using Orrery.Gameplay.Features.Gameplay.Core;
 using Orrery.Gameplay.Features.Gameplay.Core.Units.Components;

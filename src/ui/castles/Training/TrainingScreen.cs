@@ -1,8 +1,6 @@
 using Cindermoor.Interop;
-using Hollin;
 using Hollin.Screens;
 using Orrery.Gameplay.Features.Gameplay.Core.Units.Components;
-using Orrery.Meta;
 using Card = Orrery.Meta.Card;
 using TrainingCamp = Orrery.Meta.TrainingCamp;
 

@@ -1,4 +1,3 @@
-using Hollin;
 using Hollin.Screens;
 using Cindermoor.Interop;
 using Unit = Orrery.Common.Unit;

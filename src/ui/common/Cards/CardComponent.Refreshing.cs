@@ -6,8 +6,6 @@ using Orrery.Configs;
 using Orrery.Meta;
 using Orrery.Gameplay.Common.Utils;
 using Orrery.Gameplay.Features.Gameplay.Core.Units.Components;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.PlayerMana.Components;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.PlayerUpgradeBuilding.Components;
 using Unit = Orrery.Common.Unit;
 
 namespace Orrery.UI;

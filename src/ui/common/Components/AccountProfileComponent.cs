@@ -1,6 +1,5 @@
 using System.Globalization;
 using Cindermoor.Interop;
-using Hollin;
 using Hollin.Screens;
 
 namespace Orrery.UI;

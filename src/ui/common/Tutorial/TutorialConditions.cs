@@ -5,7 +5,6 @@ using Hollin.Screens;
 using Orrery.Configs;
 using Orrery.Meta;
 using Orrery.UI;
-using Card = Orrery.Meta.Card;
 
 namespace Orrery.Tutorial;
 

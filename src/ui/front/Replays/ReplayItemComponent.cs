@@ -1,4 +1,3 @@
-using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
 using Orrery.Gameplay.Features.Gameplay.Core;

@@ -1,7 +1,6 @@
 using System.Text.RegularExpressions;
 using Hollin;
 using Hollin.Screens;
-using Loam.Analytics;
 using Orrery.Meta;
 
 namespace Orrery.UI;

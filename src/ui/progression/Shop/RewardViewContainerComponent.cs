@@ -1,5 +1,4 @@
 using Cindermoor.Interop;
-using Hollin;
 using Hollin.Screens;
 using Orrery.Meta;
 

@@ -1,5 +1,3 @@
-using Cindermoor.Interop;
-using Google.Protobuf.WellKnownTypes;
 using Hollin;
 using Hollin.Screens;
 using Orrery.Configs;

@@ -1,5 +1,4 @@
 using Loam.ECS;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.ResourcesPopupEffect.Components;
 using Orrery.Gameplay.Features.Gameplay.Mechanics.ResourcesPopupEffect.Systems;
 
 namespace Orrery.Gameplay.Features.Gameplay.Mechanics

@@ -1,6 +1,5 @@
 using Loam.ECS;
 using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitAttack.Systems;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitHealthShowDelta.Components;
 using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitHealthShowDelta.Systems;
 
 namespace Orrery.Gameplay.Features.Gameplay.Mechanics
