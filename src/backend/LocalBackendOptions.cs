@@ -4,11 +4,13 @@ namespace Backend;
 
 public sealed class LocalBackendOptions
 {
+    public const string UsualNewPlayer = "new-player";
+
     /// <summary>Holds the authored configuration, see content/backend.</summary>
     public required string ContentFolder { get; init; }
 
     /// <summary>The file there that says what a new account begins with.</summary>
-    public string NewPlayer { get; init; } = "new-player";
+    public string NewPlayer { get; init; } = UsualNewPlayer;
 
     /// <summary>Holds the players. It is created when it is missing.</summary>
     public required string DataFolder { get; init; }

@@ -131,16 +131,16 @@ public sealed partial class BattlePicture : IDisposable
     }
 
     /// <summary>After a change to the map that was given to <see cref="ShowGround"/>.</summary>
-    /// <param name="area">Where something has changed (x, and z as y); nothing repaints all of it.</param>
-    public void RepaintGround(Rect? area = null)
+    public void RepaintGround()
     {
         if (ground == null || painter == null)
             throw new InvalidOperationException("There is no ground yet. Call ShowGround first.");
-        painter.Change(ground, area);
+        painter.Change(new GroundPlan(frame.config, ground), area: null);
         groundPass.MarkTall(painter.tallThings);
     }
 
     /// <summary>The same without a stop, some frames later.</summary>
+    /// <param name="area">Where something has changed (x, and z as y).</param>
     /// <returns>Ends when it can be seen, or when other ground is shown by then.</returns>
     public async Task RepaintGroundSoon(Rect area)
     {

@@ -22,6 +22,7 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
     MapTool[] tools = [];
     MapTool? tool;
     int3? hovered, last;
+    float2 fittedTo;
 
     internal MapData mapData { get; private set; } = null!;
     internal MapStage stage { get; private set; } = null!;
@@ -58,6 +59,7 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
         if (mapType == MapData.MapType.Map && mapData is { triggers.Count: 0, dependencies: null or { items.Count: 0 } })
             DefaultMapTriggers.Apply(mapData, Engine.current.assets.Load<MapSpecialTrigger>(matchRules, typeof(WorkshopScreen)));
         stage = new MapStage(mapData);
+        Fit();
         FillCatalogues(maps);
         bool isMap = mapType == MapData.MapType.Map;
         tools = isMap
@@ -66,9 +68,7 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
         Build(isMap);
         foreach (var one in tools)
             one.SetInfo(this);
-        stage.Fit(panelWidth);
         SelectTool(0);
-        ShowMarks();
     }
 
     protected override void OnDeInit()
@@ -89,9 +89,20 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
 
     public void OnFrame(float seconds)
     {
-        stage.Fit(panelWidth);
+        if (fittedTo != ScreenStack.current.CanvasSize)
+        {
+            Fit();
+            ShowTags();
+            ShowMarks();
+        }
         stage.Advance();
         Follow(surface.IsUnderPointer ? stage.CellAtPointer() : null);
+    }
+
+    void Fit()
+    {
+        fittedTo = ScreenStack.current.CanvasSize;
+        stage.Fit(panelWidth);
     }
 
     public void GoBack() => ScreenStack.current.HideAll(completed: static () => ScreenStack.current.Show<RootScreen>(immediately: true));

@@ -9,7 +9,6 @@ namespace Backend.Configuration;
 internal static class ContentFolder
 {
     const string CacheName = "content.cache";
-    const string DefaultNewPlayer = "new-player";
 
     /// <summary>Looks for content/backend here and above.</summary>
     public static string? Find()
@@ -24,7 +23,7 @@ internal static class ContentFolder
     }
 
     /// <exception cref="ContentException">A file is missing, can't be read or contradicts another.</exception>
-    public static Content Load(string folder, string cacheFolder, string newPlayer = DefaultNewPlayer)
+    public static Content Load(string folder, string cacheFolder, string newPlayer = LocalBackendOptions.UsualNewPlayer)
     {
         string cache = Path.Combine(cacheFolder, CacheName);
         byte[] key = KeyOf(folder, newPlayer);
@@ -36,7 +35,7 @@ internal static class ContentFolder
         return content;
     }
 
-    public static Content Load(string folder) => LoadFiles(folder, DefaultNewPlayer);
+    public static Content Load(string folder) => LoadFiles(folder, LocalBackendOptions.UsualNewPlayer);
 
     static Content LoadFiles(string folder, string newPlayer)
     {

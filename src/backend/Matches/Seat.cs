@@ -37,7 +37,6 @@ internal sealed class Connection
 
     public Queue<Any> News { get; } = new();
     public SemaphoreSlim Changed { get; } = new(0);
-    public bool HasVerdict { get; set; }
 
     /// <summary>He has no more to say.</summary>
     public bool HasSaidAll { get; set; }

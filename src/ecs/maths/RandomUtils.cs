@@ -46,14 +46,16 @@ public static class RandomUtils
         return center + direction * (1f / direction.length) * distance;
     }
 
-    internal static uint Next(uint x)
+    /// <summary>The state after this one.</summary>
+    public static uint Next(uint x)
     {
         x ^= x << 13;
         x ^= x >> 17;
         return x ^ x << 5;
     }
 
-    static float ToFloat(uint x) => BitConverter.UInt32BitsToSingle(0x3F800000 | x >> 9) - 1f;
+    /// <summary>From 0 to below 1.</summary>
+    public static float ToFloat(uint x) => BitConverter.UInt32BitsToSingle(0x3F800000 | x >> 9) - 1f;
 
     static float ToSigned(uint x)
     {

@@ -43,9 +43,6 @@ sealed class GroundPainter : IDisposable
     public IEnumerable<Figure> tallThings => things.all.Where(static b => b.model.isTall).SelectMany(static b => b.all.ToArray());
 
     /// <summary>The map has changed. An area (x, and z as y) limits the work; nothing repaints all.</summary>
-    public void Change(GroundMap map, Rect? area) => Change(new GroundPlan(frame.config, map), area);
-
-    /// <inheritdoc cref="Change(GroundMap, Rect?)"/>
     public void Change(GroundPlan plan, Rect? area)
     {
         kinds.Dispose();

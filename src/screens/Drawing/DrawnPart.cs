@@ -65,6 +65,9 @@ public abstract class DrawnPart : Part
         return texture;
     }
 
+    /// <summary>Adds a rectangle of one colour.</summary>
+    protected static void AddFill(QuadBatch quads, Rect place, Color color, Rect clip) => AddClipped(quads, null, place, new Rect(0, 0, 1, 1), color, clip);
+
     /// <summary>Adds a quad as far as it lies inside of the clip.</summary>
     protected internal static void AddClipped(QuadBatch quads, Texture? texture, Rect place, Rect part, Color tint, Rect clip)
     {

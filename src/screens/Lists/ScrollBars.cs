@@ -14,12 +14,12 @@ sealed class ScrollBars(ScrollView view) : DrawnPart
         if (view.Range.y > least)
         {
             var (from, length) = Thumb(view.Position.y, view.Range.y, view.Size.y);
-            AddClipped(quads, null, new Rect(area.xMax - width * 1.5f, area.y + from * pixelsPerUnit, width, length * pixelsPerUnit), new Rect(0, 0, 1, 1), color, clip);
+            AddFill(quads, new Rect(area.xMax - width * 1.5f, area.y + from * pixelsPerUnit, width, length * pixelsPerUnit), color, clip);
         }
         if (view.Range.x > least)
         {
             var (from, length) = Thumb(view.Position.x, view.Range.x, view.Size.x);
-            AddClipped(quads, null, new Rect(area.x + from * pixelsPerUnit, area.yMax - width * 1.5f, length * pixelsPerUnit, width), new Rect(0, 0, 1, 1), color, clip);
+            AddFill(quads, new Rect(area.x + from * pixelsPerUnit, area.yMax - width * 1.5f, length * pixelsPerUnit, width), color, clip);
         }
     }
 

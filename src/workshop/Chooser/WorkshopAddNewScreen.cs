@@ -41,15 +41,16 @@ public sealed class WorkshopAddNewScreen : PopupWindow
 
     void Create()
     {
+        var maps = FeaturesLocator.Get<MapsFeature>();
         bool isMap = type.Selected == (int)MapData.MapType.Map;
         MapData map = isMap ? new MapData() : new MapSpecialTrigger();
         map.name = FreeName(mapName.Text.Trim());
         map.paletteType = (PaletteType)paletteType.Selected;
         map.sizeX = isMap ? widths[mapSize.Selected] : (MapData.MapSizeX)packageWidth;
         if (isMap)
-            MapsFeature.workshopMaps.Add(map);
+            maps.AddMap(map);
         else
-            MapsFeature.workshopTriggers.Add((MapSpecialTrigger)map);
+            maps.AddMapSpecialTrigger((MapSpecialTrigger)map);
         map.id = NextId();
         map.OnValidate();
         map.SetDirty();

@@ -25,11 +25,11 @@ abstract class ObjectScreen(TextRef title) : PopupWindow(width: 720)
 
     /// <param name="least">Smaller numbers become this one.</param>
     protected void AddNumber(TextRef name, float value, Action<float> onEdited, float least = 0f)
-        => AddLine(name, value.ToString(CultureInfo.CurrentCulture), text => onEdited(math.max(least, ReadNumber(text))));
+        => AddLine(name, value.ToString(CultureInfo.CurrentCulture), text => onEdited(math.max(least, FieldEditor.ReadNumber(text))));
 
     protected void AddPlayers(Player selected, Action<Player> onChosen)
     {
-        var players = new Choices(9, Enumerable.Range(0, 9).Select(static side => new Choice(Theme.Side[side], icon: Theme.SideIcon[side]) { Width = 60, Height = 60 }), (int)selected);
+        var players = Choices.OfPlayers(columns: 9, selected);
         players.Changed = side =>
         {
             onChosen((Player)side);
@@ -47,9 +47,6 @@ abstract class ObjectScreen(TextRef title) : PopupWindow(width: 720)
             onChanged?.Invoke();
         },
     });
-
-    // What is no number counts as 0.
-    static float ReadNumber(string text) => float.TryParse(text, NumberStyles.Float, CultureInfo.CurrentCulture, out float value) && float.IsFinite(value) ? value : 0f;
 }
 
 /// <summary>Whose a zone is at the beginning.</summary>

@@ -1,6 +1,5 @@
 using Hollin;
 using Hollin.Screens;
-using Orrery.Common;
 using Orrery.Map.Triggers;
 using Orrery.UI;
 
@@ -30,28 +29,10 @@ sealed class WorkshopSpecialObjectsScreen() : ObjectScreen(Texts.WorkshopPackage
     {
         content.Add(new Label(trigger.name, Theme.Heading));
         if (open.overridePlayers)
-            AddPlayerMask(trigger);
+            content.Add(new PlayerMaskRow(trigger, () => onChanged?.Invoke()));
         AddFields(trigger.conditions, open.conditionOverrides?.Select(static one => one.replacementMask));
         AddFields(trigger.conditionGroup.conditions, open.conditionOrOverrides?.Select(static one => one.replacementMask));
         AddFields(trigger.actions, open.actionOverrides?.Select(static one => one.replacementMask));
-    }
-
-    void AddPlayerMask(MapData.Trigger trigger)
-    {
-        var row = new Row { Gap = 6 };
-        for (int side = 0; side <= (int)Player.Player8; side++)
-        {
-            var bit = (PlayerMask)(1 << side);
-            var choice = new Choice(Theme.Side[side], icon: Theme.SideIcon[side]) { Width = 58, Height = 54, isChosen = (trigger.playerMask & bit) != 0 };
-            choice.Pressed = () =>
-            {
-                trigger.playerMask ^= bit;
-                choice.isChosen = (trigger.playerMask & bit) != 0;
-                onChanged?.Invoke();
-            };
-            row.Add(choice);
-        }
-        content.Add(row);
     }
 
     void AddFields(IEnumerable<object>? values, IEnumerable<bool[]?>? masks)

@@ -56,7 +56,7 @@ public partial class MapGenerator
     // Later cells may have painted over a part of them.
     void RepaintLargeTiles(int count)
     {
-        foreach (var layer in (TileMapLayer[])[TileMapLayer.Back, TileMapLayer.Main, TileMapLayer.Front])
+        foreach (var layer in Enum.GetValues<TileMapLayer>())
         {
             int[] indexes = GetTilemapIndex(layer);
             for (int cell = 0; cell < count; cell++)

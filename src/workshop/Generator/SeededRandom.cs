@@ -1,18 +1,18 @@
 using Hollin;
+using Loam.ECS;
 
 namespace Loam;
 
 /// <summary>The same numbers for the same seed, on every machine. The seed is not 0.</summary>
 struct SeededRandom(uint seed)
 {
-    uint state = Step(seed);
+    uint state = RandomUtils.Next(seed);
 
     /// <summary>From 0 up to, but not including, 1.</summary>
     public float Next()
     {
-        const uint one = 0x3f800000;
-        float drawn = BitConverter.UInt32BitsToSingle(one | state >> 9) - 1f;
-        state = Step(state);
+        float drawn = RandomUtils.ToFloat(state);
+        state = RandomUtils.Next(state);
         return drawn;
     }
 
@@ -23,12 +23,5 @@ struct SeededRandom(uint seed)
     {
         float x = Next(from.x, to.x);
         return new float2(x, Next(from.y, to.y));
-    }
-
-    static uint Step(uint s)
-    {
-        s ^= s << 13;
-        s ^= s >> 17;
-        return s ^ s << 5;
     }
 }

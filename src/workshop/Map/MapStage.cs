@@ -98,7 +98,7 @@ sealed class MapStage : IDisposable
         foreach (var figure in figures)
             figure.Remove();
         figures.Clear();
-        foreach (var unit in map.units.Concat(map.zones.SelectMany(static zone => zone.units)))
+        foreach (var unit in map.allUnits)
         {
             if (CardPictures.ModelOf(LookOf(unit), 0) is not { } model)
                 continue;
@@ -150,7 +150,7 @@ sealed class MapStage : IDisposable
     // A ruin with mana in it is that of a clam.
     static UnitType LookOf(MapData.Unit unit) => unit.unitType == UnitType.BuildingDestroyed && unit.resourceValue != 0 ? UnitType.BuildingDestroyedMine : (UnitType)unit.unitType;
 
-    IEnumerable<GroundMap.Clearing> Clearings() => map.units.Concat(map.zones.SelectMany(static zone => zone.units))
+    IEnumerable<GroundMap.Clearing> Clearings() => map.allUnits
         .Where(static unit => unit.unitType % 1000 < 100)
         .Select(unit => new GroundMap.Clearing(new float2(MiddleOf(unit).x, MiddleOf(unit).z), maps.cellSize));
 

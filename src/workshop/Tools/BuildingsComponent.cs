@@ -13,7 +13,7 @@ namespace Orrery.Workshop;
 sealed class BuildingsComponent : MapTool
 {
     readonly Part list = new() { Width = Length.Fill, Height = Length.Fill };
-    readonly Choices players = new(5, Enumerable.Range(0, 9).Select(static side => new Choice(Theme.Side[side], icon: Theme.SideIcon[side]) { Width = 62, Height = 56 }), selected: 1);
+    readonly Choices players = Choices.OfPlayers(columns: 5, Player.Player1);
     UnitType[] buildings = [];
     Choices? choices;
     bool beginPlace, placeRemove;

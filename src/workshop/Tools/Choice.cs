@@ -19,6 +19,8 @@ sealed class Choice : Button
         Dress();
     }
 
+    public static Choice OfPlayer(int side) => new(Theme.Side[side], icon: Theme.SideIcon[side]) { Width = 60, Height = 56 };
+
     public bool isChosen
     {
         get;
@@ -53,6 +55,9 @@ sealed class Choices : Part
         if (Children.Count > 0)
             ((Choice)Children[this.selected = selected]).isChosen = true;
     }
+
+    /// <summary>Nobody and the eight players, by their colours.</summary>
+    public static Choices OfPlayers(int columns, Player selected) => new(columns, Enumerable.Range(0, 9).Select(Choice.OfPlayer), (int)selected);
 
     public Action<int>? Changed { get; set; }
 

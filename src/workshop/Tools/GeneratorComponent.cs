@@ -44,7 +44,7 @@ sealed class GeneratorComponent : MapTool
     void Take(MapGenerator generator)
     {
         generator.WriteTo(stage.grid.backTilemap, stage.grid.mainTilemap, stage.grid.frontTilemap);
-        foreach (var layer in (TileMapLayer[])[TileMapLayer.Back, TileMapLayer.Main, TileMapLayer.Front])
+        foreach (var layer in Enum.GetValues<TileMapLayer>())
             map.SaveTiles(stage.grid.GetTilemap(layer)!, stage.palette, layer);
 
         var (tilemap, palette) = (stage.grid.zonesTilemap, stage.view.zonesPalette!);

@@ -46,7 +46,7 @@ sealed class SpecialObjectsComponent : MapTool
         if (startPlaceCell is not { } cell || selected is not { } package)
             return;
         startPlaceCell = null;
-        foreach (var layer in (TileMapLayer[])[TileMapLayer.Back, TileMapLayer.Main, TileMapLayer.Front])
+        foreach (var layer in Enum.GetValues<TileMapLayer>())
             Stamp(package, BlockAt(cell), layer);
         (map.dependencies ??= new MapData.Dependencies()).Add(package, cell);
         stage.RepaintAll();

@@ -81,7 +81,7 @@ class TilesListComponent : MapTool
     protected virtual void Place(CellBox block)
     {
         if (selected.tile == null)
-            foreach (var layer in (TileMapLayer[])[TileMapLayer.Back, TileMapLayer.Main, TileMapLayer.Front])
+            foreach (var layer in Enum.GetValues<TileMapLayer>())
                 Fill(stage.grid.GetTilemap(layer)!, block, null);
         else
             Fill(tilemap, block, selected.tile);
@@ -93,7 +93,7 @@ class TilesListComponent : MapTool
         if (!startPlace)
             return;
         startPlace = false;
-        foreach (var layer in (TileMapLayer[])[TileMapLayer.Back, TileMapLayer.Main, TileMapLayer.Front])
+        foreach (var layer in Enum.GetValues<TileMapLayer>())
             if (selected.tile == null || selected.layer == layer)
                 map.SaveTiles(stage.grid.GetTilemap(layer)!, stage.palette, layer);
         // Landmarks stand on the painted ground, and cells beside the map have no kind of their own to go back to.

@@ -57,7 +57,7 @@ sealed partial class FieldEditor : Part
         => new(number.ToString(CultureInfo.CurrentCulture)) { Width = width, MinWidth = 0, Ended = written => Report(read(ReadNumber(written))) };
 
     // What is no number counts as 0.
-    static float ReadNumber(string text) => float.TryParse(text, NumberStyles.Float, CultureInfo.CurrentCulture, out float number) && float.IsFinite(number) ? number : 0f;
+    public static float ReadNumber(string text) => float.TryParse(text, NumberStyles.Float, CultureInfo.CurrentCulture, out float number) && float.IsFinite(number) ? number : 0f;
 
     DropDown Pick(IReadOnlyList<string> names, int selected, Func<int, object> valueOf, float width = 360f)
     {

@@ -1,6 +1,5 @@
 using Hollin;
 using Hollin.Screens;
-using Orrery.Common;
 using Orrery.Map.Triggers;
 using Orrery.UI;
 
@@ -78,21 +77,9 @@ sealed class WorkshopTriggersScreen : PopupWindow
         };
     }
 
-    // One bit for each player, nobody first.
     Row Players()
     {
-        var row = new Row { Gap = 8, Children = [new Label(Texts.WorkshopRunsFor), new Space(12)] };
-        for (int side = 0; side <= (int)Player.Player8; side++)
-        {
-            var bit = (PlayerMask)(1 << side);
-            var choice = new Choice(Theme.Side[side], icon: Theme.SideIcon[side]) { Width = 60, Height = 56, isChosen = (trigger.playerMask & bit) != 0 };
-            choice.Pressed = () =>
-            {
-                trigger.playerMask ^= bit;
-                Change();
-            };
-            row.Add(choice);
-        }
+        var row = new Row { Gap = 12, Children = [new Label(Texts.WorkshopRunsFor), new PlayerMaskRow(trigger, Change)] };
         if (mapData is MapSpecialTrigger package)
             row.Add(new Toggle(Texts.WorkshopEachSetsItself) { IsOn = package.triggerOverrides.IsOverridePlayer(trigger.id), Changed = isOn => package.triggerOverrides.SetOverridePlayer(trigger.id, isOn) });
         return row;

@@ -31,11 +31,11 @@ public sealed class MapsFeature : Feature
     MapData[]? loadedMaps;
     readonly List<string> mapFaults = [];
 
-    /// <summary>Maps and packages of triggers that were made in the workshop.</summary>
-    public static List<MapData> workshopMaps => EditedMaps.maps;
+    /// <summary>Made in the workshop. They live as long as the program, whatever battles come and go; battles only read them.</summary>
+    public static readonly List<MapData> workshopMaps = [];
 
     /// <inheritdoc cref="workshopMaps"/>
-    public static List<MapSpecialTrigger> workshopTriggers => EditedMaps.packages;
+    public static readonly List<MapSpecialTrigger> workshopTriggers = [];
 
     public Entity mapEntity { get; internal set; }
     public ViewId mapViewSourceId { get; private set; }

@@ -117,7 +117,7 @@ partial class OverlaysControllerComponent
         }
     }
 
-    static void AddBox(QuadBatch quads, Rect place, Color color, float opacity, Rect clip) => AddClipped(quads, null, place, new Rect(0, 0, 1, 1), color.WithAlpha(opacity), clip);
+    static void AddBox(QuadBatch quads, Rect place, Color color, float opacity, Rect clip) => AddFill(quads, place, color.WithAlpha(opacity), clip);
 
     static Rect Around(float2 center, float2 size) => new(center.x - size.x / 2f, center.y - size.y / 2f, size.x, size.y);
 

@@ -114,11 +114,11 @@ sealed class ManaTube : Part
             if (width < 1f)
                 return;
             float half = MathF.Ceiling(area.height / 2f);
-            AddClipped(quads, null, new Rect(area.x, area.y, width, half), new Rect(0, 0, 1, 1), top.WithAlpha(opacity), clip);
-            AddClipped(quads, null, new Rect(area.x, area.y + half, width, area.height - half), new Rect(0, 0, 1, 1), foot.WithAlpha(opacity), clip);
+            AddFill(quads, new Rect(area.x, area.y, width, half), top.WithAlpha(opacity), clip);
+            AddFill(quads, new Rect(area.x, area.y + half, width, area.height - half), foot.WithAlpha(opacity), clip);
             // Full, the tube shines all over: what comes now is lost.
             var bright = Goal >= 1f ? new Rect(area.x, area.y, width, area.height) : new Rect(area.x + width - 3f, area.y, 3f, area.height);
-            AddClipped(quads, null, bright, new Rect(0, 0, 1, 1), edge.WithAlpha(opacity * (Goal >= 1f ? 0.45f : 1f)), clip);
+            AddFill(quads, bright, edge.WithAlpha(opacity * (Goal >= 1f ? 0.45f : 1f)), clip);
         }
     }
 }

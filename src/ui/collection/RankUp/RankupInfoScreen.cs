@@ -3,41 +3,19 @@ using Hollin.Screens;
 using Cindermoor.Interop;
 using Orrery.Meta;
 using Orrery.Utils;
-using R3;
 using Unit = Orrery.Common.Unit;
 
 namespace Orrery.UI;
 
 /// <summary>A unit in all rarities: how strong it is there, what it takes to make it, and what that costs.</summary>
-public sealed class RankupInfoScreen : PopupWindow, IEachFrameLate
+public sealed class RankupInfoScreen : PricesInfoScreen
 {
     readonly ListPart<RankUpInfoItemComponent> items;
-    bool isDirty;
 
-    public RankupInfoScreen() : base(2080) => content.Children =
+    public RankupInfoScreen() : base(Texts.InfoRankUp, 2080) => content.Children =
         [items = new ListPart<RankUpInfoItemComponent>(static () => new RankUpInfoItemComponent()) { Arrangement = Arrangement.Row, Gap = 16 }];
 
-    /// <summary>Modulo 1000 it is the unit.</summary>
-    public int unitBaseType { get; set; }
-
-    protected override void OnShowBegin()
-    {
-        background.SetTitle(Texts.InfoRankUp, "");
-        OwnWhileShown(Metagame.tokenChangeRate.cmRate.Subscribe(_ => isDirty = true));
-        Redraw();
-    }
-
-    public void OnLateFrame(float seconds)
-    {
-        if (isDirty)
-            Redraw();
-    }
-
-    void Redraw()
-    {
-        isDirty = false;
-        items.SetItems(6, (item, i) => item.SetInfo(unitBaseType, Rarity.Common + i));
-    }
+    protected override void Redraw() => items.SetItems(6, (item, i) => item.SetInfo(unitBaseType, Rarity.Common + i));
 }
 
 /// <summary>One rarity of it.</summary>

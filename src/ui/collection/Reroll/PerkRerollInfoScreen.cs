@@ -3,45 +3,27 @@ using Hollin.Screens;
 using Cindermoor.Interop;
 using Orrery.Configs;
 using Orrery.Meta;
-using R3;
 
 namespace Orrery.UI;
 
 /// <summary>What a reroll costs, by the card's rarity and by how many perks stay.</summary>
-public sealed class PerkRerollInfoScreen : PopupWindow, IEachFrameLate
+public sealed class PerkRerollInfoScreen : PricesInfoScreen
 {
     readonly Label perkRerollInfoText;
     readonly ListPart<PerkRerollInfoItemComponent> items;
-    bool isDirty;
 
-    public PerkRerollInfoScreen() : base(1120) => content.Children =
+    public PerkRerollInfoScreen() : base(Texts.InfoReroll, 1120) => content.Children =
     [
         items = new ListPart<PerkRerollInfoItemComponent>(static () => new PerkRerollInfoItemComponent()) { Arrangement = Arrangement.Row, Gap = 18 },
         perkRerollInfoText = new Label { Width = Length.Fill, Align = Place.Top, IsBalanced = true },
     ];
 
-    public int unitBaseType { get; set; }
-
     /// <summary>By how much each perk that stays raises the price.</summary>
     internal static string LockModifier(Rarity rarity) =>
         ServerConfigs.units?.UnitPerksReroll.FirstOrDefault(row => row.UnitRarity == rarity) is { } row ? ((decimal)row.PerkLockModifier).ToString("0.#", CultureInfo.CurrentCulture) : "1";
 
-    protected override void OnShowBegin()
+    protected override void Redraw()
     {
-        background.SetTitle(Texts.InfoReroll, "");
-        OwnWhileShown(Metagame.tokenChangeRate.cmRate.Subscribe(_ => isDirty = true));
-        Redraw();
-    }
-
-    public void OnLateFrame(float seconds)
-    {
-        if (isDirty)
-            Redraw();
-    }
-
-    void Redraw()
-    {
-        isDirty = false;
         items.SetItems(3, (item, i) => item.SetInfo(unitBaseType, Rarity.Epic + i));
         perkRerollInfoText.Text = Texts.InfoRerollText.With(LockModifier(Rarity.Epic));
     }

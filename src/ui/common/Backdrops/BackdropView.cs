@@ -73,7 +73,7 @@ public sealed class BackdropView : DrawnPart, IEachFrameLate
         if (Find(kind) is { } backdrop)
             AddClipped(quads, backdrop.texture, area, Cover(backdrop.texture, area), white, clip);
         else
-            AddClipped(quads, null, area, new Rect(0, 0, 1, 1), undrawn.WithAlpha(opacity), clip);
+            AddFill(quads, area, undrawn.WithAlpha(opacity), clip);
         AddStamp(quads, Veil, area, white, clip);
     }
 

@@ -51,7 +51,7 @@ public sealed class PlaceView : DrawnPart, IEachFrameLate
     protected override void Draw(QuadBatch quads, Rect area, float pixelsPerUnit, float opacity, Rect clip)
     {
         if (Shot != null && shown < 1f)
-            AddClipped(quads, null, area, new Rect(0, 0, 1, 1), BackdropView.undrawn.WithAlpha(opacity), clip);
+            AddFill(quads, area, BackdropView.undrawn.WithAlpha(opacity), clip);
         if (mine?.picture?.texture is { } texture)
             AddClipped(quads, texture, area, BackdropView.Cover(texture, area), Color.white.WithAlpha(opacity * shown), clip);
     }

@@ -90,6 +90,6 @@ public sealed class HighlightZoneComponent : DrawnPart
     static void Fill(QuadBatch quads, float left, float top, float right, float bottom, Color color, Rect clip)
     {
         if (right > left && bottom > top)
-            AddClipped(quads, null, Rect.FromEdges(left, top, right, bottom), new Rect(0, 0, 1, 1), color, clip);
+            AddFill(quads, Rect.FromEdges(left, top, right, bottom), color, clip);
     }
 }

@@ -17,23 +17,17 @@ sealed class TideLine : TrackLine
     protected override void Draw(QuadBatch quads, Rect area, float pixelsPerUnit, float opacity, Rect clip)
     {
         float edge = area.x + Reached * pixelsPerUnit, middle = area.center.y;
-        Fill(quads, area, Color.Hex("06131D").WithAlpha(0.5f * opacity), clip);
+        AddFill(quads, area, Color.Hex("06131D").WithAlpha(0.5f * opacity), clip);
         // Three waves, one behind the other, that come and go a little.
         for (int i = 0; i < 3; i++)
         {
             float swell = MathF.Sin((float)(Engine.current.time.unscaledNow % 3600) * 0.9f + i * 1.9f) * 5;
             AddStamp(quads, water, Rect.FromEdges(area.x, area.y, edge + ((2 - i) * crest + swell) * pixelsPerUnit, area.yMax), Color.WithAlpha(0.2f * opacity), clip);
             if (i == 0)
-                Fill(quads, new Rect(edge + (2 * crest + swell - 4) * pixelsPerUnit, area.y, 5 * pixelsPerUnit, area.height), Color.Hex("ECF9F2").WithAlpha(0.85f * opacity), clip);
+                AddFill(quads, new Rect(edge + (2 * crest + swell - 4) * pixelsPerUnit, area.y, 5 * pixelsPerUnit, area.height), Color.Hex("ECF9F2").WithAlpha(0.85f * opacity), clip);
         }
         float height = thickness * pixelsPerUnit;
-        Fill(quads, new Rect(area.x, middle - height / 2, area.width, height), Color.Hex("24414E").WithAlpha(opacity), clip);
-        Fill(quads, Rect.FromEdges(area.x, middle - height / 2, edge, middle + height / 2), Color.Hex("8FF0E2").WithAlpha(opacity), clip);
-    }
-
-    static void Fill(QuadBatch quads, Rect place, Color color, Rect clip)
-    {
-        if (place.width > 0)
-            AddClipped(quads, null, place, new Rect(0, 0, 1, 1), color, clip);
+        AddFill(quads, new Rect(area.x, middle - height / 2, area.width, height), Color.Hex("24414E").WithAlpha(opacity), clip);
+        AddFill(quads, Rect.FromEdges(area.x, middle - height / 2, edge, middle + height / 2), Color.Hex("8FF0E2").WithAlpha(opacity), clip);
     }
 }

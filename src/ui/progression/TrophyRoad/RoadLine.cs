@@ -50,5 +50,5 @@ sealed class RoadLine : TrackLine
     }
 
     static void Fill(QuadBatch quads, float from, float to, float middle, float half, Color color, Rect clip)
-        => AddClipped(quads, null, Rect.FromEdges(from, middle - half, to, middle + half), new Rect(0, 0, 1, 1), color, clip);
+        => AddFill(quads, Rect.FromEdges(from, middle - half, to, middle + half), color, clip);
 }

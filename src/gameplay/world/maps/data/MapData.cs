@@ -78,6 +78,9 @@ public partial class MapData : ConfigAsset
     /// <summary>Music of the map: a sound's name.</summary>
     public string mainAudioTheme = "";
 
+    /// <summary>What stands on no zone, then what stands on each.</summary>
+    public IEnumerable<Unit> allUnits => units.Concat(zones.SelectMany(static zone => zone.units));
+
     /// <summary>Width and depth in cells.</summary>
     public int2 size => new((int)sizeX, sizeY);
 

@@ -123,7 +123,7 @@ sealed partial class MapText
     /// <summary>Places the packages in the middle. What they leave open is for all players who have a hall on the map.</summary>
     void ReadPackages()
     {
-        var halls = map.units.Concat(map.zones.SelectMany(static zone => zone.units)).Where(static unit => unit.unitType == UnitType.MainBase);
+        var halls = map.allUnits.Where(static unit => unit.unitType == UnitType.MainBase);
         var players = halls.Aggregate((PlayerMask)0, static (mask, hall) => mask | (PlayerMask)(1 << (int)hall.owner));
         foreach (var node in ItemsOf("packages"))
             if (reader.Read<MapSpecialTrigger>(node) is { } package)
