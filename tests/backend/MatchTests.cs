@@ -60,14 +60,16 @@ public sealed class MatchTests
     public async Task TwoWhoSearchAlikeMeetAndTheirResultIsStoredForBoth()
     {
         await using var backend = await TestBackend.StartAsync();
-        using var anna = await Fighter.LoginAsync(backend, "anna");
-        using var ben = await Fighter.LoginAsync(backend, "ben");
+        using var one = await Fighter.LoginAsync(backend, "one");
+        using var other = await Fighter.LoginAsync(backend, "other");
         using var old = await Fighter.LoginAsync(backend, "old");
         using var cancelled = new CancellationTokenSource();
         var unmatched = old.SearchAsync("0", cancelled.Token);
-        var search = anna.SearchAsync("1");
-        var match = await ben.SearchAsync("1");
+        var search = one.SearchAsync("1");
+        var match = await other.SearchAsync("1");
         Assert.Equal((match.MatchId, match.MapId, match.MatchWithBot), ((await search).MatchId, 1, false));
+        // Either search may reach the backend first.
+        var (anna, ben) = match.Players[0].Profile.Id == one.Id ? (one, other) : (other, one);
         Assert.Equal([anna.Id, ben.Id], match.Players.Select(player => player.Profile.Id));
         Assert.False(unmatched.IsCompleted);
         await cancelled.CancelAsync();
