@@ -94,7 +94,8 @@ public sealed class AnalyticsTests : IDisposable
         for (int i = 1; i <= 4; i++)
         {
             new DesktopAttributionService(settings).OnConstruct();
-            RunUntil(() => collector.requests == i);
+            // The first is refused and doesn't count.
+            RunUntil(() => collector.requests == i && engine.preferences.GetInt("af_counter") == i - 1);
         }
         var service = new DesktopAttributionService(settings);
         service.OnConstruct();

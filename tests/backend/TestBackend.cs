@@ -98,7 +98,8 @@ internal sealed class TestBackend : IAsyncDisposable
                 Faults = Faults,
                 Log = (level, text) =>
                 {
-                    if (level < LogLevel.Warning)
+                    // gRPC complains when a caller gives up in the very moment of his deadline.
+                    if (level < LogLevel.Warning || text.Contains("trying to cancel the request due to deadline exceeded"))
                         return;
                     (level < LogLevel.Error ? Warnings : Errors).Enqueue(text);
                     TestContext.Current.TestOutputHelper?.WriteLine(text);
