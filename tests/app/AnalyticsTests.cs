@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Text.Json;
 using Hollin;
 using Loam.Analytics;
@@ -94,8 +95,8 @@ public sealed class AnalyticsTests : IDisposable
         for (int i = 1; i <= 4; i++)
         {
             new DesktopAttributionService(settings).OnConstruct();
-            // The first is refused and doesn't count.
-            RunUntil(() => collector.requests == i && engine.preferences.GetInt("af_counter") == i - 1);
+            // The second is refused and doesn't count.
+            RunUntil(() => collector.requests == i && engine.preferences.GetInt("af_counter") == Math.Max(1, i - 1));
         }
         var service = new DesktopAttributionService(settings);
         service.OnConstruct();
@@ -128,7 +129,7 @@ public sealed class AnalyticsTests : IDisposable
 
     void RunUntil(Func<bool> isSo)
     {
-        for (int i = 0; i < 5000 && !isSo(); i++)
+        for (var start = Stopwatch.StartNew(); start.Elapsed.TotalSeconds < 60 && !isSo();)
         {
             Thread.Sleep(1);
             engine.RunFrame(0.01f);

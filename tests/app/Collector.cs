@@ -7,19 +7,35 @@ namespace Orrery.App.Tests;
 /// <summary>A web server on this machine that keeps what it accepts.</summary>
 sealed class Collector : IDisposable
 {
-    readonly HttpListener listener = new();
+    readonly HttpListener listener;
     readonly List<(string path, string body, string signature)> accepted = [];
 
     /// <param name="answer">The status for each request, by its number from 0.</param>
     public Collector(Func<int, int> answer)
     {
-        using var probe = new TcpListener(IPAddress.Loopback, 0);
-        probe.Start();
-        host = $"127.0.0.1:{((IPEndPoint)probe.LocalEndpoint).Port}";
-        probe.Stop();
-        listener.Prefixes.Add($"http://{host}/");
-        listener.Start();
+        (listener, host) = Listen();
         _ = Serve(answer);
+    }
+
+    // The listener can't choose a free port itself, and the one found for it may be gone a moment later.
+    static (HttpListener, string host) Listen()
+    {
+        while (true)
+        {
+            using var probe = new TcpListener(IPAddress.Loopback, 0);
+            probe.Start();
+            string host = $"127.0.0.1:{((IPEndPoint)probe.LocalEndpoint).Port}";
+            probe.Stop();
+            var listener = new HttpListener { Prefixes = { $"http://{host}/" } };
+            try
+            {
+                listener.Start();
+                return (listener, host);
+            }
+            catch (HttpListenerException)
+            {
+            }
+        }
     }
 
     public string host { get; }

@@ -55,19 +55,29 @@ public sealed class CallsThrottle : Interceptor
                 (status, trailers) = (call.GetStatus(), call.GetTrailers());
                 responsePromise.SetResult(response);
             }
+            catch (ObjectDisposedException)
+            {
+                // The session has ended before it was this call's turn.
+                Fail(new RpcException(new Status(StatusCode.Cancelled, "The session has ended.")));
+            }
             catch (Exception e)
             {
-                (status, trailers) = e is RpcException failure ? (failure.Status, failure.Trailers) : (new Status(StatusCode.Internal, e.Message), trailers);
-                headersPromise.TrySetException(e);
-                responsePromise.TrySetException(e);
-                // Whoever only wants the answer has heard of it already.
-                _ = headersPromise.Task.Exception;
-                // Whoever has cancelled it may not wait any more.
-                if (status.StatusCode == StatusCode.Cancelled)
-                    _ = responsePromise.Task.Exception;
-                // And nobody awaits the answer of a call whose headers have failed.
-                call?.ResponseAsync.ContinueWith(static answer => _ = answer.Exception, CancellationToken.None, TaskContinuationOptions.OnlyOnFaulted, TaskScheduler.Default);
+                Fail(e);
             }
+        }
+
+        void Fail(Exception e)
+        {
+            (status, trailers) = e is RpcException failure ? (failure.Status, failure.Trailers) : (new Status(StatusCode.Internal, e.Message), trailers);
+            headersPromise.TrySetException(e);
+            responsePromise.TrySetException(e);
+            // Whoever only wants the answer has heard of it already.
+            _ = headersPromise.Task.Exception;
+            // Whoever has cancelled it may not wait any more.
+            if (status.StatusCode == StatusCode.Cancelled)
+                _ = responsePromise.Task.Exception;
+            // And nobody awaits the answer of a call whose headers have failed.
+            call?.ResponseAsync.ContinueWith(static answer => _ = answer.Exception, CancellationToken.None, TaskContinuationOptions.OnlyOnFaulted, TaskScheduler.Default);
         }
 
         // One call without an end would hold up all that follow.
