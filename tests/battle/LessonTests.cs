@@ -60,7 +60,7 @@ public sealed class LessonTests : IDisposable
                     Play(battle);
                     break;
                 case "Lesson.Plot":
-                    battle.world.GetFeature<InputFeature>()!.UpgradeBuilding(new PlayerActionUpgradeBuilding { targetType = 1003, position = PlaceOf(battle, "Plot") });
+                    Build(battle);
                     break;
                 case "Lesson.Hall":
                     Play(battle);
@@ -69,6 +69,23 @@ public sealed class LessonTests : IDisposable
             }
         });
         Assert.Equal(["Lesson.Mana", "Lesson.Plot", "Lesson.Night", "Lesson.Hall"], told.Where(static text => !text.EndsWith("Hint")));
+    }
+
+    // The army falls, and what he builds comes before the card that he is asked for.
+    [Fact]
+    public void WhoStormsAheadInTheSecondLessonStillFindsHisWay()
+    {
+        using var battle = TestBattle.Start(mapId: 7, bots: true);
+        Send(battle, "Foe's hall");
+        battle.Run((int)(40 / TestBattle.tick));
+        Assert.Equal(0, Fighters(battle));
+        Build(battle);
+        Follow(battle, seconds: 240, message =>
+        {
+            Play(battle);
+            if (message == "Lesson.Hall" && Fighters(battle) > 8)
+                Send(battle, "Foe's hall");
+        });
     }
 
     void Note(string text, float seconds) => told.Add(text);
@@ -98,6 +115,17 @@ public sealed class LessonTests : IDisposable
         var deck = PlayerUtils.GetUnitsDeck(Player(battle));
         var card = deck[played++ % deck.Length];
         battle.world.GetFeature<InputFeature>()!.CreateUnit(new PlayerActionCreateUnit { unitType = card.type, unitSlotId = card.slotId, position = hall.GetPosition() + new float3(12, 0, 0) });
+    }
+
+    static void Build(TestBattle battle) => battle.world.GetFeature<InputFeature>()!.UpgradeBuilding(new PlayerActionUpgradeBuilding { targetType = 1003, position = PlaceOf(battle, "Plot") });
+
+    static int Fighters(TestBattle battle)
+    {
+        int count = 0;
+        foreach (var unit in battle.world.GetFeature<UnitsFeature>()!.allUnits)
+            if (unit.Has<UnitCanMove>() && UnitUtils.GetOwner(unit) == Player(battle))
+                count++;
+        return count;
     }
 
     static void Send(TestBattle battle, string place) => battle.world.GetFeature<InputFeature>()!.MoveAllUnits(new PlayerActionMoveAllUnits { position = PlaceOf(battle, place) });

@@ -18,6 +18,7 @@ public sealed class LessonTests : IDisposable
     [Fact]
     public void TwoLessonsComeBeforeTheFirstMatchAndACardGrowsBetweenThem()
     {
+        UntilPointedAt("Battle");
         Fight("first-tide");
         UntilOnly<MainScreen>();
         Press(game.player.Find<TrophyRoadButtonComponent>());
@@ -37,7 +38,7 @@ public sealed class LessonTests : IDisposable
         game.player.Press("Upgrade");
         game.UntilSeen("Level 2");
         CloseUntil<MainScreen>();
-        Assert.False(game.player.Screens.IsLocked);
+        UntilPointedAt("Battle");
         Assert.DoesNotContain(Metagame.inventory.cards.Value!, static card => card.hasShardsForNextLevel);
         Fight("wet-lamps");
         Fight(map: null);
@@ -58,6 +59,21 @@ public sealed class LessonTests : IDisposable
         Assert.Equal(1, Metagame.profile.GetCurrentTutorialMapOrderNum());
     }
 
+    [Fact]
+    public void WhoSkipsTheLessonsIsNotAskedAgain()
+    {
+        Open("first-tide");
+        game.player.Press(game.player.Find<OverlayScreen>().FindAll<Button>().Single());
+        game.UntilSeen("Skip the lessons?");
+        game.player.Press("Skip");
+        game.UntilMainScreen();
+        game.Run(0.5f);
+        Assert.False(game.player.Screens.IsLocked);
+        Assert.Null(game.player.Screens.Find<TutorialHighlightScreen>());
+        Fight(map: null);
+        Assert.Empty(game.errors);
+    }
+
     void CloseAfter(Profile.TutorialFlag step)
     {
         game.Until(() => Metagame.profile.GetTutorialFlagsState(step), "The mark");
@@ -65,17 +81,29 @@ public sealed class LessonTests : IDisposable
         game.UntilMainScreen();
     }
 
-    /// <param name="map">None for a match.</param>
     void Fight(string? map)
+    {
+        Open(map);
+        Battle.current!.FinishMatch(Loam.ECS.Worlds.currentWorld.GetFeature<PlayersFeature>()!.GetActivePlayerEntity());
+        game.Until(() => game.player.Screens.Focused is FinishMatchScreen { State: PartState.Shown }, "The result");
+        game.player.Press("Continue");
+        game.UntilMainScreen();
+    }
+
+    /// <param name="map">None for a match.</param>
+    void Open(string? map)
     {
         game.player.Press("Battle");
         game.Until(() => Battle.current is { state: Battle.State.Loaded, parameters.type: not BattleType.MainHub }, "The battle");
         Assert.Equal(map, Battle.current!.parameters.customMap);
         game.Until(() => game.player.Screens.Find<HUDScreen>() is { State: PartState.Shown }, "The hand");
-        Battle.current.FinishMatch(Loam.ECS.Worlds.currentWorld.GetFeature<PlayersFeature>()!.GetActivePlayerEntity());
-        game.Until(() => game.player.Screens.Focused is FinishMatchScreen { State: PartState.Shown }, "The result");
-        game.player.Press("Continue");
-        game.UntilMainScreen();
+    }
+
+    // Nothing keeps the player from going elsewhere.
+    void UntilPointedAt(string button)
+    {
+        game.Until(() => game.player.Screens.Find<TutorialHighlightScreen>() is { State: PartState.Shown }, $"A light on {button}");
+        Assert.False(game.player.Screens.IsLocked);
     }
 
     // A guide points at one thing there.

@@ -36,7 +36,7 @@ public sealed class ProgressionTests : IDisposable
         game.Restart();
         game.UntilMainScreen();
         game.player.Screens.Show<TrophyRoadScreen>();
-        game.UntilSeen("league 1");
+        game.UntilSeen("League 1");
         game.Run(0.5f);
         Assert.Null(game.player.Screens.Find<LeaguePromotionScreen>());
         Assert.Empty(game.errors);
@@ -50,8 +50,8 @@ public sealed class ProgressionTests : IDisposable
         game.UntilSeen("Your league has risen");
         game.Run(3.2f);
         game.player.Click(new Hollin.float2(1200, 300));
-        game.UntilSeen("league 5");
-        game.Until(() => !game.player.Sees("league 1"), "The slide");
+        game.UntilSeen("League 5");
+        game.Until(() => !game.player.Sees("League 1"), "The slide");
     }
 
     [Theory]

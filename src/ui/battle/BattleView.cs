@@ -17,6 +17,9 @@ static class BattleView
 
     public static Camera? Camera => Worlds.currentWorld?.GetFeature<CameraFeature>()?.camera is { isDestroyed: false } camera ? camera : null;
 
+    /// <summary>The place of this battle among the lessons, from 1; 0 for any other battle.</summary>
+    public static int LessonNumber => Array.IndexOf(BattleConfig.instance.GetTutorialMaps(), Battle.current?.parameters.customMap) + 1;
+
     /// <summary>An event concerns this screen when it is about its player, or about nobody in particular.</summary>
     public static bool IsValidAction(in Entity entity) => ActivePlayer is var player && !player.IsEmpty() && (entity == player || entity.IsEmpty());
 

@@ -15,6 +15,9 @@ public sealed class CameraView : ScenescriptView
     /// <summary>The light of one phase, the seconds in which it comes, and those that the light before it stays.</summary>
     public record struct PostprocessingItem(DayNightMode mode, Hour hour, float duration, float hold = 0f);
 
+    /// <summary>Seconds for each phase that is passed when somebody has set the hour.</summary>
+    public float secondsToCatchUp = 2f;
+
     /// <summary>In the order of the day. From one phase to another the light passes through those between them.</summary>
     public PostprocessingItem[] postprocessingItems =
     [
@@ -146,17 +149,21 @@ public sealed class CameraView : ScenescriptView
 
     void ShowHour(float deltaTime)
     {
-        if (world.ReadSharedData<DayNight>().mode is var mode && mode != DayNightMode.None && IndexOf(mode) >= 0)
+        var mode = world.ReadSharedData<DayNight>().mode;
+        if (mode == DayNightMode.None)
+            targetMode = currentMode;
+        else if (IndexOf(mode) >= 0)
             targetMode = mode;
-        fadeTime -= deltaTime;
+        var next = postprocessingItems[(IndexOf(currentMode) + 1) % postprocessingItems.Length];
+        bool isBehind = currentMode != targetMode && next.mode != targetMode;
+        fadeTime = isBehind ? math.min(fadeTime, secondsToCatchUp) - deltaTime : fadeTime - deltaTime;
         if (fadeTime > 0f || currentMode == targetMode)
             return;
-        var next = postprocessingItems[(IndexOf(currentMode) + 1) % postprocessingItems.Length];
         holdTime += deltaTime;
-        if (holdTime < next.hold)
+        if (holdTime < next.hold && !isBehind)
             return;
-        (currentMode, fadeTime, holdTime) = (next.mode, next.duration, 0f);
-        BattleStage.instance.picture.ShowHour(next.hour, next.duration);
+        (currentMode, fadeTime, holdTime) = (next.mode, isBehind ? secondsToCatchUp : next.duration, 0f);
+        BattleStage.instance.picture.ShowHour(next.hour, fadeTime);
         if (next.hour is Hour.Night or Hour.Day && Battle.current?.parameters.type != BattleType.MainHub)
             (next.hour == Hour.Night ? nightFalls : dayBreaks).Play();
     }

@@ -45,6 +45,10 @@ public sealed partial class Profile
     /// <inheritdoc cref="SetTutorialFlag"/>
     public void SetTutorialMapsCompleted(bool value) => SetTutorialMapCurrentNum(value ? TUTORIAL_STAGE_MAX : 0);
 
+    /// <summary>Neither maps nor steps between them are left. Done when the server has it.</summary>
+    public Task SkipTutorial()
+        => SetTutorialStateAsync(intendedStage | (int)(TutorialFlag.TrophyRoadCompleted | TutorialFlag.DeckCompleted | TutorialFlag.UpgradeUnitCompleted) | (TUTORIAL_STAGE_MAX << BITS_OF_FLAGS));
+
     public async Task SetTutorialStateAsync(int tutorialState)
     {
         stageOnTheWay = tutorialState;

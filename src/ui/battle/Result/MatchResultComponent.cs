@@ -10,7 +10,7 @@ enum MatchOutcome : byte { Draw, Win, Lose, BlueWon, RedWon }
 /// <summary>The banner: who has won, and what the tour gives or takes for it.</summary>
 sealed class MatchResultComponent : Part
 {
-    readonly Label banner, ratingLeaderboardChange, ratingInfo;
+    readonly Label banner, lesson, ratingLeaderboardChange, ratingInfo;
     readonly Row ratingLeaderboardBlock;
     bool isSpectator;
 
@@ -20,6 +20,7 @@ sealed class MatchResultComponent : Part
         Children =
         [
             banner = new Label("", Theme.Display with { Size = 130, Outline = 9, OutlineColor = Theme.Ink }),
+            lesson = new Label("", Theme.Title with { Outline = 7, OutlineColor = Theme.Ink }) { IsHiddenByDefault = true },
             ratingLeaderboardBlock = new Row
             {
                 Background = Theme.Pill, Padding = new Edges(30, 12), Gap = 16, IsHiddenByDefault = true,
@@ -52,6 +53,15 @@ sealed class MatchResultComponent : Part
         };
         (banner.Text, banner.Color) = (text, color);
         ratingLeaderboardBlock.Hide();
+    }
+
+    /// <summary>A lesson cannot be lost: it is over.</summary>
+    public void SetLesson(int number, int count)
+    {
+        if (Outcome != MatchOutcome.Win)
+            (banner.Text, banner.Color) = (Texts.ResultLessonOver, Theme.Bone);
+        lesson.Text = Texts.ResultLesson.With(number, count);
+        lesson.Show();
     }
 
     public void SetLeaderboardRatingChange(BattleFinishMatchResponse response, long profileId)

@@ -68,7 +68,7 @@ sealed class PlayerComponent : Part
         emblem.Side = side;
         Background = Theme.Panel.With(Theme.Glow(Theme.Side[side], new float2(isLeft ? 60 : inside, 40), 420, Theme.PanelRadius));
         username.Text = NameOf(in player);
-        rating.Text = player.Read<PlayerRating>().rating.ToString("N0", CultureInfo.InvariantCulture);
+        rating.Text = StringFormatUtils.Number(player.Read<PlayerRating>().rating);
         ShowCards(in player);
     }
 

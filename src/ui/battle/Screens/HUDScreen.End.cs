@@ -35,9 +35,12 @@ partial class HUDScreen
         if (!winner.IsAlive() || Engine.current.scenes.FindFirst<BattleStage>()?.cameraView is not { } camera)
             return;
         var fog = Worlds.currentWorld.GetFeature<FogOfWarFeature>()!;
+        // A lesson's foe may have none.
+        if (halls.Exists(static home => home.player == BattleView.ActivePlayer))
+            camera.focus = halls.Find(static home => home.player == BattleView.ActivePlayer).hall;
         foreach (var (player, hall) in halls)
-            if (player != winner)
-                camera.focus = fog.IsPointVisibleToPlayer(hall, BattleView.ActivePlayer) ? hall : halls.Find(static own => own.player == BattleView.ActivePlayer).hall;
+            if (player != winner && fog.IsPointVisibleToPlayer(hall, BattleView.ActivePlayer))
+                camera.focus = hall;
     }
 
     // They are gone when the match is over, and come a little later than this screen.

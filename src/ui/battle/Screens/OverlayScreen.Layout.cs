@@ -13,7 +13,7 @@ partial class OverlayScreen
         [
             overlaysController = new OverlaysControllerComponent(),
             new AudioComponent(),
-            new Row
+            status = new Row
             {
                 Anchor = Place.Top, Offset = new float2(0, 20), Background = Theme.Pill, Padding = new Edges(14, 7), Gap = 13,
                 Modules = [new TutorialPartComponentModule(UIHighlightTag.GameTime)],
@@ -27,6 +27,15 @@ partial class OverlayScreen
         ];
     }
 
-    void AskToLeave() => new PopupConfig { closable = true, title = Texts.BattleLeave, text = Texts.BattleLeaveText }
+    void AskToLeave()
+    {
+        if (BattleView.LessonNumber > 0)
+            new PopupConfig { closable = true, title = Texts.BattleSkipLessons, text = Texts.BattleSkipLessonsText }
+                .Create().WithButton(PopupButtonName.Cancel, nameStr: Texts.BattleSkipLessonsNo).WithButton(PopupButtonName.Confirm, action: () => SkipLessons().Forget(), nameStr: Texts.BattleSkipLessonsYes).Show();
+        else
+            AskToLeaveMatch();
+    }
+
+    void AskToLeaveMatch() => new PopupConfig { closable = true, title = Texts.BattleLeave, text = Texts.BattleLeaveText }
         .Create().WithButton(PopupButtonName.Cancel).WithButton(PopupButtonName.Confirm, PopupButtonStyle.Error, action: OnExit).Show();
 }

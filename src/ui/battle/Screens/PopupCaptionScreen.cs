@@ -10,13 +10,14 @@ public sealed class PopupCaptionScreen : Screen
     static readonly Transition answer = new(0.16f, Ease.InCubic) { Shift = new float2(0, 16), HideSpeedUp = 8f };
 
     readonly Label text;
+    readonly Row plate;
     string caption = "";
     float timeout = -1f;
 
     public PopupCaptionScreen()
     {
         (Level, TakesFocus, LetsPointerThrough, AllowsSeveral) = (ScreenLevel.Hint, false, true, true);
-        Children = [text = new Label("", Theme.Heading with { Size = 44, Outline = 7, OutlineColor = Theme.Ink }) { MaxWidth = 1500, Align = Place.Center, IsBalanced = true }];
+        Children = [plate = new Row { Pivot = Place.Center, Padding = new Edges(40, 12), Children = [text = new Label("", Theme.Heading with { Size = 44, Outline = 7, OutlineColor = Theme.Ink }) { MaxWidth = 1500, Align = Place.Center, IsBalanced = true }] }];
     }
 
     /// <summary>An answer: gone as soon as it has been read.</summary>
@@ -27,8 +28,9 @@ public sealed class PopupCaptionScreen : Screen
     {
         (this.caption, this.timeout) = (caption, timeout);
         Transition = timeout < 0f ? answer : Theme.PanelTransition;
-        text.Anchor = timeout < 0f ? new float2(0.5f, 0.72f) : new float2(0.5f, 0.16f);
-        text.Pivot = Place.Center;
+        plate.Anchor = timeout < 0f ? new float2(0.5f, 0.72f) : new float2(0.5f, 0.115f);
+        // What stays has to be read over sand, figures and lights.
+        plate.Background = timeout < 0f ? null : Theme.Pill;
         text.Color = timeout < 0f ? Theme.Amber : null;
     }
 

@@ -86,7 +86,8 @@ sealed class MainBaseDamageComponent : Part, IEachFrameLate
         if (flash > 0f && (flash -= seconds) <= 0f)
             container.Hide(immediately: true);
         container.Opacity = math.saturate(flash / flashSeconds);
-        if (isGameFinished)
+        // Whoever leaves at once has no battle behind the screen for a moment.
+        if (isGameFinished || !BattleView.IsReady)
             return;
         if (isBattleTimeUp)
         {

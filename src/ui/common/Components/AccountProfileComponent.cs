@@ -1,4 +1,3 @@
-using System.Globalization;
 using Cindermoor.Interop;
 using Hollin.Screens;
 
@@ -20,7 +19,7 @@ public sealed class AccountProfileComponent : Part
     {
         profileAvatar.SetAvatar(profile?.Avatar);
         profileName.Text = profile?.Name;
-        profileRating.Text = (profile?.Rating ?? 0).ToString("N0", CultureInfo.InvariantCulture);
+        profileRating.Text = StringFormatUtils.Number(profile?.Rating ?? 0);
         profileLoginType.Text = loginType.ToString();
     }
 }

@@ -48,11 +48,11 @@ public abstract class GoodsRewardComponent : RewardComponentBase
                         Gap = 14,
                         Children =
                         [
-                            amount = new Label(style: new TextStyle { Size = 44, Weight = 900, Color = Theme.Bone }), caption = new Label(style: Theme.Heading) { MaxLines = 1, SmallestScale = 0.7f, MaxWidth = 270 * Zoom },
+                            caption = new Label(style: Theme.Heading) { MaxLines = 1, SmallestScale = 0.7f, MaxWidth = 340 * Zoom },
                             mark = new Icon("HexagonMultiple", 30, Theme.Rarity[6]) { IsHiddenByDefault = true, Tip = Texts.CurrencyToken },
                         ],
                     },
-                    amountTotal = new Label(style: Theme.Note),
+                    new Row { Gap = 14, Children = [amount = new Label(style: new TextStyle { Size = 44, Weight = 900, Color = Theme.Bone }), amountTotal = new Label(style: Theme.Note)] },
                 ],
             },
         ];

@@ -17,6 +17,7 @@ partial class RewardScreen
     readonly Label counter;
     readonly Part counterPill;
     readonly Button skipAllButton;
+    readonly Label goOn;
 
     public RewardScreen()
     {
@@ -32,6 +33,7 @@ partial class RewardScreen
             },
             new ScreenHeader(new HeaderConfig { showGold = false, showTokens = false }) { Margin = Theme.Margin },
             counterPill = new Row { Anchor = Place.Top, Margin = Theme.Margin, Background = Theme.Pill, Padding = new Edges(34, 10), IsHiddenByDefault = true, Children = [counter = new Label(style: Theme.Value with { Size = 32 })] },
+            goOn = new Label(Texts.CommonGoOn, Theme.Note) { Anchor = Place.Bottom, Margin = Theme.Margin, IsHiddenByDefault = true, Transition = Theme.PanelTransition },
             skipAllButton = new Button(Texts.RewardsSkipAll) { Anchor = Place.TopRight, Margin = Theme.Margin, IsHiddenByDefault = true, Modules = [new LoadingIndicatorModule()] },
         ];
     }

@@ -89,6 +89,7 @@ public sealed partial class RewardScreen : Screen
         {
             counter.Text = $"{i + 1}/{inOrder.Length}";
             await Reveal(inOrder[i], mixTime: i == 0 ? 0 : 0.3f);
+            goOn.IsShown = inOrder[i].reward.CardReward != null;
             double end = inOrder[i].reward.CardReward != null ? double.MaxValue : Engine.current.time.now + SHOW_NEXT_REWARD_DELAY_MS / 1000.0;
             await Until(() => isTapped || isSkipped || Engine.current.time.now >= end);
             singleReward.Hide(immediately: true);
@@ -137,7 +138,11 @@ public sealed partial class RewardScreen : Screen
             background.SetImage(light, mixTime);
     }
 
-    Task Tap() => Until(() => isTapped);
+    Task Tap()
+    {
+        goOn.Show();
+        return Until(() => isTapped);
+    }
 
     // A press counts for what is seen, not for what comes after it.
     Task Until(Func<bool> isSo)

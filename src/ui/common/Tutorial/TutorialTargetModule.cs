@@ -26,16 +26,23 @@ public abstract class TutorialTargetModule : PartModule
     private protected void Open(Part target)
     {
         window?.Hide();
+        ScreenStack.current.PointerDown -= GiveWay;
+        if (!lockObject)
+            ScreenStack.current.PointerDown += GiveWay;
         if (showHighlightScreen)
             window = ScreenStack.current.Show<TutorialHighlightScreen>(screen => screen.OnParametersPass(target, highlightSizeOffset));
     }
 
     private protected void Close()
     {
+        ScreenStack.current.PointerDown -= GiveWay;
         highlight?.Hide();
         window?.Hide();
         window = null;
     }
+
+    // Without a lock the player may go elsewhere. The darkness doesn't follow him.
+    void GiveWay(float2 point) => Close();
 
     /// <summary>Puts a mark over the middle of another part, wherever the mark's own place is.</summary>
     internal static void PlaceOver(Part mark, Part target)

@@ -1,12 +1,16 @@
 using Orrery.Configs;
+using Orrery.Utils;
 
 namespace Orrery.UI;
 
-/// <summary>Roman numbers of tiers and leagues.</summary>
+/// <summary>Numbers as all screens write them.</summary>
 public static class StringFormatUtils
 {
     static readonly string[] itemTiers = ["", "I", "II", "III", ""];
     static readonly string[] leagueNumbers = ["", "I", "II", "III", "IV", "V", "VI", "VII", "VIII", "IX", "X"];
+
+    /// <summary>12 480: trophies and scores look like money.</summary>
+    public static string Number(int value) => PriceFormatHelper.ToFormattedString(value, isShortFormat: false);
 
     public static string TierToString(int tier) => itemTiers[tier];
 

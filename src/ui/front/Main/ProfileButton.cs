@@ -9,7 +9,7 @@ public sealed class ProfileButton : Button
 {
     readonly AvatarImageComponent avatar = new(82);
     readonly Label name = new("", Theme.Heading) { IsRich = false, MaxWidth = 330 };
-    readonly NumberLabel rating = new() { Style = Theme.Value with { Size = 22, Color = Theme.Amber } };
+    readonly NumberLabel rating = new() { Style = Theme.Value with { Size = 22, Color = Theme.Amber }, Formatter = static value => StringFormatUtils.Number((int)value) };
     readonly Label league = new("", Theme.Note);
 
     public ProfileButton()

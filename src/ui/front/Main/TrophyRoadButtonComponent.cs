@@ -1,4 +1,3 @@
-using System.Globalization;
 using Hollin;
 using Hollin.Screens;
 using Orrery.Meta;
@@ -21,7 +20,7 @@ public sealed class TrophyRoadButtonComponent() : ProgressButton("Lighthouse", n
         var next = road.GetNextClosestReward();
         SetAvailableQuestPointReward(count > 0 ? road.GetFirstAvailableReward() : next);
         progress.Value = count > 0 || next.isEmpty ? 1f : ShareOf(rating, road.GetLastOpenedReward().score, next.score);
-        value.Text = next.isEmpty || count > 0 ? Number(rating) : $"{Number(rating)} / {Number(next.score)}";
+        value.Text = next.isEmpty || count > 0 ? StringFormatUtils.Number(rating) : $"{StringFormatUtils.Number(rating)} / {StringFormatUtils.Number(next.score)}";
         ShowHideFxComponents(count > 0);
         IsInteractable = true;
     }
@@ -33,6 +32,4 @@ public sealed class TrophyRoadButtonComponent() : ProgressButton("Lighthouse", n
         OwnWhileShown(Metagame.profile.data.Subscribe(_ => OnServerDataUpdate()));
         OwnWhileShown(Metagame.quests.trophyRoad.state.Subscribe(_ => OnServerDataUpdate()));
     }
-
-    static string Number(int value) => value.ToString("N0", CultureInfo.InvariantCulture);
 }

@@ -54,19 +54,21 @@ public sealed partial class BlockSocialComponent : Part, ISettingsBlockElement
         inviterIdText.Text = $"Player_Id: {profile?.InviteStatus?.InviterId ?? 0}";
         inviterContent.IsShown = isInvited;
         referralContent.IsShown = !isInvited && TimeLeft() > TimeSpan.Zero;
-        timer.Text = TimeText.Digits(TimeLeft().TotalSeconds);
+        ShowTimeLeft();
     }
 
     void UpdateTimerState()
     {
         if (!referralContent.IsShown)
             return;
-        timer.Text = TimeText.Digits(TimeLeft().TotalSeconds);
+        ShowTimeLeft();
         if (TimeLeft() > TimeSpan.Zero)
             return;
         referralContent.IsShown = false;
         Metagame.profile.UpdateFromServer();
     }
+
+    void ShowTimeLeft() => timer.Text = TimeLeft().Days > 0 ? MetagameUtils.GetFormattedTimeShort(TimeLeft()) : TimeText.Digits(TimeLeft().TotalSeconds);
 
     async Task OnConfirmClick()
     {

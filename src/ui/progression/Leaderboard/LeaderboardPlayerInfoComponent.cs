@@ -34,7 +34,7 @@ sealed class LeaderboardPlayerInfoComponent : Part
         var player = row?.ProfileBase ?? Metagame.profile.data.Value?.Base;
         imageAvatar.SetAvatar(player?.Avatar);
         textPlayerName.Text = player?.Name;
-        textRating.Text = (row?.Score ?? 0).ToString("N0", CultureInfo.InvariantCulture);
+        textRating.Text = StringFormatUtils.Number(row?.Score ?? 0);
         leaderboardPlace.SetData(row?.Position ?? 0);
         rewardsList.SetItems(row is { Score: > 0 } ? Metagame.leaderboards.GetGroupedRewards(season, tour, division, row.Position) : [], static (item, reward) => item.Redraw(reward.reward, reward.amount));
     }

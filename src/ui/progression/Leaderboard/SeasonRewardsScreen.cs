@@ -41,7 +41,7 @@ public sealed class SeasonRewardsScreen : PopupWindow
         background.SetTitle(Texts.LeaderboardRewards.With(rewardStatus.season, rewardStatus.tour), "");
         divisionNumber.Text = MetagameUtils.ToRomanNumeral(rewardStatus.division);
         place.Text = rewardStatus.place.ToString(CultureInfo.InvariantCulture);
-        rating.Text = rewardStatus.score.ToString("N0", CultureInfo.InvariantCulture);
+        rating.Text = StringFormatUtils.Number(rewardStatus.score);
         playerAvatar.SetAvatar(rewardStatus.userAvatar);
         (collectButton.IsShown, assignWalletButton.IsShown) = (Metagame.profile.walletConnected, !Metagame.profile.walletConnected);
         var earned = rewardStatus.score <= 0 ? []

@@ -13,7 +13,7 @@ sealed class LeaguePromotionComponent : Part, IEachFrame
     const float calm = 790;
 
     readonly Label leagueTextComponent, promotionTextComponent, nameText;
-    readonly Part wave, texts;
+    readonly Part wave, texts, goOn;
     GroupView? people;
     float time;
     int league;
@@ -39,6 +39,7 @@ sealed class LeaguePromotionComponent : Part, IEachFrame
                     nameText = new Label(style: Theme.Title with { Color = Theme.Amber, Outline = 5, OutlineColor = Theme.Ink.WithAlpha(0.7f) }),
                 ],
             },
+            goOn = new Label(Texts.CommonGoOn, Theme.Note) { Anchor = Place.Bottom, Margin = new Edges(0, 18), IsHiddenByDefault = true, Transition = Theme.PanelTransition },
         ];
     }
 
@@ -66,6 +67,7 @@ sealed class LeaguePromotionComponent : Part, IEachFrame
         time += seconds;
         if (!wasCovered && time >= coveredAt)
             SetLeague();
+        goOn.IsShown = CheckAnimationStatus();
         Move();
     }
 

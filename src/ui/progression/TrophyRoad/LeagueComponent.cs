@@ -1,4 +1,3 @@
-using System.Globalization;
 using Hollin;
 using Hollin.Screens;
 
@@ -41,7 +40,7 @@ sealed class LeagueComponent : Part
         leagueNumber.Text = StringFormatUtils.LeagueToString(league);
         leagueNumber.Color = isReached ? Theme.Amber : Theme.Dim;
         name.Text = Texts.RoadLeague.With(league);
-        place.Text = isReached ? new TextRef($"League.{league}") : Texts.RoadLeagueAt.With(data.rating.ToString("N0", CultureInfo.InvariantCulture));
+        place.Text = isReached ? new TextRef($"League.{league}") : Texts.RoadLeagueAt.With(StringFormatUtils.Number(data.rating));
         leagueButton.Pressed = () => LeagueInfoScreen.Show(league);
         // The first one stands at the very beginning, half of it would be out of sight.
         Shift = new float2(league == 1 ? 100 : 0, 0);

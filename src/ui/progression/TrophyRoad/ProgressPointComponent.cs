@@ -1,4 +1,3 @@
-using System.Globalization;
 using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
@@ -30,7 +29,7 @@ sealed class ProgressPointComponent : Part
             league.SetInfo(rendererHandler, data, isReached);
         if (point.data is not QuestPointReward questPointReward)
             return;
-        rating.Text = point.rating.ToString("N0", CultureInfo.InvariantCulture);
+        rating.Text = StringFormatUtils.Number(point.rating);
         rating.Style = Theme.Value with { Size = 24, Color = isReached ? Theme.Amber : Theme.Dim };
         if (bar.Picture == null)
             bar.Load(CardPictures.Load("things/lamp-post", Theme.Amber));

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
@@ -81,7 +80,7 @@ sealed class TrophyRoadComponent : Part, ICollectionLocker
 
     public void SetProgress(int rating, bool overrating)
     {
-        score.Text = rating.ToString("N0", CultureInfo.InvariantCulture);
+        score.Text = StringFormatUtils.Number(rating);
         scoreIcon.Name = overrating ? "Crown" : "Trophy";
         var places = points.Select((point, index) => (point, place: track.CentreOf(index))).Where(static entry => entry.point.data is QuestPointReward).Select(static entry => (entry.point.rating, entry.place));
         track.SetReached(overrating ? track.TotalLength : Track<ProgressPointComponent>.PlaceOf(rating, places, track.TotalLength));
