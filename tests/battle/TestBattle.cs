@@ -43,6 +43,15 @@ sealed class TestBattle : IDisposable
         return battle;
     }
 
+    /// <summary>On the duel map as somebody has changed it in the workshop, with a bot as the other player.</summary>
+    public static TestBattle StartOnEdited(Action<MapData> edit)
+    {
+        var battle = new TestBattle(folder: null) { bots = true };
+        edit(battle.engine.assets.Load<MapData>("maps/duel", battle));
+        battle.Open(mapId: 1);
+        return battle;
+    }
+
     /// <summary>A field without anything on it: no buildings, no units, no rules of a match.</summary>
     public static TestBattle StartOnOpenGround()
     {

@@ -48,7 +48,10 @@ public sealed class MapLoadSystem : SystemBase, ILoadableSystem, ILoadableSync
         maps.mapEntity = entity;
         // While the world loads, the view is made at once. The graphs that follow are its own.
         entity.InstantiateView(maps.mapViewSourceId);
-        this.GetFeature<PathfindingFeature>()!.BuildGraphs();
+        var navigation = this.GetFeature<PathfindingFeature>()!;
+        navigation.BuildGraphs();
+        foreach (string fault in MapCheck.Find(map, maps, units, navigation))
+            Log.Warning($"The map \"{map.name}\": {fault}");
         entity.Set(new MapInitialization(), ComponentLifetime.NotifyAllSystems);
         maps.onMapLoaded?.Execute();
         onComplete();
