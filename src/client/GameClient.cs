@@ -58,15 +58,20 @@ sealed class GameClient(ClientOptions options)
             _ = Open(engine, scene);
             using var interrupted = EndOn(PosixSignal.SIGINT, engine);
             using var terminated = EndOn(PosixSignal.SIGTERM, engine);
-            RunFrames(engine, window);
+            var walk = new Walk(stack, options.presses, options.until);
+            RunFrames(engine, window, walk);
+            if (options.until != null && !walk.IsOver)
+                Log.Error($"The game ended before {options.until} came.");
             GameSetup.Quit(engine);
             if (remembersWindow)
                 WindowMemory.Store(engine);
             engine.data.TroubleFound -= ShowTrouble;
         }
-        if (options.frames > 0 && errors > 0)
+        // Whoever plays reads of trouble on the screen.
+        bool isTried = options.frames > 0 || options.until != null;
+        if (isTried && errors > 0)
             Console.Error.WriteLine($"{errors} error(s) were logged.");
-        return options.frames > 0 && errors > 0 ? 1 : 0;
+        return isTried && errors > 0 ? 1 : 0;
     }
 
     // Ctrl+C and the end of the session save what the window's close button saves.
@@ -109,11 +114,12 @@ sealed class GameClient(ClientOptions options)
             engine.Quit();
     }
 
-    void RunFrames(Engine engine, GameWindow window)
+    void RunFrames(Engine engine, GameWindow window, Walk walk)
     {
         for (int frame = 1; !window.isClosing; frame++)
         {
-            bool isLast = frame == options.frames;
+            walk.GoOn();
+            bool isLast = frame == options.frames || walk.IsOver;
             // Without a graphics card the window has raw edges; a picture to keep is worth four times the pixels.
             if (isLast && options.screenshot != null)
                 engine.drawing.renderScale = new float2(2f, 2f);

@@ -9,6 +9,8 @@ var frames = new Option<int>("--frames") { Description = "Ends after this many f
 var screenshot = new Option<string>("--screenshot") { Description = "Writes the last frame to this PNG file.", HelpName = "file" };
 var data = new Option<string>("--data") { Description = "Keeps settings and saved games in this folder: two players on one machine take two.", HelpName = "folder" };
 var server = new Option<string>("--server") { Description = "Plays on this backend in place of an own one. https, or http on this machine.", HelpName = "address" };
+var press = new Option<string[]>("--press") { Description = "Presses the button that says this, once it is there. Several are pressed in their order.", HelpName = "text", Arity = ArgumentArity.OneOrMore, AllowMultipleArgumentsPerToken = true };
+var until = new Option<string>("--until") { Description = "Ends on this screen, such as MainScreen; fails when it doesn't come, or when an error was logged.", HelpName = "screen" };
 var open = new Option<bool>("--open") { Description = "Lets others play on this game's own backend, and prints the address with which they join." };
 server.Validators.Add(result =>
 {
@@ -21,12 +23,12 @@ size.Validators.Add(result =>
         result.AddError("--size wants width and height in pixels, such as 1280x720.");
 });
 
-var command = new RootCommand("A real-time strategy game on the bottom of the sea.") { scene, size, frames, screenshot, data, server, open };
+var command = new RootCommand("A real-time strategy game on the bottom of the sea.") { scene, size, frames, screenshot, data, server, open, press, until };
 command.SetAction(arguments =>
 {
     TryReadSize(arguments.GetValue(size), out var pixels);
     TryReadServer(arguments.GetValue(server), out var address);
-    return new GameClient(new ClientOptions(arguments.GetValue(scene), pixels, arguments.GetValue(frames), arguments.GetValue(screenshot), arguments.GetValue(data), address, arguments.GetValue(open))).Run();
+    return new GameClient(new ClientOptions(arguments.GetValue(scene), pixels, arguments.GetValue(frames), arguments.GetValue(screenshot), arguments.GetValue(data), address, arguments.GetValue(open), arguments.GetValue(press) ?? [], arguments.GetValue(until))).Run();
 });
 return command.Parse(args).Invoke();
 

@@ -16,8 +16,8 @@ public sealed class BattleScreens : IBattleScreens
         if (Battle.screens is BattleScreens)
             return;
         Battle.screens = new BattleScreens();
-        Battle.onMessage += static (text, seconds) => ScreenStack.current.Show<PopupCaptionScreen>(screen => screen.OnParametersPass(new TextRef(text) { fallback = text }.ToString(), seconds));
-        Battle.onMessagesHidden += static () => ScreenStack.current.Hide<PopupCaptionScreen>();
+        Battle.onMessage += ShowMessage;
+        Battle.onMessagesHidden += HideMessages;
     }
 
     public async Task MakeRoom()
@@ -71,5 +71,18 @@ public sealed class BattleScreens : IBattleScreens
         // A hint may say why, and goes by itself.
         ScreenStack.current.HideAll(completed: gone.SetResult, except: static screen => screen is PopupHintScreen);
         return gone.Task;
+    }
+
+    // The game may be closing.
+    static void ShowMessage(string text, float seconds)
+    {
+        if (ScreenStack.isRunning)
+            ScreenStack.current.Show<PopupCaptionScreen>(screen => screen.OnParametersPass(new TextRef(text) { fallback = text }.ToString(), seconds));
+    }
+
+    static void HideMessages()
+    {
+        if (ScreenStack.isRunning)
+            ScreenStack.current.Hide<PopupCaptionScreen>();
     }
 }
