@@ -88,6 +88,15 @@ public sealed class ElixirTests : IDisposable
     }
 
     [Fact]
+    public void DriftwoodMakesBuildingsCheaper()
+    {
+        var yard = battle.world.GetFeature<UnitsFeature>()!.GetDataConfigHeader(1003)!;
+        int before = PlayerUtils.GetBuildingCardCost(fighters.Player(1), yard);
+        Drink(7);
+        Assert.Equal(before - 1, PlayerUtils.GetBuildingCardCost(fighters.Player(1), yard));
+    }
+
+    [Fact]
     public void AReefBalmMendsWhoIsLeftAlone()
     {
         Drink(5);

@@ -69,6 +69,37 @@ public sealed class PerkTests : IDisposable
         Assert.Equal((105f, 0f), (UnitUtils.GetHealth(unit), unit.Read<UnitArmorRuntime>().value));
     }
 
+    /// <summary>With the game's own perks.</summary>
+    [Fact]
+    public void TheLastWordHurtsWhoStandsAround()
+    {
+        var (hero, foe) = (fighters.Spawn(1, float3.zero, perks: [243]), fighters.Spawn(2, new float3(1f, 0f, 0f)));
+        battle.InTick(() => hero.Set(new Damage { regular = 1000f }));
+        battle.Run(20);
+        Assert.False(hero.IsAlive());
+        Assert.InRange(UnitUtils.GetHealth(foe), 85f, 95f);
+    }
+
+    [Fact]
+    public void ASkippingStoneHitsOneMoreAndNoThird()
+    {
+        var hero = fighters.Spawn(1, float3.zero, perks: [253]);
+        var (first, second, third) = (fighters.Spawn(2, new float3(10f, 0f, 0f)), fighters.Spawn(2, new float3(14f, 0f, 0f)), fighters.Spawn(2, new float3(18f, 0f, 0f)));
+        fighters.Hit(hero, first, new DataConfig { set = [new IsBullet(), new Speed { value = 40f }] });
+        battle.Run(20);
+        Assert.Equal((90f, 96f, 100f), (UnitUtils.GetHealth(first), UnitUtils.GetHealth(second), UnitUtils.GetHealth(third)));
+    }
+
+    [Fact]
+    public void ASharedMealMendsFriendsNearby()
+    {
+        var (hero, friend, foe) = (fighters.Spawn(1, float3.zero, perks: [263]), fighters.Spawn(1, new float3(3f, 0f, 0f)), fighters.Spawn(2, new float3(-3f, 0f, 0f)));
+        battle.InTick(() => friend.Get<UnitHealthRuntime>().value = 50f);
+        fighters.Hit(hero, foe);
+        battle.Run(10);
+        Assert.Equal((52f, 90f), (UnitUtils.GetHealth(friend), UnitUtils.GetHealth(foe)));
+    }
+
     [Fact]
     public void ArmourGrowsBackByTheClock()
     {
