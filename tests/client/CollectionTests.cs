@@ -69,11 +69,13 @@ public sealed class CollectionTests : IDisposable
     public void ASilentServerIsToldOfAndTheNextPressBuysNothing()
     {
         OpenFiddler();
-        game.faults.Delay("UpgradeCardLevel", TimeSpan.FromSeconds(2));
+        var silence = new TaskCompletionSource();
+        game.faults.Hold("UpgradeCardLevel", silence.Task);
         game.player.Press("Upgrade");
-        game.Run(WaitingView.patience + 0.5f);
-        Assert.True(game.player.Sees("The server did not answer."));
+        game.Run(WaitingView.patience);
+        game.UntilSeen("The server did not answer.");
         game.player.Press("Upgrade");
+        silence.SetResult();
         game.UntilSeen("Level 3");
         AssertSameAsServer("fiddler-common", level: 3);
         Assert.Equal(1, game.faults.CountOf("UpgradeCardLevel"));

@@ -20,6 +20,9 @@ public sealed class FaultPlan
 
     public void Delay(string call, TimeSpan by) => faults[call] = new Fault { Delay = by };
 
+    /// <summary>The call waits until the task has ended.</summary>
+    public void Hold(string call, Task until) => faults[call] = new Fault { Until = until };
+
     /// <summary>The call isn't carried out.</summary>
     public void Fail(string call, StatusCode status, int times = int.MaxValue) =>
         faults[call] = new Fault { Status = status, Times = times };
@@ -48,6 +51,7 @@ public sealed class FaultPlan
     {
         public int Times = int.MaxValue;
         public TimeSpan Delay { get; init; }
+        public Task Until { get; init; } = Task.CompletedTask;
         public StatusCode? Status { get; init; }
         public bool Drop { get; init; }
         public bool LoseAnswer { get; init; }

@@ -35,6 +35,7 @@ internal sealed class CallGate(Players players, FaultPlan faults) : Interceptor
         if (fault is not null)
         {
             await Task.Delay(fault.Delay, context.CancellationToken);
+            await fault.Until.WaitAsync(context.CancellationToken);
             if (fault.Status is { } status)
                 throw new RpcException(new Status(status, "This call was told to fail."));
             if (fault.Drop)
