@@ -22,6 +22,9 @@ public sealed class LocalBackend : IAsyncDisposable
     const int MostRequestBytes = 1024 * 1024;
     const int MostUnreadBytes = 128 * 1024;
 
+    /// <summary>Changes wait for the disk on the pool's threads. Battles' packets must find another one at once.</summary>
+    const int ThreadsAtOnce = 128;
+
     readonly WebApplication? server;
     readonly DataFolder? data;
 
@@ -49,6 +52,8 @@ public sealed class LocalBackend : IAsyncDisposable
         LocalBackendOptions options, Action<IEndpointRouteBuilder> mapMore, CancellationToken cancellation)
     {
         long start = Stopwatch.GetTimestamp();
+        ThreadPool.GetMinThreads(out int workers, out int ports);
+        ThreadPool.SetMinThreads(Math.Max(workers, ThreadsAtOnce), ports);
         var (data, owner) = await DataFolder.ClaimAsync(options.DataFolder, cancellation);
         if (data is null)
         {
@@ -95,7 +100,7 @@ public sealed class LocalBackend : IAsyncDisposable
         }
 
         int served = endpoint!.IPEndPoint!.Port;
-        server.Services.GetRequiredService<Introductions>().Start(served);
+        server.Services.GetRequiredService<Introductions>().WantedPort = served;
         var address = certificate is null ? new Uri($"http://{new IPEndPoint(options.Host, served)}/") : ServerCertificate.AddressOf(options.Host, served, certificate);
         data.Announce(address);
         options.Log(LogLevel.Information, $"The backend serves {address} after {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0} ms.");

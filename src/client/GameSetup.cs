@@ -34,6 +34,7 @@ static class GameSetup
     /// <summary>Once for an engine, before the first scene.</summary>
     public static void Wire(Engine engine, ScreenStack stack)
     {
+        ContentVersion.Prepare();
         BattleAssets.Register(engine.assets);
         AppFiles.Register(engine.assets);
         MetaFiles.Register(engine.assets);

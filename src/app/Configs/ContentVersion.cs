@@ -12,17 +12,19 @@ public static class ContentVersion
     // The server's rules come from the server.
     const string serverFolder = "backend";
 
-    static (string folder, string version) known = ("", "");
+    static (string folder, Task<string> version) known = ("", Task.FromResult(""));
 
-    public static string current
+    public static string current => Find().Result;
+
+    /// <summary>Reads the content on another thread, so that nobody has to wait for it later.</summary>
+    public static void Prepare() => Find();
+
+    static Task<string> Find()
     {
-        get
-        {
-            string folder = Engine.current.assets.folder;
-            if (known.folder != folder)
-                known = (folder, Compute(folder));
-            return known.version;
-        }
+        string folder = Engine.current.assets.folder;
+        if (known.folder != folder)
+            known = (folder, Task.Run(() => Compute(folder)));
+        return known.version;
     }
 
     static string Compute(string folder)

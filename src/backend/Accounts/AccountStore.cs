@@ -1,3 +1,5 @@
+using System.Collections.Concurrent;
+using System.Runtime.ExceptionServices;
 using Cindermoor.Interop;
 using Google.Protobuf;
 using Microsoft.Data.Sqlite;
@@ -50,6 +52,7 @@ internal sealed class AccountStore : IDisposable
     static readonly MessageParser<PlayerFace> faces = PlayerFace.Parser.WithDiscardUnknownFields(true);
 
     readonly Lock gate = new();
+    readonly ConcurrentQueue<Save> waiting = new();
     readonly SqliteConnection connection;
 
     /// <exception cref="IOException">The file is damaged, or can't be written.</exception>
@@ -103,18 +106,54 @@ internal sealed class AccountStore : IDisposable
         }
     }
 
-    /// <summary>All of them, or none.</summary>
+    /// <summary>All of them, or none. What others want to store meanwhile goes to the disk in one piece with it.</summary>
     /// <returns>False when another player has the name; nothing is stored then.</returns>
     public bool TrySavePlayers(IReadOnlyCollection<(long Id, PlayerState State)> players)
     {
+        var save = new Save(players);
+        waiting.Enqueue(save);
         lock (gate)
+            if (!save.IsDone)
+                StoreWaiting();
+        save.Failure?.Throw();
+        return save.IsStored;
+    }
+
+    void StoreWaiting()
+    {
+        var saves = new List<Save>();
+        while (waiting.TryDequeue(out var save))
+            saves.Add(save);
+        try
         {
             using var transaction = connection.BeginTransaction();
-            if (!players.All(player => TrySavePlayer(player.Id, player.State)))
-                return false;
+            saves.ForEach(save => Store(save, transaction));
             transaction.Commit();
-            return true;
         }
+        catch (Exception fault)
+        {
+            saves.ForEach(save => save.Failure = ExceptionDispatchInfo.Capture(fault));
+        }
+        saves.ForEach(static save => save.IsDone = true);
+    }
+
+    // One that fails takes only itself back.
+    void Store(Save save, SqliteTransaction all)
+    {
+        const string one = "one";
+        all.Save(one);
+        try
+        {
+            save.IsStored = save.Players.All(player => TrySavePlayer(player.Id, player.State));
+        }
+        catch (SqliteException fault)
+        {
+            save.Failure = ExceptionDispatchInfo.Capture(fault);
+        }
+        if (save.IsStored)
+            all.Release(one);
+        else
+            all.Rollback(one);
     }
 
     /// <summary>The best players of a division, from the given place on.</summary>
@@ -277,5 +316,14 @@ internal sealed class AccountStore : IDisposable
         foreach (var (name, value) in values)
             command.Parameters.AddWithValue(name, value);
         return command;
+    }
+
+    /// <summary>What one caller waits for. The gate guards all but the players.</summary>
+    sealed class Save(IReadOnlyCollection<(long Id, PlayerState State)> players)
+    {
+        public IReadOnlyCollection<(long Id, PlayerState State)> Players => players;
+        public bool IsDone { get; set; }
+        public bool IsStored { get; set; }
+        public ExceptionDispatchInfo? Failure { get; set; }
     }
 }

@@ -22,11 +22,16 @@ internal sealed class Introductions : INatPunchListener, IDisposable
         net.NatPunchModule.Init(this);
     }
 
-    /// <summary>0 while nobody is introduced.</summary>
-    public int Port => net.IsRunning ? net.LocalPort : 0;
+    /// <summary>That of the server. Most servers never need the socket: their only player fights against bots.</summary>
+    public int WantedPort { get; set; }
 
-    /// <summary>Without it everything goes through the server, which is slower and no harm.</summary>
-    public void Start(int port) => net.Start(port);
+    /// <summary>Opens the socket when two players meet for the first time.</summary>
+    /// <returns>0 where that fails. Everything goes through the server then, which is slower and no harm.</returns>
+    public int Open()
+    {
+        lock (net)
+            return net.IsRunning || net.Start(WantedPort) ? net.LocalPort : 0;
+    }
 
     public void Dispose() => net.Stop();
 

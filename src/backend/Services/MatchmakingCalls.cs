@@ -61,8 +61,9 @@ internal sealed class MatchmakingCalls(
     {
         var (http, own) = (context.GetHttpContext().Request, match.Clone());
         own.ServiceUrl = new ServiceUrl { Urls = { $"{http.Scheme}://{http.Host}/" } };
-        own.AllowP2P = introductions.Port > 0 && !own.MatchWithBot && IPAddress.TryParse(http.Host.Host, out _);
-        own.PuncherAddressV4 = own.AllowP2P ? $"{http.Host.Host}:{introductions.Port}" : "";
+        int port = !own.MatchWithBot && IPAddress.TryParse(http.Host.Host, out _) ? introductions.Open() : 0;
+        own.AllowP2P = port > 0;
+        own.PuncherAddressV4 = own.AllowP2P ? $"{http.Host.Host}:{port}" : "";
         return own;
     }
 
