@@ -136,6 +136,7 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
     {
         tool?.EndPlace();
         tool = tools[index];
+        tool.OnChosen();
         for (int i = 0; i < tools.Length; i++)
             tools[i].IsShown = i == index;
         ShowTags();

@@ -39,6 +39,8 @@ public sealed class WorkshopChooserScreen : PopupWindow
         int depth = directory.Length == 0 ? 0 : directory.Length + 1;
         foreach (string below in maps.Select(static map => map.directory).Where(IsBelow).Select(path => path[..(path.IndexOf('/', depth) is >= 0 and var end ? end : path.Length)]).Distinct())
             AddDirectory(below[depth..], below);
+        // Without folders the maps take their place.
+        directories.IsShown = directories.Children.Count > 0;
         list.RemoveAll();
         var group = new ToggleGroup { AllowsNone = true };
         foreach (var map in maps.Where(map => map.directory == currentDirectory))

@@ -66,7 +66,8 @@ sealed class MapStage : IDisposable
 
     /// <summary>The cell under the mouse, also beside the map.</summary>
     public int3? CellAtPointer()
-        => stage.camera.ScreenToRay(Engine.current.input.mousePosition).HitsLevel(0f, out var point) ? grid.layoutGrid.WorldToCell(point) : null;
+        // The point may lie a hair under the ground, which would be the layer of cells below.
+        => stage.camera.ScreenToRay(Engine.current.input.mousePosition).HitsLevel(0f, out var point) ? grid.layoutGrid.WorldToCell(point) with { z = 0 } : null;
 
     /// <summary>Where a place of the map is seen, in units of the window.</summary>
     public float2 ToScreen(float3 place)

@@ -11,7 +11,7 @@ sealed class Choice : Button
     public Choice(Color color, Caption name = default, string? icon = null)
     {
         this.color = color;
-        (Style, Width, Height, MinHeight, Padding, Arrangement, Align, Gap, Tip) = (null, 112, 92, 0, 8, Arrangement.Column, Place.Center, 4, name);
+        (Style, Width, Height, MinHeight, Padding, Arrangement, Align, Gap) = (null, 112, 92, 0, 8, Arrangement.Column, Place.Center, 4);
         if (icon != null)
             Add(new Icon(icon, 38, Theme.Bone));
         if (!name.IsEmpty)

@@ -44,6 +44,9 @@ sealed class GeneratorComponent : MapTool
     void Take(MapGenerator generator)
     {
         generator.WriteTo(stage.grid.backTilemap, stage.grid.mainTilemap, stage.grid.frontTilemap);
+        // Whoever comes out of a building needs ground to stand on.
+        foreach (int building in generator.zones.SelectMany(static zone => zone.buildings))
+            stage.grid.mainTilemap.SetTile(CellOf(generator, building), null);
         foreach (var layer in Enum.GetValues<TileMapLayer>())
             map.SaveTiles(stage.grid.GetTilemap(layer)!, stage.palette, layer);
 

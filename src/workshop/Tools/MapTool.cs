@@ -52,4 +52,7 @@ abstract class MapTool : Part
 
     /// <summary>The map has been opened: fill lists that depend on it.</summary>
     protected virtual void OnMapShown() { }
+
+    /// <summary>The panel appears. Other tools may have changed the map since it was last seen.</summary>
+    public virtual void OnChosen() { }
 }

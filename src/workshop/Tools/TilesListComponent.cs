@@ -45,7 +45,7 @@ class TilesListComponent : MapTool
     protected override void OnMapShown()
     {
         list.RemoveAll();
-        list.Add(choices = new Choices(3, palette.tiles.Select(ItemOf)));
+        list.Add(choices = new Choices(3, palette.tiles.Select(ItemOf), selectedIndex));
     }
 
     protected virtual Choice ItemOf(TileMapPalette.Item item, int index) => item.tile switch

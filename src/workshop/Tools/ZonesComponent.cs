@@ -67,7 +67,7 @@ sealed class ZonesComponent : MarksComponent
     protected override TileMapPalette palette => stage.view.zonesPalette!;
     protected override Tilemap tilemap => stage.grid.zonesTilemap;
 
-    protected override Choice ItemOf(TileMapPalette.Item item, int index) => new(ColorOf(index), (index + 1).ToString(System.Globalization.CultureInfo.InvariantCulture), IsUsed(index) ? "Flag" : null) { Height = 70, IsShown = index < colors.Length || IsUsed(index) };
+    protected override Choice ItemOf(TileMapPalette.Item item, int index) => new(ColorOf(index), (index + 1).ToString(System.Globalization.CultureInfo.InvariantCulture), IsUsed(index) ? "Flag" : null) { IsShown = index < colors.Length || IsUsed(index) };
 
     bool IsUsed(int index) => map.zones.Exists(zone => zone.tile == index);
 
@@ -77,10 +77,11 @@ sealed class ZonesComponent : MarksComponent
     {
         map.SaveZones(tilemap, palette);
         stage.ShowZones();
-        int chosen = selectedIndex;
         OnMapShown();
-        choices!.selected = chosen;
     }
+
+    // The generator makes zones too.
+    public override void OnChosen() => OnMapShown();
 
     void OpenZone()
     {

@@ -11,7 +11,8 @@ namespace Orrery.Workshop;
 sealed class GenericScreen : PopupWindow
 {
     readonly Label before = new(style: Theme.Note) { Width = Length.Fill }, now = new() { Width = Length.Fill };
-    readonly Column lines = new() { Width = Length.Fill, Gap = 12 };
+    // The scroll bar has its place on the right.
+    readonly Column lines = new() { Width = Length.Fill, Gap = 12, Padding = new Edges(0, 0, 20, 0) };
 
     public GenericScreen() : base(width: 1300)
     {

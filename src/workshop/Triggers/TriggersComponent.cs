@@ -23,7 +23,7 @@ sealed class TriggersComponent : MapTool
             Gap = 10,
             Children =
             [
-                new Button(Texts.WorkshopTrigger, "Plus") { Pressed = () => { map.AddTrigger(currentDirectory); Change(); } },
+                new Button(Texts.WorkshopTrigger, "Plus") { Pressed = AddTrigger },
                 new Button(icon: "FolderPlus") { Tip = Texts.WorkshopFolder, Pressed = () => { map.AddTriggerDirectory(currentDirectory); Change(); } },
             ],
         });
@@ -31,6 +31,16 @@ sealed class TriggersComponent : MapTool
     }
 
     protected override void OnMapShown() => UpdateList();
+
+    // It stands at the end of a list that may be long, so it opens at once.
+    void AddTrigger()
+    {
+        var added = map.AddTrigger(currentDirectory);
+        Change();
+        Open(added);
+    }
+
+    void Open(MapData.Trigger trigger) => ScreenStack.current.Show<WorkshopTriggersScreen>(dialog => dialog.OnParametersPass(map, trigger, Reload));
 
     void Change()
     {
@@ -57,7 +67,7 @@ sealed class TriggersComponent : MapTool
             list.Add(new Row { Width = Length.Fill, Gap = 6, Children = [entry, new Button(icon: "Pencil") { Pressed = () => ScreenStack.current.Show<WorkshopTriggersDirectoryScreen>(dialog => dialog.OnParametersPass(map, folder, Reload)) }] });
         }
         foreach (var trigger in map.GetTriggers(currentDirectory))
-            list.Add(Entry(trigger.name, "FlashOutline", () => ScreenStack.current.Show<WorkshopTriggersScreen>(dialog => dialog.OnParametersPass(map, trigger, Reload))));
+            list.Add(Entry(trigger.name, "FlashOutline", () => Open(trigger)));
     }
 
     void GoTo(ulong directory)

@@ -98,7 +98,12 @@ sealed class WorkshopTriggersScreen : PopupWindow
                 copy: () => conditionCopy = DeepCopy.Of(condition!),
                 paste: conditionCopy is { } copied && copied.GetType() == condition?.GetType() ? () => conditions[index] = DeepCopy.Of(copied) : null));
         }
-        body.Add(Adder(mapData.ai ? TriggerKinds.GetAIConditions() : TriggerKinds.GetConditions(), static one => one.caption, one => mapData.AddCondition(trigger, one, ofGroup)));
+        body.Add(Adder(mapData.ai ? TriggerKinds.GetAIConditions() : TriggerKinds.GetConditions(), static one => one.caption, one =>
+        {
+            mapData.AddCondition(trigger, one, ofGroup);
+            if (one.HasUI())
+                Edit(one, type, Array.IndexOf(trigger.GetConditions(ofGroup)!, one));
+        }));
     }
 
     void AddActions()
@@ -116,7 +121,12 @@ sealed class WorkshopTriggersScreen : PopupWindow
             line.Add(Small("ArrowDown", index < actions.Length - 1 ? () => mapData.MoveAction(trigger, index, index + 1) : null));
             body.Add(line);
         }
-        body.Add(Adder(mapData.ai ? TriggerKinds.GetAIActions() : TriggerKinds.GetActions(), static one => one.caption, trigger.AddAction));
+        body.Add(Adder(mapData.ai ? TriggerKinds.GetAIActions() : TriggerKinds.GetActions(), static one => one.caption, one =>
+        {
+            trigger.AddAction(one);
+            if (one.HasUI())
+                Edit(one, MapSpecialTrigger.OverrideType.Action, trigger.actions!.Length - 1);
+        }));
     }
 
     Row Line(object? value, bool hasFields, MapSpecialTrigger.OverrideType type, int index, Action remove, Action copy, Action? paste)
@@ -129,15 +139,18 @@ sealed class WorkshopTriggersScreen : PopupWindow
             line.Add(Small("Delete", remove));
             return line;
         }
-        line.Add(new Label(GenericScreen.CaptionOf(value), Theme.Strong) { Width = 240, MaxLines = 1 });
+        line.Add(new Label(GenericScreen.CaptionOf(value), Theme.Strong) { Width = 310, MaxLines = 1 });
         line.Add(new Label(GenericScreen.TextOf(value, mapData), Theme.Note with { Color = Theme.Bone }) { Width = Length.Fill });
         if (hasFields)
-            line.Add(Small("Pencil", () => ScreenStack.current.Show<GenericScreen>(editor => editor.OnParametersPass(mapData, value, trigger.id, type, index, _ => Change())), isChange: false));
+            line.Add(Small("Pencil", () => Edit(value, type, index), isChange: false));
         line.Add(Small("ContentCopy", copy));
         line.Add(Small("ContentPaste", paste));
         line.Add(Small("Delete", remove));
         return line;
     }
+
+    void Edit(object value, MapSpecialTrigger.OverrideType type, int index)
+        => ScreenStack.current.Show<GenericScreen>(editor => editor.OnParametersPass(mapData, value, trigger.id, type, index, _ => Change()));
 
     Button Small(string icon, Action? act, bool isChange = true) => new(icon: icon)
     {

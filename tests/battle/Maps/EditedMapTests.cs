@@ -35,6 +35,20 @@ public sealed class EditedMapTests
         {
             position = new int3(900, 900, 0), range = -3f, fromToTime = new float2(0f, -1f), fromToValue = new int2(int.MaxValue, int.MinValue),
         }), null),
+        ["beside the map"] = (static map => map.units.Add(new MapData.Unit { unitType = 1005, owner = Player.Player1, position = new int3(400, -90, 0) }), "stands where nobody can walk."),
+        ["nobody's halls"] = (static map => map.zones.ForEach(static zone => zone.units.ForEach(unit => unit.owner = zone.owner = Player.Neutral)), null),
+        ["a line that nobody can read"] = (static map => Do(map, null), "has a line that nobody can read."),
+        ["a trigger that runs itself"] = (static map =>
+        {
+            var run = new Orrery.Map.Triggers.Actions.RunTrigger();
+            run.triggerId = Do(map, run).id;
+        }, "runs itself"),
+        ["far too many units"] = (static map => Do(map, new Orrery.Map.Triggers.Actions.Create { unitsCount = int.MaxValue, unitType = new UnitTypeCreate { unitTypeId = 1101 } }), "make more than 400 units."),
+        ["odd names"] = (static map =>
+        {
+            map.name = "../\"{0}\" \\ \U0001F419\n" + new string('x', 200);
+            Do(map, new Orrery.Map.Triggers.Actions.PrintMessage { text = map.name });
+        }, null),
     };
 
     public static TheoryData<string> Cases => [.. cases.Keys];
@@ -56,14 +70,23 @@ public sealed class EditedMapTests
         {
             Log.MessageLogged -= Keep;
         }
+        // Once, or a fault of each tick would hide all others.
+        Assert.True(LoggedErrors.Take() is [] or [_]);
         if (warning != null)
-            Assert.Contains($"The map \"duel\": {warning}", warnings);
+            Assert.Contains(warnings, message => message.Contains(warning));
 
         void Keep(LogType type, string message)
         {
-            if (type == LogType.Warning)
+            if (type != LogType.Log)
                 warnings.Add(message);
         }
+    }
+
+    static MapData.Trigger Do(MapData map, IAction? action)
+    {
+        var trigger = map.AddTrigger(0);
+        (trigger.conditions, trigger.actions) = ([new Orrery.Map.Triggers.Conditions.Always()], [action!]);
+        return trigger;
     }
 
     static void RemoveHalls(List<MapData.Zone> zones) => zones.ForEach(static zone => zone.units.RemoveAll(static unit => unit.unitType == UnitType.MainBase));

@@ -42,7 +42,7 @@ public sealed class MapView : ScenescriptView
     public void Show(MapData map, float cellSize)
     {
         this.map = map;
-        var palette = tileMapPalette ??= Engine.current.assets.Load<TileMapPalette>(TileMapPalette.PathOf(map.paletteType), this);
+        var palette = tileMapPalette ??= TileMapPalette.Load(map.paletteType, this);
         SetCellSize(cellSize);
         grid.BuildAll(map.size);
         map.ApplyPathfinding(pathfinding, grid.cellSize);

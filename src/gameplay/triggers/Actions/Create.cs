@@ -1,10 +1,14 @@
 using Loam.ECS;
+using Orrery.Gameplay.Features.Gameplay.Mechanics;
 
 namespace Orrery.Map.Triggers.Actions;
 
 /// <summary>Makes units, or buildings. All that it chooses it draws from the world's random numbers, in a fixed order.</summary>
 public sealed class Create : IAction
 {
+    // Units on a map. A number with a zero too many, or a trigger that runs in each tick, must not stop the battle.
+    const int most = 400;
+
     /// <summary>Whose they will be.</summary>
     [Field(FieldType.Player)]
     public PlayerCondition ownedPlayer;
@@ -61,8 +65,16 @@ public sealed class Create : IAction
     public ActionType Execute(in ConditionContext context)
     {
         var owner = ConditionExt.GetPlayerCondition(in context, ownedPlayer);
+        int room = most;
+        foreach (var _ in context.allUnits)
+            room--;
         for (int i = 0; i < unitsCount; i++)
         {
+            if (i >= room)
+            {
+                Worlds.current.GetFeature<MapTriggersFeature>()!.ReportOnce($"Triggers of the map \"{context.mapData.name}\" make more than {most} units. No more come while those live.");
+                break;
+            }
             var type = UnitExt.GetUnitType(in owner, in unitType);
             if (type == UnitType.None && unitType.groupType == UnitGroupType.None && doNotCreateRandomUnitsIfTheDeckSlotIsEmpty)
                 break;

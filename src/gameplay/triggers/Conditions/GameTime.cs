@@ -9,9 +9,9 @@ public sealed class GameTime : ICondition, IConditionType, IConditionCount
     [Field(FieldType.ConditionType)]
     public ConditionType conditionType;
 
-    /// <summary>Seconds.</summary>
+    /// <summary>Seconds. The clock jumps over most numbers, so "=" would hardly ever hold.</summary>
     [Field(FieldType.FloatValue)]
-    public FloatValue requiredValue;
+    public FloatValue requiredValue = new() { valueCondition = ValueCondition.GreaterOrEquals };
 
     public int priority => 10;
     public string caption => "Accumulate Game Time";

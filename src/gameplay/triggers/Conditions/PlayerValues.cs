@@ -103,7 +103,7 @@ public sealed class Timer : TypedConditionOnPlayers, IConditionCount
     public ulong timerId;
 
     [Field(FieldType.FloatValue)]
-    public FloatValue seconds;
+    public FloatValue seconds = new() { valueCondition = ValueCondition.GreaterOrEquals };
 
     public override int priority => 16;
     public override string caption => "Timer";

@@ -46,7 +46,10 @@ static class MapCheck
 
     static IEnumerable<string> FindInTrigger(MapData.Trigger trigger, List<MapData.Trigger> triggers, HashSet<ulong> locations)
     {
-        foreach (object part in ((object[]?)trigger.conditions ?? []).Concat(trigger.conditionGroup.conditions ?? []).Concat(trigger.actions ?? []))
+        object?[] parts = [.. trigger.conditions ?? [], .. trigger.conditionGroup.conditions ?? [], .. trigger.actions ?? []];
+        if (parts.Contains(null))
+            yield return $"The trigger \"{trigger.name}\" has a line that nobody can read. Remove it in the workshop.";
+        foreach (object part in parts.OfType<object>())
             foreach (var (field, description) in TriggerKinds.GetFields(part.GetType()))
             {
                 if (description.fieldType == FieldType.Location && (ulong)field.GetValue(part)! is not 0 and var location && !locations.Contains(location))

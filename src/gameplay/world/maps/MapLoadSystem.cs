@@ -39,7 +39,7 @@ public sealed class MapLoadSystem : SystemBase, ILoadableSystem, ILoadableSync
         entity.Set(new MapId { data = map });
         foreach (var drop in map.dropZones)
             CreateDropZone(drop);
-        foreach (var unit in map.units)
+        foreach (var unit in map.units.Where(unit => IsOn(map, unit)))
             await LoadUnit(unit, Entity.Empty);
         foreach (var zone in map.zones)
             await CreateZone(zone, map);
@@ -91,7 +91,7 @@ public sealed class MapLoadSystem : SystemBase, ILoadableSystem, ILoadableSync
         entity.Set(new IsZone());
         entity.Set(new ZoneMapData { data = zone, zoneBounds = [.. ZoneBoundsUtils.ZonePointsToWorldBounds(zone.points, maps)] });
         entity.Set(new InitOwner { player = zone.owner });
-        foreach (var unit in zone.units)
+        foreach (var unit in zone.units.Where(unit => IsOn(map, unit)))
             await LoadUnit(unit, entity);
         bool hasMainBase = zone.units.Any(IsMainBase) || map.units.Any(unit => IsMainBase(unit) && zone.points.Contains(unit.position));
         entity.Set(new ZoneInitialization { hasMainBase = hasMainBase }, ComponentLifetime.NotifyAllSystems);
@@ -141,6 +141,9 @@ public sealed class MapLoadSystem : SystemBase, ILoadableSystem, ILoadableSync
 
     // Those who stand and wait look at each other across the map.
     static quaternion TowardsMiddle(float3 position) => quaternion.LookRotation(position.x > 0f ? -float3.right : float3.right, float3.up);
+
+    // Nothing finds its way to what lies beside the map, so it is left out.
+    static bool IsOn(MapData map, MapData.Unit unit) => map.GetBounds(TileMapBorder.None).Contains(unit.position);
 
     static bool IsMainBase(MapData.Unit unit) => unit.unitType == UnitType.MainBase;
 }

@@ -5,7 +5,7 @@ namespace Orrery;
 // What the workshop does to triggers, their folders and the places that they speak of.
 public partial class MapData
 {
-    const PlayerMask everybody = (PlayerMask)0x1FF;
+    internal const PlayerMask everybody = (PlayerMask)0x1FF;
 
     /// <summary>Files leave out the ids of triggers that no other one names.</summary>
     protected override void OnLoaded()
@@ -177,6 +177,9 @@ public static class DefaultMapTriggers
         mapData.defaultTriggersBuilt = true;
         mapData.triggers = DeepCopy.Of(defaultMapTriggers.triggers);
         mapData.triggerDirectories = DeepCopy.Of(defaultMapTriggers.triggerDirectories);
+        // Packages leave open for whom they run, and nobody knows yet who will have a hall here.
+        foreach (var trigger in mapData.triggers.Where(static one => one.playerMask == 0))
+            trigger.playerMask = MapData.everybody;
         mapData.SetDirty();
     }
 }

@@ -79,7 +79,7 @@ sealed partial class MapText
 
     void ReadGround(DataNode rows)
     {
-        palette = Engine.current.assets.Load<TileMapPalette>(TileMapPalette.PathOf(map.paletteType), map);
+        palette = TileMapPalette.Load(map.paletteType, map);
         var indexBySign = new Dictionary<char, int>();
         for (int i = 0; i < palette.tiles.Length; i++)
             if (palette.tiles[i].tile is MapTile { sign: not '\0' } tile)

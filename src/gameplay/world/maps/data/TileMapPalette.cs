@@ -60,6 +60,10 @@ public sealed class TileMapPalette : ConfigAsset
 
     public static string PathOf(PaletteType type) => $"maps/palettes/{type}";
 
+    /// <summary>A kind of map without a palette of its own takes the first one's.</summary>
+    public static TileMapPalette Load(PaletteType type, object owner)
+        => Engine.current.assets.TryLoad<TileMapPalette>(PathOf(type), owner, out var palette) ? palette! : Engine.current.assets.Load<TileMapPalette>(PathOf(PaletteType.Palette1), owner);
+
     public Tile? GetTile(int index) => tiles[index].tile;
 
     /// <summary>-1 for a tile of another palette, or none.</summary>
