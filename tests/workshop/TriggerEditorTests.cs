@@ -55,6 +55,34 @@ public sealed class TriggerEditorTests : IDisposable
         Assert.Equal((12, ValueCondition.Less, 2), (bring.unitsCount.value, bring.unitsCount.valueCondition, changes));
     }
 
+    [Fact]
+    public void EscapeKeepsWhatWasWrittenAndThenClosesTheDialog()
+    {
+        var (zone, unit, drop) = (map.AddZone(), map.AddUnit(), map.AddDropZone());
+        var (place, folder, trigger) = (map.AddLocation(), map.AddTriggerDirectory(0), map.AddTrigger(0));
+        AssertWritten<WorkshopBuildingScreen>(dialog => dialog.OnParametersPass(map, zone, unit, Nothing), () => unit.resourceValue);
+        AssertWritten<WorkshopDropZoneScreen>(dialog => dialog.OnParametersPass(map, drop, Nothing), () => drop.range);
+        AssertWritten<WorkshopLocationsScreen>(dialog => dialog.OnParametersPass(map, place, Nothing), () => place.name);
+        AssertWritten<WorkshopTriggersDirectoryScreen>(dialog => dialog.OnParametersPass(map, folder, Nothing), () => folder.name);
+        AssertWritten<WorkshopTriggersScreen>(dialog => dialog.OnParametersPass(map, trigger, Nothing), () => trigger.name);
+        var create = new Map.Triggers.Actions.Create();
+        AssertWritten<GenericScreen>(dialog => dialog.OnParametersPass(map, create, 1, MapSpecialTrigger.OverrideType.Action, 0, static _ => { }), () => create.unitsCount);
+
+        static void Nothing() { }
+    }
+
+    void AssertWritten<T>(Action<T> init, Func<object> read) where T : Screen, new()
+    {
+        var dialog = test.Open(init);
+        test.Press(dialog.Find<TextInput>()!);
+        test.PressKeys(Key.LeftControl, Key.A);
+        test.Type("37");
+        test.PressKeys(Key.Escape);
+        Assert.Equal("37", $"{read()}");
+        test.PressKeys(Key.Escape);
+        test.RunUntil(() => dialog.State >= PartState.Hidden, $"{typeof(T).Name} closed");
+    }
+
     GenericScreen Open(object value, Action onChanged)
     {
         var screen = test.Screens.Show<GenericScreen>(one => one.OnParametersPass(map, value, 1, MapSpecialTrigger.OverrideType.Action, 0, _ => onChanged()), immediately: true);

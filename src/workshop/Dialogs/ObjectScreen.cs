@@ -38,15 +38,20 @@ abstract class ObjectScreen(TextRef title) : PopupWindow(width: 720)
         content.Add(players);
     }
 
-    protected void AddRemoval(Action remove) => content.Add(new Button(Texts.WorkshopRemove, "Delete")
+    /// <param name="loss">What goes with it. Without any nobody is asked.</param>
+    protected void AddRemoval(Action remove, TextRef? loss = null)
     {
-        Pressed = () =>
+        void Remove()
         {
             remove();
             Hide();
             onChanged?.Invoke();
-        },
-    });
+        }
+        content.Add(new Button(Texts.WorkshopRemove, "Delete")
+        {
+            Pressed = loss == null ? Remove : () => Loss.Ask(Texts.WorkshopRemoveQuestion, loss, Remove),
+        });
+    }
 }
 
 /// <summary>Whose a zone is at the beginning.</summary>

@@ -14,13 +14,25 @@ sealed class GeneratorComponent : MapTool
     readonly TextInput zonesCount = new("7") { Width = 130, MinWidth = 0, Allows = digits, MaxLength = 2 }, playersCount = new("2") { Width = 130, MinWidth = 0, Allows = digits, MaxLength = 1 };
     readonly Toggle diagonal = new(Texts.WorkshopDiagonal, ToggleLook.Switch);
 
+    // The map's version after the last invention.
+    int invented = -1;
+
     public GeneratorComponent() : base(Texts.WorkshopGenerator, "DiceMultiple")
     {
         Add(Line(Texts.WorkshopZones, zonesCount));
         Add(Line(Texts.WorkshopPlayers, playersCount));
         Add(diagonal);
         Add(new Label(Texts.WorkshopGeneratorHelp, Theme.Note) { Width = Length.Fill });
-        Add(new Button(Texts.WorkshopGenerate, "DiceMultiple") { Style = ButtonStyle.Main, Width = Length.Fill, Pressed = Generate });
+        Add(new Button(Texts.WorkshopGenerate, "DiceMultiple") { Style = ButtonStyle.Main, Width = Length.Fill, Pressed = Ask });
+    }
+
+    // Whoever throws the dice again and again isn't asked.
+    void Ask()
+    {
+        if (map.version != invented && map.allUnits.Any())
+            Loss.Ask(Texts.WorkshopGenerateQuestion, Texts.WorkshopGeneratorHelp, Generate);
+        else
+            Generate();
     }
 
     public void Generate()
@@ -70,6 +82,7 @@ sealed class GeneratorComponent : MapTool
         stage.ShowZones();
         stage.RepaintAll();
         screen.OnMapChanged();
+        invented = map.version;
     }
 
     void Add(int3 cell, UnitType type)

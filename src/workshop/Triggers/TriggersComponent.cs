@@ -117,7 +117,8 @@ sealed class WorkshopTriggersDirectoryScreen() : ObjectScreen(Texts.WorkshopFold
         };
         AddLine(Texts.WorkshopName, folder.name, text => folder.name = text.Length > 0 ? text : $"Trigger Directory {folder.id}");
         AddLine(Texts.WorkshopDescription, folder.description, text => folder.description = text);
-        AddRemoval(() => map.RemoveTriggerDirectory(folder, destroySelf: true));
+        bool isEmpty = map.GetTriggers(folder.id).Count == 0 && map.GetTriggerDirectories(folder.id).Count == 0;
+        AddRemoval(() => map.RemoveTriggerDirectory(folder, destroySelf: true), isEmpty ? null : Texts.WorkshopRemoveFolder);
     }
 }
 

@@ -50,7 +50,7 @@ sealed class WorkshopTriggersScreen : PopupWindow
             [
                 new Button(Texts.WorkshopCopy, "ContentCopy") { Pressed = () => triggerCopy = DeepCopy.Of(trigger) },
                 new Button(Texts.WorkshopPaste, "ContentPaste") { IsInteractable = triggerCopy != null, Pressed = PasteTrigger },
-                new Button(Texts.WorkshopRemove, "Delete") { Pressed = RemoveTrigger },
+                new Button(Texts.WorkshopRemove, "Delete") { Pressed = AskToRemove },
             ],
         });
     }
@@ -174,6 +174,14 @@ sealed class WorkshopTriggersScreen : PopupWindow
     {
         trigger = mapData.ReplaceTrigger(trigger, triggerCopy!, copyMetaInfo: false);
         Change();
+    }
+
+    void AskToRemove()
+    {
+        if (trigger is { conditions: null or [], conditionGroup.conditions: null or [], actions: null or [] })
+            RemoveTrigger();
+        else
+            Loss.Ask(Texts.WorkshopRemoveQuestion, Texts.WorkshopRemoveTrigger, RemoveTrigger);
     }
 
     void RemoveTrigger()
