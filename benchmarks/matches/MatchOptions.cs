@@ -17,8 +17,11 @@ sealed record MatchOptions
     /// <summary>After each tick so many are taken back and simulated again, and both outcomes compared.</summary>
     public int rewind;
 
-    /// <summary>Cards have perks, and players elixirs, by chance.</summary>
+    /// <summary>Cards have levels and perks, and players elixirs, by chance.</summary>
     public bool hasExtras;
+
+    /// <summary>One side has no such card: in odd matches the first one, in even ones the second.</summary>
+    public string? without;
 
     /// <summary>Tells each half minute what the sides have.</summary>
     public bool isTold;
@@ -47,6 +50,7 @@ sealed record MatchOptions
                 case "--rewind": options.rewind = Number(); break;
                 case "--processes": options.processes = Math.Max(1, Number()); break;
                 case "--map": options.map = One(); break;
+                case "--without": options.without = One(); break;
                 case "--course" when values.Length == 0: options.isTold = true; break;
                 case "--worker": options.isWorker = true; break;
                 case "--extras": options.hasExtras = true; break;
@@ -54,7 +58,7 @@ sealed record MatchOptions
                     options.bots = Array.ConvertAll(values, static value => Enum.TryParse<AIComplexity>(value, ignoreCase: true, out var level) ? level
                         : throw new FormatException($"There is no bot \"{value}\". Known: easy, normal, hard, expert."));
                     break;
-                default: throw new FormatException($"What does \"{name}\" mean? Known: --count N, --seed N, --map NAME, --bots LEVEL LEVEL, --extras, --rewind TICKS, --course, --processes N.");
+                default: throw new FormatException($"What does \"{name}\" mean? Known: --count N, --seed N, --map NAME, --bots LEVEL LEVEL, --extras, --without CARD, --rewind TICKS, --course, --processes N.");
             }
 
             string One() => values.Length == 1 ? values[0] : throw new FormatException($"{name} takes one value.");
@@ -63,10 +67,12 @@ sealed record MatchOptions
         return options;
     }
 
+    public int SideWithout(int seed) => without == null ? 0 : 2 - seed % 2;
+
     /// <summary>The arguments with which a worker plays these matches.</summary>
     public string[] ForWorker(int first, int count) =>
     [
         "matches", "--worker", "--seed", $"{first}", "--count", $"{count}", "--map", map, "--rewind", $"{rewind}", "--bots", .. bots.Select(static bot => $"{bot}"),
-        .. hasExtras ? (string[])["--extras"] : [], .. isTold ? (string[])["--course"] : [],
+        .. hasExtras ? (string[])["--extras"] : [], .. isTold ? (string[])["--course"] : [], .. without != null ? (string[])["--without", without] : [],
     ];
 }

@@ -10,6 +10,7 @@ using Orrery.Gameplay.Features.Gameplay.Core.Players.Components;
 using Orrery.Gameplay.Features.Gameplay.Mechanics;
 using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitPerks.Components;
 using UnitType = Orrery.Common.UnitType;
+using UnitTypeComponent = Orrery.Gameplay.Features.Gameplay.Core.Units.Components.UnitType;
 
 namespace Orrery.Benchmarks.Matches;
 
@@ -18,11 +19,13 @@ sealed class MatchRun(MatchOptions options, int seed)
 {
     const float tick = 0.033f;
     const int mostFaults = 5;
+    const int mostLevels = 10;
 
     /// <summary>The rules end every match after ten minutes.</summary>
     const double longest = 11.0;
 
     readonly MatchReport report = new() { seed = seed };
+    readonly Random random = new(seed);
 
     public MatchReport Play()
     {
@@ -71,7 +74,9 @@ sealed class MatchRun(MatchOptions options, int seed)
             Players = { Enumerable.Range(1, players).Select(PlayerOf) },
         };
         if (options.hasExtras)
-            GivePerks(engine, match);
+            GiveExtras(engine, match);
+        if (options.without != null)
+            TakeCard(engine, match.Players[options.SideWithout(seed) - 1]);
         Battle.CreateAndLoad(BattleParameters.Default with { type = BattleType.Matchmaking, gameMode = GameMode.Private, matchInfo = match, customMap = options.map });
         while (Battle.current?.state != Battle.State.Loaded && report.faults.Count == 0)
         {
@@ -79,7 +84,8 @@ sealed class MatchRun(MatchOptions options, int seed)
             // Content is read in the background.
             Thread.Sleep(1);
         }
-        Worlds.current?.GetFeature<MapsFeature>()!.systemGroup!.AddSystem(new TakeOverSystem { options = options, seed = seed });
+        if (Worlds.current is { } world)
+            world.GetFeature<MapsFeature>()!.systemGroup!.AddSystem(new TakeOverSystem { options = options, elixirs = DrawElixirs(world, players) });
         // The players join within a frame.
         engine.RunFrame(tick);
     }
@@ -92,21 +98,32 @@ sealed class MatchRun(MatchOptions options, int seed)
         return player;
     }
 
-    /// <summary>Three for each card, of different kinds.</summary>
-    void GivePerks(Engine engine, MatchInfo match)
+    void TakeCard(Engine engine, MatchPlayer player)
     {
-        var random = new Random(seed);
+        int type = engine.assets.Load<DataConfig>($"cards/{options.without}", this).Read<UnitTypeComponent>().unitType;
+        player.Units.Remove(player.Units.Single(card => card.UnitId == type));
+    }
+
+    /// <summary>Levels that are alike on all sides, and for each card three perks of different kinds.</summary>
+    void GiveExtras(Engine engine, MatchInfo match)
+    {
+        int[] levels = [.. Battle.account.deck.Select(card => MatchWatch.IsFighter(card.UnitId) ? random.Next(1, mostLevels + 1) : card.Level)];
         string[] kinds = [.. engine.assets.List("perks").Order()];
         foreach (var player in match.Players)
             for (int i = 0; i < player.Units.Count; i++)
             {
                 // The deck's own cards are shared by all matches.
                 player.Units[i] = player.Units[i].Clone();
+                player.Units[i].Level = levels[i];
                 random.Shuffle(kinds);
                 foreach (string kind in kinds.AsSpan(0, 3))
                     player.Units[i].Perks.Add(new MatchPlayerUnit.Types.PlayerUnitPerk { PerkId = random.GetItems(engine.assets.Load<PerkKind>(kind, this).perks, 1)[0].Read<PerkId>().perkId });
             }
     }
+
+    /// <summary>One for each player.</summary>
+    int[] DrawElixirs(World world, int players)
+        => options.hasExtras ? random.GetItems([.. world.GetFeature<ElixirsFeature>()!.elixirs.Select(static one => one.elixirId).Distinct()], players) : [];
 
     void Simulate()
     {
@@ -140,7 +157,7 @@ sealed class MatchRun(MatchOptions options, int seed)
         const int when = 10;
 
         public required MatchOptions options;
-        public required int seed;
+        public required int[] elixirs;
 
         public void AdvanceTick(in float deltaTime)
         {
@@ -155,7 +172,7 @@ sealed class MatchRun(MatchOptions options, int seed)
                 int number = players.GetActorIdByPlayerEntity(in player);
                 player.Set(new AICreate { complexity = options.BotOf(number) }, ComponentLifetime.NotifyAllSystems);
                 if (options.hasExtras)
-                    player.Set(new PlayerGotElixir { elixir = 1 + (seed + number * (1 + seed % 3)) % 3 }, ComponentLifetime.NotifyAllSystems);
+                    player.Set(new PlayerGotElixir { elixir = elixirs[number - 1] }, ComponentLifetime.NotifyAllSystems);
             }
         }
     }

@@ -17,14 +17,14 @@ sealed class MatchWatch(World world, MatchOptions options, MatchReport report)
 {
     const float farBehind = 500f;
 
-    // Kinds below it are buildings.
-    const int firstFigure = 100;
-
     readonly Entity[] players = world.GetFeature<PlayersFeature>()!.allPlayers.ToArray();
     readonly HashSet<Entity> wasFarBehind = [];
 
     /// <summary>Those that players have built. A clam on a ruin does not stand in their statistics.</summary>
     readonly HashSet<(Entity player, Entity clam)> clams = [];
+
+    // Kinds below are buildings.
+    public static bool IsFighter(int kind) => kind % 1000 >= 100;
 
     public double minutes => world.GetTime() / 60.0;
 
@@ -85,7 +85,7 @@ sealed class MatchWatch(World world, MatchOptions options, MatchReport report)
         int kinds = 0, cards = 0;
         foreach (ref readonly var made in stats.unitsCreated.GetEnumerator())
         {
-            if (made.key % 1000 < firstFigure)
+            if (!IsFighter(made.key))
                 continue;
             kinds++;
             cards += made.value;
