@@ -1,3 +1,4 @@
+using Cindermoor.Interop;
 using Hollin;
 using Loam.ECS;
 using Orrery.Gameplay.Common.Components;
@@ -25,6 +26,20 @@ static class BattleView
 
     /// <summary>Part of a whole; a whole of nothing is full when there is something.</summary>
     public static float Share(float value, float whole) => whole > 0f ? math.saturate(value / whole) : value > 0f ? 1f : 0f;
+
+    /// <summary>
+    /// Of the card in that slot. Fighters of all rarities are the same kind in a battle; only the match knows what the player owns.
+    /// </summary>
+    public static Rarity RarityOf(in Entity player, int slot, int unitType)
+    {
+        long profile = player.Read<PlayerProfileId>().profileId;
+        foreach (var one in Worlds.currentWorld.GetState<OrreryState>().matchingParameters?.Match?.Players ?? [])
+            if (one.Profile.Id == profile)
+                foreach (var card in one.Units)
+                    if (card.SlotId == slot && card.UnitId % 1000 == unitType % 1000)
+                        return UnitsFeature.RarityFromUnitThousandIndex(card.UnitId / 1000);
+        return UnitsFeature.RarityFromUnitThousandIndex(unitType / 1000);
+    }
 
     /// <summary>Who plays or played this match, in the order of their places.</summary>
     public static List<Entity> Players()

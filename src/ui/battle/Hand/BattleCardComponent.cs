@@ -33,7 +33,7 @@ public sealed class BattleCardComponent : CardComponent
     {
         SetData(newUnit, owner);
         // Battles are fought without the server's tables, too.
-        (Face.Rarity, Face.Tier) = ((int)UnitsFeature.RarityFromUnitThousandIndex(newUnit.type.id / 1000), "");
+        (Face.Rarity, Face.Tier) = ((int)BattleView.RarityOf(in owner, newUnit.slotId, newUnit.type.id), "");
         config = units.GetLoadedDataConfig(newUnit.type, ensureLoad: true);
         Refresh(units);
     }
