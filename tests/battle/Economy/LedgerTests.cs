@@ -70,7 +70,7 @@ public sealed class LedgerTests
     sealed class Ledger(Market market) : SystemBase, IAdvanceTick
     {
         readonly Dictionary<(int actor, long tick), (int held, int income, bool isFull)> pages = [];
-        Filter cycles, made;
+        Filter cycles, made, growing;
 
         public int purchases { get; private set; }
 
@@ -78,6 +78,7 @@ public sealed class LedgerTests
         {
             cycles = Filter.Create("Ledger-Cycles").With<ManaProductionCycleStarted>().Push();
             made = Filter.Create("Ledger-Made").With<SpawnUnitEvent>().Push();
+            growing = Filter.Create("Ledger-Growing").With<IsActive>().With<BuildingUpgradeInProgress>().Push();
         }
 
         public void AdvanceTick(in float deltaTime)
@@ -90,7 +91,7 @@ public sealed class LedgerTests
                 int held = mana.value + player.Read<PlayerManaAdd>().value;
                 pages[(actor, tick)] = (held, IncomeOf(in player, deltaTime), mana.value >= mana.prevMax);
                 // What was bought in the last tick is there in this one.
-                int spent = SpentBy(in player);
+                int spent = SpentBy(in player) + SpentOnLevels(in player, deltaTime);
                 if (!pages.TryGetValue((actor, tick - 1), out var last) || !pages.TryGetValue((actor, tick - 2), out var before))
                     continue;
                 int lost = before.held + last.income - spent - last.held;
@@ -110,6 +111,16 @@ public sealed class LedgerTests
                 if (popups[in world.currentState!.allocator, i] is var gain && gain.player == player && gain.timer < deltaTime * 0.75f)
                     income += gain.value;
             return income;
+        }
+
+        // Only a building that grows works on meanwhile.
+        int SpentOnLevels(in Entity player, float deltaTime)
+        {
+            int spent = 0;
+            foreach (var building in growing)
+                if (building.Read<BuildingUpgradeInProgress>() is var work && work.owner == player && work.time - work.timer < deltaTime * 1.5f)
+                    spent += building.ReadStatic<UnitUpgrades>().toUnits[building.Read<Gameplay.Features.Gameplay.Mechanics.UnitUpgrades.Components.UnitUpgradeLevel>().value + 1].mana;
+            return spent;
         }
 
         int SpentBy(in Entity player)

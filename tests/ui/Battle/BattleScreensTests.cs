@@ -81,7 +81,7 @@ public sealed class BattleScreensTests : IDisposable
     public void APlotBecomesWhatThePlayerChooses()
     {
         SetMana(20);
-        var plot = FindPlot();
+        var plot = Own(1002);
         var place = plot.GetPosition();
         test.Click(HUDItem.ToScreen(place, BattleView.Camera!));
         test.Run(second / 2);
@@ -89,6 +89,30 @@ public sealed class BattleScreensTests : IDisposable
         test.Run(second / 2);
         Assert.Contains(Buildings(), building => building.Has<Gameplay.Features.Gameplay.Mechanics.PlayerUpgradeBuilding.Components.BuildingUpgradeInProgress>() && math.distance(building.GetPosition(), place) < 1f);
         Assert.Null(test.TryFind<Button>("Spire"));
+    }
+
+    [Fact]
+    public void AYardGrowsByItsArrowAndAClamIsMended()
+    {
+        SetMana(20);
+        var yard = Own(1003);
+        Choose(yard);
+        test.Press("Upgrade");
+        test.RunUntil(() => yard.Read<Gameplay.Features.Gameplay.Mechanics.UnitUpgrades.Components.UnitUpgradeLevel>().value == 2, "The second level");
+
+        Choose(Own(1009));
+        test.Press("Clam");
+        test.Run(5 * second);
+        test.RunUntil(() => Own(1007) is var built && built.IsAlive() && built.Has<Gameplay.Components.IsActive>(), "The clam");
+        var clam = Own(1007);
+        Choose(clam);
+        Assert.Null(test.TryFind<Button>("Repair"));
+        battle.InTick(() => clam.Get<UnitHealthRuntime>().value -= 100f);
+        Choose(clam);
+        SetMana(20);
+        test.Press("Repair");
+        test.RunUntil(() => !clam.IsAlive(), "The work");
+        Assert.InRange(Player.Read<PlayerMana>().value, 14, 15);
     }
 
     [Fact]
@@ -168,7 +192,13 @@ public sealed class BattleScreensTests : IDisposable
 
     void SetMana(int value) => battle.InTick(() => Player.Get<PlayerMana>().value = value);
 
-    Entity FindPlot() => Buildings().First(building => building.Read<Gameplay.Features.Gameplay.Core.Units.Components.UnitType>().unitType == 1002 && UnitUtils.GetOwner(in building) == Player);
+    Entity Own(int type) => Buildings().Find(building => building.Read<Gameplay.Features.Gameplay.Core.Units.Components.UnitType>().unitType == type && UnitUtils.GetOwner(in building) == Player);
+
+    void Choose(Entity building)
+    {
+        test.Click(HUDItem.ToScreen(building.GetPosition(), BattleView.Camera!));
+        test.Run(second / 2);
+    }
 
     List<Entity> Buildings()
     {

@@ -45,7 +45,7 @@ public readonly record struct BuildingPlan(BuildingRefusal refusal, UnitType tar
             return new BuildingPlan(BuildingRefusal.Restricted);
         if (IsEmptyMine(in building, config))
             return new BuildingPlan(BuildingRefusal.NothingToMine);
-        var plan = isSameType && building.TryReadStatic(out UnitUpgrades _) ? NextLevel(in building, levels) : Replacement(in player, target, header, levels);
+        var plan = isSameType && building.TryReadStatic(out UnitUpgrades _) ? NextLevel(in building, source, levels) : Replacement(in player, target, header, levels);
         return plan.refusal != BuildingRefusal.None ? plan
             : !PlayerUtils.HasMana(in player, plan.cost) ? plan with { refusal = BuildingRefusal.NoMana }
             : !plan.isLevelUp && !PlayerUtils.UseBuildingCard(in player, target) ? plan with { refusal = BuildingRefusal.NoCard }
@@ -84,11 +84,11 @@ public readonly record struct BuildingPlan(BuildingRefusal refusal, UnitType tar
         => config.Has<ManaPointProduction>() && building.Read<PointResourceValue>().value == 0 && !config.Has<ManaPointProductionDontDestroy>();
 
     // The first entry belongs to the level at which buildings begin.
-    static BuildingPlan NextLevel(in Entity building, UnitUpgrades.Item[] levels)
+    static BuildingPlan NextLevel(in Entity building, UnitType type, UnitUpgrades.Item[] levels)
     {
         int next = building.Read<UnitUpgradeLevel>().value + 1;
         return next < levels.Length
-            ? new BuildingPlan(BuildingRefusal.None, levels[next].unitType, math.max(0, levels[next].mana), levels[next].time, isLevelUp: true)
+            ? new BuildingPlan(BuildingRefusal.None, levels[next].unitType == UnitType.None ? type : levels[next].unitType, math.max(0, levels[next].mana), levels[next].time, isLevelUp: true)
             : new BuildingPlan(BuildingRefusal.HighestLevel);
     }
 

@@ -57,7 +57,7 @@ sealed class BuildingMenuComponent : Part
         unitType = selected.Read<UnitTypeComponent>().unitType;
         upgradeItems.Clear();
         upgradeItems.AddRange(selected.Read<IsConvertable>().to ?? []);
-        // Where nothing better exists, the menu says so. On a plot everything is better.
+        // The building itself: its next level, a repair, or a sign that nothing is to be done. On a plot everything is better.
         bool isPlot = upgradeItems.Count > 0 && upgradeItems.TrueForAll(static item => item.convertMode == ConvertMode.Build);
         if (unitType != UnitType.BuildingDestroyed && !isPlot && !upgradeItems.Exists(static item => item.convertMode == ConvertMode.Upgrade))
             upgradeItems.Add(new IsConvertable.Item { convertMode = ConvertMode.Upgrade, unitType = unitType });
@@ -94,6 +94,8 @@ sealed class BuildingMenuComponent : Part
         {
             var offer = upgradeItems[i];
             item.SetInfo(in owner, unitType, offer.unitType, offer.convertMode);
+            if (offer.unitType == unitType.id)
+                item.SetWork(in building);
             item.Pressed = () => OnBuildClick(item);
             float angle = math.PI - step * i;
             (item.Anchor, item.Offset) = (Place.Center, new float2(math.cos(angle), -math.sin(angle)) * menuRadius);
@@ -102,8 +104,11 @@ sealed class BuildingMenuComponent : Part
 
     void OnBuildClick(BuildingMenuItemComponent item)
     {
+        var input = Worlds.currentWorld.GetFeature<InputFeature>()!;
         if (building.IsAlive())
-            Worlds.currentWorld.GetFeature<InputFeature>()!.UpgradeBuilding(new PlayerActionUpgradeBuilding { targetType = item.GetUnitType(), position = building.GetPosition() });
+            input.UpgradeBuilding(new PlayerActionUpgradeBuilding { targetType = item.RequestedType, position = building.GetPosition() });
+        // A building that only grows would stay chosen.
+        input.SelectBuilding();
         Hide();
     }
 

@@ -22,10 +22,10 @@ sealed class BuildingMenuItemComponent : Button, ITutorialUnitTypeItem
 
     Entity player;
     UnitType unitType;
-    ConvertMode convertMode;
     Picture? icon;
     int cost;
     bool isHighest, isAllowed, hasMana;
+    string? sign;
 
     public BuildingMenuItemComponent()
     {
@@ -38,23 +38,41 @@ sealed class BuildingMenuItemComponent : Button, ITutorialUnitTypeItem
 
     public UnitType GetUnitType() => unitType;
 
+    /// <summary>What to ask for. None is the next level of the building that stands there.</summary>
+    public UnitType RequestedType { get; private set; }
+
     public void SetInfo(in Entity player, UnitType sourceUnitType, UnitType targetUnitType, ConvertMode mode)
     {
         var units = Worlds.currentWorld.GetFeature<UnitsFeature>()!;
         var header = units.GetDataConfigHeader(targetUnitType)!;
         bool isNew = targetUnitType != unitType || player != this.player;
-        (this.player, unitType, convertMode) = (player, targetUnitType, mode);
+        (this.player, unitType) = (player, targetUnitType);
         if (isNew)
-        {
             LoadIcon(targetUnitType, (int)player.Read<PlayerData>().player);
-            Find<Label>()!.Text = header.Read<UnitCaption>().caption;
-        }
+        Find<Label>()!.Text = header.Read<UnitCaption>().caption;
         cost = header.Has<ManaCost>() ? math.max(0, PlayerUtils.GetBuildingCardCost(in player, header)) : 0;
         isHighest = targetUnitType == sourceUnitType;
+        RequestedType = targetUnitType;
+        sign = mode switch { ConvertMode.Upgrade => "ArrowUpBold", ConvertMode.Convert => "Sync", _ => null };
         isAllowed = !isHighest && !PlayerUtils.HasRestriction(in player, header.Read<UnitTypeComponent>().unitGroup, targetUnitType)
             && (units.GetLoadedDataConfig(targetUnitType, ensureLoad: false) is not { } config
                 || PlayerUtils.CanBuild(in player, config.Read<UnitBuildRestrictions>(), units.allBuildingsActive, checkCooldown: false, out _));
         hasMana = PlayerUtils.HasMana(in player, cost);
+        Repaint();
+    }
+
+    /// <summary>For the item of the building's own kind: offers its next level or, when it has none, to mend it.</summary>
+    public void SetWork(in Entity building)
+    {
+        bool hasLevels = building.TryReadStatic(out UnitUpgrades _);
+        RequestedType = hasLevels ? UnitType.None : unitType;
+        var plan = BuildingPlan.Make(in player, in building, RequestedType, Worlds.currentWorld.GetFeature<UnitsFeature>()!);
+        isHighest = plan.refusal is BuildingRefusal.Undamaged or BuildingRefusal.HighestLevel;
+        isAllowed = plan.refusal is BuildingRefusal.None or BuildingRefusal.NoMana;
+        (cost, hasMana) = (plan.cost, plan.refusal != BuildingRefusal.NoMana);
+        sign = isHighest ? "Check" : hasLevels ? "ArrowUpBold" : "Wrench";
+        if (isAllowed)
+            Find<Label>()!.Text = hasLevels ? Texts.BattleUpgrade : Texts.BattleRepair;
         Repaint();
     }
 
@@ -107,13 +125,6 @@ sealed class BuildingMenuItemComponent : Button, ITutorialUnitTypeItem
     {
         if (!isHighest && isAllowed)
             ManaDrop.Paint(painter, new float2(size - 12, 20), 18, cost.ToString(CultureInfo.InvariantCulture), hasMana);
-        string? sign = convertMode switch
-        {
-            ConvertMode.Upgrade when isHighest => "Check",
-            ConvertMode.Upgrade => "ArrowUpBold",
-            ConvertMode.Convert => "Sync",
-            _ => null,
-        };
         if (sign == null)
             return;
         var place = new Rect(-4, 2, 32, 32);
