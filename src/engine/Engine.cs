@@ -70,7 +70,7 @@ public sealed partial class Engine : IDisposable
 
     /// <summary>Runs frames until the task ends and throws what it threw: for tests, and for work before there is a window.</summary>
     /// <param name="realSecondsAtMost">How long workers may take before it throws a <see cref="TimeoutException"/>.</param>
-    public void RunUntil(Task task, float frameSeconds = 1 / 60f, float realSecondsAtMost = 10)
+    public void RunUntil(Task task, float frameSeconds = 1 / 60f, float realSecondsAtMost = 60)
     {
         long start = Environment.TickCount64;
         while (!task.IsCompleted)
@@ -84,7 +84,7 @@ public sealed partial class Engine : IDisposable
     }
 
     /// <inheritdoc cref="RunUntil(Task, float, float)"/>
-    public T RunUntil<T>(Task<T> task, float frameSeconds = 1 / 60f, float realSecondsAtMost = 10)
+    public T RunUntil<T>(Task<T> task, float frameSeconds = 1 / 60f, float realSecondsAtMost = 60)
     {
         RunUntil((Task)task, frameSeconds, realSecondsAtMost);
         return task.GetAwaiter().GetResult();

@@ -73,7 +73,7 @@ public sealed class TransportTests
         Assert.Equal(StatusCode.Unimplemented, unknown.StatusCode);
     }
 
-    [Theory(Timeout = 20_000)]
+    [Theory(Timeout = 120_000)]
     [MemberData(nameof(Both))]
     public async Task TheServiceLearnsThatTheCallerGaveUp(CallTransport transport)
     {

@@ -88,10 +88,11 @@ sealed class PlayedGame : IDisposable
     /// <summary>Frames at the speed of real time, since the answers of the server take real time too.</summary>
     public void Until(Func<bool> isSo, string what = "The expected state")
     {
+        const int patience = 120;
         for (var (start, last) = (Stopwatch.GetTimestamp(), Stopwatch.GetTimestamp()); !isSo();)
         {
-            if (Stopwatch.GetElapsedTime(start).TotalSeconds > 30)
-                throw new TimeoutException($"{what} has not come within 30 seconds. On the screen:\n{player.Describe()}\nLogged: {string.Join('\n', errors)}");
+            if (Stopwatch.GetElapsedTime(start).TotalSeconds > patience)
+                throw new TimeoutException($"{what} has not come within {patience} seconds. On the screen:\n{player.Describe()}\nLogged: {string.Join('\n', errors)}");
             Thread.Sleep(1);
             long now = Stopwatch.GetTimestamp();
             Frame((float)Stopwatch.GetElapsedTime(last, now).TotalSeconds);

@@ -35,8 +35,7 @@ static class LoggedErrors
 
     static void Keep(LogType type, string message)
     {
-        // Calls that were open when a former test's game closed: nobody is left to await them.
-        if (type is not (LogType.Error or LogType.Exception or LogType.Assert) || message.Contains("gRPC call disposed."))
+        if (type is not (LogType.Error or LogType.Exception or LogType.Assert))
             return;
         lock (errors)
             errors.Add(message);

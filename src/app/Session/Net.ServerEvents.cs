@@ -91,7 +91,7 @@ static partial class Net
             try
             {
                 using var call = session.services.system.Subscribe(Empty, cancellationToken: cancellationToken);
-                while (await call.ResponseStream.MoveNext(cancellationToken))
+                while (await call.ResponseStream.MoveNext(cancellationToken).MayOutliveUs())
                     Tell(call.ResponseStream.Current);
             }
             catch (Exception) when (cancellationToken.IsCancellationRequested)

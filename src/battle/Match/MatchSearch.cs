@@ -24,7 +24,7 @@ static class MatchSearch
             for (int attempts = Math.Min(BattleConfig.instance.findMatchAttempts, 1); attempts > 0; await Engine.current.frame.Delay(secondsBeforeReopening, unscaled: true, cancel))
             {
                 using var search = Net.Session.current.services.matchmaking.Matchmake(request, cancellationToken: cancel);
-                while (await search.ResponseStream.MoveNext(cancel))
+                while (await search.ResponseStream.MoveNext(cancel).MayOutliveUs())
                     if (search.ResponseStream.Current is { Status: MatchmakingStatus.Complete } found)
                         return found;
             }

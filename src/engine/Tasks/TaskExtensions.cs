@@ -32,5 +32,12 @@ public static class TaskExtensions
     public static async Task<(bool isDone, T? result)> OrCancelled<T>(this Task<T> task)
         => await task.EndsCancelled() ? (false, default) : (true, task.Result);
 
+    /// <summary>The program may end before this task does. Then nobody waits for it any more, and its failure is none.</summary>
+    public static Task<T> MayOutliveUs<T>(this Task<T> task)
+    {
+        task.ContinueWith(static ended => _ = ended.Exception, CancellationToken.None, TaskContinuationOptions.OnlyOnFaulted | TaskContinuationOptions.ExecuteSynchronously, TaskScheduler.Default);
+        return task;
+    }
+
     static void LogFailure(Exception e) => Log.Exception(e);
 }

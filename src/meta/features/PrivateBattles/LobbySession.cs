@@ -55,7 +55,7 @@ sealed class LobbySession(string lobbyCode, long playerId, int[] mapsAvailable) 
         {
             using var call = Server.calls.matchmaking.Lobby(new Metadata { { "playerId", $"{playerId}" } }, cancellationToken: cancellation.Token);
             Write(call).Forget();
-            while (await call.ResponseStream.MoveNext(cancellation.Token) && !cancellation.IsCancellationRequested)
+            while (await call.ResponseStream.MoveNext(cancellation.Token).MayOutliveUs() && !cancellation.IsCancellationRequested)
             {
                 var message = call.ResponseStream.Current;
                 if (message.Error is { Code: not Code.StartMatchFailed } error)
