@@ -25,7 +25,10 @@ public sealed class LocalBackend : IAsyncDisposable
     /// <summary>Changes wait for the disk on the pool's threads. Battles' packets must find another one at once.</summary>
     const int ThreadsAtOnce = 128;
 
+    static readonly TimeSpan LongestFarewell = TimeSpan.FromSeconds(3);
+
     readonly WebApplication? server;
+    readonly RunningMatches? matches;
     readonly DataFolder? data;
 
     /// <summary>The entry point, and the address of every service.</summary>
@@ -37,6 +40,7 @@ public sealed class LocalBackend : IAsyncDisposable
     LocalBackend(WebApplication? server, DataFolder? data, Uri address)
     {
         this.server = server;
+        matches = server?.Services.GetRequiredService<RunningMatches>();
         this.data = data;
         Address = address;
     }
@@ -113,6 +117,7 @@ public sealed class LocalBackend : IAsyncDisposable
     /// <summary>Ends the open calls. What the players have is safe at any time, also without this.</summary>
     public ValueTask DisposeAsync() => server is null ? default : new(Task.Run(async () =>
     {
+        await matches!.EndAsync(LongestFarewell);
         using (var patience = new CancellationTokenSource(TimeSpan.FromSeconds(1)))
             await server.StopAsync(patience.Token);
         await server.DisposeAsync();

@@ -105,6 +105,23 @@ public sealed class MatchTests
     }
 
     [Fact]
+    public async Task WhoEndsHisGameAndTheServerWithItHasLost()
+    {
+        await using var backend = await TestBackend.StartAsync();
+        var (anna, ben) = await Fighter.MeetAsync(backend);
+        await ben.LeaveAsync();
+        var restart = backend.RestartAsync();
+        while ((await anna.HearAsync<PlayerConnection>()).Status != BattleConnectionStatus.Disconnected)
+            continue;
+        await anna.FinishAsync((anna.Id, FinishMatchResult.Win), (ben.Id, FinishMatchResult.Defeat));
+        Assert.True((await anna.HearAsync<BattleFinishMatchResponse>()).IsValid);
+        await restart;
+        Assert.Equal((1, 1), ((await anna.ProfileAsync()).Statistics.WinCount, await ben.GamesAsync()));
+        anna.Dispose();
+        ben.Dispose();
+    }
+
+    [Fact]
     public async Task WhoseReportsDifferGetNothing()
     {
         await using var backend = await TestBackend.StartAsync();

@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Diagnostics;
 using System.Security.Cryptography;
 using Backend.Accounts;
 using Backend.Configuration;
@@ -57,6 +58,13 @@ internal sealed class RunningMatches(CurrentConfig config, TimeProvider clock)
     /// <returns>Nothing for a match that the player isn't in, or that is long over.</returns>
     public (Match Match, Seat Seat)? Find(long id, Player player) =>
         matches.TryGetValue(id, out var match) && match.Find(player) is { } seat ? (match, seat) : null;
+
+    /// <summary>Lets the players of open matches hear that one of them has ended his game, and the server with it, and store who has won.</summary>
+    public async Task EndAsync(TimeSpan patience)
+    {
+        for (long start = Stopwatch.GetTimestamp(); !matches.Values.All(match => match.IsOverForAll()) && Stopwatch.GetElapsedTime(start) < patience;)
+            await Task.Delay(10);
+    }
 
     void AddBot(MatchInfo match)
     {
