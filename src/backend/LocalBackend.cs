@@ -25,10 +25,7 @@ public sealed class LocalBackend : IAsyncDisposable
     /// <summary>Changes wait for the disk on the pool's threads. Battles' packets must find another one at once.</summary>
     const int ThreadsAtOnce = 128;
 
-    static readonly TimeSpan LongestFarewell = TimeSpan.FromSeconds(3);
-
     readonly WebApplication? server;
-    readonly RunningMatches? matches;
     readonly DataFolder? data;
 
     /// <summary>The entry point, and the address of every service.</summary>
@@ -37,11 +34,13 @@ public sealed class LocalBackend : IAsyncDisposable
     /// <summary>False when another program serves these players already. Its backend is shared then.</summary>
     public bool IsOwn => server is not null;
 
+    internal RunningMatches? Matches { get; }
+
     LocalBackend(WebApplication? server, DataFolder? data, Uri address)
     {
         this.server = server;
-        matches = server?.Services.GetRequiredService<RunningMatches>();
         this.data = data;
+        Matches = server?.Services.GetRequiredService<RunningMatches>();
         Address = address;
     }
 
@@ -114,10 +113,10 @@ public sealed class LocalBackend : IAsyncDisposable
     /// <summary>Sends a push event to every player who is connected. Only the own backend can.</summary>
     public void Push(SystemEvent news) => server!.Services.GetRequiredService<PushStreams>().Send(news);
 
-    /// <summary>Ends the open calls. What the players have is safe at any time, also without this.</summary>
+    /// <summary>Ends the matches and the open calls. What the players have is safe at any time, also without this.</summary>
     public ValueTask DisposeAsync() => server is null ? default : new(Task.Run(async () =>
     {
-        await matches!.EndAsync(LongestFarewell);
+        await Matches!.CloseAsync(TimeProvider.System);
         using (var patience = new CancellationTokenSource(TimeSpan.FromSeconds(1)))
             await server.StopAsync(patience.Token);
         await server.DisposeAsync();

@@ -36,7 +36,9 @@ public sealed class MatchTests
         Assert.Equal(60, answer.QuestsChanged.Single(board => board.Type == QuestType.BattlePass).Score);
 
         using var other = await backend.LoginAsync("other");
-        Assert.Equal(StatusCode.NotFound, (await Assert.ThrowsAsync<RpcException>(() => FinishAsync(other, match, 2, FinishMatchResult.Win))).StatusCode);
+        // Without a word: writing into a call that is being refused fails in its own way.
+        using var refused = new BattleService.BattleServiceClient(other.Calls).Echo(new Metadata { { "matchId", $"{match.MatchId}" } });
+        Assert.Equal(StatusCode.NotFound, (await Assert.ThrowsAsync<RpcException>(() => refused.ResponseStream.MoveNext())).StatusCode);
     }
 
     [Fact]
@@ -105,23 +107,6 @@ public sealed class MatchTests
     }
 
     [Fact]
-    public async Task WhoEndsHisGameAndTheServerWithItHasLost()
-    {
-        await using var backend = await TestBackend.StartAsync();
-        var (anna, ben) = await Fighter.MeetAsync(backend);
-        await ben.LeaveAsync();
-        var restart = backend.RestartAsync();
-        while ((await anna.HearAsync<PlayerConnection>()).Status != BattleConnectionStatus.Disconnected)
-            continue;
-        await anna.FinishAsync((anna.Id, FinishMatchResult.Win), (ben.Id, FinishMatchResult.Defeat));
-        Assert.True((await anna.HearAsync<BattleFinishMatchResponse>()).IsValid);
-        await restart;
-        Assert.Equal((1, 1), ((await anna.ProfileAsync()).Statistics.WinCount, await ben.GamesAsync()));
-        anna.Dispose();
-        ben.Dispose();
-    }
-
-    [Fact]
     public async Task WhoseReportsDifferGetNothing()
     {
         await using var backend = await TestBackend.StartAsync();
@@ -149,6 +134,35 @@ public sealed class MatchTests
         await anna.FinishAsync((anna.Id, FinishMatchResult.Win), (ben.Id, FinishMatchResult.Defeat));
         Assert.True((await anna.HearAsync<BattleFinishMatchResponse>()).IsValid);
         Assert.Equal((1, 1), (await anna.GamesAsync(), await ben.GamesAsync()));
+        anna.Dispose();
+        ben.Dispose();
+    }
+
+    [Theory]
+    [InlineData(true), InlineData(false)]
+    public async Task AServerThatClosesEndsItsMatches(bool hasOneLeft)
+    {
+        await using var backend = await TestBackend.StartAsync();
+        var (anna, ben) = await Fighter.MeetAsync(backend);
+        if (hasOneLeft)
+            await anna.LeaveAsync();
+        var closing = backend.Running.Matches!.CloseAsync(backend.Clock);
+        if (!hasOneLeft)
+        {
+            backend.Clock.Advance(TimeSpan.FromSeconds(2));
+        }
+        else
+        {
+            PlayerConnection news;
+            do
+                news = await ben.HearAsync<PlayerConnection>();
+            while (news.Status != BattleConnectionStatus.Disconnected);
+            await ben.FinishAsync((anna.Id, FinishMatchResult.Defeat), (ben.Id, FinishMatchResult.Win));
+        }
+        var verdict = await ben.HearAsync<BattleFinishMatchResponse>();
+        Assert.Equal((hasOneLeft, hasOneLeft ? 2 : 0), (verdict.IsValid, verdict.Results.Count));
+        await closing;
+        Assert.Equal(hasOneLeft ? 1 : 0, await ben.GamesAsync());
         anna.Dispose();
         ben.Dispose();
     }

@@ -10,8 +10,53 @@ internal sealed partial class Match
     /// <summary>How long the others are waited for after the first report.</summary>
     static readonly TimeSpan ReportPatience = TimeSpan.FromSeconds(15);
 
+    /// <summary>When the server closes: for its own player to leave, for the others' reports of that, and for the verdict to reach them.</summary>
+    static readonly TimeSpan TimeToLeave = TimeSpan.FromSeconds(1), TimeToReport = TimeSpan.FromSeconds(6), TimeToHear = TimeSpan.FromSeconds(1);
+
     ITimer? lastChance;
     bool isJudged;
+
+    /// <summary>
+    /// The server closes. Whose opponent has left still gets the victory; a match that both still play counts for nobody, and they
+    /// hear so at once.
+    /// </summary>
+    /// <param name="patience">Measures how long that may take.</param>
+    public async Task CloseAsync(TimeProvider patience)
+    {
+        // Whoever fights against a bot goes on without a server.
+        if (info.MatchWithBot)
+            return;
+        if (await BecomesTrueAsync(() => isJudged || Players.Any(seat => seat.IsGone || seat.Connection is null || seat.Report is not null), TimeToLeave, patience))
+        {
+            // Nobody comes back to a server that ends.
+            lock (gate)
+                foreach (var seat in Players.Where(seat => seat is { Connection: null, IsGone: false, Report: null }))
+                    GiveUp(seat);
+            await BecomesTrueAsync(() => isJudged || !IsAnybodyThere, TimeToReport, patience);
+        }
+        lock (gate)
+        {
+            Judge();
+            foreach (var seat in seats)
+                if (seat.Connection is { } connection)
+                    EndRequests(connection);
+        }
+        await BecomesTrueAsync(() => !IsAnybodyThere, TimeToHear, patience);
+    }
+
+    bool IsAnybodyThere => seats.Any(seat => seat.Connection is not null);
+
+    async Task<bool> BecomesTrueAsync(Func<bool> condition, TimeSpan longest, TimeProvider patience)
+    {
+        for (long start = patience.GetTimestamp(); ; await Task.Delay(10))
+        {
+            lock (gate)
+                if (condition())
+                    return true;
+            if (patience.GetElapsedTime(start) > longest)
+                return false;
+        }
+    }
 
     void Finish(Seat seat, Connection connection, BattleFinishMatchRequest report)
     {
@@ -55,7 +100,7 @@ internal sealed partial class Match
         bool isAgreed = Players.All(seat => reports.Select(reporter => ResultOf(seat, reporter.Report!)).Distinct().Count() == 1);
         var verdicts = isAgreed ? Apply(reports[0].Report!) : [.. Players.Select(_ => new BattleFinishMatchResponse())];
         var results = verdicts.SelectMany(verdict => verdict.Results).ToList();
-        if (!isAgreed)
+        if (!isAgreed && reports.Count > 0)
             results.AddRange(Players.Select(seat => new BattleFinishMatchResponse.Types.PlayerResult { Id = seat.Player.Id }));
 
         foreach (var seat in seats)

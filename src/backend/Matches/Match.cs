@@ -92,18 +92,6 @@ internal sealed partial class Match
         }
     }
 
-    /// <summary>For a server that is about to end: who has left will not come back to it, so the others need not wait.</summary>
-    /// <returns>Whether everybody has heard how it ended, or has gone.</returns>
-    public bool IsOverForAll()
-    {
-        lock (gate)
-        {
-            foreach (var seat in Players.Where(seat => seat is { Connection: null, IsGone: false, Report: null }))
-                GiveUp(seat);
-            return Array.TrueForAll(seats, seat => seat.Connection is null);
-        }
-    }
-
     /// <exception cref="RpcException">He sends without measure.</exception>
     public void Receive(Seat seat, Connection connection, Any message)
     {

@@ -1,5 +1,4 @@
 using System.Collections.Concurrent;
-using System.Diagnostics;
 using System.Security.Cryptography;
 using Backend.Accounts;
 using Backend.Configuration;
@@ -59,12 +58,8 @@ internal sealed class RunningMatches(CurrentConfig config, TimeProvider clock)
     public (Match Match, Seat Seat)? Find(long id, Player player) =>
         matches.TryGetValue(id, out var match) && match.Find(player) is { } seat ? (match, seat) : null;
 
-    /// <summary>Lets the players of open matches hear that one of them has ended his game, and the server with it, and store who has won.</summary>
-    public async Task EndAsync(TimeSpan patience)
-    {
-        for (long start = Stopwatch.GetTimestamp(); !matches.Values.All(match => match.IsOverForAll()) && Stopwatch.GetElapsedTime(start) < patience;)
-            await Task.Delay(10);
-    }
+    /// <summary>Brings all of them to an end before the server closes. That takes some seconds at most.</summary>
+    public Task CloseAsync(TimeProvider patience) => Task.WhenAll(matches.Values.Select(match => match.CloseAsync(patience)));
 
     void AddBot(MatchInfo match)
     {

@@ -114,8 +114,8 @@ public sealed partial class FinishMatchScreen : Screen, IEachFrameLate
         var season = Metagame.quests.battlePass.GetCurrentSeason();
         tasks.SetItems(sorted, (part, task) => part.SetData(season, task, showAnimation: true));
         matchResult.SetLeaderboardRatingChange(response, BattleView.ActivePlayer.Read<PlayerProfileId>().profileId);
-        if (isMatch && response.Results.Count == 0)
-            PopupHintScreen.Show(Texts.ResultNoAnswer);
+        if (isMatch && response.Results.All(static result => result.Result == FinishMatchResult.Undefined))
+            PopupHintScreen.Show(Worlds.currentWorld.GetModule<NetworkModule>()?.battleSession is BattleSession { connectionDied: false } ? Texts.ResultVoid : Texts.ResultNoAnswer);
     }
 
     /// <summary>0 when nobody is known to have won.</summary>
