@@ -2,7 +2,7 @@ using System.Reflection;
 using Hollin;
 using Hollin.Benchmarks;
 
-// "matches" plays bots against each other, "online" two games over a server, "visits" goes into battles and home; they have options of their own.
+// "matches" plays bots against each other, "online" two games over a server, "visits" goes into battles and home, "openings" opens screens; they have options of their own.
 // Every public static class called NameBench with a Run(TextWriter) is a benchmark called "name".
 var benches = new SortedDictionary<string, MethodInfo>();
 foreach (var type in Assembly.GetExecutingAssembly().GetExportedTypes())
@@ -14,6 +14,8 @@ if (args is ["matches", .. var matches])
     return Orrery.Benchmarks.Matches.MatchesCommand.Run(matches);
 if (args is ["online", .. var online])
     return Orrery.Benchmarks.Online.OnlineCommand.Run(online);
+if (args is ["openings"])
+    return Orrery.Benchmarks.Openings.OpeningsCommand.Run();
 if (args is ["visits", .. var visits])
     return Orrery.Benchmarks.Visits.VisitsCommand.Run(visits);
 string[] wanted = args.Length > 0 ? args : [.. benches.Keys.Where(name => !benches[name].IsDefined(typeof(OnRequestAttribute)))];
@@ -21,7 +23,7 @@ foreach (string name in wanted)
 {
     if (!benches.TryGetValue(name, out var run))
     {
-        Console.Error.WriteLine($"There is no benchmark \"{name}\". Known: matches, online, visits, {string.Join(", ", benches.Keys)}.");
+        Console.Error.WriteLine($"There is no benchmark \"{name}\". Known: matches, online, openings, visits, {string.Join(", ", benches.Keys)}.");
         return 2;
     }
     Console.WriteLine($"== {name}");

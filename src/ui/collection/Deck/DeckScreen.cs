@@ -30,7 +30,7 @@ public sealed partial class DeckScreen : Screen, IEachFrameLate
             cardsList.ScrollToBeginning();
         });
         // Ahead of the first picture; those that are not ready then come in while the player looks.
-        CardPictures.Prepare(Metagame.inventory.cards.Value?.Select(static card => ((Orrery.Common.UnitType)card.data.UnitId, card.GetSkinId(), card.data.Rarity)) ?? []).Forget();
+        CardPictures.Prepare(Metagame.inventory.cards.Value).Forget();
     }
 
     protected override void OnShowBegin()
@@ -92,7 +92,9 @@ public sealed partial class DeckScreen : Screen, IEachFrameLate
             CardsSortingOrder.Rarity => static card => (Rarity(card), Tier(card), Type(card), card.data.Level),
             _ => static card => (card.data.Level, Tier(card), Rarity(card), Type(card)),
         };
-        return sortingDirection ? cards.OrderBy(key) : cards.OrderByDescending(key);
+        // Sorting by the tuples themselves would have to be compiled while the first screen opens.
+        var order = Comparer<Card>.Create((one, other) => key(one).CompareTo(key(other)));
+        return sortingDirection ? cards.Order(order) : cards.OrderDescending(order);
 
         static int Tier(Card card) => card.unitConfig?.Tier ?? 0;
         static int Rarity(Card card) => (int)(card.unitConfig?.Rarity ?? 0);

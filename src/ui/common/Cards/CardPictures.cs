@@ -8,6 +8,7 @@ using Loam.ECS;
 using Orrery.Gameplay.Features.Gameplay.Core;
 using Orrery.Gameplay.Features.Gameplay.Mechanics;
 using Orrery.Utils.FeaturesLocator;
+using Card = Orrery.Meta.Card;
 using UnitType = Orrery.Common.UnitType;
 
 namespace Orrery.UI;
@@ -62,8 +63,8 @@ public static class CardPictures
     public static Task<Picture?> Load(string model, Color cloth, bool isLarge = false) => Load(new Key(model, cloth, isLarge), isUrgent: true);
 
     /// <summary>Draws what is missing, a few in each frame; for a screen's OnLoad, or ahead of time without waiting for it.</summary>
-    public static Task Prepare(IEnumerable<(UnitType unit, int skin, Rarity rarity)> cards)
-        => Task.WhenAll(cards.Select(static c => Load(KeyOf(c.unit, c.skin, Theme.Rarity[(int)c.rarity]), isUrgent: false)).ToArray());
+    public static Task Prepare(IEnumerable<Card>? cards)
+        => Task.WhenAll((cards ?? []).Select(static card => Load(KeyOf((UnitType)card.data.UnitId, card.GetSkinId(), Theme.Rarity[(int)card.data.Rarity]), isUrgent: false)).ToArray());
 
     /// <summary>The figure that stands for the unit, or nothing for one that has no picture.</summary>
     public static string? ModelOf(UnitType unit, int skin) => units.GetDataConfigHeader(unit) is { } header ? units.GetUnitIconResource(header, skin) : null;

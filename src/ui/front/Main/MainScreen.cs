@@ -49,7 +49,12 @@ public sealed partial class MainScreen : Screen
         }
         OwnWhileShown(Metagame.profile.data.Subscribe(ShowProfile));
         OwnWhileShown(Metagame.inventory.deck.Subscribe(ShowDeck));
-        OwnWhileShown(Metagame.inventory.cards.Subscribe(_ => ShowCardsThatCanGrow()));
+        OwnWhileShown(Metagame.inventory.cards.Subscribe(cards =>
+        {
+            ShowCardsThatCanGrow();
+            // The deck opens with its portraits, and its first frame needn't begin them.
+            CardPictures.Prepare(cards).Forget();
+        }));
         OwnWhileShown(Metagame.news.announcements.Subscribe(ShowNewsButton));
         OwnWhileShown(Metagame.quests.bountyBoard.bountyBoardStatus.Subscribe(_ => Block(controls.bountyBoardButton, Metagame.quests.bountyBoard.GetCurrentSeason() == null, noSeason)));
         OwnWhileShown(Metagame.leaderboards.leaderboardStatus.Subscribe(_ => Block(controls.leaderboardButton, Metagame.leaderboards.GetActiveTour() == null, noTour)));
