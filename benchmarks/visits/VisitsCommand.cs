@@ -133,11 +133,13 @@ sealed class VisitsCommand : IDisposable
         Thread.Sleep(1);
     }
 
+    /// <summary>Without what is only kept for the next time.</summary>
     static double MegabytesInUse()
     {
-        GC.Collect();
+        GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         GC.WaitForPendingFinalizers();
-        GC.Collect();
+        GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
+        ProcessMemory.GiveBack().Wait();
         return Environment.WorkingSet / 1e6;
     }
 

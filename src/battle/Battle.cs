@@ -270,7 +270,7 @@ public sealed partial class Battle : IBattleHost
         await scenes.LoadSingle(emptyScene);
         if (parameters.showUI && screens is { } front)
             await front.Hide();
-        ProcessMemory.GiveBack();
+        ProcessMemory.GiveBack().Forget();
     }
 
     void Fail(Exception error)

@@ -8,7 +8,7 @@ public static partial class ProcessMemory
     /// Gives the system what native libraries have freed. The C library would keep most of it, a little more after each battle.
     /// Beside the frames.
     /// </summary>
-    public static void GiveBack() => Task.Run(static () =>
+    public static Task GiveBack() => Task.Run(static () =>
     {
         try
         {
