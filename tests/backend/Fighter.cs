@@ -25,10 +25,12 @@ internal sealed class Fighter(TestPlayer player, long id) : IDisposable
         var search = anna.SearchAsync("1");
         var match = await ben.SearchAsync("1");
         await search;
-        anna.Enter(match);
-        ben.Enter(match);
-        await anna.SendAsync(new BattlePing());
-        await anna.HearAsync<BattlePong>();
+        foreach (var fighter in new[] { anna, ben })
+        {
+            fighter.Enter(match);
+            await fighter.SendAsync(new BattlePing());
+            await fighter.HearAsync<BattlePong>();
+        }
         return (anna, ben);
     }
 

@@ -4,6 +4,7 @@ using Google.Protobuf.WellKnownTypes;
 using Grpc.Core;
 using Loam.ECS.Network;
 using Loam.ECS.StatesHistory;
+using Microsoft.Data.Sqlite;
 
 namespace Backend.Tests;
 
@@ -104,6 +105,34 @@ public sealed class MatchTests
         Assert.Equal((true, won.Results), (won.IsValid, lost.Results));
         Assert.Equal([FinishMatchResult.Win, FinishMatchResult.Defeat], won.Results.Select(result => result.Result));
         Assert.Equal((1, 0, 1), (await anna.GamesAsync(), (await ben.ProfileAsync()).Statistics.WinCount, await ben.GamesAsync()));
+    }
+
+    [Fact]
+    public async Task AResultThatCannotBeStoredIsStoredLater()
+    {
+        await using var backend = await TestBackend.StartAsync();
+        var (anna, ben) = await Fighter.MeetAsync(backend);
+        using var database = new SqliteConnection($"Data Source={Path.Combine(backend.Data, "players.db")};Pooling=False");
+        database.Open();
+        Run("ALTER TABLE players RENAME TO lost");
+        await anna.FinishAsync((anna.Id, FinishMatchResult.Win), (ben.Id, FinishMatchResult.Defeat));
+        await ben.FinishAsync((anna.Id, FinishMatchResult.Win), (ben.Id, FinishMatchResult.Defeat));
+        while (backend.Errors.IsEmpty)
+            await Task.Delay(5);
+        Run("ALTER TABLE lost RENAME TO players");
+        backend.Errors.Clear();
+        backend.Clock.Advance(TimeSpan.FromMinutes(1));
+        Assert.True((await anna.HearAsync<BattleFinishMatchResponse>()).IsValid);
+        Assert.Equal(1, await ben.GamesAsync());
+        anna.Dispose();
+        ben.Dispose();
+
+        void Run(string sql)
+        {
+            using var command = database.CreateCommand();
+            command.CommandText = sql;
+            command.ExecuteNonQuery();
+        }
     }
 
     [Fact]

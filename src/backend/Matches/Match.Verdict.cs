@@ -1,6 +1,7 @@
 using Backend.Accounts;
 using Backend.Rules;
 using Cindermoor.Interop;
+using Microsoft.Data.Sqlite;
 
 namespace Backend.Matches;
 
@@ -65,13 +66,15 @@ internal sealed partial class Match
         seat.Report ??= report;
         connection.HasSaidAll = isJudged;
         connection.Changed.Release();
-        lastChance ??= clock.CreateTimer(_ =>
-        {
-            lock (gate)
-                Judge();
-        }, null, ReportPatience, Timeout.InfiniteTimeSpan);
+        lastChance ??= JudgeLater();
         JudgeWhenAllHaveReported();
     }
+
+    ITimer JudgeLater() => clock.CreateTimer(_ =>
+    {
+        lock (gate)
+            Judge();
+    }, null, ReportPatience, Timeout.InfiniteTimeSpan);
 
     /// <summary>All draw, or one has won.</summary>
     bool IsPossible(BattleFinishMatchRequest report)
@@ -94,11 +97,21 @@ internal sealed partial class Match
     {
         if (isJudged)
             return;
-        isJudged = true;
         lastChance?.Dispose();
         var reports = Players.Where(seat => seat.Report is not null).ToList();
         bool isAgreed = Players.All(seat => reports.Select(reporter => ResultOf(seat, reporter.Report!)).Distinct().Count() == 1);
-        var verdicts = isAgreed ? Apply(reports[0].Report!) : [.. Players.Select(_ => new BattleFinishMatchResponse())];
+        List<BattleFinishMatchResponse> verdicts;
+        try
+        {
+            verdicts = isAgreed ? Apply(reports[0].Report!) : [.. Players.Select(_ => new BattleFinishMatchResponse())];
+        }
+        catch (Exception fault) when (fault is SqliteException or IOException)
+        {
+            log.LogError(fault, "The result of match {Match} could not be stored. It is tried again.", info.MatchId);
+            lastChance = JudgeLater();
+            return;
+        }
+        isJudged = true;
         var results = verdicts.SelectMany(verdict => verdict.Results).ToList();
         if (!isAgreed && reports.Count > 0)
             results.AddRange(Players.Select(seat => new BattleFinishMatchResponse.Types.PlayerResult { Id = seat.Player.Id }));

@@ -30,14 +30,15 @@ internal sealed partial class Match
     readonly Seat[] seats;
     readonly CurrentConfig config;
     readonly TimeProvider clock;
+    readonly ILogger log;
 
     /// <summary>With the seat that has sent it, and the only one that it is for, if it isn't for all others.</summary>
     readonly List<(Seat? From, Seat? To, Any Packet)> packets = [];
 
     /// <param name="people">In the order of the match's players, without a bot.</param>
-    public Match(MatchInfo info, IEnumerable<Player> people, CurrentConfig config, TimeProvider clock)
+    public Match(MatchInfo info, IEnumerable<Player> people, CurrentConfig config, TimeProvider clock, ILogger log)
     {
-        (this.info, this.config, this.clock) = (info, config, clock);
+        (this.info, this.config, this.clock, this.log) = (info, config, clock, log);
         var numbers = info.Players.Where(player => player.Slot != MatchPlayerSlot.Spectator).Select(player => player.Profile.Id).ToList();
         seats = [.. people.Select(player => new Seat(player, numbers.IndexOf(player.Id) + 1))];
         foreach (var seat in Players)

@@ -10,7 +10,7 @@ using Google.Protobuf.WellKnownTypes;
 namespace Backend.Matches;
 
 /// <summary>The battles that people are in, by their numbers.</summary>
-internal sealed class RunningMatches(CurrentConfig config, TimeProvider clock)
+internal sealed class RunningMatches(CurrentConfig config, TimeProvider clock, ILogger<RunningMatches> log)
 {
     static readonly TimeSpan Lifetime = TimeSpan.FromHours(1);
 
@@ -42,7 +42,7 @@ internal sealed class RunningMatches(CurrentConfig config, TimeProvider clock)
         };
         if (people.Count(person => person.Place.Slot != MatchPlayerSlot.Spectator) == 1)
             AddBot(match);
-        matches[match.MatchId] = new Match(match, people.Select(person => person.Player), config, clock);
+        matches[match.MatchId] = new Match(match, people.Select(person => person.Player), config, clock, log);
         return match;
     }
 
