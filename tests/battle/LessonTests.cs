@@ -71,6 +71,19 @@ public sealed class LessonTests : IDisposable
         Assert.Equal(["Lesson.Mana", "Lesson.Plot", "Lesson.Night", "Lesson.Hall"], told.Where(static text => !text.EndsWith("Hint")));
     }
 
+    [Fact]
+    public void TheSecondLessonIsNotWonByWhoNeverAttacks()
+    {
+        using var battle = TestBattle.Start(mapId: 7, bots: true);
+        battle.Run((int)(8 / TestBattle.tick));
+        Play(battle);
+        battle.Run((int)(3 / TestBattle.tick));
+        Build(battle);
+        battle.Run((int)(60 / TestBattle.tick));
+        Assert.Contains("Lesson.Hall", told);
+        Assert.False(battle.state.gameOver);
+    }
+
     // The army falls, and what he builds comes before the card that he is asked for.
     [Fact]
     public void WhoStormsAheadInTheSecondLessonStillFindsHisWay()
