@@ -73,10 +73,10 @@ public sealed class BattleScreens : IBattleScreens
         return gone.Task;
     }
 
-    // The game may be closing.
+    // The game may be closing. And what a map has to say after the end would lie over the result.
     static void ShowMessage(string text, float seconds)
     {
-        if (ScreenStack.isRunning)
+        if (ScreenStack.isRunning && ScreenStack.current.Find<FinishMatchScreen>() == null)
             ScreenStack.current.Show<PopupCaptionScreen>(screen => screen.OnParametersPass(new TextRef(text) { fallback = text }.ToString(), seconds));
     }
 
