@@ -87,19 +87,20 @@ static class SkiaConversions
             return ready;
         // In the surface's own order of bytes, see SkiaSurface.
         var info = new SKImageInfo(picture.Width, picture.Height, SKImageInfo.PlatformColorType, SKAlphaType.Premul);
-        var pixels = (byte[])picture.Pixels.Clone();
-        if (info.ColorType == SKColorType.Bgra8888)
-            SwapRedAndBlue(pixels);
-        var image = SKImage.FromPixelCopy(info, (ReadOnlySpan<byte>)pixels);
+        using var pixels = SKData.Create(info.BytesSize);
+        Copy(picture.Pixels, pixels.Data, isSwapped: info.ColorType == SKColorType.Bgra8888);
+        var image = SKImage.FromPixels(info, pixels, info.RowBytes);
         picture.Native = image;
         return image;
     }
 
-    // The binding's own overload for arrays runs over their end.
-    static unsafe void SwapRedAndBlue(byte[] pixels)
+    static unsafe void Copy(byte[] from, nint to, bool isSwapped)
     {
-        fixed (byte* p = pixels)
-            SKSwizzle.SwapRedBlue((nint)p, (nint)p, pixels.Length / 4);
+        fixed (byte* p = from)
+            if (isSwapped)
+                SKSwizzle.SwapRedBlue(to, (nint)p, from.Length / 4);
+            else
+                from.CopyTo(new Span<byte>((void*)to, from.Length));
     }
 
     /// <summary>Takes the colours away by the given part.</summary>
