@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Hollin.Modelling;
 
 namespace Hollin.Look;
@@ -31,6 +32,7 @@ public sealed partial class BattlePicture : IDisposable
     GroundPainter? painter;
     FogOfWar? sight;
     uint made;
+    bool isDisposed;
 
     /// <summary>Place the camera with <see cref="LookAt"/> before the first frame.</summary>
     public BattlePicture(Camera camera)
@@ -116,11 +118,29 @@ public sealed partial class BattlePicture : IDisposable
 
     /// <inheritdoc cref="ShowGround(GroundMap)"/>
     public void ShowGround(GroundPlan plan)
+        => Show(new GroundPainter(frame.config, plan, web), plan);
+
+    /// <summary>The same without a stop: it is painted over some frames, then shown.</summary>
+    /// <returns>Ends when it can be seen, or when other ground is shown by then.</returns>
+    public async Task ShowGroundSoon(GroundPlan plan)
     {
-        ground = plan.map;
-        painter?.Dispose();
-        painter = new GroundPainter(frame.config, plan, web);
-        groundPass.MarkTall(painter.tallThings);
+        // Milliseconds of a frame that painting may take; one piece is painted in any case.
+        const double budget = 6;
+        var (shown, next) = (painter, new GroundPainter(frame.config, plan, web));
+        long start = Stopwatch.GetTimestamp();
+        foreach (var _ in next.PaintInSteps(PictureView.Of(camera), camera.pixelSize))
+        {
+            if (Stopwatch.GetElapsedTime(start).TotalMilliseconds < budget)
+                continue;
+            await Engine.current.frame.NextFrame();
+            if (isDisposed || painter != shown)
+            {
+                next.Dispose();
+                return;
+            }
+            start = Stopwatch.GetTimestamp();
+        }
+        Show(next, plan);
     }
 
     /// <summary>Paints the ground ahead of the first frame, which does it otherwise.</summary>
@@ -171,6 +191,15 @@ public sealed partial class BattlePicture : IDisposable
         openSea?.Dispose();
         well?.Dispose();
         web.Dispose();
+        isDisposed = true;
+    }
+
+    void Show(GroundPainter next, GroundPlan plan)
+    {
+        ground = plan.map;
+        painter?.Dispose();
+        painter = next;
+        groundPass.MarkTall(painter.tallThings);
     }
 
     internal void Forget(ZoneRope rope) => ropes.Remove(rope);

@@ -50,13 +50,21 @@ sealed class FigurePass(LookFrame frame) : IDisposable
     /// <summary>Into the painted ground.</summary>
     public void DrawPaint() => Draw(FigureShader.Pass.Paint, null, DrawState.opaque, pieces: true, scenery: true);
 
+    /// <inheritdoc cref="DrawShadows()"/>
+    /// <param name="batch">Only this one of <see cref="all"/>.</param>
+    public void DrawShadows(FigureBatch batch) => Draw(FigureShader.Pass.Shadow, null, shadows, pieces: true, scenery: false, batch);
+
+    /// <inheritdoc cref="DrawPaint()"/>
+    /// <param name="batch">Only this one of <see cref="all"/>.</param>
+    public void DrawPaint(FigureBatch batch) => Draw(FigureShader.Pass.Paint, null, DrawState.opaque, pieces: true, scenery: true, batch);
+
     public void Dispose()
     {
         foreach (var batch in batches)
             batch.Dispose();
     }
 
-    void Draw(FigureShader.Pass pass, Texture? well, in DrawState state, bool pieces, bool scenery)
+    void Draw(FigureShader.Pass pass, Texture? well, in DrawState state, bool pieces, bool scenery, FigureBatch? only = null)
     {
         if (shadersOf != Engine.current)
             Array.Clear(shaders);
@@ -71,7 +79,7 @@ sealed class FigurePass(LookFrame frame) : IDisposable
         if (pass == FigureShader.Pass.Shaded)
             shader.Set("pixel", new float2(1f / frame.pixels.x, 1f / frame.pixels.y));
         foreach (var batch in batches)
-            if (batch.model.isScenery ? scenery : pieces)
+            if ((only == null || only == batch) && (batch.model.isScenery ? scenery : pieces))
                 batch.Draw(shader, state);
     }
 }

@@ -68,22 +68,30 @@ sealed class GroundPainter : IDisposable
     {
         if (picture != null && Covers(view) && (isMoving || TryAlign(view, pixels, out _)))
             return;
-        float margin = isMoving && picture != null ? marginOnTheWay : marginAtRest;
-        // A whole number of pixels, so that those inside lie on the screen's.
-        var border = new int2((int)(pixels.x * (margin - 1f) / 2f) + 1, (int)(pixels.y * (margin - 1f) / 2f) + 1);
-        var size = new int2(pixels.x + 2 * border.x, pixels.y + 2 * border.y);
-        frame.view = view with { half = view.half * new float2(size.x / (float)pixels.x, size.y / (float)pixels.y) };
-        if (picture?.size != size)
-        {
-            picture?.Dispose();
-            shadows?.Dispose();
-            picture = new RenderTarget(size.x, size.y, name: "ground");
-            shadows = new RenderTarget((size.x + 1) / 2, (size.y + 1) / 2, withDepth: false, name: "ground shadows");
-        }
-        frame.pixels = size;
-        var half = frame.view.half;
-        planeToTexture = new float4(0.5f / half.x, 0.5f / half.y, 0.5f - view.centre.x * 0.5f / half.x, 0.5f - view.centre.y * 0.5f / half.y);
+        Aim(view, pixels, isMoving && picture != null ? marginOnTheWay : marginAtRest);
         Paint(null);
+    }
+
+    /// <summary>Paints a first picture piece by piece, each within some milliseconds; it is whole when the steps end.</summary>
+    public IEnumerable<FigureBatch?> PaintInSteps(PictureView view, int2 pixels)
+    {
+        Aim(view, pixels, marginAtRest);
+        things.Gather();
+        BeginShadows(null);
+        foreach (var batch in things.all)
+        {
+            Engine.current.gpu.SetTarget(shadows);
+            things.DrawShadows(batch);
+            yield return batch;
+        }
+        PaintBare(null);
+        yield return null;
+        foreach (var batch in things.all)
+        {
+            Engine.current.gpu.SetTarget(picture);
+            things.DrawPaint(batch);
+            yield return batch;
+        }
     }
 
     /// <summary>Whether the painting's pixels lie on the screen's.</summary>
@@ -112,15 +120,45 @@ sealed class GroundPainter : IDisposable
         return view.up == frame.view.up && math.abs(away.x) <= room.x + 1e-3f && math.abs(away.y) <= room.y + 1e-3f;
     }
 
+    void Aim(in PictureView view, int2 pixels, float margin)
+    {
+        // A whole number of pixels, so that those inside lie on the screen's.
+        var border = new int2((int)(pixels.x * (margin - 1f) / 2f) + 1, (int)(pixels.y * (margin - 1f) / 2f) + 1);
+        var size = new int2(pixels.x + 2 * border.x, pixels.y + 2 * border.y);
+        frame.view = view with { half = view.half * new float2(size.x / (float)pixels.x, size.y / (float)pixels.y) };
+        if (picture?.size != size)
+        {
+            picture?.Dispose();
+            shadows?.Dispose();
+            picture = new RenderTarget(size.x, size.y, name: "ground");
+            shadows = new RenderTarget((size.x + 1) / 2, (size.y + 1) / 2, withDepth: false, name: "ground shadows");
+        }
+        frame.pixels = size;
+        var half = frame.view.half;
+        planeToTexture = new float4(0.5f / half.x, 0.5f / half.y, 0.5f - view.centre.x * 0.5f / half.x, 0.5f - view.centre.y * 0.5f / half.y);
+    }
+
     void Paint(Rect? area)
     {
-        var gpu = Engine.current.gpu;
         things.Gather();
+        BeginShadows(area);
+        things.DrawShadows();
+        PaintBare(area);
+        things.DrawPaint();
+        Engine.current.gpu.SetClip(null);
+    }
+
+    void BeginShadows(Rect? area)
+    {
+        var gpu = Engine.current.gpu;
         gpu.SetTarget(shadows);
         gpu.SetClip(PixelsOf(area, shadows!));
         gpu.Clear(Color.clear);
-        things.DrawShadows();
+    }
 
+    void PaintBare(Rect? area)
+    {
+        var gpu = Engine.current.gpu;
         gpu.SetTarget(picture);
         gpu.SetClip(PixelsOf(area, picture!));
         gpu.Clear(Color.clear);
@@ -132,8 +170,6 @@ sealed class GroundPainter : IDisposable
         shader.Set("shadows", shadows!.color);
         shader.Set("web", web);
         gpu.Draw(shader, whole, bareGround);
-        things.DrawPaint();
-        gpu.SetClip(null);
     }
 
     /// <summary>With room for what stands there, and for its shadow.</summary>

@@ -126,7 +126,7 @@ public sealed class MapView : ScenescriptView
         var plan = await Task.Run(() => new GroundPlan(look, ground));
         // The map may have gone, or all of it was painted anew.
         if (!isDestroyed && picture.ground == null)
-            picture.ShowGround(plan);
+            await picture.ShowGroundSoon(plan);
     }
 
     GroundMap MapGround(IEnumerable<GroundMap.Clearing> clearings)
