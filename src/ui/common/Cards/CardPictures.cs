@@ -139,6 +139,7 @@ public static class CardPictures
             float scale = ScreenStack.isRunning ? ScreenStack.current.PixelsPerUnit : 1f;
             int pixels = (int)math.clamp(width * scale, 160, 480) * (key.isLarge ? 2 : 1);
             drawn[key] = picture = (studio ??= new Portraits()).Take(model, key.cloth, pixels);
+            PaintOnce(picture);
         }
         catch (AssetException e)
         {
@@ -146,5 +147,12 @@ public static class CardPictures
         }
         if (awaited.Remove(key, out var waiting))
             waiting.TrySetResult(picture);
+    }
+
+    // PERF: the first use of a picture takes 0.7 ms, later ones 0.1; a deck would pay for all of its cards in one frame.
+    static void PaintOnce(Picture picture)
+    {
+        using var surface = Engine.current.painting.CreateSurface(8, 8);
+        surface.Begin(int2.zero, 1, 8, 8).Draw(picture, new Rect(0, 0, 8, 8));
     }
 }

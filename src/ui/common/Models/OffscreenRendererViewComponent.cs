@@ -9,6 +9,8 @@ public class OffscreenRendererViewComponent : TextureView, IEachFrameLate
 {
     public OffscreenRendererViewComponent() => (Width, Height, IsUpsideDown) = (Length.Fill, Length.Fill, true);
 
+    bool hasWaited;
+
     public OffscreenRenderer? offscreenRenderer { get; private set; }
 
     /// <summary>Holds it until another one comes or the view is hidden.</summary>
@@ -29,6 +31,12 @@ public class OffscreenRendererViewComponent : TextureView, IEachFrameLate
         var pixels = new int2((int)(Size.x * scale), (int)(Size.y * scale));
         if (offscreenRenderer == null || pixels.x < 1 || pixels.y < 1)
             return;
+        // A screen's first frame has enough to paint.
+        if (!hasWaited)
+        {
+            hasWaited = true;
+            return;
+        }
         offscreenRenderer.Draw(pixels);
         if (Texture != offscreenRenderer.texture)
             Texture = offscreenRenderer.texture;
