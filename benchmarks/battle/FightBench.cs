@@ -49,6 +49,7 @@ public static class FightBench
         double perTick = watch.Elapsed.TotalMilliseconds / measured;
         fallen -= battle.units.Count;
         output.WriteLine($"{count,5} units: {perTick:0.00} ms a tick, {fallen} have fallen, the state has {SizeOf(in battle.world.GetState().allocator) / 1e6:0.0} MB");
+        output.WriteLine($"         of it {string.Join(", ", battle.world.GetState().MeasureComponents().Take(6).Select(static one => $"{one.bytes / 1000} KB {one.type}"))}");
         foreach (var (system, time) in battle.world.systemTimes.slowest.Take(12))
             output.WriteLine($"         {time.TotalMilliseconds / measured,6:0.000} ms  {system}");
         // The list of times takes memory of its own, so what the ticks take is counted without it.

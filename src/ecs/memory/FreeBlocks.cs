@@ -36,19 +36,28 @@ public unsafe struct FreeBlocks
             header->freeIndex = MemoryAllocator.NONE;
         }
 
-        /// <param name="iterateAll">Look at every block from the first on; otherwise only at the last one.</param>
-        internal MemPtr Pop(ref MemoryAllocator allocator, uint size, bool iterateAll)
+        /// <summary>The last block when it is large enough.</summary>
+        internal MemPtr Pop(ref MemoryAllocator allocator, uint size) =>
+            length > 0 && allocator.Header(items[length - 1])->size >= size ? Take(ref allocator, length - 1) : MemPtr.Invalid;
+
+        /// <summary>Of all blocks the smallest that is large enough, so that large ones stay whole.</summary>
+        internal MemPtr PopTightest(ref MemoryAllocator allocator, uint size)
         {
-            for (uint i = iterateAll || length == 0 ? 0 : length - 1; i < length; i++)
+            uint best = MemoryAllocator.NONE, bestSize = MemoryAllocator.NONE;
+            for (uint i = 0; i < length; i++)
             {
-                var place = items[i];
-                var header = allocator.Header(place);
-                if (header->size < size)
-                    continue;
-                Remove(ref allocator, header);
-                return place;
+                uint found = allocator.Header(items[i])->size;
+                if (found >= size && found < bestSize)
+                    (best, bestSize) = (i, found);
             }
-            return MemPtr.Invalid;
+            return best == MemoryAllocator.NONE ? MemPtr.Invalid : Take(ref allocator, best);
+        }
+
+        MemPtr Take(ref MemoryAllocator allocator, uint index)
+        {
+            var place = items[index];
+            Remove(ref allocator, allocator.Header(place));
+            return place;
         }
 
         internal void CopyFrom(in Block other)
@@ -110,7 +119,7 @@ public unsafe struct FreeBlocks
         // An empty block fits everywhere, so its search starts at the first pot.
         for (int pot = size < 2 ? 0 : GetPot(size); pot < POTS; pot++)
         {
-            var place = pots[pot].Pop(ref allocator, size, iterateAll: pot == lastPot);
+            var place = pot == lastPot ? pots[pot].PopTightest(ref allocator, size) : pots[pot].Pop(ref allocator, size);
             if (place.IsValid)
                 return place;
         }

@@ -27,6 +27,9 @@ public sealed unsafe partial class FiltersArchetypeStorage
 
     internal EntityRecord* recordTable => records.data;
 
+    /// <summary>All ids are below it.</summary>
+    internal uint idsLength => (uint)records.length;
+
     public bool IsAlive(int id, ushort generation) =>
         (uint)id < (uint)records.length && records.data[id].generation == generation && !records.data[id].isGone;
 

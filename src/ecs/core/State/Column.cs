@@ -6,7 +6,10 @@ namespace Loam.ECS;
 /// </summary>
 unsafe struct Column
 {
-    /// <summary>Slot by entity id; 0 where the entity lacks the component. Nothing for tags.</summary>
+    /// <summary>
+    /// Slot by entity id; 0 where the entity lacks the component. Either <see cref="table"/> or, while nobody has the
+    /// component, <see cref="State.nowhere"/>.
+    /// </summary>
     public ushort* slots;
 
     /// <summary>For tags: the row of bits by entity id in which the type has its own. A tag needs no more.</summary>
@@ -16,8 +19,10 @@ unsafe struct Column
     /// <summary>Slot 1 lies one size behind this address.</summary>
     public byte* values;
 
-    /// <summary>Of <see cref="slots"/> or <see cref="bits"/>.</summary>
+    /// <summary>0 until somebody asks for a slot in a state that is only kept. No entity beyond it has the component.</summary>
     public uint slotsLength;
+
+    public uint bitsLength;
 
     /// <summary>Highest slot that can be read at <see cref="values"/>. Those above lie in blocks added since the last merge.</summary>
     public uint readable;
@@ -27,14 +32,15 @@ unsafe struct Column
 
     /// <summary>Some of the components may go when their time is up.</summary>
     public bool hasTimers;
+
+    /// <summary>Memory for slots. It stays with this object from one copy to the next.</summary>
+    public ushort* table;
+    public uint tableLength;
 }
 
 /// <summary>The part of a component storage that belongs to the state's memory.</summary>
 unsafe struct ColumnHeader
 {
-    public MemPtr slots;
-    public int slotsLength;
-
     /// <summary>First of a chain of <see cref="ColumnBlock"/>.</summary>
     public MemPtr block;
     public MemPtr lastBlock;

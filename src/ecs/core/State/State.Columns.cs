@@ -63,9 +63,9 @@ public unsafe partial class State
     int SlotOf(int typeId, int id)
     {
         ref var column = ref columns[typeId];
-        if ((uint)id >= column.slotsLength)
-            return 0;
-        return column.bits == null ? column.slots[id] : (int)(column.bits[id] >> typeId & 1);
+        if (column.bits != null)
+            return (uint)id < column.bitsLength ? (int)(column.bits[id] >> typeId & 1) : 0;
+        return (uint)id < column.slotsLength ? column.slots[id] : SlotBeyond(typeId, id);
     }
 
     /// <summary>Gives the entity an empty slot for the component, which it must not have yet.</summary>
@@ -80,8 +80,6 @@ public unsafe partial class State
         int slot = 1;
         if (!type.isTag)
         {
-            if (id >= header.slotsLength)
-                GrowSlots(type, id + 1);
             slot = header.firstFree;
             if (slot == 0)
             {
@@ -96,7 +94,11 @@ public unsafe partial class State
                 header.firstFree = ~owner;
                 owner = id;
             }
-            columns[type.id].slots[id] = (ushort)slot;
+            ref var column = ref columns[type.id];
+            if (column.slots == column.table && (uint)id < column.slotsLength)
+                column.slots[id] = (ushort)slot;
+            else
+                MakeLookup(type.id);
         }
         ref var types = ref typesOfEntity[type.id >> 6];
         var before = types.data;
@@ -152,22 +154,6 @@ public unsafe partial class State
         while (slot >= block->first + block->capacity)
             block = (ColumnBlock*)allocator.GetPtr(block->next);
         return block;
-    }
-
-    void GrowSlots(ComponentType type, int needed)
-    {
-        ref var header = ref headers.data[type.id];
-        int length = StateArray.NextLength(header.slotsLength, needed);
-        uint had = (uint)header.slotsLength * sizeof(ushort);
-        var slots = allocator.Alloc((uint)length * sizeof(ushort));
-        byte* address = allocator.GetPtr(slots);
-        Cuts._memcpy(columns[type.id].slots, address, had);
-        Cuts._memclear(address + had, (uint)length * sizeof(ushort) - had);
-        if (header.slots.IsValid)
-            allocator.Free(header.slots);
-        header.slots = slots;
-        header.slotsLength = length;
-        BindColumn(type.id);
     }
 
     void AddBlock(ComponentType type)
@@ -232,15 +218,7 @@ public unsafe partial class State
     {
         ref var header = ref headers.data[typeId];
         ref var column = ref columns[typeId];
-        column.slots = header.slots.IsValid ? (ushort*)allocator.GetPtr(header.slots) : null;
-        column.slotsLength = (uint)header.slotsLength;
         var type = ComponentTypesRegistry.Get(typeId);
-        if (!header.block.IsValid)
-        {
-            column.values = null;
-            column.readable = column.writable = 0;
-            return;
-        }
         var block = (ColumnBlock*)allocator.GetPtr(header.block);
         column.values = (byte*)(block + 1) - type.size;
         column.readable = (uint)block->capacity;
@@ -257,7 +235,7 @@ public unsafe partial class State
             if (!ComponentTypesRegistry.Get(typeId).isTag)
                 continue;
             columns[typeId].bits = rows.data;
-            columns[typeId].slotsLength = (uint)rows.length;
+            columns[typeId].bitsLength = (uint)rows.length;
         }
     }
 
@@ -271,10 +249,17 @@ public unsafe partial class State
         for (int word = 0; word < wordCount; word++)
             typesOfEntity[word].Rebind(ref allocator);
         int count = ComponentTypesRegistry.count;
-        Array.Clear(columnTable, 0, count);
+        ForgetColumns(count);
         for (int i = 0; i < Math.Min(count, headers.length); i++)
-            if (headers.data[i].slots.IsValid)
-                BindColumn(i);
+        {
+            if (!headers.data[i].block.IsValid)
+                continue;
+            BindColumn(i);
+            if (isSimulated)
+                MakeLookup(i);
+            else
+                columns[i].slotsLength = 0;
+        }
         for (int word = 0; word < wordCount; word++)
             if (typesOfEntity[word].length > 0)
                 BindTags(word);
@@ -292,7 +277,9 @@ public unsafe partial class State
         headers = default;
         grown = default;
         Array.Clear(typesOfEntity);
-        Array.Clear(columnTable);
+        isSimulated = false;
+        FreeLookups();
+        ForgetColumns(columnTable.Length);
         Array.Clear(managed);
         versions = null;
     }

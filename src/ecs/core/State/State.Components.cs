@@ -14,9 +14,9 @@ public unsafe partial class State
     public bool Has<T>(in Entity entity) where T : struct
     {
         Column* column = columns + AllComponentTypes<T>.typeId;
-        if ((uint)entity.id >= column->slotsLength)
-            return false;
-        return AllComponentTypes<T>.isTag ? (column->bits[entity.id] >> AllComponentTypes<T>.typeId & 1) != 0 : column->slots[entity.id] != 0;
+        if (AllComponentTypes<T>.isTag)
+            return (uint)entity.id < column->bitsLength && (column->bits[entity.id] >> AllComponentTypes<T>.typeId & 1) != 0;
+        return ((uint)entity.id < column->slotsLength ? column->slots[entity.id] : SlotBeyond(AllComponentTypes<T>.typeId, entity.id)) != 0;
     }
 
     /// <inheritdoc cref="EntityExtensionsV2.Read{T}"/>

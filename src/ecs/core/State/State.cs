@@ -35,10 +35,15 @@ public unsafe partial class State
     {
         storage = new FiltersArchetypeStorage(this);
         columns = (Column*)Unsafe.AsPointer(ref columnTable[0]);
+        ForgetColumns(columnTable.Length);
         localVersion = ++stateVersion;
     }
 
-    ~State() => allocator.Dispose();
+    ~State()
+    {
+        FreeLookups();
+        allocator.Dispose();
+    }
 
     /// <summary>Binds the state to a world and creates what a fresh state lacks.</summary>
     /// <param name="freeze">The state is only kept, not simulated: it gets no shared entity.</param>
@@ -48,6 +53,7 @@ public unsafe partial class State
         if (!allocator.isValid)
             allocator.Initialize(initialSize);
         pluginsStorage.Initialize(ref allocator);
+        SetSimulated(!freeze);
         if (!freeze && sharedEntity.IsEmpty())
             sharedEntity = storage.Create(EntityFlag.None);
     }

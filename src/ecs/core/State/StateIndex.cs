@@ -1,8 +1,12 @@
+using System.Runtime.InteropServices;
+
 namespace Loam.ECS;
 
 /// <summary>Finds numbers by key in a state's memory. Keys are never removed one by one; key 0 is not allowed.</summary>
 unsafe struct StateIndex
 {
+    // Packed: thousands lie in every kept state.
+    [StructLayout(LayoutKind.Sequential, Pack = 4)]
     struct Slot
     {
         public ulong key;
