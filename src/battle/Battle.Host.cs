@@ -34,6 +34,8 @@ public sealed partial class Battle
 
     IPeerLink? IBattleHost.CreatePeerLink(Loam.ECS.Network.ITransporter server) => isLocal ? null : TransporterP2P.Create(matchInfo!, account.profile.Id, server);
 
+    bool IBattleHost.wantsStatistics => onStatistics != null || session != BattleSession.Dummy;
+
     void IBattleHost.ReportStatistics(BattleStatistics statistics)
     {
         onStatistics?.Invoke(statistics);

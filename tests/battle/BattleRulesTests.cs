@@ -145,7 +145,8 @@ public sealed class BattleRulesTests
     {
         using var battle = TestBattle.Start();
         battle.Run(400);
-        Allocations.AssertNone(() => battle.Run(4));
+        // Long enough for everything that is done now and then.
+        Allocations.AssertNone(() => battle.Run(110));
     }
 
     [Fact]

@@ -28,7 +28,14 @@ public readonly partial struct Settings : IEquatable<Settings>
     public ISettingsApply[] visibleBlocks => [.. (blocks ?? []).Where(static block => block.Visible())];
 
     /// <summary>The block's empty value when there is none.</summary>
-    public T Get<T>() where T : struct, ISettingsApply => (blocks ?? []).OfType<T>().FirstOrDefault();
+    public T Get<T>() where T : struct, ISettingsApply
+    {
+        // PERF: battles ask each second, and a query allocates.
+        foreach (var block in blocks ?? [])
+            if (block is T found)
+                return found;
+        return default;
+    }
 
     /// <summary>The same settings with this block in place of the old one.</summary>
     public Settings With<T>(T changed) where T : struct, ISettingsApply => new(blocks?.Select(block => block is T ? changed : block).ToArray());

@@ -24,6 +24,9 @@ public interface IBattleHost
     /// <summary>Leaves this battle and begins another one on the given map. Safe to call within a tick.</summary>
     void Restart(int mapId, string customMap);
 
+    /// <summary>Whether anybody hears of snapshots. In a battle on this machine nobody does.</summary>
+    bool wantsStatistics { get; }
+
     /// <summary>Gets each snapshot once no rollback can change it any more.</summary>
     void ReportStatistics(BattleStatistics statistics);
 

@@ -25,13 +25,14 @@ namespace Orrery.Gameplay.Features.Gameplay.Core.Statistics.Systems
         {
             var tick = world.GetCurrentTick();
             int interval = this.GetFeature<StatisticsFeature>()!.sendStatisticsIntervalInTicks;
-            if (tick.v < 1 || tick.v % interval != 0 || world.GetState<OrreryState>().gameOver || world.GetModule<Orrery.Modules.NetworkModule>() is not { isSpectator: false })
+            if (tick.v < 1 || tick.v % interval != 0 || BattleHost.current is not { wantsStatistics: true } host
+                || world.GetState<OrreryState>().gameOver || world.GetModule<Orrery.Modules.NetworkModule>() is not { isSpectator: false })
                 return;
             storedBattleStatistics[tick.v] = MatchStatistics.Create(tick);
             while (storedBattleStatistics.First() is var (taken, snapshot) && taken + interval <= tick.v)
             {
                 storedBattleStatistics.Remove(taken);
-                BattleHost.current?.ReportStatistics(snapshot);
+                host.ReportStatistics(snapshot);
             }
         }
     }
