@@ -12,14 +12,13 @@ sealed class BenchBattle : IDisposable
     const float tick = 0.033f;
 
     readonly Engine engine = new();
-    readonly ArmyCommander commander;
     readonly SingleStep step = new();
 
-    public BenchBattle()
+    public BenchBattle(MapData.MapSizeX width = MapData.MapSizeX.Cells60, int height = 30)
     {
         BattleAssets.Register(engine.assets);
         BattleScenes.Register(engine.scenes);
-        engine.assets.Provide("maps/duel", static () => new MapData { id = 1, sizeX = MapData.MapSizeX.Cells60, sizeY = 30 });
+        engine.assets.Provide("maps/duel", () => new MapData { id = 1, sizeX = width, sizeY = height });
         Battle.CreateAndLoad(BattleParameters.Default with { type = BattleType.Custom, selectedMapIds = [1] });
         while (Battle.current?.state != Battle.State.Loaded)
         {
@@ -34,6 +33,8 @@ sealed class BenchBattle : IDisposable
     }
 
     public World world { get; }
+
+    public ArmyCommander commander { get; }
 
     public Filter units => commander.units;
 

@@ -9,24 +9,28 @@ namespace Orrery.Benchmarks;
 
 /// <summary>
 /// Two armies that meet on an open field and fight to the end, all with their skills and four perks each. Measured are the ten
-/// seconds after they have met.
+/// seconds after they have met; of the largest armies, which fill a field of their own, three.
 /// </summary>
 public static class FightBench
 {
     const int approach = 90;
-    const int measured = 300;
-    const int rank = 20;
+    const int atOnce = 20;
+    const int crowd = 10_000;
 
     // Land and air, blows, shots and splashes.
     static readonly int[] kinds = [1101, 1102, 1103, 1105, 1101, 1102, 1103, 1106, 1107, 1109];
 
     public static void Run(TextWriter output)
     {
-        using var battle = new BenchBattle();
-        // The runtime compiles hot code anew while it runs. Without this the first figures would show that.
-        Run(battle, 500, TextWriter.Null);
-        foreach (int count in (int[])[100, 500, 2000])
-            Run(battle, count, output);
+        using (var battle = new BenchBattle())
+        {
+            // The runtime compiles hot code anew while it runs. Without this the first figures would show that.
+            Run(battle, 500, TextWriter.Null);
+            foreach (int count in (int[])[100, 500, 2000])
+                Run(battle, count, output);
+        }
+        using var large = new BenchBattle(MapData.MapSizeX.Cells100, height: 60);
+        Run(large, crowd, output);
     }
 
     // Health and armour, and what acts with every hit: luck, poison.
@@ -35,10 +39,16 @@ public static class FightBench
     static void Run(BenchBattle battle, int count, TextWriter output)
     {
         battle.InTick(() => Clear(battle));
-        // Rank by rank: nobody makes hundreds of fighters at once.
-        for (int i = 0; i < count; i += rank)
-            battle.InTick(() => Place(battle, i, Math.Min(count, i + rank)));
+        bool isCrowd = count == crowd;
+        int measured = isCrowd ? 90 : 300;
+        battle.commander.isResting = isCrowd;
+        // Nobody makes hundreds of fighters at once.
+        for (int i = 0; i < count; i += atOnce)
+            battle.InTick(() => Place(battle, i, Math.Min(count, i + atOnce), isCrowd));
+        battle.commander.isResting = false;
         battle.Simulate(approach);
+        // For each who is idle he looks at all the others, which is no part of the game.
+        battle.commander.isResting = isCrowd;
         battle.world.systemTimes = new SystemTimes();
         var kept = new OrreryState();
         kept.Initialize(battle.world, freeze: true, restore: false);
@@ -74,9 +84,10 @@ public static class FightBench
             unit.Destroy();
     }
 
-    static void Place(BenchBattle battle, int from, int to)
+    static void Place(BenchBattle battle, int from, int to, bool isCrowd)
     {
-        ArmyCommander.SpawnArmies(kinds, to, from);
+        var (rank, depth) = isCrowd ? (60, 1.5f) : (25, 3f);
+        ArmyCommander.SpawnArmies(kinds, to, from, rank, depth);
         foreach (var unit in battle.units)
             if (unit.Has<UnitCanMove>() && !unit.Has<UnitSlot>())
                 unit.Set(new UnitSlot { slotId = GiveCard(UnitUtils.GetOwner(in unit), unit.Read<Gameplay.Features.Gameplay.Core.Units.Components.UnitType>().unitType) });

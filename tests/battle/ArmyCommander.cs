@@ -28,6 +28,9 @@ sealed class ArmyCommander : SystemBase, IAdvanceTick
     /// <summary>Fighters and buildings.</summary>
     public Filter units { get; private set; }
 
+    /// <summary>Gives no orders. Everybody goes on with what he does.</summary>
+    public bool isResting { get; set; }
+
     public static ArmyCommander JoinBattle()
     {
         var commander = new ArmyCommander();
@@ -51,13 +54,15 @@ sealed class ArmyCommander : SystemBase, IAdvanceTick
 
     /// <summary>Two armies of all kinds in ranks, some steps apart. Call it within a tick.</summary>
     /// <param name="from">Those before are there already.</param>
-    public static void SpawnArmies(ReadOnlySpan<int> kinds, int count, int from = 0)
+    /// <param name="rank">How many stand side by side.</param>
+    /// <param name="depth">From one rank to the next.</param>
+    public static void SpawnArmies(ReadOnlySpan<int> kinds, int count, int from = 0, int rank = 25, float depth = 3f)
     {
         for (int i = from; i < count; i++)
         {
             int player = 1 + i % 2, place = i / 2;
             float side = player == 1 ? -1f : 1f;
-            Spawn(kinds[place % kinds.Length], player, new float3(side * (16f + place / 25 * 3f), 0f, place % 25 * 2.8f - 34f));
+            Spawn(kinds[place % kinds.Length], player, new float3(side * (16f + place / rank * depth), 0f, place % rank * 2.8f - rank * 1.36f));
         }
     }
 
@@ -65,7 +70,7 @@ sealed class ArmyCommander : SystemBase, IAdvanceTick
 
     public void AdvanceTick(in float deltaTime)
     {
-        if (world.GetCurrentTick().v % ticksBetweenOrders != 0)
+        if (isResting || world.GetCurrentTick().v % ticksBetweenOrders != 0)
             return;
         foreach (var unit in units)
             if (unit.Has<UnitCanMove>() && UnitUtils.IsIdle(in unit))
