@@ -25,12 +25,15 @@ public sealed class RankUpTests
         await Refused(cards[0], cards[1], "needler-common");
         await Refused(cards[0], cards[1], "sprats");
 
+        var perks = (await player.Bulk.GetAllAsync(Empty)).Cards.Cards.Where(card => cards.Contains(card.Id)).SelectMany(card => card.Perks).ToArray();
         // Half a dollar is two tokens; the lord's voucher takes a fifth.
         var vouchers = await calls.GetRankUpDiscountTagsPoolAsync(Empty);
         Assert.Equal(1, vouchers.PoolItems.Single(item => item.Rarity == Rarity.Uncommon).DiscountTagsCount);
         var result = (await calls.RankUpAsync(new RankUpRequest { Cards = { cards } })).Result;
         Assert.Equal((Rarity.Uncommon, 2103, 1), (result.ResultCard.Rarity, result.ResultCard.UnitId, result.ResultCard.Level));
         Assert.Equal(2, result.ResultCard.Perks.Count);
+        // The best one stays: within a kind the rarer perk has the higher number.
+        Assert.Equal(perks.Max(perk => perk.PerkConfigId % 10), Assert.Single(result.ResultCard.Perks, perks.Contains).PerkConfigId % 10);
         Assert.Equal(-1.6m, (decimal)TokenValue.Deserialize(result.TokenChange.Single().Amount).ToEther());
         vouchers = await calls.GetRankUpDiscountTagsPoolAsync(Empty);
         Assert.Equal(0, vouchers.PoolItems.Single(item => item.Rarity == Rarity.Uncommon).DiscountTagsCount);

@@ -29,6 +29,14 @@ internal static class Perks
         }
     }
 
+    /// <summary>The best perks of merged cards stay, one of each kind. There is room left for a new one.</summary>
+    public static void PassOn(IEnumerable<Card> merged, Card card, GameConfig config)
+    {
+        var known = config.Tables.Units.UnitPerks.ToDictionary(row => row.PerkId);
+        card.Perks.AddRange(merged.SelectMany(used => used.Perks).Where(perk => known.ContainsKey(perk.PerkConfigId))
+            .OrderByDescending(perk => known[perk.PerkConfigId].Rarity).DistinctBy(perk => known[perk.PerkConfigId].PerkTypeId).Take((int)card.Rarity - 1));
+    }
+
     /// <summary>Draws all perks anew but the named ones, each of which makes it dearer.</summary>
     public static Card Reroll(PlayerState player, RerollUnitPerksRequest request, GameConfig config)
     {

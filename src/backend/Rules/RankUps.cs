@@ -27,6 +27,7 @@ internal static class RankUps
         };
         var result = new RankUpResult { ResultCard = card, RankUpId = card.Id };
         PassOn(player, cards, card, result, config);
+        Perks.PassOn(cards, card, config);
         Perks.Draw(player, card, config);
         foreach (var used in cards)
             player.Cards.Remove(used);

@@ -1,3 +1,4 @@
+using Hollin;
 using Hollin.Screens;
 using Cindermoor.Interop;
 using Unit = Orrery.Common.Unit;
@@ -42,23 +43,42 @@ public sealed class AvailableRaritiesComponent : Part
     static Button MakeChip() => new() { MinHeight = 54, Padding = new Edges(18, 6, 18, 12) };
 }
 
-/// <summary>How many perks the new card will have.</summary>
+/// <summary>Where a perk of the new card comes from.</summary>
+public enum AvailablePerkType { FromPool, FromSource }
+
+/// <summary>The perks that the new card will have: a new one, and the best of the merged cards.</summary>
 public sealed class AvailablePerksComponent : Part
 {
-    readonly Icon icon;
+    readonly ListPart<AvailablePerkComponent> list;
     readonly Label text;
 
     public AvailablePerksComponent()
     {
-        (Arrangement, Gap, Align) = (Arrangement.Row, 10, Place.Left);
-        Children = [icon = new Icon("FlagVariant", 34), text = new Label()];
+        (Arrangement, Gap, Align) = (Arrangement.Column, 8, Place.Top);
+        Children = [list = new ListPart<AvailablePerkComponent>(static () => new AvailablePerkComponent()) { Arrangement = Arrangement.Row, Gap = 8 }, text = new Label()];
     }
 
     // One for each step above Basic.
     public void SetData(Rarity rarity)
     {
-        IsShown = rarity > Rarity.Basic;
-        icon.Color = Theme.Rarity[(int)rarity];
-        text.Text = Texts.RankUpNewPerks.With((int)rarity);
+        int count = (int)rarity;
+        IsShown = count > 0;
+        text.Text = Texts.RankUpNewPerks.With(1, count);
+        list.SetItems(count, (item, i) => item.SetData(i == 0 ? AvailablePerkType.FromPool : AvailablePerkType.FromSource, Theme.Rarity[count]));
+    }
+}
+
+/// <summary>One of them.</summary>
+public sealed class AvailablePerkComponent : Part
+{
+    readonly Icon iconImageComponent;
+
+    public AvailablePerkComponent() => Add(iconImageComponent = new Icon("", 40));
+
+    public void SetData(AvailablePerkType perkType, Color color)
+    {
+        bool isNew = perkType == AvailablePerkType.FromPool;
+        (iconImageComponent.Name, iconImageComponent.Color) = isNew ? ("FlagPlus", Theme.Mint) : ("FlagVariant", color);
+        Tip = isNew ? Texts.RankUpPerkNew : Texts.RankUpPerkKept;
     }
 }
