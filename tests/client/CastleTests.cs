@@ -55,7 +55,7 @@ public sealed class CastleTests : IDisposable
         game.player.Press("Recruits");
         game.Until(() => game.player.Screens.Focused is RecruitmentScreen { State: PartState.Shown }, "The recruits");
         game.player.Press(game.player.Find<RecruitmentItemComponent>().Find<Button>()!);
-        Leave<RewardScreen>();
+        game.SeeRewards();
         game.UntilSeen("Waiting: 0/1");
         Assert.Equal(cards + 1, Cards);
         Leave<RecruitmentScreen>();
@@ -67,7 +67,7 @@ public sealed class CastleTests : IDisposable
         // The refresh afterwards fails, yet the guest is hired.
         game.faults.Fail("GetTaverns", Grpc.Core.StatusCode.Internal, times: 1);
         game.player.Press(game.player.Screens.Focused!.Find<TavernButtonBuyComponent>()!);
-        Leave<RewardScreen>();
+        game.SeeRewards();
         game.UntilSeen("Sold");
         Assert.Null(game.player.TryFind<TavernButtonBuyComponent>());
         Assert.Equal(cards + 2, Cards);

@@ -130,7 +130,7 @@ public sealed class CollectionTests : IDisposable
             game.player.Press(perk.Find<Button>()!);
         game.UntilSeen("Perks that will change: 1 of 2");
         game.player.Press(game.player.Find<PerkRerollConstructorScreen>().Find<Button>(static button => button.Style == ButtonStyle.Main)!);
-        game.Until(() => game.player.Screens.Focused is RewardScreen, "The changed card");
+        game.Until(() => game.player.Screens.Focused is RankupUnitScreen, "The changed card");
         var now = AskServer().Cards.Cards.Single(static card => card.Id == "piper-uncommon").Perks;
         Assert.Contains(before[1], now);
         Assert.DoesNotContain(before[0], now);

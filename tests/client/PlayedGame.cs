@@ -85,6 +85,18 @@ sealed class PlayedGame : IDisposable
         return player.Screens.Focused is MainScreen { State: PartState.Shown } or SeasonRewardsScreen { State: PartState.Shown } && player.Screens.Find<LoaderScreen>() == null;
     }
 
+    /// <summary>Looks at what has come, cards among it, until the screen below is back.</summary>
+    public void SeeRewards()
+    {
+        Until(() => player.Screens.Focused is RewardScreen { State: PartState.Shown } or RankupUnitScreen { State: PartState.Shown }, "The rewards");
+        Until(() =>
+        {
+            if (player.Screens.Focused is RewardScreen or RankupUnitScreen)
+                player.PressKeys(Hollin.Key.Escape);
+            return player.Screens.Focused is { State: PartState.Shown } and not (RewardScreen or RankupUnitScreen);
+        }, "The screen below the rewards");
+    }
+
     /// <summary>Frames at the speed of real time, since the answers of the server take real time too.</summary>
     public void Until(Func<bool> isSo, string what = "The expected state")
     {

@@ -243,14 +243,7 @@ public sealed class ProgressionTests : IDisposable
 
     void UntilRewardsWereSeen()
     {
-        var before = game.player.Screens.OpenScreens.Last(static screen => screen is TrophyRoadScreen or BattlePassScreen or NewbiesBoardScreen or MainScreen);
-        game.Until(() => game.player.Screens.Focused is RewardScreen { State: PartState.Shown }, "The rewards");
-        game.Until(() =>
-        {
-            if (game.player.Screens.Focused is RewardScreen)
-                game.player.Click(new Hollin.float2(1200, 1250));
-            return game.player.Screens.Focused == before;
-        }, "The way back");
+        game.SeeRewards();
         game.Run(0.5f);
     }
 

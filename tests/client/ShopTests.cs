@@ -116,13 +116,8 @@ public sealed class ShopTests : IDisposable
 
     void TakeRewards()
     {
-        game.Until(() => game.player.Screens.Find<RewardScreen>() is { State: PartState.Shown }, "The rewards");
-        game.Until(() =>
-        {
-            if (game.player.Screens.Focused is RewardScreen)
-                game.player.PressKeys(Hollin.Key.Escape);
-            return game.player.Screens.Focused is ShopCatalogScreen;
-        }, "The shop after the rewards");
+        game.SeeRewards();
+        game.Until(() => game.player.Screens.Focused is ShopCatalogScreen, "The shop after the rewards");
         Assert.Null(game.player.Screens.Find<ShopCardScreen>());
     }
 

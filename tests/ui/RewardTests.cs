@@ -47,13 +47,13 @@ public sealed class RewardTests : IDisposable
     {
         var test = player.test;
         RewardScreen.Show([CreateFakeGoldReward(1), Card(4), CreateFakeTokenReward(1), Card(8)]);
-        test.Run(5);
-        Assert.True(test.Sees("1/4"));
-        Assert.Equal("Piper", test.Find<CardComponent>().Face.Name);
-        test.Click(new float2(300, 900));
-        test.RunUntil(() => test.Sees("2/4"));
-        test.Run(0.5f);
-        test.Click(new float2(300, 900));
+        foreach (int number in (int[])[4, 8])
+        {
+            var shown = SampleHoldings.MakeCard(number);
+            test.RunUntil(() => test.Screens.Focused is RankupUnitScreen { State: PartState.Shown } screen && screen.Find<CardComponent>()!.unit.type == shown.UnitId);
+            test.Run(10);
+            test.Press("Close");
+        }
         // Now without a press.
         test.RunUntil(() => test.Sees("3/4"));
         test.RunUntil(() => test.Screens.Focused!.Find<ListPart<RewardContainerComponent>>()!.Count == 4);
@@ -65,13 +65,26 @@ public sealed class RewardTests : IDisposable
     }
 
     [Fact]
+    public void ACardAloneIsAllThatIsShown()
+    {
+        var test = player.test;
+        RewardScreen.Show([Card(4)]);
+        test.RunUntil(() => test.Screens.Focused is RankupUnitScreen { State: PartState.Shown });
+        test.RunUntil(() => test.Screens.Find<RewardScreen>() == null);
+        Assert.Null(test.TryFind<Button>("Skip all"));
+        test.RunUntil(() => test.TryFind<Button>("Close") != null);
+        test.Press("Close");
+        test.RunUntil(() => test.Screens.OpenScreens.Count == 0);
+    }
+
+    [Fact]
     public void SkippingAndClosingEndEachStep()
     {
         var test = player.test;
         RewardScreen.Show(RewardScenes.All());
-        test.RunUntil(() => test.Sees("1/11"));
+        test.RunUntil(() => test.Screens.Focused is RankupUnitScreen { State: PartState.Shown });
         test.Press("Skip all");
-        test.RunUntil(() => test.Sees("11/11"));
+        test.RunUntil(() => test.Screens.Focused is RewardScreen && test.Sees("11/11"));
         test.Run(1);
         test.Press(test.Find<ScreenHeader>().Find<Button>()!);
         test.Run(1);

@@ -13,6 +13,8 @@ namespace Orrery.UI;
 /// <summary>The player puts cards of one unit into the clam, and a rarer one comes out.</summary>
 public sealed partial class RankupConstructorScreen : Screen, IEachFrameLate
 {
+    static readonly SoundRef made = new("rank-up");
+
     RankUpConstructorState state = new(0, Rarity.Basic);
     bool isDirty;
 
@@ -91,6 +93,7 @@ public sealed partial class RankupConstructorScreen : Screen, IEachFrameLate
 
     static void OnRankUpCompleted(Card resultCard)
     {
+        made.Play();
         RankupUnitScreen.Show(resultCard.data);
         ScreenStack.current.Hide<RankupConstructorScreen>();
         ScreenStack.current.Hide<UnitScreen>();

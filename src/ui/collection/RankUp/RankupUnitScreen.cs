@@ -14,19 +14,24 @@ public sealed partial class RankupUnitScreen : Screen
 {
     const float scaleAnimDuration = 1, moveAnimDuration = 0.8f, scaleAnimDurationNP = 1;
 
-    static readonly SoundRef made = new("rank-up");
-
     readonly CancellationTokenSource closing = new();
     Cindermoor.Interop.Card data = new();
+    Action? onSkipAllCallback;
     Tween? running;
 
-    public static void Show(Cindermoor.Interop.Card cardData) => ScreenStack.current.Show<RankupUnitScreen>(screen => screen.data = cardData);
+    /// <param name="onSkipAll">The player wants to see nothing more of all that is still to come. Without it there is no button for that.</param>
+    /// <param name="completed">Runs when the screen is fully there.</param>
+    public static void Show(Cindermoor.Interop.Card cardData, Action? onSkipAll = null, Action? completed = null)
+        => ScreenStack.current.Show<RankupUnitScreen>(screen => screen.OnParametersPass(cardData, onSkipAll), completed: completed);
+
+    public void OnParametersPass(Cindermoor.Interop.Card cardData, Action? onSkipAll) => (data, onSkipAllCallback) = (cardData, onSkipAll);
 
     protected override void OnShowBegin()
     {
         ShowCard();
+        skipAllButton.Pressed = onSkipAllCallback;
+        skipAllButton.IsShown = onSkipAllCallback != null;
         ScreenStack.current.PointerDown += OnPointerDown;
-        made.Play();
         Present().Forget();
     }
 
@@ -35,6 +40,16 @@ public sealed partial class RankupUnitScreen : Screen
         ScreenStack.current.PointerDown -= OnPointerDown;
         closing.Cancel();
         running?.Drop();
+    }
+
+    // What a press does, and then the button.
+    protected override bool OnBack()
+    {
+        if (running != null)
+            running.Drop();
+        else
+            Hide();
+        return true;
     }
 
     void OnPointerDown(float2 at) => running?.Drop();

@@ -5,8 +5,8 @@ using Cindermoor.Interop;
 namespace Orrery.UI;
 
 /// <summary>
-/// Presents what the player has received: cards first, each until he has seen it, then the rest one by one, at last all
-/// of it together. He can skip to the end at any time.
+/// Presents what the player has received: cards first, each on a screen of its own until he closes it, then the rest one
+/// by one, at last all of it together. He can skip to the end at any time.
 /// </summary>
 public sealed partial class RewardScreen : Screen
 {
@@ -75,6 +75,13 @@ public sealed partial class RewardScreen : Screen
 
     async Task ShowOnly(RewardData reward)
     {
+        if (reward.reward.CardReward != null)
+        {
+            bool isThere = false;
+            ShowCard(reward.reward, onSkipAll: null, () => isThere = true);
+            await Until(() => isThere || !IsCardOpen);
+            return;
+        }
         await Reveal(reward, mixTime: 0);
         ScreenHeader.ShowHideExitButton(this, show: true, showButtonAnimation: false);
         await Tap();
@@ -82,27 +89,40 @@ public sealed partial class RewardScreen : Screen
 
     async Task ShowAll()
     {
-        // Cards wait for the player, the others go on by themselves.
-        var inOrder = rewards.OrderBy(static r => r.reward.CardReward == null).ToArray();
-        counterPill.Show(immediately: true);
-        for (int i = 0; i < inOrder.Length && !isSkipped; i++)
+        var cards = rewards.Where(static r => r.reward.CardReward != null).ToArray();
+        for (int i = 0; i < cards.Length && !isSkipped; i++)
         {
-            counter.Text = $"{i + 1}/{inOrder.Length}";
-            await Reveal(inOrder[i], mixTime: i == 0 ? 0 : 0.3f);
-            goOn.IsShown = inOrder[i].reward.CardReward != null;
-            double end = inOrder[i].reward.CardReward != null ? double.MaxValue : Engine.current.time.now + SHOW_NEXT_REWARD_DELAY_MS / 1000.0;
+            ShowCard(cards[i].reward, SkipAll);
+            await Until(() => isSkipped || !IsCardOpen);
+        }
+        ScreenStack.current.Hide<RankupUnitScreen>();
+        var others = rewards.Where(static r => r.reward.CardReward == null).ToArray();
+        counterPill.Show(immediately: true);
+        for (int i = 0; i < others.Length && !isSkipped; i++)
+        {
+            counter.Text = $"{cards.Length + i + 1}/{rewards.Count}";
+            await Reveal(others[i], mixTime: i == 0 ? 0 : 0.3f);
+            double end = Engine.current.time.now + SHOW_NEXT_REWARD_DELAY_MS / 1000.0;
             await Until(() => isTapped || isSkipped || Engine.current.time.now >= end);
             singleReward.Hide(immediately: true);
         }
         await ShowList();
     }
 
+    static bool IsCardOpen => ScreenStack.current.Find<RankupUnitScreen>() != null;
+
+    static void ShowCard(RewardProto reward, Action? onSkipAll, Action? completed = null)
+    {
+        var card = reward.CardReward.Card;
+        new SoundRef($"reveal-{(int)card.Rarity}").Play();
+        RankupUnitScreen.Show(card, onSkipAll, completed);
+    }
+
     async Task Reveal(RewardData reward, float mixTime)
     {
         SetBackgroundForReward(reward.reward, mixTime);
         singleReward.SetData(reward, isDefaultReward: false);
-        var sound = reward.reward.CardReward is { } card ? new SoundRef($"reveal-{(int)card.Card.Rarity}") : found;
-        sound.Play();
+        found.Play();
         singleReward.Show();
         await Until(() => singleReward.State == PartState.Shown);
     }

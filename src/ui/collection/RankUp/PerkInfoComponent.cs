@@ -1,0 +1,88 @@
+using Hollin;
+using Hollin.Screens;
+
+namespace Orrery.UI;
+
+/// <summary>A perk on its banner with what it does.</summary>
+public sealed class PerkInfoComponent : Part
+{
+    readonly PerkVisualBack variants = new();
+    readonly PerkFlagComponent perkFlag;
+    readonly Label perkNameText, perkDescriptionComponent;
+    readonly bool isNew;
+
+    /// <param name="isNew">Presents itself alone, large and in its own light, in place of being one of a list.</param>
+    public PerkInfoComponent(bool isNew = false)
+    {
+        this.isNew = isNew;
+        perkFlag = new PerkFlagComponent(isNew ? 240 : 84);
+        perkNameText = new Label(style: isNew ? Theme.Display : Theme.Title) { MaxLines = 1, SmallestScale = 0.7f };
+        perkDescriptionComponent = new Label(style: isNew ? Theme.Heading : Theme.Body) { Width = Length.Fill };
+        if (isNew)
+        {
+            (Arrangement, Gap, Align, perkDescriptionComponent.Align) = (Arrangement.Column, 22, Place.Top, Place.Top);
+            Children = [variants, perkFlag, perkNameText, perkDescriptionComponent];
+            return;
+        }
+        (Arrangement, Width, Padding, Gap, Align) = (Arrangement.Row, Length.Fill, new Edges(32, 24), 30, Place.Left);
+        perkNameText.Width = Length.Fill;
+        Children = [perkFlag, new Column { Width = Length.Fill, Gap = 6, Children = [perkNameText, perkDescriptionComponent] }];
+    }
+
+    public void SetInfo(int perkId)
+    {
+        if (PerkLook.Find(perkId) is not { } perk)
+        {
+            Log.Error($"PerkInfoComponent: Could not find perk config for perkId: {perkId}.");
+            return;
+        }
+        perkFlag.SetInfo(perkId);
+        (perkNameText.Text, perkNameText.Color, perkDescriptionComponent.Text) = (perk.name, Theme.Lighter(perk.color, 0.3f), perk.description);
+        if (isNew)
+            variants.Show(perk.color);
+        else
+            Background = Theme.Panel.With(Theme.Glow(perk.color, new float2(74, 78), 260, Theme.PanelRadius));
+    }
+}
+
+/// <summary>Light behind a perk that has just come, and sparks that fly out of it.</summary>
+public sealed class PerkVisualBack : Part
+{
+    const float size = 900;
+
+    readonly Marks particles = new();
+    Color color;
+
+    public PerkVisualBack()
+    {
+        (IsFloating, Width, Height, Anchor, Pivot, Offset, Background) = (true, size, size, Place.Top, Place.Center, new float2(0, 150), new Look(PaintLight));
+        Add(particles);
+    }
+
+    public void Show(Color newColor)
+    {
+        color = newColor;
+        Repaint();
+        Animate(new Tween { seconds = 1, ease = Ease.OutCubic, update = Fly, complete = particles.Clear });
+    }
+
+    protected override void OnHideBegin() => particles.Clear();
+
+    void Fly(float way)
+    {
+        particles.Clear();
+        for (int i = 0; i < 24; i++)
+        {
+            // Spread without a pattern that the eye would find.
+            float angle = i * 2.4f, reach = 90 + way * (150 + 60 * (i % 4));
+            var at = new float2(size / 2 + MathF.Cos(angle) * reach, size / 2 + MathF.Sin(angle) * reach);
+            particles.Add(UnitStage.Star, at, (i % 3 == 0 ? Theme.Amber : Theme.Lighter(color, 0.45f)).WithAlpha(1 - way), 0.35f + 0.25f * (i % 3));
+        }
+    }
+
+    void PaintLight(IPainter p, Rect area)
+    {
+        p.Fill(area, Brush.Radial(area.center, size / 2, color.WithAlpha(0.7f), color.WithAlpha(0)));
+        LookPaint.Rays(p, area.center, size / 2.2f, Theme.Lighter(color, 0.4f).WithAlpha(0.3f));
+    }
+}
