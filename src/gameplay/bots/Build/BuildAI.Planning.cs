@@ -133,15 +133,24 @@ public sealed partial class BuildAI
     /// <param name="selectOnlyUnlocked">Only what a building on the map makes; the more of them there are, the likelier.</param>
     UnitType SelectPlannedUnitType(bool selectOnlyUnlocked)
     {
-        if (unitToBuildingMatcher.Count == 0)
-            return UnitType.None;
-        if (!selectOnlyUnlocked)
-            return Draw(allowedUnitTypes);
         candidates.Clear();
-        foreach (var building in bots.buildings)
-            if (buildingToUnitMatcher.TryGetValue(building.Read<UnitTypeComponent>().unitType, out var products))
-                candidates.AddRange(products);
-        return Draw(candidates.Count > 0 ? candidates : bestUnitCandidates);
+        if (!selectOnlyUnlocked)
+            AddPlayable(allowedUnitTypes);
+        else
+            foreach (var building in bots.buildings)
+                if (buildingToUnitMatcher.TryGetValue(building.Read<UnitTypeComponent>().unitType, out var products))
+                    AddPlayable(products);
+        if (candidates.Count == 0)
+            AddPlayable(bestUnitCandidates);
+        return candidates.Count > 0 ? Draw(candidates) : UnitType.None;
+    }
+
+    // A card without copies would keep the bot from playing any other.
+    void AddPlayable(List<UnitType> types)
+    {
+        foreach (var type in types)
+            if (FindCard(type, out _))
+                candidates.Add(type);
     }
 
     T Draw<T>(List<T> list) => list[container.world.GetRandomRange(0, list.Count)];

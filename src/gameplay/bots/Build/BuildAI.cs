@@ -47,6 +47,9 @@ public sealed partial class BuildAI : SubContainer
             if (wasPeaceful)
                 PlanTheUnitToBuild();
         }
+        // Its last copy has been played: there is nothing to save for until it comes back.
+        if (!FindCard(state.plannedUnitToBuild, out _))
+            PlanTheUnitToBuild();
         UpdateBuildCooldown(deltaTime);
         BuildUnits();
         if (container.movementAI.HasAnyEmergencyPoint())
