@@ -11,7 +11,7 @@ partial class ExpeditionProcessScreen
     readonly ExpeditionProcessParallaxComponent processBackground = new(), processForeground = new();
     readonly WalkingTeamView unitRenderer;
     readonly Countdown timerComponent;
-    readonly Part loader;
+    readonly Part sky, loader;
     readonly Button collectButton;
 
     public ExpeditionProcessScreen()
@@ -20,7 +20,7 @@ partial class ExpeditionProcessScreen
         // Layers lie at parts of the height, whatever the window's shape.
         Children =
         [
-            new Part { Width = Length.Fill, Height = Length.Fill, IsLayer = true, Background = new Look(WayPainting.Paint) },
+            sky = new Part { Width = Length.Fill, Height = Length.Fill, IsLayer = true },
             processBackground,
             unitRenderer = new WalkingTeamView { Anchor = Place.Top },
             processForeground,
@@ -43,6 +43,7 @@ partial class ExpeditionProcessScreen
     protected override async Task OnLoad(CancellationToken ended)
     {
         var place = ExpeditionPlaces.LocationOf(expedition);
+        sky.Background = new Look(new WayPainting(place.locationBG, place.sun).Paint);
         await processBackground.SetInfo(place.bgLayers);
         await processForeground.SetInfo(place.fgLayers);
         await unitRenderer.Load([.. unitStatuses.Values.Select(unit => CardPictures.ModelOf(unit.unitId, inventory.GetCard(unit.cardId)?.GetSkinId() ?? 0)).OfType<string>()]);

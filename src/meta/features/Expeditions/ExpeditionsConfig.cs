@@ -25,8 +25,11 @@ public sealed class ExpeditionsConfig : SingleConfig<ExpeditionsConfig>
         /// <summary>Drawn before the team.</summary>
         public ParallaxLayerConfig[] fgLayers = [];
 
-        /// <summary>Of the sky and the water over the place.</summary>
+        /// <summary>Of the sky over the place.</summary>
         public Color locationBG;
+
+        /// <summary>Of the sun or the moon there, and of the light on the ground.</summary>
+        public Color sun;
     }
 
     /// <summary>A part of <c>content/look/dioramas/places.json</c>.</summary>
