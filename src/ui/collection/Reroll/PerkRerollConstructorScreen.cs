@@ -37,6 +37,8 @@ public sealed partial class PerkRerollConstructorScreen : Screen, IEachFrameLate
             return;
         header.ShowHideSecondTitle(true, cardComponent.configHeader?.Read<Orrery.Gameplay.Features.Gameplay.Core.Units.Components.UnitCaption>().caption);
         perkRerollVariantsComponent.SetData(card);
+        // A single perk can't stay.
+        textDescription.IsShown = card.data.Perks.Count > 1;
         textDescription.Text = Texts.RerollText.With(PerkRerollInfoScreen.LockModifier(card.data.Rarity));
         glow.Background = new Look((p, area) => p.Fill(area, Brush.Radial(new float2(area.width * 0.18f, area.height * 0.5f), 700, Theme.Rarity[(int)card.data.Rarity].WithAlpha(0.4f), Theme.Rarity[(int)card.data.Rarity].WithAlpha(0))));
     }
