@@ -38,6 +38,49 @@ public sealed class LessonTests : IDisposable
     }
 
     [Fact]
+    public void WhatCannotBePressedIsNeverLocked()
+    {
+        var shop = new Button("Shop");
+        Button hidden = new("Road") { IsHiddenByDefault = true, Modules = [new TutorialButtonTagComponentModule("road")] }, off = new("News") { Modules = [new TutorialButtonTagComponentModule("news"), new DisableButtonModule { disabledByDefault = true }] };
+        var screen = player.test.Open(new Column { Children = [shop, hidden, off] });
+        lessons.TryStart(new TutorialStep { actions = [new LockButton { tag = "road" }, new LockButton { tag = "news" }] }, screen, WindowEvent.None);
+        Assert.True(player.test.Screens.MayUse(shop));
+    }
+
+    [Fact]
+    public void AnExplanationTakesOnePressWhereverItFalls()
+    {
+        var log = new List<string>();
+        var shop = new Button("Shop") { Pressed = () => log.Add("shop") };
+        var screen = player.test.Open(new Column { Children = [shop] });
+        lessons.TryStart(new TutorialStep { actions = [new ExplainPart { text = new TextRef("Here you shop.") }] }, screen, WindowEvent.None);
+        player.test.Run(0.5f);
+        player.test.Click(shop.ScreenBounds.center);
+        player.test.Run(0.5f);
+        Assert.Empty(log);
+        Assert.Null(player.test.Screens.Find<TutorialExplanationScreen>());
+        player.test.Click(shop.ScreenBounds.center);
+        Assert.Equal(["shop"], log);
+    }
+
+    [Fact]
+    public void NewCardsRockUntilOneOfThemHasComeIntoTheDeck()
+    {
+        var deck = player.test.Screens.Show<DeckScreen>();
+        player.test.Run(0.5f);
+        bool Rocks()
+        {
+            player.test.Run(0.06f);
+            return deck.Find<CardsListComponent>()!.visibleCards.All(static card => card.Rotation != 0);
+        }
+        Assert.False(Rocks());
+        Metagame.tutorialState.AddState("choose-new-card");
+        Assert.True(Rocks());
+        deck.Find<DeckContainerComponent>()!.OnCardChanged();
+        Assert.False(Rocks());
+    }
+
+    [Fact]
     public void ConditionsFollowWhatThePlayerHas()
     {
         var screen = player.test.Open(new Part());

@@ -13,7 +13,7 @@ public static class UIFiles
         TutorialSystem.Register(assets);
         foreach (var type in (Type[])
         [
-            typeof(AnalyticsEvent), typeof(DisableButton), typeof(LockButton), typeof(NextTutorialStep), typeof(SetCurrentDateTime), typeof(SetTutorialState), typeof(TutorialSetFlag),
+            typeof(AnalyticsEvent), typeof(DisableButton), typeof(ExplainPart), typeof(LockButton), typeof(NextTutorialStep), typeof(SetCurrentDateTime), typeof(SetTutorialState), typeof(TutorialSetFlag),
             typeof(HasTutorialState), typeof(IsOnReview), typeof(MetaTutorialHasCompletedStages), typeof(ProfileCardUpgradeAvailable), typeof(ProfileHasNewUnit), typeof(HasAppliedInviteCode),
             typeof(WinsCount), typeof(PromotionCompleted), typeof(TutorialLevelNumber), typeof(TutorialMapsCompleted), typeof(UnitScreenHasUpgrade),
         ])

@@ -26,7 +26,7 @@ public sealed class ExpeditionChoiceScreen : Screen, IEachFrameLate
                 Children =
                 [
                     new ScreenHeader(new HeaderConfig { showTitle = true, titleText = Texts.ExpeditionsTitle, showInfo = true }) { Padding = new Edges(Theme.Margin, 0) },
-                    new ScrollView(expeditionsChoiceList = new ExpeditionsChoiceList { Anchor = Place.Top }, ScrollAxes.Horizontal),
+                    new ScrollView(expeditionsChoiceList = new ExpeditionsChoiceList { Anchor = Place.Top, Modules = [new TutorialListTagComponentModule("journeys")] }, ScrollAxes.Horizontal),
                 ],
             },
             loader = new Part { Anchor = Place.Center, IsHiddenByDefault = true, Children = [new Spinner(96)] },

@@ -55,6 +55,9 @@ public sealed class LockButton : TutorialAction
     /// <summary>Which item of a list.</summary>
     public int listIndex;
 
+    /// <summary>Said beside it; two lines at most.</summary>
+    public TextRef? text;
+
     /// <summary>Starts when it has been pressed.</summary>
     public AssetRef<TutorialStep> nextOnClick;
 
@@ -67,11 +70,46 @@ public sealed class LockButton : TutorialAction
             if (!nextOnClick.isEmpty)
                 system.TryStart(nextOnClick.Load(system), screen, screenEvent);
         }
-        var module = screen.FindAll<Button>().SelectMany(static button => button.Modules.OfType<TutorialButtonTagComponentModule>()).FirstOrDefault(one => one.uiTag == tag);
+        // One that is hidden or off would never be pressed, and nothing else could be.
+        var module = screen.FindAll<Button>().Where(static button => button.IsOnScreen && button.Module<DisableButtonModule>() is not { isDisabled: true })
+            .SelectMany(static button => button.Modules.OfType<TutorialButtonTagComponentModule>()).FirstOrDefault(one => one.uiTag == tag);
         if (module != null)
+        {
+            module.words = text;
             module.Activate(GoOn);
-        else if (TutorialTargets.FindItem(screen, tag, listIndex) is ({ } list, { } item))
+        }
+        else if (TutorialTargets.FindItem(screen, tag, listIndex) is ({ } list, { IsOnScreen: true } item))
+        {
+            list.words = text;
             list.Activate(item, GoOn);
+        }
+        return TutorialResult.Continue;
+    }
+}
+
+/// <summary>Shows what something on the screen is good for. The player's next press goes on.</summary>
+public sealed class ExplainPart : TutorialAction
+{
+    public required TextRef text;
+
+    /// <summary>Of a button or a list. Empty, or when it is not there, the words are about the whole screen.</summary>
+    public string tag = "";
+
+    /// <summary>Which item of a list; less than 0 for all of it.</summary>
+    public int listIndex = -1;
+
+    /// <summary>Starts then.</summary>
+    public AssetRef<TutorialStep> next;
+
+    public override TutorialResult Execute(in TutorialContext context)
+    {
+        var (screen, system, screenEvent) = context;
+        var target = TutorialTargets.FindPart(screen, tag, listIndex);
+        ScreenStack.current.Show<TutorialExplanationScreen>(explanation =>
+        {
+            explanation.OnParametersPass(target, new float2(24, 24), text);
+            explanation.Seen = next.isEmpty ? null : () => system.TryStart(next.Load(system), screen, screenEvent);
+        });
         return TutorialResult.Continue;
     }
 }
@@ -136,6 +174,15 @@ public sealed class TutorialSetFlag : TutorialAction
 
 static class TutorialTargets
 {
+    public static Part? FindPart(Screen screen, string tag, int index)
+    {
+        if (tag.Length == 0)
+            return null;
+        var found = FindItem(screen, tag, index) is ({ } list, var item) ? index < 0 ? list.Target : item
+            : screen.FindAll<Button>().FirstOrDefault(button => button.Module<TutorialButtonTagComponentModule>()?.uiTag == tag);
+        return found is { IsOnScreen: true } ? found : null;
+    }
+
     public static (TutorialListTagComponentModule? list, Part? item) FindItem(Screen screen, string tag, int index)
     {
         foreach (var part in screen.FindAll<Part>())

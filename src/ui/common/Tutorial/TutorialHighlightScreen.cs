@@ -3,22 +3,28 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>Darkness over the whole window, with a hole over one part that follows it.</summary>
-public sealed class TutorialHighlightScreen : Screen, IEachFrameLate
+/// <summary>Darkness over the whole window, with a hole over one part that follows it, and what there is to say about it.</summary>
+public class TutorialHighlightScreen : Screen, IEachFrameLate
 {
     readonly HighlightZoneComponent highlightZoneComponent = new();
+    readonly TutorialSpeechComponent speech = new();
     Part? component;
     float2 sizeOffset;
 
     public TutorialHighlightScreen()
     {
         (Level, TakesFocus, AllowsSeveral, LetsPointerThrough) = (ScreenLevel.Highlight, false, true, true);
-        Add(highlightZoneComponent);
+        Children = [highlightZoneComponent, speech];
     }
 
-    /// <param name="target">What stays uncovered.</param>
+    /// <param name="target">What stays uncovered. Without it the words are about the whole screen.</param>
     /// <param name="offset">Added to its size.</param>
-    public void OnParametersPass(Part target, float2 offset) => (component, sizeOffset) = (target, offset);
+    /// <param name="words">Said beside it.</param>
+    public void OnParametersPass(Part? target, float2 offset, TextRef? words = null)
+    {
+        (component, sizeOffset) = (target, offset);
+        speech.Say(words);
+    }
 
     protected override void OnShowBegin() => Follow();
 
@@ -30,6 +36,7 @@ public sealed class TutorialHighlightScreen : Screen, IEachFrameLate
             highlightZoneComponent.Set(component, sizeOffset);
         else if (component is { State: > PartState.Hiding })
             Hide();
+        speech.StandBeside(highlightZoneComponent.Hole);
     }
 }
 
@@ -45,7 +52,7 @@ public sealed class HighlightZoneComponent : DrawnPart
 
     public HighlightZoneComponent() => (Width, Height) = (Length.Fill, Length.Fill);
 
-    /// <summary>The hole, in units of the window.</summary>
+    /// <summary>The hole, in units of the window; empty when all is dark.</summary>
     public Rect Hole { get; private set; }
 
     public void Set(Part part, float2 sizeOffset)
@@ -56,6 +63,11 @@ public sealed class HighlightZoneComponent : DrawnPart
 
     protected override void Draw(QuadBatch quads, Rect area, float pixelsPerUnit, float opacity, Rect clip)
     {
+        if (Hole.width <= 0f)
+        {
+            Fill(quads, area.x, area.y, area.xMax, area.yMax, darkness.WithAlpha(darkness.a * opacity), clip);
+            return;
+        }
         // Whole pixels, or the pieces would show their seams.
         var hole = Hole.Inflate(rim);
         float left = Pixel(area.x + hole.x * pixelsPerUnit), top = Pixel(area.y + hole.y * pixelsPerUnit);

@@ -23,6 +23,11 @@ public abstract class TutorialTargetModule : PartModule
     /// <summary>An arrow or a frame that shows only meanwhile; hide it by default.</summary>
     public Part? highlight { get; init; }
 
+    /// <summary>Said beside the target.</summary>
+    public TextRef? words { get; set; }
+
+    internal Part Target => Part;
+
     private protected void Open(Part target)
     {
         window?.Hide();
@@ -30,7 +35,7 @@ public abstract class TutorialTargetModule : PartModule
         if (!lockObject)
             ScreenStack.current.PointerDown += GiveWay;
         if (showHighlightScreen)
-            window = ScreenStack.current.Show<TutorialHighlightScreen>(screen => screen.OnParametersPass(target, highlightSizeOffset));
+            window = ScreenStack.current.Show<TutorialHighlightScreen>(screen => screen.OnParametersPass(target, highlightSizeOffset, words));
     }
 
     private protected void Close()

@@ -39,10 +39,11 @@ public sealed class ControlsComponent : Part
             tile.Width = Length.Fill;
         foreach (var button in (Button[])[newsButton, leaderboardButton, bountyBoardButton])
             button.AddModule(new DisableButtonModule());
-        foreach (var (button, tag) in ((Button, string)[])[(deckButton, "deck"), (trophyRoadButton, "trophy-road"), (battlePassButton, "battle-pass"), (bountyBoardButton, "bounty-board"), (leaderboardButton, "leaderboard")])
+        foreach (var (button, tag) in ((Button, string)[])[(deckButton, "deck"), (trophyRoadButton, "trophy-road")])
             button.AddModule(new TutorialButtonTagComponentModule(tag));
         // Whoever wants to look around first may.
-        battleButton.AddModule(new TutorialButtonTagComponentModule("battle") { lockObject = false });
+        foreach (var (button, tag) in ((Button, string)[])[(battleButton, "battle"), (battlePassButton, "battle-pass"), (bountyBoardButton, "bounty-board"), (expeditionsButton, "expeditions"), (leaderboardButton, "leaderboard")])
+            button.AddModule(new TutorialButtonTagComponentModule(tag) { lockObject = false });
         Children =
         [
             new Column { Gap = 17, Children = [profileButton, new Space(15), deckButton, castleButton, expeditionsButton, shopButton, leaderboardButton] },

@@ -12,7 +12,7 @@ namespace Orrery.UI;
 public sealed class NewbiesBoardScreen : Screen, IEachFrameLate
 {
     readonly ListPart<NewbiesBoardTaskComponent> tasks = new(static () => new NewbiesBoardTaskComponent()) { Arrangement = Arrangement.Grid(2), Gap = 40 };
-    readonly NewbiesBoardResultsComponent results = new();
+    readonly NewbiesBoardResultsComponent results = new() { Modules = [new TutorialListTagComponentModule("first-steps-rewards")] };
     readonly ScreenHeaderNewbiesBoard header = new();
     readonly ScrollView tasksView;
     readonly WaitingView waiting;
