@@ -13,6 +13,7 @@ public static class DeveloperCommands
         console.Add(new Network());
         console.Add(new BattleSessionEnvCommands());
         console.Add(new LeaderboardCommands());
+        console.Add(new ScreenHeaderDebug());
         console.Add(new RewardsConsoleModule());
         console.Add(new UI.UnitScreen.UnitScreenDebug());
         console.Add(new UnitPerksFeatureConsole());

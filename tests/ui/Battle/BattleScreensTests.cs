@@ -92,6 +92,21 @@ public sealed class BattleScreensTests : IDisposable
     }
 
     [Fact]
+    public void AMapPointsAtWhatAPlotCanBecomeAsLongAsItIsOffered()
+    {
+        var hud = test.Screens.Find<HUDScreen>()!;
+        var ring = hud.Find<BuildingMenuComponent>()!.Module<TutorialListHighlightComponentModule>()!.Highlight!;
+        battle.InTick(() => Player.Set(new UIHighlightData { value = UIHighlightTag.Building, unitType = 1005 }));
+        Choose(Own(1002));
+        var spire = hud.Find<BuildingMenuItemComponent>(static item => item.GetUnitType().id == 1005)!;
+        Assert.True(ring.IsShown);
+        Assert.InRange(math.distance(ring.ScreenBounds.center, spire.ScreenBounds.center), 0f, 1f);
+        test.Click(HUDItem.ToScreen(Own(1).GetPosition() + new float3(0, 0, -12), BattleView.Camera!));
+        test.Run(second / 2);
+        Assert.False(ring.IsShown);
+    }
+
+    [Fact]
     public void AYardGrowsByItsArrowAndAClamIsMended()
     {
         SetMana(20);

@@ -29,7 +29,8 @@ partial class OverlaysControllerComponent
             return;
         var wanted = unit.isBuilding ? buildingScale : unit.isHeavy ? heavyScale : unitScale;
         var bar = PlaceBar(projection.ToPixels(unit.place), wanted, pixelsPerUnit);
-        DrawBar(quads, bar, unit.health, unit.isAlly ? Theme.OwnHealth : Theme.FoeHealth, unit.hasArmor ? unit.armor.Value : 0f, opacity, clip);
+        DrawBar(quads, bar, unit.health, unit.isAlly ? Theme.OwnHealth : Theme.FoeHealth, unit.hasArmor ? unit.armor.Value : 0f, opacity, clip, unit.assignedEntity.Has<IsCustomArmor>() ? Theme.Amber : Theme.Armour);
+        DrawGifts(unit.assignedEntity, quads, bar, opacity, clip);
         // The rarity, by a tick at the left end.
         AddBox(quads, new Rect(bar.x - 4, bar.y - 1, 3, bar.height + 2), unit.rarityColor, opacity, clip);
     }
@@ -56,7 +57,20 @@ partial class OverlaysControllerComponent
         return new Rect(MathF.Round(at.x - width / 2f), MathF.Round(at.y - height / 2f), width, height);
     }
 
-    static void DrawBar(QuadBatch quads, Rect bar, in UnitHealthBarComponent health, Color color, float armor, float opacity, Rect clip)
+    // What perks have added lies behind a line: the full height is health, the upper part armour.
+    static void DrawGifts(in Entity unit, QuadBatch quads, Rect bar, float opacity, Rect clip)
+    {
+        if (unit.Has<UnitAdditionalHealth>())
+            AddLine(unit.Read<UnitAdditionalHealth>().factor, bar.height);
+        if (unit.Has<UnitAdditionalArmor>())
+            AddLine(unit.Read<UnitAdditionalArmor>().factor, ArmorHeight(bar));
+
+        void AddLine(float share, float height) => AddBox(quads, new Rect(MathF.Round(bar.x + bar.width * (1f - math.saturate(share))), bar.y, 2f, height), back, opacity, clip);
+    }
+
+    static float ArmorHeight(Rect bar) => MathF.Max(1f, MathF.Round(bar.height * 0.34f));
+
+    static void DrawBar(QuadBatch quads, Rect bar, in UnitHealthBarComponent health, Color color, float armor, float opacity, Rect clip, Color? armorColor = null)
     {
         AddBox(quads, bar.Inflate(1), back, opacity, clip);
         float full = MathF.Ceiling(bar.width * health.Value), lost = MathF.Ceiling(bar.width * health.Lost);
@@ -64,7 +78,7 @@ partial class OverlaysControllerComponent
             AddBox(quads, new Rect(bar.x + full, bar.y, lost - full, bar.height), cream, opacity, clip);
         AddBox(quads, new Rect(bar.x, bar.y, full, bar.height), color, opacity, clip);
         if (armor > 0f)
-            AddBox(quads, new Rect(bar.x, bar.y, MathF.Ceiling(bar.width * armor), MathF.Max(1f, MathF.Round(bar.height * 0.34f))), Theme.Armour, opacity, clip);
+            AddBox(quads, new Rect(bar.x, bar.y, MathF.Ceiling(bar.width * armor), ArmorHeight(bar)), armorColor ?? Theme.Armour, opacity, clip);
     }
 
     void DrawSigns(UnitOverlayComponent unit, QuadBatch quads, float pixelsPerUnit, float opacity, Rect clip)

@@ -24,6 +24,7 @@ sealed partial class OverlaysControllerComponent : NumbersPart, IEachFrameLate
     UnitOverlayComponent?[] byEntity = new UnitOverlayComponent?[256];
     Projection projection;
     Entity pointedAt;
+    bool isHitPopupsShown;
 
     public OverlaysControllerComponent() => (Width, Height) = (Length.Fill, Length.Fill);
 
@@ -32,6 +33,9 @@ sealed partial class OverlaysControllerComponent : NumbersPart, IEachFrameLate
 
     /// <summary>Bars that are seen now.</summary>
     public IEnumerable<UnitOverlayComponent> ShownUnits => units.Where(static unit => unit is { isVisible: true, isHurt: true });
+
+    // The first lessons have enough to look at.
+    protected override void OnShowBegin() => isHitPopupsShown = BattleView.LessonNumber == 0 && App.App.settings.Get<App.Settings.Graphics>().showHitPopups;
 
     public void OnLateFrame(float seconds)
     {
@@ -59,7 +63,8 @@ sealed partial class OverlaysControllerComponent : NumbersPart, IEachFrameLate
         foreach (var unit in units)
             if (unit.isVisible)
                 DrawSigns(unit, quads, pixelsPerUnit, opacity, clip);
-        DrawHitPopups(quads, pixelsPerUnit, opacity, clip);
+        if (isHitPopupsShown)
+            DrawHitPopups(quads, pixelsPerUnit, opacity, clip);
         DrawResourcePopups(quads, pixelsPerUnit, opacity, clip);
     }
 

@@ -15,6 +15,7 @@ sealed class PlayerComponent : Part
     const float cardWidth = 118, gap = 14, inside = cardWidth * 5 + gap * 4;
 
     readonly Emblem emblem;
+    readonly AvatarImageComponent avatar = new(84);
     readonly Label username, rating, ratingChange;
     readonly Row ratingBlock;
     readonly Spinner ratingChangeLoading;
@@ -37,7 +38,7 @@ sealed class PlayerComponent : Part
                 Width = inside, Gap = 20,
                 Children =
                 [
-                    emblem = new Emblem(0, 84), username = new Label("", Theme.Title) { IsRich = false, MaxLines = 1, MaxWidth = 300, SmallestScale = 0.7f }, new Space(),
+                    avatar, emblem = new Emblem(0, 84), username = new Label("", Theme.Title) { IsRich = false, MaxLines = 1, MaxWidth = 300, SmallestScale = 0.7f }, new Space(),
                     ratingBlock = new Row
                     {
                         Gap = 12, IsHiddenByDefault = true,
@@ -64,7 +65,10 @@ sealed class PlayerComponent : Part
             return;
         shown = player;
         int side = (int)player.Read<PlayerData>().player;
-        emblem.Side = side;
+        // A battle without profiles has only sides.
+        var sign = player.Read<PlayerAvatar>().avatar;
+        (avatar.IsShown, emblem.IsShown, emblem.Side) = (sign != null, sign == null, side);
+        avatar.SetAvatar(sign);
         Background = Theme.Panel.With(Theme.Glow(Theme.Side[side], new float2(isLeft ? 60 : inside, 40), 420, Theme.PanelRadius));
         username.Text = NameOf(in player);
         rating.Text = StringFormatUtils.Number(player.Read<PlayerRating>().rating);

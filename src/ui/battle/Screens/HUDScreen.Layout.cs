@@ -19,23 +19,42 @@ partial class HUDScreen
         p.Outline(area.Inflate(-3), Theme.Amber, 7, 17);
     });
 
+    static readonly Look pointingAround = new(static (p, area) =>
+    {
+        var around = area.Inflate(11);
+        p.Outline(around, Theme.Ink.WithAlpha(0.5f), 13, 24);
+        p.Outline(around.Inflate(-3), Theme.Amber, 7, 21);
+    }, 24);
+
+    static readonly Look pointingRing = new(static (p, area) =>
+    {
+        p.Outline(area, Theme.Ink.WithAlpha(0.5f), 13, area.width / 2);
+        p.Outline(area.Inflate(-3), Theme.Amber, 7, area.width / 2 - 3);
+    });
+
+    /// <summary>A frame around the part in which it lies, hidden until a map points there.</summary>
+    internal static Part Frame() => new() { IsFloating = true, Width = Length.Fill, Height = Length.Fill, Background = pointingAround, IsHiddenByDefault = true, Transition = Theme.PopupTransition };
+
     public HUDScreen()
     {
         var frame = new Part { Width = CardsComponent.cardWidth + 22, Height = CardsComponent.cardWidth * CardFace.Tallness + 22, Background = pointing, IsHiddenByDefault = true, Transition = Theme.PopupTransition };
         (Level, LetsPointerThrough, Transition) = (ScreenLevel.Hud, true, Theme.PanelTransition);
-        playerManaComponent = new PlayerManaComponent { Width = 132, Margin = new Edges(0, 8, 0, 0), Modules = [new TutorialPartComponentModule(UIHighlightTag.Resources)] };
+        var ring = new Part { Width = 122, Height = 122, Background = pointingRing, IsHiddenByDefault = true, Transition = Theme.PopupTransition };
+        var manaFrame = Frame();
+        playerManaComponent = new PlayerManaComponent { Width = 132, Margin = new Edges(0, 8, 0, 0), Modules = [new TutorialPartComponentModule(UIHighlightTag.Resources, manaFrame)] };
+        playerManaComponent.Add(manaFrame);
         cardsComponent = new CardsComponent { Refused = AnswerCard, Modules = [new TutorialListHighlightComponentModule(UIHighlightTag.Unit, frame), new TutorialListComponentModule(UITag.Unit)] };
         Children =
         [
             mainBaseDamage = new MainBaseDamageComponent(),
-            buildingMenu = new BuildingMenuComponent { Modules = [new TutorialListHighlightComponentModule(UIHighlightTag.Building), new TutorialListComponentModule(UITag.Building)] },
+            buildingMenu = new BuildingMenuComponent { Modules = [new TutorialListHighlightComponentModule(UIHighlightTag.Building, ring), new TutorialListComponentModule(UITag.Building)] },
             hand = new Row
             {
                 Anchor = Place.Bottom, IsLayer = true, TakesPointer = true, Background = shelf, Padding = new Edges(24, 12, 34, 18), Gap = 14, Align = Place.TopLeft,
                 Children = [playerManaComponent, new Column { Gap = 17, Children = [playerManaComponent.Tube, cardsComponent] }],
             },
             switchPlayersButton = new SwitchPlayersButtonComponent { Anchor = Place.Right, Margin = Theme.Margin, IsHiddenByDefault = true, Pressed = SwitchSpectatorSide },
-            frame,
+            frame, ring,
         ];
     }
 }

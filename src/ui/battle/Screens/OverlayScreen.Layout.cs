@@ -9,6 +9,7 @@ partial class OverlayScreen
     public OverlayScreen()
     {
         (Level, LetsPointerThrough, TakesFocus) = (ScreenLevel.Overlay, true, false);
+        var clockFrame = HUDScreen.Frame();
         Children =
         [
             overlaysController = new OverlaysControllerComponent(),
@@ -16,8 +17,8 @@ partial class OverlayScreen
             status = new Row
             {
                 Anchor = Place.Top, Offset = new float2(0, 20), Background = Theme.Pill, Padding = new Edges(14, 7), Gap = 13,
-                Modules = [new TutorialPartComponentModule(UIHighlightTag.GameTime)],
-                Children = [dayNightComponent = new DayNightComponent(), gameTime = new Label("0:00", Theme.Value with { Size = 34 }) { MinWidth = 86, Align = Place.Center, IsHiddenByDefault = true }],
+                Modules = [new TutorialPartComponentModule(UIHighlightTag.GameTime, clockFrame)],
+                Children = [dayNightComponent = new DayNightComponent(), gameTime = new Label("0:00", Theme.Value with { Size = 34 }) { MinWidth = 86, Align = Place.Center, IsHiddenByDefault = true }, clockFrame],
             },
             startGameTimeout = new Label("", Theme.Display with { Size = 150, Outline = 14, OutlineColor = Theme.Ink, Color = Theme.Amber })
             {

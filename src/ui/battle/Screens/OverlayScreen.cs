@@ -145,7 +145,11 @@ public sealed partial class OverlayScreen : Screen, IEachFrameLate
     {
         Analytics.AddEvent(Data.Default.SetName("battle_exit_button").AddData("matchid", Worlds.currentWorld.GetState<OrreryState>().matchingParameters?.Match.MatchId ?? 0));
         if (Battle.current is { } battle && (battle.parameters.type is BattleType.Replay or BattleType.Simulation || Worlds.currentWorld.GetModule<NetworkModule>() is { isSpectator: true }))
+        {
+            // Whoever stops watching does not want to go back into the room.
+            Metagame.privateRoomCode = null;
             battle.Exit();
+        }
         else
             Worlds.currentWorld.AddMarker(new NetworkPlayerDisconnected { playerId = Worlds.currentWorld.GetFeature<PlayersFeature>()!.GetActivePlayer() });
     }

@@ -32,6 +32,7 @@ public sealed class TutorialListHighlightComponentModule(UIHighlightTag tag, Par
     Part? followed;
 
     public UIHighlightTag uiTag => tag;
+    public Part? Highlight => highlight;
 
     public void Activate(Part item)
     {
@@ -51,4 +52,6 @@ public sealed class TutorialListHighlightComponentModule(UIHighlightTag tag, Par
         if (followed is { IsOnScreen: true } item && highlight != null)
             TutorialTargetModule.PlaceOver(highlight, item);
     }
+
+    protected override void OnHideBegin() => highlight?.Hide();
 }

@@ -2,6 +2,7 @@ using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
 using Loam.Analytics;
+using Orrery.Configs;
 using Orrery.Meta;
 
 namespace Orrery.UI;
@@ -35,7 +36,7 @@ public sealed partial class MainScreen
         if (maps.Length == 0 || profile.IsTutorialMapsCompleted())
             return false;
         int number = profile.GetCurrentTutorialMapOrderNum();
-        if (Engine.current.preferences.GetInt("LocalProfile.TutorialComplete") == tutorialIsComplete || number >= maps.Length)
+        if (Engine.current.preferences.GetInt(Constants.PREF_PROFILE_TUTORIAL_COMPLETE) == tutorialIsComplete || number >= maps.Length)
         {
             profile.SetTutorialMapsCompleted(true);
             return false;
@@ -64,9 +65,17 @@ public sealed partial class MainScreen
 
     static void StartMatch(GameMode mode) => Battle.CreateAndLoad(BattleParameters.Default with
     {
-        type = BattleType.Matchmaking, selectedMapIds = BattleConfig.instance.matchmakingMaps, partyType = MatchmakingMode.WithPlayerOrBot,
+        type = BattleType.Matchmaking, selectedMapIds = BattleConfig.instance.matchmakingMaps, partyType = GetPartyType(),
         showUI = true, enableAnalytics = true, gameMode = mode, onExit = RootScreen.ShowAfterBattle,
     });
+
+    // Developers may want one kind of opponent only.
+    static MatchmakingMode GetPartyType() => Engine.current.preferences.GetInt(Constants.PREF_PROFILE_IGNORE_BOT) switch
+    {
+        1 => MatchmakingMode.WithPlayer,
+        2 => MatchmakingMode.WithBot,
+        _ => MatchmakingMode.WithPlayerOrBot,
+    };
 
     static void ShowDeckIsTooWeak() => PopupConfig.Named("deck-too-weak")
         .WithButton(PopupButtonName.Continue, action: static () => ScreenStack.current.Open("DeckScreen"), nameStr: new TextRef("Popup.DeckTooWeak.Open")).Show();
