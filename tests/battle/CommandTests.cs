@@ -5,6 +5,7 @@ using Orrery.Gameplay.Features.Input;
 using Orrery.Gameplay.Features.Gameplay.Mechanics;
 using Orrery.Gameplay.Features.Gameplay.Mechanics.PlayerOrders.Components;
 using Orrery.Modules;
+using UnitTypeComponent = Orrery.Gameplay.Features.Gameplay.Core.Units.Components.UnitType;
 
 namespace Orrery.Tests;
 
@@ -126,6 +127,18 @@ public sealed class CommandTests
         battle.world.statesHistoryModule!.AddEvent(sent);
         battle.Run(20);
         Assert.All(foreign, unit => Assert.False(UnitMovementUtils.IsMoving(unit)));
+    }
+
+    [Fact]
+    public void ATesterDressesFightersInBattlesOnThisMachine()
+    {
+        using var battle = TestBattle.Start();
+        var type = PlayerOf(battle, 1).units[0].Read<UnitTypeComponent>().unitType;
+        SkinsDebugLocalData.SetSkin(type, 2);
+        battle.StartAgain();
+        var dressed = PlayerOf(battle, 1).units.Find(unit => unit.Read<UnitTypeComponent>().unitType == type);
+        SkinsDebugLocalData.Reset();
+        Assert.Equal(2, dressed.Read<UnitViewSourceSkin>().skinId);
     }
 
     static (Entity player, List<Entity> units) PlayerOf(TestBattle battle, int actorId)

@@ -18,5 +18,6 @@ public static class DeveloperCommands
         console.Add(new UI.UnitScreen.UnitScreenDebug());
         console.Add(new UnitPerksFeatureConsole());
         console.Add(new ElixirsFeatureConsole());
+        console.Add(new UnitSkinsFeatureConsole());
     }
 }

@@ -26,6 +26,9 @@ public sealed class OrreryState : State
     /// <summary>Two players have been present; before that map triggers rest.</summary>
     public bool playersConnected;
 
+    /// <summary>Made up on this machine: nobody else plays it, and it counts for nothing.</summary>
+    public bool IsLocalMatch() => matchingParameters?.Match?.MatchId == -1;
+
     public bool IsMatchWithBot() => matchingParameters?.Match?.MatchWithBot ?? false;
 
     public override void Initialize(World world, bool freeze, bool restore)

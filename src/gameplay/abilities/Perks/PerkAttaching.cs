@@ -7,9 +7,6 @@ namespace Orrery.Gameplay.Features.Gameplay.Mechanics.UnitPerks.Systems;
 /// <summary>Gives a new unit the perks of its card.</summary>
 public sealed class AttachPerksToUnitsSystem : SystemBase, IAdvanceTickPre
 {
-    // Made up on this machine: nobody else plays it.
-    const long localMatch = -1;
-
     Filter units;
 
     public override void OnConstruct() => units = Filter.Create("Filter-AttachPerksToUnitsSystem").With<IsUnit>().Without<IsBuilding>().With<UnitInitialization>().Push();
@@ -19,7 +16,7 @@ public sealed class AttachPerksToUnitsSystem : SystemBase, IAdvanceTickPre
         foreach (var unit in units)
         {
             var perks = PlayerUtils.GetUnitPerksFromDeck(UnitUtils.GetOwner(in unit), in unit);
-            if (world.GetState<OrreryState>().matchingParameters?.Match.MatchId == localMatch)
+            if (world.GetState<OrreryState>().IsLocalMatch())
                 perks = PerksUtils.MockPerks(in unit, in perks);
             if (perks.Length == 0)
                 continue;

@@ -59,7 +59,7 @@ public sealed partial class PlayersFeature
     /// <summary>0 for the unit's own look.</summary>
     public int GetSkinIdForSlot(in Entity player, int unitTypeId, int slotId)
     {
-        if (SkinUtils.TryGetDevUnitSkin(unitTypeId, out int chosen))
+        if (world.GetState<OrreryState>().IsLocalMatch() && SkinUtils.TryGetDevUnitSkin(unitTypeId, out int chosen))
             return chosen;
         var deck = player.Read<PlayerUnitsDeck>().deck;
         for (int i = 0; i < deck.Length; i++)

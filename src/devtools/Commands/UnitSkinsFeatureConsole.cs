@@ -1,0 +1,27 @@
+using Hollin;
+using Hollin.Screens;
+using Orrery.Gameplay.Common.Utils;
+
+namespace Orrery.Console;
+
+/// <summary>Chooses skins for units, in place of their cards'. They show in battles that are made up on this machine.</summary>
+public sealed class UnitSkinsFeatureConsole : ConsoleModule
+{
+    public override string Alias => "skins";
+    public override string Help => "Skins of units in local battles";
+
+    [ConsoleCommand, QuickLink("Gameplay/_Skins/Print")]
+    public static void PrintSkins()
+    {
+        var chosen = SkinsDebugLocalData.GetSkins();
+        Log.Info(chosen.Count == 0 ? "There is no override skins" : "Have override skins:");
+        foreach (var (unit, skin) in chosen)
+            Log.Info($"{unit}: {skin}");
+    }
+
+    [ConsoleCommand("Type id of a unit, and a skin; 0 for the unit's own look."), QuickLink("Gameplay/_Skins/Set")]
+    public static void SetSkin(int unitId, int skinId) => SkinsDebugLocalData.SetSkin(unitId, skinId);
+
+    [ConsoleCommand, QuickLink("Gameplay/_Skins/Reset")]
+    public static void Reset() => SkinsDebugLocalData.Reset();
+}
