@@ -25,10 +25,21 @@ public sealed partial class Battle
     public static event Action? onTutorialComplete;
 
     readonly HashSet<(Tick tick, string? text)> told = [];
+    readonly Dictionary<int, DivisionLimits?> divisionRestrictions;
+
+    /// <summary>By division, what its players were limited to in this match. A division without limits has none.</summary>
+    internal IReadOnlyDictionary<int, DivisionLimits?> replayDivisionRestrictionsToSave => divisionRestrictions;
 
     BattleType IBattleHost.type => parameters.type;
     long IBattleHost.replayDurationInTicks => parameters.replayDurationInTicks;
     double IBattleHost.matchTime => (Net.Session.current.GetServerTime() - matchInfo!.Timestamp.ToDateTime()).TotalSeconds;
+
+    DivisionLimits? IBattleHost.GetDivisionLimits(int division)
+    {
+        if (!divisionRestrictions.TryGetValue(division, out var limits))
+            divisionRestrictions.Add(division, limits = account.GetDivisionLimits(division));
+        return limits;
+    }
 
     IBattleSession IBattleHost.OpenSession(MatchmakeResponse match) => session = isLocal ? BattleSession.Dummy : OpenSession(match);
 

@@ -25,6 +25,7 @@ public sealed partial class Battle : IBattleHost
     Battle(in BattleParameters parameters)
     {
         this.parameters = parameters;
+        divisionRestrictions = new(parameters.replayDivisionRestrictionsToPlay ?? new Dictionary<int, DivisionLimits?>());
         current = this;
     }
 

@@ -20,6 +20,8 @@ public struct BattleParameters
     public AIComplexity predictedAiComplexity;
     public long replayDurationInTicks;
     public MatchmakeResponse? replayMatchmakeResponse;
+    /// <summary>The limits of leaderboard divisions as they were then.</summary>
+    public IReadOnlyDictionary<int, DivisionLimits?>? replayDivisionRestrictionsToPlay;
     public bool showUI;
     public bool enableAnalytics;
     /// <summary>Called first when the player leaves.</summary>

@@ -25,6 +25,7 @@ public static class Replays
         writer.Write(replay.events.Count);
         foreach (var call in replay.events)
             Write(writer, serializer.Serialize(call));
+        Write(writer, replay.divisions);
         var data = Engine.current.data;
         // Their numbers rise, also over those of other servers: they come from the clock.
         data.Write($"{fileStart}{replay.matchmakeResponse.Match.MatchId:d19}", stream.ToArray());
@@ -48,13 +49,41 @@ public static class Replays
             var events = new HistoryEvent[Math.Min(reader.ReadInt32(), reader.BaseStream.Length)];
             for (int i = 0; i < events.Length; i++)
                 events[i] = serializer.Deserialize(Read(reader));
-            return new BattleReplay(match, events, picture);
+            return new BattleReplay(match, events, picture, ReadDivisions(reader));
         }
         catch (Exception e) when (e is IOException or InvalidProtocolBufferException or PacketException or FormatException or OverflowException)
         {
             Engine.current.data.SetAside(file, e.Message);
             return null;
         }
+    }
+
+    static void Write(BinaryWriter writer, IReadOnlyDictionary<int, DivisionLimits?> divisions)
+    {
+        writer.Write(divisions.Count);
+        foreach (var (division, limits) in divisions)
+        {
+            writer.Write(division);
+            writer.Write(limits != null);
+            var (maxUnitLevel, maxUnitRarity, buildingsLevel) = limits.GetValueOrDefault();
+            writer.Write(maxUnitLevel);
+            writer.Write((int)maxUnitRarity);
+            writer.Write(buildingsLevel);
+        }
+    }
+
+    static Dictionary<int, DivisionLimits?> ReadDivisions(BinaryReader reader)
+    {
+        var divisions = new Dictionary<int, DivisionLimits?>();
+        // Files of earlier versions end here.
+        for (int left = reader.BaseStream.Position < reader.BaseStream.Length ? reader.ReadInt32() : 0; left > 0; left--)
+        {
+            int division = reader.ReadInt32();
+            bool isLimited = reader.ReadBoolean();
+            var limits = new DivisionLimits(reader.ReadInt32(), (Rarity)reader.ReadInt32(), reader.ReadInt32());
+            divisions[division] = isLimited ? limits : null;
+        }
+        return divisions;
     }
 
     static void Write(BinaryWriter writer, byte[] bytes)

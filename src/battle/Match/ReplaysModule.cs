@@ -16,9 +16,10 @@ public sealed class ReplaysModule : IModuleBase
     /// <summary>Keeps the match up to now. Battles on this machine alone are not kept.</summary>
     public Task SaveReplay()
     {
-        if (Battle.current?.parameters.type != BattleType.Matchmaking)
+        if (Battle.current is not { parameters.type: BattleType.Matchmaking } battle)
             return Task.CompletedTask;
-        var replay = new BattleReplay(world.GetState<OrreryState>().matchingParameters!, [.. world.GetModule<StatesHistoryModule>()!.GetEvents()], TakePicture());
+        var replay = new BattleReplay(world.GetState<OrreryState>().matchingParameters!, [.. world.GetModule<StatesHistoryModule>()!.GetEvents()], TakePicture(),
+            new Dictionary<int, DivisionLimits?>(battle.replayDivisionRestrictionsToSave));
         // The disk takes its time, and the picture goes on.
         return Task.Run(() => Replays.Save(replay));
     }

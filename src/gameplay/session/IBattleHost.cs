@@ -14,6 +14,12 @@ public interface IBattleHost
     /// <summary>Seconds since the match began, by the server's clock as far as it is known.</summary>
     double matchTime { get; }
 
+    /// <summary>
+    /// The limits of a leaderboard division for this match, or none. They stay as they were when the match first asked: a tour may
+    /// end meanwhile, and long before somebody watches the replay.
+    /// </summary>
+    DivisionLimits? GetDivisionLimits(int division);
+
     /// <summary>The line to the match's server; one that does nothing for a battle on this machine.</summary>
     IBattleSession OpenSession(Cindermoor.Interop.MatchmakeResponse match);
 
@@ -63,6 +69,9 @@ public static class BattleHost
         get => givenAccount ??= Engine.current.assets.Load<LocalBattleAccount>("battle/local-account", typeof(BattleHost));
         set => givenAccount = value;
     }
+
+    /// <inheritdoc cref="IBattleHost.GetDivisionLimits"/>
+    public static DivisionLimits? GetDivisionLimits(int division) => current is { } battle ? battle.GetDivisionLimits(division) : account.GetDivisionLimits(division);
 
     public static bool isReplay => current?.type is BattleType.Replay or BattleType.Simulation;
 }

@@ -34,7 +34,7 @@ public sealed partial class PlayersFeature
     /// <summary>Adds the main base, which has the level of the first building or of the division.</summary>
     public static Unit[] GetBuildingsWithMainBase(int division, Unit[] buildings)
     {
-        int level = buildings.Length > 0 ? buildings[0].upgradeLevel : BattleHost.account.GetDivisionLimits(division)?.buildingsLevel ?? 1;
+        int level = buildings.Length > 0 ? buildings[0].upgradeLevel : BattleHost.GetDivisionLimits(division)?.buildingsLevel ?? 1;
         return [.. buildings, new Unit { type = UnitType.MainBase, group = UnitGroupType.Building, upgradeLevel = level }];
     }
 
@@ -110,7 +110,7 @@ public sealed partial class PlayersFeature
             return cachedBotData;
         var model = PlayersOf(match).First();
         var (cards, buildings) = GetDecks(model);
-        var limits = match.GameMode == GameMode.Default ? BattleHost.account.GetDivisionLimits(model.Division) : null;
+        var limits = match.GameMode == GameMode.Default ? BattleHost.GetDivisionLimits(model.Division) : null;
         var random = Engine.current.random;
         for (int i = 0; i < cards.Length; i++)
         {
