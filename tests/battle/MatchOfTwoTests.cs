@@ -1,8 +1,10 @@
 using Hollin;
+using Orrery.Gameplay.Common.Views;
 using Orrery.Gameplay.Features.Gameplay.Core;
 using Orrery.Gameplay.Features.Input;
 using Orrery.Modules;
 using Orrery.Testing;
+using UnitType = Orrery.Common.UnitType;
 
 namespace Orrery.Tests;
 
@@ -26,6 +28,10 @@ public sealed class MatchOfTwoTests : IDisposable
             input.MoveAllUnits(new PlayerActionMoveAllUnits { position = new float3(i * 9f - 30f, 0f, 5f) });
             MatchOfTwo.Run(engine, ticks: 40);
         }
+        var first = FirstWalker();
+        input.SelectUnits(new PlayerActionSelectUnits { bounds = new Hollin.Bounds(first.GetPosition(), new float3(9f)) });
+        input.MoveUnitEnd(new PlayerActionMoveUnitEnd { positionFrom = first.GetPosition(), position = new float3(0f, 0f, 20f) });
+        MatchOfTwo.Run(engine, ticks: 40);
         var end = Worlds.current.GetCurrentTick();
         var places = Places();
         engine.RunUntil(Worlds.current.GetModule<ReplaysModule>()!.SaveReplay());
@@ -34,10 +40,50 @@ public sealed class MatchOfTwoTests : IDisposable
         var replay = Assert.Single(Replays.Load());
         MatchOfTwo.Load(engine, replay.CreateParameters() with { showUI = false });
         Worlds.current.networkModule!.SetReplayMode(true);
+        bool showedSelection = false, showedWay = false;
         while (Worlds.current.GetCurrentTick() < end)
+        {
             MatchOfTwo.Run(engine, ticks: 1);
+            showedSelection |= engine.scenes.FindFirst<SelectionRectView>() != null;
+            showedWay |= engine.scenes.FindFirst<PathRenderer>() != null;
+        }
         Assert.Equal(places, Places());
+        Assert.True(showedSelection && showedWay, "Who watches sees what the player has drawn.");
         Leave(engine);
+    }
+
+    [Fact]
+    public void AReplayKeepsTheLimitsOfItsTime()
+    {
+        using var engine = new Engine();
+        engine.data.folder = folder;
+        BattleAssets.Register(engine.assets);
+        BattleScenes.Register(engine.scenes);
+        var local = Battle.account;
+        var match = MatchOfTwo.parameters;
+        // Without a building the division alone says how good the hall is.
+        foreach (var player in match.matchInfo!.Players)
+            foreach (var unit in player.Units.Where(unit => local.IsType(unit.UnitId, Cindermoor.Interop.UnitType.Building)).ToArray())
+                player.Units.Remove(unit);
+        try
+        {
+            Battle.account = new AccountInTour(local, buildingsLevel: 3);
+            MatchOfTwo.Load(engine, match);
+            MatchOfTwo.Run(engine, ticks: 5);
+            engine.RunUntil(Worlds.current.GetModule<ReplaysModule>()!.SaveReplay());
+            Leave(engine);
+
+            Battle.account = new AccountInTour(local, buildingsLevel: 5);
+            MatchOfTwo.Load(engine, Assert.Single(Replays.Load()).CreateParameters() with { showUI = false });
+            MatchOfTwo.Run(engine, ticks: 5);
+            var hall = Worlds.current.GetFeature<PlayersFeature>()!.GetPlayerEntityByActorId(1).Read<PlayerBuildingsDeck>().deck[0];
+            Assert.Equal((UnitType.MainBase, 3), (hall.type, hall.upgradeLevel));
+            Leave(engine);
+        }
+        finally
+        {
+            Battle.account = local;
+        }
     }
 
     [Fact]
@@ -68,11 +114,31 @@ public sealed class MatchOfTwoTests : IDisposable
             engine.RunFrame(MatchOfTwo.tick);
     }
 
+    static Entity FirstWalker()
+    {
+        foreach (var unit in Worlds.current.GetFeature<UnitsFeature>()!.allUnits)
+            if (unit.Has<UnitCanMove>() && PlayerUtils.GetTeam(UnitUtils.GetOwner(unit)) == 1)
+                return unit;
+        throw new InvalidOperationException("The first player has no fighters.");
+    }
+
     static string Places()
     {
         var places = new List<string>();
         foreach (var unit in Worlds.current.GetFeature<UnitsFeature>()!.allUnits)
             places.Add($"{unit.id} {unit.GetPosition()}");
         return string.Join('\n', places);
+    }
+
+    /// <summary>The tour that runs now has one division.</summary>
+    sealed class AccountInTour(IBattleAccount local, int buildingsLevel) : IBattleAccount
+    {
+        public Cindermoor.Interop.UserProfile.Types.Base profile => local.profile;
+        public IReadOnlyList<Cindermoor.Interop.MatchPlayerUnit> deck => local.deck;
+        public int avatarCount => local.avatarCount;
+        public bool IsType(int unitId, Cindermoor.Interop.UnitType kind) => local.IsType(unitId, kind);
+        public DivisionLimits? GetDivisionLimits(int division) => new(10, Cindermoor.Interop.Rarity.Mystic, buildingsLevel);
+        public int GetPerksMaxCount(Cindermoor.Interop.Rarity rarity) => local.GetPerksMaxCount(rarity);
+        public int GetMaxLevel(Cindermoor.Interop.Rarity rarity) => local.GetMaxLevel(rarity);
     }
 }

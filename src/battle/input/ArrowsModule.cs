@@ -7,7 +7,10 @@ namespace Orrery.Gameplay.Features.Input;
 /// <summary>Shows, while a player drags from a unit, the way that the unit would take.</summary>
 public sealed class ArrowsModule : CommandModule
 {
-    static readonly Color color = new(0.94f, 0.9f, 0.78f), targetColor = Color.Hex("FF6B57");
+    /// <summary>Of the way that a drag shows.</summary>
+    internal static readonly Color color = new(0.94f, 0.9f, 0.78f);
+
+    static readonly Color targetColor = Color.Hex("FF6B57");
 
     PathRenderer? arrowViewInstance;
     bool isDragging;
@@ -24,11 +27,7 @@ public sealed class ArrowsModule : CommandModule
     /// <summary>Names the unit in commands.</summary>
     public float3 GetFromPosition() => playerMoveUnitsFeature.GetPointOf(unit);
 
-    public override void OnDeconstruct()
-    {
-        Engine.current.tweens.StopSilently(this);
-        arrowViewInstance?.prop.Destroy();
-    }
+    public override void OnDeconstruct() => arrowViewInstance?.prop.Destroy();
 
     protected override void ReadPointers()
     {
@@ -65,15 +64,13 @@ public sealed class ArrowsModule : CommandModule
         if (!HasFromUnit())
             return;
         isDragging = true;
-        Engine.current.tweens.StopSilently(this);
         arrowViewInstance ??= new Sceneprop("Drag").Add<PathRenderer>(static path => path.color = color);
-        arrowViewInstance.lifetime = 1f;
+        arrowViewInstance.StopFading();
     }
 
     void End(float seconds)
     {
         isDragging = false;
-        var view = arrowViewInstance!;
-        Engine.current.tweens.Start(new Tween { tag = this, from = 1f, to = 0f, seconds = seconds, update = t => view.lifetime = t, complete = view.Clear });
+        arrowViewInstance!.FadeOut(seconds);
     }
 }

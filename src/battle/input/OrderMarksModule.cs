@@ -101,22 +101,3 @@ public sealed class OrderMarksModule : IModuleBase, IContext, IUpdatePost
 
     void Add(in Entity on, SpriteShape shape, Color color) => marks.Add(new Mark(on, float3.zero, on.Read<UnitRadius>().value * 1.3f, shape, color, 0f));
 }
-
-/// <summary>Lets those who watch see the orders of the player whose side they look at.</summary>
-public sealed class DrawInputOnRpcModule : InputFeatureModule
-{
-    public override void Update(in float deltaTime)
-    {
-        if (!BattleHost.isReplay && world.GetModule<Modules.NetworkModule>() is { isSpectator: false })
-            return;
-        var watched = feature.GetActivePlayerEntity();
-        var marks = world.GetModule<OrderMarksModule>()!;
-        if (world.GetMarker(out Markers.MoveAllUnitsReceivedRpc all) && all.player == watched)
-            marks.ShowMoveAll(in watched, in all.action.position);
-        if (!world.GetMarker(out Markers.MoveUnitEndReceivedRpc one) || one.player != watched)
-            return;
-        var unit = world.GetFeature<PlayerMoveUnitsFeature>()!.GetNearestUnitToMove(in watched, one.action.positionFrom);
-        if (unit.IsAlive())
-            marks.ShowMoveUnit(in unit, in watched, in one.action.position);
-    }
-}

@@ -42,6 +42,19 @@ public sealed class PathRenderer : Scenescript
     public void UpdatePath(DataConfig unit, float3 from, float3 to)
         => UpdatePath(from, to, UnitMovementUtils.GetPathConstraints(unit), unit.Read<UnitMovementLayer>().value);
 
+    /// <summary>The start runs towards the end; then nothing is left.</summary>
+    public void FadeOut(float seconds)
+    {
+        StopFading();
+        Engine.current.tweens.Start(new Tween { tag = this, from = 1f, to = 0f, seconds = seconds, update = t => lifetime = t, complete = Clear });
+    }
+
+    public void StopFading()
+    {
+        Engine.current.tweens.StopSilently(this);
+        lifetime = 1f;
+    }
+
     public void Clear()
     {
         points.Clear();
@@ -58,7 +71,11 @@ public sealed class PathRenderer : Scenescript
         BattleStage.instance.picture.sprites.Path(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(points)[skipped..], color);
     }
 
-    protected override void OnDestroyed() => path.Recycle();
+    protected override void OnDestroyed()
+    {
+        Engine.current.tweens.StopSilently(this);
+        path.Recycle();
+    }
 
     void UpdatePath(float3 from, float3 to, Constraint constraint, Layer layer)
     {
