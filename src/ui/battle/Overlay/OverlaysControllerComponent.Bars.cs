@@ -17,7 +17,7 @@ partial class OverlaysControllerComponent
     // In units; on small screens never fewer pixels than the least.
     static readonly float2 unitScale = new(35, 5), heavyScale = new(55, 5), buildingScale = new(65, 6), plateScale = new(150, 11), least = new(22, 4);
     static readonly Color cream = Color.Hex("FFF3D0"), back = Color.Hex("0D1B26");
-    static readonly Stamp hold = CreateSign("Anchor", Theme.Bone), attack = CreateSign("SwordCross", Theme.Amber), toFlag = CreateSign("Flag", Theme.Bone);
+    static readonly Stamp hold = CreateSign("Anchor", Theme.Bone), attack = CreateSign("SwordCross", Theme.Amber), attackAction = CreateSign("Sword", Theme.Bone), toFlag = CreateSign("Flag", Theme.Bone);
     static readonly Stamp badPing = new(new float2(34, 34), static p => p.Icon("WifiAlert", new Rect(4, 4, 26, 26), Theme.Warning, 5, Theme.Ink));
     static readonly DigitStamps levelDigits = new(19);
 
@@ -97,6 +97,7 @@ partial class OverlaysControllerComponent
         {
             UnitOverlayComponent.OrderType.Hold => hold,
             UnitOverlayComponent.OrderType.Attack => attack,
+            UnitOverlayComponent.OrderType.AttackAction => attackAction,
             UnitOverlayComponent.OrderType.MoveToFlag => toFlag,
             _ => null,
         };

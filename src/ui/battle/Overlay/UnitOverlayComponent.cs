@@ -89,6 +89,9 @@ sealed class UnitOverlayComponent
             return OrderType.Hold;
         if (unit.Has<UnitAttackOrder>())
             return OrderType.Attack;
+        // Not in the moment of the blow alone: nobody would see it.
+        if (unit.Has<CurrentAttackData>())
+            return OrderType.AttackAction;
         var followed = unit.Read<UnitHasOrder>().entity;
         var target = followed.IsAlive() ? followed.Read<OrderData>().manualTarget : Entity.Empty;
         return !target.IsAlive() ? OrderType.None : target.Has<IsFlag>() ? OrderType.MoveToFlag : OrderType.Attack;
@@ -104,5 +107,6 @@ sealed class UnitOverlayComponent
     internal static UnitView? FindView(in Entity unit)
         => ((IViewModule)Worlds.currentWorld.entityViews!).GetViewByEntity(in unit) is UnitView found && found.entity == unit ? found : null;
 
-    public enum OrderType : byte { None, Hold, Attack, MoveToFlag }
+    /// <summary>What a fighter is about. <see cref="AttackAction"/>: it has found somebody by itself.</summary>
+    public enum OrderType : byte { None, Hold, AttackAction, Attack, MoveToFlag }
 }
