@@ -8,6 +8,10 @@ namespace Orrery.UI;
 /// <summary>Says what a kind of battle is about, and can choose it.</summary>
 public sealed class GameModeInfoScreen : PopupWindow
 {
+    const float pictureHeight = 400;
+
+    readonly Part picture = new();
+    readonly Row features = new() { Gap = 40 };
     readonly Label mainText = new("", Theme.Body with { Size = 29, LineHeight = 1.3f }) { Width = Length.Fill };
     readonly Button chooseButton = new(new TextRef("Mode.Choose")) { Style = ButtonStyle.Main, Width = 380, Height = 104 };
 
@@ -17,7 +21,9 @@ public sealed class GameModeInfoScreen : PopupWindow
     public GameModeInfoScreen() : base(width: 1000)
     {
         chooseButton.Pressed = ChooseMode;
+        content.Add(picture);
         content.Add(mainText);
+        content.Add(features);
         content.Add(chooseButton);
     }
 
@@ -28,6 +34,9 @@ public sealed class GameModeInfoScreen : PopupWindow
         var look = GameModeLook.Of(mode);
         background.SetTitle(look.name, mode.ToString());
         mainText.Text = look.text;
+        picture.RemoveAll();
+        picture.Add(look.PictureOf(890, pictureHeight));
+        features.Children = [.. look.ShowFeatures()];
         chooseButton.IsShown = showChooseButton;
     }
 

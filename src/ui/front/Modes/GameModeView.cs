@@ -33,11 +33,7 @@ public sealed class GameModeView : Button
         (Style, Padding, Width, Height, Radius, Background) = (null, 0, width, height, Theme.PanelRadius, Theme.Panel);
         Transition = new Transition(Theme.CardTime);
         Pressed = OnModeClick;
-        picture = new Part
-        {
-            Width = width - 16, Height = pictureHeight, Background = ShoreOf(look.mode), ClipsChildren = true, ClipRadius = 22,
-            Children = [new GroupView($"look/groups/{look.group}", 760, Theme.Side[1]) { Anchor = Place.Top, Offset = new float2(0, pictureHeight - 530) }],
-        };
+        picture = look.PictureOf(width - 16, pictureHeight);
         dimmer = new Part { Width = width - 16, Height = pictureHeight, Background = new Look(static (painter, area) => painter.Fill(area, Color.Hex("071620").WithAlpha(0.42f), 22)) };
         mark = new Part
         {
@@ -50,7 +46,7 @@ public sealed class GameModeView : Button
         };
         modeIcon = new Icon(look.icon, 44, Theme.Light);
         shortText = new Label(look.shortText, Theme.Body) { Width = Length.Fill };
-        rewards = new Row { Gap = 20, IsHiddenByDefault = true, Children = [Reward("Trophy", Theme.Amber, "Mode.Trophies"), Reward("Podium", Theme.Tide, "Mode.Tour")] };
+        rewards = new Row { Gap = 20, IsHiddenByDefault = true, Children = [.. look.ShowFeatures()] };
         requirements = new Column { Gap = 8, IsHiddenByDefault = true, Children = [Condition(leagueNumber), Condition(unitMinRarity, unitMinLevelValue)] };
         Children =
         [
@@ -132,15 +128,5 @@ public sealed class GameModeView : Button
 
     void OnInfoClick() => ScreenStack.current.Show<GameModeInfoScreen>(screen => screen.OnParameterPass(gameMode, isActive));
 
-    static Row Reward(string icon, Color color, string key) => new() { Gap = 8, Children = [new Icon(icon, 28, color), new Label(new TextRef(key), Theme.Value)] };
-
     static Row Condition(params Label[] what) => new() { Gap = 12, Children = [new Icon("Lock", 26, Theme.Warning), .. what] };
-
-    static Look ShoreOf(GameMode mode) => mode switch
-    {
-        GameMode.Arcade => Shore.Night(0.56f, 0.72f, 22),
-        GameMode.Public => Shore.Day(0.56f, 0.3f, 22),
-        GameMode.Private => Shore.Dawn(0.56f, 0.6f, 22),
-        _ => Shore.Dusk(0.56f, 0.5f, 22),
-    };
 }
