@@ -1,6 +1,7 @@
 using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
+using Orrery.Meta;
 
 namespace Orrery.UI;
 
@@ -18,6 +19,8 @@ public sealed class BattleScreens : IBattleScreens
         Battle.screens = new BattleScreens();
         Battle.onMessage += ShowMessage;
         Battle.onMessagesHidden += HideMessages;
+        Battle.onScreensUnlocked += static () => ScreenStack.current.CancelLocks();
+        Battle.onTutorialComplete += CompleteTutorial;
     }
 
     public async Task MakeRoom()
@@ -58,6 +61,13 @@ public sealed class BattleScreens : IBattleScreens
     }
 
     public Task Hide() => HideAll();
+
+    static void CompleteTutorial()
+    {
+        // Maps can be tried without an account.
+        if (Metagame.profile.data.Value != null)
+            Metagame.profile.SetTutorialMapsCompleted(true);
+    }
 
     void HideLoader()
     {

@@ -107,6 +107,22 @@ public sealed class BattleScreensTests : IDisposable
     }
 
     [Fact]
+    public void AMapTakesBackWhatThePlayerHasToUse()
+    {
+        var changed = test.Engine.assets.Load<GlobalEvent>("events/ui-state-changed", this);
+        battle.InTick(() =>
+        {
+            Player.Set(new UIStateData { lockTag = UITag.Unit, lockTagUnitType = 1101 });
+            changed.Execute(Player);
+        });
+        test.Run(second / 10);
+        Assert.True(test.Screens.IsLocked);
+        ((IBattleHost)Orrery.Battle.current!).UnlockScreens();
+        test.Run(second / 10);
+        Assert.False(test.Screens.IsLocked);
+    }
+
+    [Fact]
     public void AYardGrowsByItsArrowAndAClamIsMended()
     {
         SetMana(20);
