@@ -36,7 +36,9 @@ public sealed partial class MovementAI : SubContainer
             var hit = entity.Read<DamageHit>();
             if (!hit.unit.IsAlive() || !hit.unitSource.IsAlive() || !IsOwn(in hit.unit) || IsFriend(in hit.unitSource))
                 continue;
-            AddPointOfInterest(in hit.unitSource, 30f, damageMemory, emergency: true);
+            // A main base that shoots back is what the attack is for. As a call for help it would hold only those beside it.
+            if (hit.unitSource.Read<UnitTypeComponent>().unitType != UnitType.MainBase)
+                AddPointOfInterest(in hit.unitSource, 30f, damageMemory, emergency: true);
             AddPointOfInterest(in hit.unit, 30f, damageMemory, emergency: false);
             container.strategyAI.ResetBattleCooldown();
             hit.unit.Set(new UnitReceiveDamageInfo { damageDealer = hit.unitSource, receiveDamageTimer = damageMemory });
