@@ -57,6 +57,36 @@ public sealed class LeaderboardTests
         }
     }
 
+    [Fact]
+    public async Task ADivisionIsJoinedOnceAndOnlyWithACardForIt()
+    {
+        await using var backend = await TestBackend.StartAsync();
+        using var player = await backend.LoginAsync("first");
+        var board = new LeaderboardService.LeaderboardServiceClient(player.Calls);
+        var tours = (await board.GetLeaderboardStatusAsync(new LeaderboardStatusRequest())).Tours;
+        var tour = tours.Single(tour => tour.Status == LeaderboardSeasonStatus.Active);
+        Assert.Equal(StatusCode.NotFound, await Join(9, tour));
+        // The cards of new players have level 1.
+        Assert.Equal(StatusCode.FailedPrecondition, await Join(3, tour));
+        Assert.Equal(StatusCode.FailedPrecondition, await Join(1, tours.First(other => other != tour)));
+        Assert.Equal(StatusCode.OK, await Join(1, tour));
+        Assert.Equal(StatusCode.FailedPrecondition, await Join(1, tour));
+
+        async Task<StatusCode> Join(int division, LeaderboardTourInfo of)
+        {
+            try
+            {
+                var answer = await board.JoinDivisionAsync(new JoinDivisionRequest { Season = of.Season, Tour = of.Tour, Division = division });
+                Assert.Contains(answer.Tours, joined => joined.Tour == of.Tour && joined.Division == division && joined.Participated);
+                return StatusCode.OK;
+            }
+            catch (RpcException e)
+            {
+                return e.StatusCode;
+            }
+        }
+    }
+
     static async Task<long> Id(TestPlayer player) => (await player.Profile.GetCurrentProfileAsync(new Empty())).Base.Id;
 
     static async Task Refused(LeaderboardService.LeaderboardServiceClient board, LeaderboardRewardsRequest request) =>

@@ -209,8 +209,28 @@ public sealed class ProgressionTests : IDisposable
         game.player.Press("All divisions");
         game.Until(() => game.player.Screens.Focused is DivisionsScreen { State: PartState.Shown }, "The divisions");
         game.player.Press(game.player.Screens.Focused!.FindAll<Button>().Last(static button => button.Text.ToString() == "View"));
-        game.Until(() => game.player.Screens.Focused is LeaderboardScreen && game.player.Sees("III"), "The third division");
+        game.Until(() => game.player.Screens.Focused is LeaderboardScreen && game.player.Sees("You play in division I"), "The third division");
         Assert.False(game.player.Sees("Your division"));
+        Assert.Empty(game.errors);
+    }
+
+    [Fact]
+    public void APlayerJoinsADivisionOnceInATour()
+    {
+        Play(SampleScenes.player);
+        SkipPromotion();
+        game.player.Screens.Show<DivisionsScreen>();
+        game.UntilSeen("Your division");
+        game.player.Press("Join");
+        game.UntilSeen("You stay in it until the tour ends.");
+        game.player.Press(game.player.Screens.Focused!.FindAll<Button>().Single(static button => button.Text.ToString() == "Join"));
+        game.Until(() => game.player.Screens.Focused is LeaderboardScreen && game.player.Sees("Your division"), "The new division");
+        Assert.Equal(2, Metagame.leaderboards.GetActiveDivision());
+
+        game.player.Press(game.player.Screens.Focused!.FindAll<Toggle>().Single(static tab => tab.Text.ToString() == "III"));
+        game.UntilSeen("You play in division II");
+        game.player.Press("Join");
+        game.UntilSeen("You stay in your division until the tour ends.");
         Assert.Empty(game.errors);
     }
 

@@ -19,7 +19,7 @@ internal static class Leaderboard
     public static TourStanding? StandingIn(PlayerState player, int season, int tour) =>
         player.Tours.FirstOrDefault(standing => standing.Season == season && standing.Tour == tour);
 
-    /// <summary>Until the first score, the highest division in which all fighters of his deck may fight.</summary>
+    /// <summary>Until he joins one or has a score, the highest division in which all fighters of his deck may fight.</summary>
     public static int DivisionOf(PlayerState player, LeaderboardTourConfigProto tour, GameConfig config)
     {
         if (StandingIn(player, tour.Season, tour.Tour) is { } standing)
@@ -35,20 +35,25 @@ internal static class Leaderboard
     /// <summary>A ranked battle has ended. Nothing happens between two tours.</summary>
     public static void AddScore(PlayerState player, int change, GameConfig config, DateTime now)
     {
-        var tours = config.Tables.Leaderboard.Tours;
         if (CurrentTour(config, now) is not { } tour)
             return;
-        // The calendar forgets old tours, and with them their rewards.
-        foreach (var old in player.Tours.Where(standing => !tours.Any(known => known.Season == standing.Season && known.Tour == standing.Tour)).ToList())
-            player.Tours.Remove(old);
-
-        if (StandingIn(player, tour.Season, tour.Tour) is not { } standing)
-        {
-            standing = new TourStanding { Season = tour.Season, Tour = tour.Tour, Division = DivisionOf(player, tour, config) };
-            player.Tours.Add(standing);
-        }
+        var standing = StandingIn(player, tour.Season, tour.Tour) ?? Enter(player, tour, DivisionOf(player, tour, config), config);
         standing.Score = (int)Math.Clamp((long)standing.Score + change, 0, int.MaxValue);
         standing.Reached = Timestamp.FromDateTime(now);
+    }
+
+    /// <summary>The player's own choice, once in a tour: nobody moves on to where his score would earn more.</summary>
+    public static void Join(PlayerState player, LeaderboardTourConfigProto tour, int division, GameConfig config, DateTime now)
+    {
+        if (StatusOf(tour, now) != LeaderboardSeasonStatus.Active)
+            throw Refusal.NotPossible("The tour doesn't run.");
+        var wanted = config.Tables.Leaderboard.Divisions.FirstOrDefault(row => row.Season == tour.Season && row.Tour == tour.Tour && row.Division == division)
+            ?? throw Refusal.NotFound("There is no such division.");
+        if (StandingIn(player, tour.Season, tour.Tour) is not null)
+            throw Refusal.NotPossible("The player has a division until the tour ends.");
+        if (!player.Cards.Any(card => card.Level >= wanted.MinUnitLevel && card.Rarity >= wanted.MinUnitRarity))
+            throw Refusal.NotPossible("No card of the player may fight there.");
+        Enter(player, tour, division, config).Reached = Timestamp.FromDateTime(now);
     }
 
     /// <summary>Gives the rewards of a finished tour, once. None for a place without any.</summary>
@@ -68,5 +73,16 @@ internal static class Leaderboard
                     && row.StartPlace <= place && place <= row.EndPlace)
                 .SelectMany(row => Rewards.Grant(player, row.RewardId, player.Profile.League, config)),
         ];
+    }
+
+    static TourStanding Enter(PlayerState player, LeaderboardTourConfigProto tour, int division, GameConfig config)
+    {
+        // The calendar forgets old tours, and with them their rewards.
+        var tours = config.Tables.Leaderboard.Tours;
+        foreach (var old in player.Tours.Where(standing => !tours.Any(known => known.Season == standing.Season && known.Tour == standing.Tour)).ToList())
+            player.Tours.Remove(old);
+        var entered = new TourStanding { Season = tour.Season, Tour = tour.Tour, Division = division };
+        player.Tours.Add(entered);
+        return entered;
     }
 }

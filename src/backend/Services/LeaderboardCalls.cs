@@ -13,7 +13,21 @@ internal sealed class LeaderboardCalls(CurrentConfig config, AccountStore store)
 
     public override Task<LeaderboardStatusResponse> GetLeaderboardStatus(LeaderboardStatusRequest request, ServerCallContext context)
     {
-        var player = CallGate.PlayerOf(context).State;
+        return Task.FromResult(StatusFor(CallGate.PlayerOf(context).State));
+    }
+
+    public override Task<LeaderboardStatusResponse> JoinDivision(JoinDivisionRequest request, ServerCallContext context)
+    {
+        var tour = Find(request.Season, request.Tour);
+        return Task.FromResult(CallGate.PlayerOf(context).Change(state =>
+        {
+            Leaderboard.Join(state, tour, request.Division, config.Current, config.Now);
+            return StatusFor(state);
+        }));
+    }
+
+    LeaderboardStatusResponse StatusFor(PlayerState player)
+    {
         var answer = new LeaderboardStatusResponse();
         foreach (var tour in config.Current.Tables.Leaderboard.Tours)
         {
@@ -33,7 +47,7 @@ internal sealed class LeaderboardCalls(CurrentConfig config, AccountStore store)
                 CanTakeRewards = status == LeaderboardSeasonStatus.Finished && standing is { RewardsTaken: false },
             });
         }
-        return Task.FromResult(answer);
+        return answer;
     }
 
     public override Task<LeaderboardResponse> GetLeaderboard(LeaderboardRequest request, ServerCallContext context)
@@ -61,8 +75,7 @@ internal sealed class LeaderboardCalls(CurrentConfig config, AccountStore store)
 
     public override Task<LeaderboardRewardsResponse> GetLeaderboardRewards(LeaderboardRewardsRequest request, ServerCallContext context)
     {
-        var tour = config.Current.Tables.Leaderboard.Tours.FirstOrDefault(tour => tour.Season == request.Season && tour.Tour == request.Tour)
-            ?? throw Refusal.NotFound("There is no such tour.");
+        var tour = Find(request.Season, request.Tour);
         if (Leaderboard.StatusOf(tour, config.Now) != LeaderboardSeasonStatus.Finished)
             throw Refusal.NotPossible("The tour isn't over.");
 
@@ -74,6 +87,9 @@ internal sealed class LeaderboardCalls(CurrentConfig config, AccountStore store)
         var position = new LeaderboardPositionResponse { Season = tour.Season, Tour = tour.Tour, Division = standing.Division, MyRow = row };
         return Task.FromResult(new LeaderboardRewardsResponse { Rewards = { new LeaderboardReward { Position = position, Rewards = { rewards } } } });
     }
+
+    LeaderboardTourConfigProto Find(int season, int tour) =>
+        config.Current.Tables.Leaderboard.Tours.FirstOrDefault(known => known.Season == season && known.Tour == tour) ?? throw Refusal.NotFound("There is no such tour.");
 
     RowInLeaderboard RowOf(Player player, TourStanding standing) => new()
     {

@@ -27,6 +27,15 @@ public sealed partial class Leaderboards
     public LeaderboardDivisionConfigProto? GetDivisionConfigForCurrentTour(int division) =>
         GetActiveTour() is { } tour ? GetDivisionConfig(tour.Season, tour.Tour, division) : null;
 
+    /// <summary>The player's choice for the running tour. He has one until his first score, and then none until the next tour.</summary>
+    public async Task JoinDivisionAsync(int division, CancellationToken token)
+    {
+        if (GetActiveTour() is not { } tour)
+            throw new InvalidOperationException("No tour is running.");
+        leaderboardStatus.Value = await Server.Change(Server.calls.leaderboard.JoinDivisionAsync(
+            new JoinDivisionRequest { Season = tour.Season, Tour = tour.Tour, Division = division }, cancellationToken: token));
+    }
+
     /// <summary>The player has a card that may fight there.</summary>
     public bool IsFittingMinimumDivisionRequirements(int division) =>
         GetDivisionConfigForCurrentTour(division) is { } config

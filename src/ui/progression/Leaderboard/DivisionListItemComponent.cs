@@ -19,6 +19,7 @@ sealed class DivisionListItemComponent : Part
     readonly ListPart<LeaderboardRewardItemComponent> rewardsList = new(static () => new LeaderboardRewardItemComponent()) { Arrangement = Arrangement.Flow, Gap = 14, Width = Length.Fill, Align = Place.Center };
     readonly CardRule most, least;
     readonly Part textActiveDivision, buttonWarning;
+    readonly ButtonJoinDivisionComponent buttonJoinDivision = new() { Width = Length.Fill };
     readonly Button buttonViewDivision = new(icon: "Podium") { Width = Length.Fill, Height = 80 };
     GroupPicture? group;
     int shownDivision;
@@ -39,7 +40,7 @@ sealed class DivisionListItemComponent : Part
                     new Label(Texts.DivisionRewards, Theme.Note) { Anchor = Place.Top }, rewardsList, most, least,
                     new Row { Width = Length.Fill, Height = 62, Background = Theme.Well, Padding = new Edges(20, 0), Gap = 14, Children = [new Icon("Castle", 32, Theme.Light), new Label(Texts.DivisionBuildings, Theme.Body with { Color = Theme.Dim }), new Space(), buildingLevelValue] },
                     buttonWarning = new Row { Gap = 14, IsHiddenByDefault = true, Children = [new Icon("Alert", 34, Theme.Warning), new Label(Texts.DivisionDeckTooWeak, Theme.Body with { Color = Theme.Warning }) { MaxWidth = width - 120 }] },
-                    new Space(), buttonViewDivision,
+                    new Space(), new Row { Width = Length.Fill, Gap = 16, Children = [buttonViewDivision, buttonJoinDivision] },
                 ],
             },
             people = new TextureView { Anchor = Place.Top, Width = width, Height = pictureHeight, IsUpsideDown = true },
@@ -56,7 +57,8 @@ sealed class DivisionListItemComponent : Part
         ];
     }
 
-    public void Redraw(LeaderboardDivisionConfigProto config, TextRef viewText, Action view)
+    /// <param name="joined">Runs when the player has moved there. Without it he can't.</param>
+    public void Redraw(LeaderboardDivisionConfigProto config, TextRef viewText, Action view, Action<int>? joined = null)
     {
         var leaderboards = Metagame.leaderboards;
         textDivisionLabel.Text = MetagameUtils.ToRomanNumeral(config.Division);
@@ -69,6 +71,8 @@ sealed class DivisionListItemComponent : Part
         buttonWarning.IsShown = Metagame.inventory.IsDeckHasAnyLockedCardByDivisionRequirements(config);
         bool isOwn = leaderboards.GetActiveDivision() == config.Division;
         textActiveDivision.IsShown = isOwn;
+        buttonJoinDivision.IsShown = !isOwn && joined != null;
+        buttonJoinDivision.Redraw(config.Division, joined);
         textDivisionLabel.Color = isOwn ? Theme.Amber : Theme.Bone;
         Background = isOwn ? ownFrame : Theme.Panel;
         ShowPeople(config);

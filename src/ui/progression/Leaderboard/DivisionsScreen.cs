@@ -35,11 +35,13 @@ public sealed class DivisionsScreen : Screen
             waiting.ShowNothing(Texts.ThereIsNoActiveTour);
             return;
         }
-        divisionsListComponent.SetItems(leaderboards.GetDivisionsConfig(tour.Season, tour.Tour), (card, config) => card.Redraw(config, Texts.DivisionView, () =>
-        {
-            LeaderboardScreen.Show(config.Division);
-            Hide();
-        }));
+        divisionsListComponent.SetItems(leaderboards.GetDivisionsConfig(tour.Season, tour.Tour), (card, config) => card.Redraw(config, Texts.DivisionView, () => HideDivisionsPageAndShowLb(config.Division), HideDivisionsPageAndShowLb));
         waiting.ShowContent();
+    }
+
+    void HideDivisionsPageAndShowLb(int division)
+    {
+        LeaderboardScreen.Show(division);
+        Hide();
     }
 }

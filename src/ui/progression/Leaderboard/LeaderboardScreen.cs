@@ -14,8 +14,10 @@ public sealed class LeaderboardScreen : Screen
     static int divisionToLoadOnShow = -1;
 
     readonly ScreenHeaderLeaderboard header = new();
+    readonly LeaderboardDivisionSelector leaderboardDivisionSelector = new();
     readonly LeaderboardTableComponent leaderboardTableComponent = new();
     readonly LeaderboardPlayerInfoComponent leaderboardBottomComponent = new(isOwn: true);
+    readonly LeaderboardBottomJoin leaderboardBottomJoinComponent = new();
     readonly DivisionListItemComponent division = new(560) { Height = Length.Fill };
     readonly WaitingView waiting;
     readonly Part background;
@@ -28,7 +30,7 @@ public sealed class LeaderboardScreen : Screen
         var content = new Row
         {
             Width = Length.Fill, Height = Length.Fill, Gap = 30,
-            Children = [new Column { Width = Length.Fill, Height = Length.Fill, Gap = 20, Children = [leaderboardTableComponent, leaderboardBottomComponent] }, division],
+            Children = [new Column { Width = Length.Fill, Height = Length.Fill, Gap = 20, Children = [leaderboardDivisionSelector, leaderboardTableComponent, leaderboardBottomComponent, leaderboardBottomJoinComponent] }, division],
         };
         Children =
         [
@@ -81,6 +83,12 @@ public sealed class LeaderboardScreen : Screen
         UpdateLeaderboardRows(tour, chosen).Forget();
     }
 
+    void SelectDivision(int chosen)
+    {
+        if (Leaderboards.GetActiveTour() is { } tour)
+            UpdateLeaderboardRows(tour, chosen).Forget();
+    }
+
     /// <summary>Replaces a request that is still under way, which then draws nothing.</summary>
     async Task UpdateLeaderboardRows(LeaderboardTourInfo tour, int chosen)
     {
@@ -115,8 +123,10 @@ public sealed class LeaderboardScreen : Screen
     void Redraw(LeaderboardWindowState state)
     {
         UpdateHeader(state.leaderboardTourInfo);
+        leaderboardDivisionSelector.Redraw(state.leaderboardTourInfo, state.selectedDivision, SelectDivision);
         leaderboardTableComponent.Redraw(state);
-        leaderboardBottomComponent.IsShown = state.isOwnDivision;
+        (leaderboardBottomComponent.IsShown, leaderboardBottomJoinComponent.IsShown) = (state.isOwnDivision, !state.isOwnDivision);
+        leaderboardBottomJoinComponent.Redraw(state.selectedDivision);
         if (state.isOwnDivision)
             leaderboardBottomComponent.Redraw(state.leaderboardTourInfo.Season, state.leaderboardTourInfo.Tour, state.selectedDivision, state.myRow);
         var (season, tour) = (state.leaderboardTourInfo.Season, state.leaderboardTourInfo.Tour);
