@@ -78,7 +78,8 @@ public sealed class LobbyTests
         {
             stay?.Dispose();
             stay = Client.Lobby();
-            await SendAsync(new() { JoinRequest = new LobbyJoinRequest { Code = code, ClientVersion = "1", DeckId = 1 } });
+            // Who is refused may hear so before his own words are through. Then writing fails, and listening tells why.
+            await Record.ExceptionAsync(() => SendAsync(new() { JoinRequest = new LobbyJoinRequest { Code = code, ClientVersion = "1", DeckId = 1 } }));
         }
 
         public Task SendAsync(LobbyStreamingClientMessage message) => stay!.RequestStream.WriteAsync(message);

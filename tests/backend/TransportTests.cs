@@ -51,7 +51,8 @@ public sealed class TransportTests
         await using var backend = await TestBackend.StartAsync(TalkingService.Map);
         using var player = await backend.LoginAsync(transport: transport);
         using var call = new BattleService.BattleServiceClient(player.Calls).Echo();
-        await call.RequestStream.WriteAsync(Any.Pack(new StringValue { Value = "fail" }));
+        // The failure may arrive before the words that cause it are through, and then writing fails too.
+        await Record.ExceptionAsync(() => call.RequestStream.WriteAsync(Any.Pack(new StringValue { Value = "fail" })));
 
         var failure = await Assert.ThrowsAsync<RpcException>(() => call.ResponseStream.MoveNext());
         Assert.Equal((StatusCode.DataLoss, "Grün ist weg\n"), (failure.StatusCode, failure.Status.Detail));
@@ -59,9 +60,9 @@ public sealed class TransportTests
 
         // Also when the request is longer than anything that the server has room for.
         using var flood = new BattleService.BattleServiceClient(player.Calls).Echo();
-        await flood.RequestStream.WriteAsync(Any.Pack(new StringValue { Value = "fail" }));
         var sending = Record.ExceptionAsync(async () =>
         {
+            await flood.RequestStream.WriteAsync(Any.Pack(new StringValue { Value = "fail" }));
             while (true)
                 await flood.RequestStream.WriteAsync(Any.Pack(new BytesValue { Value = ByteString.CopyFrom(new byte[100_000]) }));
         });

@@ -40,6 +40,18 @@ public sealed class MatchRulesTests
     }
 
     [Fact]
+    public void NobodyGivesUpABattleThatIsOver()
+    {
+        using var battle = TestBattle.Start();
+        battle.Run(10);
+        battle.InTick(() => EntityUtils.Destroy(PlayerOf(battle, 2).Read<PlayerMainBase>().entity));
+        battle.Run(5);
+        battle.world.GetFeature<PlayersFeature>()!.OnPlayerDisconnected(1);
+        battle.Run(10);
+        Assert.False(PlayerOf(battle, 1).Has<IsLooser>());
+    }
+
+    [Fact]
     public void TheTideEndsAMatchThatNobodyWins()
     {
         var messages = new List<string>();

@@ -23,7 +23,11 @@ public sealed partial class PlayersFeature
 
     public void OnPlayerDisconnected(int actorId)
     {
-        if (canSend && world.GetModule<NetworkModule>()! is var network && (actorId == activePlayerId || network.IsDisconnected(actorId)))
+        if (!canSend)
+            return;
+        var network = world.GetModule<NetworkModule>()!;
+        // Nobody gives up a battle that is over: the others no longer listen, and would keep another one.
+        if (actorId == activePlayerId ? !state.gameOver : network.IsDisconnected(actorId))
             network.RPC(this, deletePlayerRPCId, actorId);
     }
 
