@@ -15,7 +15,7 @@ public sealed class ExpeditionListItem : Button, IEachFrame
     static readonly Look shade = new(PaintShade, 30);
 
     readonly Image locationImage, boat;
-    readonly Part imageHaloFinished, frame;
+    readonly Part imageHaloFinished, finishParticles, frame;
     readonly ExpeditionCardHeader cardHeader;
     readonly ExpeditionInfoComponent info;
     readonly Label textName;
@@ -30,6 +30,7 @@ public sealed class ExpeditionListItem : Button, IEachFrame
             locationImage = new Image { Width = CardWidth, Height = CardHeight, Radius = Theme.PanelRadius, Fit = ImageFit.Cover },
             frame = new Part { Width = Length.Fill, Height = Length.Fill },
             boat = new Image { Width = 330, Height = 347, Anchor = Place.Center, Offset = new float2(0, -30), IsLayer = true, IsHiddenByDefault = true },
+            finishParticles = new Twinkles { Count = 16, Margin = new Edges(30, 100, 30, 130), IsHiddenByDefault = true },
             cardHeader = new ExpeditionCardHeader { Anchor = Place.Top },
             new Column
             {
@@ -55,7 +56,7 @@ public sealed class ExpeditionListItem : Button, IEachFrame
         boat.IsShown = isUnderWay;
         if (isUnderWay)
             boat.Load(CardPictures.Load("things/boat", Theme.Side[1]));
-        imageHaloFinished.IsShown = isBack;
+        imageHaloFinished.IsShown = finishParticles.IsShown = isBack;
         var color = Theme.Rarity[(int)ExpeditionPlaces.RarityOf(expedition)];
         frame.Background = new Look((painter, area) => PaintFrame(painter, area, color, isBack));
         info.IsShown = !isBack;

@@ -76,7 +76,7 @@ public sealed class PerkVisualBack : Part
             // Spread without a pattern that the eye would find.
             float angle = i * 2.4f, reach = 90 + way * (150 + 60 * (i % 4));
             var at = new float2(size / 2 + MathF.Cos(angle) * reach, size / 2 + MathF.Sin(angle) * reach);
-            particles.Add(UnitStage.Star, at, (i % 3 == 0 ? Theme.Amber : Theme.Lighter(color, 0.45f)).WithAlpha(1 - way), 0.35f + 0.25f * (i % 3));
+            particles.Add(Twinkles.Star, at, (i % 3 == 0 ? Theme.Amber : Theme.Lighter(color, 0.45f)).WithAlpha(1 - way), 0.35f + 0.25f * (i % 3));
         }
     }
 

@@ -4,7 +4,7 @@ using Hollin.Screens;
 namespace Orrery.UI;
 
 /// <summary>The sandbank on which a fighter presents itself, in the light of its rarity.</summary>
-sealed class UnitStage : Part, IEachFrame
+sealed class UnitStage : Part
 {
     public const float FigureWidth = 1300, FigureHeight = 900, FeetFromFoot = 68;
 
@@ -13,13 +13,8 @@ sealed class UnitStage : Part, IEachFrame
     static readonly Rect unit = new(0, 0, 64, 64);
     static readonly Stamp light = new(unit.size, static p => p.Fill(unit, Brush.Radial(unit.center, 32, Hollin.Color.white.WithAlpha(0.9f), Hollin.Color.white.WithAlpha(0))));
 
-    public static readonly Stamp Star = new(unit.size, static p =>
-    {
-        p.Fill(unit, Brush.Radial(unit.center, 26, Hollin.Color.white.WithAlpha(0.5f), Hollin.Color.white.WithAlpha(0)));
-        p.Fill(new VectorPath().MoveTo(32, 2).LineTo(38, 26).LineTo(62, 32).LineTo(38, 38).LineTo(32, 62).LineTo(26, 38).LineTo(2, 32).LineTo(26, 26).Close(), Hollin.Color.white);
-    });
-
-    readonly Marks twinkles = new(), glow = new();
+    readonly Marks glow = new();
+    readonly Twinkles twinkles = new() { Margin = new Edges(20, 20, 20, 260), IsHiddenByDefault = true };
 
     public UnitStage()
     {
@@ -27,30 +22,25 @@ sealed class UnitStage : Part, IEachFrame
         Children = [new Sand(this), twinkles, glow];
     }
 
-    public Color Color { get; set { field = value; RepaintAll(); } } = Theme.Dim;
+    public Color Color
+    {
+        get;
+        set
+        {
+            field = value;
+            twinkles.Color = Theme.Lighter(value, 0.45f);
+            RepaintAll();
+        }
+    } = Theme.Dim;
 
     /// <summary>A new fighter stands before rays and twinkling stars.</summary>
-    public bool IsFestive { get; init; }
+    public bool IsFestive { get; init => field = twinkles.IsShown = value; }
 
     /// <summary>Belongs before the figure, in a place as large as the stage.</summary>
     public Marks Sparks { get; } = new();
 
     /// <summary>Light bursts from behind the fighter, and sparks rise.</summary>
     public void Celebrate() => Animate(new Tween { from = 0, to = 1, seconds = joyfulSeconds, unscaled = true, tag = glow, update = ShowJoy, complete = EndJoy });
-
-    public void OnFrame(float seconds)
-    {
-        if (!IsFestive)
-            return;
-        twinkles.Clear();
-        float time = (float)(Engine.current.time.unscaledNow % 3600);
-        for (int i = 0; i < 26; i++)
-        {
-            float light = MathF.Max(0, MathF.Sin(time * (0.5f + 0.6f * LookPaint.Wave(i)) + i * 2.4f));
-            var at = new float2(Size.x * (0.02f + 0.96f * LookPaint.Wave(i * 7)), (Size.y - FeetFromFoot - 160) * LookPaint.Wave(i * 13 + 5));
-            twinkles.Add(Star, at, (i % 3 == 0 ? Theme.Amber : Theme.Lighter(Color, 0.45f)).WithAlpha(light), 0.25f + 0.3f * (i % 4) / 3);
-        }
-    }
 
     void ShowJoy(float at)
     {
@@ -64,7 +54,7 @@ sealed class UnitStage : Part, IEachFrame
             // Spread without a pattern that the eye would find.
             float angle = i * 2.4f, reach = (130 + 90 * (i % 5)) * (0.4f + at) + 60;
             var to = middle + new float2(MathF.Cos(angle) * reach, MathF.Sin(angle) * reach * 0.7f - 260 * at * at);
-            Sparks.Add(Star, to, (i % 3 == 0 ? Theme.Amber : bright).WithAlpha(fade), 0.5f + 0.45f * (i % 4) * (1 - 0.7f * at));
+            Sparks.Add(Twinkles.Star, to, (i % 3 == 0 ? Theme.Amber : bright).WithAlpha(fade), 0.5f + 0.45f * (i % 4) * (1 - 0.7f * at));
         }
     }
 

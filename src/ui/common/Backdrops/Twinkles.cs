@@ -1,0 +1,41 @@
+using Hollin;
+using Hollin.Screens;
+
+namespace Orrery.UI;
+
+/// <summary>Stars that light up and go out again, all over its area.</summary>
+public sealed class Twinkles : Part, IEachFrame
+{
+    static readonly Rect unit = new(0, 0, 64, 64);
+
+    public static readonly Stamp Star = new(unit.size, static p =>
+    {
+        p.Fill(unit, Brush.Radial(unit.center, 26, Hollin.Color.white.WithAlpha(0.5f), Hollin.Color.white.WithAlpha(0)));
+        p.Fill(new VectorPath().MoveTo(32, 2).LineTo(38, 26).LineTo(62, 32).LineTo(38, 38).LineTo(32, 62).LineTo(26, 38).LineTo(2, 32).LineTo(26, 26).Close(), Hollin.Color.white);
+    });
+
+    readonly Marks stars = new();
+
+    public Twinkles()
+    {
+        (Width, Height) = (Length.Fill, Length.Fill);
+        Add(stars);
+    }
+
+    public int Count { get; init; } = 26;
+
+    /// <summary>Every third one is amber all the same.</summary>
+    public Color Color { get; set; } = Theme.Light;
+
+    public void OnFrame(float seconds)
+    {
+        stars.Clear();
+        float time = (float)(Engine.current.time.unscaledNow % 3600);
+        for (int i = 0; i < Count; i++)
+        {
+            float light = MathF.Max(0, MathF.Sin(time * (0.5f + 0.6f * LookPaint.Wave(i)) + i * 2.4f));
+            var at = new float2(Size.x * LookPaint.Wave(i * 7), Size.y * LookPaint.Wave(i * 13 + 5));
+            stars.Add(Star, at, (i % 3 == 0 ? Theme.Amber : Color).WithAlpha(light), 0.25f + 0.1f * (i % 4));
+        }
+    }
+}
