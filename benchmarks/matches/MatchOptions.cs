@@ -23,6 +23,9 @@ sealed record MatchOptions
     /// <summary>One side has no such card: in odd matches the first one, in even ones the second.</summary>
     public string? without;
 
+    /// <summary>One side is no bot: it sends whatever it can pay straight to the other hall. The sides change as with <see cref="without"/>.</summary>
+    public bool hasRush;
+
     /// <summary>Tells each half minute what the sides have.</summary>
     public bool isTold;
 
@@ -53,12 +56,13 @@ sealed record MatchOptions
                 case "--without": options.without = One(); break;
                 case "--course" when values.Length == 0: options.isTold = true; break;
                 case "--worker": options.isWorker = true; break;
+                case "--rush": options.hasRush = true; break;
                 case "--extras": options.hasExtras = true; break;
                 case "--bots" when values.Length > 0:
                     options.bots = Array.ConvertAll(values, static value => Enum.TryParse<AIComplexity>(value, ignoreCase: true, out var level) ? level
                         : throw new FormatException($"There is no bot \"{value}\". Known: easy, normal, hard, expert."));
                     break;
-                default: throw new FormatException($"What does \"{name}\" mean? Known: --count N, --seed N, --map NAME, --bots LEVEL LEVEL, --extras, --without CARD, --rewind TICKS, --course, --processes N.");
+                default: throw new FormatException($"What does \"{name}\" mean? Known: --count N, --seed N, --map NAME, --bots LEVEL LEVEL, --extras, --without CARD, --rush, --rewind TICKS, --course, --processes N.");
             }
 
             string One() => values.Length == 1 ? values[0] : throw new FormatException($"{name} takes one value.");
@@ -67,12 +71,13 @@ sealed record MatchOptions
         return options;
     }
 
-    public int SideWithout(int seed) => without == null ? 0 : 2 - seed % 2;
+    /// <summary>The side that plays otherwise; 0 when both play alike.</summary>
+    public int OddSide(int seed) => without == null && !hasRush ? 0 : 2 - seed % 2;
 
     /// <summary>The arguments with which a worker plays these matches.</summary>
     public string[] ForWorker(int first, int count) =>
     [
         "matches", "--worker", "--seed", $"{first}", "--count", $"{count}", "--map", map, "--rewind", $"{rewind}", "--bots", .. bots.Select(static bot => $"{bot}"),
-        .. hasExtras ? (string[])["--extras"] : [], .. isTold ? (string[])["--course"] : [], .. without != null ? (string[])["--without", without] : [],
+        .. hasExtras ? (string[])["--extras"] : [], .. hasRush ? (string[])["--rush"] : [], .. isTold ? (string[])["--course"] : [], .. without != null ? (string[])["--without", without] : [],
     ];
 }

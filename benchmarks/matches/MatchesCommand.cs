@@ -78,8 +78,8 @@ static class MatchesCommand
         if (minutes.Length > 0)
             Write($"length      {minutes[0]:0.0} to {minutes[^1]:0.0} minutes, half of them below {minutes[minutes.Length / 2]:0.0}");
         Write($"wins        {string.Join(", ", Enumerable.Range(1, reports.Max(static report => report.players.Length)).Select(player => $"player {player}: {Share(report => report.winner == player)}"))}, draws: {Share(static report => report.winner == 0)}");
-        if (options.without != null)
-            Write($"without     {options.without}: {Share(report => report.winner == options.SideWithout(report.seed))}");
+        if (options.OddSide(options.seed) != 0)
+            Write($"{(options.hasRush ? "rush        wins" : $"without     {options.without}")}: {Share(report => report.winner == options.OddSide(report.seed))}");
         Write($"comebacks   {Share(static report => report.isComeback)}");
         Write($"all bots    8 kinds: {ShareOfPlayers(static player => player.kinds >= 8)}, a clam: {ShareOfPlayers(static player => player.clams > 0)}, a zone: {ShareOfPlayers(static player => player.zones > 0)}");
         Write($"speed       {reports.Average(static report => report.millisecondsPerTick):0.00} ms a tick");
