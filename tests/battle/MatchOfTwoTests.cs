@@ -17,10 +17,7 @@ public sealed class MatchOfTwoTests : IDisposable
     [Fact]
     public void AStoredMatchTakesTheSameCourseAgain()
     {
-        using var engine = new Engine();
-        engine.data.folder = folder;
-        BattleAssets.Register(engine.assets);
-        BattleScenes.Register(engine.scenes);
+        using var engine = StartEngine();
         MatchOfTwo.Load(engine, MatchOfTwo.parameters);
         var input = Worlds.current.GetFeature<InputFeature>()!;
         for (int i = 0; i < 8; i++)
@@ -55,10 +52,7 @@ public sealed class MatchOfTwoTests : IDisposable
     [Fact]
     public void AReplayKeepsTheLimitsOfItsTime()
     {
-        using var engine = new Engine();
-        engine.data.folder = folder;
-        BattleAssets.Register(engine.assets);
-        BattleScenes.Register(engine.scenes);
+        using var engine = StartEngine();
         var local = Battle.account;
         var match = MatchOfTwo.parameters;
         // Without a building the division alone says how good the hall is.
@@ -89,10 +83,7 @@ public sealed class MatchOfTwoTests : IDisposable
     [Fact]
     public void RubbishFromAnotherPlayerDoesNothingForHimAndNothingToOthers()
     {
-        using var engine = new Engine();
-        engine.data.folder = folder;
-        BattleAssets.Register(engine.assets);
-        BattleScenes.Register(engine.scenes);
+        using var engine = StartEngine();
         MatchOfTwo.Load(engine, MatchOfTwo.parameters);
         MatchOfTwo.Run(engine, ticks: 20);
         var peer = HostilePeer.Join(Worlds.current, seed: 1);
@@ -104,6 +95,15 @@ public sealed class MatchOfTwoTests : IDisposable
         Assert.InRange(Worlds.current.GetModule<NetworkModule>()!.droppedPackets, 20_000, 30_000);
         Assert.Equal(0, peer.ordersForOthers);
         Leave(engine);
+    }
+
+    Engine StartEngine()
+    {
+        var engine = new Engine();
+        engine.data.folder = folder;
+        BattleAssets.Register(engine.assets);
+        BattleScenes.Register(engine.scenes);
+        return engine;
     }
 
     static void Leave(Engine engine)

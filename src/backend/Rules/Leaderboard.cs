@@ -27,8 +27,7 @@ internal static class Leaderboard
         var fighters = player.Decks.SelectMany(deck => deck.Slots).Where(slot => slot.HasCard)
             .Select(slot => player.Cards.FirstOrDefault(card => card.Id == slot.CardId))
             .Where(card => card is not null && config.Unit(card.UnitId)!.Type == UnitType.Unit).ToList();
-        return config.Tables.Leaderboard.Divisions.Where(division => division.Season == tour.Season && division.Tour == tour.Tour
-                && fighters.All(card => card!.Level >= division.MinUnitLevel && card.Rarity >= division.MinUnitRarity))
+        return DivisionsOf(tour, config).Where(division => fighters.All(card => MayFight(card!, division)))
             .Select(division => division.Division).DefaultIfEmpty(1).Max();
     }
 
@@ -47,11 +46,10 @@ internal static class Leaderboard
     {
         if (StatusOf(tour, now) != LeaderboardSeasonStatus.Active)
             throw Refusal.NotPossible("The tour doesn't run.");
-        var wanted = config.Tables.Leaderboard.Divisions.FirstOrDefault(row => row.Season == tour.Season && row.Tour == tour.Tour && row.Division == division)
-            ?? throw Refusal.NotFound("There is no such division.");
+        var wanted = DivisionsOf(tour, config).FirstOrDefault(row => row.Division == division) ?? throw Refusal.NotFound("There is no such division.");
         if (StandingIn(player, tour.Season, tour.Tour) is not null)
             throw Refusal.NotPossible("The player has a division until the tour ends.");
-        if (!player.Cards.Any(card => card.Level >= wanted.MinUnitLevel && card.Rarity >= wanted.MinUnitRarity))
+        if (!player.Cards.Any(card => MayFight(card, wanted)))
             throw Refusal.NotPossible("No card of the player may fight there.");
         Enter(player, tour, division, config).Reached = Timestamp.FromDateTime(now);
     }
@@ -74,6 +72,11 @@ internal static class Leaderboard
                 .SelectMany(row => Rewards.Grant(player, row.RewardId, player.Profile.League, config)),
         ];
     }
+
+    static IEnumerable<LeaderboardDivisionConfigProto> DivisionsOf(LeaderboardTourConfigProto tour, GameConfig config) =>
+        config.Tables.Leaderboard.Divisions.Where(division => division.Season == tour.Season && division.Tour == tour.Tour);
+
+    static bool MayFight(Card card, LeaderboardDivisionConfigProto division) => card.Level >= division.MinUnitLevel && card.Rarity >= division.MinUnitRarity;
 
     static TourStanding Enter(PlayerState player, LeaderboardTourConfigProto tour, int division, GameConfig config)
     {

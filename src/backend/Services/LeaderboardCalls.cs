@@ -12,9 +12,7 @@ internal sealed class LeaderboardCalls(CurrentConfig config, AccountStore store)
     const int PageSize = 50;
 
     public override Task<LeaderboardStatusResponse> GetLeaderboardStatus(LeaderboardStatusRequest request, ServerCallContext context)
-    {
-        return Task.FromResult(StatusFor(CallGate.PlayerOf(context).State));
-    }
+        => Task.FromResult(StatusFor(CallGate.PlayerOf(context).State));
 
     public override Task<LeaderboardStatusResponse> JoinDivision(JoinDivisionRequest request, ServerCallContext context)
     {

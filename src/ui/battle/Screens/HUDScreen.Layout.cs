@@ -13,24 +13,9 @@ partial class HUDScreen
         p.Outline(top.Inflate(-1), Brush.Down(new Rect(area.x, area.y, area.width, 60), Theme.Light.WithAlpha(0.4f), Theme.Light.WithAlpha(0)), 2, Theme.PanelRadius - 1);
     }, Theme.PanelRadius);
 
-    static readonly Look pointing = new(static (p, area) =>
-    {
-        p.Outline(area, Theme.Ink.WithAlpha(0.5f), 13, 20);
-        p.Outline(area.Inflate(-3), Theme.Amber, 7, 17);
-    });
-
-    static readonly Look pointingAround = new(static (p, area) =>
-    {
-        var around = area.Inflate(11);
-        p.Outline(around, Theme.Ink.WithAlpha(0.5f), 13, 24);
-        p.Outline(around.Inflate(-3), Theme.Amber, 7, 21);
-    }, 24);
-
-    static readonly Look pointingRing = new(static (p, area) =>
-    {
-        p.Outline(area, Theme.Ink.WithAlpha(0.5f), 13, area.width / 2);
-        p.Outline(area.Inflate(-3), Theme.Amber, 7, area.width / 2 - 3);
-    });
+    static readonly Look pointing = new(static (p, area) => PaintFrame(p, area, 20));
+    static readonly Look pointingAround = new(static (p, area) => PaintFrame(p, area.Inflate(11), 24), 24);
+    static readonly Look pointingRing = new(static (p, area) => PaintFrame(p, area, area.width / 2));
 
     /// <summary>A frame around the part in which it lies, hidden until a map points there.</summary>
     internal static Part Frame() => new() { IsFloating = true, Width = Length.Fill, Height = Length.Fill, Background = pointingAround, IsHiddenByDefault = true, Transition = Theme.PopupTransition };
@@ -56,5 +41,11 @@ partial class HUDScreen
             switchPlayersButton = new SwitchPlayersButtonComponent { Anchor = Place.Right, Margin = Theme.Margin, IsHiddenByDefault = true, Pressed = SwitchSpectatorSide },
             frame, ring,
         ];
+    }
+
+    static void PaintFrame(IPainter p, Rect area, float radius)
+    {
+        p.Outline(area, Theme.Ink.WithAlpha(0.5f), 13, radius);
+        p.Outline(area.Inflate(-3), Theme.Amber, 7, radius - 3);
     }
 }

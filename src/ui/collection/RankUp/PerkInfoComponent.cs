@@ -6,22 +6,21 @@ namespace Orrery.UI;
 /// <summary>A perk on its banner with what it does.</summary>
 public sealed class PerkInfoComponent : Part
 {
-    readonly PerkVisualBack variants = new();
+    // Only of one that has just come.
+    readonly PerkVisualBack? variants;
     readonly PerkFlagComponent perkFlag;
     readonly Label perkNameText, perkDescriptionComponent;
-    readonly bool isNew;
 
     /// <param name="isNew">Presents itself alone, large and in its own light, in place of being one of a list.</param>
     public PerkInfoComponent(bool isNew = false)
     {
-        this.isNew = isNew;
         perkFlag = new PerkFlagComponent(isNew ? 240 : 84);
         perkNameText = new Label(style: isNew ? Theme.Display : Theme.Title) { MaxLines = 1, SmallestScale = 0.7f };
         perkDescriptionComponent = new Label(style: isNew ? Theme.Heading : Theme.Body) { Width = Length.Fill };
         if (isNew)
         {
             (Arrangement, Gap, Align, perkDescriptionComponent.Align) = (Arrangement.Column, 22, Place.Top, Place.Top);
-            Children = [variants, perkFlag, perkNameText, perkDescriptionComponent];
+            Children = [variants = new PerkVisualBack(), perkFlag, perkNameText, perkDescriptionComponent];
             return;
         }
         (Arrangement, Width, Padding, Gap, Align) = (Arrangement.Row, Length.Fill, new Edges(32, 24), 30, Place.Left);
@@ -38,7 +37,7 @@ public sealed class PerkInfoComponent : Part
         }
         perkFlag.SetInfo(perkId);
         (perkNameText.Text, perkNameText.Color, perkDescriptionComponent.Text) = (perk.name, Theme.Lighter(perk.color, 0.3f), perk.description);
-        if (isNew)
+        if (variants != null)
             variants.Show(perk.color);
         else
             Background = Theme.Panel.With(Theme.Glow(perk.color, new float2(74, 78), 260, Theme.PanelRadius));

@@ -39,7 +39,7 @@ public sealed class DisableButton : TutorialAction
 
     public override TutorialResult Execute(in TutorialContext context)
     {
-        var target = context.screen.FindAll<Button>().FirstOrDefault(button => button.Module<TutorialButtonTagComponentModule>()?.uiTag == tag)?.Module<DisableButtonModule>()
+        var target = TutorialTargets.FindButtons(context.screen, tag).FirstOrDefault()?.Module<DisableButtonModule>()
             ?? TutorialTargets.FindItem(context.screen, tag, listIndex).item?.Module<DisableButtonModule>();
         target?.SetDisableState(state == State.Disable);
         return TutorialResult.Continue;
@@ -71,9 +71,8 @@ public sealed class LockButton : TutorialAction
                 system.TryStart(nextOnClick.Load(system), screen, screenEvent);
         }
         // One that is hidden or off would never be pressed, and nothing else could be.
-        var module = screen.FindAll<Button>().Where(static button => button.IsOnScreen && button.Module<DisableButtonModule>() is not { isDisabled: true })
-            .SelectMany(static button => button.Modules.OfType<TutorialButtonTagComponentModule>()).FirstOrDefault(one => one.uiTag == tag);
-        if (module != null)
+        var button = TutorialTargets.FindButtons(screen, tag).FirstOrDefault(static button => button.IsOnScreen && button.Module<DisableButtonModule>() is not { isDisabled: true });
+        if (button?.Module<TutorialButtonTagComponentModule>() is { } module)
         {
             module.words = text;
             module.Activate(GoOn);
@@ -179,9 +178,12 @@ static class TutorialTargets
         if (tag.Length == 0)
             return null;
         var found = FindItem(screen, tag, index) is ({ } list, var item) ? index < 0 ? list.Target : item
-            : screen.FindAll<Button>().FirstOrDefault(button => button.Module<TutorialButtonTagComponentModule>()?.uiTag == tag);
+            : FindButtons(screen, tag).FirstOrDefault();
         return found is { IsOnScreen: true } ? found : null;
     }
+
+    public static IEnumerable<Button> FindButtons(Screen screen, string tag)
+        => screen.FindAll<Button>().Where(button => button.Module<TutorialButtonTagComponentModule>()?.uiTag == tag);
 
     public static (TutorialListTagComponentModule? list, Part? item) FindItem(Screen screen, string tag, int index)
     {

@@ -126,9 +126,10 @@ public sealed class LeaderboardScreen : Screen
         leaderboardDivisionSelector.Redraw(state.leaderboardTourInfo, state.selectedDivision, SelectDivision);
         leaderboardTableComponent.Redraw(state);
         (leaderboardBottomComponent.IsShown, leaderboardBottomJoinComponent.IsShown) = (state.isOwnDivision, !state.isOwnDivision);
-        leaderboardBottomJoinComponent.Redraw(state.selectedDivision);
         if (state.isOwnDivision)
             leaderboardBottomComponent.Redraw(state.leaderboardTourInfo.Season, state.leaderboardTourInfo.Tour, state.selectedDivision, state.myRow);
+        else
+            leaderboardBottomJoinComponent.Redraw(state.selectedDivision);
         var (season, tour) = (state.leaderboardTourInfo.Season, state.leaderboardTourInfo.Tour);
         if ((Leaderboards.GetDivisionConfig(season, tour, state.selectedDivision) ?? Leaderboards.GetDivisionsConfig(season, tour).FirstOrDefault()) is { } config)
             division.Redraw(config, Texts.LeaderboardAllDivisions, static () => ScreenStack.current.Show<DivisionsScreen>());
