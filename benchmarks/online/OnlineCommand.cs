@@ -60,6 +60,11 @@ static class OnlineCommand
             await Task.Delay(options.room ? 8000 : 0);
             if (options.room)
                 peers.Add(StartPeer(options, backend.Address.Port, $"{i + 1}c", givesUp: false, code));
+            if (!options.room)
+            {
+                await Task.WhenAll(peers.Select(static peer => peer.isReady));
+                peers.ForEach(static peer => peer.go.TrySetResult());
+            }
             await Task.WhenAll(peers.Select(static peer => peer.plays));
             running.AddRange(peers.Select(static peer => peer.report));
         }
@@ -76,23 +81,32 @@ static class OnlineCommand
 
     static readonly List<Task<OnlineReport?>> running = [];
 
+    /// <param name="isReady">It stands on the main screen.</param>
+    /// <param name="go">It shall look for an opponent.</param>
     /// <param name="room">The code of the room that it has made.</param>
     /// <param name="plays">The match has begun.</param>
     /// <param name="report">What the player has to say at its end.</param>
-    sealed record Peer(Task<string> room, Task plays, Task<OnlineReport?> report);
+    sealed record Peer(Task isReady, TaskCompletionSource go, Task<string> room, Task plays, Task<OnlineReport?> report);
 
     static Peer StartPeer(OnlineOptions options, int port, string name, bool givesUp, string? code)
     {
-        var (plays, room) = (new TaskCompletionSource(), new TaskCompletionSource<string>());
-        return new Peer(room.Task, plays.Task, Task.Run(async () =>
+        var (isReady, go, plays, room) = (new TaskCompletionSource(), new TaskCompletionSource(), new TaskCompletionSource(), new TaskCompletionSource<string>());
+        return new Peer(isReady.Task, go, room.Task, plays.Task, Task.Run(async () =>
         {
             using var line = new SlowLine(options, port);
             string[] arguments = ["online", "--server", line.address.AbsoluteUri, "--name", name, "--seconds", $"{options.seconds}", .. givesUp && !options.kill ? ["--gives-up"] : Array.Empty<string>(), .. code != null ? ["--code", code] : Array.Empty<string>(), .. options.loss is { } loss ? ["--loss", $"{loss}"] : Array.Empty<string>()];
-            using var process = Process.Start(new ProcessStartInfo(Environment.ProcessPath!, arguments) { RedirectStandardOutput = true })!;
+            using var process = Process.Start(new ProcessStartInfo(Environment.ProcessPath!, arguments) { RedirectStandardInput = true, RedirectStandardOutput = true })!;
             OnlineReport? report = null;
             while (await process.StandardOutput.ReadLineAsync() is { } said)
             {
-                if (said == "playing")
+                if (said == "ready")
+                {
+                    isReady.TrySetResult();
+                    await go.Task;
+                    await process.StandardInput.WriteLineAsync("go");
+                    await process.StandardInput.FlushAsync();
+                }
+                else if (said == "playing")
                 {
                     plays.TrySetResult();
                     if (options.kill && givesUp)
@@ -107,6 +121,7 @@ static class OnlineCommand
                     report = JsonSerializer.Deserialize<OnlineReport>(said[reportMark.Length..]);
                 }
             }
+            isReady.TrySetResult();
             plays.TrySetResult();
             room.TrySetResult("none");
             return report;

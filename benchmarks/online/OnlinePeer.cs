@@ -50,7 +50,13 @@ sealed class OnlinePeer : IDisposable
             engine.scenes.LoadSingle(GameSetup.mainScene).Forget();
             Until(IsOnMainScreen, "the main screen");
             if (options.code == null)
+            {
+                // Nobody looks for an opponent for long, and over a bad line one is home much earlier than the other.
+                System.Console.WriteLine("ready");
+                var go = Task.Run(System.Console.ReadLine);
+                Until(() => go.IsCompleted, "the other player");
                 player.Screens.Find<MainScreen>()!.StartGame();
+            }
             else
                 MeetInRoom(Metagame.privateBattles, options.code);
             Until(static () => Battle.current is { state: Battle.State.Loaded, parameters.type: not BattleType.MainHub }, "a match");

@@ -21,6 +21,9 @@ public interface IStatesHistoryModuleBase
     void SetEventRunner(IEventRunner? runner);
     void AddEvent(in HistoryEvent historyEvent);
     void CancelEvent(in HistoryEvent historyEvent);
+
+    /// <summary>The same call has arrived before.</summary>
+    bool HasEvent(in HistoryEvent historyEvent);
     void RunEvent(in HistoryEvent historyEvent);
 
     /// <summary>The oldest tick whose calls have changed since the last question, or <see cref="Tick.Invalid"/>.</summary>

@@ -33,7 +33,7 @@ public partial class NetworkModule
             return "Nothing here answers it.";
         if (!HaveRightTypes(method, received.parameters ?? []))
             return "Its parameters have other types.";
-        return received.storeInHistory && !IsNearClock(received.tick) ? "Its tick is too far away." : null;
+        return received.storeInHistory && !IsNearClock(received.tick) && !HasCome(received) ? "Its tick is too far away." : null;
     }
 
     bool TryAdmit(ITransporter transporter, ISerializer serializer, byte[] bytes, out HistoryEvent received)
@@ -66,6 +66,13 @@ public partial class NetworkModule
     {
         var (now, window) = (TickOfClock().v, (long)(GetCallWindow() / world.GetTickTime()));
         return transporter is { isGuarded: true } || tick.v >= now - window && tick.v <= now + window;
+    }
+
+    // With two ways between the players the slower one may bring a call long after the other.
+    bool HasCome(HistoryEvent received)
+    {
+        received.tick += statesHistoryModule.GetEventForwardReceiveTick();
+        return statesHistoryModule.HasEvent(received);
     }
 
     static bool HaveRightTypes(Delegate method, object?[] parameters)

@@ -95,6 +95,9 @@ public partial class StatesHistoryModule<TState> : IModuleBase, IModuleValidatio
             MarkChanged(tick);
     }
 
+    public bool HasEvent(in HistoryEvent historyEvent) =>
+        events.TryGetValue(Math.Max(1, historyEvent.tick.v), out var ofTick) && ofTick.ContainsKey(historyEvent.sortKey);
+
     public Tick GetAndResetOldestTick()
     {
         var oldest = oldestTick;

@@ -74,6 +74,19 @@ public sealed class GateTests : IDisposable
         Assert.Equal((own + 2, 2, 0), (commands.strikes, network.droppedPackets, network.rollbacks));
     }
 
+    [Fact]
+    public void ACallThatComesAgainOnASlowerWayIsNotHeldAgainstItsSender()
+    {
+        using var quiet = new QuietLog();
+        var call = honest with { tick = test.world.GetCurrentTick() + 1 };
+        other.Send(serializer.Serialize(call));
+        for (int i = 0; i < 30; i++)
+            Frame(0.5f);
+        other.Send(serializer.Serialize(call));
+        Frame(0.5f);
+        Assert.Equal((1, 0), (commands.strikes, network.droppedPackets));
+    }
+
     static HistoryEvent System(int rpcId, params object?[] parameters) =>
         new() { tick = 50, order = 2, rpcId = rpcId, localOrder = 1, objId = -1, groupId = -1, parameters = parameters };
 
