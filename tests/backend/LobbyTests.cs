@@ -47,6 +47,35 @@ public sealed class LobbyTests
     }
 
     [Fact]
+    public async Task AfterTheMatchEverybodyFindsHisPlaceAgain()
+    {
+        await using var backend = await TestBackend.StartAsync();
+        using var anna = await Guest.LoginAsync(backend, "anna");
+        using var ben = await Guest.LoginAsync(backend, "ben");
+        using var cleo = await Guest.LoginAsync(backend, "cleo");
+        string code = (await anna.Client.CreateLobbyAsync(new CreateLobbyRequest { ClientVersion = "1" })).Code;
+        foreach (var guest in new[] { anna, ben, cleo })
+        {
+            await guest.EnterAsync(code);
+            await guest.SeeRoomAsync();
+        }
+        await anna.SendAsync(new() { ChangeMemberSlot = new LobbyChangeMemberSlot { PlayerId = ben.Id, NewSlot = MatchPlayerSlot.Player1 } });
+        await ben.SendAsync(new() { Ready = new LobbySetReady { Value = true } });
+        await anna.SendAsync(new() { Ready = new LobbySetReady { Value = true } });
+        await anna.HearAsync(news => news.ReadyChanged?.PlayerId == ben.Id);
+        await anna.SendAsync(new() { StartMatch = new LobbyStartMatchRequest() });
+        await anna.HearAsync(static news => news.StartMatch != null);
+
+        foreach (var guest in new[] { cleo, ben })
+        {
+            await guest.EnterAsync(code);
+            await guest.SeeRoomAsync();
+        }
+        await anna.EnterAsync(code);
+        Assert.Equal($"{cleo.Id}, {ben.Id} left, {anna.Id}* right", await anna.SeeRoomAsync());
+    }
+
+    [Fact]
     public async Task NobodyEntersWithTheWrongCodeVersionOrName()
     {
         await using var backend = await TestBackend.StartAsync();
@@ -79,7 +108,7 @@ public sealed class LobbyTests
             stay?.Dispose();
             stay = Client.Lobby();
             // Who is refused may hear so before his own words are through. Then writing fails, and listening tells why.
-            await Record.ExceptionAsync(() => SendAsync(new() { JoinRequest = new LobbyJoinRequest { Code = code, ClientVersion = "1", DeckId = 1 } }));
+            await Record.ExceptionAsync(() => SendAsync(new() { JoinRequest = new LobbyJoinRequest { Code = code, ClientVersion = "1", DeckId = 1, MapsAvailable = { 1 } } }));
         }
 
         public Task SendAsync(LobbyStreamingClientMessage message) => stay!.RequestStream.WriteAsync(message);
@@ -88,6 +117,13 @@ public sealed class LobbyTests
         {
             Assert.True(await stay!.ResponseStream.MoveNext());
             return stay.ResponseStream.Current;
+        }
+
+        public async Task HearAsync(Predicate<LobbyStreamingServerMessage> expected)
+        {
+            while (!expected(await HearAsync()))
+            {
+            }
         }
 
         public async Task<string> SeeRoomAsync()

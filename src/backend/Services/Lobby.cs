@@ -18,6 +18,9 @@ internal sealed class Lobby(string version, RunningMatches matches)
     readonly List<Seat> seats = [];
     readonly HashSet<long> banned = [];
 
+    // Where those sat who are in the last match, until they come back from it.
+    readonly Dictionary<long, (MatchPlayerSlot Slot, bool IsHost)> away = [];
+
     public bool IsEmpty
     {
         get
@@ -46,6 +49,8 @@ internal sealed class Lobby(string version, RunningMatches matches)
 
             Sit(seat.Member, FindFreeSlot());
             seats.Add(seat);
+            if (away.Remove(seat.Member.PlayerId, out var place))
+                GiveBack(seat, place.Slot, place.IsHost);
             TellMembers();
             return seat;
         }
@@ -131,8 +136,20 @@ internal sealed class Lobby(string version, RunningMatches matches)
         var people = seats.OrderBy(seat => seat != left).ThenBy(seat => seat != right).Select(seat => (seat.Player, seat.Member.MatchPlayer.Clone())).ToList();
         var match = matches.Create(GameMode.Private, maps, people);
         Tell(new LobbyStreamingServerMessage { StartMatch = new LobbyStartMatchResponse { MatchInfo = match } });
-        seats.ForEach(seat => seat.Member.IsReady = false);
+        away.Clear();
+        foreach (var seat in seats)
+        {
+            away.Add(seat.Member.PlayerId, (seat.Member.Slot, seat.Member.IsHost));
+            seat.Member.IsReady = false;
+        }
         TellMembers();
+    }
+
+    void GiveBack(Seat seat, MatchPlayerSlot slot, bool isHost)
+    {
+        Move(seat, slot);
+        if (isHost)
+            seats.ForEach(other => other.Member.IsHost = other == seat);
     }
 
     Seat? SeatAt(MatchPlayerSlot slot) => seats.Find(seat => seat.Member.Slot == slot);

@@ -9,6 +9,9 @@ public class TextureView : DrawnPart
     /// <summary>Render targets keep their lower row first.</summary>
     public bool IsUpsideDown { get; set; }
 
+    /// <summary>Left and right change places.</summary>
+    public bool IsMirrored { get; set; }
+
     public Color Tint { get; set; } = Color.white;
 
     /// <summary>Only this part of the texture, in its pixels; nothing shows all of it.</summary>
@@ -24,6 +27,8 @@ public class TextureView : DrawnPart
         var part = Source ?? new Rect(0, 0, texture.width, texture.height);
         if (IsUpsideDown)
             part = new Rect(part.x, texture.height - part.y, part.width, -part.height);
+        if (IsMirrored)
+            part = new Rect(part.x + part.width, part.y, -part.width, part.height);
         AddClipped(quads, texture, area, part, Tint.WithAlpha(Tint.a * opacity), clip);
     }
 }

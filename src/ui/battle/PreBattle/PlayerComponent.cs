@@ -17,15 +17,15 @@ sealed class PlayerComponent : Part
     readonly Row hostComponent, readyComponent, notReadyComponent;
     readonly ListPart<CardComponent> cardsList;
     readonly ElixirPrebattleSelectionItemComponent elixirItem;
-    readonly bool hasMarks;
+    readonly bool isLeft, hasMarks;
     Action? onAvatarClick;
 
-    public PlayerComponent(int side, bool hasMarks)
+    public PlayerComponent(bool isLeft, bool hasMarks)
     {
-        this.hasMarks = hasMarks;
+        (this.isLeft, this.hasMarks) = (isLeft, hasMarks);
         (Arrangement, Padding, Gap) = (Arrangement.Column, new Edges(28, 22, 28, 28), 20);
-        Background = Theme.Panel.With(Theme.Glow(Theme.Side[side], new float2(side == 1 ? 60 : inside, 40), 420, Theme.PanelRadius));
-        Transition = new Transition(0.45f) { Shift = new float2(side == 1 ? -320 : 320, 0) };
+        Side = isLeft ? 1 : 2;
+        Transition = new Transition(0.45f) { Shift = new float2(isLeft ? -320 : 320, 0) };
         Children =
         [
             new Row
@@ -38,12 +38,23 @@ sealed class PlayerComponent : Part
                     hostComponent = Mark("Crown", Texts.RoomHost, Theme.Amber), readyComponent = Mark("CheckBold", Texts.RoomReady, Theme.Mint), notReadyComponent = Mark("TimerSandEmpty", Texts.RoomNotReady, Theme.Dim),
                 ],
             },
-            cardsList = new ListPart<CardComponent>(() => new CardComponent(cardWidth) { view = cardView, Side = side, IsInteractable = false, TakesPointer = false }) { Arrangement = Arrangement.Grid(5), Gap = gap, Width = inside },
+            cardsList = new ListPart<CardComponent>(() => new CardComponent(cardWidth) { view = cardView, IsInteractable = false, TakesPointer = false }) { Arrangement = Arrangement.Grid(5), Gap = gap, Width = inside },
             elixirItem = new ElixirPrebattleSelectionItemComponent(isLarge: false) { IsHiddenByDefault = true, Transition = Theme.PanelTransition },
         ];
     }
 
     public long profileId { get; private set; }
+
+    /// <summary>Whose colour he will wear in the battle. His cards take it on with their next data.</summary>
+    public int Side
+    {
+        get;
+        set
+        {
+            field = value;
+            Background = Theme.Panel.With(Theme.Glow(Theme.Side[value], new float2(isLeft ? 60 : inside, 40), 420, Theme.PanelRadius));
+        }
+    }
 
     /// <param name="player">Without him and a bot it is the player who sits here, with his deck.</param>
     /// <param name="showLocks">Only he may see which of his cards the leaderboard keeps.</param>
@@ -97,5 +108,9 @@ sealed class PlayerComponent : Part
         avatar.SetAvatar(sign, frameId: 0);
     }
 
-    void SetCards(List<Common.Unit> cards) => cardsList.SetItems(cards, static (card, unit) => card.SetData(unit));
+    void SetCards(List<Common.Unit> cards) => cardsList.SetItems(cards, (card, unit) =>
+    {
+        card.Side = Side;
+        card.SetData(unit);
+    });
 }

@@ -3,13 +3,13 @@ using Hollin.Screens;
 
 namespace Orrery.UI.PreBattle;
 
-/// <summary>The two who will fight, each at his edge of the screen: in blue whoever sits here, or has the first place.</summary>
+/// <summary>The two who will fight, each at his edge of the screen: on the left whoever sits here, or has the first place.</summary>
 sealed class PlayersComponent : Part
 {
     /// <param name="hasMarks">Tells who of a room is host, and who is ready.</param>
     public PlayersComponent(bool hasMarks = false)
     {
-        players = [new PlayerComponent(side: 1, hasMarks), new PlayerComponent(side: 2, hasMarks) { IsHiddenByDefault = true }];
+        players = [new PlayerComponent(isLeft: true, hasMarks), new PlayerComponent(isLeft: false, hasMarks) { IsHiddenByDefault = true }];
         (Width, Arrangement, Align) = (Length.Fill, Arrangement.Row, Place.TopLeft);
         Children = [players[0], new Space(), players[1]];
     }

@@ -17,6 +17,7 @@ namespace Orrery.UI;
 public sealed partial class PreBattleScreen : Screen, IPreBattleScreen, IEachFrame
 {
     readonly MatchmakingBackgroundComponent background;
+    readonly Part sides;
     readonly PlayersComponent players;
     readonly PreBattleMatchmakingComponent matchmakingComponent;
     readonly GroupView rivals;
@@ -106,8 +107,12 @@ public sealed partial class PreBattleScreen : Screen, IPreBattleScreen, IEachFra
         foreach (var player in fighting)
         {
             bool isLeft = takesPart ? player.Profile.Id == ownId : player.Slot == MatchPlayerSlot.Player1;
-            players.players[isLeft ? 0 : 1].SetInfo(gameMode, botData: null, player, division: 0, showLocks: takesPart && isLeft, isHost: false, onAvatarClick: null, isReady: false);
+            var panel = players.players[isLeft ? 0 : 1];
+            panel.Side = (int)player.Slot;
+            panel.SetInfo(gameMode, botData: null, player, division: 0, showLocks: takesPart && isLeft, isHost: false, onAvatarClick: null, isReady: false);
         }
+        sides.Background = Lights(players.players[0].Side, players.players[1].Side);
+        rivals.IsMirrored = players.players[0].Side > players.players[1].Side;
         matchmakingComponent.Hide();
         players.players[1].Show();
         rivals.Show();
