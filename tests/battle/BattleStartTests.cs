@@ -15,6 +15,10 @@ public sealed class BattleStartTests
         Assert.Equal(10, players.GetActivePlayerEntity().Read<PlayerUnitsDeck>().deck.Length);
         foreach (var player in players.allPlayers)
             Assert.Equal(player, UnitUtils.GetOwner(player.Read<PlayerMainBase>().entity));
+
+        // Who watches may look through either one's eyes.
+        players.SetActivePlayer(2, notify: true);
+        Assert.Equal(players.GetPlayerEntityByActorId(2), players.GetActivePlayerEntity());
     }
 
     [Theory]

@@ -56,7 +56,8 @@ public sealed partial class NetworkModule
             return ConnectStatus.WrongMatchmakingStatus;
         match = response.Match;
         playerIds = [.. PlayersFeature.PlayersOf(match).Select(static player => player.Profile.Id)];
-        localActorId = isLocal ? 1 : Array.IndexOf(playerIds, BattleHost.account.profile.Id) + 1;
+        int ownActorId = Array.IndexOf(playerIds, BattleHost.account.profile.Id) + 1;
+        localActorId = isLocal ? 1 : ownActorId;
         this.isLocal = isLocal;
         statesHistoryModule.SetPlayersCount(isLocal ? 0 : playerIds.Length);
         if (!isSpectator)
@@ -73,7 +74,8 @@ public sealed partial class NetworkModule
         ConnectDirectly(p2pConnectionTimeLimit);
         if (!isSpectator && !isLocal)
             NotifyP2PConnectionRoutineFinished(ctsBattleSessionDied.Token).Forget();
-        world.AddMarker(new NetworkSetActivePlayer { playerId = Math.Max(1, localActorId) });
+        // A replay, too, is seen as the player saw the match.
+        world.AddMarker(new NetworkSetActivePlayer { playerId = Math.Max(1, ownActorId) });
         world.AddMarker(new NetworkPlayerConnectedTimeSynced());
         return isLocal || await WaitForPlayers(battleSessionConnectionTimeLimit) ? ConnectStatus.Success : ConnectStatus.EnemyLeft;
     }

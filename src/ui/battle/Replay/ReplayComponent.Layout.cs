@@ -52,7 +52,7 @@ partial class ReplayComponent
         ];
     }
 
-    static Label SecondsTip() => new("", Theme.Heading with { Size = 40, Outline = 6, OutlineColor = Theme.Ink }) { IsFloating = true, Anchor = Place.Top, Offset = new float2(0, -90), IsHiddenByDefault = true, Transition = tipTransition };
+    static Label SecondsTip() => new("", Theme.Heading with { Size = 40, Outline = 6, OutlineColor = Theme.Ink }) { IsFloating = true, Width = 320, Align = Place.Center, Anchor = Place.Top, Offset = new float2(0, -90), IsHiddenByDefault = true, Transition = tipTransition };
 
     static Part WithTip(Button button, Label tip) => new() { Children = [button, tip] };
 

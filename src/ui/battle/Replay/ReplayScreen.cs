@@ -1,7 +1,5 @@
 using Hollin.Screens;
 using Loam.ECS;
-using Orrery.Gameplay.Features.Gameplay.Core;
-using Orrery.Meta;
 
 namespace Orrery.UI.Replay;
 
@@ -16,15 +14,7 @@ public sealed class ReplayScreen : Screen, IEachFrameLate
         Children = [replayComponent = new ReplayComponent { Width = Length.Fill, Height = Length.Fill }];
     }
 
-    protected override void OnShowBegin()
-    {
-        replayComponent.SetInfo(Battle.current!.parameters.replayDurationInTicks);
-        // The match as the player saw it, whatever his number was.
-        long ownId = Metagame.profile.data.Value?.Base.Id ?? 0;
-        int own = PlayersFeature.PlayersOf(Battle.current.parameters.replayMatchmakeResponse!.Match).ToList().FindIndex(player => player.Profile.Id == ownId);
-        if (own > 0)
-            Worlds.currentWorld.GetFeature<PlayersFeature>()!.SetActivePlayer(own + 1, notify: true);
-    }
+    protected override void OnShowBegin() => replayComponent.SetInfo(Battle.current!.parameters.replayDurationInTicks);
 
     public void OnLateFrame(float seconds)
     {
