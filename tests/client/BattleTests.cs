@@ -60,6 +60,8 @@ public sealed class BattleTests : IDisposable
         game.player.Press("Duel");
         game.Until(() => game.player.Screens.Find<Orrery.UI.Replay.ReplayScreen>() is { State: PartState.Shown }, "The replay");
         Assert.Equal(fought, DescribeAt(comparedTick));
+        game.player.Press(FindExit());
+        game.UntilMainScreen();
         Assert.Empty(game.errors);
     }
 
@@ -101,11 +103,16 @@ public sealed class BattleTests : IDisposable
         game.Run(4f);
     }
 
-    void LeaveBattle()
+    Button FindExit()
     {
         var exit = game.player.Screens.Find<OverlayScreen>()!.Find<Button>()!;
         game.Until(() => game.player.Screens.PartAt(exit.ScreenBounds.center)?.IsIn(exit) == true, "The way out");
-        game.player.Press(exit);
+        return exit;
+    }
+
+    void LeaveBattle()
+    {
+        game.player.Press(FindExit());
         game.UntilSeen("Leave the battle?");
         game.player.Press("Confirm");
         game.UntilSeen("Defeat");

@@ -30,7 +30,9 @@ partial class OverlayScreen
 
     void AskToLeave()
     {
-        if (BattleView.LessonNumber > 0)
+        if (isWatched)
+            OnExit();
+        else if (BattleView.LessonNumber > 0)
             new PopupConfig { closable = true, title = Texts.BattleSkipLessons, text = Texts.BattleSkipLessonsText }
                 .Create().WithButton(PopupButtonName.Cancel, nameStr: Texts.BattleSkipLessonsNo).WithButton(PopupButtonName.Confirm, action: () => SkipLessons().Forget(), nameStr: Texts.BattleSkipLessonsYes).Show();
         else

@@ -29,6 +29,9 @@ public sealed partial class OverlayScreen : Screen, IEachFrameLate
     int shownSeconds = -1, shownCount;
     bool isTimeUp;
 
+    /// <summary>Nobody loses anything by leaving.</summary>
+    static bool isWatched => Battle.current?.parameters.type is BattleType.Replay or BattleType.Simulation || Battle.current != null && Worlds.currentWorld.GetModule<NetworkModule>() is { isSpectator: true };
+
     /// <summary>Bars and numbers give way to the building menu.</summary>
     internal float3? Covered { set => overlaysController.Covered = value; }
 
@@ -144,11 +147,11 @@ public sealed partial class OverlayScreen : Screen, IEachFrameLate
     void OnExit()
     {
         Analytics.AddEvent(Data.Default.SetName("battle_exit_button").AddData("matchid", Worlds.currentWorld.GetState<OrreryState>().matchingParameters?.Match.MatchId ?? 0));
-        if (Battle.current is { } battle && (battle.parameters.type is BattleType.Replay or BattleType.Simulation || Worlds.currentWorld.GetModule<NetworkModule>() is { isSpectator: true }))
+        if (isWatched)
         {
             // Whoever stops watching does not want to go back into the room.
             Metagame.privateRoomCode = null;
-            battle.Exit();
+            Battle.current!.Exit();
         }
         else
             Worlds.currentWorld.AddMarker(new NetworkPlayerDisconnected { playerId = Worlds.currentWorld.GetFeature<PlayersFeature>()!.GetActivePlayer() });
