@@ -5,6 +5,7 @@ using Backend.Configuration;
 using Cindermoor.Interop.Identity;
 using Cindermoor.Interop.Transport;
 using Cindermoor.Interop;
+using Client;
 using Google.Protobuf.WellKnownTypes;
 using Grpc.Core.Interceptors;
 using Grpc.Core;
@@ -29,40 +30,33 @@ public static class BackendBench
 
     static async Task RunAsync(TextWriter output)
     {
-        string data = Directory.CreateTempSubdirectory("backend-bench-").FullName;
-        try
-        {
-            await using (await MeasureStartAsync("start, the first of all", data, output))
-                output.Flush();
-            await using var backend = await MeasureStartAsync("start, with the content known", data, output);
-            await using var plain = await StartPlainAsync();
-            string session = await LoginAsync(backend.Address);
-            using var http2 = BackendChannel.Create(backend.Address);
-            using var webSocket = BackendChannel.Create(
-                backend.Address, new BackendChannelOptions { Transport = CallTransport.WebSocket });
-            using var plainHttp2 = GrpcChannel.ForAddress(plain.Urls.Single());
-            (string Name, GrpcChannel Channel, Func<CallInvoker, Task> Call)[] cases =
-            [
-                ("Ping, HTTP/2", http2, Ping), ("Ping, WebSocket", webSocket, Ping), ("Ping, plain gRPC", plainHttp2, Ping),
-                ("GetAll, HTTP/2", http2, GetAll), ("GetAll, WebSocket", webSocket, GetAll),
-            ];
+        using var data = new PassingFolder();
+        await using (await MeasureStartAsync("start, the first of all", data.path, output))
+            output.Flush();
+        await using var backend = await MeasureStartAsync("start, with the content known", data.path, output);
+        await using var plain = await StartPlainAsync();
+        string session = await LoginAsync(backend.Address);
+        using var http2 = BackendChannel.Create(backend.Address);
+        using var webSocket = BackendChannel.Create(
+            backend.Address, new BackendChannelOptions { Transport = CallTransport.WebSocket });
+        using var plainHttp2 = GrpcChannel.ForAddress(plain.Urls.Single());
+        (string Name, GrpcChannel Channel, Func<CallInvoker, Task> Call)[] cases =
+        [
+            ("Ping, HTTP/2", http2, Ping), ("Ping, WebSocket", webSocket, Ping), ("Ping, plain gRPC", plainHttp2, Ping),
+            ("GetAll, HTTP/2", http2, GetAll), ("GetAll, WebSocket", webSocket, GetAll),
+        ];
 
-            output.WriteLine($"{"",-34}{"one by one",14}{$"{AtOnce} at once",14}");
-            foreach (bool isWarm in new[] { false, true })
-            {
-                foreach (var (name, channel, call) in cases)
-                {
-                    var calls = channel.Intercept(headers => { headers.Add("Authorization", session); return headers; });
-                    double together = await BestOfAsync(calls, call, AtOnce);
-                    double alone = await BestOfAsync(calls, call, 1);
-                    if (isWarm)
-                        output.WriteLine($"{name,-34}{1000 / alone,11:0.00} ms{together,10:0} /s");
-                }
-            }
-        }
-        finally
+        output.WriteLine($"{"",-34}{"one by one",14}{$"{AtOnce} at once",14}");
+        foreach (bool isWarm in new[] { false, true })
         {
-            Directory.Delete(data, recursive: true);
+            foreach (var (name, channel, call) in cases)
+            {
+                var calls = channel.Intercept(headers => { headers.Add("Authorization", session); return headers; });
+                double together = await BestOfAsync(calls, call, AtOnce);
+                double alone = await BestOfAsync(calls, call, 1);
+                if (isWarm)
+                    output.WriteLine($"{name,-34}{1000 / alone,11:0.00} ms{together,10:0} /s");
+            }
         }
     }
 

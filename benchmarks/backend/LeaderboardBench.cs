@@ -2,6 +2,7 @@ using System.Diagnostics;
 using Backend.Configuration;
 using Cindermoor.Interop;
 using Cindermoor.Interop.Transport;
+using Client;
 using Grpc.Core;
 using Grpc.Core.Interceptors;
 using Microsoft.Data.Sqlite;
@@ -17,31 +18,24 @@ public static class LeaderboardBench
 
     static async Task RunAsync(TextWriter output)
     {
-        string data = Directory.CreateTempSubdirectory("leaderboard-bench-").FullName;
-        try
+        using var data = new PassingFolder();
+        var options = new LocalBackendOptions
         {
-            var options = new LocalBackendOptions
-            {
-                ContentFolder = ContentFolder.Find() ?? throw new DirectoryNotFoundException("There is no folder content/backend here or above."), DataFolder = data,
-            };
-            LeaderboardTourInfo tour;
-            await using (var backend = await LocalBackend.StartAsync(options))
-                tour = await FindTour(backend.Address);
-            Fill(Path.Combine(data, "players.db"), tour);
-            await using var full = await LocalBackend.StartAsync(options);
-            string session = await BackendBench.LoginAsync(full.Address);
-            using var channel = BackendChannel.Create(full.Address);
-            var board = new LeaderboardService.LeaderboardServiceClient(channel.Intercept(headers => { headers.Add("Authorization", session); return headers; }));
+            ContentFolder = ContentFolder.Find() ?? throw new DirectoryNotFoundException("There is no folder content/backend here or above."), DataFolder = data.path,
+        };
+        LeaderboardTourInfo tour;
+        await using (var backend = await LocalBackend.StartAsync(options))
+            tour = await FindTour(backend.Address);
+        Fill(Path.Combine(data.path, "players.db"), tour);
+        await using var full = await LocalBackend.StartAsync(options);
+        string session = await BackendBench.LoginAsync(full.Address);
+        using var channel = BackendChannel.Create(full.Address);
+        var board = new LeaderboardService.LeaderboardServiceClient(channel.Intercept(headers => { headers.Add("Authorization", session); return headers; }));
 
-            output.WriteLine("                                         median ms  longest");
-            await Measure(output, "pages that nobody has seen", async page => await board.GetLeaderboardAsync(Request(tour, 1 + page * 9)));
-            await Measure(output, "the same pages again", async page => await board.GetLeaderboardAsync(Request(tour, 1 + page * 9)));
-            await Measure(output, "a player's own place", async _ => await board.GetLeaderboardPositionAsync(new LeaderboardPositionRequest { Season = tour.Season, Tour = tour.Tour, Division = 1 }));
-        }
-        finally
-        {
-            Directory.Delete(data, recursive: true);
-        }
+        output.WriteLine("                                         median ms  longest");
+        await Measure(output, "pages that nobody has seen", async page => await board.GetLeaderboardAsync(Request(tour, 1 + page * 9)));
+        await Measure(output, "the same pages again", async page => await board.GetLeaderboardAsync(Request(tour, 1 + page * 9)));
+        await Measure(output, "a player's own place", async _ => await board.GetLeaderboardPositionAsync(new LeaderboardPositionRequest { Season = tour.Season, Tour = tour.Tour, Division = 1 }));
     }
 
     static LeaderboardRequest Request(LeaderboardTourInfo tour, int page) => new() { Season = tour.Season, Tour = tour.Tour, Division = 1, Page = page };

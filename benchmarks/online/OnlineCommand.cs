@@ -2,6 +2,7 @@ using System.Diagnostics;
 using System.Globalization;
 using System.Text.Json;
 using Backend;
+using Client;
 using Hollin;
 
 namespace Orrery.Benchmarks.Online;
@@ -39,15 +40,8 @@ static class OnlineCommand
 
     static async Task<int> Judge(OnlineOptions options)
     {
-        string data = Directory.CreateTempSubdirectory("online-server-").FullName;
-        int result = await Judge(options, data);
-        Directory.Delete(data, recursive: true);
-        return result;
-    }
-
-    static async Task<int> Judge(OnlineOptions options, string data)
-    {
-        await using var backend = await LocalBackend.StartAsync(new LocalBackendOptions { ContentFolder = Path.Combine(ContentFolder(), "backend"), DataFolder = data, NewPlayer = "practised-player" });
+        using var data = new PassingFolder();
+        await using var backend = await LocalBackend.StartAsync(new LocalBackendOptions { ContentFolder = Path.Combine(ContentFolder(), "backend"), DataFolder = data.path, NewPlayer = SampleScenes.player });
         Console.WriteLine($"{options.matches} match(es) side by side, {options.delay} ± {options.jitter} ms each way, {options.stalls} % stalls");
         var reports = new List<OnlineReport>();
         for (int i = 0; i < options.matches; i++)

@@ -21,7 +21,7 @@ sealed class OnlinePeer : IDisposable
     // Hashes are compared when they can no longer change.
     const float secondsToCompare = 13f;
 
-    readonly string folder = Directory.CreateTempSubdirectory("online-").FullName;
+    readonly PassingFolder folder = new();
     readonly Engine engine = new();
     readonly ScreenTester player;
     readonly OnlineOptions options;
@@ -33,7 +33,7 @@ sealed class OnlinePeer : IDisposable
         this.options = options;
         report = new OnlineReport { name = options.name };
         Log.MessageLogged += Note;
-        engine.data.folder = folder;
+        engine.data.folder = folder.path;
         player = new ScreenTester();
         GameSetup.Wire(engine, player.Screens);
         if (options.loss is { } loss)
@@ -76,7 +76,7 @@ sealed class OnlinePeer : IDisposable
         Log.MessageLogged -= Note;
         player.Dispose();
         engine.Dispose();
-        Directory.Delete(folder, recursive: true);
+        folder.Dispose();
     }
 
     /// <summary>Who comes first is the host, who comes third watches.</summary>

@@ -1,3 +1,4 @@
+using Client;
 using System.Diagnostics;
 using System.Globalization;
 using Hollin;
@@ -20,8 +21,9 @@ public static class PacketsBench
         int errors = 0;
         void Count(LogType type, string text) => errors += type is LogType.Log or LogType.Warning ? 0 : 1;
         Log.MessageLogged += Count;
+        using var folder = new PassingFolder();
         using var engine = new Engine();
-        engine.data.folder = Directory.CreateTempSubdirectory("packets-").FullName;
+        engine.data.folder = folder.path;
         BattleAssets.Register(engine.assets);
         BattleScenes.Register(engine.scenes);
         MatchOfTwo.Load(engine, MatchOfTwo.parameters);
@@ -36,7 +38,6 @@ public static class PacketsBench
         double seconds = time.Elapsed.TotalSeconds;
         long kept = GC.GetTotalMemory(forceFullCollection: true) - before;
         Log.MessageLogged -= Count;
-        Directory.Delete(engine.data.folder, recursive: true);
         output.WriteLine(string.Create(CultureInfo.InvariantCulture,
             $"{packets:N0} packets, {network.droppedPackets:N0} refused, {seconds * 1e6 / packets:0.0} us each, {kept / 1024:N0} KB kept, {errors} errors, {peer.ordersForOthers} foreign orders"));
         if (errors > 0 || peer.ordersForOthers > 0 || kept > mostBytes)

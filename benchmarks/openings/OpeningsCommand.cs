@@ -45,7 +45,7 @@ sealed class OpeningsCommand : IDisposable
             => $"{Number,5}{Total,8:0.0} = {Input,5:0.0} +{Update,6:0.0} +{LateUpdate,6:0.0} +{Draw,6:0.0} +{Total - Input - Update - LateUpdate - Draw,6:0.0}{Compiling,10:0.0}{Megabytes,8:0.0}";
     }
 
-    readonly string folder = Directory.CreateTempSubdirectory("openings-").FullName;
+    readonly PassingFolder folder = new();
     readonly GameClock clock = new();
     readonly Engine engine = new();
     readonly GameWindow window;
@@ -55,11 +55,11 @@ sealed class OpeningsCommand : IDisposable
 
     OpeningsCommand()
     {
-        engine.data.folder = folder;
+        engine.data.folder = folder.path;
         window = new GameWindow(engine, "Bench", new int2(1280, 720), isVisible: false, vsync: false);
         screens = new ScreenStack(engine);
         GameSetup.Wire(engine, screens);
-        server = LocalBackend.StartAsync(new LocalBackendOptions { ContentFolder = Path.Combine(engine.assets.folder, "backend"), DataFolder = Path.Combine(folder, "server"), NewPlayer = "practised-player", Clock = clock }).Result;
+        server = LocalBackend.StartAsync(new LocalBackendOptions { ContentFolder = Path.Combine(engine.assets.folder, "backend"), DataFolder = Path.Combine(folder.path, "server"), NewPlayer = SampleScenes.player, Clock = clock }).Result;
         Net.Settings.UseServer(() => Task.FromResult(server.Address));
         for (var phase = FramePhase.Input; phase < FramePhase.End; phase++)
         {
@@ -80,7 +80,7 @@ sealed class OpeningsCommand : IDisposable
         window.Dispose();
         engine.Dispose();
         server.DisposeAsync().AsTask().Wait();
-        Directory.Delete(folder, recursive: true);
+        folder.Dispose();
     }
 
     bool Measure()

@@ -28,7 +28,7 @@ sealed class VisitsCommand : IDisposable
 
     const int longestWaitFrames = 1500;
 
-    readonly string folder = Directory.CreateTempSubdirectory("visits-").FullName;
+    readonly PassingFolder folder = new();
     readonly GameClock clock = new();
     readonly Engine engine = new();
     readonly GameWindow window;
@@ -39,11 +39,11 @@ sealed class VisitsCommand : IDisposable
     VisitsCommand()
     {
         Log.MessageLogged += Note;
-        engine.data.folder = folder;
+        engine.data.folder = folder.path;
         window = new GameWindow(engine, "Bench", new int2(1280, 720), isVisible: false, vsync: false);
         screens = new ScreenStack(engine);
         GameSetup.Wire(engine, screens);
-        server = LocalBackend.StartAsync(new LocalBackendOptions { ContentFolder = Path.Combine(engine.assets.folder, "backend"), DataFolder = Path.Combine(folder, "server"), NewPlayer = "practised-player", Clock = clock }).Result;
+        server = LocalBackend.StartAsync(new LocalBackendOptions { ContentFolder = Path.Combine(engine.assets.folder, "backend"), DataFolder = Path.Combine(folder.path, "server"), NewPlayer = SampleScenes.player, Clock = clock }).Result;
         Net.Settings.UseServer(() => Task.FromResult(server.Address));
     }
 
@@ -65,7 +65,7 @@ sealed class VisitsCommand : IDisposable
         window.Dispose();
         engine.Dispose();
         server.DisposeAsync().AsTask().Wait();
-        Directory.Delete(folder, recursive: true);
+        folder.Dispose();
     }
 
     int Play(int count)

@@ -181,6 +181,22 @@ public sealed class LifeTests : IDisposable
     }
 
     [Fact]
+    public void ChangesOfOneFrameAreDrawnTogether()
+    {
+        var part = new Following { Log = log };
+        test.Open(part);
+        Assert.Equal(["1 and 1"], log);
+        (part.First.Value, part.Second.Value) = (2, 2);
+        test.Run(0.1f);
+        part.Hide();
+        part.First.Value = 3;
+        test.Run(0.1f);
+        Assert.Equal(["1 and 1", "2 and 2"], log);
+        part.Show();
+        Assert.Equal(["1 and 1", "2 and 2", "3 and 2"], log);
+    }
+
+    [Fact]
     public void ScreenStaysUntilItsPartsAreReadyToGo()
     {
         var work = new TaskCompletionSource();
@@ -208,6 +224,23 @@ public sealed class LifeTests : IDisposable
     }
 
     sealed class Inner : Part;
+
+    sealed class Following : Part
+    {
+        readonly RedrawModule redraw;
+
+        public Following() => redraw = AddModule(new RedrawModule(() => Log.Add($"{First.Value} and {Second.Value}")));
+
+        public List<string> Log { get; set; } = [];
+        public ObservableValue<int> First { get; } = new(1);
+        public ObservableValue<int> Second { get; } = new(1);
+
+        protected override void OnShowBegin()
+        {
+            redraw.Follow(First);
+            redraw.Follow(Second);
+        }
+    }
 
     sealed class Busy : Part
     {

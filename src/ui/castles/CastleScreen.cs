@@ -3,12 +3,11 @@ using Hollin;
 using Hollin.Look;
 using Hollin.Screens;
 using Orrery.Meta;
-using R3;
 
 namespace Orrery.UI;
 
 /// <summary>The player's people at home: his lords, his buildings, and the fires that bring gold.</summary>
-public sealed class CastleScreen : Screen, IEachFrameLate
+public sealed class CastleScreen : Screen
 {
     const float secondsBetweenCounts = 10;
 
@@ -16,11 +15,12 @@ public sealed class CastleScreen : Screen, IEachFrameLate
     readonly PlaceView castleImage;
     readonly CastleInfoComponent castleInfo;
     readonly CastleControls controls;
-    bool isDirty;
+    readonly RedrawModule redraw;
 
     public CastleScreen()
     {
         CoversAll = true;
+        redraw = AddModule(new RedrawModule(UpdateInfo));
         Children =
         [
             castleImage = new PlaceView(),
@@ -36,25 +36,16 @@ public sealed class CastleScreen : Screen, IEachFrameLate
         controls.claimCampFiresButton.Pressed = () => ClaimCampFires().Forget();
     }
 
-    public void OnLateFrame(float seconds)
-    {
-        if (!isDirty)
-            return;
-        isDirty = false;
-        UpdateInfo();
-    }
-
     protected override void OnShowBegin()
     {
         var castles = Metagame.castles;
-        OwnWhileShown(castles.castles.Subscribe(_ => isDirty = true));
-        OwnWhileShown(castles.camps.Subscribe(_ => isDirty = true));
-        OwnWhileShown(castles.taverns.Subscribe(_ => isDirty = true));
-        OwnWhileShown(castles.recruiting.Subscribe(_ => isDirty = true));
-        OwnWhileShown(castles.campFires.Subscribe(_ => isDirty = true));
-        OwnWhileShown(Metagame.inventory.lords.Subscribe(_ => isDirty = true));
+        redraw.Follow(castles.castles);
+        redraw.Follow(castles.camps);
+        redraw.Follow(castles.taverns);
+        redraw.Follow(castles.recruiting);
+        redraw.Follow(castles.campFires);
+        redraw.Follow(Metagame.inventory.lords);
         OwnWhileShown(Engine.current.frame.Interval(secondsBetweenCounts, _ => UpdateFires(), unscaled: true));
-        OnLateFrame(0);
     }
 
     void UpdateInfo()

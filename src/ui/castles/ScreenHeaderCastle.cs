@@ -17,16 +17,14 @@ public class ScreenHeaderCastle : PartModule<ScreenHeader>
 /// <summary>And when there are new offers.</summary>
 public sealed class ScreenHeaderCastleTavern : ScreenHeaderCastle
 {
-    readonly Countdown timerComponent = new(Theme.Value with { Size = 23, Color = Theme.Amber });
+    /// <summary>To be put into the header.</summary>
+    public ClockComponent Timer { get; } = new() { Margin = new Edges(20, 0) };
 
     /// <summary>Nothing without a date.</summary>
     public void SetTime(DateTime? end)
     {
-        timerComponent.IsShown = end != null;
+        Timer.IsShown = end != null;
         if (end != null)
-            timerComponent.Run(end.Value);
+            Timer.Run(end.Value);
     }
-
-    /// <summary>To be put into the header.</summary>
-    public Part Timer => field ??= new Row { Gap = 8, Margin = new Edges(20, 0), Children = [new Icon("TimerSandEmpty", 26, Theme.Amber), timerComponent] };
 }

@@ -7,16 +7,18 @@ using R3;
 namespace Orrery.UI;
 
 /// <summary>The places that ships leave for today, those that are under way, and those that are back.</summary>
-public sealed class ExpeditionChoiceScreen : Screen, IEachFrameLate
+public sealed class ExpeditionChoiceScreen : Screen
 {
     readonly ExpeditionsChoiceList expeditionsChoiceList;
     readonly Part loader;
     readonly Label nothing;
-    bool isLoading, isDirty;
+    readonly RedrawModule redraw;
+    bool isLoading;
 
     public ExpeditionChoiceScreen()
     {
         CoversAll = true;
+        redraw = AddModule(new RedrawModule(Redraw));
         Children =
         [
             new BackdropView(),
@@ -39,16 +41,18 @@ public sealed class ExpeditionChoiceScreen : Screen, IEachFrameLate
     protected override void OnShowBegin()
     {
         ScreenHeader.SetInfoButtonCallback(this, static () => ScreenStack.current.Show<ExpeditionsInfoScreen>());
-        OwnWhileShown(Metagame.expeditions.isFetchingExpeditions.Subscribe(isFetching => (isLoading, isDirty) = (isFetching, true)));
-        OwnWhileShown(Metagame.expeditions.currentExpeditions.Subscribe(_ => (isLoading, isDirty) = (false, true)));
-        OnLateFrame(0);
+        OwnWhileShown(Metagame.expeditions.isFetchingExpeditions.Subscribe(isFetching => SetLoading(isFetching)));
+        OwnWhileShown(Metagame.expeditions.currentExpeditions.Subscribe(_ => SetLoading(false)));
     }
 
-    public void OnLateFrame(float seconds)
+    void SetLoading(bool value)
     {
-        if (!isDirty)
-            return;
-        isDirty = false;
+        isLoading = value;
+        redraw.Request();
+    }
+
+    void Redraw()
+    {
         // What is known already stays in sight until there are others.
         bool hasAny = Metagame.expeditions.currentExpeditions.Value is { Count: > 0 };
         loader.IsShown = isLoading && !hasAny;

@@ -27,6 +27,7 @@ partial class ExpeditionTeamSelectionScreen
     public ExpeditionTeamSelectionScreen()
     {
         CoversAll = true;
+        redraw = AddModule(new RedrawModule(Redraw));
         Children =
         [
             background, new Part { Width = Length.Fill, Height = Length.Fill, Background = new Look(PaintShade) },
@@ -85,7 +86,7 @@ partial class ExpeditionTeamSelectionScreen
         duration.Text = MetagameUtils.GetFormattedTimeShort(expedition.Duration.ToTimeSpan());
         riskComponent.SetRiskValue(Metagame.expeditions.GetDeathRage(expedition));
         expeditionCardList.SetItems(expedition.UnitSlots, (boat, _) => boat.Init(Remove));
-        isDirty = true;
+        redraw.Request();
     }
 
     static void PaintShade(IPainter painter, Rect area)

@@ -9,11 +9,12 @@ using Card = Orrery.Meta.Card;
 namespace Orrery.UI;
 
 /// <summary>Who goes? Each place of the team is a boat, and the card that goes is its sail.</summary>
-public sealed partial class ExpeditionTeamSelectionScreen : Screen, IEachFrameLate
+public sealed partial class ExpeditionTeamSelectionScreen : Screen
 {
     readonly List<Card> expeditionPool = [];
     long expeditionId;
-    bool isProcessing, isDirty;
+    readonly RedrawModule redraw;
+    bool isProcessing;
 
     public static void Show(long expeditionId) => ScreenStack.current.Show<ExpeditionTeamSelectionScreen>(screen => screen.expeditionId = expeditionId);
 
@@ -25,20 +26,9 @@ public sealed partial class ExpeditionTeamSelectionScreen : Screen, IEachFrameLa
             return;
         }
         ShowFixedInformation(expedition);
-        sortingOrderSelector.SetChangeSortingOrderCallback((_, _) => isDirty = true);
+        sortingOrderSelector.SetChangeSortingOrderCallback((_, _) => redraw.Request());
         OwnWhileShown(Metagame.expeditions.currentExpeditions.Subscribe(HideWhenGone));
-        OwnWhileShown(Metagame.inventory.cards.Subscribe(_ => isDirty = true));
-        OnLateFrame(0);
-    }
-
-    public void OnLateFrame(float seconds)
-    {
-        if (!isDirty)
-            return;
-        isDirty = false;
-        // Cards may have gone elsewhere meanwhile.
-        expeditionPool.RemoveAll(static card => !CanGo(Metagame.inventory.GetCard(card.data.Id)));
-        Redraw();
+        redraw.Follow(Metagame.inventory.cards);
     }
 
     void HideWhenGone(List<Expedition>? expeditions)
@@ -49,6 +39,8 @@ public sealed partial class ExpeditionTeamSelectionScreen : Screen, IEachFrameLa
 
     void Redraw()
     {
+        // Cards may have gone elsewhere meanwhile.
+        expeditionPool.RemoveAll(static card => !CanGo(Metagame.inventory.GetCard(card.data.Id)));
         Card[] free = [.. DeckScreen.SortCards((Metagame.inventory.cards.Value ?? []).Where(CanGo).Except(expeditionPool), sortingOrderSelector.GetSortingOrder(), sortingOrderSelector.GetSortingOrderDirection())];
         availableCardList.SetInfo(free, deckCard => Add(deckCard.card!));
         nobody.IsShown = free.Length == 0 && expeditionPool.Count == 0;
@@ -71,7 +63,7 @@ public sealed partial class ExpeditionTeamSelectionScreen : Screen, IEachFrameLa
         if (isProcessing || expeditionPool.Count >= expeditionCardList.Count)
             return;
         expeditionPool.Add(card);
-        isDirty = true;
+        redraw.Request();
     }
 
     void Remove(ExpeditionCardItemComponent boat)
@@ -79,7 +71,7 @@ public sealed partial class ExpeditionTeamSelectionScreen : Screen, IEachFrameLa
         if (isProcessing || boat.card == null)
             return;
         expeditionPool.Remove(boat.card);
-        isDirty = true;
+        redraw.Request();
     }
 
     // The server draws by the same figure.
@@ -121,7 +113,7 @@ public sealed partial class ExpeditionTeamSelectionScreen : Screen, IEachFrameLa
         {
             Log.Warning($"The expedition did not start: {e.Message}");
             expeditionPool.Clear();
-            isDirty = true;
+            redraw.Request();
             await ExpeditionRefresh.WithCards();
             PopupHintScreen.Show(Texts.ExpeditionsRefused);
         }

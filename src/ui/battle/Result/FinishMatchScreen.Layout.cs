@@ -20,6 +20,7 @@ partial class FinishMatchScreen
     public FinishMatchScreen()
     {
         (Level, Background, Transition) = (ScreenLevel.Screen, edges, new Transition(0.5f));
+        redraw = AddModule(new RedrawModule(Redraw));
         Children =
         [
             matchResult = new MatchResultComponent { Anchor = Place.Top, Offset = new float2(0, 36), Transition = new Transition(0.5f, Ease.OutBack) { Shift = new float2(0, -160) } },

@@ -10,18 +10,18 @@ using Orrery.Modules;
 namespace Orrery.UI;
 
 /// <summary>How the match ended, over the battle's last picture.</summary>
-public sealed partial class FinishMatchScreen : Screen, IEachFrameLate
+public sealed partial class FinishMatchScreen : Screen
 {
     static readonly QuestType passTasks = QuestType.BattlePass;
 
     readonly MatchResultComponent matchResult;
     readonly PlayerComponent[] players;
+    readonly RedrawModule redraw;
     readonly ListPart<TaskComponent> tasks;
     readonly ReportButtonComponent reportButton = new() { IsHiddenByDefault = true };
     Entity winner;
     BattleFinishMatchResponse? battleFinishMatchResponse;
     PlayingSound? music;
-    bool isDirty = true;
 
     /// <summary>The game has ended; the answer of the server is still to come.</summary>
     public void OnParametersPass(Entity winner) => this.winner = winner;
@@ -38,17 +38,11 @@ public sealed partial class FinishMatchScreen : Screen, IEachFrameLate
         if (Worlds.currentWorld.GetModule<NetworkModule>() is { } network)
             OwnWhileShown(R3.ObservableSubscribeExtensions.Subscribe(network.finishMatchResponse, OnResponse));
         Worlds.currentWorld.GetModule<ReplaysModule>()?.SaveReplay().Forget();
-        Redraw();
+        redraw.Now();
         PlayEnd();
     }
 
     protected override void OnHideBegin() => music?.Stop();
-
-    public void OnLateFrame(float seconds)
-    {
-        if (isDirty)
-            Redraw();
-    }
 
     protected override bool OnBack()
     {
@@ -59,7 +53,7 @@ public sealed partial class FinishMatchScreen : Screen, IEachFrameLate
     void OnResponse(BattleFinishMatchResponse? response)
     {
         battleFinishMatchResponse = response ?? battleFinishMatchResponse;
-        isDirty = true;
+        redraw.Request();
     }
 
     void Continue() => Battle.current?.Exit();
@@ -73,7 +67,6 @@ public sealed partial class FinishMatchScreen : Screen, IEachFrameLate
 
     void Redraw()
     {
-        isDirty = false;
         var sides = BattleView.Players();
         if (sides.Count == 0)
             return;

@@ -19,6 +19,7 @@ partial class PrivateBattleRoomScreen
     public PrivateBattleRoomScreen()
     {
         CoversAll = true;
+        redraw = AddModule(new RedrawModule(Redraw));
         Children =
         [
             new PlaceView { Shot = new PlaceShot("castle", Hour.Night, new float2(0, -2), 25, 0.6f) },

@@ -4,7 +4,6 @@ using Hollin.Screens;
 using Orrery.Gameplay.Features.Bots;
 using Orrery.Meta;
 using Orrery.UI.PreBattle;
-using R3;
 using LobbyErrorCode = Cindermoor.Interop.LobbyError.Types.LobbyErrorCode;
 
 namespace Orrery.UI;
@@ -13,7 +12,7 @@ namespace Orrery.UI;
 /// A private room: who fights, who watches, who is ready. The host gives the sign; three seconds later the battle begins for
 /// everybody in it.
 /// </summary>
-public sealed partial class PrivateBattleRoomScreen : Screen, IEachFrameLate
+public sealed partial class PrivateBattleRoomScreen : Screen
 {
     const long notDrawnYet = -1;
 
@@ -24,8 +23,8 @@ public sealed partial class PrivateBattleRoomScreen : Screen, IEachFrameLate
     readonly PrivateBattleButtonComponent toBattle;
     readonly PrivateCancelBattleComponent cancelBattle;
     readonly PrivateBattleCountdownComponent countdown;
+    readonly RedrawModule redraw;
     string roomCode = "";
-    bool isDirty;
     long currentHostId = notDrawnYet;
 
     static PrivateBattles rooms => Metagame.privateBattles;
@@ -38,16 +37,15 @@ public sealed partial class PrivateBattleRoomScreen : Screen, IEachFrameLate
     protected override void OnShowBegin()
     {
         roomFlagComponent.SetData(roomCode);
-        OwnWhileShown(rooms.lobbyMembers.Subscribe(_ => isDirty = true));
-        OwnWhileShown(rooms.hostPlayerId.Subscribe(_ => isDirty = true));
-        OwnWhileShown(rooms.areAllReady.Subscribe(_ => isDirty = true));
-        OwnWhileShown(rooms.arePlayersReady.Subscribe(_ => isDirty = true));
+        redraw.Follow(rooms.lobbyMembers);
+        redraw.Follow(rooms.hostPlayerId);
+        redraw.Follow(rooms.areAllReady);
+        redraw.Follow(rooms.arePlayersReady);
         rooms.onLobbyKickPlayer += OnKicked;
         rooms.onLobbyBanPlayer += OnBanned;
         rooms.onLobbyError += OnLobbyError;
         rooms.onMatchStarted += OnMatchStarted;
         rooms.onStartMatchFailed += OnStartMatchFailed;
-        Redraw();
     }
 
     protected override void OnHideBegin()
@@ -60,12 +58,6 @@ public sealed partial class PrivateBattleRoomScreen : Screen, IEachFrameLate
         rooms.LeaveLobby();
     }
 
-    public void OnLateFrame(float seconds)
-    {
-        if (isDirty)
-            Redraw();
-    }
-
     protected override bool OnBack()
     {
         Hide();
@@ -74,7 +66,6 @@ public sealed partial class PrivateBattleRoomScreen : Screen, IEachFrameLate
 
     void Redraw()
     {
-        isDirty = false;
         var members = rooms.lobbyMembers.Value.Members;
         spectatorsComponent.SetData(OnMemberClick, members);
         playersComponent.SetDataForPrivate(members, OnMemberClick);

@@ -3,24 +3,24 @@ using Hollin;
 using Hollin.Look;
 using Hollin.Screens;
 using Orrery.Meta;
-using R3;
 using Card = Orrery.Meta.Card;
 
 namespace Orrery.UI;
 
 /// <summary>An altar for each lord. Those who hear it come for nothing.</summary>
-public sealed class RecruitmentScreen : Screen, IEachFrameLate
+public sealed class RecruitmentScreen : Screen
 {
     readonly ScreenHeaderCastleTavern castle = new();
-    readonly Label unitsOpenedText;
+    readonly TavernInfoHeaderComponent opened = new("Bullhorn");
     readonly Button recruitAllButton;
     readonly ListPart<RecruitmentItemComponent> recruitingItems;
     readonly WaitingView waiting;
-    bool isDirty;
+    readonly RedrawModule redraw;
 
     public RecruitmentScreen()
     {
         CoversAll = true;
+        redraw = AddModule(new RedrawModule(Redraw));
         Children =
         [
             new PlaceView { Shot = new PlaceShot("sea", Hour.Dusk, float2.zero, 24, Blur: 2) },
@@ -37,8 +37,7 @@ public sealed class RecruitmentScreen : Screen, IEachFrameLate
                         Gap = 10, Margin = new Edges(20, 0),
                         Children =
                         [
-                            new Row { Background = Theme.Pill, Padding = new Edges(22, 9), Gap = 12, Children = [new Icon("Bullhorn", 28, Theme.Tide), unitsOpenedText = new Label(style: Theme.Value)] },
-                            castle.Timer, recruitAllButton = new Button(Texts.RecruitsTakeAll, "Bullhorn") { Style = ButtonStyle.Confirm, Pressed = () => Recruit(null).Forget() },
+                            opened, castle.Timer, recruitAllButton = new Button(Texts.RecruitsTakeAll, "Bullhorn") { Style = ButtonStyle.Confirm, Pressed = () => Recruit(null).Forget() },
                         ],
                     }) { Modules = [castle] },
                 ],
@@ -52,19 +51,10 @@ public sealed class RecruitmentScreen : Screen, IEachFrameLate
         await Metagame.castles.GetRecruitmentFromServerAsync(default);
     });
 
-    public void OnLateFrame(float seconds)
-    {
-        if (!isDirty)
-            return;
-        isDirty = false;
-        Redraw();
-    }
-
     protected override void OnShowBegin()
     {
-        OwnWhileShown(Metagame.castles.recruiting.Subscribe(_ => isDirty = true));
+        redraw.Follow(Metagame.castles.recruiting);
         waiting.ShowContent();
-        OnLateFrame(0);
     }
 
     void Redraw()
@@ -76,10 +66,10 @@ public sealed class RecruitmentScreen : Screen, IEachFrameLate
             return;
         }
         var centers = castles.recruiting.Value!;
-        int opened = castles.CountRecruitmentOpened();
+        int left = castles.CountRecruitmentOpened();
         castle.SetTime(centers[0].ValidUntil?.ToDateTime());
-        unitsOpenedText.Text = $"{opened}/{centers.Count}";
-        recruitAllButton.IsShown = opened > 0;
+        opened.SetData(left, centers.Count);
+        recruitAllButton.IsShown = left > 0;
         var groups = centers.GroupBy(static center => center.LordId).Select(static group => group.ToArray()).ToArray();
         recruitingItems.SetItems(groups, (item, group) => item.SetData(group, () => Recruit(item).Forget()));
     }

@@ -2,22 +2,22 @@ using Cindermoor.Interop;
 using Hollin.Screens;
 using Loam.Analytics;
 using Orrery.Meta;
-using R3;
 
 namespace Orrery.UI;
 
 /// <summary>Inside the wreck: a table for each tavern, with guests who can be hired. Each tavern lets go of one of them.</summary>
-public sealed class TavernScreen : Screen, IEachFrameLate
+public sealed class TavernScreen : Screen
 {
     readonly ScreenHeaderCastleTavern castle = new();
-    readonly TavernInfoHeaderComponent tavernInfoHeaderComponent = new();
+    readonly TavernInfoHeaderComponent tavernInfoHeaderComponent = new("GlassMugVariant");
     readonly TavernScrollComponent tavernScrollComponent;
     readonly WaitingView waiting;
-    bool isDirty;
+    readonly RedrawModule redraw;
 
     public TavernScreen()
     {
         CoversAll = true;
+        redraw = AddModule(new RedrawModule(Redraw));
         Children =
         [
             new Part { Width = Length.Fill, Height = Length.Fill, IsLayer = true, Background = new Look(WreckPainting.Paint) },
@@ -42,20 +42,11 @@ public sealed class TavernScreen : Screen, IEachFrameLate
         await Metagame.castles.GetTavernsFromServerAsync(default);
     });
 
-    public void OnLateFrame(float seconds)
-    {
-        if (!isDirty)
-            return;
-        isDirty = false;
-        Redraw();
-    }
-
     protected override void OnShowBegin()
     {
-        OwnWhileShown(Metagame.castles.taverns.Subscribe(_ => isDirty = true));
+        redraw.Follow(Metagame.castles.taverns);
         SendEvent();
         waiting.ShowContent();
-        OnLateFrame(0);
     }
 
     void Redraw()
@@ -75,20 +66,6 @@ public sealed class TavernScreen : Screen, IEachFrameLate
     // What was on offer; a tavern that has sold counts as empty.
     static void SendEvent() => Analytics.AddEvent(Data.Default.SetName("castle_tavern_open").AddData("drop_ids", string.Join('|', (Metagame.castles.taverns.Value ?? [])
         .SelectMany(static tavern => tavern.Units.Select(unit => tavern.ClosedWithUnit != null ? 0 : unit.DropId)))));
-}
-
-/// <summary>How many taverns still have somebody.</summary>
-public sealed class TavernInfoHeaderComponent : Part
-{
-    readonly Label textTavernsOpened;
-
-    public TavernInfoHeaderComponent()
-    {
-        (Arrangement, Gap, Align, Background, Padding) = (Arrangement.Row, 12, Place.Left, Theme.Pill, new Edges(22, 9));
-        Children = [new Icon("GlassMugVariant", 28, Theme.Tide), textTavernsOpened = new Label(style: Theme.Value)];
-    }
-
-    public void SetData(int tavernsOpened, int tavernsTotal) => textTavernsOpened.Text = $"{tavernsOpened}/{tavernsTotal}";
 }
 
 /// <summary>The taverns side by side. More than three scroll.</summary>

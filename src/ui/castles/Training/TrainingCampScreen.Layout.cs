@@ -11,8 +11,8 @@ partial class TrainingCampScreen
     static readonly Color night = Color.Hex("06131D");
 
     readonly ScreenHeader header;
-    readonly Icon sign;
-    readonly Label slotsText, nobody;
+    readonly TavernInfoHeaderComponent freeSlots = new("Sword");
+    readonly Label nobody;
     readonly Button finishAllButton;
     readonly TrainingCardsListComponent trainingCardList;
     readonly CardsListComponent availableCardList;
@@ -22,6 +22,7 @@ partial class TrainingCampScreen
     public TrainingCampScreen()
     {
         CoversAll = true;
+        redraw = AddModule(new RedrawModule(Redraw));
         Children =
         [
             new PlaceView { Shot = new PlaceShot("camp", Hour.Dusk, new float2(0, 3), 17, Blur: 1.2f) },
@@ -36,7 +37,7 @@ partial class TrainingCampScreen
                         Gap = 20, Margin = new Edges(20, 0),
                         Children =
                         [
-                            new Row { Background = Theme.Pill, Padding = new Edges(22, 9), Gap = 12, Children = [sign = new Icon("Sword", 28, Theme.Tide), slotsText = new Label(style: Theme.Value)] },
+                            freeSlots,
                             finishAllButton = new Button(Texts.TrainingCollectAll) { Style = ButtonStyle.Confirm, Pressed = () => Collect(-1).Forget() },
                         ],
                     }) { Modules = [new ScreenHeaderCastle()], Padding = new Edges(Theme.Margin, 0) },
@@ -66,7 +67,7 @@ partial class TrainingCampScreen
     void ShowLook(bool isElite)
     {
         header.ShowHideTitle(true, isElite ? Texts.CastleEliteCamp : Texts.CastleTrainingCamp);
-        sign.Name = isElite ? "SwordCross" : "Sword";
+        freeSlots.Sign = isElite ? "SwordCross" : "Sword";
     }
 
     static void PaintShade(IPainter painter, Rect area)

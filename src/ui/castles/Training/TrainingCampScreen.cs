@@ -9,7 +9,7 @@ using TrainingCamp = Orrery.Meta.TrainingCamp;
 namespace Orrery.UI;
 
 /// <summary>The camps of one kind with the cards that train there, and below them those that could be next.</summary>
-public sealed partial class TrainingCampScreen : Screen, IEachFrameLate
+public sealed partial class TrainingCampScreen : Screen
 {
     /// <summary>What the camps and the buttons of the screen share.</summary>
     public sealed class TrainingCampState
@@ -19,28 +19,19 @@ public sealed partial class TrainingCampScreen : Screen, IEachFrameLate
     }
 
     readonly TrainingCampState state = new();
-    bool isDirty;
+    readonly RedrawModule redraw;
 
     public TrainingCampType campType { get; set; }
 
     public static void Show(TrainingCampType type) => ScreenStack.current.Show<TrainingCampScreen>(screen => screen.campType = type);
 
-    public void OnLateFrame(float seconds)
-    {
-        if (!isDirty)
-            return;
-        isDirty = false;
-        Redraw();
-    }
-
     protected override void OnShowBegin()
     {
         ShowLook(campType == TrainingCampType.Elite);
         sortingOrderSelector.SetChangeSortingOrderCallback((_, _) => OnSortingChanged());
-        OwnWhileShown(Metagame.castles.camps.Subscribe(_ => isDirty = true));
-        OwnWhileShown(Metagame.inventory.cards.Subscribe(_ => isDirty = true));
+        redraw.Follow(Metagame.castles.camps);
+        redraw.Follow(Metagame.inventory.cards);
         OwnWhileShown(state.collectingCampId.Subscribe(RedrawCollectAllButton));
-        OnLateFrame(0);
         waiting.ShowContent();
         waiting.Fetch(static () => Metagame.castles.UpdateCampsFromServerAsync(default), keepsContent: true).Forget();
     }
@@ -53,7 +44,7 @@ public sealed partial class TrainingCampScreen : Screen, IEachFrameLate
             Hide();
             return;
         }
-        slotsText.Text = $"{castles.GetFreeCampSlots(campType)}/{castles.GetTotalCampSlots(campType)}";
+        freeSlots.SetData(castles.GetFreeCampSlots(campType), castles.GetTotalCampSlots(campType));
         UpdateAvailableCardList();
         ShowHideCollectAllButton();
         trainingCardList.SetInfo(campType, OnTrainingCardClick, id => Collect(id).Forget(), ShowHideCollectAllButton, state);

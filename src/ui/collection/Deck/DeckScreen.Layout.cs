@@ -21,6 +21,7 @@ public sealed partial class DeckScreen
     public DeckScreen()
     {
         CoversAll = true;
+        redraw = AddModule(new RedrawModule(UpdateScreenState));
         var sides = new Edges(Theme.Margin, 0);
         Children =
         [

@@ -18,6 +18,7 @@ public sealed partial class RankupConstructorScreen
     public RankupConstructorScreen()
     {
         CoversAll = true;
+        redraw = AddModule(new RedrawModule(UpdateComponents));
         var sides = new Edges(Theme.Margin, 0);
         Children =
         [

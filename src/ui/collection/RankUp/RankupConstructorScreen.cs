@@ -11,12 +11,12 @@ using Unit = Orrery.Common.Unit;
 namespace Orrery.UI;
 
 /// <summary>The player puts cards of one unit into the clam, and a rarer one comes out.</summary>
-public sealed partial class RankupConstructorScreen : Screen, IEachFrameLate
+public sealed partial class RankupConstructorScreen : Screen
 {
     static readonly SoundRef made = new("rank-up");
 
     RankUpConstructorState state = new(0, Rarity.Basic);
-    bool isDirty;
+    readonly RedrawModule redraw;
 
     /// <summary>For the next rarity of a card.</summary>
     public static void Show(Card card) => ScreenStack.current.Show<RankupConstructorScreen>(screen => screen.OnParametersPassFromSource(card));
@@ -40,19 +40,12 @@ public sealed partial class RankupConstructorScreen : Screen, IEachFrameLate
     {
         ScreenHeader.ShowHideInfoButton(this, !ServerConfigs.IsOnReview());
         OwnWhileShown(Metagame.inventory.cards.Subscribe(_ => UpdateAll()));
-        OwnWhileShown(state.cardsPickedForRankUp.Subscribe(_ => isDirty = true));
-        OwnWhileShown(Metagame.profile.data.Subscribe(_ => isDirty = true));
-        OwnWhileShown(Metagame.tokenChangeRate.cmRate.Subscribe(_ => isDirty = true));
-        OwnWhileShown(Metagame.tokens.wallet.cmToken.Subscribe(_ => isDirty = true));
-        OwnWhileShown(Metagame.rankUp.vouchers.Subscribe(_ => isDirty = true));
+        redraw.Follow(state.cardsPickedForRankUp);
+        redraw.Follow(Metagame.profile.data);
+        redraw.Follow(Metagame.tokenChangeRate.cmRate);
+        redraw.Follow(Metagame.tokens.wallet.cmToken);
+        redraw.Follow(Metagame.rankUp.vouchers);
         Metagame.rankUp.RefillRankUpDiscountTagsPoolAsync(withRefill: false).Forget(static e => Log.Warning($"The vouchers could not be fetched: {e.Message}"));
-        UpdateComponents();
-    }
-
-    public void OnLateFrame(float seconds)
-    {
-        if (isDirty)
-            UpdateComponents();
     }
 
     /// <summary>Other cards allow other recipes.</summary>
@@ -64,7 +57,6 @@ public sealed partial class RankupConstructorScreen : Screen, IEachFrameLate
 
     public void UpdateComponents()
     {
-        isDirty = false;
         var rarity = state.targetRarity.Value;
         var name = CardPictures.units.GetDataConfigHeader(state.TargetUnitType(rarity))?.Read<UnitCaption>().caption;
         header.ShowHideSecondTitle(true, name);

@@ -16,6 +16,7 @@ public sealed partial class PerkRerollConstructorScreen
     public PerkRerollConstructorScreen()
     {
         CoversAll = true;
+        redraw = AddModule(new RedrawModule(Redraw));
         Children =
         [
             new BackdropView(), glow = new Part { Width = Length.Fill, Height = Length.Fill },

@@ -4,18 +4,18 @@ using Hollin.Screens;
 using Cindermoor.Interop;
 using Orrery.Configs;
 using Orrery.Meta;
-using R3;
 using Card = Orrery.Meta.Card;
 
 namespace Orrery.UI;
 
 /// <summary>Draws a card's perks anew. Those that the player ties fast stay, and each of them makes it dearer.</summary>
-public sealed partial class PerkRerollConstructorScreen : Screen, IEachFrameLate
+public sealed partial class PerkRerollConstructorScreen : Screen
 {
     readonly HashSet<string> disabledPerks = [];
     string cardId = "";
     Card? card;
-    bool isLoading, isWaiting, isDirty;
+    readonly RedrawModule redraw;
+    bool isLoading, isWaiting;
 
     public static void Show(string cardId) => ScreenStack.current.Show<PerkRerollConstructorScreen>(screen => screen.OnParametersPass(cardId));
 
@@ -27,12 +27,12 @@ public sealed partial class PerkRerollConstructorScreen : Screen, IEachFrameLate
     {
         ScreenHeader.ShowHideInfoButton(this, !ServerConfigs.IsOnReview());
         var inventory = Metagame.inventory;
-        OwnWhileShown(inventory.cards.Subscribe(_ => isDirty = true));
-        OwnWhileShown(inventory.wallet.gold.Subscribe(_ => isDirty = true));
-        OwnWhileShown(inventory.wallet.essence.Subscribe(_ => isDirty = true));
-        OwnWhileShown(Metagame.tokens.wallet.cmToken.Subscribe(_ => isDirty = true));
-        OwnWhileShown(Metagame.tokenChangeRate.cmRate.Subscribe(_ => isDirty = true));
-        Redraw();
+        redraw.Follow(inventory.cards);
+        redraw.Follow(inventory.wallet.gold);
+        redraw.Follow(inventory.wallet.essence);
+        redraw.Follow(Metagame.tokens.wallet.cmToken);
+        redraw.Follow(Metagame.tokenChangeRate.cmRate);
+        redraw.Now();
         if (card == null)
             return;
         header.ShowHideSecondTitle(true, cardComponent.configHeader?.Read<Orrery.Gameplay.Features.Gameplay.Core.Units.Components.UnitCaption>().caption);
@@ -43,15 +43,8 @@ public sealed partial class PerkRerollConstructorScreen : Screen, IEachFrameLate
         glow.Background = new Look((p, area) => p.Fill(area, Brush.Radial(new float2(area.width * 0.18f, area.height * 0.5f), 700, Theme.Rarity[(int)card.data.Rarity].WithAlpha(0.4f), Theme.Rarity[(int)card.data.Rarity].WithAlpha(0))));
     }
 
-    public void OnLateFrame(float seconds)
-    {
-        if (isDirty && State <= PartState.Shown)
-            Redraw();
-    }
-
     void Redraw()
     {
-        isDirty = false;
         card = Metagame.inventory.GetCard(cardId);
         if (card == null)
         {
@@ -89,7 +82,7 @@ public sealed partial class PerkRerollConstructorScreen : Screen, IEachFrameLate
             if (disabledPerks.Count < count - 1)
                 disabledPerks.Add(perkId);
         }
-        isDirty = true;
+        redraw.Request();
     }
 
     async void DoReroll()
@@ -126,5 +119,9 @@ public sealed partial class PerkRerollConstructorScreen : Screen, IEachFrameLate
         }
     }
 
-    void SetLoading(bool value) => (isLoading, isWaiting, isDirty) = (value, value, true);
+    void SetLoading(bool value)
+    {
+        isLoading = isWaiting = value;
+        redraw.Request();
+    }
 }

@@ -24,6 +24,7 @@ public sealed partial class UnitScreen
     public UnitScreen()
     {
         CoversAll = true;
+        redraw = AddModule(new RedrawModule(Redraw));
         Children =
         [
             new BackdropView(),

@@ -7,7 +7,6 @@ using Loam.ECS;
 using Orrery.Gameplay.Features.Gameplay.Core.Units.Components;
 using Orrery.Meta;
 using Orrery.Meta.Common;
-using R3;
 using Card = Orrery.Meta.Card;
 using CardSkin = Orrery.Meta.CardSkin;
 
@@ -45,7 +44,8 @@ public sealed partial class UnitScreen : Screen, IUnitCard, IEachFrameLate
     DataConfig? configHeader;
     List<CardSkin> availableSkins = [];
     (string model, int rarity) shownFigure;
-    bool skinsLayoutShown, isDirty;
+    readonly RedrawModule redraw;
+    bool skinsLayoutShown;
     Task upgrading = Task.CompletedTask;
 
     public ViewType viewType { get; private set; }
@@ -56,29 +56,24 @@ public sealed partial class UnitScreen : Screen, IUnitCard, IEachFrameLate
 
     public void OnParametersPass(string newCardId, IInventory newInventory, ViewType newViewType)
     {
-        (cardId, inventory, viewType, isDirty) = (newCardId, newInventory, newViewType, true);
+        (cardId, inventory, viewType) = (newCardId, newInventory, newViewType);
         card = inventory.GetCard(cardId);
         availableSkins = card == null ? [] : inventory.GetSkinsByUnitId(card.data.UnitId);
+        redraw.Request();
     }
 
     protected override void OnShowBegin()
     {
         ScreenHeader.ShowHideCurrencies(this, viewType == ViewType.Default);
-        OwnWhileShown(Metagame.castles.camps.Subscribe(_ => isDirty = true));
-        OwnWhileShown(Metagame.inventory.skins.Subscribe(_ => isDirty = true));
-        OwnWhileShown(Metagame.inventory.cards.Subscribe(_ => isDirty = true));
+        redraw.Follow(Metagame.castles.camps);
+        redraw.Follow(Metagame.inventory.skins);
+        redraw.Follow(Metagame.inventory.cards);
         Net.Session.current.serverEvents.cardRemovedEvent += OnCardRemoved;
-        Redraw();
     }
 
     protected override void OnHideBegin() => Net.Session.current.serverEvents.cardRemovedEvent -= OnCardRemoved;
 
-    public void OnLateFrame(float seconds)
-    {
-        Sway();
-        if (isDirty && State <= PartState.Shown)
-            Redraw();
-    }
+    public void OnLateFrame(float seconds) => Sway();
 
     void OnCardRemoved(CardRemoved news)
     {
@@ -88,7 +83,6 @@ public sealed partial class UnitScreen : Screen, IUnitCard, IEachFrameLate
 
     void Redraw()
     {
-        isDirty = false;
         card = inventory?.GetCard(cardId);
         configHeader = card == null ? null : CardPictures.units.GetDataConfigHeader(card.data.UnitId);
         if (card == null || configHeader == null)
@@ -147,7 +141,7 @@ public sealed partial class UnitScreen : Screen, IUnitCard, IEachFrameLate
         finally
         {
             level.SetBusy(false);
-            isDirty = true;
+            redraw.Request();
         }
     }
 

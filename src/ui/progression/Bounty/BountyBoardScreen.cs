@@ -7,17 +7,19 @@ using LoadingType = Orrery.Meta.BountyBoard.LoadingType;
 namespace Orrery.UI;
 
 /// <summary>The season's tasks by lamplight, and the player's share of its tokens.</summary>
-public sealed class BountyBoardScreen : Screen, IEachFrameLate
+public sealed class BountyBoardScreen : Screen
 {
     readonly BountyBoardTasksComponent tasks = new();
     readonly BountyBoardResultsComponent results = new();
     readonly ScreenHeaderBountyBoard header = new();
     readonly WaitingView waiting;
-    bool isDirty, isFirstOpen, hasAnswered;
+    readonly RedrawModule redraw;
+    bool isFirstOpen, hasAnswered;
 
     public BountyBoardScreen()
     {
         CoversAll = true;
+        redraw = AddModule(new RedrawModule(Redraw));
         Children =
         [
             new BackdropView(),
@@ -50,17 +52,10 @@ public sealed class BountyBoardScreen : Screen, IEachFrameLate
     protected override void OnShowBegin()
     {
         isFirstOpen = true;
-        OwnWhileShown(Board.isFetchingBountyBoard.Subscribe(_ => isDirty = true));
-        OwnWhileShown(Board.bountyBoardStatus.Subscribe(_ => isDirty = hasAnswered = true));
+        redraw.Follow(Board.isFetchingBountyBoard);
+        redraw.Follow(Board.bountyBoardStatus);
+        OwnWhileShown(Board.bountyBoardStatus.Subscribe(_ => hasAnswered = true));
         Fetch(LoadingType.FullFetch);
-    }
-
-    public void OnLateFrame(float seconds)
-    {
-        if (!isDirty)
-            return;
-        isDirty = false;
-        Redraw();
     }
 
     public void Redraw()

@@ -3,24 +3,24 @@ using Hollin;
 using Hollin.Screens;
 using Orrery.Configs;
 using Orrery.Meta;
-using R3;
 using LoadingType = Orrery.Meta.NewbiesBoard.LoadingType;
 
 namespace Orrery.UI;
 
 /// <summary>First steps: a few tasks at a time that show a new player around, and the rewards that their points bring.</summary>
-public sealed class NewbiesBoardScreen : Screen, IEachFrameLate
+public sealed class NewbiesBoardScreen : Screen
 {
     readonly ListPart<NewbiesBoardTaskComponent> tasks = new(static () => new NewbiesBoardTaskComponent()) { Arrangement = Arrangement.Grid(2), Gap = 40 };
     readonly NewbiesBoardResultsComponent results = new() { Modules = [new TutorialListTagComponentModule("first-steps-rewards")] };
     readonly ScreenHeaderNewbiesBoard header = new();
     readonly ScrollView tasksView;
     readonly WaitingView waiting;
-    bool isDirty;
+    readonly RedrawModule redraw;
 
     public NewbiesBoardScreen()
     {
         CoversAll = true;
+        redraw = AddModule(new RedrawModule(Redraw));
         var content = new Row
         {
             Width = Length.Fill, Height = Length.Fill, Gap = 40,
@@ -45,16 +45,8 @@ public sealed class NewbiesBoardScreen : Screen, IEachFrameLate
 
     protected override void OnShowBegin()
     {
-        OwnWhileShown(Board.isFetchingNewbiesBoard.Subscribe(_ => isDirty = true));
-        OwnWhileShown(Board.state.Subscribe(_ => isDirty = true));
-    }
-
-    public void OnLateFrame(float seconds)
-    {
-        if (!isDirty)
-            return;
-        isDirty = false;
-        Redraw();
+        redraw.Follow(Board.isFetchingNewbiesBoard);
+        redraw.Follow(Board.state);
     }
 
     public void Redraw()

@@ -1,24 +1,22 @@
 using Hollin.Screens;
 using Orrery.Meta;
-using R3;
 
 namespace Orrery.UI;
 
 /// <summary>All offers. They are drawn anew when limits or rates have changed or something was bought.</summary>
-public sealed class ShopCatalogListComponent() : ListPart<ShopCatalogItemComponent>(static () => new ShopCatalogItemComponent()), IEachFrameLate
+public sealed class ShopCatalogListComponent : ListPart<ShopCatalogItemComponent>
 {
-    bool isDirty;
+    readonly RedrawModule redraw;
+
+    public ShopCatalogListComponent() : base(static () => new ShopCatalogItemComponent()) => redraw = AddModule(new RedrawModule(Redraw));
 
     /// <summary>Nothing is on offer.</summary>
     public Action<bool>? EmptyChanged { get; set; }
 
-    public void RefreshItems() => isDirty = true;
+    public void RefreshItems() => redraw.Request();
 
-    public void OnLateFrame(float seconds)
+    void Redraw()
     {
-        if (!isDirty)
-            return;
-        isDirty = false;
         var offers = FilterPbpItems(Metagame.shop.GetAvailableShopItems(), Metagame.quests.battlePass.GetCurrentSeason());
         SetItems(offers, (card, offer) => card.SetData(offer, RefreshItems));
         EmptyChanged?.Invoke(offers.Count == 0);
@@ -26,9 +24,8 @@ public sealed class ShopCatalogListComponent() : ListPart<ShopCatalogItemCompone
 
     protected override void OnShowBegin()
     {
-        OwnWhileShown(Metagame.shop.shopAvailability.Subscribe(_ => RefreshItems()));
-        OwnWhileShown(Metagame.tokenChangeRate.cmRate.Subscribe(_ => RefreshItems()));
-        OnLateFrame(0);
+        redraw.Follow(Metagame.shop.shopAvailability);
+        redraw.Follow(Metagame.tokenChangeRate.cmRate);
     }
 
     /// <summary>Premium passes come last: only the current one, only while the player lacks it, and only for essence.</summary>

@@ -1,31 +1,25 @@
 using Hollin.Screens;
 using Orrery.Meta;
 using Orrery.Utils;
-using R3;
 
 namespace Orrery.UI;
 
 /// <summary>How many deposits of tokens wait to be claimed. It lies over the corner of what it stands in.</summary>
-public sealed class VoucherCounterComponent : Part, IEachFrameLate
+public sealed class VoucherCounterComponent : Part
 {
     readonly Badge counter = new();
-    bool isDirty;
+    readonly RedrawModule redraw;
 
     public VoucherCounterComponent()
     {
         (IsFloating, Width, Height) = (true, Length.Fill, Length.Fill);
         Add(counter);
+        redraw = AddModule(new RedrawModule(Redraw));
     }
 
-    public void OnLateFrame(float seconds)
-    {
-        if (!isDirty)
-            return;
-        isDirty = false;
-        counter.Count = Metagame.tokens.allVouchers.Value?.Count(static voucher => voucher is { Claimed: false, IsWithdraw: false }) ?? 0;
-    }
+    protected override void OnShowBegin() => redraw.Follow(Metagame.tokens.allVouchers);
 
-    protected override void OnShowBegin() => OwnWhileShown(Metagame.tokens.allVouchers.Subscribe(_ => isDirty = true));
+    void Redraw() => counter.Count = Metagame.tokens.allVouchers.Value?.Count(static voucher => voucher is { Claimed: false, IsWithdraw: false }) ?? 0;
 }
 
 /// <summary>How many tokens the current division hands out over all places. Without any it hides.</summary>

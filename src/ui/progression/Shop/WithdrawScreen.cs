@@ -2,33 +2,27 @@ using Hollin;
 using Hollin.Screens;
 using Orrery.Meta;
 using Orrery.Utils;
-using R3;
 
 namespace Orrery.UI;
 
 /// <summary>Tokens that wait to come into the game, and those that have come or gone.</summary>
-public sealed class WithdrawScreen : PopupWindow, IEachFrameLate
+public sealed class WithdrawScreen : PopupWindow
 {
     const float width = 1150;
 
     readonly WithdrawComponent withdrawComponent;
-    bool isDirty;
+    readonly RedrawModule redraw;
 
-    public WithdrawScreen() : base(width) => content.Add(withdrawComponent = new WithdrawComponent());
+    public WithdrawScreen() : base(width)
+    {
+        content.Add(withdrawComponent = new WithdrawComponent());
+        redraw = AddModule(new RedrawModule(() => withdrawComponent.SetInfo(Metagame.tokens.allVouchers.Value ?? [])));
+    }
 
     protected override void OnShowBegin()
     {
         background.SetTitle(Texts.TransfersTitle, "Deposit");
-        OwnWhileShown(Metagame.tokens.allVouchers.Subscribe(_ => isDirty = true));
-        OnLateFrame(0);
-    }
-
-    public void OnLateFrame(float seconds)
-    {
-        if (!isDirty)
-            return;
-        isDirty = false;
-        withdrawComponent.SetInfo(Metagame.tokens.allVouchers.Value ?? []);
+        redraw.Follow(Metagame.tokens.allVouchers);
     }
 }
 

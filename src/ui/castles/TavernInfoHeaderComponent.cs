@@ -1,0 +1,20 @@
+using Hollin.Screens;
+
+namespace Orrery.UI;
+
+/// <summary>How many taverns still have somebody; also how many altars, and how many places of a camp.</summary>
+public sealed class TavernInfoHeaderComponent : Part
+{
+    readonly Icon sign;
+    readonly Label textTavernsOpened;
+
+    public TavernInfoHeaderComponent(string icon)
+    {
+        (Arrangement, Gap, Align, Background, Padding) = (Arrangement.Row, 12, Place.Left, Theme.Pill, new Edges(22, 9));
+        Children = [sign = new Icon(icon, 28, Theme.Tide), textTavernsOpened = new Label(style: Theme.Value)];
+    }
+
+    public string Sign { set => sign.Name = value; }
+
+    public void SetData(int tavernsOpened, int tavernsTotal) => textTavernsOpened.Text = $"{tavernsOpened}/{tavernsTotal}";
+}
