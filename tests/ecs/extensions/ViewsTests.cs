@@ -175,6 +175,44 @@ public sealed class ViewsTests : IDisposable
         Assert.StartsWith("apply at once", before[0]!.calls[^1]);
     }
 
+    /// <summary>Time goes back, and this time a unit comes one tick later or not at all. Nobody is seen to die.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void WhatNeverHappenedHasNoEnd(bool comesLater)
+    {
+        var id = world.RegisterViewSource(Template(setUp: static view => view.defaultParameters = new() { useDespawnTime = true, despawnTime = 9f }));
+        world.SaveResetState<State>();
+        Tick();
+        using var kept = new Keeper(world.currentState!);
+        Entity unit = default;
+        Action<World> make = w => (unit = w.AddEntity()).InstantiateView(id);
+        Tick(make);
+        var view = ViewOf(unit)!;
+
+        kept.Restore(world);
+        test.Run();
+        Tick(comesLater ? make : null);
+        Assert.Same(comesLater ? view : null, ViewOf(unit));
+        Assert.Equal(comesLater, view.prop.activeSelf);
+        string[] start = ["initialize", "apply at once 0.1"];
+        Assert.Equal([.. start, "de-initialize", .. comesLater ? start : []], view.calls.Where(static call => call != "apply"));
+    }
+
+    [Fact]
+    public void ACopyIsShownToo()
+    {
+        var id = world.RegisterViewSource(Template());
+        world.SaveResetState<State>();
+        Entity unit = default, copy = default;
+        Tick(w =>
+        {
+            (unit = w.AddEntity()).InstantiateView(id);
+            copy = w.AddEntity().CopyFrom(unit);
+        });
+        Assert.Equal([unit, copy], new[] { unit, copy }.Select(ViewOf).Select(static view => view!.entity));
+    }
+
     [Fact]
     public void ViewsHangOnThoseOfTheirParents()
     {

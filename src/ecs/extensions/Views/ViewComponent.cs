@@ -13,8 +13,17 @@ public struct ViewInfo : IEquatable<ViewInfo>
 {
     public Entity entity;
     public ViewId tessformSourceId;
+
+    /// <summary>What the entity was first made from.</summary>
+    public ConfigId<DataConfig> config;
     public Tick creationTick;
     public DestroyViewBehaviour destroyViewBehaviour;
+
+    /// <summary>
+    /// Whether an entity that has the id of the other's is the same one. After a rollback ids may go to others, who often
+    /// ask for a view of the same source.
+    /// </summary>
+    public readonly bool IsSameRequest(in ViewInfo other) => Equals(other) && creationTick == other.creationTick && config == other.config;
 
     public readonly bool Equals(ViewInfo other) => entity.id == other.entity.id && tessformSourceId == other.tessformSourceId;
     public override readonly bool Equals(object? other) => other is ViewInfo info && Equals(info);

@@ -58,6 +58,17 @@ public sealed partial class ViewsModule
         isRequestsDirty = true;
     }
 
+    /// <summary>An entity that was made like another one gets a view of its own.</summary>
+    internal void ShowCopy(in Entity copy)
+    {
+        if (copy.Has<ViewComponent>())
+        {
+            ref var info = ref copy.Get<ViewComponent>().viewInfo;
+            (info.entity, info.creationTick) = (copy, world.GetCurrentTick());
+        }
+        isRequestsDirty = true;
+    }
+
     /// <summary>Takes the view off its entity and leaves the picture as it is.</summary>
     public void UnassignView(IView view)
     {
@@ -80,6 +91,7 @@ public sealed partial class ViewsModule
         {
             entity = entity,
             tessformSourceId = id,
+            config = entity.Read<SourceConfig>().config,
             creationTick = world.GetCurrentTick(),
             destroyViewBehaviour = behaviour,
         };
@@ -109,7 +121,7 @@ public sealed partial class ViewsModule
         isRequestsDirty = false;
         for (int i = list.Length - 1; i >= 0; i--)
             if (list[i] is { } view && !IsWanted(view))
-                TryRecycle(view);
+                TryRecycle(view, IsUndone(view));
         foreach (int id in world.currentState!.storage.GetAlive())
         {
             var entity = world.GetEntityById(id);
@@ -128,8 +140,17 @@ public sealed partial class ViewsModule
         }
     }
 
-    static bool IsWanted(IView view) =>
-        view.entity.IsAlive() && view.entity.Read<ViewComponent>().viewInfo.tessformSourceId == view.info.tessformSourceId;
+    static bool IsWanted(IView view) => view.entity.IsAlive() && view.entity.Read<ViewComponent>().viewInfo.IsSameRequest(view.info);
+
+    /// <summary>Time has gone back, and what the view has shown did not happen: then it has no end to play either.</summary>
+    bool IsUndone(IView view)
+    {
+        if (view.entity.IsAlive())
+            return view.info.creationTick >= world.GetCurrentTick() || view.entity.Read<ViewComponent>().viewInfo == view.info;
+        // An id has the handle of its next entity until there is one.
+        var next = world.GetEntityById(view.entity.id);
+        return next == view.entity || next.IsEmpty();
+    }
 
     void CreateVisualInstance(uint seed, in ViewInfo info)
     {
@@ -170,7 +191,7 @@ public sealed partial class ViewsModule
         view.SimulateParticles(age, seed);
     }
 
-    void Recycle(IView view)
+    void Recycle(IView view, bool isUndone = false)
     {
         if (view.info.destroyViewBehaviour == DestroyViewBehaviour.LeaveOnScene)
         {
@@ -178,19 +199,20 @@ public sealed partial class ViewsModule
             return;
         }
         // A source that is no longer registered has nobody to take its views back; then they only leave the entity.
-        bool isGone = !registryIdToTessform.TryGetValue(view.info.tessformSourceId, out var source) || source.provider.Destroy(view);
-        view.DoDestroy();
+        bool isGone = !registryIdToTessform.TryGetValue(view.info.tessformSourceId, out var source) || source.provider.Destroy(view, atOnce: isUndone);
+        if (!isUndone)
+            view.DoDestroy();
         if (isGone)
             view.DoDeInitialize();
         UnRegister(view);
     }
 
     /// <summary>A view that fails while it goes is gone all the same.</summary>
-    void TryRecycle(IView view)
+    void TryRecycle(IView view, bool isUndone = false)
     {
         try
         {
-            Recycle(view);
+            Recycle(view, isUndone);
         }
         catch (Exception e)
         {

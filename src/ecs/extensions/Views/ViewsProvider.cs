@@ -13,7 +13,8 @@ public abstract class ViewsProvider
     public abstract IView Spawn(object source, ViewId sourceId, in Entity targetEntity);
 
     /// <summary>False when the view stays a while longer and the provider itself lets it go then.</summary>
-    public abstract bool Destroy(IView instance);
+    /// <param name="atOnce">It stays no longer, whatever it wants.</param>
+    public abstract bool Destroy(IView instance, bool atOnce);
 
     /// <summary>Called in each frame after the views have followed their entities.</summary>
     /// <param name="list">By entity id, with gaps.</param>

@@ -80,7 +80,7 @@ public class NoViewProvider : ViewsProvider
         return view;
     }
 
-    public override bool Destroy(IView instance)
+    public override bool Destroy(IView instance, bool atOnce)
     {
         var view = (NoView)instance;
         var last = live[^1];

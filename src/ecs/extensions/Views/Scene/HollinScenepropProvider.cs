@@ -19,12 +19,12 @@ public sealed class HollinScenepropProvider : ViewsProvider
         return view;
     }
 
-    public override bool Destroy(IView instance)
+    public override bool Destroy(IView instance, bool atOnce)
     {
         var view = (ScenescriptView)instance;
         if (view.parentParameters.enabled)
             WorldStaticCallbacks.RaiseViewDestroy(view.entity, view);
-        return pool.Recycle(view, view.useCache ? view.cacheTimeout : 0f);
+        return pool.Recycle(view, atOnce ? 0f : view.despawnDelay, view.useCache ? view.cacheTimeout : 0f);
     }
 
     public override void Update(ReadOnlySpan<IView?> list, float deltaTime, bool hasChanged)

@@ -32,8 +32,8 @@ sealed class PoolSceneprop
         return instance;
     }
 
-    /// <summary>False when the view plays its end first.</summary>
-    public bool Recycle(ScenescriptView instance, float respawnTimeout)
+    /// <summary>False when the view plays its end first, for <paramref name="delay"/> seconds.</summary>
+    public bool Recycle(ScenescriptView instance, float delay, float respawnTimeout)
     {
         if (!instance.IsAlive())
             return true;
@@ -43,7 +43,6 @@ sealed class PoolSceneprop
             instance.prop.Destroy();
             return true;
         }
-        float delay = instance.despawnDelay;
         if (delay <= 0f)
         {
             PutBack(instance, key, respawnTimeout);
