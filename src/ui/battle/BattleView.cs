@@ -16,6 +16,14 @@ static class BattleView
     /// <summary>Whose view this screen shows; the empty entity when there is no battle.</summary>
     public static Entity ActivePlayer => Worlds.currentWorld?.GetFeature<PlayersFeature>()?.GetActivePlayerEntity() ?? Entity.Empty;
 
+    /// <summary>Shows the battle through another player's eyes, also what stands still in it.</summary>
+    public static void LookAs(int actorId)
+    {
+        var world = Worlds.currentWorld;
+        world.GetFeature<PlayersFeature>()!.SetActivePlayer(actorId, notify: true);
+        world.GetModule<ViewsModule>()!.SetUpdateStateAsDirty();
+    }
+
     public static Camera? Camera => Worlds.currentWorld?.GetFeature<CameraFeature>()?.camera is { isDestroyed: false } camera ? camera : null;
 
     /// <summary>The place of this battle among the lessons, from 1; 0 for any other battle.</summary>

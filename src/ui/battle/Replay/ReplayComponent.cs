@@ -2,7 +2,6 @@ using System.Globalization;
 using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
-using Orrery.Gameplay.Features.Gameplay.Core;
 using Orrery.Modules;
 
 namespace Orrery.UI.Replay;
@@ -116,7 +115,7 @@ public sealed partial class ReplayComponent : Part
         var input = Engine.current.input;
         int player = input.WentDown(Key.Digit1) ? 1 : input.WentDown(Key.Digit2) ? 2 : 0;
         if (player > 0)
-            world.GetFeature<PlayersFeature>()!.SetActivePlayer(player, notify: false);
+            BattleView.LookAs(player);
     }
 
     void HideWhenIdle(float deltaTime)

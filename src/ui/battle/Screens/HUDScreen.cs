@@ -171,8 +171,7 @@ public sealed partial class HUDScreen : Screen, IEachFrame
 
     void SwitchSpectatorSide()
     {
-        var players = Worlds.currentWorld.GetFeature<PlayersFeature>()!;
-        players.SetActivePlayer(players.GetActivePlayer() == 1 ? 2 : 1, notify: true);
+        BattleView.LookAs(Worlds.currentWorld.GetFeature<PlayersFeature>()!.GetActivePlayer() == 1 ? 2 : 1);
         OnShowBegin();
     }
 
