@@ -30,7 +30,7 @@ public static class AppUtils
         FeaturesLocator.FeaturesLocator.Cleanup();
         Engine.current.assets.FreeUnused();
         Pools.current.Clear();
-        GC.Collect();
+        WeakRef.List();
     }
 
     static async Task Reload()

@@ -5,8 +5,6 @@ namespace Loam.ECS;
 /// <summary>The pool of one type: the object that came back last goes out first.</summary>
 public abstract class PoolInternalBase
 {
-    static readonly List<PoolInternalBase> list = [];
-
     public static int newAllocated { get; protected set; }
     public static int allocated { get; protected set; }
     public static int deallocated { get; protected set; }
@@ -19,21 +17,9 @@ public abstract class PoolInternalBase
 
     protected abstract int cached { get; }
 
-    protected PoolInternalBase()
-    {
-        list.Add(this);
-    }
-
-    /// <summary>Empties every pool of the process.</summary>
-    public static void Clear()
-    {
-        for (int i = list.Count - 1; i >= 0; i--)
-            list[i].OnClear();
-    }
-
     public abstract void Recycle(object instance);
 
-    public virtual void OnClear() => list.Remove(this);
+    public abstract void OnClear();
 
     public override string ToString() =>
         $"Allocated: {poolAllocated}, Deallocated: {poolDeallocated}, Used: {poolUsed}, cached: {cached}, new: {poolNewAllocated}, approx bytes used: 0";
@@ -97,7 +83,6 @@ public sealed class PoolInternal<T>(Action<T>? destructor) : PoolInternalBase wh
 
     public override void OnClear()
     {
-        base.OnClear();
         cache.Clear();
         contains.Clear();
     }

@@ -35,7 +35,9 @@ public static class Worlds
         registeredWorlds.Remove(world);
         if (active == world)
             active = null;
-        if (registeredWorlds.Count == 0)
-            StaticAllocatorInitializer.Dispose();
+        if (registeredWorlds.Count > 0)
+            return;
+        StaticAllocatorInitializer.Dispose();
+        ArrayPools.Clear();
     }
 }
