@@ -123,13 +123,7 @@ public sealed class SelectUnitsModule : CommandModule
             feature.Select(new PlayerActionSelect { position = click.worldPosition });
     }
 
-    void Show(in float3 corner, in float3 opposite)
-    {
-        selectionRectInstance ??= new Sceneprop("Selection").Add<SelectionRectView>();
-        var bounds = CreateSelectionRectBounds(corner, opposite);
-        selectionRectInstance.UpdateView(bounds);
-        UnitGroupSelectorView.SetCurrentSelectionBounds(bounds);
-    }
+    void Show(in float3 corner, in float3 opposite) => SelectionRectView.Show(ref selectionRectInstance, CreateSelectionRectBounds(corner, opposite));
 
     void SelectionEnd(in float3 corner, in float3 opposite)
     {

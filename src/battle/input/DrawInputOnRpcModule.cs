@@ -50,9 +50,7 @@ public sealed class DrawInputOnRpcModule : InputFeatureModule
     void DrawSelectionOneShot(Bounds bounds)
     {
         bounds.extents.y = 0f;
-        selectionRect ??= new Sceneprop("Watched selection").Add<SelectionRectView>();
-        selectionRect.UpdateView(in bounds);
-        UnitGroupSelectorView.SetCurrentSelectionBounds(bounds);
+        SelectionRectView.Show(ref selectionRect, in bounds);
         selectionLeft = secondsOfSelection;
     }
 

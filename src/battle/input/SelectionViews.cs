@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Loam.ECS;
 using Orrery.Gameplay.Features.Gameplay.Core;
 
@@ -8,6 +9,16 @@ public sealed class SelectionRectView : Scenescript
 {
     LineRenderer lineRenderer = null!;
 
+    /// <summary>Draws the rectangle, made at the first time, and marks the units inside.</summary>
+    public static void Show([NotNull] ref SelectionRectView? view, in Bounds bounds)
+    {
+        view ??= new Sceneprop("Selection").Add<SelectionRectView>();
+        view.UpdateView(in bounds);
+        UnitGroupSelectorView.SetCurrentSelectionBounds(bounds);
+    }
+
+    public void Hide() => prop.SetActive(false);
+
     protected override void OnCreated()
     {
         lineRenderer = prop.Add<LineRenderer>();
@@ -17,15 +28,13 @@ public sealed class SelectionRectView : Scenescript
         lineRenderer.SetWidth(0.5f, 0.5f);
     }
 
-    public void UpdateView(in Bounds bounds)
+    void UpdateView(in Bounds bounds)
     {
         // A little over the ground, which would hide it otherwise.
         var (low, high) = (bounds.min + float3.up * 0.5f, bounds.max);
         lineRenderer.SetPositions([low, new float3(low.x, low.y, high.z), new float3(high.x, low.y, high.z), new float3(high.x, low.y, low.z)]);
         prop.SetActive(true);
     }
-
-    public void Hide() => prop.SetActive(false);
 }
 
 /// <summary>Says how a unit is marked as selected, on this screen only.</summary>

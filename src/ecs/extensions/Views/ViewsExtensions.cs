@@ -9,6 +9,11 @@ public static class WorldViewsExtensions
     public static ViewId RegisterViewSource(this World world, Tessform tessform, ViewId customId = default) =>
         world.GetViews().RegisterViewSource<HollinScenepropProvider>(tessform, customId);
 
+    /// <summary>Loads a template and registers it; <see cref="ViewId.Zero"/> for a reference that names none.</summary>
+    /// <param name="owner">The template stays loaded until this unloads it.</param>
+    public static async Task<ViewId> LoadViewSource(this World world, AssetRef<Tessform> tessform, object owner) =>
+        tessform.isEmpty ? ViewId.Zero : world.RegisterViewSource(await tessform.LoadAsync(owner));
+
     /// <summary>Registers an object that stands in the scene, for <see cref="ViewsModule.AssignView"/>.</summary>
     /// <inheritdoc cref="ViewsModule.RegisterViewSource{TProvider}"/>
     public static ViewId RegisterViewSource(this World world, ScenescriptView view, ViewId customId = default) =>

@@ -14,11 +14,7 @@ public abstract class SkillEffectFeature : Feature, ILoadableFeature
 
     protected override void OnDeconstruct() => effectViewResource.Unload(this);
 
-    public async Task Load()
-    {
-        if (!effectViewResource.isEmpty)
-            effectViewId = world.RegisterViewSource(await effectViewResource.LoadAsync(this));
-    }
+    public async Task Load() => effectViewId = await world.LoadViewSource(effectViewResource, this);
 
     /// <summary>Shows the effect for so many seconds from now on; one that is shown already stays.</summary>
     public static void Show<TEffect>(in Entity unit, float seconds, ViewId view, quaternion? towards = null) where TEffect : struct, ISkillEffect

@@ -36,10 +36,8 @@ namespace Orrery.Gameplay.Features.Gameplay.Mechanics
 
         public async Task Load()
         {
-            if (!aoeResistanceEffectViewResource.isEmpty)
-                aoeResistanceEffectViewId = world.RegisterViewSource(await aoeResistanceEffectViewResource.LoadAsync(this));
-            if (!attackBoostEffectViewResource.isEmpty)
-                attackBoostEffectViewId = world.RegisterViewSource(await attackBoostEffectViewResource.LoadAsync(this));
+            aoeResistanceEffectViewId = await world.LoadViewSource(aoeResistanceEffectViewResource, this);
+            attackBoostEffectViewId = await world.LoadViewSource(attackBoostEffectViewResource, this);
         }
     }
 }

@@ -34,10 +34,8 @@ namespace Orrery.Gameplay.Features.Gameplay.Mechanics
 
         public async Task Load()
         {
-            if (!teleportOnSourceResource.isEmpty)
-                teleportOnSourceId = world.RegisterViewSource(await teleportOnSourceResource.LoadAsync(this));
-            if (!teleportOnTargetResource.isEmpty)
-                teleportOnTargetId = world.RegisterViewSource(await teleportOnTargetResource.LoadAsync(this));
+            teleportOnSourceId = await world.LoadViewSource(teleportOnSourceResource, this);
+            teleportOnTargetId = await world.LoadViewSource(teleportOnTargetResource, this);
         }
 
         /// <summary>Stays where it is, and is seen by whoever sees the unit.</summary>

@@ -21,11 +21,7 @@ namespace Orrery.Gameplay.Features.Gameplay.Mechanics
 
         protected override void OnDeconstruct() => viewSourceResource.Unload(this);
 
-        public async Task Load()
-        {
-            if (!viewSourceResource.isEmpty)
-                viewId = world.RegisterViewSource(await viewSourceResource.LoadAsync(this));
-        }
+        public async Task Load() => viewId = await world.LoadViewSource(viewSourceResource, this);
     }
 }
 

@@ -22,11 +22,7 @@ namespace Orrery.Gameplay.Features.Gameplay.Mechanics
 
         protected override void OnDeconstruct() => holdViewSourceResource.Unload(this);
 
-        public async Task Load()
-        {
-            if (!holdViewSourceResource.isEmpty)
-                holdViewId = world.RegisterViewSource(await holdViewSourceResource.LoadAsync(this));
-        }
+        public async Task Load() => holdViewId = await world.LoadViewSource(holdViewSourceResource, this);
     }
 }
 

@@ -23,11 +23,7 @@ namespace Orrery.Gameplay.Features.Gameplay.Mechanics
 
         protected override void OnDeconstruct() => inactiveEffectViewResource.Unload(this);
 
-        public async Task Load()
-        {
-            if (!inactiveEffectViewResource.isEmpty)
-                inactiveEffectViewId = world.RegisterViewSource(await inactiveEffectViewResource.LoadAsync(this));
-        }
+        public async Task Load() => inactiveEffectViewId = await world.LoadViewSource(inactiveEffectViewResource, this);
     }
 }
 

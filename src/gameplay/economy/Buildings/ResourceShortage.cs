@@ -70,11 +70,7 @@ public sealed class AutoDestroyMineBuildingFeature : Feature, ILoadableFeature
 
     protected override void OnDeconstruct() => onDestroyEffectViewSourceResource.Unload(this);
 
-    public async Task Load()
-    {
-        if (!onDestroyEffectViewSourceResource.isEmpty)
-            onDestroyEffectViewId = world.RegisterViewSource(await onDestroyEffectViewSourceResource.LoadAsync(this));
-    }
+    public async Task Load() => onDestroyEffectViewId = await world.LoadViewSource(onDestroyEffectViewSourceResource, this);
 }
 
 public sealed class AutoDestroyMineBuildingSystem : SystemBase, ISystemFilter

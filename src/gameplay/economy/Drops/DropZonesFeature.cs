@@ -59,11 +59,10 @@ public sealed class DropZonesFeature : Feature, ILoadableFeature
     public async Task Load()
     {
         (dropConfig, dropHighlightConfig) = (await LoadConfig(dropConfigResource), await LoadConfig(dropHighlightConfigResource));
-        (viewId, highlightViewId) = (await LoadView(viewSourceResource), await LoadView(highlightViewSourceResource));
+        (viewId, highlightViewId) = (await world.LoadViewSource(viewSourceResource, this), await world.LoadViewSource(highlightViewSourceResource, this));
     }
 
     async Task<DataConfig?> LoadConfig(AssetRef<DataConfig> config) => config.isEmpty ? null : await config.LoadAsync(this);
-    async Task<ViewId> LoadView(AssetRef<Tessform> view) => view.isEmpty ? ViewId.Zero : world.RegisterViewSource(await view.LoadAsync(this));
 }
 
 public sealed class DropBoxOnZoneSystem : SystemBase, ISystemFilter

@@ -24,11 +24,7 @@ public sealed class CameraFeature : Feature, ILoadableFeature
         cameraViewResource.Unload(this);
     }
 
-    public async Task Load()
-    {
-        if (!cameraViewResource.isEmpty)
-            cameraViewId = world.RegisterViewSource(await cameraViewResource.LoadAsync(this));
-    }
+    public async Task Load() => cameraViewId = await world.LoadViewSource(cameraViewResource, this);
 }
 
 public sealed class CameraInitializationSystem : SystemBase, ILoadableSystem, ILoadableSync

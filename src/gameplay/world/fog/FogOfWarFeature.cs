@@ -40,11 +40,7 @@ public sealed class FogOfWarFeature : Feature, ILoadableFeature
 
     protected override void OnDeconstruct() => fogViewSourceResource.Unload(this);
 
-    public async Task Load()
-    {
-        if (!fogViewSourceResource.isEmpty)
-            fowViewId = world.RegisterViewSource(await fogViewSourceResource.LoadAsync(this));
-    }
+    public async Task Load() => fowViewId = await world.LoadViewSource(fogViewSourceResource, this);
 
     /// <summary>What the fog covers. As in the map's own box, the depth lies in the y extent.</summary>
     public Hollin.Bounds GetCurrentMapBounds()

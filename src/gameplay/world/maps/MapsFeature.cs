@@ -71,7 +71,7 @@ public sealed class MapsFeature : Feature
         var source = GetMapViewSource(mapData.paletteType);
         if (source.isEmpty)
             throw new BattleLoadException($"Nothing shows maps of the kind {mapData.paletteType}. Set \"mapViewSource\" of MapsFeature in battle/features.json.");
-        mapViewSourceId = world.RegisterViewSource(await source.LoadAsync(this));
+        mapViewSourceId = await world.LoadViewSource(source, this);
     }
 
     public void SetInstance(ScenescriptView mapView) => mapViewInstance = mapView;

@@ -23,11 +23,7 @@ namespace Orrery.Gameplay.Features.Gameplay.Core
 
         protected override void OnDeconstruct() => viewSourceResource.Unload(this);
 
-        public async Task Load()
-        {
-            if (!viewSourceResource.isEmpty)
-                viewId = world.RegisterViewSource(await viewSourceResource.LoadAsync(this));
-        }
+        public async Task Load() => viewId = await world.LoadViewSource(viewSourceResource, this);
     }
 
     public sealed class MistZoneInitializationSystem : SystemBase, ISystemFilter

@@ -33,11 +33,7 @@ public sealed class ZonesFeature : Feature, ILoadableFeature
 
     protected override void OnDeconstruct() => viewSourceResource.Unload(this);
 
-    public async Task Load()
-    {
-        if (!viewSourceResource.isEmpty)
-            viewId = world.RegisterViewSource(await viewSourceResource.LoadAsync(this));
-    }
+    public async Task Load() => viewId = await world.LoadViewSource(viewSourceResource, this);
 }
 
 public sealed class ZoneInitializationSystem : SystemBase, ISystemFilter

@@ -72,10 +72,8 @@ public sealed class PerkVisualBack : Part
         particles.Clear();
         for (int i = 0; i < 24; i++)
         {
-            // Spread without a pattern that the eye would find.
-            float angle = i * 2.4f, reach = 90 + way * (150 + 60 * (i % 4));
-            var at = new float2(size / 2 + MathF.Cos(angle) * reach, size / 2 + MathF.Sin(angle) * reach);
-            particles.Add(Twinkles.Star, at, (i % 3 == 0 ? Theme.Amber : Theme.Lighter(color, 0.45f)).WithAlpha(1 - way), 0.35f + 0.25f * (i % 3));
+            var at = new float2(size / 2, size / 2) + Twinkles.DirectionOf(i) * (90 + way * (150 + 60 * (i % 4)));
+            Twinkles.AddSpark(particles, i, at, Theme.Lighter(color, 0.45f), 1 - way, 0.35f + 0.25f * (i % 3));
         }
     }
 

@@ -51,10 +51,9 @@ sealed class UnitStage : Part
         glow.Add(light, middle, bright.WithAlpha(0.9f * fade), 16 + 10 * at);
         for (int i = 0; i < 34; i++)
         {
-            // Spread without a pattern that the eye would find.
-            float angle = i * 2.4f, reach = (130 + 90 * (i % 5)) * (0.4f + at) + 60;
-            var to = middle + new float2(MathF.Cos(angle) * reach, MathF.Sin(angle) * reach * 0.7f - 260 * at * at);
-            Sparks.Add(Twinkles.Star, to, (i % 3 == 0 ? Theme.Amber : bright).WithAlpha(fade), 0.5f + 0.45f * (i % 4) * (1 - 0.7f * at));
+            float reach = (130 + 90 * (i % 5)) * (0.4f + at) + 60;
+            var to = middle + Twinkles.DirectionOf(i) * new float2(reach, reach * 0.7f) - new float2(0, 260 * at * at);
+            Twinkles.AddSpark(Sparks, i, to, bright, fade, 0.5f + 0.45f * (i % 4) * (1 - 0.7f * at));
         }
     }
 

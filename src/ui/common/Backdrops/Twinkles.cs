@@ -27,6 +27,13 @@ public sealed class Twinkles : Part, IEachFrame
     /// <summary>Every third one is amber all the same.</summary>
     public Color Color { get; set; } = Theme.Light;
 
+    /// <summary>Where a spark of a burst flies: spread without a pattern that the eye would find.</summary>
+    public static float2 DirectionOf(int spark) => new(MathF.Cos(spark * 2.4f), MathF.Sin(spark * 2.4f));
+
+    /// <summary>Every third one is amber.</summary>
+    public static void AddSpark(Marks marks, int spark, float2 at, Color color, float alpha, float scale) =>
+        marks.Add(Star, at, (spark % 3 == 0 ? Theme.Amber : color).WithAlpha(alpha), scale);
+
     public void OnFrame(float seconds)
     {
         stars.Clear();
@@ -35,7 +42,7 @@ public sealed class Twinkles : Part, IEachFrame
         {
             float light = MathF.Max(0, MathF.Sin(time * (0.5f + 0.6f * LookPaint.Wave(i)) + i * 2.4f));
             var at = new float2(Size.x * LookPaint.Wave(i * 7), Size.y * LookPaint.Wave(i * 13 + 5));
-            stars.Add(Star, at, (i % 3 == 0 ? Theme.Amber : Color).WithAlpha(light), 0.25f + 0.1f * (i % 4));
+            AddSpark(stars, i, at, Color, light, 0.25f + 0.1f * (i % 4));
         }
     }
 }
