@@ -67,7 +67,8 @@ public sealed class RewardComponent : Button
     public void SetInfo(Reward? reward, Reward.Configs? configs, RewardState state, Action? collect)
     {
         rewardView.SetData(reward, configs);
-        Tip = RewardPreview.NameOf(reward);
+        // Without an amount the name stands there already.
+        Tip = RewardPreview.QuantityOf(reward, configs) == null ? null : RewardPreview.NameOf(reward);
         Pressed = state == RewardState.Ready ? collect : null;
         IsInteractable = state == RewardState.Ready;
         if (look == (state, rewardView.Color))
@@ -84,4 +85,7 @@ public sealed class RewardComponent : Button
     }
 
     protected override float Outset => 60;
+
+    // Badge and button are hidden again.
+    protected override void OnReturnToPool() => look = null;
 }

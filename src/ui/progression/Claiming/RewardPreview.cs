@@ -39,6 +39,8 @@ public sealed class RewardPreview : Part
         rewardView.SetInfo(look, reward?.type ?? RewardType.None, configs);
     }
 
+    protected override void OnReturnToPool() => shown = null;
+
     /// <summary>20-30, or one number when it is certain; nothing for what can't be counted.</summary>
     public static string? QuantityOf(Reward? reward, Reward.Configs? configs)
     {
