@@ -132,6 +132,9 @@ sealed class PlayedGame : IDisposable
         }
     }
 
+    /// <summary>So much time passes within one frame.</summary>
+    public void Skip(TimeSpan time) => Frame((float)time.TotalSeconds);
+
     /// <summary>Another client of the same server.</summary>
     public Task<OtherClient> LoginElsewhere(string device) => OtherClient.Login(address, device);
 

@@ -102,6 +102,30 @@ public sealed class ProgressionTests : IDisposable
     }
 
     [Fact]
+    public void SeasonsEndBeforeThePlayersEyes()
+    {
+        Play(SampleScenes.player);
+        game.Restart(away: new DateTime(2026, 2, 1) - game.player.Engine.time.utcNow.UtcDateTime);
+        game.UntilMainScreen();
+        var (pass, marathon) = (Metagame.quests.battlePass.GetCurrentSeason()!, Metagame.quests.marathon.GetCurrentSeason()!);
+        game.player.Screens.Show<MarathonScreen>();
+        game.Until(() => game.player.Screens.Focused is MarathonScreen { State: PartState.Shown }, "The marathon");
+        game.Skip(TimeSpan.FromDays(1));
+        game.Until(() => Metagame.quests.marathon.GetCurrentSeason() is { } next && next != marathon, "The next marathon");
+        game.UntilSeen("13d 23h");
+        game.player.Screens.Focused!.Hide();
+
+        // What was not collected can still be.
+        BattlePassScreen.Show(pass);
+        game.player.Press("9 Uncollected rewards");
+        game.Until(() => game.player.Screens.Focused is PopupScreen { State: PartState.Shown }, "The question");
+        game.player.Press("Confirm");
+        UntilRewardsWereSeen();
+        Assert.False(game.player.Sees("Uncollected"));
+        Assert.Empty(game.errors);
+    }
+
+    [Fact]
     public void ASilentServerIsToldWithinTenSeconds()
     {
         Play();

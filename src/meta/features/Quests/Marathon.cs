@@ -3,15 +3,6 @@ namespace Orrery.Meta;
 /// <summary>Tasks for each day; who finishes them gets the day's reward.</summary>
 public sealed class Marathon : SeasonBoard<MarathonSeason>
 {
-    /// <summary>A season is running.</summary>
-    public ObservableValue<bool> seasonAvailable { get; } = new();
-
-    public override void SetServerData(QuestState? currentState, IEnumerable<QuestState> previousStates)
-    {
-        base.SetServerData(currentState, previousStates);
-        seasonAvailable.Value = GetCurrentSeason() is not null;
-    }
-
     /// <summary>Counts for today's tasks what the server has counted already and doesn't tell.</summary>
     public void OnCardUpgrade(Card card)
     {

@@ -3,10 +3,14 @@ namespace Orrery.Meta;
 /// <summary>All boards on which the player collects rewards, kept as the server has them.</summary>
 public sealed class Quests : IMetagameService
 {
-    readonly Refetch seasonWatch;
+    readonly Refetch seasonWatch, dayWatch;
     BattlePassTourConfigProto? nextSeasonConfig;
 
-    public Quests() => seasonWatch = new Refetch(UpdateForNewSeason);
+    public Quests()
+    {
+        seasonWatch = new Refetch(UpdateForNewSeason);
+        dayWatch = new Refetch(() => UpdateFromServerAsync(seasonChanged: false));
+    }
 
     public TrophyRoad trophyRoad { get; } = new();
     public BattlePass battlePass { get; } = new();
@@ -41,6 +45,8 @@ public sealed class Quests : IMetagameService
     {
         bountyBoard.UpdateTimers();
         WatchSeason();
+        // Tomorrow has other tasks.
+        dayWatch.Check(marathon.GetCurrentSeason()?.state.Value?.FinishUntil?.ToDateTime() <= Server.now).ForgetCall();
     }
 
     /// <summary>Waits for the battle pass's next season.</summary>

@@ -6,6 +6,9 @@ public abstract class SeasonBoard<TSeason> where TSeason : QuestSeason
     /// <summary>In the configuration's order. New objects after each load, so subscribe to them anew.</summary>
     public IReadOnlyList<TSeason> seasons { get; private set; } = [];
 
+    /// <summary>A season is running. Published whenever the server has told of all seasons; the current one may be another then.</summary>
+    public ObservableValue<bool> seasonAvailable { get; } = new();
+
     protected bool initialized { get; private set; }
 
     public virtual void Initialize()
@@ -24,6 +27,7 @@ public abstract class SeasonBoard<TSeason> where TSeason : QuestSeason
         if (currentState is null)
             CloseOthers(null);
         SetCurrentState(currentState);
+        seasonAvailable.Value = GetCurrentSeason() is not null;
     }
 
     public void SetCurrentState(QuestState? state)

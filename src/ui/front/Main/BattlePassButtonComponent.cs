@@ -1,3 +1,4 @@
+using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
 using Orrery.Meta;
@@ -23,9 +24,6 @@ public sealed class BattlePassButtonComponent() : ProgressButton("Waves", new Te
 
     public void ActivateRewardNotification(bool state) => ShowReady(state);
 
-    protected override void OnShowEnd()
-    {
-        if (Metagame.quests.battlePass.GetCurrentSeason() is { } season)
-            OwnWhileShown(season.state.Subscribe(_ => SetInfo()));
-    }
+    protected override void OnShowEnd() => OwnWhileShown(Metagame.quests.battlePass.seasonAvailable
+        .Select(static _ => Metagame.quests.battlePass.GetCurrentSeason()?.state ?? Observable.Empty<QuestState?>()).Switch().Subscribe(_ => SetInfo()));
 }

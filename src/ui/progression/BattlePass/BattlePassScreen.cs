@@ -8,7 +8,8 @@ namespace Orrery.UI;
 public sealed class BattlePassScreen : Screen
 {
     readonly BattlePassComponent battlePass;
-    BattlePassSeason? battlePassSeason;
+    readonly SerialDisposable seasonStateChangeSubscription = new();
+    BattlePassSeason? battlePassSeason, followed;
     bool previousPremiumState;
 
     public BattlePassScreen()
@@ -32,20 +33,32 @@ public sealed class BattlePassScreen : Screen
             ScreenStack.current.Show<BattlePassScreen>(screen => screen.OnParametersPass(season));
     }
 
-    public void OnParametersPass(BattlePassSeason season) => (battlePassSeason, previousPremiumState) = (season, season.premium);
+    public void OnParametersPass(BattlePassSeason season) => battlePassSeason = season;
 
     protected override void OnShowBegin()
     {
         // Opened by its name it comes without a season.
-        if ((battlePassSeason ??= Metagame.quests.battlePass.GetCurrentSeason()) is not { } season)
+        var board = Metagame.quests.battlePass;
+        if ((battlePassSeason ?? board.GetCurrentSeason()) is not { } season)
         {
             Hide(immediately: true);
             ScreenStack.current.Show<BattlePassSeasonsScreen>();
             return;
         }
+        // When one ends, all seasons are made anew.
+        OwnWhileShown(board.seasonAvailable.Subscribe(_ => Follow(board.GetSeason(season.id, season.tour) ?? season)));
+    }
+
+    protected override void OnHideBegin() => seasonStateChangeSubscription.Disposable = null;
+
+    void Follow(BattlePassSeason season)
+    {
+        if (season == followed)
+            return;
+        followed = season;
         previousPremiumState = season.premium;
         battlePass.SetInfo(season);
-        OwnWhileShown(season.state.Skip(1).Subscribe(_ => OnSeasonStateChange(season)));
+        seasonStateChangeSubscription.Disposable = season.state.Skip(1).Subscribe(_ => OnSeasonStateChange(season));
     }
 
     void OnSeasonStateChange(BattlePassSeason season)

@@ -1,6 +1,7 @@
 using Hollin;
 using Hollin.Screens;
 using Orrery.Meta;
+using R3;
 
 namespace Orrery.UI;
 
@@ -10,6 +11,7 @@ public sealed class BattlePassSeasonsScreen : Screen
     readonly ListPart<SeasonComponent> seasons = new(static () => new SeasonComponent()) { Arrangement = Arrangement.Column, Gap = 30, Align = Place.Top };
     readonly ScrollView content;
     readonly Label noSeasonMessage;
+    BattlePassSeason[] begun = [];
 
     public BattlePassSeasonsScreen()
     {
@@ -36,15 +38,20 @@ public sealed class BattlePassSeasonsScreen : Screen
 
     protected override void OnShowBegin()
     {
+        OwnWhileShown(Metagame.quests.battlePass.seasonAvailable.Subscribe(_ => Redraw()));
+        ScrollToCurrentSeason(Array.FindIndex(begun, static season => season.isCurrentSeason));
+    }
+
+    void Redraw()
+    {
         var now = Net.Session.current.GetServerTime();
-        var begun = Metagame.quests.battlePass.seasons.Where(season => season.startDate <= now).OrderByDescending(static season => season.startDate).ToArray();
+        begun = [.. Metagame.quests.battlePass.seasons.Where(season => season.startDate <= now).OrderByDescending(static season => season.startDate)];
         noSeasonMessage.IsShown = begun.Length == 0;
         seasons.SetItems(begun, (card, season) =>
         {
             card.SetInfo(season, season.isCurrentSeason);
             card.Pressed = () => Open(season);
         });
-        ScrollToCurrentSeason(Array.FindIndex(begun, static season => season.isCurrentSeason));
     }
 
     public void ScrollToCurrentSeason(int currentSeasonIndex)

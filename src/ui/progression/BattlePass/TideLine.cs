@@ -18,8 +18,8 @@ sealed class TideLine : TrackLine
     {
         float edge = area.x + Reached * pixelsPerUnit, middle = area.center.y;
         AddFill(quads, area, Color.Hex("06131D").WithAlpha(0.5f * opacity), clip);
-        // Three waves, one behind the other, that come and go a little.
-        for (int i = 0; i < 3; i++)
+        // Three waves, one behind the other, that come and go a little. None before the first score.
+        for (int i = 0; i < 3 && Reached > Start; i++)
         {
             float swell = MathF.Sin((float)(Engine.current.time.unscaledNow % 3600) * 0.9f + i * 1.9f) * 5;
             AddStamp(quads, water, Rect.FromEdges(area.x, area.y, edge + ((2 - i) * crest + swell) * pixelsPerUnit, area.yMax), Color.WithAlpha(0.2f * opacity), clip);

@@ -12,8 +12,6 @@ sealed class DailyTasksComponent : Part
     public DailyTasksComponent()
     {
         (Width, Arrangement, Gap, Padding) = (Length.Fill, Arrangement.Column, 20, new Edges(Theme.Margin, 0));
-        // Tomorrow has other tasks.
-        timer.Ended = static () => Metagame.quests.UpdateFromServer(seasonChanged: false);
         Children = [new Row { Width = Length.Fill, Gap = 24, Children = [new Label(Texts.MarathonToday, Theme.Title), timer] }, tasks];
     }
 

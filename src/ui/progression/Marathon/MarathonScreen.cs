@@ -12,6 +12,7 @@ public sealed class MarathonScreen : Screen
     readonly DailyChallengeInfoComponent infoComponent = new();
     readonly Part content;
     readonly Label noSeasonMessage;
+    readonly SerialDisposable stateSubscription = new();
 
     public MarathonScreen()
     {
@@ -30,16 +31,24 @@ public sealed class MarathonScreen : Screen
 
     protected override void OnShowBegin()
     {
-        var season = Metagame.quests.marathon.GetCurrentSeason();
+        var marathon = Metagame.quests.marathon;
+        OwnWhileShown(marathon.seasonAvailable.Subscribe(_ => Follow(marathon.GetCurrentSeason())));
+    }
+
+    protected override void OnHideBegin() => stateSubscription.Disposable = null;
+
+    void Follow(MarathonSeason? season)
+    {
+        stateSubscription.Disposable = null;
         noSeasonMessage.IsShown = season == null;
         content.IsShown = infoComponent.IsShown = season != null;
         if (season == null)
             return;
         infoComponent.SetData(season);
-        OwnWhileShown(season.state.Subscribe(_ =>
+        stateSubscription.Disposable = season.state.Subscribe(_ =>
         {
             marathonComponent.SetData(season);
             tasksComponent.SetData(season);
-        }));
+        });
     }
 }
