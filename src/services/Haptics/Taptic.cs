@@ -1,43 +1,38 @@
+using Hollin;
+
 namespace Loam.Taptic;
 
 public enum TapticType : byte { None, Success, Warning, Failure, Light, Medium, Heavy, Vibrate, Selection, Curve }
 
-/// <summary>What shakes. It knows the patterns of all kinds.</summary>
-public interface ITapticBridge
-{
-    bool IsSupported();
-
-    /// <param name="milliseconds">By turns of rest and of shaking, beginning with a rest.</param>
-    /// <param name="amplitudes">One for each, from 0 to 255.</param>
-    void Vibrate(ReadOnlySpan<int> milliseconds, ReadOnlySpan<int> amplitudes);
-}
-
-/// <summary>Lets the player feel what has happened, where something can shake.</summary>
+/// <summary>Lets the player feel what has happened, if something in his hands can shake, such as a game controller.</summary>
 public static class Taptic
 {
-    const int light = 20, medium = 40, heavy = 80, lightAmplitude = 40, mediumAmplitude = 120, heavyAmplitude = 255;
+    const int restMilliseconds = 20;
 
-    static readonly int[] success = [0, light, light, heavy], successAmplitudes = [0, lightAmplitude, 0, heavyAmplitude];
-    static readonly int[] warning = [0, heavy, light, medium], warningAmplitudes = [0, heavyAmplitude, 0, mediumAmplitude];
-    static readonly int[] failure = [0, medium, light, medium, light, heavy, light, light];
-    static readonly int[] failureAmplitudes = [0, mediumAmplitude, 0, mediumAmplitude, 0, heavyAmplitude, 0, lightAmplitude];
+    static readonly Shake light = new(20, 40), medium = new(40, 120), heavy = new(80, 255);
 
-    /// <summary>Nothing on machines that cannot shake, such as those on a desk.</summary>
-    public static ITapticBridge? bridge { get; set; }
-
-    public static void Play(TapticType type)
+    public static void Play(TapticType type) => Play(type switch
     {
-        if (bridge is not { } shaker || !shaker.IsSupported())
-            return;
-        switch (type)
+        TapticType.Success => [light, heavy],
+        TapticType.Warning => [heavy, medium],
+        TapticType.Failure => [medium, medium, heavy, light],
+        TapticType.Light or TapticType.Selection => [light],
+        TapticType.Medium => [medium],
+        TapticType.Heavy => [heavy],
+        TapticType.Vibrate => [new Shake(500, 255)],
+        _ => [],
+    }).Forget();
+
+    static async Task Play(Shake[] pattern)
+    {
+        var engine = Engine.current;
+        foreach (var (milliseconds, amplitude) in pattern)
         {
-            case TapticType.Success: shaker.Vibrate(success, successAmplitudes); break;
-            case TapticType.Warning: shaker.Vibrate(warning, warningAmplitudes); break;
-            case TapticType.Failure: shaker.Vibrate(failure, failureAmplitudes); break;
-            case TapticType.Light or TapticType.Selection: shaker.Vibrate([0, light], [0, lightAmplitude]); break;
-            case TapticType.Medium: shaker.Vibrate([0, medium], [0, mediumAmplitude]); break;
-            case TapticType.Heavy: shaker.Vibrate([0, heavy], [0, heavyAmplitude]); break;
-            case TapticType.Vibrate: shaker.Vibrate([0, 500], [0, heavyAmplitude]); break;
+            engine.host.Vibrate(amplitude / 255f, milliseconds / 1000f);
+            await engine.frame.Delay((milliseconds + restMilliseconds) / 1000f, unscaled: true);
         }
     }
+
+    /// <param name="amplitude">255 at most.</param>
+    readonly record struct Shake(int milliseconds, int amplitude);
 }

@@ -1,4 +1,5 @@
 using Hollin;
+using Loam.Taptic;
 
 namespace Orrery.UI;
 
@@ -29,7 +30,7 @@ sealed class RunningSearch(CancellationTokenSource? matchmakingCancellation)
             return;
         isSuccessfulMatchmakingSoundPlayed = true;
         successfulMatchmakingSound.Play();
-        Engine.current.host.Vibrate(0.8f, 0.12f);
+        Taptic.Play(TapticType.Heavy);
     }
 
     public void CancelMatchmaking()
