@@ -105,6 +105,7 @@ public sealed class ContentTests
         // The premium pass on sale belongs to it.
         var pass = config.Tables.Shop.Items.First(item => item.Sku == $"tide-pass_{expectedTour}");
         Assert.Equal(expectedTour, config.Tables.Rewards.ContentPbp.First(row => row.RewardId == pass.RewardId).Tour);
+        Assert.Equal(current.EndDate, config.Tables.Shop.Limits.First(limit => limit.Sku == pass.Sku).EndDate);
 
         // Clients fetch the tables again when the seasons have moved on, and only then.
         Assert.Equal(config.Header, new GameConfig(ContentFolder.Load(TestBackend.Content), config.ValidUntil.AddSeconds(-1)).Header);

@@ -53,8 +53,9 @@ internal static class SeasonCalendar
             item.Sku = skus.GetValueOrDefault(item.Sku, item.Sku);
         foreach (var price in tables.Shop.Prices)
             price.Sku = skus.GetValueOrDefault(price.Sku, price.Sku);
-        foreach (var limit in tables.Shop.Limits)
-            limit.Sku = skus.GetValueOrDefault(limit.Sku, limit.Sku);
+        var later = Duration.FromTimeSpan((last.EndDate - last.StartDate).ToTimeSpan() * by);
+        foreach (var limit in tables.Shop.Limits.Where(limit => skus.ContainsKey(limit.Sku)))
+            (limit.Sku, limit.StartDate, limit.EndDate) = (skus[limit.Sku], limit.StartDate + later, limit.EndDate + later);
     }
 
     static string Renumber(string sku, int tour, int current) =>

@@ -35,7 +35,7 @@ partial class ShopCatalogItemComponent
                     new Row
                     {
                         Width = Length.Fill, Height = 34, Gap = 8,
-                        Children = [contentIcon = new Icon("", 24, Theme.Dim), contentNameText = new Label(style: Theme.Note) { MaxLines = 1 }, new Space(), restrictionTimer = new ShopItemEndTimerComponent()],
+                        Children = [contentIcon = new Icon("", 24, Theme.Dim), contentNameText = new Label(style: Theme.Note) { MaxLines = 1 }, new Space(), restrictionTimer = new ShopItemEndTimerComponent { Ended = () => onPurchaseCallback?.Invoke() }],
                     },
                     light = new Part { Width = Length.Fill, Height = Length.Fill, Children = [rewardViewContainer = new RewardViewContainerComponent(pictureSize) { Anchor = Place.Center }] },
                     leagueText = new LeagueTextComponent(),

@@ -1,5 +1,6 @@
 using System.Globalization;
 using Cindermoor.Interop;
+using Hollin;
 using Hollin.Screens;
 using Orrery.Configs;
 using Orrery.Meta;
@@ -12,7 +13,7 @@ public sealed partial class ShopCatalogItemComponent : Button
     ShopItem? shopItem;
     Action? onPurchaseCallback;
 
-    /// <param name="newCallback">Runs after each purchase of the offer.</param>
+    /// <param name="newCallback">Runs after each purchase of the offer, and when it ends.</param>
     public void SetData(ShopItem item, Action? newCallback)
     {
         (shopItem, onPurchaseCallback) = (item, newCallback);
@@ -50,26 +51,24 @@ public sealed partial class ShopCatalogItemComponent : Button
     // The first condition that is not met closes the offer.
     void CheckRestrictions(int currentLeague)
     {
-        lordInfo.IsShown = lockerBox.IsShown = lockerText.IsShown = false;
+        lordInfo.IsShown = lockerBox.IsShown = false;
         foreach (var restriction in shopItem!.restrictions)
         {
             if (restriction.restrictionType == ShopRestrictionType.StakedLord)
             {
                 _ = Enum.TryParse(restriction.value, out Rarity rarity);
-                lordInfo.SetData(rarity);
-                lordInfo.IsShown = true;
                 if (!HasStakedLord(rarity))
                 {
-                    Lock();
+                    Lock(ShopLordInfoComponent.MessageFor(rarity));
                     return;
                 }
+                lordInfo.SetData(rarity);
+                lordInfo.IsShown = true;
             }
             else if (restriction.restrictionType == ShopRestrictionType.League
                 && int.TryParse(restriction.value, NumberStyles.Integer, CultureInfo.InvariantCulture, out int league) && currentLeague < league)
             {
-                lockerText.Text = Texts.ShopLeagueLocked.With(league);
-                lockerText.IsShown = true;
-                Lock();
+                Lock(Texts.ShopLeagueLocked.With(league));
                 return;
             }
         }
@@ -83,8 +82,9 @@ public sealed partial class ShopCatalogItemComponent : Button
         return Metagame.inventory.lords.Value?.Exists(lord => lord.Rarity >= rarity && lord.Stacked && lord.StakedFrom?.ToDateTime() <= latest) == true;
     }
 
-    void Lock()
+    void Lock(TextRef why)
     {
+        lockerText.Text = why;
         disable.SetDisableState(true);
         lockerBox.IsShown = true;
     }

@@ -20,6 +20,9 @@ public sealed class ShopItemEndTimerComponent : Part
         Children = [new Icon("TimerSand", 22, Theme.Amber), textModsIn = new Label(style: Theme.Note with { Color = Theme.Amber }), textTimer = new Countdown()];
     }
 
+    /// <summary>Runs when the time is up.</summary>
+    public Action? Ended { init => textTimer.Ended = value; }
+
     /// <returns>Whether a countdown is shown.</returns>
     public bool SetInfo(ShopItem shopItem)
     {

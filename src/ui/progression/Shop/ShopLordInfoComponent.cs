@@ -1,4 +1,5 @@
 using Cindermoor.Interop;
+using Hollin;
 using Hollin.Screens;
 
 namespace Orrery.UI;
@@ -17,8 +18,10 @@ public sealed class ShopLordInfoComponent : Part
 
     public void SetData(Rarity rarity)
     {
-        // There is nothing above the highest one.
-        textMessage.Text = Texts.ShopNeedsLord.With(rarity == Rarity.Mystic ? $"{rarity}" : $"{rarity}+");
+        textMessage.Text = MessageFor(rarity);
         textMessage.Color = crown.Color = Theme.Rarity[(int)rarity];
     }
+
+    // There is nothing above the highest one.
+    public static TextRef MessageFor(Rarity rarity) => Texts.ShopNeedsLord.With(rarity == Rarity.Mystic ? $"{rarity}" : $"{rarity}+");
 }
