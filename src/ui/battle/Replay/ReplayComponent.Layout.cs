@@ -19,7 +19,7 @@ partial class ReplayComponent
         Children =
         [
             // Whoever presses the battle wants the controls. Above it is the way out.
-            new Button { Style = null, Width = Length.Fill, Height = Length.Fill, Margin = new Edges(0, 110, 0, 0), Radius = 0, IsSelectable = false, Pressed = () => ShowControls(activeTime) },
+            new OutsideButton { Margin = new Edges(0, 110, 0, 0), Pressed = () => ShowControls(activeTime) },
             activityContainer = new Column
             {
                 Anchor = Place.Bottom, Offset = new float2(0, -Theme.Margin), Width = 1700, Background = Theme.Panel, Padding = new Edges(40, 26, 40, 30), Gap = 22, TakesPointer = true,

@@ -14,7 +14,7 @@ partial class PopupScreen
         Button outside;
         Children =
         [
-            outside = new Button { Style = null, Width = Length.Fill, Height = Length.Fill, Radius = 0, IsSelectable = false },
+            outside = new OutsideButton(),
             new Column
             {
                 Background = Theme.Panel, Padding = new Edges(45, 36), Gap = 30, Width = 960, Anchor = Place.Center, Align = Place.Top, TakesPointer = true,

@@ -52,7 +52,8 @@ public sealed partial class PopupScreen : Screen
         button.IsInteractable = true;
         button.Style = parameters.style switch
         {
-            PopupButtonStyle.Action => ButtonStyle.Main,
+            // Only one button calls.
+            PopupButtonStyle.Action when !Array.Exists(data.buttons, static other => other.style == PopupButtonStyle.Confirm) => ButtonStyle.Main,
             PopupButtonStyle.Error => ButtonStyle.Danger,
             PopupButtonStyle.Confirm => ButtonStyle.Confirm,
             _ => ButtonStyle.Plain,

@@ -16,7 +16,7 @@ public abstract class PopupWindow : Screen
         Button outside;
         Children =
         [
-            outside = new Button { Style = null, Width = Length.Fill, Height = Length.Fill, Radius = 0, IsSelectable = false },
+            outside = new OutsideButton(),
             new Column
             {
                 Background = Theme.Panel, Padding = new Edges(55, 34, 55, 50), Gap = 30, Width = width, Anchor = Place.Center, Align = Place.Top, TakesPointer = true,

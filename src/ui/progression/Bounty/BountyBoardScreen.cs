@@ -62,7 +62,7 @@ public sealed class BountyBoardScreen : Screen
     {
         var fetching = Board.isFetchingBountyBoard.Value;
         var season = Board.GetCurrentSeason();
-        header.SetActive(season != null && fetching != LoadingType.FullFetch);
+        header.SetActive(fetching != LoadingType.FullFetch);
         if (fetching != LoadingType.None)
         {
             waiting.ShowWaiting(keepsContent: fetching == LoadingType.PartialFetch);

@@ -17,7 +17,7 @@ public sealed class LeaguePromotionScreen : Screen, IEachFrame
     {
         CoversAll = true;
         Button outside;
-        Children = [leaguePromotionComponent, outside = new Button { Style = null, Width = Length.Fill, Height = Length.Fill, Radius = 0, IsSelectable = false }];
+        Children = [leaguePromotionComponent, outside = new OutsideButton()];
         AddModule(new BackgroundClosable(outside));
     }
 

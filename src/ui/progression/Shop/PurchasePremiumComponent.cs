@@ -21,6 +21,7 @@ public sealed class PurchasePremiumComponent : Part
         (Arrangement, Width, Gap, Align) = (Arrangement.Column, Length.Fill, 40, Place.Top);
         Children =
         [
+            new Label(Texts.PassPremiumText) { Width = Length.Fill, Align = Place.Center, IsBalanced = true },
             rewardList = new ListPart<BPGroupReward>(static () => new BPGroupReward()) { Arrangement = Arrangement.Grid(columns), Width = Length.Fill, Gap = 18 },
             new Row
             {
@@ -78,8 +79,7 @@ public sealed class PurchasePremiumComponent : Part
         goToShopButton.IsInteractable = false;
         var stack = ScreenStack.current;
         stack.Hide<PurchasePremiumBattlePassScreen>();
-        foreach (var pass in stack.OpenScreens.Where(static screen => screen.Name == "BattlePassScreen").ToArray())
-            pass.Hide();
+        stack.Hide<BattlePassScreen>();
         stack.Show<ShopCatalogScreen>();
     }
 
