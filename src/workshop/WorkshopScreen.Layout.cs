@@ -24,7 +24,7 @@ public sealed partial class WorkshopScreen
             cells, brush, mirroredBrush, tags,
             new Column
             {
-                Width = panelWidth - 20, Height = Length.Fill, Margin = new Edges(30, 30, 0, 30), Gap = 20,
+                Width = panelWidth + 40, Height = Length.Fill, Margin = new Edges(30, 30, 0, 30), Gap = 20,
                 Children =
                 [
                     new Row
@@ -60,15 +60,10 @@ public sealed partial class WorkshopScreen
         return strip;
     }
 
-    /// <summary>Thin lines between the cells, the mirror's axis, and what zones and mist cover while their tool is there.</summary>
+    /// <summary>What the tool shows of the map, thin lines between the cells, and the mirror's axis.</summary>
     internal void ShowMarks() => cells.Background = new Look((painter, _) =>
     {
-        if (tool is MarksComponent marks)
-            foreach (var (cell, color) in marks.marks)
-                painter.Fill(stage.ToScreen(new CellBox(cell, int3.one)), color.WithAlpha(0.45f));
-        if (tool is TriggersComponent)
-            foreach (var location in mapData.locations)
-                PaintLocation(painter, location);
+        tool!.PaintMarks(painter);
         var box = mapData.GetBounds(TileMapBorder.None);
         var area = stage.ToScreen(box);
         for (int x = 0; x <= box.size.x; x++)
@@ -77,65 +72,30 @@ public sealed partial class WorkshopScreen
             painter.Fill(new Rect(area.x, area.y + area.height * y / box.size.y - 1, area.width, 2), Theme.Ink.WithAlpha(0.16f));
     });
 
-    void PaintLocation(IPainter painter, MapData.Location location)
-    {
-        var half = new float3(location.size.x, 0f, location.size.z);
-        var (low, high) = (stage.ToScreen(location.position - half), stage.ToScreen(location.position + half));
-        var area = Rect.FromEdges(low.x, high.y, high.x, low.y);
-        painter.Fill(area, Theme.Tide.WithAlpha(0.25f), 6);
-        painter.Outline(area, Theme.Tide, 3, 6);
-    }
-
     void ShowBrush(int3? cell)
     {
-        var block = cell is { } at ? tool!.BlockAt(at) : default;
         place.Text = cell is { } here ? Texts.WorkshopCell.With(here.x, here.y) : Texts.WorkshopPoint;
-        Mark(brush, cell == null ? null : block);
-        Mark(mirroredBrush, cell == null || !tool!.isMirror ? null : MapTool.Mirror(block));
+        Mark(brush, cell is { } at ? tool!.MarkAt(at) : null);
+        Mark(mirroredBrush, cell is { } other && tool!.isMirror ? stage.ToScreen(MapTool.Mirror(tool.BlockAt(other))) : null);
     }
 
-    void Mark(Part mark, CellBox? block)
+    void Mark(Part mark, Rect? place)
     {
-        mark.IsShown = block != null;
-        if (block is not { } cells)
+        mark.IsShown = place != null;
+        if (place is not { } area)
             return;
-        var area = stage.ToScreen(cells);
-        var color = tool!.markColor;
         (mark.Width, mark.Height, mark.Offset) = (area.width, area.height, new float2(area.x, area.y));
-        mark.Background = new Look((painter, own) =>
-        {
-            painter.Fill(own, color.WithAlpha(0.55f), 6);
-            painter.Outline(own, Theme.Ink, 7, 6);
-            painter.Outline(own, Theme.Amber, 3.5f, 6);
-        });
+        mark.Background = new Look(tool!.PaintMark, Outset: 4);
     }
 
-    /// <summary>Over each building its owner and its mana, over each drop its range: a press opens it.</summary>
     void ShowTags()
     {
         tags.RemoveAll();
-        if (tool is BuildingsComponent)
-        {
-            foreach (var unit in mapData.units)
-                AddTag(stage.MiddleOf(unit), unit.owner, unit.resourceValue, () => Edit(null, unit));
-            foreach (var zone in mapData.zones)
-                foreach (var unit in zone.units)
-                    AddTag(stage.MiddleOf(unit), unit.owner, unit.resourceValue, () => Edit(zone, unit));
-        }
-        else if (tool is TriggersComponent)
-            foreach (var location in mapData.locations)
-                AddTag(location.position, Player.Neutral, 0, () => ScreenStack.current.Show<WorkshopLocationsScreen>(dialog => dialog.OnParametersPass(mapData, location, OnMapChanged)), location.name);
-        else if (tool is SpecialObjectsComponent)
-            foreach (var package in mapData.dependencies?.items ?? [])
-                AddTag(stage.grid.layoutGrid.CellCenterToWorld(package.position), Player.Neutral, 0, () => ScreenStack.current.Show<WorkshopSpecialObjectsScreen>(dialog => dialog.OnParametersPass(mapData, package, OnBuildingsChanged)), package.name);
-        else if (tool is DropZonesComponent)
-            foreach (var drop in mapData.dropZones)
-                AddTag(stage.grid.layoutGrid.CellCenterToWorld(drop.position), Player.Neutral, (int)drop.range, () => ScreenStack.current.Show<WorkshopDropZoneScreen>(dialog => dialog.OnParametersPass(mapData, drop, OnBuildingsChanged)));
+        tool!.AddTags();
     }
 
-    void Edit(MapData.Zone? zone, MapData.Unit unit) => ScreenStack.current.Show<WorkshopBuildingScreen>(dialog => dialog.OnParametersPass(mapData, zone, unit, OnMapChanged));
-
-    void AddTag(float3 at, Player owner, int value, Action open, string name = "")
+    /// <summary>A label on the map that opens what lies there.</summary>
+    internal void AddTag(float3 at, Player owner, string text, Action open)
     {
         var position = stage.ToScreen(at);
         var tag = new Button
@@ -144,8 +104,8 @@ public sealed partial class WorkshopScreen
             Offset = position + new float2(0f, 22f), Pivot = new float2(0.5f, 0f), Pressed = open,
         };
         tag.Add(new Part { Width = 20, Height = 20, Background = new Look((painter, area) => { painter.Fill(area, Theme.Ink, 10); painter.Fill(area.Inflate(-2.5f), Theme.Side[(int)owner], 8); }) });
-        if (value > 0 || name.Length > 0)
-            tag.Add(new Label(name.Length > 0 ? name : $"{value}", Theme.Value with { Size = 21 }) { IsRich = false });
+        if (text.Length > 0)
+            tag.Add(new Label(text, Theme.Value with { Size = 21 }) { IsRich = false });
         tags.Add(tag);
     }
 }

@@ -22,7 +22,7 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
     MapTool[] tools = [];
     MapTool? tool;
     int3? hovered, last;
-    float2 fittedTo;
+    (float2 canvas, float sizeFactor) fittedTo;
 
     internal MapData mapData { get; private set; } = null!;
     internal MapStage stage { get; private set; } = null!;
@@ -89,7 +89,7 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
 
     public void OnFrame(float seconds)
     {
-        if (fittedTo != ScreenStack.current.CanvasSize)
+        if (fittedTo != (ScreenStack.current.CanvasSize, tool!.cameraSizeFactor))
         {
             Fit();
             ShowTags();
@@ -101,8 +101,8 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
 
     void Fit()
     {
-        fittedTo = ScreenStack.current.CanvasSize;
-        stage.Fit(panelWidth);
+        fittedTo = (ScreenStack.current.CanvasSize, tool?.cameraSizeFactor ?? 1f);
+        stage.Fit(panelWidth, fittedTo.sizeFactor);
     }
 
     public void GoBack() => ScreenStack.current.HideAll(completed: static () => ScreenStack.current.Show<RootScreen>(immediately: true));
@@ -134,7 +134,8 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
 
     void SelectTool(int index)
     {
-        tool?.EndPlace();
+        EndStroke();
+        Follow(null);
         tool = tools[index];
         tool.OnChosen();
         for (int i = 0; i < tools.Length; i++)
@@ -169,9 +170,12 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
 
     void EndStroke()
     {
-        if (last != null)
-            tool?.EndPlace();
+        if (last == null)
+            return;
+        tool!.EndPlace();
         last = null;
+        // What a press there would do now may be another thing.
+        Follow(null);
     }
 
     void Follow(int3? cell)
@@ -179,6 +183,8 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
         if (cell == hovered)
             return;
         hovered = cell;
-        ShowBrush(cell is { } at && tool!.Takes(at) ? at : null);
+        int3? taken = cell is { } at && tool!.Takes(at) ? at : null;
+        ShowBrush(taken);
+        tool!.OnPointed(taken);
     }
 }

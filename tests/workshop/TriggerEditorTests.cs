@@ -71,6 +71,26 @@ public sealed class TriggerEditorTests : IDisposable
         static void Nothing() { }
     }
 
+    [Fact]
+    public void AFolderIsPastedAsItWasWhenItWasCopied()
+    {
+        var other = new MapData();
+        var (source, target) = (map.AddTriggerDirectory(0), other.AddTriggerDirectory(0));
+        map.AddTrigger(source.id).name = "flood";
+        map.AddTrigger(map.AddTriggerDirectory(source.id).id);
+
+        test.Open<WorkshopTriggersDirectoryScreen>(dialog => dialog.OnParametersPass(map, source, static () => { }));
+        test.Press("Copy");
+        map.RemoveTriggerDirectory(source, destroySelf: true);
+        test.PressKeys(Key.Escape);
+        test.Open<WorkshopTriggersDirectoryScreen>(dialog => dialog.OnParametersPass(other, target, static () => { }));
+        test.Press("Paste");
+
+        Assert.Equal("flood", Assert.Single(other.GetTriggers(target.id)).name);
+        Assert.Single(other.GetTriggers(Assert.Single(other.GetTriggerDirectories(target.id)).id));
+        Assert.Equal(target.name, other.GetDirectory(target.id)!.name);
+    }
+
     void AssertWritten<T>(Action<T> init, Func<object> read) where T : Screen, new()
     {
         var dialog = test.Open(init);

@@ -17,6 +17,7 @@ sealed class BuildingsComponent : MapTool
     UnitType[] buildings = [];
     Choices? choices;
     bool beginPlace, placeRemove;
+    MapData.Zone? prevZone;
 
     public BuildingsComponent() : base(Texts.WorkshopBuildings, "Castle")
     {
@@ -36,7 +37,7 @@ sealed class BuildingsComponent : MapTool
 
     static Choice ItemOf(Loam.ECS.DataConfig header)
     {
-        var item = new Choice(Color.Hex("2A5868"), header.Read<UnitCaption>().caption) { Height = 130, Tip = header.Read<UnitCaption>().caption };
+        var item = new Choice(Color.Hex("2A5868"), header.Read<UnitCaption>().caption) { Width = 106, Height = 130, Tip = header.Read<UnitCaption>().caption };
         var picture = new Image { Width = 84, Height = 80, Fit = ImageFit.Contain };
         item.Insert(0, picture);
         ShowPicture(picture, header.Read<UnitTypeComponent>().unitType).Forget();
@@ -45,10 +46,80 @@ sealed class BuildingsComponent : MapTool
 
     static async Task ShowPicture(Image image, UnitType type) => image.Picture = await CardPictures.Load(type, 0, side: 1);
 
+    UnitType selected => buildings[choices!.selected];
+
+    public override void PaintMarks(IPainter painter)
+    {
+        foreach (var cell in prevZone?.points ?? [])
+            painter.Fill(stage.ToScreen(new CellBox(cell, int3.one)), Theme.Amber.WithAlpha(0.3f));
+        PaintTaken(painter);
+        foreach (var unit in map.allUnits)
+            PaintReach(painter, unit);
+    }
+
+    // Where nobody can walk or build.
+    void PaintTaken(IPainter painter)
+    {
+        painter.BeginGroup(0.18f);
+        foreach (var cell in map.GetBounds(TileMapBorder.None).cells)
+            if (stage.IsBlocked(cell))
+                painter.Fill(stage.ToScreen(new CellBox(cell, int3.one)), Theme.Warning);
+        painter.Restore();
+        foreach (var unit in map.allUnits)
+            if (ConfigOf(unit) is { } config)
+                GroundMarks.Disc(painter, AreaOf(unit, config.Read<UnitRadius>().value), Theme.Warning.WithAlpha(0.12f), Theme.Warning.WithAlpha(0.7f));
+    }
+
+    void PaintReach(IPainter painter, MapData.Unit unit)
+    {
+        if (ConfigOf(unit) is not { } config)
+            return;
+        foreach (float range in (ReadOnlySpan<float>)[config.Read<UnitFireRange>().value, config.Read<UnitFireMinRange>().value])
+            if (range > 0f)
+                GroundMarks.Ring(painter, AreaOf(unit, range), Theme.Side[(int)unit.owner]);
+    }
+
+    Rect AreaOf(MapData.Unit unit, float radius) => stage.ToScreen(stage.MiddleOf(unit), new float2(radius, radius));
+
+    static Loam.ECS.DataConfig? ConfigOf(MapData.Unit unit)
+    {
+        var type = MapStage.LookOf(unit);
+        return CardPictures.units.GetDataConfigHeader(type) == null ? null : CardPictures.units.GetLoadedDataConfig(type, ensureLoad: true);
+    }
+
+    // What will stand there is seen inside.
+    public override void PaintMark(IPainter painter, Rect area) => PaintFrame(painter, area);
+
+    public override void AddTags()
+    {
+        foreach (var unit in map.units)
+            AddTag(null, unit);
+        foreach (var zone in map.zones)
+            foreach (var unit in zone.units)
+                AddTag(zone, unit);
+    }
+
+    void AddTag(MapData.Zone? zone, MapData.Unit unit) => screen.AddTag(stage.MiddleOf(unit), unit.owner, unit.resourceValue > 0 ? $"{unit.resourceValue}" : "",
+        () => ScreenStack.current.Show<WorkshopBuildingScreen>(dialog => dialog.OnParametersPass(map, zone, unit, screen.OnMapChanged)));
+
+    public override void OnPointed(int3? cell)
+    {
+        var zone = cell is { } at ? map.GetZone(at) : null;
+        if (cell is { } free && !beginPlace && !IsTaken(free))
+            stage.ShowPreview(selected, free, zone?.owner ?? (Player)players.selected);
+        else
+            stage.HidePreview();
+        if (zone == prevZone)
+            return;
+        prevZone = zone;
+        screen.ShowMarks();
+    }
+
     public override void StartPlace(int3 cell)
     {
         beginPlace = true;
-        placeRemove = !ListAt(cell).Exists(unit => unit.position == cell);
+        placeRemove = !IsTaken(cell);
+        stage.HidePreview();
     }
 
     public override void Place(int3 cell)
@@ -56,7 +127,7 @@ sealed class BuildingsComponent : MapTool
         if (!beginPlace)
             return;
         var (zone, units) = (map.GetZone(cell), ListAt(cell));
-        bool isTaken = units.Exists(unit => unit.position == cell);
+        bool isTaken = IsTaken(cell);
         if (isTaken == placeRemove)
             return;
         if (isTaken)
@@ -69,12 +140,14 @@ sealed class BuildingsComponent : MapTool
 
     public override void EndPlace() => beginPlace = false;
 
+    bool IsTaken(int3 cell) => ListAt(cell).Exists(unit => unit.position == cell);
+
     List<MapData.Unit> ListAt(int3 cell) => map.GetZone(cell)?.units ?? map.units;
 
     void Add(int3 cell, MapData.Zone? zone)
     {
         var unit = zone == null ? map.AddUnit() : map.AddUnit(zone);
-        (unit.position, unit.unitType, unit.owner) = (cell, buildings[choices!.selected], zone?.owner ?? (Player)players.selected);
+        (unit.position, unit.unitType, unit.owner) = (cell, selected, zone?.owner ?? (Player)players.selected);
         // Buildings have no mana in them unless somebody says so; -1 takes what their kind has.
         if (unit.unitType is 1 or (>= 1001 and <= 1009))
             unit.resourceValue = -1;

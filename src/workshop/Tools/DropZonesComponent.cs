@@ -14,6 +14,21 @@ sealed class DropZonesComponent : MapTool
 
     public DropZonesComponent() : base(Texts.WorkshopDrops, "Parachute") => Add(new Label(Texts.WorkshopDropsHelp, Theme.Note) { Width = Length.Fill });
 
+    public override Rect MarkAt(int3 cell) => AreaOf(cell, newRange);
+    public override void PaintMark(IPainter painter, Rect area) => GroundMarks.Ring(painter, area, Theme.Amber);
+
+    public override void PaintMarks(IPainter painter)
+    {
+        foreach (var drop in map.dropZones)
+            GroundMarks.Disc(painter, AreaOf(drop.position, drop.range), Theme.Tide.WithAlpha(0.25f), Theme.Tide);
+    }
+
+    public override void AddTags()
+    {
+        foreach (var drop in map.dropZones)
+            screen.AddTag(stage.MiddleOf(drop.position), Player.Neutral, $"{drop.range}", () => ScreenStack.current.Show<WorkshopDropZoneScreen>(dialog => dialog.OnParametersPass(map, drop, screen.OnBuildingsChanged)));
+    }
+
     public override void StartPlace(int3 cell) => (startPlace, last) = (true, cell);
     public override void Place(int3 cell) => last = cell;
 
@@ -33,4 +48,6 @@ sealed class DropZonesComponent : MapTool
         }
         screen.OnBuildingsChanged();
     }
+
+    Rect AreaOf(int3 cell, float range) => stage.ToScreen(stage.MiddleOf(cell), new float2(range, range));
 }

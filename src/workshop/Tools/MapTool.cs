@@ -32,6 +32,9 @@ abstract class MapTool : Part
     /// <summary>Of the brush's mark.</summary>
     public virtual Color markColor => Theme.Bone;
 
+    /// <summary>Above 1 the camera stands farther away while the tool is shown.</summary>
+    public virtual float cameraSizeFactor => 1f;
+
     public void SetInfo(WorkshopScreen screen)
     {
         this.screen = screen;
@@ -46,6 +49,25 @@ abstract class MapTool : Part
 
     public static CellBox Mirror(CellBox block) => new(block.position with { x = -block.position.x - block.size.x }, block.size);
 
+    /// <summary>Where the pointer's mark lies, in units of the window.</summary>
+    public virtual Rect MarkAt(int3 cell) => stage.ToScreen(BlockAt(cell));
+
+    /// <summary>Shows at the pointer what a press would do.</summary>
+    public virtual void PaintMark(IPainter painter, Rect area)
+    {
+        painter.Fill(area, markColor.WithAlpha(0.55f), 6);
+        PaintFrame(painter, area);
+    }
+
+    /// <summary>What the tool's user needs to see of the whole map, painted over the ground.</summary>
+    public virtual void PaintMarks(IPainter painter) { }
+
+    /// <summary>Labels on the map; see <see cref="WorkshopScreen.AddTag"/>.</summary>
+    public virtual void AddTags() { }
+
+    /// <summary>The pointer has come to another cell, or to none that the tool takes.</summary>
+    public virtual void OnPointed(int3? cell) { }
+
     public virtual void StartPlace(int3 cell) { }
     public virtual void Place(int3 cell) { }
     public virtual void EndPlace() { }
@@ -55,4 +77,10 @@ abstract class MapTool : Part
 
     /// <summary>The panel appears. Other tools may have changed the map since it was last seen.</summary>
     public virtual void OnChosen() { }
+
+    protected static void PaintFrame(IPainter painter, Rect area)
+    {
+        painter.Outline(area, Theme.Ink, 7, 6);
+        painter.Outline(area, Theme.Amber, 3.5f, 6);
+    }
 }

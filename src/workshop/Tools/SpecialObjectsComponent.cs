@@ -39,6 +39,24 @@ sealed class SpecialObjectsComponent : MapTool
         return new CellBox(cell - new int3(size.x / 2, size.y / 2, 0), size);
     }
 
+    // Before it is put there, its ground is only hinted at: painting the real one takes longer than the pointer rests.
+    public override void PaintMark(IPainter painter, Rect area)
+    {
+        if (selected is { } package)
+            foreach (var (at, tile) in TilesOf(package))
+            {
+                var size = area.size / new float2(package.size.x, package.size.y);
+                painter.Fill(new Rect(area.x + at.x * size.x, area.yMax - (at.y + 1) * size.y, size.x, size.y), TilesListComponent.ColorOf(tile).WithAlpha(0.8f));
+            }
+        PaintFrame(painter, area);
+    }
+
+    public override void AddTags()
+    {
+        foreach (var package in map.dependencies?.items ?? [])
+            screen.AddTag(stage.MiddleOf(package.position), Player.Neutral, package.name, () => ScreenStack.current.Show<WorkshopSpecialObjectsScreen>(dialog => dialog.OnParametersPass(map, package, screen.OnBuildingsChanged)));
+    }
+
     public override void StartPlace(int3 cell) => startPlaceCell = cell;
 
     public override void EndPlace()
@@ -57,11 +75,22 @@ sealed class SpecialObjectsComponent : MapTool
     void Stamp(MapSpecialTrigger package, CellBox block, TileMapLayer layer)
     {
         var target = stage.grid.GetTilemap(layer)!;
-        var own = stage.palette.GetArray(package.GetTiles(layer, TileMapBorder.None) ?? [], layer, setDefaultTile: false);
+        var own = TilesOf(package, layer);
         int i = 0;
         foreach (var cell in block.cells)
             if (i < own.Length && own[i++] is { } tile && map.GetBounds(TileMapBorder.None).Contains(cell))
                 target.SetTile(cell, tile);
         map.SaveTiles(target, stage.palette, layer);
     }
+
+    /// <summary>What is seen of its ground, from its lower left cell.</summary>
+    IEnumerable<(int2 at, Tile tile)> TilesOf(MapSpecialTrigger package)
+    {
+        Tile?[][] layers = [TilesOf(package, TileMapLayer.Front), TilesOf(package, TileMapLayer.Main), TilesOf(package, TileMapLayer.Back)];
+        for (int i = 0; i < package.size.x * package.size.y; i++)
+            if (layers.Select(layer => layer.ElementAtOrDefault(i)).FirstOrDefault(static tile => tile != null) is { } tile)
+                yield return (new int2(i % package.size.x, i / package.size.x), tile);
+    }
+
+    Tile?[] TilesOf(MapSpecialTrigger package, TileMapLayer layer) => stage.palette.GetArray(package.GetTiles(layer, TileMapBorder.None) ?? [], layer, setDefaultTile: false);
 }

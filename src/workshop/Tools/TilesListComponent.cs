@@ -32,7 +32,10 @@ class TilesListComponent : MapTool
 
     protected override bool drawBorders { get; }
     public override bool isMirror => mirror.IsOn;
-    public override Color markColor => palette.GetTile(selectedIndex) is GroundTile tile ? grounds[tile.ground].color : Theme.Bone;
+    public override Color markColor => selected.tile is { } tile ? ColorOf(tile) : Theme.Bone;
+
+    // As far as the ground beside the map is shown.
+    public override float cameraSizeFactor => drawBorders ? 1.3f : 1f;
 
     protected virtual TileMapPalette palette => stage.palette;
     protected int selectedIndex => choices?.selected ?? 0;
@@ -40,6 +43,7 @@ class TilesListComponent : MapTool
     protected bool startPlace { get; private set; }
 
     protected TileMapPalette.Item selected => palette.tiles[selectedIndex];
+    int2 minSize => new(math.max(1, selected.minSize.x), math.max(1, selected.minSize.y));
     protected virtual Tilemap tilemap => stage.grid.GetTilemap(selected.layer)!;
 
     protected override void OnMapShown()
@@ -48,13 +52,21 @@ class TilesListComponent : MapTool
         list.Add(choices = new Choices(3, palette.tiles.Select(ItemOf), selectedIndex));
     }
 
+    /// <summary>What stands for it where the tile itself is not painted.</summary>
+    public static Color ColorOf(Tile tile) => tile switch
+    {
+        GroundTile ground => grounds[ground.ground].color,
+        LandmarkTile => Color.Hex("7B5A48"),
+        _ => Color.Hex("A8792E"),
+    };
+
     protected virtual Choice ItemOf(TileMapPalette.Item item, int index) => item.tile switch
     {
-        GroundTile ground => new Choice(grounds[ground.ground].color, grounds[ground.ground].name),
-        LandmarkTile landmark => new Choice(Color.Hex("7B5A48"), new TextRef($"Workshop.{landmark.model?.name}"), "Anchor"),
+        GroundTile ground => new Choice(ColorOf(ground), grounds[ground.ground].name),
+        LandmarkTile landmark => new Choice(ColorOf(landmark), new TextRef($"Workshop.{landmark.model?.name}"), "Anchor"),
         // One eraser takes from all layers.
         null => new Choice(Color.Hex("25414E"), Texts.WorkshopEraser, "Eraser") { IsShown = item.layer == TileMapLayer.Main },
-        _ => new Choice(Color.Hex("A8792E"), Texts.WorkshopLamp, "OutdoorLamp"),
+        _ => new Choice(ColorOf(item.tile), Texts.WorkshopLamp, "OutdoorLamp"),
     };
 
     /// <summary>As a press on the palette does.</summary>
@@ -63,7 +75,7 @@ class TilesListComponent : MapTool
     public override CellBox BlockAt(int3 cell)
     {
         int scale = brushSize.selected + 1;
-        var size = new int3(math.max(1, selected.minSize.x) * scale, math.max(1, selected.minSize.y) * scale, 1);
+        var size = new int3(minSize.x * scale, minSize.y * scale, 1);
         var block = new CellBox(cell - new int3(size.x / 2, size.y / 2, 0), size);
         return drawBorders ? map.ValidateBoundsBorders(block) : map.ValidateBounds(block);
     }
@@ -83,9 +95,20 @@ class TilesListComponent : MapTool
         if (selected.tile == null)
             foreach (var layer in Enum.GetValues<TileMapLayer>())
                 Fill(stage.grid.GetTilemap(layer)!, block, null);
+        else if (selected.tile is LandmarkTile)
+            Stand(selected.tile, block);
         else
             Fill(tilemap, block, selected.tile);
         stage.Repaint(block);
+    }
+
+    // A wreck is larger than a cell: one tile stands for it, in the middle of as many cells as it takes.
+    void Stand(Tile landmark, CellBox block)
+    {
+        Fill(tilemap, block, null);
+        for (int y = minSize.y / 2; y < block.size.y; y += minSize.y)
+            for (int x = minSize.x / 2; x < block.size.x; x += minSize.x)
+                tilemap.SetTile(block.position + new int3(x, y, 0), landmark);
     }
 
     public override void EndPlace()

@@ -36,15 +36,11 @@ abstract class MarksComponent(TextRef title, string icon) : TilesListComponent(t
     /// <summary>The painting becomes part of the map.</summary>
     protected abstract void Save();
 
-    /// <summary>The painted cells, to be seen while the tool is.</summary>
-    public IEnumerable<(int3 cell, Color color)> marks
+    public override void PaintMarks(IPainter painter)
     {
-        get
-        {
-            foreach (var cell in map.GetBounds(TileMapBorder.None).cells)
-                if (tilemap.GetTile(cell) is { } tile)
-                    yield return (cell, ColorOf(palette.GetIndex(tile)));
-        }
+        foreach (var cell in map.GetBounds(TileMapBorder.None).cells)
+            if (tilemap.GetTile(cell) is { } tile)
+                painter.Fill(stage.ToScreen(new CellBox(cell, int3.one)), ColorOf(palette.GetIndex(tile)).WithAlpha(0.45f));
     }
 
     protected abstract Color ColorOf(int index);

@@ -10,13 +10,14 @@ sealed class TriggersComponent : MapTool
     // World units from the middle to the edges.
     const int newSize = 5;
 
-    readonly Column list = new() { Width = Length.Fill, Gap = 8 };
+    readonly Column list = new() { Width = Length.Fill, Gap = 8, Padding = new Edges(0, 0, 14, 0) };
     ulong currentDirectory;
     MapData.Location? selectedLocation;
 
     public TriggersComponent() : base(Texts.WorkshopTriggers, "SourceBranch")
     {
-        Height = Length.Fill;
+        // Names need more room than the other tools' pictures.
+        (Width, Height) = (460, Length.Fill);
         Add(new ScrollView(list) { Width = Length.Fill, Height = Length.Fill });
         Add(new Row
         {
@@ -30,7 +31,7 @@ sealed class TriggersComponent : MapTool
         Add(new Label(Texts.WorkshopPlacesHelp, Theme.Note) { Width = Length.Fill });
     }
 
-    protected override void OnMapShown() => UpdateList();
+    public override void OnChosen() => UpdateList();
 
     // It stands at the end of a list that may be long, so it opens at once.
     void AddTrigger()
@@ -61,13 +62,30 @@ sealed class TriggersComponent : MapTool
             list.Add(Entry("[PARENT]", "ArrowUp", () => GoTo(current.parentDirectory)));
         else
             currentDirectory = 0;
-        foreach (var folder in map.GetTriggerDirectories(currentDirectory))
+        ShowFolders(map.GetTriggerDirectories(currentDirectory));
+        ShowTriggers(map.GetTriggers(currentDirectory));
+    }
+
+    void ShowFolders(List<MapData.TriggerDirectory> folders)
+    {
+        for (int i = 0; i < folders.Count; i++)
         {
-            var entry = Entry(folder.name, "Folder", () => GoTo(folder.id));
-            list.Add(new Row { Width = Length.Fill, Gap = 6, Children = [entry, new Button(icon: "Pencil") { Pressed = () => ScreenStack.current.Show<WorkshopTriggersDirectoryScreen>(dialog => dialog.OnParametersPass(map, folder, Reload)) }] });
+            var folder = folders[i];
+            var line = Line(Entry(folder.name, "Folder", () => GoTo(folder.id)), i, folders.Count,
+                (from, to) => map.MoveTriggerDirectory(map.GetDirectoryIndex(folders[from].id), map.GetDirectoryIndex(folders[to].id)));
+            line.Insert(1, Small("Pencil", Texts.WorkshopEditFolder, () => ScreenStack.current.Show<WorkshopTriggersDirectoryScreen>(dialog => dialog.OnParametersPass(map, folder, Reload))));
+            list.Add(line);
         }
-        foreach (var trigger in map.GetTriggers(currentDirectory))
-            list.Add(Entry(trigger.name, "FlashOutline", () => Open(trigger)));
+    }
+
+    void ShowTriggers(List<MapData.Trigger> triggers)
+    {
+        for (int i = 0; i < triggers.Count; i++)
+        {
+            var trigger = triggers[i];
+            list.Add(Line(Entry(trigger.name, "FlashOutline", () => Open(trigger)), i, triggers.Count,
+                (from, to) => map.MoveTrigger(map.GetTriggerIndex(triggers, from), map.GetTriggerIndex(triggers, to))));
+        }
     }
 
     void GoTo(ulong directory)
@@ -76,7 +94,50 @@ sealed class TriggersComponent : MapTool
         UpdateList();
     }
 
-    static Button Entry(string name, string icon, Action open) => new(name, icon) { Width = Length.Fill, Align = Hollin.Screens.Place.Left, TextStyle = Theme.Body, MinHeight = 58, Pressed = open };
+    /// <param name="move">Gets two places among what is shown: from where to where.</param>
+    Row Line(Button entry, int index, int length, Action<int, int> move)
+    {
+        Button MoveTo(string icon, TextRef tip, int target)
+        {
+            var button = Small(icon, tip, () =>
+            {
+                move(index, target);
+                Reload();
+            });
+            button.IsInteractable = target >= 0 && target < length;
+            return button;
+        }
+        return new Row
+        {
+            Width = Length.Fill, Gap = 2,
+            Children = [entry, MoveTo("ChevronUp", Texts.WorkshopMoveUp, index - 1), MoveTo("ChevronDown", Texts.WorkshopMoveDown, index + 1)],
+        };
+    }
+
+    static Button Small(string icon, TextRef tip, Action act) => new(icon: icon) { Style = null, Width = 42, MinHeight = 58, Padding = 0, Tip = tip, Pressed = act };
+
+    static Button Entry(string name, string icon, Action open)
+        => new(name, icon) { Width = Length.Fill, Align = Hollin.Screens.Place.Left, TextStyle = Theme.Body, MinHeight = 58, Padding = new Edges(14, 10, 14, 16), Pressed = open };
+
+    public override Rect MarkAt(int3 cell) => stage.ToScreen(stage.MiddleOf(cell), new float2(newSize, newSize));
+
+    public override void PaintMarks(IPainter painter)
+    {
+        foreach (var location in map.locations)
+            GroundMarks.Box(painter, AreaOf(location, float3.zero), Theme.Tide);
+        // Those of packages are only changed in their own workshop.
+        foreach (var package in map.dependencies?.items ?? [])
+            foreach (var location in package.locations)
+                GroundMarks.Box(painter, AreaOf(location, stage.maps.CellToWorld(package.position)), Theme.Amber, fill: 0.08f);
+    }
+
+    Rect AreaOf(MapData.Location location, float3 offset) => stage.ToScreen(offset + location.position, new float2(location.size.x, location.size.z));
+
+    public override void AddTags()
+    {
+        foreach (var location in map.locations)
+            screen.AddTag(location.position, Player.Neutral, location.name, () => ScreenStack.current.Show<WorkshopLocationsScreen>(dialog => dialog.OnParametersPass(map, location, screen.OnMapChanged)));
+    }
 
     public override void StartPlace(int3 cell)
     {
@@ -102,23 +163,6 @@ sealed class TriggersComponent : MapTool
             return;
         selectedLocation = null;
         Change();
-    }
-}
-
-/// <summary>A folder of triggers.</summary>
-sealed class WorkshopTriggersDirectoryScreen() : ObjectScreen(Texts.WorkshopFolder)
-{
-    public void OnParametersPass(MapData map, MapData.TriggerDirectory folder, Action onChanged)
-    {
-        this.onChanged = () =>
-        {
-            map.SetDirty();
-            onChanged();
-        };
-        AddLine(Texts.WorkshopName, folder.name, text => folder.name = text.Length > 0 ? text : $"Trigger Directory {folder.id}");
-        AddLine(Texts.WorkshopDescription, folder.description, text => folder.description = text);
-        bool isEmpty = map.GetTriggers(folder.id).Count == 0 && map.GetTriggerDirectories(folder.id).Count == 0;
-        AddRemoval(() => map.RemoveTriggerDirectory(folder, destroySelf: true), isEmpty ? null : Texts.WorkshopRemoveFolder);
     }
 }
 

@@ -11,7 +11,15 @@ sealed class WorkshopTriggersScreen : PopupWindow
     // Held over maps and windows: what was copied here can be put in there.
     static ICondition? conditionCopy;
     static IAction? actionCopy;
-    static MapData.Trigger? triggerCopy;
+
+    /// <summary>Either of these two, as it was when it was copied: what happens to it afterwards doesn't matter.</summary>
+    public static MapData.Trigger? copyTriggerCache { get; private set; }
+
+    /// <inheritdoc cref="copyTriggerCache"/>
+    public static MapData.TriggerDirectory? copyTriggerDirectoryCache { get; private set; }
+
+    /// <summary>Holds what is in that folder.</summary>
+    public static MapData? copyMapDataCache { get; private set; }
 
     readonly Column body = new() { Width = Length.Fill, Gap = 14 };
     MapData mapData = null!;
@@ -23,6 +31,14 @@ sealed class WorkshopTriggersScreen : PopupWindow
     public void OnParametersPass(MapData mapData, MapData.Trigger trigger, Action onChanged)
     {
         (this.mapData, this.trigger, this.onChanged) = (mapData, trigger, onChanged);
+        Show();
+    }
+
+    public static void Copy(MapData map, MapData.TriggerDirectory folder) => (copyTriggerCache, copyTriggerDirectoryCache, copyMapDataCache) = (null, folder, map.Clone());
+
+    void Copy()
+    {
+        (copyTriggerCache, copyTriggerDirectoryCache, copyMapDataCache) = (DeepCopy.Of(trigger), null, null);
         Show();
     }
 
@@ -48,8 +64,8 @@ sealed class WorkshopTriggersScreen : PopupWindow
             Gap = 14,
             Children =
             [
-                new Button(Texts.WorkshopCopy, "ContentCopy") { Pressed = () => triggerCopy = DeepCopy.Of(trigger) },
-                new Button(Texts.WorkshopPaste, "ContentPaste") { IsInteractable = triggerCopy != null, Pressed = PasteTrigger },
+                new Button(Texts.WorkshopCopy, "ContentCopy") { Pressed = Copy },
+                new Button(Texts.WorkshopPaste, "ContentPaste") { IsInteractable = copyTriggerCache != null, Pressed = PasteTrigger },
                 new Button(Texts.WorkshopRemove, "Delete") { Pressed = AskToRemove },
             ],
         });
@@ -172,7 +188,7 @@ sealed class WorkshopTriggersScreen : PopupWindow
 
     void PasteTrigger()
     {
-        trigger = mapData.ReplaceTrigger(trigger, triggerCopy!, copyMetaInfo: false);
+        trigger = mapData.ReplaceTrigger(trigger, copyTriggerCache!, copyMetaInfo: false);
         Change();
     }
 

@@ -1,0 +1,84 @@
+using Hollin;
+using Hollin.Screens;
+using Hollin.Screens.Testing;
+using Loam.ECS;
+using Orrery.App;
+using Orrery.Console;
+using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.Meta;
+using Orrery.UI;
+
+namespace Orrery.Workshop.Tests;
+
+/// <summary>A map maker's pointer on an empty map of 20 x 10 cells.</summary>
+public sealed class MapToolTests : IDisposable
+{
+    readonly ScreenTester test = new();
+    readonly MapData map = new() { name = "empty", sizeX = MapData.MapSizeX.Cells20, defaultTriggersBuilt = true };
+    readonly WorkshopScreen screen;
+
+    public MapToolTests()
+    {
+        var assets = test.Engine.assets;
+        BattleAssets.Register(assets);
+        AppFiles.Register(assets);
+        MetaFiles.Register(assets);
+        UIFiles.Register(assets);
+        WorkshopFiles.Register(assets);
+        SampleHoldings.Fill();
+        ComponentsInitializer.InitTypeId();
+        map.OnValidate();
+        MapsFeature.workshopMaps.Add(map);
+        screen = test.Open<WorkshopScreen>(one => one.OnParametersPass(map.name, MapData.MapType.Map));
+    }
+
+    public void Dispose()
+    {
+        MapsFeature.workshopMaps.Clear();
+        MapsFeature.workshopTriggers.Clear();
+        test.Dispose();
+    }
+
+    [Fact]
+    public void AWreckIsOneThingHoweverManyCellsItTakes()
+    {
+        test.Press("Wreck");
+        PressCell(2, 1);
+        PressCell(3, 1);
+        int[] wrecks = [.. Enumerable.Range(0, map.frontTiles.Length).Where(i => map.frontTiles[i] >= 0)];
+        Assert.Equal([IndexOf(3, 1)], wrecks);
+    }
+
+    [Fact]
+    public void ASecondPressTakesAwayWhatTheFirstOnePlaced()
+    {
+        Choose("Buildings");
+        PressCell(-4, 2);
+        Assert.Equal((new int3(-4, 2, 0), Player.Player1), (map.units[0].position, map.units[0].owner));
+        PressCell(-4, 2);
+        Assert.Empty(map.units);
+
+        Choose("Drops");
+        PressCell(1, 1);
+        PressCell(5, 1);
+        PressCell(1, 1);
+        Assert.Equal(new int3(5, 1, 0), Assert.Single(map.dropZones).position);
+    }
+
+    [Fact]
+    public void TriggersMoveAmongThoseOfTheirFolder()
+    {
+        var folder = map.AddTriggerDirectory(0);
+        var (first, foreign, second) = (map.AddTrigger(0), map.AddTrigger(folder.id), map.AddTrigger(0));
+        Choose("Triggers");
+        test.Press(screen.FindAll<Button>().Last(static button => button is { IconName: "ChevronUp", IsOnScreen: true }));
+        Assert.Equal([second, first], map.GetTriggers(0));
+        Assert.Equal([foreign], map.GetTriggers(folder.id));
+    }
+
+    void Choose(string tool) => test.Press(screen.FindAll<ToolTab>().First(tab => tab.Find<Label>(label => label.Shown == tool) != null));
+
+    void PressCell(int x, int y) => test.Click(screen.stage.ToScreen(new CellBox(new int3(x, y, 0), int3.one)).center);
+
+    int IndexOf(int x, int y) => (y + map.sizeY / 2) * (int)map.sizeX + x + (int)map.sizeX / 2;
+}
