@@ -48,6 +48,32 @@ public sealed class UnitViewTests
         Assert.True(figure.isRemoved);
     }
 
+    /// <summary>A late command puts another fighter in the place of the one that is seen already.</summary>
+    [Fact]
+    public void ARollbackShowsWhoIsThereNow()
+    {
+        using var battle = TestBattle.StartOnOpenGround();
+        battle.Run(5);
+        var before = battle.state.tick;
+        var crab = Spawn(battle, Market.fiddler);
+        var figure = battle.ViewOf(crab)!.figure!;
+        battle.world.RewindTo(before, doVisualUpdate: false);
+        Assert.Equal(crab, Spawn(battle, Market.nautilus));
+        battle.world.GetModule<ViewsModule>()!.ImmediatelyUpdateToTick(before);
+        battle.Run(2);
+        // Nobody is seen to die.
+        Assert.True(figure.isRemoved);
+        Assert.NotSame(figure.model, battle.ViewOf(crab)!.figure!.model);
+    }
+
+    static Entity Spawn(TestBattle battle, int type)
+    {
+        var unit = Entity.Empty;
+        battle.InTick(() => unit = UnitUtils.Spawn(battle.world.GetFeature<UnitsFeature>()!.GetLoadedDataConfig(type, ensureLoad: true)!, battle.world.GetFeature<PlayersFeature>()!.GetPlayerEntityByActorId(1)));
+        battle.Run(4);
+        return unit;
+    }
+
     static void KeepAttacking(TestBattle battle, Entity unit) => battle.InTick(() => unit.Get<CurrentAttackData>().cooldown -= TestBattle.tick);
 
     static Entity FirstFighter(TestBattle battle)
