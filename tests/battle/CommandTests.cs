@@ -110,6 +110,25 @@ public sealed class CommandTests
     }
 
     [Fact]
+    public void APressOfTheOtherButtonGivesASelectionUp()
+    {
+        using var battle = TestBattle.Start();
+        battle.Run(300);
+        Report(new InputPointerDragBegin { data = new InputPointerData(InputFeature.UNIT_SELECT_POINTER_ID, default, InputEventType.PointerDragBegin) });
+        var rectangle = Hollin.Engine.current.scenes.FindFirst<SelectionRectView>()!;
+        Assert.True(rectangle.prop.activeSelf);
+        Report(new InputPointerDragEnd { data = new InputPointerData(InputFeature.UNIT_MOVE_POINTER_ID, default, InputEventType.PointerDragEnd) });
+        Report(new InputPointerDragMove { data = new InputPointerData(InputFeature.UNIT_MOVE_POINTER_ID, default, InputEventType.PointerDragMove) });
+        Assert.False(rectangle.prop.activeSelf);
+
+        void Report<T>(T marker) where T : unmanaged, IMarker
+        {
+            battle.world.AddMarker(marker);
+            battle.Run(1);
+        }
+    }
+
+    [Fact]
     public void NobodyCommandsForSomebodyElseOrToNowhere()
     {
         using var battle = TestBattle.Start();

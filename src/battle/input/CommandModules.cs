@@ -93,10 +93,17 @@ public sealed class SelectUnitsModule : CommandModule
             return;
         if (world.GetMarker(out InputPointerDragMove move))
             Show(corner, move.worldPosition);
-        if (!world.GetMarker(out InputPointerDragEnd end) || end.data.pointerId != InputFeature.UNIT_SELECT_POINTER_ID)
+        if (!world.GetMarker(out InputPointerDragEnd end))
             return;
-        SelectionEnd(corner, end.worldPosition);
         selectionRectDragBegin = null;
+        if (end.data.pointerId == InputFeature.UNIT_SELECT_POINTER_ID)
+        {
+            SelectionEnd(corner, end.worldPosition);
+            return;
+        }
+        // The other button has ended the drag, so nobody is chosen.
+        selectionRectInstance?.Hide();
+        UnitGroupSelectorView.RemoveCurrentSelectionBounds();
     }
 
     void ReadFingers()
