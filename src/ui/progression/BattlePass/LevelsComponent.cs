@@ -12,7 +12,7 @@ sealed class LevelsComponent : Part, ICollectionLocker
 
     readonly TideLine tide = new();
     readonly Track<LevelComponent> track;
-    readonly Button collectAllAvailableRewardsButton;
+    readonly Button collectAllAvailableRewardsButton, firstRewardButton;
     BattlePassSeason battlePassSeason = null!;
     bool collecting;
 
@@ -36,8 +36,8 @@ sealed class LevelsComponent : Part, ICollectionLocker
             new Space(),
             new Row
             {
-                Width = Length.Fill, Height = 92, Margin = new Edges(Theme.Margin, 0, Theme.Margin, Theme.Margin), Align = Place.Right,
-                Children = [collectAllAvailableRewardsButton = new Button(icon: "Gift") { Style = ButtonStyle.Confirm, Height = Length.Fill, Pressed = OnCollectAllPress }],
+                Width = Length.Fill, Height = 92, Margin = new Edges(Theme.Margin, 0, Theme.Margin, Theme.Margin), Gap = Theme.Gap, Align = Place.Right,
+                Children = [firstRewardButton = new Button(icon: "Eye") { Height = Length.Fill, Tip = Texts.PassFirstReward, Pressed = ScrollToFirstAvailableReward }, collectAllAvailableRewardsButton = new Button(icon: "Gift") { Style = ButtonStyle.Confirm, Height = Length.Fill, Pressed = OnCollectAllPress }],
             },
         ];
     }
@@ -87,7 +87,7 @@ sealed class LevelsComponent : Part, ICollectionLocker
     public void UpdateCollectAllAvailableRewardsButton()
     {
         int count = battlePassSeason.GetAvailableRewardsCount();
-        collectAllAvailableRewardsButton.IsShown = count > 0;
+        collectAllAvailableRewardsButton.IsShown = firstRewardButton.IsShown = count > 0;
         collectAllAvailableRewardsButton.IsInteractable = true;
         collectAllAvailableRewardsButton.Text = Uncollected(count);
     }
