@@ -97,8 +97,9 @@ public sealed class SeasonRewardsScreen : PopupWindow
 
         public void SetInfo(Reward reward, int amount)
         {
-            picture.SetData(reward, reward.GetConfigsCurrentLeague());
-            count.Text = FormattableString.Invariant($"× {amount}");
+            // What lies loose in a parcel is counted itself.
+            picture.SetData(reward, reward.isPack ? reward.GetConfigsCurrentLeague() : null);
+            count.Text = reward.isPack ? FormattableString.Invariant($"× {amount}") : StringFormatUtils.Number(amount);
             count.IsShown = amount > 1;
         }
     }

@@ -14,7 +14,7 @@ sealed class LeagueInfoComponent : Part
 
     readonly Label leagueNumber, leagueHeader, leagueText;
     readonly Label unitsHeader;
-    readonly ListPart<LeagueUnitComponent> unitsList = new(static () => new LeagueUnitComponent()) { Arrangement = Arrangement.Flow, Gap = 20 };
+    readonly ListPart<LeagueUnitComponent> unitsList = new(static () => new LeagueUnitComponent()) { Arrangement = Arrangement.Flow, Gap = 12 };
     readonly RewardRangesView[] rewardRanges = [.. rewardTypes.Select(static type => new RewardRangesView(type))];
     readonly DropProbabilityComponent dropProbabilityComponent = new() { Width = Length.Fill };
 
@@ -108,11 +108,11 @@ sealed class LeagueInfoComponent : Part
 sealed class LeagueUnitComponent : Part
 {
     readonly Image icon = new() { Width = 104, Height = 104 };
-    readonly Label caption = new(style: Theme.Strong) { MaxLines = 1, SmallestScale = 0.7f, MaxWidth = 130 }, tier = new(style: Theme.Note with { Color = Theme.Amber });
+    readonly Label caption = new(style: Theme.Strong) { MaxLines = 1, SmallestScale = 0.7f, MaxWidth = 126 }, tier = new(style: Theme.Note with { Color = Theme.Amber });
 
     public LeagueUnitComponent()
     {
-        (Width, Arrangement, Align, Padding, Background) = (150, Arrangement.Column, Place.Top, new Edges(8, 10), Theme.Tile);
+        (Width, Arrangement, Align, Padding, Background) = (142, Arrangement.Column, Place.Top, new Edges(8, 10), Theme.Tile);
         Children = [icon, caption, tier];
     }
 

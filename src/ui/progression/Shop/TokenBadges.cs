@@ -23,13 +23,13 @@ public sealed class VoucherCounterComponent : Part
 }
 
 /// <summary>How many tokens the current division hands out over all places. Without any it hides.</summary>
-public sealed class CMTokenRewardTotalComponent() : Label("", Theme.Value)
+public sealed class CMTokenRewardTotalComponent() : Label("", Theme.Value with { Size = 23, Color = Theme.Rarity[6] })
 {
     protected override void OnShowBegin()
     {
         var tokens = Metagame.leaderboards.GetCurrentDivisionTotalRewards()?.Find(static row => row.reward.isToken);
         if (tokens is { reward: not null } found)
-            Text = $"{NumberFormatter.FormatKMB(found.amount)} <icon=HexagonMultiple>";
+            Text = $"<icon=HexagonMultiple> {NumberFormatter.FormatKMB(found.amount)} $CM";
         else
             Hide(immediately: true);
     }
