@@ -1,6 +1,7 @@
 using Hollin;
 using Hollin.Look;
 using Hollin.Screens;
+using Loam.Ads;
 using Loam.Analytics;
 using Loam.GD;
 using Orbek;
@@ -70,8 +71,10 @@ static class GameSetup
         {
             Analytics.AddEvent(hasFocus ? "resume" : "pause");
             system.OnApplicationPause(!hasFocus);
+            Ads.instance?.OnApplicationPause(!hasFocus);
         });
         engine.Quitting += system.OnApplicationQuit;
+        engine.Quitting += static () => Ads.instance?.OnApplicationQuit();
     }
 
     // From here on battles are played with the player's own deck.
