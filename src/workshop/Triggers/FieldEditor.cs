@@ -123,7 +123,7 @@ sealed partial class FieldEditor : Part
         // By tier one of the player's cards is meant, otherwise a unit.
         var tier = Number(own.tierIndex, number => (UnitTypeCreate)value with { tierIndex = (int)number }, 110f);
         Part[] byType = [PickUnit(own.unitTypeId, id => (UnitTypeCreate)value with { unitTypeId = id }), Pick(Enum.GetNames<UnitGroupType>(), (int)own.groupType, i => (UnitTypeCreate)value with { groupType = (UnitGroupType)i }, 190f)];
-        var load = Pick(Enum.GetNames<LoadType>(), (int)own.loadType, i => (UnitTypeCreate)value with { loadType = (LoadType)i }, 190f);
+        var load = Pick(Enum.GetNames<LoadType>(), (int)own.loadType, i => (UnitTypeCreate)value with { loadType = (LoadType)i }, 250f);
         void Show()
         {
             bool isByType = ((UnitTypeCreate)value).loadType == LoadType.ByUnitType;

@@ -117,9 +117,10 @@ sealed class TriggersComponent : MapTool
     static Button Small(string icon, TextRef tip, Action act) => new(icon: icon) { Style = null, Width = 42, MinHeight = 58, Padding = 0, Tip = tip, Pressed = act };
 
     static Button Entry(string name, string icon, Action open)
-        => new(name, icon) { Width = Length.Fill, Align = Hollin.Screens.Place.Left, TextStyle = Theme.Body, MinHeight = 58, Padding = new Edges(14, 10, 14, 16), Pressed = open };
+        => new(name, icon) { Width = Length.Fill, Align = Hollin.Screens.Place.Left, TextStyle = Theme.Body, MinHeight = 58, Padding = new Edges(14, 10, 14, 16), Tip = name, Pressed = open };
 
     public override Rect MarkAt(int3 cell) => stage.ToScreen(stage.MiddleOf(cell), new float2(newSize, newSize));
+    public override void PaintMark(IPainter painter, Rect area) => PaintFrame(painter, area);
 
     public override void PaintMarks(IPainter painter)
     {
