@@ -44,7 +44,7 @@ sealed class DailyChallengePointComponent : Part
         int current = season.GetCurrentDayNumber();
         point.Background = day.dayNumber < current || current < 0 ? completedPointView
             : day.dayNumber > current ? disabledPointView
-            : season.tasks.Count > 0 && season.tasks.All(static task => task.Completed) ? currentCompletedPointView : currentPointView;
+            : season.score >= current || (season.tasks.Count > 0 && season.tasks.All(static task => task.Completed)) ? currentCompletedPointView : currentPointView;
     }
 
     // A heel and a sole for each foot, walking to the right.

@@ -9,15 +9,18 @@ sealed class DailyTasksComponent : Part
     readonly ClockComponent timer = new(ClockComponent.Digits);
     readonly ListPart<TaskComponent> tasks = new(static () => new TaskComponent()) { Arrangement = Arrangement.Row, Gap = 28, Width = Length.Fill };
 
+    readonly Label done = new(Texts.MarathonDone, Theme.Heading) { IsHiddenByDefault = true };
+
     public DailyTasksComponent()
     {
         (Width, Arrangement, Gap, Padding) = (Length.Fill, Arrangement.Column, 20, new Edges(Theme.Margin, 0));
-        Children = [new Row { Width = Length.Fill, Gap = 24, Children = [new Label(Texts.MarathonToday, Theme.Title), timer] }, tasks];
+        Children = [new Row { Width = Length.Fill, Gap = 24, Children = [new Label(Texts.MarathonToday, Theme.Title), timer] }, tasks, done];
     }
 
     public void SetData(MarathonSeason season)
     {
         tasks.SetItems(season.tasks, (item, task) => item.SetData(season, task, showAnimation: false));
+        done.IsShown = season.tasks.Count == 0;
         if (season.state.Value?.FinishUntil is { } end)
             timer.Run(end.ToDateTime());
     }
