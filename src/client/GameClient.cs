@@ -46,6 +46,7 @@ sealed class GameClient(ClientOptions options)
 #endif
             engine.sounds.output = new SpeakerOutput();
             GameSetup.Wire(engine, stack);
+            using var sounds = new InterfaceSounds(stack);
             if (!engine.scenes.IsRegistered(scene))
             {
                 Log.Error($"There is no scene \"{scene}\". Known: {string.Join(", ", engine.scenes.registeredNames.Where(static n => !n.Any(char.IsUpper)).Order(StringComparer.Ordinal))}.");

@@ -32,8 +32,11 @@ public class EffectView : EffectViewBase
     /// <summary>Once, when it is first seen.</summary>
     public CameraShakeEffect cameraShakeEffect;
 
+    /// <summary>Heard each time that the harm which it shows hurts again.</summary>
+    public SoundRef harmSound;
+
     bool isBegun;
-    float age, length;
+    float age, length, secondsToHarm;
     int side;
 
     protected bool isVisible { get; private set; }
@@ -45,11 +48,27 @@ public class EffectView : EffectViewBase
         side = owner.IsAlive() ? (int)owner.Read<PlayerData>().player : 0;
         isVisible = isVisibleThroughFog && (visibleForOtherPlayers || IsOwn);
         transform.position = entity.GetPosition();
-        if (!isVisible || isBegun)
+        if (!isVisible)
             return;
+        if (isBegun)
+        {
+            HearHarm();
+            return;
+        }
         isBegun = true;
         BattleStage.instance.Shake(cameraShakeEffect);
         BattleStage.instance.Sound(in sound, prop.position);
+    }
+
+    // The wait for the next harm begins anew with each.
+    void HearHarm()
+    {
+        if (harmSound.isEmpty)
+            return;
+        float before = secondsToHarm;
+        secondsToHarm = entity.Read<UnitAutoDamageTimerRuntime>().timer;
+        if (secondsToHarm > before)
+            BattleStage.instance.Sound(in harmSound, prop.position);
     }
 
     protected bool IsOwn => UnitUtils.GetOwner(entity) == world.GetFeature<PlayersFeature>()!.GetActivePlayerEntity();
@@ -57,7 +76,7 @@ public class EffectView : EffectViewBase
     protected override void OnInitialize()
     {
         base.OnInitialize();
-        isBegun = false;
+        (isBegun, secondsToHarm) = (false, float.MaxValue);
         // As old as its entity: it may have come late.
         age = world.GetTimeFromTick(world.GetCurrentTick() - creationTick);
         length = effect.Length > 0 ? Engine.current.assets.LoadForGood<EffectAsset>($"look/effects/{effect}").duration : 0f;

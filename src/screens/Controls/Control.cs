@@ -55,6 +55,7 @@ public abstract class Control : Part
     /// <summary>The player has used the control: does it, and ends a lock that waited for it.</summary>
     protected void Use(Action what)
     {
+        Host?.NoteUsed(this);
         var unlocked = Host?.EndLock(this);
         what();
         unlocked?.Invoke();
@@ -62,7 +63,12 @@ public abstract class Control : Part
 
     protected virtual void OnSelected(bool isSelected) { }
 
-    protected internal override void OnHover(bool isOver) => IsHovered = isOver;
+    protected internal override void OnHover(bool isOver)
+    {
+        IsHovered = isOver;
+        if (isOver && IsUsable)
+            Host?.NoteHovered(this);
+    }
 
     protected internal override bool OnPointerDown(Pointer pointer)
     {

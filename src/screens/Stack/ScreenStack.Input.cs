@@ -12,6 +12,12 @@ partial class ScreenStack
     /// <summary>It was let go.</summary>
     public event Action<float2>? PointerUp;
 
+    /// <summary>The player uses a control, by whatever means; raised before it acts.</summary>
+    public event Action<Control>? Used;
+
+    /// <summary>The mouse has come over a control that can be used.</summary>
+    public event Action<Control>? Hovered;
+
     /// <summary>The control that gets keys and the gamepad.</summary>
     public Control? Selected { get; private set; }
 
@@ -164,6 +170,9 @@ partial class ScreenStack
 
     /// <summary>The player uses a part: a lock that waited for it is over.</summary>
     /// <returns>What the lock wants to run after the part's own work.</returns>
+    internal void NoteUsed(Control control) => Used?.Invoke(control);
+    internal void NoteHovered(Control control) => Hovered?.Invoke(control);
+
     internal Action? EndLock(Part part)
     {
         if (locks.Count == 0 || !part.IsIn(locks[^1].part))

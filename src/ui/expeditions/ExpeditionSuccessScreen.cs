@@ -8,11 +8,19 @@ namespace Orrery.UI;
 /// <summary>They bring something. It is the player's already; the button only shows it.</summary>
 public sealed class ExpeditionSuccessScreen : ExpeditionResultScreen
 {
+    static readonly SoundRef back = new("expedition-back");
+
     readonly ExpeditionRewardsComponent rewardsComponent;
 
     public ExpeditionSuccessScreen() : this(new ExpeditionRewardsComponent { Anchor = Place.Bottom, Offset = new float2(0, -36) }) { }
 
     ExpeditionSuccessScreen(ExpeditionRewardsComponent rewards) : base(Hour.Dusk, ResultPainting.Success, Texts.ExpeditionsSuccess, rewards) => rewardsComponent = rewards;
+
+    protected override void OnShowBegin()
+    {
+        base.OnShowBegin();
+        back.Play();
+    }
 
     public static void Show(IReadOnlyList<UnitStatusData> unitStatuses, Expedition expedition, IReadOnlyList<RewardProto> rewards) => ScreenStack.current.Show<ExpeditionSuccessScreen>(screen =>
     {

@@ -11,6 +11,8 @@ namespace Orrery.UI;
 /// <summary>Who goes? Each place of the team is a boat, and the card that goes is its sail.</summary>
 public sealed partial class ExpeditionTeamSelectionScreen : Screen
 {
+    static readonly SoundRef away = new("expedition-away");
+
     readonly List<Card> expeditionPool = [];
     long expeditionId;
     readonly RedrawModule redraw;
@@ -107,6 +109,7 @@ public sealed partial class ExpeditionTeamSelectionScreen : Screen
         try
         {
             var started = await Metagame.expeditions.StartExpedition(expeditionId, ids).OrHint();
+            away.Play();
             ExpeditionProcessScreen.Show(ids, Metagame.inventory, started);
         }
         catch (Exception e)

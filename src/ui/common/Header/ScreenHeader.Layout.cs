@@ -17,7 +17,7 @@ partial class ScreenHeader
         (Arrangement, Width, Gap, Align) = (Arrangement.Row, Length.Fill, Theme.Gap, Place.Left);
         Children =
         [
-            back = new BackButton { Pressed = GoBack },
+            back = new BackButton { Pressed = GoBack, Modules = [new AudioButtonComponentModule(InterfaceSounds.back)] },
             icon = new Icon("", 56) { Margin = new Edges(14, 0, 0, 0), IsHiddenByDefault = true },
             title = new Label(style: Theme.ScreenTitle) { Margin = new Edges(14, 0), MaxLines = 1, IsHiddenByDefault = true },
             secondTitle = new Label(style: Theme.Body with { Color = Theme.Dim }) { MaxLines = 1, IsHiddenByDefault = true },

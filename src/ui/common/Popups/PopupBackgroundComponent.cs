@@ -13,7 +13,7 @@ public sealed class PopupBackgroundComponent : Part, IWayBack
     public PopupBackgroundComponent()
     {
         (Width, MinHeight, Padding) = (Length.Fill, 70, new Edges(80, 0));
-        Children = [title, closeButton = new Button(icon: "CloseThick") { IsFloating = true, Anchor = Place.Right }];
+        Children = [title, closeButton = new Button(icon: "CloseThick") { IsFloating = true, Anchor = Place.Right, Modules = [new AudioButtonComponentModule(InterfaceSounds.back)] }];
         closeButton.Pressed = GoBack;
     }
 

@@ -19,7 +19,7 @@ public sealed partial class RewardScreen : Screen
     /// <summary>Until the next one comes by itself.</summary>
     public const int SHOW_NEXT_REWARD_DELAY_MS = 1500;
 
-    static readonly SoundRef found = new("reward");
+    static readonly SoundRef found = new("reward"), coins = new("coins");
 
     IReadOnlyList<RewardData> rewards = [];
 
@@ -122,7 +122,7 @@ public sealed partial class RewardScreen : Screen
     {
         SetBackgroundForReward(reward.reward, mixTime);
         singleReward.SetData(reward, isDefaultReward: false);
-        found.Play();
+        (reward.reward.RewardTypeCase == RewardProto.RewardTypeOneofCase.CurrencyReward ? coins : found).Play();
         singleReward.Show();
         await Until(() => singleReward.State == PartState.Shown);
     }

@@ -8,7 +8,11 @@ public sealed class HideCurrentWindowButtonComponent : Button
 {
     Action? callback;
 
-    public HideCurrentWindowButtonComponent() : base(icon: "ArrowLeftThick") => Pressed = Perform;
+    public HideCurrentWindowButtonComponent() : base(icon: "ArrowLeftThick")
+    {
+        Pressed = Perform;
+        AddModule(new AudioButtonComponentModule(InterfaceSounds.back));
+    }
 
     /// <summary>Runs before the screen closes.</summary>
     public void SetAdditionalCallback(Action? additional) => callback = additional;

@@ -10,6 +10,7 @@ public sealed class TaskComponent : Part
 {
     public const float TASK_PROGRESS_ANIMATION_TIME = 0.5f;
 
+    static readonly SoundRef full = new("task-done");
     static readonly Look openLook = Theme.Tile, doneLook = Theme.Tile.With(Theme.Glow(Theme.Mint, new float2(60, 70), 170));
 
     readonly Label description, rewardValue, count;
@@ -74,8 +75,11 @@ public sealed class TaskComponent : Part
             {
                 progress.Value = from + (value - from) * share;
                 int now = startQuantity + (int)((endQuantity - startQuantity) * share);
-                if (now != shown)
-                    ShowCount(shown = now, maxQuantity);
+                if (now == shown)
+                    return;
+                ShowCount(shown = now, maxQuantity);
+                if (startQuantity < maxQuantity && now >= maxQuantity)
+                    full.Play();
             },
         });
     }

@@ -1,0 +1,64 @@
+using Hollin;
+using Hollin.Screens;
+
+namespace Orrery.UI;
+
+/// <summary>What buttons and windows let hear, and the tune of the main screen, which goes on while windows lie over it.</summary>
+public sealed class InterfaceSounds : IDisposable
+{
+    internal static readonly SoundRef back = new("back");
+    static readonly SoundRef click = new("click"), hover = new("hover"), open = new("open"), close = new("close"), hint = new("hint"), tune = new("music-menu");
+
+    readonly ScreenStack stack;
+    (Screen screen, PlayingSound? sound) music;
+
+    public InterfaceSounds(ScreenStack stack)
+    {
+        this.stack = stack;
+        stack.Happened += HearScreen;
+        stack.Used += HearUse;
+        stack.Hovered += HearHover;
+    }
+
+    public void Dispose()
+    {
+        stack.Happened -= HearScreen;
+        stack.Used -= HearUse;
+        stack.Hovered -= HearHover;
+    }
+
+    static void HearUse(Control control)
+    {
+        if (control is Button or Toggle && control.Module<AudioButtonComponentModule>() == null)
+            click.Play();
+    }
+
+    static void HearHover(Control control)
+    {
+        if (control is Button or Toggle)
+            hover.Play();
+    }
+
+    void HearScreen(Part part, WindowEvent what)
+    {
+        if (part is not Screen screen || what is not (WindowEvent.OnShowBegin or WindowEvent.OnHideBegin))
+            return;
+        bool comes = what == WindowEvent.OnShowBegin;
+        if (screen is MainScreen)
+            PlayTune(screen, comes);
+        else if (screen is PopupHintScreen && comes)
+            hint.Play();
+        // Windows that the player opens; what the game puts up by itself is silent.
+        else if (screen is { TakesFocus: true, Level: ScreenLevel.Screen or ScreenLevel.Popup } and not (RootScreen or BlockLoadingOverlayScreen))
+            (comes ? open : close).Play();
+    }
+
+    // After a battle the next main screen may come before the last one has gone.
+    void PlayTune(Screen screen, bool comes)
+    {
+        if (!comes && music.screen != screen)
+            return;
+        music.sound?.Stop();
+        music = (screen, comes ? tune.Play() : null);
+    }
+}
