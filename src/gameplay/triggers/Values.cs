@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Numerics;
 
 namespace Orrery.Map.Triggers;
 
@@ -9,6 +10,20 @@ public enum ValueCondition
     AtLeast,
     /// <summary>As "less or equals", and the actions run as often as the measured value says.</summary>
     AtMost,
+}
+
+static class ValueConditionExtensions
+{
+    public static bool Holds<T>(this ValueCondition condition, T value, T required) where T : IComparisonOperators<T, T, bool> => condition switch
+    {
+        ValueCondition.Equals => value == required,
+        ValueCondition.NotEquals => value != required,
+        ValueCondition.Less => value < required,
+        ValueCondition.Greater => value > required,
+        ValueCondition.LessOrEquals or ValueCondition.AtMost => value <= required,
+        ValueCondition.GreaterOrEquals or ValueCondition.AtLeast => value >= required,
+        _ => false,
+    };
 }
 
 public enum ValueAction { Add, Subtract, Set }
@@ -57,16 +72,7 @@ public readonly struct ConditionValueChecker
         required.counter = condition is ValueCondition.AtLeast or ValueCondition.AtMost ? value : 0;
     }
 
-    public bool GetResult() => condition switch
-    {
-        ValueCondition.Equals => value == requiredValue,
-        ValueCondition.NotEquals => value != requiredValue,
-        ValueCondition.Less => value < requiredValue,
-        ValueCondition.Greater => value > requiredValue,
-        ValueCondition.LessOrEquals or ValueCondition.AtMost => value <= requiredValue,
-        ValueCondition.GreaterOrEquals or ValueCondition.AtLeast => value >= requiredValue,
-        _ => false,
-    };
+    public bool GetResult() => condition.Holds(value, requiredValue);
 }
 
 /// <inheritdoc cref="ConditionValueChecker"/>
@@ -81,16 +87,7 @@ public readonly struct ConditionValueCheckerFloat
         required.counter = condition is ValueCondition.AtLeast or ValueCondition.AtMost && MathF.Abs(value) < int.MaxValue ? (int)MathF.Floor(value) : 0;
     }
 
-    public bool GetResult() => condition switch
-    {
-        ValueCondition.Equals => value == requiredValue,
-        ValueCondition.NotEquals => value != requiredValue,
-        ValueCondition.Less => value < requiredValue,
-        ValueCondition.Greater => value > requiredValue,
-        ValueCondition.LessOrEquals or ValueCondition.AtMost => value <= requiredValue,
-        ValueCondition.GreaterOrEquals or ValueCondition.AtLeast => value >= requiredValue,
-        _ => false,
-    };
+    public bool GetResult() => condition.Holds(value, requiredValue);
 }
 
 public static class ValueActionExt

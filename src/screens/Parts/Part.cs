@@ -28,9 +28,6 @@ public partial class Part
 
     internal ScreenStack? Host => Screen?.Window;
 
-    /// <summary>A number by which a screen finds its regions; 0 for none.</summary>
-    public int Region { get; init; }
-
     public void Add(Part child) => Insert(children.Count, child);
 
     public void Insert(int index, Part child)
@@ -106,9 +103,6 @@ public partial class Part
     public T? Find<T>(Func<T, bool>? fits = null) where T : class => Walk().OfType<T>().FirstOrDefault(p => fits == null || fits(p));
 
     public IEnumerable<T> FindAll<T>() where T : class => Walk().OfType<T>();
-
-    /// <summary>The part with this <see cref="Region"/>.</summary>
-    public Part? FindRegion(int region) => Walk().FirstOrDefault(p => p.Region == region);
 
     /// <summary>The part is the given one or lies somewhere inside of it.</summary>
     public bool IsIn(Part outer)

@@ -31,9 +31,6 @@ sealed partial class OverlaysControllerComponent : NumbersPart, IEachFrameLate
     /// <summary>Nothing is drawn around this place of the world: the building menu lies there.</summary>
     public float3? Covered { get; set; }
 
-    /// <summary>Bars that are seen now.</summary>
-    public IEnumerable<UnitOverlayComponent> ShownUnits => units.Where(static unit => unit is { isVisible: true, isHurt: true });
-
     // The first lessons have enough to look at.
     protected override void OnShowBegin() => isHitPopupsShown = BattleView.LessonNumber == 0 && App.App.settings.Get<App.Settings.Graphics>().showHitPopups;
 

@@ -48,7 +48,6 @@ sealed class MainBaseDamageComponent : Part, IEachFrameLate
         ];
     }
 
-    public bool IsAlarmed => container.IsShown;
     public bool IsSuddenDeathShown => sea.IsShown;
 
     /// <summary>Watches the player's hall from now on.</summary>
