@@ -101,7 +101,7 @@ public sealed partial class WorkshopScreen
         var tag = new Button
         {
             Style = null, Background = Theme.Pill, MinHeight = 0, Padding = new Edges(10, 5), Arrangement = Arrangement.Row, Gap = 6,
-            Offset = position + new float2(0f, 22f), Pivot = new float2(0.5f, 0f), Pressed = open,
+            Offset = position + new float2(0f, 22f), Pivot = new float2(0.5f, 0f), HitMargin = new Edges(8, 4, 8, 8), Pressed = open,
         };
         tag.Add(new Part { Width = 20, Height = 20, Background = new Look((painter, area) => { painter.Fill(area, Theme.Ink, 10); painter.Fill(area.Inflate(-2.5f), Theme.Side[(int)owner], 8); }) });
         if (text.Length > 0)

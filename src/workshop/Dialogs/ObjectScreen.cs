@@ -6,7 +6,7 @@ using Orrery.UI;
 namespace Orrery.Workshop;
 
 /// <summary>Edits one thing on the map. Each change is there at once.</summary>
-abstract class ObjectScreen(TextRef title) : PopupWindow(width: 720)
+abstract class ObjectScreen(TextRef title, float width = 720) : PopupWindow(width)
 {
     protected Action? onChanged { get; set; }
 

@@ -6,8 +6,10 @@ using Orrery.UI;
 namespace Orrery.Workshop;
 
 /// <summary>A package on the map: its name, and what its maker left open for each place.</summary>
-sealed class WorkshopSpecialObjectsScreen() : ObjectScreen(Texts.WorkshopPackage)
+sealed class WorkshopSpecialObjectsScreen() : ObjectScreen(Texts.WorkshopPackage, width: 1100)
 {
+    // The scroll bar has its place on the right.
+    readonly Column openFields = new() { Width = Length.Fill, Gap = 14, Padding = new Edges(0, 0, 20, 0) };
     MapData mapData = null!;
 
     public void OnParametersPass(MapData mapData, MapData.Dependencies.Item placement, Action onChanged)
@@ -19,17 +21,18 @@ sealed class WorkshopSpecialObjectsScreen() : ObjectScreen(Texts.WorkshopPackage
             onChanged();
         };
         AddLine(Texts.WorkshopName, placement.name, text => placement.name = text.Length > 0 ? text : $"Item {placement.id}");
+        content.Add(new ScrollView(openFields) { Height = Length.Content, MaxHeight = 740 });
         foreach (var trigger in placement.triggers)
             if (placement.GetReflectionData(trigger.id) is { } open)
                 AddTrigger(trigger, open);
-        AddRemoval(() => mapData.dependencies!.Remove(placement));
+        AddRemoval(() => mapData.dependencies!.Remove(placement), placement.triggers.Count == 0 ? null : Texts.WorkshopRemoveFolder);
     }
 
     void AddTrigger(MapData.Trigger trigger, MapData.TriggerReflectionData open)
     {
-        content.Add(new Label(trigger.name, Theme.Heading));
+        openFields.Add(new Label(trigger.name, Theme.Heading));
         if (open.overridePlayers)
-            content.Add(new PlayerMaskRow(trigger, () => onChanged?.Invoke()));
+            openFields.Add(new PlayerMaskRow(trigger, () => onChanged?.Invoke()));
         AddFields(trigger.conditions, open.conditionOverrides?.Select(static one => one.replacementMask));
         AddFields(trigger.conditionGroup.conditions, open.conditionOrOverrides?.Select(static one => one.replacementMask));
         AddFields(trigger.actions, open.actionOverrides?.Select(static one => one.replacementMask));
@@ -41,13 +44,13 @@ sealed class WorkshopSpecialObjectsScreen() : ObjectScreen(Texts.WorkshopPackage
         {
             if (mask?.Contains(true) != true)
                 continue;
-            content.Add(new Label(GenericScreen.CaptionOf(value), Theme.Strong));
+            openFields.Add(new Label(GenericScreen.CaptionOf(value), Theme.Strong));
             var fields = TriggerKinds.GetFields(value.GetType());
             for (int i = 0; i < math.min(fields.Count, mask.Length); i++)
             {
                 var (field, description) = fields[i];
                 if (mask[i])
-                    content.Add(new FieldEditor(mapData, description.caption is { Length: > 0 } caption ? caption : field.Name, description.fieldType, field.GetValue(value) ?? "", changed =>
+                    openFields.Add(new FieldEditor(mapData, description.caption is { Length: > 0 } caption ? caption : field.Name, description.fieldType, field.GetValue(value) ?? "", changed =>
                     {
                         field.SetValue(value, changed);
                         mapData.SetDirty();
