@@ -78,6 +78,22 @@ public sealed class FocusTests : IDisposable
         Assert.Null(test.Screens.Open("main"));
     }
 
+    /// <summary>Screens that are there at once too: the second press of a double click would buy what lies under the pointer.</summary>
+    [Fact]
+    public void ADoubleClickDoesNotPressWhatItHasOpened()
+    {
+        int presses = 0;
+        Button Filling(Action pressed) => new("") { Width = Length.Fill, Height = Length.Fill, Pressed = pressed };
+        var opened = new Main { Transition = null, Children = [Filling(() => presses++)] };
+        test.Open(Filling(() => test.Screens.Show(opened)));
+        test.Click(new float2(900, 500));
+        test.Click(new float2(900, 500));
+        Assert.Equal((PartState.Shown, 0), (opened.State, presses));
+        test.Run(0.4f);
+        test.Click(new float2(900, 500));
+        Assert.Equal(1, presses);
+    }
+
     void Open(char letter)
     {
         switch (letter)

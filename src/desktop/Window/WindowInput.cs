@@ -34,7 +34,7 @@ sealed class WindowInput(InputState input) : IDisposable
         (GamepadButton.LeftTrigger1, Key.GamepadPrevious), (GamepadButton.RightTrigger1, Key.GamepadNext),
     ];
 
-    readonly HashSet<Key> tapped = [];
+    readonly HashSet<Key> tapped = [], held = [];
     readonly QuickClicks clicks = new();
 
     public void Dispose() => clicks.Dispose();
@@ -68,8 +68,8 @@ sealed class WindowInput(InputState input) : IDisposable
 
     void FeedKeys()
     {
-        // A key that was pressed and released since the last frame shows up in this queue alone. In such a frame no key
-        // goes up, so that a quick Ctrl+C is seen with its Ctrl.
+        // A key that was pressed and released since the last frame shows up in this queue alone. In such a frame no key goes
+        // up that was held until then, so that a quick Ctrl+C is seen with its Ctrl.
         tapped.Clear();
         for (int code = Raylib.GetKeyPressed(); code != 0; code = Raylib.GetKeyPressed())
             foreach (var (from, to) in keys)
@@ -77,9 +77,10 @@ sealed class WindowInput(InputState input) : IDisposable
                     tapped.Add(to);
         foreach (var (from, to) in keys)
         {
-            bool isDown = Raylib.IsKeyDown(from) || tapped.Contains(to) || to == Key.Enter && Raylib.IsKeyDown(KeyboardKey.KpEnter);
-            if (from != KeyboardKey.KpEnter && (isDown || tapped.Count == 0))
-                input.FeedKey(to, isDown);
+            bool isHeld = Raylib.IsKeyDown(from) || to == Key.Enter && Raylib.IsKeyDown(KeyboardKey.KpEnter);
+            if (from != KeyboardKey.KpEnter)
+                input.FeedKey(to, isHeld || tapped.Contains(to) || held.Contains(to) && tapped.Count > 0);
+            _ = isHeld ? held.Add(to) : held.Remove(to);
             if (Raylib.IsKeyPressedRepeat(from))
                 input.FeedKeyRepeat(to);
         }

@@ -46,6 +46,10 @@ sealed class PointerInput(ScreenStack stack, InputState input)
         pressed.Clear();
     }
 
+    /// <summary>The second press of a double click is not meant for what the first one has opened.</summary>
+    public bool IsTooEarlyFor(Part? part)
+        => Engine.current.time.unscaledNow - lastPress < doubleClick && part?.Screen is { } screen && (screen.State == PartState.Showing || screen.OpenedAt >= lastPress);
+
     void Run(Touch touch)
     {
         var position = touch.position / stack.PixelsPerUnit;
@@ -62,11 +66,9 @@ sealed class PointerInput(ScreenStack stack, InputState input)
         input.uiTookPress = true;
         pressed.Add(pointer);
         var hit = stack.PartAt(pointer.Position);
-        double now = Engine.current.time.unscaledNow;
-        bool isSecond = now - lastPress < doubleClick;
-        lastPress = now;
-        // The second press is not meant for what the first one has opened.
-        if (isSecond && hit?.Screen is { State: PartState.Showing })
+        bool isTooEarly = IsTooEarlyFor(hit);
+        lastPress = Engine.current.time.unscaledNow;
+        if (isTooEarly)
             return;
         stack.SelectByPointer(hit);
         for (var part = hit; part != null && pointer.Target == null; part = part.Parent)

@@ -62,6 +62,9 @@ public abstract class Screen : Part
 
     internal CancellationTokenSource? Loading { get; set; }
 
+    /// <summary>In seconds of the engine's unscaled time.</summary>
+    internal double OpenedAt { get; private set; }
+
     internal void Attach(ScreenStack to)
     {
         stack = to;
@@ -81,6 +84,7 @@ public abstract class Screen : Part
 
     internal void Open(bool immediately)
     {
+        OpenedAt = Engine.current.time.unscaledNow;
         Initialize();
         BeginShow(immediately);
         stack!.UpdateFocus();

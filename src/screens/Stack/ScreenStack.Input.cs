@@ -151,6 +151,8 @@ partial class ScreenStack
 
     internal bool HasMoved { get; private set; }
 
+    internal bool IsTooEarlyFor(Part part) => pointers.IsTooEarlyFor(part);
+
     internal void SelectByPointer(Part? hit)
     {
         var part = hit;

@@ -79,7 +79,7 @@ public sealed class ScreenTester : IDisposable
     {
         do
             Frame();
-        while (part.Screen is { State: PartState.Showing });
+        while (part.Screen is { State: PartState.Showing } || Screens.IsTooEarlyFor(part));
         var at = part.ScreenBounds.center;
         var hit = Screens.PartAt(at);
         if (hit == null || !hit.IsIn(part))
