@@ -89,6 +89,8 @@ public sealed class ProgressionTests : IDisposable
         game.player.Press("9 Uncollected rewards");
         game.Until(() => game.player.Screens.Focused is PopupScreen { State: PartState.Shown }, "The question");
         Assert.True(game.player.Sees("Do you want to collect all 9 available rewards?"));
+        // Sooner it would be the second half of a double click.
+        game.Run(0.5f);
         game.player.Click(new Hollin.float2(200, 1200));
         game.Until(() => game.player.Screens.Find<PopupScreen>() == null, "The closed question");
         game.player.Press("9 Uncollected rewards");
