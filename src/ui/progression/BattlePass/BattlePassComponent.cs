@@ -7,6 +7,8 @@ namespace Orrery.UI;
 /// <summary>One season of the pass: the level between its two scores, the rewards on the tide, and the tasks that raise it.</summary>
 sealed class BattlePassComponent : Part
 {
+    const float leastForCharacter = 1250;
+
     readonly SeasonComponent season = new();
     readonly TabsComponent tabs = new() { tabConfigs = [new(TabsComponent.Tab.Left, Texts.PassLevels), new(TabsComponent.Tab.Right, Texts.PassTasks)] };
     readonly Label currentLevel = new(style: Theme.Title), levelText = new(style: Theme.Note);
@@ -79,6 +81,13 @@ sealed class BattlePassComponent : Part
         levels.IsShown = tab == TabsComponent.Tab.Left;
         tasksView.IsShown = !levels.IsShown;
         backgroundCharacter.IsShown = levels.IsShown;
+    }
+
+    // On a flat window the levels need all the room.
+    protected override void ArrangeContent(Rect room)
+    {
+        backgroundCharacter.Opacity = room.height < leastForCharacter ? 0 : 1;
+        base.ArrangeContent(room);
     }
 
     void ShowState(BattlePassSeason shown)
