@@ -177,21 +177,25 @@ public sealed class ViewsTests : IDisposable
 
     /// <summary>Time goes back, and this time a unit comes one tick later or not at all. Nobody is seen to die.</summary>
     [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void WhatNeverHappenedHasNoEnd(bool comesLater)
+    [InlineData(true, 0)]
+    [InlineData(false, 0)]
+    [InlineData(true, 2)]
+    [InlineData(false, 2)]
+    public void WhatNeverHappenedHasNoEnd(bool comesLater, int othersBefore)
     {
         var id = world.RegisterViewSource(Template(setUp: static view => view.defaultParameters = new() { useDespawnTime = true, despawnTime = 9f }));
         world.SaveResetState<State>();
         Tick();
         using var kept = new Keeper(world.currentState!);
         Entity unit = default;
+        for (int i = 0; i < othersBefore; i++)
+            Tick(static w => w.AddEntity().Destroy());
         Action<World> make = w => (unit = w.AddEntity()).InstantiateView(id);
         Tick(make);
         var view = ViewOf(unit)!;
 
         kept.Restore(world);
-        test.Run();
+        test.Run(1 + othersBefore);
         Tick(comesLater ? make : null);
         Assert.Same(comesLater ? view : null, ViewOf(unit));
         Assert.Equal(comesLater, view.prop.activeSelf);

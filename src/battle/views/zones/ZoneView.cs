@@ -69,7 +69,8 @@ public sealed class ZoneView : FogObjectViewBase
         var owner = UnitUtils.GetOwner(entity);
         if (owner != prevOwner && owner.IsAlive())
         {
-            ShowChange(prevOwner, owner);
+            if (!immediately)
+                ShowChange(prevOwner, owner);
             prevOwner = owner;
             UpdateTiles(owner, owner == players.GetActivePlayerEntity());
         }

@@ -147,9 +147,9 @@ public sealed partial class ViewsModule
     {
         if (view.entity.IsAlive())
             return view.info.creationTick >= world.GetCurrentTick() || view.entity.Read<ViewComponent>().viewInfo == view.info;
-        // An id has the handle of its next entity until there is one.
+        // Of an id whose entity has ended the next one counts; generations may start over.
         var next = world.GetEntityById(view.entity.id);
-        return next == view.entity || next.IsEmpty();
+        return next.IsEmpty() || (short)(next.generation - view.entity.generation) <= 0;
     }
 
     void CreateVisualInstance(uint seed, in ViewInfo info)
