@@ -24,7 +24,7 @@ public sealed partial class UnitView
         figure!.isHidden = skillSigns.isAway;
         disorientationEffect.ApplyDisorientationChange(entity.Has<IsUnitDisoriented>(), deltaTime);
         mistVisibilityChange.ApplyMistVisibilityChange(MistVisibilityChange.IsHidden(entity), deltaTime);
-        float step = rememberedPerSecond * deltaTime;
+        float step = rememberedPerSecond * FadingTime(deltaTime);
         figure!.fog = isBuilding || isShadow
             ? figure.fog + math.clamp((isShadow ? remembered : 0f) - figure.fog, -step, step)
             : mistVisibilityChange.value;

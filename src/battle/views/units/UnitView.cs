@@ -147,7 +147,7 @@ public sealed partial class UnitView : FogObjectViewBase
         if (figure == null || !world.GetState<OrreryState>().gameIsStarted)
             return;
         bool isVisible = IsVisible();
-        unseenFor = isVisible ? 0f : unseenFor + deltaTime;
+        unseenFor = isVisible ? 0f : unseenFor + FadingTime(deltaTime);
         // Until the player's memory of it has taken its place.
         isVisible |= isBuilding && isShown && unseenFor < secondsToRemember;
         if (isVisible != isShown)
@@ -165,6 +165,11 @@ public sealed partial class UnitView : FogObjectViewBase
             module.ApplyState(deltaTime, jumps);
         jumps = false;
     }
+
+    /// <summary>
+    /// While time stands still a replay's viewer has gone elsewhere in it, or looks through other eyes: then all fading is over.
+    /// </summary>
+    static float FadingTime(float deltaTime) => deltaTime > 0f ? deltaTime : 1f;
 
     string ModelOf(in Entity entity)
     {
