@@ -87,8 +87,9 @@ public sealed class StartTests
         using var game = new PlayedGame();
         game.UntilMainScreen();
         using var other = game.Wait(game.LoginElsewhere(game.player.Engine.program.deviceId));
-        game.UntilSeen("Play as guest");
+        game.UntilSeen("Signed in elsewhere");
         Assert.Null(game.player.Screens.Find<MainScreen>());
+        game.player.Press("Continue");
         game.UntilMainScreen();
         Assert.Empty(game.errors);
     }

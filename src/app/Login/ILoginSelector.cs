@@ -11,4 +11,9 @@ public interface ILoginSelector
 
     /// <summary>The server has refused the last token: tell the player why he sees this screen again.</summary>
     void ShowRefused();
+
+    /// <summary>Somebody has logged in with the same account elsewhere, which has ended the game here: tell the player.</summary>
+    void ShowTakenOver()
+    {
+    }
 }

@@ -12,6 +12,7 @@ static partial class Net
         const int longestAnswerSeconds = 10;
 
         CancellationTokenSource? attempt;
+        bool wasTakenOver;
 
         /// <summary>
         /// Asks the entry point where the servers are. Tries again a few times; trouble with the line is a status. A newer
@@ -117,7 +118,7 @@ static partial class Net
         }
 
         // One window for each attempt, until one has brought a session.
-        static async Task LoginOnScreen(Identity identity, CancellationToken cancel)
+        async Task LoginOnScreen(Identity identity, CancellationToken cancel)
         {
             for (bool hasFailed = false; ; hasFailed = true)
             {
@@ -129,6 +130,9 @@ static partial class Net
                     selector.SetData(identity, promise);
                     if (hasFailed)
                         selector.ShowRefused();
+                    else if (wasTakenOver)
+                        selector.ShowTakenOver();
+                    wasTakenOver = false;
                 }) ?? throw new InvalidOperationException("There is no login screen.");
                 try
                 {

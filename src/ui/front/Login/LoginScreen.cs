@@ -11,7 +11,7 @@ public sealed partial class LoginScreen : Screen, ILoginSelector
 {
     Net.Identity identity = null!;
     TaskCompletionSource<Net.LoginAuthToken> tokenPromise = null!;
-    bool wasRefused;
+    bool wasRefused, wasTakenOver;
 
     public static void Show(Net.Identity identity, TaskCompletionSource<Net.LoginAuthToken> tokenPromise)
         => ScreenStack.current.Show<LoginScreen>(screen => screen.SetData(identity, tokenPromise));
@@ -19,6 +19,7 @@ public sealed partial class LoginScreen : Screen, ILoginSelector
     public void SetData(Net.Identity newIdentity, TaskCompletionSource<Net.LoginAuthToken> newPromise) => (identity, tokenPromise) = (newIdentity, newPromise);
 
     public void ShowRefused() => wasRefused = true;
+    public void ShowTakenOver() => wasTakenOver = true;
 
     protected override void OnShowBegin()
     {
@@ -32,6 +33,8 @@ public sealed partial class LoginScreen : Screen, ILoginSelector
             supportButtonComponent.IsShown = isFetched && !ServerConfigs.IsOnReview() && ServerConfigs.IsSupportEnabled() && Net.Settings.config.supportUrl.Length > 0));
         if (wasRefused)
             CreateErrorPopup();
+        if (wasTakenOver)
+            PopupConfig.Named("auth-client-reload").WithButton(PopupButtonName.Continue, PopupButtonStyle.Action).Show();
     }
 
     // The game cannot go on without a login.
