@@ -14,8 +14,8 @@ if (args is ["matches", .. var matches])
     return Orrery.Benchmarks.Matches.MatchesCommand.Run(matches);
 if (args is ["online", .. var online])
     return Orrery.Benchmarks.Online.OnlineCommand.Run(online);
-if (args is ["openings"])
-    return Orrery.Benchmarks.Openings.OpeningsCommand.Run();
+if (args is ["openings", .. var screens])
+    return Orrery.Benchmarks.Openings.OpeningsCommand.Run(screens);
 if (args is ["visits", .. var visits])
     return Orrery.Benchmarks.Visits.VisitsCommand.Run(visits);
 string[] wanted = args.Length > 0 ? args : [.. benches.Keys.Where(name => !benches[name].IsDefined(typeof(OnRequestAttribute)))];
