@@ -118,8 +118,11 @@ partial class Compositor
                     Collect(new int2(x, y));
                 }
         JoinLines();
+        // PERF: a card's picture fills a third of its tiles.
+        var content = Slice.Around(slice.Content);
         foreach (var (first, last) in pending)
-            Paint(slice, Tile.AreaOf(first).Union(Tile.AreaOf(last)));
+            if (Tile.AreaOf(first).Union(Tile.AreaOf(last)).Intersect(content) is { width: > 0, height: > 0 } area)
+                Paint(slice, area);
     }
 
     // Neighbours in a line become one rectangle.
@@ -156,6 +159,7 @@ partial class Compositor
         canvas ??= engine.painting.CreateSurface(widest * Tile.Size + 2, highest * Tile.Size + 2);
         var painter = canvas.Begin(new int2((int)area.x, (int)area.y), pixelsPerUnit, width, height);
         PaintRoot(slice.Layer.Root, painter, slice, area);
+        var painted = canvas.Pixels;
         var (from, to) = Slice.TilesOf(area.Inflate(1));
         for (int y = from.y; y <= to.y; y++)
             for (int x = from.x; x <= to.x; x++)
@@ -163,7 +167,7 @@ partial class Compositor
                 var whole = Tile.AreaOf(new int2(x, y));
                 var common = whole.Intersect(area);
                 if (common.width > 0 && common.height > 0 && slice.Find(new int2(x, y)) is { } tile)
-                    tiles.Write(tile, common.Offset(-whole.position), canvas.Pixels, width, (int)(common.x - area.x), (int)(common.y - area.y));
+                    tiles.Write(tile, common.Offset(-whole.position), painted, width, (int)(common.x - area.x), (int)(common.y - area.y));
             }
     }
 

@@ -20,9 +20,7 @@ sealed class Slice(Layer layer, TileStore store)
     {
         if (pixels.width <= 0 || pixels.height <= 0 || tiles.Count == 0)
             return;
-        // Smooth edges reach into the next pixel.
-        float x = MathF.Floor(pixels.x) - 1, y = MathF.Floor(pixels.y) - 1;
-        var place = Rect.FromEdges(x, y, MathF.Ceiling(pixels.xMax) + 1, MathF.Ceiling(pixels.yMax) + 1);
+        var place = Around(pixels);
         for (int i = 0; i < Damaged.Count; i++)
         {
             var both = place.Union(Damaged[i]);
@@ -34,6 +32,10 @@ sealed class Slice(Layer layer, TileStore store)
         }
         Damaged.Add(place);
     }
+
+    /// <summary>Whole pixels. Smooth edges reach into the next one.</summary>
+    public static Rect Around(Rect pixels)
+        => Rect.FromEdges(MathF.Floor(pixels.x) - 1, MathF.Floor(pixels.y) - 1, MathF.Ceiling(pixels.xMax) + 1, MathF.Ceiling(pixels.yMax) + 1);
 
     /// <summary>The tiles that the rectangle touches, first and last.</summary>
     public static (int2 from, int2 to) TilesOf(Rect pixels) => (

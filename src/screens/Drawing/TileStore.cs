@@ -25,8 +25,6 @@ sealed class TileStore : IDisposable
 {
     const int pageSize = 2048;
 
-    static readonly uint[] clear = new uint[Tile.WithBorder * Tile.WithBorder];
-
     readonly List<Texture> pages = [];
     readonly Stack<(Texture page, int2 corner)> free = [];
     readonly uint[] pixels = new uint[Tile.WithBorder * Tile.WithBorder];
@@ -39,10 +37,15 @@ sealed class TileStore : IDisposable
     public void Write(Tile tile, Rect place, ReadOnlySpan<uint> picture, int pictureWidth, int x, int y)
     {
         int width = (int)place.width, height = (int)place.height, top = -1, bottom = 0, left = width, right = 0;
+        // What lies there now belonged to another tile.
+        bool isNew = tile.Page == null && width * height < pixels.Length;
+        if (isNew)
+            pixels.AsSpan().Clear();
+        var (step, start) = isNew ? (Tile.WithBorder, (int)place.y * Tile.WithBorder + (int)place.x) : (width, 0);
         for (int row = 0; row < height; row++)
         {
             var source = picture.Slice((y + row) * pictureWidth + x, width);
-            source.CopyTo(pixels.AsSpan(row * width));
+            source.CopyTo(pixels.AsSpan(start + row * step));
             int first = source.IndexOfAnyExcept(0u);
             if (first < 0)
                 continue;
@@ -59,13 +62,12 @@ sealed class TileStore : IDisposable
             return;
         }
         if (tile.Page == null)
-        {
             (tile.Page, tile.Corner) = Take();
-            if (width * height < clear.Length)
-                tile.Page.Write<uint>(tile.Corner.x, tile.Corner.y, Tile.WithBorder, Tile.WithBorder, clear);
-        }
         tile.Filled = coversAll ? filled : tile.Filled.Union(filled);
-        tile.Page.Write<uint>(tile.Corner.x + (int)place.x, tile.Corner.y + (int)place.y, width, height, pixels.AsSpan(0, width * height));
+        if (isNew)
+            tile.Page.Write<uint>(tile.Corner.x, tile.Corner.y, Tile.WithBorder, Tile.WithBorder, pixels);
+        else
+            tile.Page.Write<uint>(tile.Corner.x + (int)place.x, tile.Corner.y + (int)place.y, width, height, pixels.AsSpan(0, width * height));
         Uploads++;
     }
 
