@@ -12,6 +12,8 @@ partial class Part
     {
         if (motion is not { } running)
             return false;
+        if (running is { IsShow: true, IsNew: true })
+            return true;
         running.Elapsed += seconds;
         float eased = Easing.Evaluate(Transition?.Ease ?? Ease.Linear, running.Progress);
         presence = presenceFrom + ((running.IsShow ? 1f : 0f) - presenceFrom) * eased;

@@ -19,9 +19,17 @@ public sealed record Transition(float Seconds, Ease Ease = Ease.OutCubic)
 /// <summary>A transition that is under way.</summary>
 sealed class Motion(bool isShow, float seconds, Action? completed)
 {
+    readonly int startFrame = Engine.current.time.frameCount;
+
     public bool IsShow => isShow;
     public Action? Completed { get; set; } = completed;
     public float Elapsed { get; set; }
+
+    /// <summary>
+    /// It has begun in this frame. What comes moves from the next one on, which also paints it: building a screen and painting
+    /// it would make one long frame.
+    /// </summary>
+    public bool IsNew => startFrame == Engine.current.time.frameCount;
 
     /// <summary>From 0 to 1.</summary>
     public float Progress => seconds <= 0 ? 1 : math.min(1f, Elapsed / seconds);
