@@ -44,8 +44,15 @@ sealed class RendererHandler : IDisposable
         if (instances.TryGetValue((league, isReached), out var known))
             return known.texture;
         var locked = ServerConfigs.GetTrophyRoadLockedUnitIds();
-        var models = people.Where(unit => !locked.Contains(unit)).Select(static unit => CardPictures.ModelOf(unit, 0)).OfType<string>();
-        var picture = new GroupPicture(models.Select(model => Engine.current.assets.Load<ModelAsset>(model, this)), isReached ? Theme.Side[1] : Color.Hex("5A7386"), size);
+        ModelAsset[] models = [.. people.Where(unit => !locked.Contains(unit)).Select(static unit => CardPictures.ModelOf(unit, 0)).OfType<string>().Select(model => Engine.current.assets.Load<ModelAsset>(model, this))];
+        if (!Array.TrueForAll(models, static model => model.isBuilt))
+        {
+            // A worker builds the meshes, which takes longer than the picture.
+            await Task.Run(() => Array.ForEach(models, static model => _ = model.mesh));
+            if (isDisposed)
+                return null;
+        }
+        var picture = new GroupPicture(models, isReached ? Theme.Side[1] : Color.Hex("5A7386"), size);
         instances[(league, isReached)] = picture;
         return picture.texture;
     }
