@@ -24,7 +24,8 @@ static class SampleScenes
     [
         ("account-switch", static () => AccountSwitchScreen.Show(new() { Name = "Marisol.of-the-Reef", Rating = 1284, Avatar = new() { BasicAvatarIndex = 5 } }, Net.LoginType.Corvane, static _ => { })),
         ("arcade", Open<ArcadeModeScreen>),
-        ("bounty-board", Open<BountyBoardScreen>),
+        ("board", Open<LeaderboardScreen>),
+        ("bounty", Open<BountyBoardScreen>),
         ("castle", Open<CastleScreen>),
         ("complaint", Open<ComplainScreen>),
         ("consent", static () => ScreenStack.current.Show<GDPRScreen>(static screen => screen.OnParametersPass(static () => { }))),
@@ -44,7 +45,6 @@ static class SampleScenes
             Metagame.profile.data.Value!.Base.Rating = 60;
             Open<GameModeScreen>();
         }),
-        ("leaderboard", Open<LeaderboardScreen>),
         ("league", static () => LeagueInfoScreen.Show(2)),
         ("login", static () => Orrery.UI.LoginScreen.Show(Net.Session.current.identity!, new TaskCompletionSource<Net.LoginAuthToken>())),
         ("main", static () => ScreenStack.current.Show<MainScreen>(static screen => screen.OnParametersPass(static () => { }))),
@@ -62,10 +62,10 @@ static class SampleScenes
             LeaguePromotionScreen.HasLeaguePromotion();
             LeaguePromotionScreen.ShowScreen();
         }),
-        ("rank-up", static () => ScreenStack.current.Show<RankupConstructorScreen>(static screen => screen.OnParametersPassFromTarget(new() { type = 3107 }))),
-        ("rank-up-prices", static () => ScreenStack.current.Show<RankupInfoScreen>(static screen => screen.unitBaseType = 107)),
-        ("rank-up-result", static () => RankupUnitScreen.Show(Metagame.inventory.deck.Value!.slots.Last(static slot => slot.GetTier() == 1).GetCard()!.data)),
-        ("rank-up-vouchers", Open<LordVouchersInfoScreen>),
+        ("rankup", static () => ScreenStack.current.Show<RankupConstructorScreen>(static screen => screen.OnParametersPassFromTarget(new() { type = 3107 }))),
+        ("rankup-prices", static () => ScreenStack.current.Show<RankupInfoScreen>(static screen => screen.unitBaseType = 107)),
+        ("rankup-result", static () => RankupUnitScreen.Show(Metagame.inventory.deck.Value!.slots.Last(static slot => slot.GetTier() == 1).GetCard()!.data)),
+        ("rankup-vouchers", Open<LordVouchersInfoScreen>),
         ("recruits", Open<RecruitmentScreen>),
         ("replays", Open<ReplayScreen>),
         ("reroll", static () => PerkRerollConstructorScreen.Show(Metagame.inventory.deck.Value!.slots.First(static slot => slot.GetTier() == 3).GetCardId())),

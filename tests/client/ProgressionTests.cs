@@ -209,8 +209,8 @@ public sealed class ProgressionTests : IDisposable
     [InlineData("pass")]
     [InlineData("marathon")]
     [InlineData("first-steps")]
-    [InlineData("bounty-board")]
-    [InlineData("leaderboard")]
+    [InlineData("bounty")]
+    [InlineData("board")]
     public void ScreensThatRestAllocateAndPaintNothing(string scene)
     {
         Play(SampleScenes.player);
