@@ -23,8 +23,11 @@ sealed class VisitsCommand : IDisposable
     // Caches fill up in the first ones.
     const int firstMeasured = 10;
 
-    /// <summary>Megabytes for each battle. About 2 are measured on the software renderer, though no object of the GPU stays behind.</summary>
-    const double mostGrowth = 3.0;
+    /// <summary>
+    /// Megabytes for each battle. About 1 is measured on the software renderer: no block of memory outlives its battle, but the
+    /// compiler still improves methods, and gaps between small blocks grow.
+    /// </summary>
+    const double mostGrowth = 2.0;
 
     const int longestWaitFrames = 1500;
 
@@ -73,17 +76,15 @@ sealed class VisitsCommand : IDisposable
         engine.scenes.LoadSingle(GameSetup.mainScene).Forget();
         Press<GDPRScreen>("Continue");
         Press<UI.LoginScreen>("Play as guest");
-        double first = 0, last = 0;
+        var megabytes = new List<double>();
         for (int i = 1; i <= count && errors.Count == 0; i++)
         {
             Visit();
-            last = MegabytesInUse();
-            if (i == firstMeasured)
-                first = last;
-            Console.WriteLine($"battle {i}: {last:F0} MB, {GC.GetTotalMemory(false) / 1e6:F0} MB of them managed");
+            megabytes.Add(MegabytesInUse());
+            Console.WriteLine($"battle {i}: {megabytes[^1]:F0} MB, {GC.GetTotalMemory(false) / 1e6:F0} MB of them managed");
         }
         errors.ForEach(Console.Error.WriteLine);
-        double growth = (last - first) / (count - firstMeasured);
+        double growth = Growth(megabytes.Skip(firstMeasured - 1).ToArray());
         Console.WriteLine($"{growth:F2} MB more with each battle");
         return errors.Count == 0 && growth <= mostGrowth ? 0 : 1;
     }
@@ -133,14 +134,37 @@ sealed class VisitsCommand : IDisposable
         Thread.Sleep(1);
     }
 
-    /// <summary>Without what is only kept for the next time.</summary>
-    static double MegabytesInUse()
+    /// <summary>The slope that half of all pairs exceed: one battle with more on the screen at its end does not change it.</summary>
+    static double Growth(double[] megabytes)
     {
+        var slopes = new List<double>();
+        for (int i = 0; i < megabytes.Length; i++)
+            for (int j = i + 1; j < megabytes.Length; j++)
+                slopes.Add((megabytes[j] - megabytes[i]) / (j - i));
+        slopes.Sort();
+        return slopes.Count > 0 ? slopes[slopes.Count / 2] : 0;
+    }
+
+    /// <summary>Without what is only kept for the next time.</summary>
+    double MegabytesInUse()
+    {
+        ForgetLastFrames();
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         GC.WaitForPendingFinalizers();
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         ProcessMemory.GiveBack().Wait();
         return Environment.WorkingSet / 1e6;
+    }
+
+    // The software renderer keeps the triangles of its last frames, some 40 MB of them, until it has drawn others.
+    void ForgetLastFrames()
+    {
+        for (int i = 0; i < 4; i++)
+        {
+            engine.gpu.SetTarget(null);
+            engine.gpu.Clear(Color.black);
+            engine.gpu.ReadScreen();
+        }
     }
 
     void Note(LogType type, string message)

@@ -20,6 +20,7 @@ public sealed class GameWindow : IDisposable
     public GameWindow(Engine engine, string title, int2 size, bool isVisible = true, bool vsync = true)
     {
         this.engine = engine;
+        ProcessMemory.KeepLargeBlocksApart();
         input = new WindowInput(engine.input);
         GraphicsLog.Connect();
         var flags = ConfigFlags.ResizableWindow | ConfigFlags.HighDpiWindow;

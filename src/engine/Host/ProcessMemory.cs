@@ -4,6 +4,24 @@ namespace Hollin;
 
 public static partial class ProcessMemory
 {
+    const int trimThreshold = -1, mapThreshold = -3;
+
+    /// <summary>
+    /// Lets native libraries return large blocks, such as pictures, as soon as they are free. By itself the C library soon puts
+    /// them among the small ones, where each battle leaves larger gaps: 1.8 MB of them, 1.1 with this. Once, before the window.
+    /// </summary>
+    public static void KeepLargeBlocksApart()
+    {
+        try
+        {
+            _ = OperatingSystem.IsLinux() && SetOption(mapThreshold, 1 << 20) + SetOption(trimThreshold, 16 << 20) != 0;
+        }
+        catch (EntryPointNotFoundException)
+        {
+            // Not every C library has it, nor needs it.
+        }
+    }
+
     /// <summary>
     /// Gives the system what native libraries have freed. The C library would keep most of it, a little more after each battle.
     /// Beside the frames.
@@ -19,6 +37,9 @@ public static partial class ProcessMemory
             // Not every C library has it, nor needs it.
         }
     });
+
+    [LibraryImport("libc", EntryPoint = "mallopt")]
+    private static partial int SetOption(int option, int value);
 
     [LibraryImport("libc", EntryPoint = "malloc_trim")]
     private static partial int Trim(nuint kept);

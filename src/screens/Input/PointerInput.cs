@@ -46,9 +46,17 @@ sealed class PointerInput(ScreenStack stack, InputState input)
         pressed.Clear();
     }
 
-    /// <summary>The second press of a double click is not meant for what the first one has opened.</summary>
+    /// <summary>The second press of a double click is not meant for what the first one has opened, nor any press for what nobody has seen yet.</summary>
     public bool IsTooEarlyFor(Part? part)
-        => Engine.current.time.unscaledNow - lastPress < doubleClick && part?.Screen is { } screen && (screen.State == PartState.Showing || screen.OpenedAt >= lastPress);
+    {
+        if (part?.Screen is not { } screen)
+            return false;
+        var time = Engine.current.time;
+        // The frame that opens a screen may be so long that the second press comes late.
+        bool isUnseen = time.unscaledNow - screen.OpenedAt <= time.unscaledDelta;
+        bool isSecond = time.unscaledNow - lastPress < doubleClick;
+        return isUnseen || isSecond && (screen.State == PartState.Showing || screen.OpenedAt >= lastPress);
+    }
 
     void Run(Touch touch)
     {
