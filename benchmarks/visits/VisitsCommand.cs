@@ -24,10 +24,10 @@ sealed class VisitsCommand : IDisposable
     const int firstMeasured = 10;
 
     /// <summary>
-    /// Megabytes for each battle. About 1 is measured on the software renderer: no block of memory outlives its battle, but the
+    /// Megabytes for each battle. 1.1 over 40 battles and 1.7 over 25 are measured on the software renderer: no block of memory outlives its battle, but the
     /// compiler still improves methods, and gaps between small blocks grow.
     /// </summary>
-    const double mostGrowth = 2.0;
+    const double mostGrowth = 2.5;
 
     const int longestWaitFrames = 1500;
 

@@ -8,7 +8,7 @@ public static partial class ProcessMemory
 
     /// <summary>
     /// Lets native libraries return large blocks, such as pictures, as soon as they are free. By itself the C library soon puts
-    /// them among the small ones, where each battle leaves larger gaps: 1.8 MB of them, 1.1 with this. Once, before the window.
+    /// them among the small ones, where each battle leaves larger gaps. Once, before the window.
     /// </summary>
     public static void KeepLargeBlocksApart()
     {
