@@ -14,7 +14,7 @@ sealed class Studio : IDisposable
     const int oversampling = 2;
 
     readonly FigurePass figures;
-    RenderTarget? large, well;
+    RenderTarget? well;
 
     public Studio(LookConfig config, StudioLight light)
     {
@@ -43,8 +43,13 @@ sealed class Studio : IDisposable
         frame.pixels = new int2(into.width * oversampling, into.height * oversampling);
         frame.inkPixels = inkPixels * oversampling;
         frame.sideColors[Studio.cloth] = new float3(cloth.r, cloth.g, cloth.b);
-        Resize(ref large, frame.pixels, withDepth: true);
-        Resize(ref well, into.size, withDepth: false);
+        if (well?.size != into.size)
+        {
+            well?.Dispose();
+            well = new RenderTarget(into.width, into.height, withDepth: false, name: "studio");
+        }
+        // PERF: shared, since its memory alone costs the software renderer 10 ms, and a road shows many pictures of one size.
+        var large = Engine.current.drawing.targets.Take(frame.pixels.x, frame.pixels.y);
 
         figures.Gather();
         gpu.SetTarget(well);
@@ -56,22 +61,14 @@ sealed class Studio : IDisposable
         afterScenery?.Invoke();
         figures.DrawInk(well.color);
         figures.DrawPicture(well.color, withScenery: false);
-        Engine.current.drawing.Blit(large!.color, into);
+        Engine.current.drawing.Blit(large.color, into);
+        Engine.current.drawing.targets.GiveBack(large);
         gpu.SetTarget(null);
     }
 
     public void Dispose()
     {
         figures.Dispose();
-        large?.Dispose();
         well?.Dispose();
-    }
-
-    static void Resize(ref RenderTarget? target, int2 size, bool withDepth)
-    {
-        if (target?.size == size)
-            return;
-        target?.Dispose();
-        target = new RenderTarget(size.x, size.y, withDepth, name: "studio");
     }
 }

@@ -13,7 +13,8 @@ sealed class RendererHandler : IDisposable
     static readonly int2 size = new(560, 392);
 
     readonly Dictionary<(int league, bool isReached), GroupPicture> instances = [];
-    Task last = Task.CompletedTask;
+    // The first ones come when the road itself has been painted.
+    Task last = Engine.current.frame.NextFrame();
     bool isDisposed;
 
     /// <returns>Nothing when the road is gone by then.</returns>
