@@ -10,11 +10,20 @@ public sealed partial class BattlePicture
 
     FogOfWar? openSea;
     PictureView lastView;
+    const int lastStep = 7;
+
     float atRest;
+    int frames;
+    Task? meshes;
 
     /// <summary>Everything that goes into other targets, before the picture itself is begun.</summary>
     void Prepare(Camera camera)
     {
+        if (comesInSteps && frames == 1 && !(meshes ??= BuildFarMeshes()).IsCompleted)
+            return;
+        frames++;
+        if (!Draws(1))
+            return;
         clock.Start();
         var time = Engine.current.time;
         frame.time = (float)(time.now % 3600.0);
@@ -47,20 +56,35 @@ public sealed partial class BattlePicture
         DrawWell();
     }
 
+    // For a map that is seen as a whole; eleven models take 60 ms.
+    Task BuildFarMeshes()
+    {
+        var models = figures.all.ConvertAll(static batch => batch.model);
+        return Task.Run(() => models.ForEach(static model => _ = model.farMesh));
+    }
+
+    // Nothing in the frame that has made the picture, and in the next one only what needs no drawing.
+    bool Draws(int step) => !comesInSteps || frames > step;
+
     void Draw(Camera camera)
     {
+        if (!Draws(1))
+            return;
         clock.Start(isNewFrame: false);
         if (painter != null)
             groundPass.Draw(painter, Sea(), well!.color);
         clock.Lap("ground");
-        sprites.DrawOnGround();
+        if (Draws(4))
+            sprites.DrawOnGround();
         clock.Lap("effects on the ground");
-        if (hasInkLines)
+        if (hasInkLines && Draws(5))
             figures.DrawInk(well!.color);
         clock.Lap("ink");
-        figures.DrawPicture(well!.color);
+        if (Draws(6))
+            figures.DrawPicture(well!.color);
         clock.Lap("figures");
-        sprites.DrawInAir();
+        if (Draws(lastStep))
+            sprites.DrawInAir();
         clock.Lap("effects in the air");
         sprites.Clear();
     }
@@ -76,9 +100,11 @@ public sealed partial class BattlePicture
         }
         Engine.current.gpu.SetTarget(well);
         Engine.current.gpu.Clear(Color.clear);
-        figures.DrawShadows();
+        if (Draws(2))
+            figures.DrawShadows();
         clock.Lap("shadows");
-        sprites.DrawLights();
+        if (Draws(3))
+            sprites.DrawLights();
         clock.Lap("lamps");
     }
 

@@ -66,6 +66,12 @@ public sealed partial class BattlePicture : IDisposable
         }
     }
 
+    /// <summary>
+    /// The first frames draw one kind of thing more each: all of it for the first time would make one long frame. For pictures
+    /// that come without a loading screen before them.
+    /// </summary>
+    public bool comesInSteps { get; set; }
+
     /// <summary>The dark line around figures, and the bright one around selected ones.</summary>
     public bool hasInkLines { get; set; } = true;
 
@@ -126,6 +132,10 @@ public sealed partial class BattlePicture : IDisposable
     {
         // Milliseconds of a frame that painting may take; one piece is painted in any case.
         const double budget = 6;
+        while (!Draws(lastStep) && !isDisposed)
+            await Engine.current.frame.NextFrame();
+        if (isDisposed)
+            return;
         var (shown, next) = (painter, new GroundPainter(frame.config, plan, web));
         long start = Stopwatch.GetTimestamp();
         foreach (var _ in next.PaintInSteps(PictureView.Of(camera), camera.pixelSize))

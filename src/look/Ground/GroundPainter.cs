@@ -76,6 +76,7 @@ sealed class GroundPainter : IDisposable
     public IEnumerable<FigureBatch?> PaintInSteps(PictureView view, int2 pixels)
     {
         Aim(view, pixels, marginAtRest);
+        yield return null;
         things.Gather();
         BeginShadows(null);
         foreach (var batch in things.all)
@@ -84,6 +85,7 @@ sealed class GroundPainter : IDisposable
             things.DrawShadows(batch);
             yield return batch;
         }
+        yield return null;
         PaintBare(null);
         yield return null;
         foreach (var batch in things.all)

@@ -30,6 +30,7 @@ sealed class MapStage : IDisposable
         this.map = map;
         maps = FeaturesLocator.Get<MapsFeature>();
         stage = root.Add<BattleStage>();
+        stage.picture.comesInSteps = true;
         stage.picture.ShowHour(Hour.Day);
         view = maps.GetMapViewSource(map.paletteType).Load(this).Instantiate(root).Get<MapView>()!;
         (view.zonesPalette, view.specialZonesPalette) = (zoneMarks, mistMarks);
