@@ -16,7 +16,7 @@ public sealed class InterfaceSoundsTests : IDisposable
         var recording = new RecordingOutput();
         test.Engine.sounds.output = recording;
         using var sounds = new InterfaceSounds(test.Screens);
-        test.Engine.RunUntil(test.Engine.sounds.Prepare(["click", "open", "back"]));
+        test.Engine.RunUntil(test.Engine.sounds.Prepare(["click", "hover", "open", "close", "back"]));
         var button = new Button(icon: "Cog");
         test.Open(button);
         test.Run(1);

@@ -11,7 +11,10 @@ public sealed class TargetPool : IDisposable
     /// <summary>With depth. What it shows is left over from before.</summary>
     public RenderTarget Take(int width, int height)
     {
-        int at = free.FindLastIndex(t => t.width == width && t.height == height);
+        // Some take one in every frame, so nothing is allocated here.
+        int at = free.Count - 1;
+        while (at >= 0 && free[at].size != new int2(width, height))
+            at--;
         if (at < 0)
             return new RenderTarget(width, height, name: "pooled");
         var target = free[at];
