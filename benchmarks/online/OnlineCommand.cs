@@ -41,7 +41,7 @@ static class OnlineCommand
     static async Task<int> Judge(OnlineOptions options)
     {
         using var data = new PassingFolder();
-        await using var backend = await LocalBackend.StartAsync(new LocalBackendOptions { ContentFolder = Path.Combine(ContentFolder(), "backend"), DataFolder = data.path, NewPlayer = SampleScenes.player });
+        await using var backend = await LocalBackend.StartAsync(new LocalBackendOptions { ContentFolder = Path.Combine(ContentFolder(), "backend"), DataFolder = data.path, NewPlayer = "practised-player" });
         Console.WriteLine($"{options.matches} match(es) side by side, {options.delay} ± {options.jitter} ms each way, {options.stalls} % stalls");
         var reports = new List<OnlineReport>();
         for (int i = 0; i < options.matches; i++)
@@ -54,7 +54,7 @@ static class OnlineCommand
             await Task.Delay(options.room ? 8000 : 0);
             if (options.room)
                 peers.Add(StartPeer(options, backend.Address.Port, $"{i + 1}c", givesUp: false, code));
-            if (!options.room)
+            else
             {
                 await Task.WhenAll(peers.Select(static peer => peer.isReady));
                 peers.ForEach(static peer => peer.go.TrySetResult());

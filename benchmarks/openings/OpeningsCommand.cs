@@ -62,7 +62,7 @@ sealed class OpeningsCommand : IDisposable
         window = new GameWindow(engine, "Bench", new int2(1280, 720), isVisible: false, vsync: false);
         screens = new ScreenStack(engine);
         GameSetup.Wire(engine, screens);
-        server = LocalBackend.StartAsync(new LocalBackendOptions { ContentFolder = Path.Combine(engine.assets.folder, "backend"), DataFolder = Path.Combine(folder.path, "server"), NewPlayer = SampleScenes.player, Clock = clock }).Result;
+        server = LocalBackend.StartAsync(new LocalBackendOptions { ContentFolder = Path.Combine(engine.assets.folder, "backend"), DataFolder = Path.Combine(folder.path, "server"), NewPlayer = "practised-player", Clock = clock }).Result;
         Net.Settings.UseServer(() => Task.FromResult(server.Address));
         engine.frame.On(FramePhase.Input, () => press?.Invoke());
         for (var phase = FramePhase.Input; phase < FramePhase.End; phase++)

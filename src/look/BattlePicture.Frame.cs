@@ -8,10 +8,10 @@ public sealed partial class BattlePicture
     // The ground is painted anew, and sharp, once the camera has stood still for so long.
     const float secondsToRest = 0.25f;
 
-    FogOfWar? openSea;
-    PictureView lastView;
     const int lastStep = 7;
 
+    FogOfWar? openSea;
+    PictureView lastView;
     float atRest;
     int frames;
     Task? meshes;

@@ -25,7 +25,7 @@ public static class EffectViewTemplates
         foreach (string path in assets.List("look/effects"))
         {
             Provide<EffectView>(assets, "effects", NameOf(path), static (view, name) => (view.effect, view.sound, view.isTurned) = (name, SoundOf(name), turned.Contains(name)));
-            Provide<EffectView>(assets, "lasting", NameOf(path), static (view, name) => 
+            Provide<EffectView>(assets, "lasting", NameOf(path), static (view, name) =>
             {
                 (view.effect, view.sound, view.isTurned, view.lasts) = (name, SoundOf(name), turned.Contains(name), true);
                 view.harmSound = name == "poisoned" ? new SoundRef("poison-tick") : default;

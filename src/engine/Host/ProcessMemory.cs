@@ -12,9 +12,12 @@ public static partial class ProcessMemory
     /// </summary>
     public static void KeepLargeBlocksApart()
     {
+        if (!OperatingSystem.IsLinux())
+            return;
         try
         {
-            _ = OperatingSystem.IsLinux() && SetOption(mapThreshold, 1 << 20) + SetOption(trimThreshold, 16 << 20) != 0;
+            _ = SetOption(mapThreshold, 1 << 20);
+            _ = SetOption(trimThreshold, 16 << 20);
         }
         catch (EntryPointNotFoundException)
         {

@@ -170,11 +170,11 @@ partial class ScreenStack
             PointerUp?.Invoke(position);
     }
 
-    /// <summary>The player uses a part: a lock that waited for it is over.</summary>
-    /// <returns>What the lock wants to run after the part's own work.</returns>
     internal void NoteUsed(Control control) => Used?.Invoke(control);
     internal void NoteHovered(Control control) => Hovered?.Invoke(control);
 
+    /// <summary>The player uses a part: a lock that waited for it is over.</summary>
+    /// <returns>What the lock wants to run after the part's own work.</returns>
     internal Action? EndLock(Part part)
     {
         if (locks.Count == 0 || !part.IsIn(locks[^1].part))
