@@ -31,12 +31,14 @@ public static class SamplesBench
         long start = Stopwatch.GetTimestamp();
         while (stack.Focused is not MainScreen { State: PartState.Shown })
         {
+            // It opens by itself when there is something new.
+            stack.Find<AnnouncementsScreen>()?.Hide(immediately: true);
             window.RunFrame();
             if (Stopwatch.GetElapsedTime(start).TotalSeconds > 60)
                 throw new TimeoutException("The main screen has not come within a minute.");
         }
 
-        // The first time pictures are drawn that later ones share, and the compiler is at work unless the bench was published.
+        // The first time pictures are drawn that later ones share.
         output.WriteLine("                          longest at first  first frame ms  median  longest  bytes/frame");
         string[] wanted = Environment.GetEnvironmentVariable("SCENES")?.Split(' ') ?? [.. SampleScenes.names.Where(static name => name != "main")];
         foreach (string scene in wanted)
