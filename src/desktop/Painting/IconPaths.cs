@@ -10,14 +10,19 @@ static class IconPaths
 
     static readonly Dictionary<string, SKPath?> paths = new(StringComparer.Ordinal);
 
+    /// <summary>Lets a worker sort the 7,000 names, or the first screen with an icon would wait for it.</summary>
+    public static void Prepare() => Task.Run(static () => Data("Waves"));
+
     public static SKPath? Find(string name)
     {
         if (paths.TryGetValue(name, out var path))
             return path;
-        if (Enum.TryParse<MaterialIconKind>(name, out var kind) && Enum.IsDefined(kind))
-            path = SKPath.ParseSvgPathData(MaterialIconDataProvider.GetData(kind));
+        if (Data(name) is { } data)
+            path = SKPath.ParseSvgPathData(data);
         else
             Log.Warning($"There is no icon \"{name}\".");
         return paths[name] = path;
     }
+
+    static string? Data(string name) => Enum.TryParse<MaterialIconKind>(name, out var kind) && Enum.IsDefined(kind) ? MaterialIconDataProvider.GetData(kind) : null;
 }

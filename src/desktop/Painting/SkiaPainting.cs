@@ -7,6 +7,8 @@ public sealed class SkiaPainting : IPainting
 {
     readonly FontBook fonts = new();
 
+    public SkiaPainting() => IconPaths.Prepare();
+
     public GlyphRun Shape(string text, int start, int length, TextStyle style, bool rightToLeft)
         => TextShaper.Shape(fonts, text, start, length, style, rightToLeft);
 

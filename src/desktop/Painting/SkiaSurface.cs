@@ -14,14 +14,19 @@ sealed unsafe class SkiaSurface : IPaintSurface
     // Enough that a band with much to paint doesn't keep the others waiting.
     const int bandHeight = 64;
 
+    /// <summary>Rows of a picture that was written down, and where they lie on the surface.</summary>
+    readonly record struct Band(SKPicture Picture, int2 Corner, int2 Size, int Top);
+
     readonly uint[] pixels;
     readonly Action<int> paintBand;
+    readonly List<SKPicture> recorded = [];
+    readonly List<Band> bands = [];
     System.Runtime.InteropServices.GCHandle pin;
     SKSurface? surface;
     SKPictureRecorder? recorder;
-    SKPicture? recorded;
+    int2 recordedCorner, recordedSize;
     int usedWidth, usedHeight;
-    bool isPainted;
+    bool isRecorded, isPainted;
 
     public SkiaSurface(int width, int height)
     {
@@ -39,7 +44,7 @@ sealed unsafe class SkiaSurface : IPaintSurface
         get
         {
             int count = usedWidth * usedHeight;
-            if (recorder != null)
+            if (isPainted && isRecorded)
                 PaintRecorded();
             else if (isPainted)
                 SwapRedAndBlue(0, count);
@@ -48,12 +53,28 @@ sealed unsafe class SkiaSurface : IPaintSurface
         }
     }
 
-    public IPainter Begin(int2 origin, float pixelsPerUnit, int width, int height)
+    public void Begin(int width, int height)
     {
+        ForgetRecorded();
         isPainted = true;
-        StopRecording();
-        var canvas = width * height < fewPixels ? DirectCanvas(width, height) : RecordingCanvas(width, height);
-        canvas.Save();
+        isRecorded = width * height >= fewPixels;
+        if (!isRecorded && surface != null && width == usedWidth && height == usedHeight)
+        {
+            surface.Canvas.RestoreToCount(1);
+            surface.Canvas.ResetMatrix();
+        }
+        else
+        {
+            surface?.Dispose();
+            (usedWidth, usedHeight) = (width, height);
+            surface = isRecorded ? null : SurfaceAt(int2.zero, new int2(width, height));
+        }
+        surface?.Canvas.Clear(SKColors.Transparent);
+    }
+
+    public IPainter Place(int2 corner, int2 size, int2 origin, float pixelsPerUnit)
+    {
+        var canvas = isRecorded ? Record(corner, size) : Direct(corner, size);
         canvas.Translate(-origin.x, -origin.y);
         canvas.Scale(pixelsPerUnit);
         return new SkiaPainter(canvas);
@@ -61,58 +82,66 @@ sealed unsafe class SkiaSurface : IPaintSurface
 
     public void Dispose()
     {
-        StopRecording();
+        ForgetRecorded();
         surface?.Dispose();
         surface = null;
         if (pin.IsAllocated)
             pin.Free();
     }
 
-    SKCanvas DirectCanvas(int width, int height)
+    SKCanvas Direct(int2 corner, int2 size)
     {
-        if (surface == null || width != usedWidth || height != usedHeight)
-        {
-            surface?.Dispose();
-            (usedWidth, usedHeight) = (width, height);
-            surface = SurfaceAt(0, height);
-        }
-        var canvas = surface.Canvas;
+        var canvas = surface!.Canvas;
         canvas.RestoreToCount(1);
-        canvas.ResetMatrix();
-        canvas.Clear(SKColors.Transparent);
+        canvas.Save();
+        canvas.ClipRect(new SKRect(corner.x, corner.y, corner.x + size.x, corner.y + size.y));
+        canvas.Translate(corner.x, corner.y);
         return canvas;
     }
 
-    // PERF: large pictures are written down and painted by all processors, in bands: a screen's first picture takes
-    // 15 ms in place of 60.
-    SKCanvas RecordingCanvas(int width, int height)
+    // PERF: large pictures, and many small ones, are written down and painted by all processors: a screen's first picture
+    // takes 15 ms in place of 60.
+    SKCanvas Record(int2 corner, int2 size)
     {
-        surface?.Dispose();
-        surface = null;
-        (usedWidth, usedHeight) = (width, height);
+        EndRecording();
+        (recordedCorner, recordedSize) = (corner, size);
         recorder = new SKPictureRecorder();
-        return recorder.BeginRecording(new SKRect(0, 0, width, height));
+        return recorder.BeginRecording(new SKRect(0, 0, size.x, size.y));
+    }
+
+    void EndRecording()
+    {
+        if (recorder == null)
+            return;
+        var picture = recorder.EndRecording();
+        recorder.Dispose();
+        recorder = null;
+        recorded.Add(picture);
+        int height = recordedSize.x * recordedSize.y < fewPixels ? recordedSize.y : bandHeight;
+        for (int top = 0; top < recordedSize.y; top += height)
+            bands.Add(new Band(picture, recordedCorner + new int2(0, top), new int2(recordedSize.x, math.min(height, recordedSize.y - top)), top));
     }
 
     void PaintRecorded()
     {
-        recorded = recorder!.EndRecording();
-        Parallel.For(0, (usedHeight + bandHeight - 1) / bandHeight, paintBand);
-        StopRecording();
+        EndRecording();
+        Parallel.For(0, bands.Count, paintBand);
+        ForgetRecorded();
     }
 
-    void PaintBand(int band)
+    void PaintBand(int index)
     {
-        int top = band * bandHeight, height = Math.Min(bandHeight, usedHeight - top);
-        using var part = SurfaceAt(top, height);
+        var band = bands[index];
+        using var part = SurfaceAt(band.Corner, band.Size);
         part.Canvas.Clear(SKColors.Transparent);
-        part.Canvas.Translate(0, -top);
-        part.Canvas.DrawPicture(recorded);
-        SwapRedAndBlue(top * usedWidth, height * usedWidth);
+        part.Canvas.Translate(0, -band.Top);
+        part.Canvas.DrawPicture(band.Picture);
+        for (int y = 0; y < band.Size.y; y++)
+            SwapRedAndBlue((band.Corner.y + y) * usedWidth + band.Corner.x, band.Size.x);
     }
 
-    SKSurface SurfaceAt(int top, int height)
-        => SKSurface.Create(new SKImageInfo(usedWidth, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul), AddressOf(top * usedWidth), usedWidth * sizeof(uint));
+    SKSurface SurfaceAt(int2 corner, int2 size)
+        => SKSurface.Create(new SKImageInfo(size.x, size.y, SKImageInfo.PlatformColorType, SKAlphaType.Premul), AddressOf(corner.y * usedWidth + corner.x), usedWidth * sizeof(uint));
 
     void SwapRedAndBlue(int from, int count)
     {
@@ -122,10 +151,13 @@ sealed unsafe class SkiaSurface : IPaintSurface
 
     nint AddressOf(int pixel) => pin.AddrOfPinnedObject() + pixel * sizeof(uint);
 
-    void StopRecording()
+    void ForgetRecorded()
     {
-        recorded?.Dispose();
         recorder?.Dispose();
-        (recorded, recorder) = (null, null);
+        recorder = null;
+        foreach (var picture in recorded)
+            picture.Dispose();
+        recorded.Clear();
+        bands.Clear();
     }
 }

@@ -32,11 +32,8 @@ public sealed class HeadlessPainting : IPainting
         public int Height => height;
         public ReadOnlySpan<uint> Pixels => pixels.AsSpan(0, used);
 
-        public IPainter Begin(int2 origin, float pixelsPerUnit, int usedWidth, int usedHeight)
-        {
-            used = usedWidth * usedHeight;
-            return this;
-        }
+        public void Begin(int usedWidth, int usedHeight) => used = usedWidth * usedHeight;
+        public IPainter Place(int2 corner, int2 size, int2 origin, float pixelsPerUnit) => this;
 
         public void Dispose() { }
     }

@@ -39,8 +39,24 @@ public interface IPaintSurface : IDisposable
     /// <param name="pixelsPerUnit">How large a unit is drawn.</param>
     /// <param name="width">Only this much of the surface is used.</param>
     /// <param name="height">Only this much of the surface is used.</param>
-    IPainter Begin(int2 origin, float pixelsPerUnit, int width, int height);
+    IPainter Begin(int2 origin, float pixelsPerUnit, int width, int height)
+    {
+        Begin(width, height);
+        return Place(int2.zero, new int2(width, height), origin, pixelsPerUnit);
+    }
 
-    /// <summary>Premultiplied RGBA, rows without gaps, upper row first. Valid until the next <see cref="Begin"/>.</summary>
+    /// <summary>Starts over with room for several pictures, each painted after a call of <see cref="Place"/>. Pixels between them can have any colour.</summary>
+    /// <param name="width">Only this much of the surface is used.</param>
+    /// <param name="height">Only this much of the surface is used.</param>
+    void Begin(int width, int height);
+
+    /// <summary>Goes on with another picture. What is painted reaches nothing outside of it.</summary>
+    /// <param name="corner">Where it lies on the surface.</param>
+    /// <param name="size">Its pixels.</param>
+    /// <param name="origin">The pixel of the whole picture that lies in its upper left corner.</param>
+    /// <param name="pixelsPerUnit">How large a unit is drawn.</param>
+    IPainter Place(int2 corner, int2 size, int2 origin, float pixelsPerUnit);
+
+    /// <summary>Premultiplied RGBA, rows without gaps, upper row first. Valid until it starts over.</summary>
     ReadOnlySpan<uint> Pixels { get; }
 }

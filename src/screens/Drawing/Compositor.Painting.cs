@@ -11,7 +11,12 @@ partial class Compositor
 
     readonly List<Quad> quads = [];
     readonly List<(int2 from, int2 to)> pending = [];
+
+    /// <summary>What is painted together, and where each rectangle lies on the canvas.</summary>
+    readonly List<(Slice slice, Rect area, int2 corner)> waiting = [];
+
     IPaintSurface? canvas;
+    int2 nextCorner, usedCanvas;
     bool isStale;
     int picture;
 
@@ -52,6 +57,10 @@ partial class Compositor
         picture++;
         quads.Clear();
         foreach (var item in items)
+            if (item.Slice is { } slice)
+                Renew(slice, item.At);
+        PaintWaiting();
+        foreach (var item in items)
         {
             if (item.Slice is { } slice)
                 AddTiles(slice, item.At);
@@ -60,15 +69,25 @@ partial class Compositor
         }
     }
 
-    void AddTiles(Slice slice, in Placement at)
+    static (int2 from, int2 to) SeenTiles(Slice slice, in Placement at)
     {
         var seen = at.ToLayer(at.Clip).Intersect(slice.Content);
-        var (from, to) = seen.width > 0 && seen.height > 0 ? Slice.TilesOf(seen) : (int2.zero, new int2(-1, -1));
+        return seen.width > 0 && seen.height > 0 ? Slice.TilesOf(seen) : (int2.zero, new int2(-1, -1));
+    }
+
+    void Renew(Slice slice, in Placement at)
+    {
+        var (from, to) = SeenTiles(slice, at);
         slice.DropUnseen(from, to, picture);
         if (to.x >= from.x)
             PaintDamaged(slice, from, to);
         slice.Damaged.Clear();
         PaintNew(slice, from, to);
+    }
+
+    void AddTiles(Slice slice, in Placement at)
+    {
+        var (from, to) = SeenTiles(slice, at);
         for (int y = from.y; y <= to.y; y++)
             for (int x = from.x; x <= to.x; x++)
                 AddTile(slice.Find(new int2(x, y))!, x, y, at);
@@ -152,14 +171,37 @@ partial class Compositor
         }
     }
 
-    /// <summary>Paints a rectangle of the slice and hands it to the tiles that it touches and that exist.</summary>
+    /// <summary>Lets a rectangle of the slice be painted with others: a screen's cards together are done much sooner than one by one.</summary>
     void Paint(Slice slice, Rect area)
     {
         int width = (int)area.width, height = (int)area.height;
         canvas ??= engine.painting.CreateSurface(widest * Tile.Size + 2, highest * Tile.Size + 2);
-        var painter = canvas.Begin(new int2((int)area.x, (int)area.y), pixelsPerUnit, width, height);
-        PaintRoot(slice.Layer.Root, painter, slice, area);
+        if (nextCorner.x + width > canvas.Width)
+            nextCorner = new int2(0, usedCanvas.y);
+        if (nextCorner.y + height > canvas.Height)
+            PaintWaiting();
+        waiting.Add((slice, area, nextCorner));
+        nextCorner.x += width;
+        usedCanvas = new int2(math.max(usedCanvas.x, nextCorner.x), math.max(usedCanvas.y, nextCorner.y + height));
+    }
+
+    void PaintWaiting()
+    {
+        if (waiting.Count == 0)
+            return;
+        canvas!.Begin(usedCanvas.x, usedCanvas.y);
+        foreach (var (slice, area, corner) in waiting)
+            PaintRoot(slice.Layer.Root, canvas.Place(corner, new int2((int)area.width, (int)area.height), new int2((int)area.x, (int)area.y), pixelsPerUnit), slice, area);
         var painted = canvas.Pixels;
+        foreach (var (slice, area, corner) in waiting)
+            Write(slice, area, painted[(corner.y * usedCanvas.x + corner.x)..]);
+        waiting.Clear();
+        nextCorner = usedCanvas = int2.zero;
+    }
+
+    /// <summary>Hands a painted rectangle to the tiles that it touches and that exist.</summary>
+    void Write(Slice slice, Rect area, ReadOnlySpan<uint> painted)
+    {
         var (from, to) = Slice.TilesOf(area.Inflate(1));
         for (int y = from.y; y <= to.y; y++)
             for (int x = from.x; x <= to.x; x++)
@@ -167,7 +209,7 @@ partial class Compositor
                 var whole = Tile.AreaOf(new int2(x, y));
                 var common = whole.Intersect(area);
                 if (common.width > 0 && common.height > 0 && slice.Find(new int2(x, y)) is { } tile)
-                    tiles.Write(tile, common.Offset(-whole.position), painted, width, (int)(common.x - area.x), (int)(common.y - area.y));
+                    tiles.Write(tile, common.Offset(-whole.position), painted, usedCanvas.x, (int)(common.x - area.x), (int)(common.y - area.y));
             }
     }
 

@@ -32,7 +32,6 @@ partial class CardFace
             painter.Shadow(card.Inflate(4), 17, light.WithAlpha(0.9f), 18);
         if (Condition == CardCondition.Held)
             painter.Shadow(card.Inflate(3), 16, Theme.Amber.WithAlpha(0.85f), 18);
-        float scale = PaintedScale;
         if (Condition == CardCondition.Empty)
         {
             PaintEmpty(painter);
@@ -43,9 +42,9 @@ partial class CardFace
         }
         else
         {
-            CardGrounds.Paint(painter, Rarity, scale, PaintFrame);
+            PaintFrame(painter);
             PaintPortrait(painter);
-            CardGrounds.Paint(painter, -1, scale, PaintDusk);
+            PaintDusk(painter);
             if (Condition == CardCondition.CannotPay)
                 painter.Fill(inner, dusk.WithAlpha(0.38f), 9.5f);
         }
