@@ -1,7 +1,9 @@
 using Hollin;
 using Hollin.Screens;
 using Cindermoor.Interop;
+using Orrery.Configs;
 using Orrery.Console;
+using Orrery.Meta;
 using Orrery.Utils;
 using static Orrery.Console.RewardsConsoleModule;
 
@@ -40,6 +42,24 @@ public sealed class RewardTests : IDisposable
         player.test.Frame();
         Assert.True(player.test.Sees(name));
         Assert.Equal(typeof(CurrencyRewardComponent), Assert.Single(container.Children, static c => c.IsShown).GetType());
+    }
+
+    [Fact]
+    public void GoldIsCalledAsItWasOffered()
+    {
+        var container = new RewardContainerComponent();
+        player.test.Open(container);
+        foreach (var row in ServerConfigs.rewards!.ContentCurrency)
+        {
+            if (Metagame.rewards.GetReward(row.RewardId) is not { isCurrency: true } offer)
+                continue;
+            foreach (int amount in (int[])[row.Min, row.Max])
+            {
+                container.SetData(CreateFakeGoldReward(amount), isDefaultReward: false);
+                player.test.Frame();
+                Assert.True(player.test.Sees($"{offer.GetDescription().name}"), $"{amount} of reward {row.RewardId} in league {row.League}");
+            }
+        }
     }
 
     [Fact]
