@@ -41,6 +41,7 @@ public static partial class Metagame
     {
         madeGood = lostAnswers;
         await FillCache();
+        seasonsEnd = FindSeasonsEnd();
         int loaded = 0;
         try
         {
@@ -79,6 +80,7 @@ public static partial class Metagame
             }
         }
         refresh.Check(madeGood != lostAnswers).ForgetCall();
+        seasonWatch.Check(seasonsEnd <= Server.now).ForgetCall();
     }
 
     /// <summary>

@@ -17,12 +17,9 @@ public sealed partial class Shop : IMetagameService
 
     public Task OnGameLoad()
     {
-        shopItems = [];
+        Restock();
         if (ServerConfigs.shop is null)
             return Task.CompletedTask;
-        BuildOffers(ServerConfigs.shop);
-        UpdateCoupons().ForgetCall();
-        UpdateShopLimits().ForgetCall();
         cancellation = new CancellationTokenSource();
         Engine.current.frame.Interval(1, _ => CheckShopItemsAvailability().ForgetCall(), unscaled: true, cancellation.Token);
         return Task.CompletedTask;
@@ -37,6 +34,17 @@ public sealed partial class Shop : IMetagameService
 
     public void Tick(long tick)
     {
+    }
+
+    /// <summary>Takes the offers from the configuration.</summary>
+    public void Restock()
+    {
+        shopItems = [];
+        if (ServerConfigs.shop is null)
+            return;
+        BuildOffers(ServerConfigs.shop);
+        UpdateCoupons().ForgetCall();
+        UpdateShopLimits().ForgetCall();
     }
 
     /// <summary>The first offer of the item.</summary>
