@@ -61,18 +61,19 @@ public sealed class InputTests : IDisposable
         engine.Dispose();
     }
 
-    /// <summary>"d" and "u" press and release the left button, a number moves the mouse there, "." lets 0.1 seconds pass.</summary>
+    /// <summary>"d" and "u" press and release the left button, "D" and "U" the right one, a number moves the mouse there, "." lets 0.1 seconds pass.</summary>
     [Theory]
     [InlineData("d . u .", "PointerDown 0, PointerUp 0, PointerClick 0")]
     [InlineData("d . u . d . 0.5 u . . . d . u", "PointerDown 0, PointerUp 0, PointerClick 0, PointerDown 0, PointerUp 0, PointerClick 0.5, PointerDoubleClick 0.5, PointerDown 0.5, PointerUp 0.5, PointerClick 0.5")]
     [InlineData("d . 0.3 . 0.4 . 2 . 3 u", "PointerDown 0, PointerDragBegin 0, PointerDragMove 0.3, PointerDragMove 2, PointerDragMove 3, PointerUp 3, PointerDragEnd 3")]
     [InlineData("d . 5 . u . d . u", "PointerDown 0, PointerDragBegin 0, PointerDragMove 5, PointerUp 5, PointerDragEnd 5, PointerDown 5, PointerUp 5, PointerClick 5, PointerDoubleClick 5")]
+    [InlineData("D . U . d . u", "PointerDown 0, PointerUp 0, PointerClick 0, PointerDown 0, PointerUp 0, PointerClick 0")]
     public void PointersAreRecognized(string script, string expected)
     {
         foreach (string word in (script + " .").Split(' '))
         {
-            if (word is "d" or "u")
-                engine.input.FeedMouseButton(0, word == "d");
+            if (word is "d" or "u" or "D" or "U")
+                engine.input.FeedMouseButton(word is "d" or "u" ? 0 : 1, word is "d" or "D");
             else if (word == ".")
                 Frame();
             else

@@ -19,6 +19,7 @@ public sealed class InputModule : IModuleBase, IContext, IUpdate
     /// <summary>Of the click, or the drag's end, that a double click may follow.</summary>
     float3 pressWorldPosClick;
     double prevPressedTime = double.NegativeInfinity;
+    int prevPointerId;
 
     bool isPitchDown;
     float3 gesturePitchPointer1LastPos;
@@ -118,7 +119,7 @@ public sealed class InputModule : IModuleBase, IContext, IUpdate
                 point = lastDragPos;
             world.AddMarker(new InputPointerDragEnd { data = Modified(i, point, pressWorldPos, InputEventType.PointerDragEnd) });
             dragBegin = false;
-            RememberClick(point);
+            RememberClick(i, point);
         }
         else if (isPressed && found)
         {
@@ -129,17 +130,18 @@ public sealed class InputModule : IModuleBase, IContext, IUpdate
 
     void Click(int i, in float3 point)
     {
-        bool isDouble = now - prevPressedTime <= feature.doubleClickThreshold && !IsFarther(point, pressWorldPosClick, feature.doubleClickMaxDistance, orEqual: false);
+        bool isDouble = i == prevPointerId && now - prevPressedTime <= feature.doubleClickThreshold && !IsFarther(point, pressWorldPosClick, feature.doubleClickMaxDistance, orEqual: false);
         var place = isDouble ? point : pressWorldPos;
         world.AddMarker(new InputPointerClick { data = Modified(i, place, place, InputEventType.PointerClick) });
         if (isDouble)
             world.AddMarker(new InputPointerDoubleClick { data = Modified(i, place, place, InputEventType.PointerDoubleClick) });
         else
-            RememberClick(place);
+            RememberClick(i, place);
     }
 
-    void RememberClick(in float3 point)
+    void RememberClick(int i, in float3 point)
     {
+        prevPointerId = i;
         prevPressedTime = now;
         pressWorldPosClick = point;
     }
