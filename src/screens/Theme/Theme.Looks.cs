@@ -41,13 +41,20 @@ partial class Theme
     }, hasShadow ? 28 : 2);
 
     /// <summary>A soft light of this colour behind an icon, cut off at the tile's edge.</summary>
-    public static Look Glow(Color color, float2 center, float radius = 70, float corner = TileRadius) => new((p, area) =>
+    public static Look Glow(Color color, float2 center, float radius = 70, float corner = TileRadius)
+        => new((p, area) => PaintGlow(p, area, color, area.position + center, radius, corner));
+
+    /// <summary>The same in the middle of the width, however wide the tile is.</summary>
+    public static Look Glow(Color color, float y, float radius = 70, float corner = TileRadius)
+        => new((p, area) => PaintGlow(p, area, color, new float2(area.center.x, area.y + y), radius, corner));
+
+    static void PaintGlow(IPainter p, Rect area, Color color, float2 center, float radius, float corner)
     {
         p.Save();
         p.Clip(area, corner);
-        p.Fill(area, Brush.Radial(area.position + center, radius, color.WithAlpha(0.34f), color.WithAlpha(0)));
+        p.Fill(area, Brush.Radial(center, radius, color.WithAlpha(0.34f), color.WithAlpha(0)));
         p.Restore();
-    });
+    }
 
     /// <summary>The ring around a control that keys have selected.</summary>
     internal static void PaintSelection(IPainter p, Rect area, float radius)

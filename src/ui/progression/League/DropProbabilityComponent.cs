@@ -1,5 +1,4 @@
 using Cindermoor.Interop;
-using Hollin;
 using Hollin.Screens;
 using Orrery.Configs;
 
@@ -38,7 +37,7 @@ public sealed class DropProbabilityComponent : Part
         var color = Theme.Rarity[(int)rarity];
         return new Column
         {
-            Width = Length.Fill, Align = Place.Top, Padding = new Edges(10, 18), Gap = 6, Background = Theme.Well.With(new Look((p, area) => p.Fill(area, Brush.Radial(new float2(area.center.x, 50), 120, color.WithAlpha(0.34f), color.WithAlpha(0)), Theme.ButtonRadius))),
+            Width = Length.Fill, Align = Place.Top, Padding = new Edges(10, 18), Gap = 6, Background = Theme.Well.With(Theme.Glow(color, 50, 120, Theme.ButtonRadius)),
             Children = [chance, new Label(rarity.ToString(), Theme.Heading with { Size = 26, Color = color })],
         };
     }
