@@ -10,11 +10,8 @@ public sealed class LobbyTests
     [Fact]
     public async Task OnlyTheHostArrangesTheRoom()
     {
-        await using var backend = await TestBackend.StartAsync();
-        using var anna = await Guest.LoginAsync(backend, "anna");
-        using var ben = await Guest.LoginAsync(backend, "ben");
-        using var cleo = await Guest.LoginAsync(backend, "cleo");
-        string code = (await anna.Client.CreateLobbyAsync(new CreateLobbyRequest { ClientVersion = "1" })).Code;
+        await using var party = await Party.MeetAsync();
+        var (backend, anna, ben, cleo, code) = party;
         await anna.EnterAsync(code);
         Assert.Equal($"{anna.Id}* left", await anna.SeeRoomAsync());
         await ben.EnterAsync(code.ToLowerInvariant());
@@ -49,11 +46,8 @@ public sealed class LobbyTests
     [Fact]
     public async Task AfterTheMatchEverybodyFindsHisPlaceAgain()
     {
-        await using var backend = await TestBackend.StartAsync();
-        using var anna = await Guest.LoginAsync(backend, "anna");
-        using var ben = await Guest.LoginAsync(backend, "ben");
-        using var cleo = await Guest.LoginAsync(backend, "cleo");
-        string code = (await anna.Client.CreateLobbyAsync(new CreateLobbyRequest { ClientVersion = "1" })).Code;
+        await using var party = await Party.MeetAsync();
+        var (_, anna, ben, cleo, code) = party;
         foreach (var guest in new[] { anna, ben, cleo })
         {
             await guest.EnterAsync(code);
@@ -88,6 +82,26 @@ public sealed class LobbyTests
         using var asBen = anna.Client.Lobby(new Metadata { { "playerId", $"{anna.Id + 1}" } });
         var refused = await Assert.ThrowsAsync<RpcException>(() => asBen.ResponseStream.MoveNext());
         Assert.Equal(StatusCode.PermissionDenied, refused.StatusCode);
+    }
+
+    /// <summary>Three players, and the code of the room that Anna has opened for them.</summary>
+    sealed record Party(TestBackend Backend, Guest Anna, Guest Ben, Guest Cleo, string Code) : IAsyncDisposable
+    {
+        public static async Task<Party> MeetAsync()
+        {
+            var backend = await TestBackend.StartAsync();
+            var anna = await Guest.LoginAsync(backend, "anna");
+            string code = (await anna.Client.CreateLobbyAsync(new CreateLobbyRequest { ClientVersion = "1" })).Code;
+            return new Party(backend, anna, await Guest.LoginAsync(backend, "ben"), await Guest.LoginAsync(backend, "cleo"), code);
+        }
+
+        public async ValueTask DisposeAsync()
+        {
+            Cleo.Dispose();
+            Ben.Dispose();
+            Anna.Dispose();
+            await Backend.DisposeAsync();
+        }
     }
 
     sealed class Guest(TestPlayer player, long id) : IDisposable
