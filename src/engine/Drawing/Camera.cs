@@ -125,9 +125,6 @@ public sealed class Camera : Scenescript
     /// <summary>Draws now, whatever the frame's order: for pictures that are made once. Works on a disabled camera too.</summary>
     public void Draw() => Engine.current.drawing.Draw(this);
 
-    /// <summary>Goes on with the camera's own target, for a hook that has drawn into another one.</summary>
-    public void BindTarget() => Engine.current.drawing.BindTargetOf(this);
-
     internal void RaisePreparing() => Preparing?.Invoke(this);
     internal void RaiseBeforeDrawing() => BeforeDrawing?.Invoke(this);
     internal void RaiseAfterDrawing() => AfterDrawing?.Invoke(this);

@@ -101,7 +101,7 @@ public sealed partial class Drawing : IDisposable
     internal void Draw(Camera camera)
     {
         camera.RaisePreparing();
-        BindTargetOf(camera);
+        engine.gpu.SetTarget(camera.target ?? sceneTarget);
         if (camera.clearColor is { } color)
             engine.gpu.Clear(color);
         else
@@ -110,8 +110,6 @@ public sealed partial class Drawing : IDisposable
         DrawRenderers(camera);
         camera.RaiseAfterDrawing();
     }
-
-    internal void BindTargetOf(Camera camera) => engine.gpu.SetTarget(camera.target ?? sceneTarget);
 
     // The scene goes into a picture of its own first, and from there into the window.
     bool isApart => keepsScene || sceneSize != engine.gpu.screenSize;

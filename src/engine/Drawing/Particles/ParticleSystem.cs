@@ -40,15 +40,6 @@ public sealed partial class ParticleSystem : Renderer
     /// <summary>The live ones in no fixed order. Valid until particles are born or die.</summary>
     public Span<Particle> live => particles.AsSpan(0, liveCount);
 
-    /// <summary>Replaces all live particles.</summary>
-    public void SetLive(ReadOnlySpan<Particle> all)
-    {
-        if (particles.Length < all.Length)
-            particles = new Particle[all.Length];
-        all.CopyTo(particles);
-        liveCount = all.Length;
-    }
-
     /// <summary>True while it emits or any particle lives.</summary>
     public bool isAlive => isEmitting || liveCount > 0;
 

@@ -8,7 +8,6 @@ public abstract class Renderer : Scenescript
     internal readonly int number = ++lastNumber;
     internal int listIndex = -1;
     ShaderValues? ownValues;
-    bool hasOwnMaterial;
 
     /// <summary>Shared with other renderers; nothing stands for the renderer's usual one.</summary>
     public Material? material { get; set; }
@@ -20,15 +19,6 @@ public abstract class Renderer : Scenescript
 
     /// <summary>Values for this renderer alone, over those of the material.</summary>
     public ShaderValues values => ownValues ??= new ShaderValues();
-
-    /// <summary>The renderer's own copy of the material, made the first time.</summary>
-    public Material OwnMaterial()
-    {
-        if (!hasOwnMaterial)
-            material = (material ?? usualMaterial ?? throw new InvalidOperationException($"{GetType().Name} on \"{prop.name}\" has no material.")).Clone();
-        hasOwnMaterial = true;
-        return material!;
-    }
 
     protected internal ShaderValues? valuesOrNone => ownValues is { isEmpty: false } ? ownValues : null;
 

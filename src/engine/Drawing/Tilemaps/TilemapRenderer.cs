@@ -27,7 +27,7 @@ public sealed class TilemapRenderer : Renderer
 
     static void AddCell(QuadBatch quads, in Tilemap.Cell cell, float3 center, float3 x, float3 y, uint tint)
     {
-        var transform = cell.ownTransform ?? cell.data.transform;
+        var transform = cell.data.transform;
         var sprite = cell.data.sprite;
         var size = sprite == null ? new float2(1, 1) : sprite.size;
         var texture = sprite?.texture;
