@@ -5,6 +5,7 @@ using Loam.ECS;
 using Loam.GD;
 using Orrery;
 using Orrery.App;
+using Orrery.Configs;
 using Orrery.Meta;
 using Orrery.UI;
 using Orrery.Workshop;
@@ -24,6 +25,7 @@ static class SampleScenes
     [
         ("account-switch", static () => AccountSwitchScreen.Show(new() { Name = "Marisol.of-the-Reef", Rating = 1284, Avatar = new() { BasicAvatarIndex = 5 } }, Net.LoginType.Corvane, static _ => { })),
         ("arcade", Open<ArcadeModeScreen>),
+        ("battle-numbers", SampleBattle.OpenFight),
         ("board", Open<LeaderboardScreen>),
         ("bounty", Open<BountyBoardScreen>),
         ("castle", Open<CastleScreen>),
@@ -53,6 +55,7 @@ static class SampleScenes
         ("offer", static () => ScreenStack.current.Show<ShopCardScreen>(static screen => screen.OnParametersPass(Metagame.shop.GetShopItem("card-chest")!, null))),
         ("pass", BattlePassScreen.Show),
         ("pre-battle", static () => ScreenStack.current.Show<PreBattleScreen>(static screen => screen.OnParametersPass(new CancellationTokenSource(), GameMode.Public, SampleMatch.Create()), completed: static () => ScreenStack.current.Find<PreBattleScreen>()!.StartPrebattleRoutine())),
+        ("pre-battle-start", SampleBattle.OpenCountdown),
         ("premium", static () => PurchasePremiumBattlePassScreen.Show(PurchasePremiumBattlePassScreen.FindOffers(Season), Season.premiumRewards)),
         ("private-battle", static () => StartPrivateBattleScreen.Show()),
         ("private-room", SampleMatch.OpenRoom),
@@ -67,9 +70,12 @@ static class SampleScenes
         ("rankup-result", static () => RankupUnitScreen.Show(Metagame.inventory.deck.Value!.slots.Last(static slot => slot.GetTier() == 1).GetCard()!.data)),
         ("rankup-vouchers", Open<LordVouchersInfoScreen>),
         ("recruits", Open<RecruitmentScreen>),
+        ("replay", SampleBattle.OpenReplay),
         ("replays", Open<ReplayScreen>),
         ("reroll", static () => PerkRerollConstructorScreen.Show(Metagame.inventory.deck.Value!.slots.First(static slot => slot.GetTier() == 3).GetCardId())),
         ("reroll-prices", static () => ScreenStack.current.Show<PerkRerollInfoScreen>(static screen => screen.unitBaseType = 109)),
+        ("result", static () => SampleBattle.OpenEnd(isWon: true)),
+        ("result-defeat", static () => SampleBattle.OpenEnd(isWon: false)),
         ("road", Open<TrophyRoadScreen>),
         ("search", static () => ScreenStack.current.Show<PreBattleScreen>(static screen => screen.OnParametersPass(new CancellationTokenSource(), GameMode.Public, null))),
         ("search-alone", static () => ScreenStack.current.Show<MatchmakingScreen>(static screen => screen.OnParametersPass(new CancellationTokenSource(), GameMode.Public))),
@@ -80,6 +86,7 @@ static class SampleScenes
         ("tavern", Open<TavernScreen>),
         ("training", static () => TrainingCampScreen.Show(TrainingCampType.Regular)),
         ("trophy-pool", Open<TrophyPoolInfoScreen>),
+        ("tutorial", SampleBattle.OpenLesson),
         ("unit", static () => UnitScreen.Show(Metagame.inventory.deck.Value!.slots.First(static slot => slot.config.SlotId == 11).GetCardId(), Metagame.inventory, UnitScreen.ViewType.Default)),
         ("vouchers", Open<WithdrawScreen>),
         ("workshop", static () => WorkshopScreen.Open("duel", MapData.MapType.Map)),
@@ -87,12 +94,33 @@ static class SampleScenes
         ("workshop-new", Open<WorkshopAddNewScreen>),
     ];
 
+    // Battles take their time, and show other screens on their way there.
+    static readonly Dictionary<string, Type> battles = new()
+    {
+        ["battle-numbers"] = typeof(HUDScreen), ["pre-battle-start"] = typeof(PreBattleScreen), ["replay"] = typeof(Orrery.UI.Replay.ReplayScreen),
+        ["result"] = typeof(FinishMatchScreen), ["result-defeat"] = typeof(FinishMatchScreen), ["tutorial"] = typeof(HUDScreen),
+    };
+
     public static IEnumerable<string> names => all.Select(static one => one.name);
 
     public static bool Has(string? scene) => names.Contains(scene);
 
     /// <summary>Opens only the screen, in a game that has loaded already.</summary>
     public static void Open(string name) => all.First(one => one.name == name).open();
+
+    /// <param name="below">The screen over which it was opened.</param>
+    public static bool IsThere(string name, Screen? below) => battles.TryGetValue(name, out var screen)
+        ? Battle.current is { state: Battle.State.Loaded } && ScreenStack.current.OpenScreens.Any(one => one.GetType() == screen && one.State == PartState.Shown)
+        : ScreenStack.current.Focused is { } shown && shown != below;
+
+    /// <summary>To the main screen, from a scene that has taken its place.</summary>
+    public static void GoHome()
+    {
+        if (Battle.current is { } battle)
+            battle.Exit();
+        else
+            ScreenStack.current.HideAll(completed: RootScreen.ShowAfterBattle);
+    }
 
     public static void Register(SceneWorld scenes)
     {
@@ -114,6 +142,8 @@ static class SampleScenes
     {
         Pools.isActive = true;
         ComponentsInitializer.InitTypeId();
+        // Who leaves a battle comes to the main screen, and is not asked on the way there.
+        Engine.current.preferences.Set(Constants.PREF_CONSENT, 1);
         var tables = new Sceneprop("Tables").Add<GDSystemScenescript>();
         var stack = ScreenStack.current;
         stack.Register<LoginScreen>();

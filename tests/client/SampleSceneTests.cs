@@ -14,13 +14,12 @@ public sealed class SampleSceneTests
         foreach (string scene in SampleScenes.names.Where(static name => name != "main"))
         {
             SampleScenes.Open(scene);
-            game.Until(() => game.player.Screens.Focused is { State: PartState.Shown } shown && shown != main, scene);
+            game.Until(() => SampleScenes.IsThere(scene, main) && game.player.Screens.Focused is null or { State: PartState.Shown }, scene);
             game.Run(0.3f);
             Assert.True(game.errors.Count == 0, $"{scene}: {string.Join('\n', game.errors)}");
             if (game.player.Screens.Find<MainScreen>() == null)
             {
-                // It wants the whole window, without a battle behind it.
-                RootScreen.ShowAfterBattle();
+                SampleScenes.GoHome();
                 game.UntilMainScreen();
                 main = game.player.Screens.Find<MainScreen>();
                 continue;
