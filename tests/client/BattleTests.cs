@@ -6,6 +6,7 @@ using Loam.ECS.Transform;
 using Orrery;
 using Orrery.Gameplay.Features.Gameplay.Core;
 using Orrery.Gameplay.Features.Gameplay.Core.Units.Components;
+using Orrery.Gameplay.Features.LowLevel.StartGameTimeout.Components;
 using Orrery.UI;
 
 namespace Client.Tests;
@@ -59,6 +60,8 @@ public sealed class BattleTests : IDisposable
         game.Until(() => game.player.Screens.Focused is ReplayScreen { State: PartState.Shown }, "The replays");
         game.player.Press("Duel");
         game.Until(() => game.player.Screens.Find<Orrery.UI.Replay.ReplayScreen>() is { State: PartState.Shown }, "The replay");
+        game.Run(0.5f);
+        Assert.False(Worlds.current.HasSharedData<StartGameTimeout>(), "The replay begins with the countdown.");
         Assert.Equal(fought, DescribeAt(comparedTick));
         game.player.Press(FindExit());
         game.UntilMainScreen();

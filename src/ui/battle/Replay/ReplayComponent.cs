@@ -2,6 +2,7 @@ using System.Globalization;
 using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
+using Orrery.Gameplay.Features.LowLevel.StartGameTimeout.Components;
 using Orrery.Modules;
 
 namespace Orrery.UI.Replay;
@@ -15,11 +16,15 @@ public sealed partial class ReplayComponent : Part
     /// <summary>Ticks of one frame while the battle is brought forward.</summary>
     const long seekStep = 250;
 
+    /// <summary>The countdown is there by then, if the map has one.</summary>
+    const long countdownTicks = 30, choiceStep = 10;
+
     static readonly float[] speedValues = [0.5f, 1, 2, 4];
 
     Tick duration;
     float durationTime, activityTimer, rewindTimeForward, rewindTimeBackward, clearRewindCacheTimerForward, clearRewindCacheTimerBackward;
     int seeking;
+    bool hasBegun;
 
     static World world => Worlds.currentWorld;
 
@@ -41,6 +46,8 @@ public sealed partial class ReplayComponent : Part
     {
         if (world.isPaused)
             world.LateUpdate(0f);
+        if (!hasBegun)
+            SkipCountdown().Forget();
         SwitchPlayers();
         HideWhenIdle(deltaTime);
         Redraw();
@@ -58,7 +65,10 @@ public sealed partial class ReplayComponent : Part
     void Play()
     {
         if (currentTime >= durationTime)
+        {
             Seek(0).Forget();
+            hasBegun = false;
+        }
         ShowControls(activeTime);
         world.Play();
     }
@@ -87,11 +97,25 @@ public sealed partial class ReplayComponent : Part
         tip.Show();
     }
 
+    /// <summary>Until it is over nobody can act. Whoever goes back to it sees it.</summary>
+    async Task SkipCountdown()
+    {
+        var here = world;
+        hasBegun = here.GetCurrentTick() > countdownTicks || here.HasSharedData<StartGameTimeout>();
+        while (here.isActive && here.HasSharedData<StartGameTimeout>() && here.GetCurrentTick() < duration)
+        {
+            // Before it runs it waits for the players' choices.
+            long ticks = here.HasSharedData<FinishBattlePreparing>() ? (long)MathF.Ceiling(here.ReadSharedData<StartGameTimeout>().value / here.GetTickTime()) : choiceStep;
+            await GoTo(here.GetCurrentTick().v + Math.Max(1L, ticks));
+        }
+    }
+
+    Task Seek(float share) => GoTo(Math.Max(1L, (long)(duration.v * (double)share)));
+
     /// <summary>A long way forward takes several frames, in which the battle is seen to fly past.</summary>
-    async Task Seek(float share)
+    async Task GoTo(long target)
     {
         int mine = ++seeking;
-        var target = Math.Max(1L, (long)(duration.v * (double)share));
         var here = world;
         long from = Math.Min(target, here.GetCurrentTick().v);
         for (long tick = Math.Min(target, from + seekStep); ; tick = Math.Min(target, tick + seekStep))
