@@ -139,7 +139,7 @@ public sealed partial class UnitView : FogObjectViewBase
         unitsFeature.onBuildingSelected?.Unsubscribe(OnBuildingSelected);
         unitsFeature.onBuildingDeselected?.Unsubscribe(OnBuildingDeselected);
         figure?.Remove();
-        figure = null;
+        (figure, isShown) = (null, false);
     }
 
     protected override void OnUpdate(float deltaTime)

@@ -55,8 +55,8 @@ sealed class UnitOverlayComponent
         isVisible = view is { isShown: true } && view.entity == unit;
         if (!isVisible)
         {
-            // A view may come a frame later than its unit.
-            if (view == null || view.entity != unit)
+            // A view may come a frame later than its unit, and a unit that lives again after a way back has a new one.
+            if (view is not { figure: not null } || view.entity != unit)
                 view = FindView(in unit);
             return;
         }
