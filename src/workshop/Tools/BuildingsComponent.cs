@@ -37,7 +37,7 @@ sealed class BuildingsComponent : MapTool
 
     static Choice ItemOf(Loam.ECS.DataConfig header)
     {
-        var item = new Choice(Color.Hex("2A5868"), header.Read<UnitCaption>().caption) { Width = 106, Height = 130, Padding = new Edges(3, 8), Tip = header.Read<UnitCaption>().caption };
+        var item = new Choice(Color.Hex("2A5868"), header.Read<UnitCaption>().caption) { Width = 106, Height = 130, Padding = new Edges(3, 8), Tip = header.Read<UnitDescription>().text };
         var picture = new Image { Width = 84, Height = 80, Fit = ImageFit.Contain };
         item.Insert(0, picture);
         ShowPicture(picture, header.Read<UnitTypeComponent>().unitType).Forget();

@@ -50,6 +50,7 @@ sealed class BuildingMenuItemComponent : Button, ITutorialUnitTypeItem
         if (isNew)
             LoadIcon(targetUnitType, (int)player.Read<PlayerData>().player);
         Find<Label>()!.Text = header.Read<UnitCaption>().caption;
+        Tip = header.Read<UnitDescription>().text;
         cost = header.Has<ManaCost>() ? math.max(0, PlayerUtils.GetBuildingCardCost(in player, header)) : 0;
         isHighest = targetUnitType == sourceUnitType;
         RequestedType = targetUnitType;
