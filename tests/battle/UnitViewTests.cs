@@ -66,6 +66,25 @@ public sealed class UnitViewTests
         Assert.NotSame(figure.model, battle.ViewOf(crab)!.figure!.model);
     }
 
+    /// <summary>Back in a replay, to when the fighter was hurt less: nothing has just happened to it.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void WhoeverGoesElsewhereInAReplaySeesNobodyHealed(bool isPaused)
+    {
+        using var battle = TestBattle.Start();
+        var unit = FirstFighter(battle);
+        var figure = battle.ViewOf(unit)!.figure!;
+        battle.Run(5);
+        var before = battle.state.tick;
+        battle.InTick(() => unit.Get<UnitHealthRuntime>().value -= 20f);
+        battle.Run(15);
+        if (isPaused)
+            battle.world.Pause();
+        battle.world.RewindTo(before, doVisualUpdate: true);
+        battle.world.GetModule<ViewsModule>()!.ImmediatelyUpdateToTick(before - 1);
+        battle.world.LateUpdate(isPaused ? 0f : TestBattle.tick);
+        Assert.Equal(0f, figure.flash);
+    }
+
     static Entity Spawn(TestBattle battle, int type)
     {
         var unit = Entity.Empty;

@@ -35,11 +35,10 @@ public sealed class HpChange
         ResetBounce();
     }
 
-    public void Apply(in Entity entity, Figure figure, float deltaTime)
+    public void Apply(in Entity entity, Figure figure, float deltaTime, bool isTimeStill)
     {
         float hp = entity.Read<UnitHealthRuntime>().value, armor = entity.Read<UnitArmorRuntime>().value;
-        // While time stands still nobody is hurt: the viewer of a replay has gone elsewhere in it.
-        if (deltaTime <= 0f && (hp != prevHp || armor != prevArmor))
+        if (isTimeStill && (hp != prevHp || armor != prevArmor))
             Initialize(in entity);
         // Buildings stand firm, unless something shakes them.
         bool bounces = !entity.Has<IsShadowCopy>() && (!entity.Has<IsBuilding>() || entity.Has<ForcedShaking>());

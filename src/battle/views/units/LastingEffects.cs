@@ -28,7 +28,7 @@ public sealed class LastingEffects
         wasInProgress = false;
     }
 
-    public void Apply(in Entity entity, Figure figure, float deltaTime)
+    public void Apply(in Entity entity, Figure figure, float deltaTime, bool isTimeStill)
     {
         var picture = BattleStage.instance.picture;
         if (Lasts(entity.Has<IsAltarNecroEmitted>(), ref risen, deltaTime))
@@ -36,11 +36,11 @@ public sealed class LastingEffects
         if (entity.Has<CurrentAttackData>())
             ShowWindUp(in entity, figure, picture);
         float health = entity.Read<UnitHealthRuntime>().value;
-        if (health > prevHealth + leastHealing && !entity.Has<IsBuilding>())
+        if (!isTimeStill && health > prevHealth + leastHealing && !entity.Has<IsBuilding>())
             picture.Play("heal", figure);
         prevHealth = health;
         if (entity.Has<IsBuilding>())
-            ShowWork(in entity, figure, picture, deltaTime);
+            ShowWork(in entity, figure, picture, deltaTime, isTimeStill);
     }
 
     static void ShowWindUp(in Entity entity, Figure figure, BattlePicture picture)
@@ -54,10 +54,10 @@ public sealed class LastingEffects
             picture.Show(shot.windUp.name, figure, age, turn: math.atan2(attack.direction.y, attack.direction.x));
     }
 
-    void ShowWork(in Entity entity, Figure figure, BattlePicture picture, float deltaTime)
+    void ShowWork(in Entity entity, Figure figure, BattlePicture picture, float deltaTime, bool isTimeStill)
     {
         bool isInProgress = entity.Has<BuildingUpgradeInProgress>();
-        if (wasInProgress && !isInProgress)
+        if (!isTimeStill && wasInProgress && !isInProgress)
             picture.Play(wasUpgrade ? "upgrade" : "built", figure);
         (wasInProgress, wasUpgrade) = (isInProgress, isInProgress && entity.Read<BuildingUpgradeInProgress>().isUpgrade);
         if (Lasts(IsFlooded(in entity), ref tide, deltaTime))

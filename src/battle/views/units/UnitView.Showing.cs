@@ -18,13 +18,13 @@ public sealed partial class UnitView
 
     void ShowBody(float deltaTime)
     {
-        hpChange.Apply(entity, figure!, deltaTime);
-        lasting.Apply(entity, figure!, deltaTime);
+        hpChange.Apply(entity, figure!, deltaTime, views.isTimeStill);
+        lasting.Apply(entity, figure!, deltaTime, views.isTimeStill);
         skillSigns.Apply(entity, figure!, deltaTime);
         figure!.isHidden = skillSigns.isAway;
         disorientationEffect.ApplyDisorientationChange(entity.Has<IsUnitDisoriented>(), deltaTime);
         mistVisibilityChange.ApplyMistVisibilityChange(MistVisibilityChange.IsHidden(entity), deltaTime);
-        float step = rememberedPerSecond * FadingTime(deltaTime);
+        float step = views.isTimeStill ? 1f : rememberedPerSecond * deltaTime;
         figure!.fog = isBuilding || isShadow
             ? figure.fog + math.clamp((isShadow ? remembered : 0f) - figure.fog, -step, step)
             : mistVisibilityChange.value;

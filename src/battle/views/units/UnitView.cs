@@ -41,6 +41,7 @@ public sealed partial class UnitView : FogObjectViewBase
     UnitsFeature unitsFeature = null!;
     PlayersFeature playersFeature = null!;
     FogOfWarFeature? fogOfWarFeature;
+    ViewsModule views = null!;
     float unseenFor;
     bool isBuilding, isShadow, isBuildingSelected, jumps;
 
@@ -111,6 +112,7 @@ public sealed partial class UnitView : FogObjectViewBase
         unitsFeature = world.GetFeature<UnitsFeature>()!;
         playersFeature = world.GetFeature<PlayersFeature>()!;
         fogOfWarFeature = world.GetFeature<FogOfWarFeature>();
+        views = world.GetModule<ViewsModule>()!;
         (isBuilding, isShadow) = (entity.Has<IsBuilding>(), entity.Has<IsShadowCopy>());
         figure = BattleStage.instance.picture.Add(ModelOf(entity));
         figure.isHidden = true;
@@ -147,7 +149,7 @@ public sealed partial class UnitView : FogObjectViewBase
         if (figure == null || !world.GetState<OrreryState>().gameIsStarted)
             return;
         bool isVisible = IsVisible();
-        unseenFor = isVisible ? 0f : unseenFor + FadingTime(deltaTime);
+        unseenFor = isVisible ? 0f : views.isTimeStill ? secondsToRemember : unseenFor + deltaTime;
         // Until the player's memory of it has taken its place.
         isVisible |= isBuilding && isShown && unseenFor < secondsToRemember;
         if (isVisible != isShown)
@@ -165,11 +167,6 @@ public sealed partial class UnitView : FogObjectViewBase
             module.ApplyState(deltaTime, jumps);
         jumps = false;
     }
-
-    /// <summary>
-    /// While time stands still a replay's viewer has gone elsewhere in it, or looks through other eyes: then all fading is over.
-    /// </summary>
-    static float FadingTime(float deltaTime) => deltaTime > 0f ? deltaTime : 1f;
 
     string ModelOf(in Entity entity)
     {

@@ -22,6 +22,12 @@ public sealed partial class ViewsModule : IViewModule, IUpdatePost, IEntityViews
 
     public World world { get; set; } = null!;
 
+    /// <summary>
+    /// This frame shows a moment that did not follow from the last one: a replay rests, or its viewer has gone elsewhere in it.
+    /// Nothing happens in it, and what fades is at its end.
+    /// </summary>
+    public bool isTimeStill { get; private set; }
+
     public IView? GetViewByEntity(in Entity entity) => (uint)entity.id < (uint)list.Length ? list[entity.id] : null;
 
     public bool IsRenderingNow(in ViewInfo info) => GetViewByEntity(info.entity) is { } view && view.info.Equals(info);
@@ -65,6 +71,7 @@ public sealed partial class ViewsModule : IViewModule, IUpdatePost, IEntityViews
         if (previousTick > state.tick)
             return;
         previousTick = state.tick;
+        isTimeStill = deltaTime <= 0f || updateImmediately;
         UpdateRequests();
         UpdateViews(deltaTime);
         foreach (var provider in providers)
