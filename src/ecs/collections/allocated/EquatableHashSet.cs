@@ -26,19 +26,8 @@ public partial struct EquatableHashSet<T> where T : struct, IEquatable<T>
     public void Dispose(ref MemoryAllocator allocator) => table.Dispose(ref allocator);
 
     /// <summary>For <c>foreach</c> over a set that does not change meanwhile.</summary>
-    public readonly Enumerator GetEnumerator(ref MemoryAllocator allocator) => new(this, ref allocator);
+    public readonly HashTable<T, DefaultComparer<T>>.Enumerator GetEnumerator(ref MemoryAllocator allocator) => table.GetEnumerator(ref allocator);
 
     /// <summary>For <c>foreach</c> over a set of the current world's state.</summary>
-    public readonly Enumerator GetEnumerator() => GetEnumerator(ref Worlds.current.currentState!.allocator);
-
-    public ref struct Enumerator(EquatableHashSet<T> set, ref MemoryAllocator allocator)
-    {
-        readonly ref MemoryAllocator allocator = ref allocator;
-        readonly EquatableHashSet<T> set = set;
-        int index = -1;
-
-        public readonly ref readonly T Current => ref set.table.slots[in allocator, index].value;
-        public bool MoveNext() => set.table.Next(in allocator, ref index);
-        public readonly Enumerator GetEnumerator() => this;
-    }
+    public readonly HashTable<T, DefaultComparer<T>>.Enumerator GetEnumerator() => GetEnumerator(ref Worlds.current.currentState!.allocator);
 }

@@ -151,6 +151,9 @@ public struct HashTable<T, TComparer> where T : struct where TComparer : struct,
         this = default;
     }
 
+    /// <summary>In the order of slots.</summary>
+    public readonly Enumerator GetEnumerator(ref MemoryAllocator allocator) => new(this, ref allocator);
+
     readonly int Find(ref MemoryAllocator allocator, in T value, int hash, out int previous)
     {
         previous = -1;
@@ -182,5 +185,16 @@ public struct HashTable<T, TComparer> where T : struct where TComparer : struct,
             slot.next = bucket - 1;
             bucket = i + 1;
         }
+    }
+
+    public ref struct Enumerator(HashTable<T, TComparer> table, ref MemoryAllocator allocator)
+    {
+        readonly ref MemoryAllocator allocator = ref allocator;
+        readonly HashTable<T, TComparer> table = table;
+        int index = -1;
+
+        public readonly ref readonly T Current => ref table.slots[in allocator, index].value;
+        public bool MoveNext() => table.Next(in allocator, ref index);
+        public readonly Enumerator GetEnumerator() => this;
     }
 }
