@@ -11,21 +11,10 @@ public struct PlayerTriggerStates : IComponentDisposable<PlayerTriggerStates>
     /// <summary>By player number, ten of them.</summary>
     public MemArrayAllocator<States> items;
 
-    public void OnDispose(ref MemoryAllocator allocator)
-    {
-        if (items.isCreated)
-            items.DisposeWithData(ref allocator);
-    }
+    public void OnDispose(ref MemoryAllocator allocator) => items.DisposeWithData(ref allocator);
 
-    public void ReplaceWith(ref MemoryAllocator allocator, in PlayerTriggerStates other)
-    {
-        items.ReplaceWithData(ref allocator, in other.items);
-    }
-
-    public void CopyFrom(ref MemoryAllocator allocator, in PlayerTriggerStates other)
-    {
-        items.CopyFromWithData(ref allocator, in other.items);
-    }
+    public void ReplaceWith(ref MemoryAllocator allocator, in PlayerTriggerStates other) => items.ReplaceWithData(ref allocator, in other.items);
+    public void CopyFrom(ref MemoryAllocator allocator, in PlayerTriggerStates other) => items.CopyFromWithData(ref allocator, in other.items);
 
     public struct States : IComponentDisposable<States>
     {
@@ -38,12 +27,9 @@ public struct PlayerTriggerStates : IComponentDisposable<PlayerTriggerStates>
 
         public void OnDispose(ref MemoryAllocator allocator)
         {
-            if (states.isCreated)
-                states.Dispose(ref allocator);
-            if (timeout.isCreated)
-                timeout.Dispose(ref allocator);
-            if (previousConditionStates.isCreated)
-                previousConditionStates.Dispose(ref allocator);
+            states.Dispose(ref allocator);
+            timeout.Dispose(ref allocator);
+            previousConditionStates.Dispose(ref allocator);
         }
 
         public void ReplaceWith(ref MemoryAllocator allocator, in States other)
@@ -67,41 +53,19 @@ public struct SwitchesData : IComponentDisposable<SwitchesData>
     /// <summary>By player number, ten of them.</summary>
     public MemArrayAllocator<SwitchData> items;
 
-    public void OnDispose(ref MemoryAllocator allocator)
-    {
-        if (items.isCreated)
-            items.DisposeWithData(ref allocator);
-    }
+    public void OnDispose(ref MemoryAllocator allocator) => items.DisposeWithData(ref allocator);
 
-    public void ReplaceWith(ref MemoryAllocator allocator, in SwitchesData other)
-    {
-        items.ReplaceWithData(ref allocator, in other.items);
-    }
-
-    public void CopyFrom(ref MemoryAllocator allocator, in SwitchesData other)
-    {
-        items.CopyFromWithData(ref allocator, in other.items);
-    }
+    public void ReplaceWith(ref MemoryAllocator allocator, in SwitchesData other) => items.ReplaceWithData(ref allocator, in other.items);
+    public void CopyFrom(ref MemoryAllocator allocator, in SwitchesData other) => items.CopyFromWithData(ref allocator, in other.items);
 
     public struct SwitchData : IComponentDisposable<SwitchData>
     {
         public Dictionary<TriggerKey, bool> states;
 
-        public void OnDispose(ref MemoryAllocator allocator)
-        {
-            if (states.isCreated)
-                states.Dispose(ref allocator);
-        }
+        public void OnDispose(ref MemoryAllocator allocator) => states.Dispose(ref allocator);
 
-        public void ReplaceWith(ref MemoryAllocator allocator, in SwitchData other)
-        {
-            states.ReplaceWith(ref allocator, in other.states);
-        }
-
-        public void CopyFrom(ref MemoryAllocator allocator, in SwitchData other)
-        {
-            states.CopyFrom(ref allocator, in other.states);
-        }
+        public void ReplaceWith(ref MemoryAllocator allocator, in SwitchData other) => states.ReplaceWith(ref allocator, in other.states);
+        public void CopyFrom(ref MemoryAllocator allocator, in SwitchData other) => states.CopyFrom(ref allocator, in other.states);
     }
 }
 
@@ -110,42 +74,20 @@ public struct TimersData : IComponentDisposable<TimersData>
     /// <summary>By player number, ten of them.</summary>
     public MemArrayAllocator<TimerData> items;
 
-    public void OnDispose(ref MemoryAllocator allocator)
-    {
-        if (items.isCreated)
-            items.DisposeWithData(ref allocator);
-    }
+    public void OnDispose(ref MemoryAllocator allocator) => items.DisposeWithData(ref allocator);
 
-    public void ReplaceWith(ref MemoryAllocator allocator, in TimersData other)
-    {
-        items.ReplaceWithData(ref allocator, in other.items);
-    }
-
-    public void CopyFrom(ref MemoryAllocator allocator, in TimersData other)
-    {
-        items.CopyFromWithData(ref allocator, in other.items);
-    }
+    public void ReplaceWith(ref MemoryAllocator allocator, in TimersData other) => items.ReplaceWithData(ref allocator, in other.items);
+    public void CopyFrom(ref MemoryAllocator allocator, in TimersData other) => items.CopyFromWithData(ref allocator, in other.items);
 
     public struct TimerData : IComponentDisposable<TimerData>
     {
         /// <summary>Seconds.</summary>
         public Dictionary<TriggerKey, float> states;
 
-        public void OnDispose(ref MemoryAllocator allocator)
-        {
-            if (states.isCreated)
-                states.Dispose(ref allocator);
-        }
+        public void OnDispose(ref MemoryAllocator allocator) => states.Dispose(ref allocator);
 
-        public void ReplaceWith(ref MemoryAllocator allocator, in TimerData other)
-        {
-            states.ReplaceWith(ref allocator, in other.states);
-        }
-
-        public void CopyFrom(ref MemoryAllocator allocator, in TimerData other)
-        {
-            states.CopyFrom(ref allocator, in other.states);
-        }
+        public void ReplaceWith(ref MemoryAllocator allocator, in TimerData other) => states.ReplaceWith(ref allocator, in other.states);
+        public void CopyFrom(ref MemoryAllocator allocator, in TimerData other) => states.CopyFrom(ref allocator, in other.states);
     }
 }
 
@@ -154,41 +96,19 @@ public struct LeaderboardsData : IComponentDisposable<LeaderboardsData>
     /// <summary>By player number, ten of them.</summary>
     public MemArrayAllocator<LeaderboardData> items;
 
-    public void OnDispose(ref MemoryAllocator allocator)
-    {
-        if (items.isCreated)
-            items.DisposeWithData(ref allocator);
-    }
+    public void OnDispose(ref MemoryAllocator allocator) => items.DisposeWithData(ref allocator);
 
-    public void ReplaceWith(ref MemoryAllocator allocator, in LeaderboardsData other)
-    {
-        items.ReplaceWithData(ref allocator, in other.items);
-    }
-
-    public void CopyFrom(ref MemoryAllocator allocator, in LeaderboardsData other)
-    {
-        items.CopyFromWithData(ref allocator, in other.items);
-    }
+    public void ReplaceWith(ref MemoryAllocator allocator, in LeaderboardsData other) => items.ReplaceWithData(ref allocator, in other.items);
+    public void CopyFrom(ref MemoryAllocator allocator, in LeaderboardsData other) => items.CopyFromWithData(ref allocator, in other.items);
 
     public struct LeaderboardData : IComponentDisposable<LeaderboardData>
     {
         public Dictionary<TriggerKey, int> states;
 
-        public void OnDispose(ref MemoryAllocator allocator)
-        {
-            if (states.isCreated)
-                states.Dispose(ref allocator);
-        }
+        public void OnDispose(ref MemoryAllocator allocator) => states.Dispose(ref allocator);
 
-        public void ReplaceWith(ref MemoryAllocator allocator, in LeaderboardData other)
-        {
-            states.ReplaceWith(ref allocator, in other.states);
-        }
-
-        public void CopyFrom(ref MemoryAllocator allocator, in LeaderboardData other)
-        {
-            states.CopyFrom(ref allocator, in other.states);
-        }
+        public void ReplaceWith(ref MemoryAllocator allocator, in LeaderboardData other) => states.ReplaceWith(ref allocator, in other.states);
+        public void CopyFrom(ref MemoryAllocator allocator, in LeaderboardData other) => states.CopyFrom(ref allocator, in other.states);
     }
 }
 
@@ -200,10 +120,8 @@ public struct LocationPlayerData : IComponentDisposable<LocationPlayerData>
 
     public void OnDispose(ref MemoryAllocator allocator)
     {
-        if (deaths.isCreated)
-            deaths.DisposeWithData(ref allocator);
-        if (kills.isCreated)
-            kills.DisposeWithData(ref allocator);
+        deaths.DisposeWithData(ref allocator);
+        kills.DisposeWithData(ref allocator);
     }
 
     public void ReplaceWith(ref MemoryAllocator allocator, in LocationPlayerData other)
@@ -223,20 +141,9 @@ public struct LocationPlayerData : IComponentDisposable<LocationPlayerData>
         /// <summary>By unit type.</summary>
         public Dictionary<int, int> counts;
 
-        public void OnDispose(ref MemoryAllocator allocator)
-        {
-            if (counts.isCreated)
-                counts.Dispose(ref allocator);
-        }
+        public void OnDispose(ref MemoryAllocator allocator) => counts.Dispose(ref allocator);
 
-        public void ReplaceWith(ref MemoryAllocator allocator, in UnitData other)
-        {
-            counts.ReplaceWith(ref allocator, in other.counts);
-        }
-
-        public void CopyFrom(ref MemoryAllocator allocator, in UnitData other)
-        {
-            counts.CopyFrom(ref allocator, in other.counts);
-        }
+        public void ReplaceWith(ref MemoryAllocator allocator, in UnitData other) => counts.ReplaceWith(ref allocator, in other.counts);
+        public void CopyFrom(ref MemoryAllocator allocator, in UnitData other) => counts.CopyFrom(ref allocator, in other.counts);
     }
 }

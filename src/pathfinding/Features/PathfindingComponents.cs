@@ -43,11 +43,7 @@ public struct PathNavMesh : IComponentDisposable<PathNavMesh>
         set => resultValue = (byte)value;
     }
 
-    public void OnDispose(ref MemoryAllocator allocator)
-    {
-        if (path.isCreated)
-            path.Dispose(ref allocator);
-    }
+    public void OnDispose(ref MemoryAllocator allocator) => path.Dispose(ref allocator);
 
     public void ReplaceWith(ref MemoryAllocator allocator, in PathNavMesh other)
     {

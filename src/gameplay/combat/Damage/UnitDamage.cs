@@ -55,11 +55,7 @@ public struct UnitDamageRuntime : IStructComponent, IComponentDisposable<UnitDam
         return items;
     }
 
-    public void OnDispose(ref MemoryAllocator allocator)
-    {
-        if (items.isCreated)
-            items.Dispose(ref allocator);
-    }
+    public void OnDispose(ref MemoryAllocator allocator) => items.Dispose(ref allocator);
 
     public void ReplaceWith(ref MemoryAllocator allocator, in UnitDamageRuntime other)
     {

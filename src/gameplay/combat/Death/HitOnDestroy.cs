@@ -32,11 +32,7 @@ public struct HitOnDestroyRuntime : IComponentDisposable<HitOnDestroyRuntime>
     public bool useDamageMultiplier;
     public float damageMultiplier;
 
-    public void OnDispose(ref MemoryAllocator allocator)
-    {
-        if (damage.isCreated)
-            damage.Dispose(ref allocator);
-    }
+    public void OnDispose(ref MemoryAllocator allocator) => damage.Dispose(ref allocator);
 
     public void ReplaceWith(ref MemoryAllocator allocator, in HitOnDestroyRuntime other)
     {

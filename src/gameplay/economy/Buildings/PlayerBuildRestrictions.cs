@@ -14,10 +14,8 @@ public struct PlayerBuildRestrictions : IComponentDisposable<PlayerBuildRestrict
 
     public void OnDispose(ref MemoryAllocator allocator)
     {
-        if (list.isCreated)
-            list.Dispose(ref allocator);
-        if (groups.isCreated)
-            groups.Dispose(ref allocator);
+        list.Dispose(ref allocator);
+        groups.Dispose(ref allocator);
     }
 
     public void ReplaceWith(ref MemoryAllocator allocator, in PlayerBuildRestrictions other)

@@ -11,19 +11,8 @@ public struct CardsCount : IComponentDisposable<CardsCount>
     /// <summary>By slot id.</summary>
     public Dictionary<int, int> unitsDeck;
 
-    public void OnDispose(ref MemoryAllocator allocator)
-    {
-        if (unitsDeck.isCreated)
-            unitsDeck.Dispose(ref allocator);
-    }
+    public void OnDispose(ref MemoryAllocator allocator) => unitsDeck.Dispose(ref allocator);
 
-    public void ReplaceWith(ref MemoryAllocator allocator, in CardsCount other)
-    {
-        unitsDeck.ReplaceWith(ref allocator, in other.unitsDeck);
-    }
-
-    public void CopyFrom(ref MemoryAllocator allocator, in CardsCount other)
-    {
-        unitsDeck.CopyFrom(ref allocator, in other.unitsDeck);
-    }
+    public void ReplaceWith(ref MemoryAllocator allocator, in CardsCount other) => unitsDeck.ReplaceWith(ref allocator, in other.unitsDeck);
+    public void CopyFrom(ref MemoryAllocator allocator, in CardsCount other) => unitsDeck.CopyFrom(ref allocator, in other.unitsDeck);
 }

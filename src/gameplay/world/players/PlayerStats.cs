@@ -26,20 +26,13 @@ public struct PlayerStats : IComponentDisposable<PlayerStats>
 
     public void OnDispose(ref MemoryAllocator allocator)
     {
-        if (unitsCount.isCreated)
-            unitsCount.Dispose(ref allocator);
-        if (unitsCreated.isCreated)
-            unitsCreated.Dispose(ref allocator);
-        if (unitsHeal.isCreated)
-            unitsHeal.Dispose(ref allocator);
-        if (unitsDamage.isCreated)
-            unitsDamage.Dispose(ref allocator);
-        if (kills.isCreated)
-            kills.Dispose(ref allocator);
-        if (rebuilds.isCreated)
-            rebuilds.Dispose(ref allocator);
-        if (upgrades.isCreated)
-            upgrades.Dispose(ref allocator);
+        unitsCount.Dispose(ref allocator);
+        unitsCreated.Dispose(ref allocator);
+        unitsHeal.Dispose(ref allocator);
+        unitsDamage.Dispose(ref allocator);
+        kills.Dispose(ref allocator);
+        rebuilds.Dispose(ref allocator);
+        upgrades.Dispose(ref allocator);
     }
 
     public void ReplaceWith(ref MemoryAllocator allocator, in PlayerStats other)

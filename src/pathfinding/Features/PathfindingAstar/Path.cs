@@ -19,10 +19,8 @@ public struct Path : IComponentDisposable<Path>
 
     public void OnDispose(ref MemoryAllocator allocator)
     {
-        if (path.isCreated)
-            path.Dispose(ref allocator);
-        if (nodes.isCreated)
-            nodes.Dispose(ref allocator);
+        path.Dispose(ref allocator);
+        nodes.Dispose(ref allocator);
     }
 
     public void ReplaceWith(ref MemoryAllocator allocator, in Path other)

@@ -11,11 +11,7 @@ public struct PathFlowField : IComponentDisposable<PathFlowField>
     public float3 to;
     public bool cacheEnabled;
 
-    public void OnDispose(ref MemoryAllocator allocator)
-    {
-        if (flowField.isCreated)
-            flowField.Dispose(ref allocator);
-    }
+    public void OnDispose(ref MemoryAllocator allocator) => flowField.Dispose(ref allocator);
 
     public void ReplaceWith(ref MemoryAllocator allocator, in PathFlowField other)
     {

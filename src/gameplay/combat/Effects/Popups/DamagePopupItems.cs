@@ -10,11 +10,7 @@ public struct DamagePopupItems : IComponentDisposable<DamagePopupItems>
 {
     public List<HealthDeltaItem> items;
 
-    public void OnDispose(ref MemoryAllocator allocator)
-    {
-        if (items.isCreated)
-            items.Dispose(ref allocator);
-    }
+    public void OnDispose(ref MemoryAllocator allocator) => items.Dispose(ref allocator);
 
     public void ReplaceWith(ref MemoryAllocator allocator, in DamagePopupItems other) => items.ReplaceWith(ref allocator, in other.items);
     public void CopyFrom(ref MemoryAllocator allocator, in DamagePopupItems other) => items.CopyFrom(ref allocator, in other.items);

@@ -21,11 +21,7 @@ public struct ResourcesPopupItems : IComponentDisposable<ResourcesPopupItems>
         shown.items.Add(ref memory, new Item { player = player, position = position, value = value });
     }
 
-    public void OnDispose(ref MemoryAllocator allocator)
-    {
-        if (items.isCreated)
-            items.Dispose(ref allocator);
-    }
+    public void OnDispose(ref MemoryAllocator allocator) => items.Dispose(ref allocator);
 
     public void ReplaceWith(ref MemoryAllocator allocator, in ResourcesPopupItems other) => items.ReplaceWith(ref allocator, in other.items);
     public void CopyFrom(ref MemoryAllocator allocator, in ResourcesPopupItems other) => items.CopyFrom(ref allocator, in other.items);

@@ -11,19 +11,8 @@ public struct ShadowCopyData : IComponentDisposable<ShadowCopyData>
     /// <summary>From player to copy.</summary>
     public Dictionary<Entity, Entity> dictionary;
 
-    public void OnDispose(ref MemoryAllocator allocator)
-    {
-        if (dictionary.isCreated)
-            dictionary.Dispose(ref allocator);
-    }
+    public void OnDispose(ref MemoryAllocator allocator) => dictionary.Dispose(ref allocator);
 
-    public void ReplaceWith(ref MemoryAllocator allocator, in ShadowCopyData other)
-    {
-        dictionary.ReplaceWith(ref allocator, in other.dictionary);
-    }
-
-    public void CopyFrom(ref MemoryAllocator allocator, in ShadowCopyData other)
-    {
-        dictionary.CopyFrom(ref allocator, in other.dictionary);
-    }
+    public void ReplaceWith(ref MemoryAllocator allocator, in ShadowCopyData other) => dictionary.ReplaceWith(ref allocator, in other.dictionary);
+    public void CopyFrom(ref MemoryAllocator allocator, in ShadowCopyData other) => dictionary.CopyFrom(ref allocator, in other.dictionary);
 }
