@@ -125,4 +125,7 @@ public static partial class ConditionExt
     internal static string Number(float value) => value.ToString(CultureInfo.InvariantCulture);
 
     internal static string Seconds(float seconds) => $"{Number(seconds)} seconds";
+
+    /// <param name="otherwise">What 0 stands for.</param>
+    internal static string InSeconds(float seconds, string otherwise) => seconds > 0f ? $"in {Seconds(seconds)}" : otherwise;
 }

@@ -13,7 +13,7 @@ public sealed class PrintMessage : ActionOnPlayers
     public float seconds;
 
     public override string caption => "Print Message";
-    public override string GetText(MapData mapData) => $"Print message `{text}` for `{player}` `{(seconds > 0f ? $"in {ConditionExt.Seconds(seconds)}" : "forever")}`";
+    public override string GetText(MapData mapData) => $"Print message `{text}` for `{player}` `{ConditionExt.InSeconds(seconds, otherwise: "forever")}`";
 
     protected override void Apply(in ConditionContext context, in Entity player)
     {

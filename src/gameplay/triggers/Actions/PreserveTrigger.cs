@@ -11,7 +11,7 @@ public sealed class PreserveTrigger : IAction
 
     public string caption => "Preserve Trigger";
     public bool HasUI() => true;
-    public string GetText(MapData mapData) => $"Trigger will turn active again `{(seconds > 0f ? $"in {ConditionExt.Seconds(seconds)}" : "immediately")}`";
+    public string GetText(MapData mapData) => $"Trigger will turn active again `{ConditionExt.InSeconds(seconds, otherwise: "immediately")}`";
 
     public ActionType Execute(in ConditionContext context)
     {
