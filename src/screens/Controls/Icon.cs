@@ -10,8 +10,8 @@ public sealed class Icon : Part
         (Width, Height) = (size, size);
     }
 
-    public string Name { get; set { if (field != value) { field = value; Repaint(); } } }
-    public Color Color { get; set { if (field != value) { field = value; Repaint(); } } }
+    public string Name { get; set => Repaint(ref field, value); }
+    public Color Color { get; set => Repaint(ref field, value); }
 
     /// <summary>Width of a dark edge, for icons over a picture.</summary>
     public float Outline { get; init; }

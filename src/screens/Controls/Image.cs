@@ -36,7 +36,7 @@ public class Image : Part
     public ImageFit Fit { get; set { field = value; Repaint(); } }
 
     /// <summary>Multiplies the picture's colours.</summary>
-    public Color Tint { get; set { if (field != value) { field = value; Repaint(); } } } = Color.white;
+    public Color Tint { get; set => Repaint(ref field, value); } = Color.white;
 
     public float Radius { get; set { field = value; Repaint(); } }
 

@@ -43,17 +43,7 @@ public class Label : Part
     }
 
     /// <summary>Takes the place of the style's colour.</summary>
-    public Color? Color
-    {
-        get;
-        set
-        {
-            if (field == value)
-                return;
-            field = value;
-            Repaint();
-        }
-    }
+    public Color? Color { get; set => Repaint(ref field, value); }
 
     /// <summary>What is longer ends in "…"; 0 for no limit.</summary>
     public int MaxLines { get; set { field = value; Renew(); } }

@@ -19,7 +19,7 @@ public class ProgressBar : Part
         }
     }
 
-    public Color Color { get; set { if (field != value) { field = value; Repaint(); } } } = Theme.Tide;
+    public Color Color { get; set => Repaint(ref field, value); } = Theme.Tide;
 
     /// <summary>Only when the value has really changed.</summary>
     public event Action<float>? Changed;

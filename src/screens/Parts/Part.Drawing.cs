@@ -61,6 +61,15 @@ partial class Part
             children[i].RepaintAll();
     }
 
+    /// <summary>For properties that the part paints: keeps the value, and repaints when it is another one.</summary>
+    protected void Repaint<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value))
+            return;
+        field = value;
+        Repaint();
+    }
+
     /// <summary>What the compositor keeps about the part.</summary>
     internal readonly PaintRecord Painted = new();
 

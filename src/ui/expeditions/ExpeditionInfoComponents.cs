@@ -21,13 +21,7 @@ public sealed class UnitLossRiskComponent : Part
         (Width, Height, Tip) = (size * 1.2f * images, size, Texts.ExpeditionsRisk);
     }
 
-    public void SetRiskValue(int value)
-    {
-        if (risk == value)
-            return;
-        risk = value;
-        Repaint();
-    }
+    public void SetRiskValue(int value) => Repaint(ref risk, value);
 
     protected override float Outset => 4;
 

@@ -12,52 +12,19 @@ public sealed class TextRenderer : Renderer
     // The picture's height that sizes on the screen refer to.
     const float designHeight = 1080f;
 
-    string ownText = "";
-    TextStyle ownStyle = new();
-    TextFit ownFit = new(IsRich: true);
     TextBlock? block;
     LabelAtlas.Slot room;
     int2 used;
     float paintedScale;
     bool isPainted;
 
-    public string text
-    {
-        get => ownText;
-        set
-        {
-            if (ownText == value)
-                return;
-            ownText = value;
-            Renew();
-        }
-    }
+    public string text { get; set => Renew(ref field, value); } = "";
 
     /// <summary>Sizes are units of the world, or pixels with <see cref="isSizedForScreen"/>.</summary>
-    public TextStyle style
-    {
-        get => ownStyle;
-        set
-        {
-            if (ownStyle == value)
-                return;
-            ownStyle = value;
-            Renew();
-        }
-    }
+    public TextStyle style { get; set => Renew(ref field, value); } = new();
 
     /// <summary>Line width, number of lines and tags.</summary>
-    public TextFit fit
-    {
-        get => ownFit;
-        set
-        {
-            if (ownFit == value)
-                return;
-            ownFit = value;
-            Renew();
-        }
-    }
+    public TextFit fit { get; set => Renew(ref field, value); } = new(IsRich: true);
 
     /// <summary>Keeps its size in the picture whatever the zoom; sizes are pixels of a picture 1080 high.</summary>
     public bool isSizedForScreen { get; set; }
@@ -88,7 +55,7 @@ public sealed class TextRenderer : Renderer
 
     protected internal override void Draw(DrawContext context)
     {
-        if (ownText.Length == 0 || color.a <= 0f)
+        if (text.Length == 0 || color.a <= 0f)
             return;
         float pixelsPerWorldUnit = context.PixelsPerUnitAt(prop.position);
         float unit = isSizedForScreen ? context.camera.pixelSize.y / designHeight / pixelsPerWorldUnit : 1f;
@@ -120,9 +87,9 @@ public sealed class TextRenderer : Renderer
         corners[3] = new QuadVertex(upperLeft + down, new float2(left, bottom), tint);
     }
 
-    float Margin => ownStyle.Outline;
+    float Margin => style.Outline;
 
-    TextBlock Break() => new(Engine.current.painting, ownText, ownStyle, ownFit);
+    TextBlock Break() => new(Engine.current.painting, text, style, fit);
 
     void Paint(float scale)
     {
@@ -134,7 +101,7 @@ public sealed class TextRenderer : Renderer
             GiveBack();
             room = atlas.Take(used.x, used.y);
         }
-        atlas.Paint(room, Block, ownStyle, scale, Margin, used);
+        atlas.Paint(room, Block, style, scale, Margin, used);
     }
 
     void GiveBack()
@@ -144,5 +111,11 @@ public sealed class TextRenderer : Renderer
         (room, isPainted) = (default, false);
     }
 
-    void Renew() => (block, isPainted) = (null, false);
+    void Renew<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value))
+            return;
+        field = value;
+        (block, isPainted) = (null, false);
+    }
 }

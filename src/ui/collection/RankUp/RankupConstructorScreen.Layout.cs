@@ -64,17 +64,7 @@ public sealed partial class RankupConstructorScreen
     {
         public RarityGlow() => (Width, Height, IsLayer) = (Length.Fill, Length.Fill, true);
 
-        public Color Color
-        {
-            get;
-            set
-            {
-                if (field == value)
-                    return;
-                field = value;
-                Repaint();
-            }
-        }
+        public Color Color { get; set => Repaint(ref field, value); }
 
         protected override void OnPaint(IPainter painter) => painter.Fill(Area, Brush.Radial(Area.center - new float2(0, 110), 720, Color.WithAlpha(0.36f), Color.WithAlpha(0)));
     }

@@ -65,17 +65,7 @@ sealed class NewbiesBoardRewardsComponent : Part
     {
         public Ropes() => (Width, Height) = (Length.Fill, Length.Fill);
 
-        public float Lit
-        {
-            get;
-            set
-            {
-                if (field == value)
-                    return;
-                field = value;
-                Repaint();
-            }
-        }
+        public float Lit { get; set => Repaint(ref field, value); }
 
         protected override void OnPaint(IPainter painter)
         {
