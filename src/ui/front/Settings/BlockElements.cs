@@ -16,37 +16,33 @@ public sealed class BlockToggleComponent : Toggle, ISettingsBlockElement
     }
 }
 
-/// <summary>A value from nothing to all. It acts while the slider moves.</summary>
-public sealed class BlockProgressComponent : Part, ISettingsBlockElement
+/// <summary>A control with the name of what it sets above it.</summary>
+public abstract class NamedSetting<T> : Part where T : Part
 {
-    readonly Label name = new("", Theme.Body with { Size = 28 });
-    readonly Slider slider = new() { Width = 580 };
+    protected readonly Label name = new("", Theme.Body with { Size = 28 });
+    protected readonly T control;
 
-    public BlockProgressComponent()
+    protected NamedSetting(T control)
     {
+        this.control = control;
         (Arrangement, Width, Gap) = (Arrangement.Column, Length.Fill, 12);
-        Children = [name, slider];
-    }
-
-    public void SetInfo(TextRef label, object? value, Action<object> onChanged)
-    {
-        name.Text = label;
-        slider.Set(value is float share ? share : 0f, silently: true);
-        slider.Changed = share => onChanged(share);
+        Children = [name, control];
     }
 }
 
-public sealed class BlockLanguageComponent : Part, ISettingsBlockElement
+/// <summary>A value from nothing to all. It acts while the slider moves.</summary>
+public sealed class BlockProgressComponent() : NamedSetting<Slider>(new Slider { Width = 580 }), ISettingsBlockElement
 {
-    readonly Label name = new("", Theme.Body with { Size = 28 });
-    readonly Button choice = new("") { MinWidth = 420 };
-
-    public BlockLanguageComponent()
+    public void SetInfo(TextRef label, object? value, Action<object> onChanged)
     {
-        (Arrangement, Width, Gap) = (Arrangement.Column, Length.Fill, 12);
-        Children = [name, choice];
+        name.Text = label;
+        control.Set(value is float share ? share : 0f, silently: true);
+        control.Changed = share => onChanged(share);
     }
+}
 
+public sealed class BlockLanguageComponent() : NamedSetting<Button>(new Button("") { MinWidth = 420 }), ISettingsBlockElement
+{
     public static string CaptionOf(Locale locale) => locale.englishName == locale.nativeName ? locale.nativeName : $"{locale.englishName} ({locale.nativeName})";
 
     public void SetInfo(TextRef label, object? value, Action<object> onChanged)
@@ -54,29 +50,20 @@ public sealed class BlockLanguageComponent : Part, ISettingsBlockElement
         var texts = Engine.current.texts;
         var locale = texts.available.FirstOrDefault(one => one.id == value as string) ?? texts.selected.CurrentValue;
         name.Text = label;
-        choice.Text = CaptionOf(locale);
-        choice.Pressed = () => ScreenStack.current.Show<SettingsLanguageScreen>(screen => screen.OnParametersPass(locale, chosen => onChanged(chosen.id)));
+        control.Text = CaptionOf(locale);
+        control.Pressed = () => ScreenStack.current.Show<SettingsLanguageScreen>(screen => screen.OnParametersPass(locale, chosen => onChanged(chosen.id)));
     }
 }
 
-public sealed class BlockResolutionComponent : Part, ISettingsBlockElement
+public sealed class BlockResolutionComponent() : NamedSetting<DropDown>(new DropDown { Width = 420 }), ISettingsBlockElement
 {
-    readonly Label name = new("", Theme.Body with { Size = 28 });
-    readonly DropDown choice = new() { Width = 420 };
-
-    public BlockResolutionComponent()
-    {
-        (Arrangement, Width, Gap) = (Arrangement.Column, Length.Fill, 12);
-        Children = [name, choice];
-    }
-
     public void SetInfo(TextRef label, object? value, Action<object> onChanged)
     {
         var resolutions = Engine.current.host.resolutions.OrderByDescending(static one => one.width * one.height + one.rate).Select(static one => new GameSettings.Resolution(one)).ToArray();
         name.Text = label;
-        choice.Entries = [.. resolutions.Select(static one => (Caption)one.ToString())];
-        choice.Select(value is GameSettings.Resolution current ? Array.IndexOf(resolutions, current) : -1, silently: true);
-        choice.Changed = index => onChanged(resolutions[index]);
+        control.Entries = [.. resolutions.Select(static one => (Caption)one.ToString())];
+        control.Select(value is GameSettings.Resolution current ? Array.IndexOf(resolutions, current) : -1, silently: true);
+        control.Changed = index => onChanged(resolutions[index]);
     }
 }
 
