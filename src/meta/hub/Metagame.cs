@@ -33,7 +33,7 @@ public static partial class Metagame
     public static string? privateRoomCode { get; set; }
 
     static readonly Refetch refresh = new(FetchHoldings);
-    static CancellationTokenSource? ticking;
+    static IDisposable? clock;
     static int lostAnswers, madeGood;
 
     /// <summary>Loads all services, one after another. A failure takes back what was loaded and goes on to the caller.</summary>
@@ -55,14 +55,12 @@ public static partial class Metagame
                 await Unload(services[loaded]);
             throw;
         }
-        ticking = new CancellationTokenSource();
-        Engine.current.frame.Interval(1, number => Tick(number), unscaled: true, ticking.Token);
+        clock = Engine.current.frame.Interval(1, number => Tick(number), unscaled: true);
     }
 
     public static Task OnGameUnload()
     {
-        ticking?.Cancel();
-        ticking = null;
+        clock?.Dispose();
         return Task.WhenAll(services.Select(Unload));
     }
 

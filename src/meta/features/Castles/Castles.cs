@@ -4,7 +4,7 @@ namespace Orrery.Meta;
 public sealed partial class Castles : IMetagameService
 {
     readonly Refetch tavernWatch, recruitingWatch;
-    CancellationTokenSource? cancellation;
+    IDisposable? clock;
 
     public Castles()
     {
@@ -51,16 +51,14 @@ public sealed partial class Castles : IMetagameService
         await UpdateCastlesFromServerAsync(default);
         Metagame.inventory.OnCardsRemoved += OnCardsRemoved;
         Server.events.castlesUpdateEvent += RefreshLocalCastles;
-        cancellation = new CancellationTokenSource();
-        Engine.current.frame.Interval(1, _ => UpdateTimers(), unscaled: true, cancellation.Token);
+        clock = Engine.current.frame.Interval(1, _ => UpdateTimers(), unscaled: true);
     }
 
     public Task OnGameUnload()
     {
         Metagame.inventory.OnCardsRemoved -= OnCardsRemoved;
         Server.events.castlesUpdateEvent -= RefreshLocalCastles;
-        cancellation?.Cancel();
-        cancellation = null;
+        clock?.Dispose();
         return Task.CompletedTask;
     }
 

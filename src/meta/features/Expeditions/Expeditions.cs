@@ -6,7 +6,7 @@ public sealed class Expeditions : IMetagameService
     const int MostSkulls = 5;
 
     readonly Refetch renewal;
-    CancellationTokenSource? cancellation;
+    IDisposable? clock;
 
     public Expeditions() => renewal = new Refetch(() => isFetchingExpeditions.DuringTrue(async () =>
     {
@@ -28,14 +28,12 @@ public sealed class Expeditions : IMetagameService
         if (!ServerConfigs.IsExpeditionsEnabled())
             return;
         await FetchExpeditions();
-        cancellation = new CancellationTokenSource();
-        Engine.current.frame.Interval(1, _ => UpdateExpeditionsByTimer().ForgetCall(), unscaled: true, cancellation.Token);
+        clock = Engine.current.frame.Interval(1, _ => UpdateExpeditionsByTimer().ForgetCall(), unscaled: true);
     }
 
     public Task OnGameUnload()
     {
-        cancellation?.Cancel();
-        cancellation = null;
+        clock?.Dispose();
         return Task.CompletedTask;
     }
 

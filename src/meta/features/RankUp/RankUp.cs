@@ -6,7 +6,7 @@ public sealed partial class RankUp : IMetagameService
     readonly Refetch refillWatch;
     readonly HashSet<string> processedEarly = [];
     DateTime nextRefill;
-    CancellationTokenSource? cancellation;
+    IDisposable? clock;
     bool updatingVouchers;
 
     public RankUp() => refillWatch = new Refetch(() => RefillRankUpDiscountTagsPoolAsync(withRefill: true));
@@ -25,15 +25,13 @@ public sealed partial class RankUp : IMetagameService
         await UpdateFromServerAsync();
         Server.events.rankUpProcessedEvent += OnRankUpProcessed;
         InitAllRankUpSchemesCombinations();
-        cancellation = new CancellationTokenSource();
-        Engine.current.frame.Interval(1, _ => UpdateVoucherByTimer().ForgetCall(), unscaled: true, cancellation.Token);
+        clock = Engine.current.frame.Interval(1, _ => UpdateVoucherByTimer().ForgetCall(), unscaled: true);
     }
 
     public Task OnGameUnload()
     {
         Server.events.rankUpProcessedEvent -= OnRankUpProcessed;
-        cancellation?.Cancel();
-        cancellation = null;
+        clock?.Dispose();
         processedEarly.Clear();
         return Task.CompletedTask;
     }

@@ -6,7 +6,7 @@ public sealed partial class Shop : IMetagameService
     readonly Refetch availabilityWatch;
     List<ShopItem> shopItems = [];
     List<ShopCouponConfigProto> coupons = [];
-    CancellationTokenSource? cancellation;
+    IDisposable? clock;
     bool isCheckingAvailability;
 
     public Shop() => availabilityWatch = new Refetch(UpdateShopLimits);
@@ -20,15 +20,13 @@ public sealed partial class Shop : IMetagameService
         Restock();
         if (ServerConfigs.shop is null)
             return Task.CompletedTask;
-        cancellation = new CancellationTokenSource();
-        Engine.current.frame.Interval(1, _ => CheckShopItemsAvailability().ForgetCall(), unscaled: true, cancellation.Token);
+        clock = Engine.current.frame.Interval(1, _ => CheckShopItemsAvailability().ForgetCall(), unscaled: true);
         return Task.CompletedTask;
     }
 
     public Task OnGameUnload()
     {
-        cancellation?.Cancel();
-        cancellation = null;
+        clock?.Dispose();
         return Task.CompletedTask;
     }
 

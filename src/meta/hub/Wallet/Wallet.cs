@@ -33,14 +33,7 @@ public sealed class Wallet
     public bool HasFunds(CurrencyType type, decimal amount) => GetCurrency(type) is { } held && held.Value.Amount >= amount;
 
     /// <summary>False for a price in dollars as long as no rate is known.</summary>
-    public bool HasFunds(PriceType type, decimal value) => type switch
-    {
-        PriceType.Gold => HasFunds(CurrencyType.Gold, value),
-        PriceType.Essence => HasFunds(CurrencyType.Essence, value),
-        PriceType.CmToken => tokens.HasFunds(TokenType.CmToken, value),
-        PriceType.CmTokenUsd => TokenChangeRate.ApplyRate(value) is { } whole && tokens.HasFunds(TokenType.CmToken, whole),
-        _ => false,
-    };
+    public bool HasFunds(PriceType type, decimal value) => Pass(type, value, HasFunds, tokens.HasFunds);
 
     public bool HasFunds(UniversalPrice price) => HasFunds(price.PriceType, price.UniversalValue);
 
@@ -56,14 +49,7 @@ public sealed class Wallet
         return true;
     }
 
-    public bool DecreaseLocal(PriceType type, decimal value) => type switch
-    {
-        PriceType.Gold => DecreaseLocal(CurrencyType.Gold, decimal.ToInt32(value)),
-        PriceType.Essence => DecreaseLocal(CurrencyType.Essence, decimal.ToInt32(value)),
-        PriceType.CmToken => tokens.DecreaseLocal(TokenType.CmToken, value),
-        PriceType.CmTokenUsd => TokenChangeRate.ApplyRate(value) is { } whole && tokens.DecreaseLocal(TokenType.CmToken, whole),
-        _ => false,
-    };
+    public bool DecreaseLocal(PriceType type, decimal value) => Pass(type, value, (currency, amount) => DecreaseLocal(currency, decimal.ToInt32(amount)), tokens.DecreaseLocal);
 
     public bool DecreaseLocal(UniversalPrice price) => DecreaseLocal(price.PriceType, price.UniversalValue);
 
@@ -80,19 +66,22 @@ public sealed class Wallet
         return true;
     }
 
-    public bool IncreaseLocal(PriceType type, decimal value) => type switch
-    {
-        PriceType.Gold => IncreaseLocal(CurrencyType.Gold, decimal.ToInt32(value)),
-        PriceType.Essence => IncreaseLocal(CurrencyType.Essence, decimal.ToInt32(value)),
-        PriceType.CmToken => tokens.IncreaseLocal(TokenType.CmToken, value),
-        PriceType.CmTokenUsd => TokenChangeRate.ApplyRate(value) is { } whole && tokens.IncreaseLocal(TokenType.CmToken, whole),
-        _ => false,
-    };
+    public bool IncreaseLocal(PriceType type, decimal value) => Pass(type, value, (currency, amount) => IncreaseLocal(currency, decimal.ToInt32(amount)), tokens.IncreaseLocal);
 
     public bool IncreaseLocal(UniversalPriceProto price) =>
         CurrencyUtils.Read(price) is var (type, value) && IncreaseLocal(type, value);
 
     public void ApplyCurrencyReward(RewardProto.Types.CurrencyReward reward) => IncreaseLocal(reward.Type, reward.Amount);
+
+    /// <summary>Gives a price to whoever holds what it is paid in.</summary>
+    static bool Pass(PriceType type, decimal value, Func<CurrencyType, decimal, bool> toCurrency, Func<TokenType, BigDecimal, bool> toToken) => type switch
+    {
+        PriceType.Gold => toCurrency(CurrencyType.Gold, value),
+        PriceType.Essence => toCurrency(CurrencyType.Essence, value),
+        PriceType.CmToken => toToken(TokenType.CmToken, value),
+        PriceType.CmTokenUsd => TokenChangeRate.ApplyRate(value) is { } whole && toToken(TokenType.CmToken, whole),
+        _ => false,
+    };
 
     static TokensWallet tokens => Metagame.tokens.wallet;
 }
