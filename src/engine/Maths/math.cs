@@ -22,6 +22,10 @@ public static class math
     public static float floor(float v) => MathF.Floor(v);
     public static float ceil(float v) => MathF.Ceiling(v);
     public static float lerp(float a, float b, float t) => a + (b - a) * t;
+
+    /// <summary>From a value to its goal, but no farther than one step.</summary>
+    public static float towards(float v, float goal, float step) => v + clamp(goal - v, -step, step);
+
     public static float unlerp(float a, float b, float v) => a == b ? 0f : (v - a) / (b - a);
     public static float sign(float v) => v > 0f ? 1f : v < 0f ? -1f : 0f;
 

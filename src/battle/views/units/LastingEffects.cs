@@ -28,6 +28,13 @@ public sealed class LastingEffects
         wasInProgress = false;
     }
 
+    /// <summary>Counts for how long something is on, and says whether it is.</summary>
+    internal static bool Lasts(bool isOn, ref float age, float deltaTime)
+    {
+        age = isOn ? age + deltaTime : 0f;
+        return isOn;
+    }
+
     public void Apply(in Entity entity, Figure figure, float deltaTime, bool isTimeStill)
     {
         var picture = BattleStage.instance.picture;
@@ -93,11 +100,5 @@ public sealed class LastingEffects
         if (!viewer.IsAlive() || !viewer.Has<UIStateData>() || viewer.Read<UIStateData>() is not { isCreated: true } state || !state.value.HasFlag(UIState.SuddenDeathBegin))
             return false;
         return building.Has<UnitCanAttack>() || UnitUtils.GetOwner(in building) is var owner && owner.IsAlive() && owner.Read<PlayerMainBase>().entity == building;
-    }
-
-    static bool Lasts(bool isOn, ref float age, float deltaTime)
-    {
-        age = isOn ? age + deltaTime : 0f;
-        return isOn;
     }
 }

@@ -34,7 +34,7 @@ public sealed class SkillSigns
     public void Apply(in Entity unit, Figure figure, float deltaTime)
     {
         var picture = BattleStage.instance.picture;
-        if (Lasts(unit.Read<PoisonEffect>().items.Length > 0, ref poisoned, deltaTime))
+        if (LastingEffects.Lasts(unit.Read<PoisonEffect>().items.Length > 0, ref poisoned, deltaTime))
             picture.Show("poisoned", figure, poisoned);
         if (!unit.Has<UnitSkillsRoot>())
             return;
@@ -46,16 +46,16 @@ public sealed class SkillSigns
             isJumping |= skill.Has<UnitTeleportSkillWaitRuntime>();
         }
         bool hasSign = unit.Has<IsUnitStunned>() || unit.Has<IsUnitDisoriented>() || unit.Read<UnitUnhealingVisualEffect>().effect.IsAlive();
-        Lasts(isJumping, ref away, deltaTime);
-        if (Lasts(isSlow, ref slowed, deltaTime))
+        LastingEffects.Lasts(isJumping, ref away, deltaTime);
+        if (LastingEffects.Lasts(isSlow, ref slowed, deltaTime))
             picture.Show("slowed", figure, slowed, groundOnly: hasSign);
-        if (Lasts(IsBoosted(in unit), ref boosted, deltaTime))
+        if (LastingEffects.Lasts(IsBoosted(in unit), ref boosted, deltaTime))
             picture.Show("boosted", figure, boosted, groundOnly: hasSign || isSlow);
-        if (Lasts(unit.Read<BloodRageSkillBuff>().damageMultiplier > 1f && unit.Has<CurrentAttackData>(), ref raging, deltaTime))
+        if (LastingEffects.Lasts(unit.Read<BloodRageSkillBuff>().damageMultiplier > 1f && unit.Has<CurrentAttackData>(), ref raging, deltaTime))
             picture.Show("raging", figure, raging);
-        if (Lasts(isSought, ref sought, deltaTime))
+        if (LastingEffects.Lasts(isSought, ref sought, deltaTime))
             picture.Show("sought", figure, sought);
-        if (Lasts(unit.Has<UnitHasAoeResistanceAndAttackBoostAuraSkill>(), ref aura, deltaTime))
+        if (LastingEffects.Lasts(unit.Has<UnitHasAoeResistanceAndAttackBoostAuraSkill>(), ref aura, deltaTime))
             picture.Show("aura", figure, aura);
         if (aura > 0f && figure.isSelected)
             picture.Show("aura-reach", figure, aura);
@@ -65,10 +65,4 @@ public sealed class SkillSigns
     static bool IsBoosted(in Entity unit)
         => UnitSkillsFeature.TryGetMarked<UnitHasAttackBoostSkill>(in unit, out var skill)
             && skill.Read<UnitAttackBoostSkillBuff>() is { damageMultiplier: > 1f } series && series.currentTarget.IsAlive();
-
-    static bool Lasts(bool isOn, ref float age, float deltaTime)
-    {
-        age = isOn ? age + deltaTime : 0f;
-        return isOn;
-    }
 }

@@ -15,10 +15,7 @@ public sealed class MistVisibilityChange
     public void Initialize() => value = 0f;
 
     public void ApplyMistVisibilityChange(bool isInMist, float deltaTime)
-    {
-        float step = mistColor * deltaTime / fadeDuration;
-        value += math.clamp((isInMist ? mistColor : 0f) - value, -step, step);
-    }
+        => value = math.towards(value, isInMist ? mistColor : 0f, mistColor * deltaTime / fadeDuration);
 
     /// <summary>Whether the unit stands in mist where nobody of another team could see it.</summary>
     public static bool IsHidden(in Entity unit)
@@ -47,8 +44,5 @@ public sealed class DisorientationEffect
     public void Initialize() => currentOffset = 0f;
 
     public void ApplyDisorientationChange(bool isDisoriented, float deltaTime)
-    {
-        float step = transitionSpeed * deltaTime;
-        currentOffset += math.clamp((isDisoriented ? disorientationHeightOffset : 0f) - currentOffset, -step, step);
-    }
+        => currentOffset = math.towards(currentOffset, isDisoriented ? disorientationHeightOffset : 0f, transitionSpeed * deltaTime);
 }

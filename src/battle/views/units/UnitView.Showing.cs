@@ -26,7 +26,7 @@ public sealed partial class UnitView
         mistVisibilityChange.ApplyMistVisibilityChange(MistVisibilityChange.IsHidden(entity), deltaTime);
         float step = views.isTimeStill ? 1f : rememberedPerSecond * deltaTime;
         figure!.fog = isBuilding || isShadow
-            ? figure.fog + math.clamp((isShadow ? remembered : 0f) - figure.fog, -step, step)
+            ? math.towards(figure.fog, isShadow ? remembered : 0f, step)
             : mistVisibilityChange.value;
         if (!isBuilding && !isShadow)
             viewRenderer3D.OnUpdate(deltaTime, hpChange.turn);

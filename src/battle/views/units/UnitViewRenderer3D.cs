@@ -88,7 +88,7 @@ public sealed class UnitViewRenderer3D
         turnsAtOnce = false;
         yaw += MathF.IEEERemainder(targetYaw - yaw, 2f * math.PI) * turn;
         figure!.yaw = yaw + jolt;
-        walk += math.clamp(active.walk - walk, -deltaTime / secondsToWalk, deltaTime / secondsToWalk);
+        walk = math.towards(walk, active.walk, deltaTime / secondsToWalk);
         figure.walk = walk;
         attack.cooldown = math.max(attack.cooldown - deltaTime, 0f);
         figure.attack = active.setCooldown ? Strike(active.animatorCooldown) : 0f;

@@ -188,7 +188,7 @@ public sealed partial class HUDScreen : Screen, IEachFrame
         float goal = cardsComponent.IsHeld ? 1f : 0f;
         if (sunk == goal)
             return;
-        sunk += math.clamp(goal - sunk, -seconds / secondsToSink, seconds / secondsToSink);
+        sunk = math.towards(sunk, goal, seconds / secondsToSink);
         hand.Shift = new float2(0, hand.Size.y * sinking * sunk * sunk * (3f - 2f * sunk));
     }
 }
