@@ -45,6 +45,9 @@ public sealed class GroundMap(int width, int height, float cellSize)
     /// <summary>x, and z as y.</summary>
     public Rect area => new(-width * cellSize / 2f, -height * cellSize / 2f, width * cellSize, height * cellSize);
 
+    /// <summary>How many cells around the map are painted too: as many as the workshop's camera sees of them.</summary>
+    public int surroundings => math.max(14, width * 35 / 100);
+
     /// <summary>The colours of this map's ground; those of the look unless set.</summary>
     public GroundPalette? paints { get; set; }
 

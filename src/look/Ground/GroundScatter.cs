@@ -23,18 +23,23 @@ sealed class GroundScatter(LookConfig config, GroundMap map, KindMaps kinds, Gro
     /// <summary>Hexagonal columns, side by side, higher towards the middle of the rock.</summary>
     void StackBasalt(Rect area)
     {
+        // PERF: what lies further out is only seen from far away, where a quarter of the columns, twice as wide, looks alike.
+        var all = map.area.Inflate(math.max(margin, (map.surroundings - 1) * map.cellSize));
         const float gapX = 1.66f, gapZ = 1.44f, edge = 0.42f, sixth = math.PI / 6f;
-        for (int row = (int)(area.y / gapZ); row * gapZ < area.yMax; row++)
+        for (int row = (int)(all.y / gapZ); row * gapZ < all.yMax; row++)
         {
-            for (int column = (int)(area.x / gapX); column * gapX < area.xMax; column++)
+            for (int column = (int)(all.x / gapX); column * gapX < all.xMax; column++)
             {
-                var at = new float2(column * gapX + (row & 1) * gapX / 2f, row * gapZ);
+                int size = area.Contains(new float2(column * gapX, row * gapZ)) ? 1 : 2;
+                if (size == 2 && ((row | column) & 1) != 0)
+                    continue;
+                var at = new float2(column * gapX + (row & size) * gapX / 2f, row * gapZ);
                 float share = kinds.ShareOf(GroundKind.Basalt, at) + (Noise.Hash(column, row) - 0.5f) * 0.16f;
                 if (share < edge || map.IsClear(at, 1f))
                     continue;
                 float height = 0.7f + 4.6f * (share - edge) * (1f + 0.3f * Noise.Hash(column + 5, row)) + Noise.Hash(column, row + 7) * 1.5f;
                 bool isMossy = Noise.Smooth(at.x * 0.16f, at.y * 0.16f) > 0.56f;
-                put((isMossy ? config.mossyColumn : config.column)!, at, sixth, 1f, height);
+                put((isMossy ? config.mossyColumn : config.column)!, at, sixth, size, height / size);
             }
         }
     }

@@ -6,22 +6,24 @@ namespace Hollin.Look;
 /// </summary>
 sealed class KindMaps : IDisposable
 {
-    const int texelsPerCell = 8;
-
-    // Cells around the map that are painted too.
-    const int margin = 14;
+    // Cells of the map's width from which on half as fine will do: its camera is far away.
+    const int large = 64;
 
     static readonly GroundKind[] channels = [GroundKind.Kelp, GroundKind.Pool, GroundKind.Basalt, GroundKind.Coral, GroundKind.Paving];
 
-    static readonly float[] spline = SplineWeights();
+    static readonly float[] fineSpline = SplineWeights(8), coarseSpline = SplineWeights(4);
 
-    readonly int width, height;
+    readonly float[] spline;
+    readonly int texelsPerCell, width, height;
     readonly Rect area;
     readonly byte[][] shares = new byte[channels.Length][];
     readonly byte[] inFours;
 
     public KindMaps(GroundMap map)
     {
+        int margin = map.surroundings;
+        spline = map.width < large ? fineSpline : coarseSpline;
+        texelsPerCell = spline.Length / 4;
         (width, height) = ((map.width + 2 * margin) * texelsPerCell, (map.height + 2 * margin) * texelsPerCell);
         area = map.area.Inflate(margin * map.cellSize);
         var cells = WithSurroundings(map);
@@ -65,12 +67,19 @@ sealed class KindMaps : IDisposable
     // PERF: once, since what lies beyond the map's edge is made of noise: 0.1 ms in place of 15 ms.
     static GroundKind[] WithSurroundings(GroundMap map)
     {
-        int columns = map.width + 2 * margin;
-        var cells = new GroundKind[columns * (map.height + 2 * margin)];
+        int margin = map.surroundings, columns = map.width + 2 * margin, rows = map.height + 2 * margin;
+        var cells = new GroundKind[columns * rows];
         for (int i = 0; i < cells.Length; i++)
-            cells[i] = map[i % columns - margin, i / columns - margin];
+        {
+            int x = i % columns, y = i / columns;
+            int inside = math.min(math.min(x, columns - 1 - x), math.min(y, rows - 1 - y));
+            cells[i] = IsBare(x, y, inside) ? GroundKind.Sand : map[x - margin, y - margin];
+        }
         return cells;
     }
+
+    // What lies at the rim goes on for ever beyond it, so rocks thin out and end before.
+    static bool IsBare(int x, int y, int inside) => inside < 2 || inside < 5 && Noise.Hash(x, y) > inside * 0.2f;
 
     // One axis after the other: 8 readings for a texel in place of 16.
     byte[] Blurred(GroundKind[] cells, GroundKind kind)
@@ -103,14 +112,14 @@ sealed class KindMaps : IDisposable
     }
 
     /// <summary>How much the four cells around a texel count, and which is the first of them.</summary>
-    static ReadOnlySpan<float> Weights(int texel, out int firstCell)
+    ReadOnlySpan<float> Weights(int texel, out int firstCell)
     {
         firstCell = (int)MathF.Floor((texel + 0.5f) / texelsPerCell - 0.5f) - 1;
         return spline.AsSpan(texel % texelsPerCell * 4, 4);
     }
 
     // Cubic B-spline.
-    static float[] SplineWeights()
+    static float[] SplineWeights(int texelsPerCell)
     {
         var weights = new float[texelsPerCell * 4];
         for (int i = 0; i < weights.Length; i++)
