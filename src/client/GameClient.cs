@@ -64,6 +64,7 @@ sealed class GameClient(ClientOptions options)
             RunFrames(engine, window, walk);
             if (options.until != null && !walk.IsOver)
                 Log.Error($"The game ended before {options.until} came.");
+            GameWindow.Hide();
             GameSetup.Quit(engine);
             if (remembersWindow)
                 WindowMemory.Store(engine);

@@ -54,6 +54,9 @@ public sealed class GameWindow : IDisposable
             Raylib.SetWindowIcon(new Image { Data = pixels, Width = picture.Width, Height = picture.Height, Mipmaps = 1, Format = PixelFormat.UncompressedR8G8B8A8 });
     }
 
+    /// <summary>For the player it is closed, while the game still has something to finish.</summary>
+    public static void Hide() => Raylib.SetWindowState(ConfigFlags.HiddenWindow);
+
     /// <summary>One frame: input, the engine's work, the picture. Waits so that no more frames are made than wanted.</summary>
     /// <param name="drawn">Runs between the last drawing and the moment at which the picture is shown.</param>
     public void RunFrame(Action? drawn = null)
