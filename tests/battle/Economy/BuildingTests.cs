@@ -176,7 +176,8 @@ public sealed class BuildingTests : IDisposable
             });
         }
         var world = market.battle.world;
-        market.battle.Run(5 * seconds);
+        // Until all has happened once: buildings are ready, units come, hit and fall.
+        market.battle.Run(9 * seconds);
         Allocations.AssertNone(() =>
         {
             world.SetFromToTicks(world.GetCurrentTick(), world.GetCurrentTick() + 60);
