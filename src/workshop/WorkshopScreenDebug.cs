@@ -1,4 +1,5 @@
 using Hollin.Screens;
+using Orrery.UI;
 
 namespace Orrery.Workshop;
 
@@ -14,7 +15,8 @@ public sealed partial class WorkshopScreen
         public static void Open()
         {
             ScreenStack.current.Find<ConsoleScreen>()?.Hide();
-            ScreenStack.current.Show<WorkshopChooserScreen>();
+            // Maps are read from there, and battles close it.
+            ScreenStack.current.Show<FeaturesLocatorScreen>(completed: static () => ScreenStack.current.Show<WorkshopChooserScreen>());
         }
     }
 }

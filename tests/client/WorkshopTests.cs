@@ -34,6 +34,9 @@ public sealed class WorkshopTests
         game.Until(static () => Battle.current?.state == Battle.State.Loaded, "The battle");
         Assert.Same(map, Worlds.current.GetFeature<MapsFeature>()!.mapEntity.Read<MapId>().data);
         game.Run(1f);
+        // Other maps can be looked for from there, too.
+        WorkshopScreen.WorkshopScreenDebug.Open();
+        game.UntilSeen("#1 duel");
         Battle.current!.Exit();
         Assert.Same(map, Shown(game).mapData);
         Assert.Equal(zones, map.zones.Count);
