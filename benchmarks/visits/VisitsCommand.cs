@@ -13,15 +13,15 @@ namespace Orrery.Benchmarks.Visits;
 using Console = System.Console;
 
 /// <summary>
-/// Goes into battles and home again, by the buttons that a player presses: <c>./bench visits 50</c>. Fails when a button does
-/// nothing, something is logged as an error, or memory grows with each battle.
+/// Goes into battles and home again, by the buttons that a player presses: <c>./bench visits 50</c>, or <c>./bench visits 10 whole</c>
+/// to stay until the bot has won. Fails when a button does nothing, something is logged as an error, or memory grows with each battle.
 /// </summary>
 sealed class VisitsCommand : IDisposable
 {
     const float frame = 0.1f;
 
     // Caches fill up in the first ones.
-    const int firstMeasured = 10;
+    const int usualFirstMeasured = 10, firstWholeMeasured = 4;
 
     /// <summary>
     /// Megabytes for each battle. 1.1 over 40 battles and 1.7 over 25 are measured on the software renderer: no block of memory outlives its battle, but the
@@ -29,7 +29,7 @@ sealed class VisitsCommand : IDisposable
     /// </summary>
     const double mostGrowth = 2.5;
 
-    const int longestWaitFrames = 1500;
+    const int longestWaitFrames = 1500, longestBattleFrames = 9000;
 
     readonly PassingFolder folder = new();
     readonly GameClock clock = new();
@@ -38,9 +38,11 @@ sealed class VisitsCommand : IDisposable
     readonly ScreenStack screens;
     readonly LocalBackend server;
     readonly List<string> errors = [];
+    readonly bool isWhole;
 
-    VisitsCommand()
+    VisitsCommand(bool isWhole)
     {
+        this.isWhole = isWhole;
         Log.MessageLogged += Note;
         engine.data.folder = folder.path;
         window = new GameWindow(engine, "Bench", new int2(1280, 720), isVisible: false, vsync: false);
@@ -52,13 +54,15 @@ sealed class VisitsCommand : IDisposable
 
     public static int Run(string[] args)
     {
-        if (args is not [] && (args is not [var text] || !int.TryParse(text, out int wanted) || wanted <= firstMeasured))
+        bool isWhole = args is [_, "whole"];
+        int count = 50;
+        if (args is not [] && (args.Length > (isWhole ? 2 : 1) || !int.TryParse(args[0], out count) || count <= FirstMeasured(isWhole)))
         {
-            Console.Error.WriteLine($"How many battles? A number from {firstMeasured + 1}: ./bench visits 50");
+            Console.Error.WriteLine($"How many battles? A number from {usualFirstMeasured + 1}: ./bench visits 50. Or whole ones, from {firstWholeMeasured + 1}: ./bench visits 10 whole");
             return 2;
         }
-        using var visits = new VisitsCommand();
-        return visits.Play(args is [var number] ? int.Parse(number) : 50);
+        using var visits = new VisitsCommand(isWhole);
+        return visits.Play(count);
     }
 
     public void Dispose()
@@ -70,6 +74,8 @@ sealed class VisitsCommand : IDisposable
         server.DisposeAsync().AsTask().Wait();
         folder.Dispose();
     }
+
+    static int FirstMeasured(bool isWhole) => isWhole ? firstWholeMeasured : usualFirstMeasured;
 
     int Play(int count)
     {
@@ -84,7 +90,7 @@ sealed class VisitsCommand : IDisposable
             Console.WriteLine($"battle {i}: {megabytes[^1]:F0} MB, {GC.GetTotalMemory(false) / 1e6:F0} MB of them managed");
         }
         errors.ForEach(Console.Error.WriteLine);
-        double growth = Growth(megabytes.Skip(firstMeasured - 1).ToArray());
+        double growth = Growth(megabytes.Skip(FirstMeasured(isWhole) - 1).ToArray());
         Console.WriteLine($"{growth:F2} MB more with each battle");
         return errors.Count == 0 && growth <= mostGrowth ? 0 : 1;
     }
@@ -93,9 +99,14 @@ sealed class VisitsCommand : IDisposable
     {
         Press<MainScreen>("Battle");
         Until(() => screens.Find<HUDScreen>() is { State: PartState.Shown } && screens.Find<PreBattleScreen>() == null, "the hand");
-        for (int i = 0; i < 80; i++)
-            Frame();
-        Worlds.currentWorld.AddMarker(new NetworkPlayerDisconnected { playerId = 1 });
+        if (isWhole)
+            Until(() => screens.Find<FinishMatchScreen>() != null, "the end of the battle", longestBattleFrames);
+        else
+        {
+            for (int i = 0; i < 80; i++)
+                Frame();
+            Worlds.currentWorld.AddMarker(new NetworkPlayerDisconnected { playerId = 1 });
+        }
         Press<FinishMatchScreen>("Continue");
         Until(() => screens.Focused is MainScreen { State: PartState.Shown } && screens.Find<LoaderScreen>() == null, "the main screen");
     }
@@ -110,9 +121,9 @@ sealed class VisitsCommand : IDisposable
         button?.Press();
     }
 
-    void Until(Func<bool> isSo, string what)
+    void Until(Func<bool> isSo, string what, int mostFrames = longestWaitFrames)
     {
-        for (int i = 0; i < longestWaitFrames; i++)
+        for (int i = 0; i < mostFrames; i++)
         {
             // They open over the main screen by themselves.
             if (screens.Focused is AnnouncementsScreen { State: PartState.Shown } news)
