@@ -16,10 +16,22 @@ public static class Ads
 
     public static bool CanShow() => CanShow("");
     public static bool CanShow(string placement) => instance?.CanShow(Data.Default.SetPlacement(placement)) == true;
+
+    public static bool Show() => Show(Data.Default);
+    public static bool Show(string placement) => Show(Data.Default.SetPlacement(placement));
     public static bool Show(Data data) => instance?.Show(data) == true;
 
-    /// <param name="onEnd">True when it was seen to its end, false when it was skipped.</param>
-    public static bool Show(string placement, Action<bool> onEnd) => Show(Data.Default.SetPlacement(placement).OnComplete(() => onEnd(true)).OnSkip(() => onEnd(false)));
+    /// <param name="onEnd">Gets the reason.</param>
+    public static bool Show(Action<string> onEnd) => Show(Data.Default.OnEnd(onEnd));
+
+    /// <inheritdoc cref="Show(Action{string})"/>
+    public static bool Show(string placement, Action<string> onEnd) => Show(Data.Default.SetPlacement(placement).OnEnd(onEnd));
+
+    /// <param name="onComplete">True when it was seen to its end, false when it was skipped.</param>
+    public static bool Show(Action<bool> onComplete) => Show(() => onComplete(true), () => onComplete(false));
+
+    public static bool Show(Action onComplete, Action onSkipped) => Show(Data.Default.OnComplete(onComplete).OnSkip(onSkipped));
+    public static bool Show(string placement, Action onComplete, Action onSkipped) => Show(Data.Default.SetPlacement(placement).OnComplete(onComplete).OnSkip(onSkipped));
 }
 
 /// <summary>One place that has advertisements.</summary>

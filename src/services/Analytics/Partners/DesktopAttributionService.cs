@@ -45,11 +45,22 @@ public class DesktopAttributionService(DesktopAttributionService.Settings settin
         afDeviceId = preferences.GetString(deviceKey);
         if (afDeviceId.Length == 0)
             preferences.Set(deviceKey, afDeviceId = Guid.NewGuid().ToString());
-        isStarted = true;
-        Send(CreateRequestData(), preferences.GetInt(counterKey) < firstOpens ? RequestType.FirstOpenRequest : RequestType.SessionRequest).Forget();
+        Start(skipFirst: false);
     }
 
-    public override void OnDeconstruct() => isStarted = false;
+    public override void OnDeconstruct() => Stop();
+
+    /// <param name="skipFirst">Reports a usual start, even when it is the first.</param>
+    public void Start(bool skipFirst)
+    {
+        isStarted = true;
+        bool isFirst = !skipFirst && Engine.current.preferences.GetInt(counterKey) < firstOpens;
+        Send(CreateRequestData(), isFirst ? RequestType.FirstOpenRequest : RequestType.SessionRequest).Forget();
+    }
+
+    /// <summary>Until the next start no event is sent.</summary>
+    public void Stop() => isStarted = false;
+
     public override void SetUserId(string userId) => customerUserId = userId;
 
     public override void AddEvent<T>(T data)
