@@ -7,7 +7,7 @@ namespace Orrery.Console;
 /// <summary>
 /// The navigation mesh of a map of 40 x 20 cells with forty obstacles. Drag them with the left button; the path from the
 /// blue ball follows the pointer, and the right button moves the ball. The river is shallow: the path crosses it, but the
-/// light path keeps its feet dry.
+/// light path keeps its feet dry. <see cref="PathsGrid"/> says which keys show the same ground as a grid.
 /// </summary>
 public sealed class PathsScene : Scenescript
 {
@@ -35,6 +35,7 @@ public sealed class PathsScene : Scenescript
         pathfinding = prop.Add<Pathfinding>(p => p.graphs = [graph]);
         pathfinding.BuildAll();
         prop.Add<NavMeshRenderer>(r => r.graph = graph);
+        prop.Add<PathsGrid>(g => (g.pathfinding, g.mesh, g.dry) = (pathfinding, graph, dry));
         path = AddLine("F0B43C", 1.2f);
         dryPath = AddLine("FFF3D6", 0.6f);
         start = new Sceneprop("Start", prop) { position = new float3(-88f, 0f, -30f), localScale = new float3(2f) };

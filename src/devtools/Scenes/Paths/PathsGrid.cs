@@ -1,0 +1,66 @@
+using Hollin;
+using Loam.ECS.Pathfinding;
+
+namespace Orrery.Console;
+
+/// <summary>
+/// The ground of a navigation mesh as a grid. G goes through the ways to draw it, N shows cells that nobody can walk on,
+/// L the links between cells, and K those to such cells too.
+/// </summary>
+public sealed class PathsGrid : GraphModifierBase
+{
+    const float WadingPenalty = 300f, RiverDepth = 1f;
+
+    GridGraph grid = null!;
+    GridGraphRenderer drawing = null!;
+    int builtVersion = -1;
+
+    public Pathfinding pathfinding { get; set; } = null!;
+    public NavMeshGraph mesh { get; set; } = null!;
+
+    /// <summary>Suits all ground but the river.</summary>
+    public Constraint dry { get; set; }
+
+    protected override void OnCreated()
+    {
+        grid = prop.Add<GridGraph>(g =>
+        {
+            (g.nodeSize, g.erosion) = (2f, 1);
+            g.size = new int3((int)(mesh.size.x / g.nodeSize), 1, (int)(mesh.size.z / g.nodeSize));
+            g.modifiers.Add(new Pathfinding.ModificatorItem { enabled = true, modifier = this });
+        });
+        drawing = prop.Add<GridGraphRenderer>(r => (r.graph, r.sortingOrder) = (grid, 1));
+    }
+
+    protected override void OnUpdate(float delta)
+    {
+        var input = Engine.current.input;
+        if (input.uiTakesKeys)
+            return;
+        if (input.WentDown(Key.G))
+            drawing.drawMode = drawing.drawMode == GridGraphRenderer.DrawMode.Height ? GridGraphRenderer.DrawMode.None : drawing.drawMode + 1;
+        drawing.drawNonwalkableNodes ^= input.WentDown(Key.N);
+        drawing.drawConnections ^= input.WentDown(Key.L);
+        drawing.drawConnectionsToUnwalkable ^= input.WentDown(Key.K);
+        if (drawing.drawMode == GridGraphRenderer.DrawMode.None || builtVersion == mesh.meshVersion)
+            return;
+        grid.DoBuild();
+        builtVersion = mesh.meshVersion;
+    }
+
+    public override void ApplyBeforeConnections(Graph graph)
+    {
+        foreach (var node in graph.nodes!)
+        {
+            node.walkable = IsOn(node.worldPosition, Constraint.Default);
+            if (!node.walkable || IsOn(node.worldPosition, dry))
+                continue;
+            (node.tag, node.penalty, node.height) = (1, WadingPenalty, -RiverDepth);
+        }
+    }
+
+    // The mesh floats a little above the ground.
+    bool IsOn(float3 place, Constraint constraint) =>
+        pathfinding.query.Sample(place, 1f, mesh.agentTypeId, constraint.navMeshAreas, out var nearest)
+        && math.distancesq(place, new float3(nearest.x, place.y, nearest.z)) < 0.01f;
+}
