@@ -16,7 +16,7 @@ sealed class TutorialSpeechComponent : Part
     const float period = 1.1f, swing = 14f;
 
     readonly Image person = new() { IsFloating = true, Anchor = Place.BottomLeft, Offset = new float2(-35, -15), Width = speakerWidth, Height = speakerWidth * Portraits.tallness };
-    readonly Label text = new("", Theme.Body with { Size = 34, LineHeight = 1.25f }) { Width = 700, Margin = new Edges(290, 46, 50, 46), IsBalanced = true };
+    readonly Label text = new("", Theme.Body with { Size = 34, LineHeight = 1.25f }) { Width = 700, Margin = new Edges(290, 46, 50, 46), Anchor = Place.Left, IsBalanced = true };
     readonly Part panel;
     readonly Icon arrow = new("", 90, Theme.Amber) { Outline = 8, IsLayer = true };
 
