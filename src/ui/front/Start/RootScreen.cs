@@ -25,6 +25,7 @@ public sealed partial class RootScreen : Screen, IEachFrame
     LoaderScreen? loader;
     int currentBootloadable;
     float fakeProgressElapsed;
+    double loadingSince;
 
     /// <summary>For battles: their <c>onExit</c>.</summary>
     public static void ShowAfterBattle()
@@ -107,6 +108,7 @@ public sealed partial class RootScreen : Screen, IEachFrame
 
     void Load()
     {
+        loadingSince = Engine.current.time.unscaledNow;
         ScreenStack.current.Show<FeaturesLocatorScreen>();
         var preferences = Engine.current.preferences;
         bool reloadRequired = preferences.Has(Constants.PREF_BOOTLOADABLES_RELOAD_REQUIRED);
@@ -153,7 +155,7 @@ public sealed partial class RootScreen : Screen, IEachFrame
         events.maintenanceEvent += OnMaintenanceEvent;
         events.unauthenticatedEvent += OnUnauthenticatedEvent;
         ScreenStack.current.Show<MainScreen>(screen => screen.OnParametersPass(HideLoader));
-        Log.Info($"The main screen opens {engine.time.unscaledNow:F1} s after the window.");
+        Log.Info($"The main screen opens after {engine.time.unscaledNow - loadingSince:F1} s of loading.");
         await engine.frame.Delay(longestWaitForBattleView, unscaled: true);
         HideLoader();
     }
