@@ -71,6 +71,23 @@ public sealed class TriggerEditorTests : IDisposable
         static void Nothing() { }
     }
 
+    [Theory]
+    [InlineData(true, 0, Player.Player2)]
+    [InlineData(true, 4, Player.Player3)]
+    [InlineData(false, 3, Player.Player3)]
+    public void ABuildingGoesToTheChosenPlayer(bool isInZone, int choice, Player expected)
+    {
+        var zone = map.AddZone();
+        zone.owner = Player.Player2;
+        var unit = isInZone ? map.AddUnit(zone) : map.AddUnit();
+        unit.owner = Player.Player1;
+        var dialog = test.Open<WorkshopBuildingScreen>(one => one.OnParametersPass(map, isInZone ? zone : null, unit, static () => { }));
+        var choices = dialog.FindAll<Choice>().ToArray();
+        Assert.Equal(isInZone ? 2 : 1, Array.FindIndex(choices, static one => one.isChosen));
+        test.Press(choices[choice]);
+        Assert.Equal(expected, unit.owner);
+    }
+
     [Fact]
     public void AFolderIsPastedAsItWasWhenItWasCopied()
     {

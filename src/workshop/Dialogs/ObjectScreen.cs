@@ -27,12 +27,13 @@ abstract class ObjectScreen(TextRef title, float width = 720) : PopupWindow(widt
     protected void AddNumber(TextRef name, float value, Action<float> onEdited, float least = 0f)
         => AddLine(name, value.ToString(CultureInfo.CurrentCulture), text => onEdited(math.max(least, FieldEditor.ReadNumber(text))));
 
-    protected void AddPlayers(Player selected, Action<Player> onChosen)
+    /// <param name="zone">The first choice is whoever owns it now.</param>
+    protected void AddPlayers(Player selected, Action<Player> onChosen, MapData.Zone? zone = null)
     {
-        var players = Choices.OfPlayers(columns: 9, selected);
-        players.Changed = side =>
+        var players = zone == null ? Choices.OfPlayers(columns: 9, selected) : Choices.OfPlayers(columns: 10, selected, zone.owner);
+        players.Changed = index =>
         {
-            onChosen((Player)side);
+            onChosen(zone == null ? (Player)index : index == 0 ? zone.owner : (Player)(index - 1));
             onChanged?.Invoke();
         };
         content.Add(players);
@@ -65,13 +66,13 @@ sealed class WorkshopZoneScreen() : ObjectScreen(Texts.WorkshopZoneOwner)
 }
 
 /// <summary>A building or fighter that the map places.</summary>
-sealed class WorkshopBuildingScreen() : ObjectScreen(Texts.WorkshopBuilding)
+sealed class WorkshopBuildingScreen() : ObjectScreen(Texts.WorkshopBuilding, width: 800)
 {
     /// <param name="zone">None for what stands outside of zones.</param>
     public void OnParametersPass(MapData map, MapData.Zone? zone, MapData.Unit unit, Action onChanged)
     {
         this.onChanged = onChanged;
-        AddPlayers(unit.owner, player => unit.owner = player);
+        AddPlayers(unit.owner, player => unit.owner = player, zone);
         AddNumber(Texts.WorkshopMana, unit.resourceValue, value => unit.resourceValue = (int)value, least: -1f);
         content.Add(new Toggle(Texts.WorkshopOnce, ToggleLook.Switch) { IsOn = unit.buildingOnce, IsInteractable = zone != null, Changed = isOn =>
         {

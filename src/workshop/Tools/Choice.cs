@@ -1,5 +1,6 @@
 using Hollin;
 using Hollin.Screens;
+using Orrery.UI;
 
 namespace Orrery.Workshop;
 
@@ -20,6 +21,7 @@ sealed class Choice : Button
     }
 
     public static Choice OfPlayer(int side) => new(Theme.Side[side], icon: Theme.SideIcon[side]) { Width = 60, Height = 56 };
+    public static Choice OfZone() => new(Color.black, icon: "VectorPolygon") { Width = 60, Height = 56, Tip = Texts.WorkshopAsItsZone };
 
     public bool isChosen
     {
@@ -58,6 +60,10 @@ sealed class Choices : Part
 
     /// <summary>Nobody and the eight players, by their colours.</summary>
     public static Choices OfPlayers(int columns, Player selected) => new(columns, Enumerable.Range(0, 9).Select(Choice.OfPlayer), (int)selected);
+
+    /// <summary>The zone's owner, whoever that is, ahead of them.</summary>
+    public static Choices OfPlayers(int columns, Player selected, Player zoneOwner)
+        => new(columns, [Choice.OfZone(), .. Enumerable.Range(0, 9).Select(Choice.OfPlayer)], selected == zoneOwner ? 0 : (int)selected + 1);
 
     public Action<int>? Changed { get; set; }
 

@@ -22,6 +22,9 @@ sealed class WorkshopTriggersScreen : PopupWindow
     public static MapData? copyMapDataCache { get; private set; }
 
     readonly Column body = new() { Width = Length.Fill, Gap = 14 };
+
+    // The conditions that must all hold, and those of which one must.
+    readonly bool[] isOpened = [true, true];
     MapData mapData = null!;
     MapData.Trigger trigger = null!;
     Action? onChanged;
@@ -103,18 +106,20 @@ sealed class WorkshopTriggersScreen : PopupWindow
 
     void AddConditions(TextRef title, bool ofGroup)
     {
-        body.Add(new Label(title, Theme.Heading));
+        int which = ofGroup ? 1 : 0;
+        var list = new FoldingList(title, isOpened[which]) { Changed = isOn => isOpened[which] = isOn };
+        body.Add(list);
         var conditions = trigger.GetConditions(ofGroup) ?? [];
         var type = ofGroup ? MapSpecialTrigger.OverrideType.ConditionOr : MapSpecialTrigger.OverrideType.Condition;
         for (int i = 0; i < conditions.Length; i++)
         {
             int index = i;
             var condition = conditions[i];
-            body.Add(Line(condition, condition?.HasUI() == true, type, index, () => mapData.RemoveCondition(trigger, index, ofGroup),
+            list.lines.Add(Line(condition, condition?.HasUI() == true, type, index, () => mapData.RemoveCondition(trigger, index, ofGroup),
                 copy: () => conditionCopy = DeepCopy.Of(condition!),
                 paste: conditionCopy is { } copied && copied.GetType() == condition?.GetType() ? () => conditions[index] = DeepCopy.Of(copied) : null));
         }
-        body.Add(Adder(mapData.ai ? TriggerKinds.GetAIConditions() : TriggerKinds.GetConditions(), static one => one.caption, one =>
+        list.lines.Add(Adder(mapData.ai ? TriggerKinds.GetAIConditions() : TriggerKinds.GetConditions(), static one => one.caption, one =>
         {
             mapData.AddCondition(trigger, one, ofGroup);
             if (one.HasUI())

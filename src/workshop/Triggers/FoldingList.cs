@@ -1,0 +1,76 @@
+using Hollin;
+using Hollin.Screens;
+
+namespace Orrery.Workshop;
+
+/// <summary>Lines under a heading; a press on it folds them away and back.</summary>
+sealed class FoldingList : Part
+{
+    const float seconds = 0.5f;
+
+    readonly Button heading;
+    readonly Window window;
+
+    public FoldingList(Caption title, bool isOpened)
+    {
+        (Arrangement, Width) = (Arrangement.Column, Length.Fill);
+        Add(heading = new Button(title) { Style = null, TextStyle = Theme.Heading, MinHeight = 0, Padding = new Edges(0, 0, 14, 0), Pressed = Turn });
+        Add(window = new Window(lines));
+        this.isOpened = isOpened;
+        window.Unfold(isOpened ? 1 : 0);
+    }
+
+    public Column lines { get; } = new() { Width = Length.Fill, Gap = 14, Padding = new Edges(0, 14, 0, 0) };
+
+    public Action<bool>? Changed { get; init; }
+
+    public bool isOpened
+    {
+        get;
+        private set
+        {
+            field = value;
+            heading.IconName = value ? "ChevronDown" : "ChevronRight";
+        }
+    }
+
+    void Turn()
+    {
+        isOpened = !isOpened;
+        Animate(new Tween { from = window.share, to = isOpened ? 1 : 0, seconds = seconds, ease = Ease.OutCubic, update = window.Unfold });
+        Changed?.Invoke(isOpened);
+    }
+
+    /// <summary>As high as the part of the lines that is seen.</summary>
+    sealed class Window : Part
+    {
+        readonly Column lines;
+
+        public Window(Column lines)
+        {
+            Width = Length.Fill;
+            Add(this.lines = lines);
+        }
+
+        public float share { get; private set; }
+
+        public void Unfold(float newShare)
+        {
+            share = newShare;
+            // Shadows reach over the edges of what is open.
+            ClipsChildren = share < 1;
+            IsShown = share > 0;
+            InvalidateLayout();
+        }
+
+        protected override float2 MeasureContent(float2 room)
+        {
+            var whole = FullSize(room.x);
+            return new float2(whole.x, whole.y * share);
+        }
+
+        protected override void ArrangeContent(Rect room) => lines.Arrange(new Rect(0, 0, room.width, FullSize(room.width).y));
+
+        float2 FullSize(float width) => lines.Measure(new float2(width, float.PositiveInfinity));
+    }
+}
