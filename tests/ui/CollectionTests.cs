@@ -1,4 +1,5 @@
 using Cindermoor.Interop;
+using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
 using Orrery.Console;
@@ -60,6 +61,23 @@ public sealed class CollectionTests : IDisposable
         Assert.Equal([(PropertyType.HealerDamage, 35f)], UnitStatistics.Of(healer, 1, hasNextLevel: false).Select(static entry => (entry.type, entry.value)));
 
         static UnitUpgradeLevels.Item Level(float health) => new() { config = new DataConfig { set = [new UnitHealth { value = health }] } };
+    }
+
+    [Fact]
+    public void EscapePutsAPressedCardBackBeforeItLeavesTheDeck()
+    {
+        ScreenStack.current.Show<DeckScreen>();
+        player.test.Run(1);
+        player.test.Click(player.test.Find<CardsListComponent>().visibleCards.First().ScreenBounds.center);
+        player.test.Run(1);
+        Assert.NotNull(player.test.TryFind<ModalCardComponent>());
+        player.test.PressKeys(Key.Escape);
+        player.test.Run(1);
+        Assert.Null(player.test.TryFind<ModalCardComponent>());
+        Assert.NotNull(player.test.TryFind<DeckScreen>());
+        player.test.PressKeys(Key.Escape);
+        player.test.Run(1);
+        Assert.Null(player.test.TryFind<DeckScreen>());
     }
 
     public static TheoryData<Action> Screens => new(
