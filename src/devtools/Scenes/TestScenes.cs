@@ -37,6 +37,7 @@ public static class TestScenes
         ("resload", ResLoad.Fill),
         ("paths", PathsScene.Fill),
         ("portraits", PortraitsScene.Fill),
+        ("shardicons", ShardIconsGenerator.Fill),
         ("shore", ShoreScene.At(Hour.Day)),
         ("shore-dusk", ShoreScene.At(Hour.Dusk)),
         ("shore-night", ShoreScene.At(Hour.Night)),
