@@ -20,7 +20,8 @@ sealed class FoldingList : Part
         window.Unfold(isOpened ? 1 : 0);
     }
 
-    public Column lines { get; } = new() { Width = Length.Fill, Gap = 14, Padding = new Edges(0, 14, 0, 0) };
+    // Cutting off a layer costs no painting.
+    public Column lines { get; } = new() { IsLayer = true, Width = Length.Fill, Gap = 14, Padding = new Edges(0, 14, 0, 0) };
 
     public Action<bool>? Changed { get; init; }
 
