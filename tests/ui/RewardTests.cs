@@ -63,6 +63,20 @@ public sealed class RewardTests : IDisposable
     }
 
     [Fact]
+    public void WhatMayBeWonHasANameButNoAmount()
+    {
+        var container = new RewardContainerComponent();
+        player.test.Open(container);
+        foreach (var (reward, name) in ((RewardProto, string)[])
+            [(new() { CurrencyReward = new() { Type = CurrencyType.Gold } }, "Handful of gold"), (new() { CardFragmentReward = new() { TypeId = 1106 } }, "Angler shards"), (new() { ElixirReward = new() { ElixirId = 2 } }, "Quick Mortar")])
+        {
+            container.SetData(reward, isDefaultReward: true);
+            player.test.Frame();
+            Assert.Equal(name, string.Concat(container.View!.FindAll<Label>().Select(static label => label.Text)));
+        }
+    }
+
+    [Fact]
     public void CardsWaitAndTheRestComesByItself()
     {
         var test = player.test;

@@ -38,7 +38,7 @@ public sealed class ShardRewardComponent : GoodsRewardComponent
 {
     public override void SetData(in RewardScreen.RewardData rewardData, bool isDefaultReward)
     {
-        if (isDefaultReward || rewardData.reward.CardFragmentReward is not { } reward)
+        if (rewardData.reward.CardFragmentReward is not { } reward)
             return;
         var config = ServerConfigs.units?.Units.FirstOrDefault(unit => unit.TypeId == reward.TypeId);
         var header = config == null ? null : CardPictures.units.GetDataConfigHeader(config.Id);

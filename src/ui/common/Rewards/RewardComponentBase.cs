@@ -63,7 +63,7 @@ public abstract class GoodsRewardComponent : RewardComponentBase
     {
         light = color;
         (amount.Text, caption.Text, mark.IsShown) = (count, name, canBeTraded);
-        amountTotal.Text = total is { } now ? Texts.RewardsTotal.With(PriceFormatHelper.ToFormattedString(now, isShortFormat: false)) : "";
+        amountTotal.Text = total is { } now && count.Length > 0 ? Texts.RewardsTotal.With(PriceFormatHelper.ToFormattedString(now, isShortFormat: false)) : "";
         if (model != null)
             icon.Load(CardPictures.Load(model, color, isLarge: Zoom > 1));
         else
@@ -71,7 +71,8 @@ public abstract class GoodsRewardComponent : RewardComponentBase
         Repaint();
     }
 
-    protected static string Plus(int count) => $"+{count}";
+    /// <summary>Nothing for what may be won: how much it will be is not known yet.</summary>
+    protected static string Plus(int count) => count == 0 ? "" : $"+{count}";
 
     void PaintSand(IPainter p, Rect area)
     {
