@@ -50,7 +50,7 @@ sealed class LeaguePromotionComponent : Part, IEachFrame
         promotionTextComponent.Text = currentLeague == 1 ? Texts.LeaguePromotedFirst : Texts.LeaguePromoted;
         nameText.Text = new TextRef($"League.{currentLeague}");
         if (people == null && LeaguesConfig.instance.GetLeaguesConfig(currentLeague, out var config))
-            Insert(3, people = new GroupView("look/groups/league", 1300, Theme.Side[1], [.. (config.people ?? []).Select(static unit => Path.GetFileName(CardPictures.ModelOf(unit, 0))).OfType<string>()]) { Height = 610, Anchor = Place.Bottom, Offset = new float2(0, -110) });
+            Insert(3, people = new GroupView("look/groups/league", 1300, Theme.Side[1], [.. (config.people ?? []).Select(static unit => Path.GetFileName(CardPictures.ModelOf(unit, 0))).OfType<string>()]) { Height = 610, Anchor = Place.Bottom, Offset = new float2(0, -170) });
         Move();
     }
 
