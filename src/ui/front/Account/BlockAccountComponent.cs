@@ -16,6 +16,7 @@ public sealed class BlockAccountComponent : Part, ISettingsBlockElement
 
     readonly Button loginCorvaneButton = new(new TextRef("Login.Corvane"), "AccountKey") { MinWidth = 420 }, logoutButton = new(new TextRef("Account.SignOut"), "ExitRun") { MinWidth = 420 };
     readonly Label corvaneAccountStatus = new("", Theme.Strong) { IsHiddenByDefault = true };
+    readonly Label guestNote = new(new TextRef("Account.GuestStays"), Theme.Note) { MaxWidth = 620, IsHiddenByDefault = true };
     bool isLinking;
 
     public BlockAccountComponent()
@@ -23,7 +24,7 @@ public sealed class BlockAccountComponent : Part, ISettingsBlockElement
         (Arrangement, Width, Gap) = (Arrangement.Column, Length.Fill, 36);
         loginCorvaneButton.Pressed = () => Link().Forget();
         logoutButton.Pressed = Logout;
-        Children = [new Column { Gap = 14, Children = [loginCorvaneButton, corvaneAccountStatus] }, logoutButton];
+        Children = [new Column { Gap = 14, Children = [loginCorvaneButton, corvaneAccountStatus] }, new Column { Gap = 14, Children = [logoutButton, guestNote] }];
     }
 
     static Net.Identity identity => Net.Session.current.identity!;
@@ -39,7 +40,8 @@ public sealed class BlockAccountComponent : Part, ISettingsBlockElement
         corvaneAccountStatus.IsShown = isLinked || isLoggedIn;
         corvaneAccountStatus.Text = isLoggedIn ? accountStatusLoggedIn : accountStatusLinked;
         // Who signs out as a guest could never come back.
-        logoutButton.IsInteractable = !isLinking && identity.sessionLoginType != Net.LoginType.Guest;
+        guestNote.IsShown = identity.sessionLoginType == Net.LoginType.Guest;
+        logoutButton.IsInteractable = !isLinking && !guestNote.IsShown;
     }
 
     async Task Link()
