@@ -60,7 +60,7 @@ public sealed class RepaintTests
         public void ChangeSomething(Random random)
         {
             var part = parts[random.Next(parts.Count)];
-            switch (random.Next(9))
+            switch (random.Next(10))
             {
                 case 0: part.IsShown = !part.IsShown; break;
                 case 1: part.Opacity = random.Next(4) / 3f; break;
@@ -70,6 +70,7 @@ public sealed class RepaintTests
                 case 5: part.DrawOrder = random.Next(3); break;
                 case 6: part.Gray = random.Next(2); break;
                 case 7: view.MoveTo(new float2(0, random.Next(400))); break;
+                case 8: (part.Width, part.Height) = (100 + random.Next(200), 40 + random.Next(80)); break;
                 default: part.Find<Label>()!.Text = $"{random.Next(100000)}"; break;
             }
         }
@@ -80,7 +81,7 @@ public sealed class RepaintTests
             1 => new Row { IsLayer = true, Background = Theme.Tile, Padding = 20, Children = [new Icon("Castle"), new Label($"Layer {i}")] },
             2 => new Column
             {
-                Background = Theme.Panel, Padding = 24, ClipsChildren = true, Width = 220,
+                Background = i % 8 == 2 ? Theme.Panel : null, Padding = 24, ClipsChildren = true, Width = 220,
                 Children = [new Label($"Wide and clipped {i}") { MinWidth = 400 }, new ProgressBar { Value = 0.5f }],
             },
             _ => new Column { Transition = Theme.PanelTransition, Background = Theme.Well, Padding = 16, Children = [new Label($"Comes and goes {i}")] },

@@ -103,7 +103,10 @@ partial class Part
             Bounds = bounds;
             Recompose();
         }
-        if (resized)
+        // Its edge cuts off what lies in it.
+        if (resized && ClipsChildren)
+            RepaintAll();
+        else if (resized)
             Repaint();
         if (!resized && !needsArrange)
             return;
