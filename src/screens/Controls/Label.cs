@@ -98,9 +98,16 @@ public class Label : Part
             return wrapped;
         wrappedWidth = width;
         var style = Legible(Style);
+        var smaller = style;
         if (SmallestScale < 1 && width > 0)
-            style = Legible(style with { Size = style.Size * math.max(SmallestScale, width / Natural.Size.x * 0.995f) });
+        {
+            smaller = style with { Size = style.Size * math.max(SmallestScale, width / Natural.Size.x * 0.995f) };
+            style = Legible(smaller);
+        }
         wrapped = new TextBlock(Engine.current.painting, Text, style, Fit(width + rounding));
+        // Small letters say more than words that end early.
+        if (wrapped.IsCut && smaller.Size < style.Size)
+            wrapped = new TextBlock(Engine.current.painting, Text, style = smaller, Fit(width + rounding));
         return wrapped = IsBalanced && !wrapped.IsCut ? Balanced(wrapped, style) : wrapped;
     }
 
