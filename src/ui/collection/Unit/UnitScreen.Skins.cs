@@ -15,6 +15,14 @@ public sealed partial class UnitScreen
         skinsListComponent.SetInfo(inventory, card, availableSkins, EquipSkin);
     }
 
+    protected override bool OnBack()
+    {
+        if (!skinsLayoutShown)
+            return base.OnBack();
+        ToggleSkins();
+        return true;
+    }
+
     void ToggleSkins()
     {
         skinsLayoutShown = !skinsLayoutShown;
