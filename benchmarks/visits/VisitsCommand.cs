@@ -24,10 +24,13 @@ sealed class VisitsCommand : IDisposable
     const int usualFirstMeasured = 10, firstWholeMeasured = 4;
 
     /// <summary>
-    /// Megabytes for each battle. 1.1 over 40 battles and 1.7 over 25 are measured on the software renderer: no block of memory outlives its battle, but the
-    /// compiler still improves methods, and gaps between small blocks grow.
+    /// Megabytes for each battle. 1.1 over 40 battles and nothing more after 60 are measured on the software renderer: no block of
+    /// memory outlives its battle, but the compiler still improves methods, and gaps between small blocks grow for a while.
     /// </summary>
     const double mostGrowth = 2.5;
+
+    /// <summary>The same for whole battles: a few of them scatter by 20 MB.</summary>
+    const double mostWholeGrowth = 5;
 
     const int longestWaitFrames = 1500, longestBattleFrames = 9000;
 
@@ -92,7 +95,7 @@ sealed class VisitsCommand : IDisposable
         errors.ForEach(Console.Error.WriteLine);
         double growth = Growth(megabytes.Skip(FirstMeasured(isWhole) - 1).ToArray());
         Console.WriteLine($"{growth:F2} MB more with each battle");
-        return errors.Count == 0 && growth <= mostGrowth ? 0 : 1;
+        return errors.Count == 0 && growth <= (isWhole ? mostWholeGrowth : mostGrowth) ? 0 : 1;
     }
 
     void Visit()
