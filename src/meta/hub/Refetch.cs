@@ -10,7 +10,9 @@ sealed class Refetch(Func<Task> fetch)
 
     DateTime notBefore;
     int pauseSeconds = 1;
-    bool isPending;
+
+    /// <summary>For whom a request runs. One that an ended game has left behind never comes back.</summary>
+    Engine? asking;
 
     /// <summary>Call it every second. Nothing happens while a request runs or a pause lasts.</summary>
     /// <param name="isDue">Whether the date that the server gave has passed.</param>
@@ -22,16 +24,18 @@ sealed class Refetch(Func<Task> fetch)
             return;
         }
         // A longer wait than any pause comes from a server whose clock was ahead.
-        if (isPending || (notBefore - Server.now).TotalSeconds is > 0 and <= MostSeconds)
+        var engine = Engine.current;
+        if (asking == engine || (notBefore - Server.now).TotalSeconds is > 0 and <= MostSeconds)
             return;
-        isPending = true;
+        asking = engine;
         try
         {
             await fetch();
         }
         finally
         {
-            isPending = false;
+            if (asking == engine)
+                asking = null;
             notBefore = Server.now.AddSeconds(pauseSeconds);
             pauseSeconds = Math.Min(pauseSeconds * 2, MostSeconds);
         }

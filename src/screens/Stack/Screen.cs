@@ -46,8 +46,8 @@ public abstract class Screen : Part
     /// <returns>False when the screen has no use for it, and the one below is asked.</returns>
     protected internal virtual bool OnBack()
     {
-        // What lies on top is left first.
-        if (FindAll<IWayBack>().LastOrDefault(static way => way is Part { IsOnScreen: true }) is not { } way)
+        // What lies on top is left first, unless it is going already.
+        if (FindAll<IWayBack>().LastOrDefault(static way => way is Part { State: PartState.Showing or PartState.Shown }) is not { } way)
             return false;
         way.GoBack();
         return true;
