@@ -10,34 +10,35 @@ sealed class Refetch(Func<Task> fetch)
 
     DateTime notBefore;
     int pauseSeconds = 1;
+    bool isPending;
 
-    /// <summary>For whom a request runs. One that an ended game has left behind never comes back.</summary>
-    Engine? asking;
+    /// <summary>Whose pauses and requests these are. An ended game's request may never come back, or come back in the next one.</summary>
+    Engine? game;
 
     /// <summary>Call it every second. Nothing happens while a request runs or a pause lasts.</summary>
     /// <param name="isDue">Whether the date that the server gave has passed.</param>
     public async Task Check(bool isDue)
     {
+        var engine = Engine.current;
+        if (game != engine)
+            (game, isPending, pauseSeconds, notBefore) = (engine, false, 1, default);
         if (!isDue)
         {
             (pauseSeconds, notBefore) = (1, default);
             return;
         }
         // A longer wait than any pause comes from a server whose clock was ahead.
-        var engine = Engine.current;
-        if (asking == engine || (notBefore - Server.now).TotalSeconds is > 0 and <= MostSeconds)
+        if (isPending || (notBefore - Server.now).TotalSeconds is > 0 and <= MostSeconds)
             return;
-        asking = engine;
+        isPending = true;
         try
         {
             await fetch();
         }
         finally
         {
-            if (asking == engine)
-                asking = null;
-            notBefore = Server.now.AddSeconds(pauseSeconds);
-            pauseSeconds = Math.Min(pauseSeconds * 2, MostSeconds);
+            if (game == engine)
+                (isPending, notBefore, pauseSeconds) = (false, Server.now.AddSeconds(pauseSeconds), Math.Min(pauseSeconds * 2, MostSeconds));
         }
     }
 }
