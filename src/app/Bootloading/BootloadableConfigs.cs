@@ -6,16 +6,11 @@ namespace Orrery.App;
 
 /// <summary>The game's tuning: from the server when it has changed, else as it was stored.</summary>
 [RequireBootloadable(typeof(BootloadableApp), typeof(BootloadableNetwork))]
-public sealed class BootloadableConfigs : IBootloadable
+sealed class BootloadableConfigs : IBootloadable
 {
     const string prefix = "cfg_";
 
-    public Task LoadAsync() => Update();
-
-    public Task UnloadAsync() => Task.CompletedTask;
-
-    /// <summary>Also for a running game, whose tables know no season after the next one.</summary>
-    public static async Task Update()
+    public async Task LoadAsync()
     {
         var service = Net.Session.current.services.config;
         var header = (await service.GetGameConfigHeadersAsync(Net.Empty)).Header;
@@ -33,6 +28,8 @@ public sealed class BootloadableConfigs : IBootloadable
             DeleteOthers(LocalStorage<ConfigDbProto>.GetStorageFileName(key));
         ServerConfigs.SetRemoteConfigs(configs);
     }
+
+    public Task UnloadAsync() => Task.CompletedTask;
 
     static async Task<string> GetServerHash() => Hash(await Net.Settings.GetEntrypointUrl() + Net.Settings.config.serverConfig.serverVersion);
 

@@ -41,7 +41,6 @@ public static partial class Metagame
     {
         madeGood = lostAnswers;
         await FillCache();
-        seasonsEnd = FindSeasonsEnd();
         int loaded = 0;
         try
         {
@@ -78,7 +77,6 @@ public static partial class Metagame
             }
         }
         refresh.Check(madeGood != lostAnswers).ForgetCall();
-        seasonWatch.Check(seasonsEnd <= Server.now).ForgetCall();
     }
 
     /// <summary>

@@ -11,14 +11,6 @@ public abstract class SeasonBoard<TSeason> where TSeason : QuestSeason
 
     protected bool initialized { get; private set; }
 
-    /// <param name="seasonChanged">Builds the seasons anew, also those that are there.</param>
-    public void Initialize(bool seasonChanged)
-    {
-        if (seasonChanged)
-            ForgetSeasons();
-        Initialize();
-    }
-
     public virtual void Initialize()
     {
         if (initialized)
@@ -55,18 +47,16 @@ public abstract class SeasonBoard<TSeason> where TSeason : QuestSeason
 
     public virtual TSeason? GetCurrentSeason() => seasons.FirstOrDefault(season => season.isCurrentSeason);
 
-    public virtual void ResetState() => ForgetSeasons();
-
-    protected abstract IEnumerable<TSeason> CreateSeasons();
-    protected abstract bool IsOf(TSeason season, QuestState state);
-
-    void ForgetSeasons()
+    public virtual void ResetState()
     {
         foreach (var season in seasons)
             season.ResetState();
         seasons = [];
         initialized = false;
     }
+
+    protected abstract IEnumerable<TSeason> CreateSeasons();
+    protected abstract bool IsOf(TSeason season, QuestState state);
 
     TSeason? Find(QuestState state) => seasons.FirstOrDefault(season => IsOf(season, state));
 

@@ -21,12 +21,10 @@ public sealed class Rewards : IMetagameService
     public Task OnGameUnload()
     {
         onRewardsReceived = null;
-        Forget();
+        // The next configuration may give them other contents.
+        rewardsCache.Clear();
         return Task.CompletedTask;
     }
-
-    /// <summary>The next configuration may give them other contents.</summary>
-    public void Forget() => rewardsCache.Clear();
 
     public void Tick(long tick)
     {

@@ -17,9 +17,12 @@ public sealed partial class Shop : IMetagameService
 
     public Task OnGameLoad()
     {
-        Restock();
+        shopItems = [];
         if (ServerConfigs.shop is null)
             return Task.CompletedTask;
+        BuildOffers(ServerConfigs.shop);
+        UpdateCoupons().ForgetCall();
+        UpdateShopLimits().ForgetCall();
         clock = Engine.current.frame.Interval(1, _ => CheckShopItemsAvailability().ForgetCall(), unscaled: true);
         return Task.CompletedTask;
     }
@@ -32,17 +35,6 @@ public sealed partial class Shop : IMetagameService
 
     public void Tick(long tick)
     {
-    }
-
-    /// <summary>Takes the offers from the configuration.</summary>
-    public void Restock()
-    {
-        shopItems = [];
-        if (ServerConfigs.shop is null)
-            return;
-        BuildOffers(ServerConfigs.shop);
-        UpdateCoupons().ForgetCall();
-        UpdateShopLimits().ForgetCall();
     }
 
     /// <summary>The first offer of the item.</summary>
