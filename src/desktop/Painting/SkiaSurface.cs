@@ -59,10 +59,7 @@ sealed unsafe class SkiaSurface : IPaintSurface
         isPainted = true;
         isRecorded = width * height >= fewPixels;
         if (!isRecorded && surface != null && width == usedWidth && height == usedHeight)
-        {
             surface.Canvas.RestoreToCount(1);
-            surface.Canvas.ResetMatrix();
-        }
         else
         {
             surface?.Dispose();

@@ -58,7 +58,7 @@ partial class Compositor
         quads.Clear();
         foreach (var item in items)
             if (item.Slice is { } slice)
-                Renew(slice, item.At);
+                PaintSlice(slice, item.At);
         PaintWaiting();
         foreach (var item in items)
         {
@@ -75,7 +75,7 @@ partial class Compositor
         return seen.width > 0 && seen.height > 0 ? Slice.TilesOf(seen) : (int2.zero, new int2(-1, -1));
     }
 
-    void Renew(Slice slice, in Placement at)
+    void PaintSlice(Slice slice, in Placement at)
     {
         var (from, to) = SeenTiles(slice, at);
         slice.DropUnseen(from, to, picture);

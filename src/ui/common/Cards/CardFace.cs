@@ -60,8 +60,6 @@ public sealed partial class CardFace : Part
     // The width on which all distances are drawn.
     const float drawnWidth = 132;
 
-    internal static readonly float2 DrawnSize = new(drawnWidth, drawnWidth * Tallness);
-
     // How far a held card stands out of its row.
     const float lift = 17;
 
