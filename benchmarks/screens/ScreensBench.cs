@@ -12,8 +12,8 @@ public static class ScreensBench
         using var engine = new Engine { painting = new SkiaPainting() };
         ((HeadlessGpu)engine.gpu).screenSize = new int2(1280, 720);
         using var screens = new ScreenStack(engine);
-        // Other programs on the machine stretch the longest frame, not the processor's time.
-        output.WriteLine("                                   processor ms  longest  bytes/frame  pieces painted");
+        // Several processors paint, so a frame is shorter than their time. Other programs on the machine stretch the frame, not that time.
+        output.WriteLine("                                          frame ms  longest  processor ms  bytes/frame  pieces painted");
 
         var page = new Page();
         screens.Show(page, immediately: true);
@@ -66,9 +66,9 @@ public static class ScreensBench
             engine.RunFrame(1 / 60f);
             longest = Math.Max(longest, clock.ElapsedTicks - start);
         }
-        double ms = (Environment.CpuUsage.TotalTime - processor).TotalMilliseconds / frames;
+        double average = clock.Elapsed.TotalMilliseconds / frames, used = (Environment.CpuUsage.TotalTime - processor).TotalMilliseconds / frames;
         bytes = (GC.GetAllocatedBytesForCurrentThread() - bytes) / frames;
-        output.WriteLine($"{name,-40}{ms,7:0.000}{longest * 1000.0 / Stopwatch.Frequency,9:0.00}{bytes,13:N0}{(screens.PaintedTiles - tiles) / (float)frames,13:0.0}");
+        output.WriteLine($"{name,-40}{average,10:0.000}{longest * 1000.0 / Stopwatch.Frequency,9:0.00}{used,14:0.000}{bytes,13:N0}{(screens.PaintedTiles - tiles) / (float)frames,13:0.0}");
     }
 
     sealed class Page : Screen
