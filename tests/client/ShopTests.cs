@@ -41,6 +41,8 @@ public sealed class ShopTests : IDisposable
     public void ALimitedOfferGoesWhenItIsSoldOutAndComesBackWithItsPeriod()
     {
         OpenOffer("Captain's parcel");
+        // The buyer sees what is in it: among others two chests of 900-1300 gold.
+        Assert.True(game.player.Sees("1800-2600"));
         game.player.Press("Buy");
         TakeRewards();
         game.Until(() => game.player.TryFind<ShopCatalogItemComponent>("Captain's parcel") == null, "The sold out offer to go");

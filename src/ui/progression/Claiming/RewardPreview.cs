@@ -34,7 +34,7 @@ public sealed class RewardPreview : Part
         if (shown == (reward, configs))
             return;
         shown = (reward, configs);
-        var look = LookOf(reward);
+        var look = reward?.GetDescription() ?? default;
         Color = look.color;
         rewardView.SetInfo(look, reward?.type ?? RewardType.None, configs);
     }
@@ -42,12 +42,13 @@ public sealed class RewardPreview : Part
     protected override void OnReturnToPool() => shown = null;
 
     /// <summary>20-30, or one number when it is certain; nothing for what can't be counted.</summary>
-    public static string? QuantityOf(Reward? reward, Reward.Configs? configs)
+    /// <param name="count">So many of the reward together.</param>
+    public static string? QuantityOf(Reward? reward, Reward.Configs? configs, int count = 1)
     {
         if (reward == null || configs == null)
             return null;
         if (reward.isToken)
-            return configs.tokens is { } tokens ? TokenHelper.ToEther(tokens.Amount).ToString() : null;
+            return configs.tokens is { } tokens ? (TokenHelper.ToEther(tokens.Amount) * count).ToString() : null;
         int min, max;
         if (reward.isShards || reward.isSpecialShards)
             configs.GetShardsMinMax(out min, out max);
@@ -57,19 +58,10 @@ public sealed class RewardPreview : Part
             configs.GetVeskShardsMinMax(out min, out max);
         else
             return null;
-        return Range(min, max);
+        return Range(min * count, max * count);
     }
 
     public static string Range(int min, int max) => min == max ? min.ToString(CultureInfo.InvariantCulture) : string.Create(CultureInfo.InvariantCulture, $"{min}-{max}");
 
-    public static TextRef? NameOf(Reward? reward) => reward == null ? null
-        : reward.isPack && RewardsConfig.instance.GetPackRewardDescription(reward.id, out var pack) ? pack.name : reward.GetDescription().name;
-
-    static RewardsConfig.RewardDescription LookOf(Reward? reward)
-    {
-        if (reward == null)
-            return default;
-        return reward.isPack && RewardsConfig.instance.GetPackRewardDescription(reward.id, out var pack)
-            ? new RewardsConfig.RewardDescription { color = pack.color, tessform = pack.popUp } : reward.GetDescription();
-    }
+    public static TextRef? NameOf(Reward? reward) => reward?.GetDescription().name;
 }

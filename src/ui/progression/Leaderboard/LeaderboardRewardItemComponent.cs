@@ -43,18 +43,15 @@ sealed class LeaderboardRewardItemComponent : Button
     void Show(string? name, Color color) => (icon.Name, icon.Color) = (name ?? "", color);
 }
 
-/// <summary>A pack's picture, large.</summary>
+/// <summary>A pack's picture, and what is in it.</summary>
 public sealed class PackContentScreen : PopupWindow
 {
-    readonly Image rewardContent = new() { Width = 620, Height = 620 };
+    readonly Image rewardContent = new() { Width = 420, Height = 420 };
     readonly Label description = new() { Align = Place.Top, IsBalanced = true };
+    readonly ParcelContent parcel = new();
     RewardsConfig.PackRewardDescription pack;
 
-    public PackContentScreen() : base(900)
-    {
-        content.Add(rewardContent);
-        content.Add(description);
-    }
+    public PackContentScreen() : base(1000) => content.Children = [rewardContent, description, parcel];
 
     public static void Show(RewardsConfig.PackRewardDescription pack) => ScreenStack.current.Show<PackContentScreen>(screen => screen.OnParametersPass(pack));
 
@@ -64,6 +61,7 @@ public sealed class PackContentScreen : PopupWindow
     {
         background.SetTitle(pack.name, "");
         description.Text = pack.description;
+        parcel.SetInfo(Metagame.rewards.GetReward(pack.id));
         if (!pack.popUp.isEmpty)
             rewardContent.Load(CardPictures.Load(pack.popUp.path!, pack.color, isLarge: true));
     }

@@ -18,6 +18,7 @@ partial class ShopCardContentComponent
     readonly ShardsDropContentComponent shardsDropContentComponent = new();
     readonly VeskShardsDropContentComponent veskShardsDropContentComponent = new();
     readonly BattlePassDropContentComponent battlePassDropContentComponent = new();
+    readonly ParcelContent parcelContent = new();
     readonly Part[] panels;
     readonly Part leaguePill, light;
     readonly Button purchaseButton;
@@ -27,7 +28,7 @@ partial class ShopCardContentComponent
     public ShopCardContentComponent()
     {
         (Arrangement, Width, Height, Background, TakesPointer) = (Arrangement.Row, width, height, Theme.Panel, true);
-        panels = [unitDropContentComponent, goldDropContentComponent, shardsDropContentComponent, veskShardsDropContentComponent, battlePassDropContentComponent];
+        panels = [unitDropContentComponent, goldDropContentComponent, shardsDropContentComponent, veskShardsDropContentComponent, battlePassDropContentComponent, parcelContent];
         Children =
         [
             light = new Part

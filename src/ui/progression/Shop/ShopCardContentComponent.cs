@@ -58,6 +58,7 @@ public sealed partial class ShopCardContentComponent : Part
             { isShards: true } => shardsDropContentComponent.SetInfo(reward),
             { isVeskShards: true } => veskShardsDropContentComponent.SetInfo(reward),
             { isCurrency: true } => goldDropContentComponent.SetInfo(reward),
+            { isPack: true } => parcelContent.SetInfo(reward),
             _ => null,
         };
         foreach (var other in panels)
