@@ -7,6 +7,15 @@ namespace Orrery.UI;
 
 public sealed partial class DeckScreen
 {
+    // Takes the choice back first.
+    protected override bool OnBack()
+    {
+        if (!isReplaceCardBegin)
+            return base.OnBack();
+        ReplaceCardEnd();
+        return true;
+    }
+
     void OnSlotClick(DeckSlotComponent place) => OnCardClick(place.card);
 
     // Cards in a place of the deck carry it as their userdata.

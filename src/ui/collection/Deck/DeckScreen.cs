@@ -69,12 +69,11 @@ public sealed partial class DeckScreen : Screen, IEachFrameLate
     void UpdateCardsList()
     {
         var inventory = Metagame.inventory;
-        var units = inventory.cards.Value?.Where(static card => card.unitConfig?.Type == CardKind.Unit && card.data.Rarity != Rarity.Basic).ToList() ?? [];
-        var free = units.Where(card => inventory.deck.Value?.HasCardId(card.data.Id) != true);
+        var free = inventory.cards.Value?.Where(card => card.unitConfig?.Type == CardKind.Unit && card.data.Rarity != Rarity.Basic && inventory.deck.Value?.HasCardId(card.data.Id) != true) ?? [];
         var pending = Metagame.rankUp.pendingRankUps.Value?.Select(static rankUp => Card.CreatePendingCard(rankUp.Card)) ?? [];
         Card[] shown = [.. SortCards(free, sortingOrderSelector.GetSortingOrder(), sortingOrderSelector.GetSortingOrderDirection()), .. pending];
         cardsList.SetInfo(shown, OnCardClick);
-        count.Text = Texts.DeckCount.With(shown.Length, units.Count);
+        count.Text = Texts.DeckNotInDeck.With(shown.Length);
         emptyText.IsShown = shown.Length == 0;
     }
 
