@@ -1,3 +1,4 @@
+using Hollin;
 using Hollin.Screens;
 
 namespace Orrery.UI;
@@ -7,14 +8,17 @@ public sealed class TavernInfoHeaderComponent : Part
 {
     readonly Icon sign;
     readonly Label textTavernsOpened;
+    readonly TextRef text;
 
-    public TavernInfoHeaderComponent(string icon)
+    /// <param name="text">Says what is counted; {0} is 2/3.</param>
+    public TavernInfoHeaderComponent(string icon, TextRef text)
     {
+        this.text = text;
         (Arrangement, Gap, Align, Background, Padding) = (Arrangement.Row, 12, Place.Left, Theme.Pill, new Edges(22, 9));
         Children = [sign = new Icon(icon, 28, Theme.Tide), textTavernsOpened = new Label(style: Theme.Value)];
     }
 
     public string Sign { set => sign.Name = value; }
 
-    public void SetData(int tavernsOpened, int tavernsTotal) => textTavernsOpened.Text = $"{tavernsOpened}/{tavernsTotal}";
+    public void SetData(int tavernsOpened, int tavernsTotal) => textTavernsOpened.Text = text.With($"{tavernsOpened}/{tavernsTotal}");
 }

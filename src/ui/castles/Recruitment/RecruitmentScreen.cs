@@ -11,7 +11,7 @@ namespace Orrery.UI;
 public sealed class RecruitmentScreen : Screen
 {
     readonly ScreenHeaderCastleTavern castle = new();
-    readonly TavernInfoHeaderComponent opened = new("Bullhorn");
+    readonly TavernInfoHeaderComponent opened = new("Bullhorn", Texts.CastleOpen);
     readonly Button recruitAllButton;
     readonly ListPart<RecruitmentItemComponent> recruitingItems;
     readonly WaitingView waiting;

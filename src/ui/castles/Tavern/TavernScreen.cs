@@ -9,7 +9,7 @@ namespace Orrery.UI;
 public sealed class TavernScreen : Screen
 {
     readonly ScreenHeaderCastleTavern castle = new();
-    readonly TavernInfoHeaderComponent tavernInfoHeaderComponent = new("GlassMugVariant");
+    readonly TavernInfoHeaderComponent tavernInfoHeaderComponent = new("GlassMugVariant", Texts.CastleOpen);
     readonly TavernScrollComponent tavernScrollComponent;
     readonly WaitingView waiting;
     readonly RedrawModule redraw;
@@ -22,6 +22,7 @@ public sealed class TavernScreen : Screen
         [
             new Part { Width = Length.Fill, Height = Length.Fill, IsLayer = true, Background = new Look(WreckPainting.Paint) },
             waiting = new WaitingView(tavernScrollComponent = new TavernScrollComponent()),
+            new Part { Width = Length.Fill, Height = WreckPainting.BeamHeight, IsLayer = true, Background = new Look(WreckPainting.PaintBeam, 20) },
             new Column
             {
                 Width = Length.Fill, Margin = Theme.Margin,

@@ -11,7 +11,7 @@ partial class TrainingCampScreen
     static readonly Color night = Color.Hex("06131D");
 
     readonly ScreenHeader header;
-    readonly TavernInfoHeaderComponent freeSlots = new("Sword");
+    readonly TavernInfoHeaderComponent freeSlots = new("Sword", Texts.CastleFree);
     readonly Label nobody;
     readonly Button finishAllButton;
     readonly TrainingCardsListComponent trainingCardList;
