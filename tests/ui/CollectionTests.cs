@@ -58,27 +58,39 @@ public sealed class CollectionTests : IDisposable
         Assert.Equal(12, UnitStatistics.Of(unit, 2, hasNextLevel: true)[0].change);
         Assert.Equal(0, UnitStatistics.Of(unit, 2, hasNextLevel: false)[0].change);
 
-        var healer = new DataConfig { set = [new UnitIsHealer(), new UnitDamage { items = [new() { damageTo = -20 }, new() { damageTo = -35 }] }] };
-        Assert.Equal([(PropertyType.HealerDamage, 35f)], UnitStatistics.Of(healer, 1, hasNextLevel: false).Select(static entry => (entry.type, entry.value)));
+        var healer = new DataConfig { set = [new UnitIsHealer(), new UnitFireCooldown { value = 2 }, new UnitDamage { items = [new() { damageTo = -20 }, new() { damageTo = -35 }] }] };
+        Assert.Equal([(PropertyType.HealCooldown, 2f), (PropertyType.HealerDamage, 35f)], UnitStatistics.Of(healer, 1, hasNextLevel: false).Select(static entry => (entry.type, entry.value)));
 
         static UnitUpgradeLevels.Item Level(float health) => new() { config = new DataConfig { set = [new UnitHealth { value = health }] } };
     }
 
     [Fact]
-    public void EscapePutsAPressedCardBackBeforeItLeavesTheDeck()
+    public void EscapePutsACardBackBeforeItLeavesTheDeck()
     {
-        ScreenStack.current.Show<DeckScreen>();
+        var deck = ScreenStack.current.Show<DeckScreen>();
         player.test.Run(1);
-        player.test.Click(player.test.Find<CardsListComponent>().visibleCards.First().ScreenBounds.center);
-        player.test.Run(1);
-        Assert.NotNull(player.test.TryFind<ModalCardComponent>());
+        PressCard();
         player.test.PressKeys(Key.Escape);
         player.test.Run(1);
         Assert.Null(player.test.TryFind<ModalCardComponent>());
-        Assert.NotNull(player.test.TryFind<DeckScreen>());
+        PressCard();
+        player.test.Press("Put into deck");
+        player.test.Run(1);
+        Assert.True(deck.isReplaceCardBegin);
+        player.test.PressKeys(Key.Escape);
+        player.test.Run(1);
+        Assert.False(deck.isReplaceCardBegin);
+        Assert.Same(deck, player.test.TryFind<DeckScreen>());
         player.test.PressKeys(Key.Escape);
         player.test.Run(1);
         Assert.Null(player.test.TryFind<DeckScreen>());
+
+        void PressCard()
+        {
+            player.test.Click(player.test.Find<CardsListComponent>().visibleCards.First().ScreenBounds.center);
+            player.test.Run(1);
+            Assert.NotNull(player.test.TryFind<ModalCardComponent>());
+        }
     }
 
     public static TheoryData<Action> Screens => new(

@@ -15,6 +15,7 @@ public sealed class PropertyComponent : Part
     [
         new(PropertyType.Health, "Heart", Texts.StatHealth), new(PropertyType.Armor, "ShieldHalfFull", Texts.StatArmor), new(PropertyType.Damage, "Sword", Texts.StatDamage),
         new(PropertyType.HealPerAttack, "HeartPlus", Texts.StatHealPerAttack), new(PropertyType.AttackCooldown, "Timer", Texts.StatAttackCooldown, Texts.StatSeconds, isFloat: true),
+        new(PropertyType.HealCooldown, "Timer", Texts.StatHealCooldown, Texts.StatSeconds, isFloat: true),
         new(PropertyType.DamagePerSecond, "SwordCross", Texts.StatDamagePerSecond), new(PropertyType.Speed, "ShoePrint", Texts.StatSpeed), new(PropertyType.AttackDistance, "Bullseye", Texts.StatAttackDistance),
         new(PropertyType.HealerDamage, "HeartPlus", Texts.StatHealerDamage), new(PropertyType.DamageOnDestroy, "Bomb", Texts.StatDamageOnDestroy), new(PropertyType.AutoDamage, "HeartBroken", Texts.StatAutoDamage),
     ];

@@ -11,7 +11,7 @@ namespace Orrery.UI;
 public enum PropertyType
 {
     Tier1, Tier2, Tier3, ManaCost, CardCooldown, Health, Damage, Speed, AttackDistance, Armor, AttackCooldown,
-    HealerDamage = 100, DamageOnDestroy, DamagePerSecond, HealPerAttack, AutoDamage,
+    HealerDamage = 100, DamageOnDestroy, DamagePerSecond, HealPerAttack, AutoDamage, HealCooldown,
 }
 
 /// <summary>Reads them from the unit's data, level by level.</summary>
@@ -38,14 +38,15 @@ public static class UnitStatistics
         var damage = Get<UnitDamage>(config, level);
         float factor = damage.useDamageMultiplier ? damage.damageMultiplier : 1;
         float hit = Largest(damage.items) * factor, cooldown = Get<UnitFireCooldown>(config, level).value;
-        float healing = config.Has<UnitIsHealer>() ? -Smallest(damage.items) * factor : 0;
+        bool isHealer = config.Has<UnitIsHealer>();
+        float healing = isHealer ? -Smallest(damage.items) * factor : 0;
         return
         [
             (PropertyType.Health, Whole(Get<UnitHealth>(config, level).value)),
             (PropertyType.Armor, Whole(Get<UnitArmor>(config, level).value)),
             (PropertyType.Damage, Whole(hit)),
             (PropertyType.HealPerAttack, Whole(Get<HealInRangePerAttack>(config, level).healthValue)),
-            (PropertyType.AttackCooldown, cooldown),
+            (isHealer ? PropertyType.HealCooldown : PropertyType.AttackCooldown, cooldown),
             (PropertyType.DamagePerSecond, Whole(cooldown > 0 ? hit / cooldown : 0)),
             (PropertyType.Speed, Whole(Get<Speed>(config, level).value)),
             (PropertyType.AttackDistance, Whole(Get<UnitFireRange>(config, level).value)),

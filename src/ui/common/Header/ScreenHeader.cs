@@ -117,7 +117,7 @@ public sealed partial class ScreenHeader : Part, IWayBack
     void ShowTrophies()
     {
         var road = Metagame.quests.trophyRoad;
-        trophiesText.Text = $"{road.trophiesCount}/{road.trophyPoolLimit}";
+        trophiesText.Text = Texts.RoadLeftToWin.With(road.trophiesCount, road.trophyPoolLimit);
     }
 
     public void GoBack()

@@ -68,7 +68,7 @@ public sealed partial class BlockSocialComponent : Part, ISettingsBlockElement
         Metagame.profile.UpdateFromServer();
     }
 
-    void ShowTimeLeft() => timer.Text = TimeLeft().Days > 0 ? MetagameUtils.GetFormattedTimeShort(TimeLeft()) : TimeText.Digits(TimeLeft().TotalSeconds);
+    void ShowTimeLeft() => timer.Text = Texts.FriendsTimeLeft.With(TimeLeft().Days > 0 ? MetagameUtils.GetFormattedTimeShort(TimeLeft()) : TimeText.Digits(TimeLeft().TotalSeconds));
 
     async Task OnConfirmClick()
     {

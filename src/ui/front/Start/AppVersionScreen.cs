@@ -6,7 +6,7 @@ using Orrery.Meta;
 
 namespace Orrery.UI;
 
-/// <summary>Small print in the corner for reports of faults: versions, player, match.</summary>
+/// <summary>Small print for reports of faults: versions, player, match. It stands above all headers, where nothing scrolls.</summary>
 public sealed class AppVersionScreen : Screen, IEachFrameLate
 {
     readonly Label textComponent;
@@ -15,7 +15,7 @@ public sealed class AppVersionScreen : Screen, IEachFrameLate
     public AppVersionScreen()
     {
         (Level, TakesFocus, LetsPointerThrough) = (ScreenLevel.Hint, false, true);
-        Children = [textComponent = new Label(style: Theme.Note) { Anchor = Place.BottomRight, Margin = new Edges(0, 0, Theme.Margin, 10), Opacity = 0.8f }];
+        Children = [textComponent = new Label(style: Theme.Note) { Anchor = Place.TopRight, Margin = new Edges(0, 8, Theme.Margin, 0), Opacity = 0.8f }];
     }
 
     public void OnLateFrame(float seconds)
