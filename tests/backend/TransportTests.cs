@@ -104,6 +104,23 @@ public sealed class TransportTests
 
     [Theory]
     [MemberData(nameof(Both))]
+    public async Task ACallerMayLeaveInTheMiddleOfAnAnswer(CallTransport transport)
+    {
+        await using var backend = await TestBackend.StartAsync(TalkingService.Map);
+        for (int caller = 0; caller < 20; caller++)
+        {
+            using var player = await backend.LoginAsync(transport: transport);
+            using var call = new BattleService.BattleServiceClient(player.Calls).Echo();
+            await call.RequestStream.WriteAsync(Any.Pack(new StringValue { Value = "talk" }));
+            Assert.True(await call.ResponseStream.MoveNext());
+        }
+        for (int caller = 0; caller < 20; caller++)
+            await TalkingService.GaveUp.WaitAsync(TestContext.Current.CancellationToken);
+        Assert.Empty(backend.Warnings);
+    }
+
+    [Theory]
+    [MemberData(nameof(Both))]
     public async Task TheCallingThreadMayBeBusy(CallTransport transport)
     {
         await using var backend = await TestBackend.StartAsync();
@@ -218,6 +235,9 @@ public sealed class TransportTests
                     case "wait":
                         await WaitAsync(context.CancellationToken);
                         break;
+                    case "talk":
+                        await TalkAsync(message, answers);
+                        break;
                     default:
                         await answers.WriteAsync(message);
                         break;
@@ -226,6 +246,19 @@ public sealed class TransportTests
             context.ResponseTrailers.Add("count", count.ToString());
             if (context.RequestHeaders.GetValueBytes("key-bin") is { } key)
                 context.ResponseTrailers.Add("key-bin", key);
+        }
+
+        static async Task TalkAsync(Any message, IServerStreamWriter<Any> answers)
+        {
+            try
+            {
+                while (true)
+                    await answers.WriteAsync(message);
+            }
+            finally
+            {
+                GaveUp.Release();
+            }
         }
 
         static async Task WaitAsync(CancellationToken cancellation)

@@ -73,7 +73,15 @@ internal sealed class CallGate(Players players, FaultPlan faults) : Interceptor
         using var patience = new CancellationTokenSource();
         using var cut = patience.Token.Register(() => context.GetHttpContext().Abort());
         using var ending = sessionEnd.Register(() => patience.CancelAfter(LastWords));
-        await call();
+        try
+        {
+            await call();
+        }
+        catch (InvalidOperationException e) when (e.Source == "Grpc.AspNetCore.Server" && context.CancellationToken.IsCancellationRequested)
+        {
+            // The caller has left between two words, and the next one was refused.
+            throw new OperationCanceledException(e.Message, e);
+        }
         return true;
     }
 }

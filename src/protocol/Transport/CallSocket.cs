@@ -23,7 +23,7 @@ public sealed class CallSocket(WebSocket socket) : IDisposable
     public ValueTask SendHeadAsync(CallHeaders head, CancellationToken cancellation) => SendTextAsync(head, cancellation);
 
     public ValueTask SendBodyAsync(ReadOnlyMemory<byte> part, CancellationToken cancellation) =>
-        part.IsEmpty ? default : socket.SendAsync(part, WebSocketMessageType.Binary, endOfMessage: true, cancellation);
+        part.IsEmpty ? default : SendAsync(part, WebSocketMessageType.Binary, cancellation);
 
     public ValueTask SendEndAsync(CallHeaders trailers, CancellationToken cancellation) => SendTextAsync(trailers, cancellation);
 
@@ -114,6 +114,18 @@ public sealed class CallSocket(WebSocket socket) : IDisposable
         byte[] text = headers.Encode();
         if (text.Length > CallHeaders.MaxBytes)
             throw new CallFormatException($"The headers are longer than {CallHeaders.MaxBytes} bytes.");
-        await socket.SendAsync(text.AsMemory(), WebSocketMessageType.Text, endOfMessage: true, cancellation).ConfigureAwait(false);
+        await SendAsync(text, WebSocketMessageType.Text, cancellation).ConfigureAwait(false);
+    }
+
+    async ValueTask SendAsync(ReadOnlyMemory<byte> message, WebSocketMessageType type, CancellationToken cancellation)
+    {
+        try
+        {
+            await socket.SendAsync(message, type, endOfMessage: true, cancellation).ConfigureAwait(false);
+        }
+        catch (WebSocketException fault)
+        {
+            throw new IOException("The connection was lost.", fault);
+        }
     }
 }
