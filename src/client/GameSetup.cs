@@ -22,13 +22,11 @@ static class GameSetup
     /// <summary>Opens the game itself, from its first picture on.</summary>
     public const string mainScene = "Main";
 
-    static Task lastErrands = Task.CompletedTask;
-
     /// <summary>Ends the game. What the player has changed at the last moment still reaches the server, unless that takes more than a second.</summary>
     public static void Quit(Engine engine)
     {
         engine.Quit();
-        for (long end = Environment.TickCount64 + 1000; !(lastErrands.IsCompleted && CallsThrottle.UntilAnswered().IsCompleted) && Environment.TickCount64 < end; Thread.Sleep(1))
+        for (long end = Environment.TickCount64 + 1000; !NetworkWatchdog.loggedOut.IsCompleted && Environment.TickCount64 < end; Thread.Sleep(1))
             engine.RunFrame(0);
     }
 
@@ -52,8 +50,7 @@ static class GameSetup
         });
         BootloadableMeta.hub = Bootloadable.Create("Holdings", LoadHoldings, Metagame.bootloadable.UnloadAsync);
         RegisterScreens(stack);
-        // Heard before the session, which ends when all calls have been answered.
-        engine.Quitting += static () => lastErrands = Metagame.inventory.StoreEdits();
+        NetworkWatchdog.lastErrands = Metagame.inventory.StoreEdits;
         StartAnalytics(engine, stack);
         var lessons = new TutorialSystem(stack);
         foreach (string step in engine.assets.List("tutorial"))

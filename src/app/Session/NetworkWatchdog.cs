@@ -6,20 +6,38 @@ namespace Orrery;
 [DontDestroySingleton]
 public sealed class NetworkWatchdog : SceneSingleton<NetworkWatchdog>
 {
-    protected override void OnCreated() => Engine.current.Quitting += Logout;
+    /// <summary>Sends what the player has changed and the server does not know yet. Set once by the program.</summary>
+    public static Func<Task>? lastErrands { get; set; }
+
+    /// <summary>Ends with that logout. Without frames it never does.</summary>
+    public static Task loggedOut { get; private set; } = Task.CompletedTask;
+
+    protected override void OnCreated()
+    {
+        loggedOut = Task.CompletedTask;
+        Engine.current.Quitting += Logout;
+    }
+
     protected override void OnDestroyed() => Engine.current.Quitting -= Logout;
 
-    static void Logout() => LogoutWhenAnswered().Forget();
+    static void Logout() => (loggedOut = LogoutWhenAnswered()).Forget();
 
     static async Task LogoutWhenAnswered()
     {
         var session = Net.Session.current;
-        while (CallsThrottle.UntilAnswered() is { IsCompleted: false } calls)
+        try
         {
-            await calls;
-            // An answer may lead to the next call.
-            await Engine.current.frame.NextFrame();
+            await (lastErrands?.Invoke() ?? Task.CompletedTask);
+            while (CallsThrottle.UntilAnswered() is { IsCompleted: false } calls)
+            {
+                await calls;
+                // An answer may lead to the next call.
+                await Engine.current.frame.NextFrame();
+            }
         }
-        session.Logout();
+        finally
+        {
+            session.Logout();
+        }
     }
 }
