@@ -35,9 +35,8 @@ public sealed class FrontTests : IDisposable
         name.Changed!("Marisol.of-the-Reef");
         game.player.Screens.Focused!.FindAll<AvatarChoice>().First(static choice => !choice.IsOn).IsOn = true;
         var avatar = game.player.Screens.Focused!.FindAll<AvatarChoice>().ToList().FindIndex(static choice => choice.IsOn);
-        // The window is closed before the server has answered the first of the two calls. No other client keeps their connection open.
+        // The window is closed before the server has answered the first of the two calls.
         game.faults.Delay("ChangeAvatar", TimeSpan.FromSeconds(0.2));
-        ClientServiceFactory.Release(Net.Session.current.services.config);
         game.player.Press("Save");
         game.Restart();
         game.UntilMainScreen();

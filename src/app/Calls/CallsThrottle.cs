@@ -8,7 +8,8 @@ namespace Orrery.App;
 /// the order of the player's presses. Streams do not wait. The next call leaves as soon as the last has ended, on whatever
 /// thread that is; who awaits an answer on the main thread goes on there.
 /// </summary>
-public sealed class CallsThrottle : Interceptor
+/// <param name="end">Cuts off the client's unary calls, also those whose turn has not come.</param>
+public sealed class CallsThrottle(CancellationToken end) : Interceptor
 {
     static readonly TimeSpan longestCall = TimeSpan.FromSeconds(30);
     static readonly Lock turn = new();
@@ -26,15 +27,15 @@ public sealed class CallsThrottle : Interceptor
     public override AsyncUnaryCall<TResponse> AsyncUnaryCall<TRequest, TResponse>(
         TRequest request, ClientInterceptorContext<TRequest, TResponse> context, AsyncUnaryCallContinuation<TRequest, TResponse> continuation)
     {
-        var call = new AsyncCallWrapper<TRequest, TResponse>(request, context, continuation);
+        var call = new AsyncCallWrapper<TRequest, TResponse>(request, context, continuation, end);
         lock (turn)
             asyncCallQueue = call.RunAfter(asyncCallQueue);
         return call.handle;
     }
 
     sealed class AsyncCallWrapper<TRequest, TResponse>(
-        TRequest request, ClientInterceptorContext<TRequest, TResponse> context, AsyncUnaryCallContinuation<TRequest, TResponse> continuation)
-        where TRequest : class where TResponse : class
+        TRequest request, ClientInterceptorContext<TRequest, TResponse> context, AsyncUnaryCallContinuation<TRequest, TResponse> continuation,
+        CancellationToken end) where TRequest : class where TResponse : class
     {
         readonly TaskCompletionSource<TResponse> responsePromise = new(TaskCreationOptions.RunContinuationsAsynchronously);
         readonly TaskCompletionSource<Metadata> headersPromise = new(TaskCreationOptions.RunContinuationsAsynchronously);
@@ -49,13 +50,15 @@ public sealed class CallsThrottle : Interceptor
             await earlier.ConfigureAwait(ConfigureAwaitOptions.ForceYielding);
             try
             {
+                end.ThrowIfCancellationRequested();
                 call = continuation(request, WithDeadline(context));
+                using var cut = end.Register(call.Dispose);
                 headersPromise.SetResult(await call.ResponseHeadersAsync.ConfigureAwait(false));
                 var response = await call.ResponseAsync.ConfigureAwait(false);
                 (status, trailers) = (call.GetStatus(), call.GetTrailers());
                 responsePromise.SetResult(response);
             }
-            catch (ObjectDisposedException)
+            catch (Exception e) when (e is OperationCanceledException or ObjectDisposedException)
             {
                 // The session has ended before it was this call's turn.
                 Fail(new RpcException(new Status(StatusCode.Cancelled, "The session has ended.")));

@@ -24,19 +24,24 @@ public static class ClientServiceFactory
         var calls = channel.channel.Intercept(new CallsLogger());
         if (!string.IsNullOrEmpty(token))
             calls = calls.Intercept(new CallsCredentials(token));
-        calls = calls.Intercept(new CallsCache()).Intercept(new CallsThrottle());
+        var end = new CancellationTokenSource();
+        calls = calls.Intercept(new CallsCache()).Intercept(new CallsThrottle(end.Token));
         var client = (T)Activator.CreateInstance(typeof(T), calls)!;
-        channel.clients.Add(client);
+        channel.clients.Add(client, end);
         return client;
     }
 
-    /// <summary>The client is needed no more; its running calls end with the connection. Harmless a second time.</summary>
+    /// <summary>The client is needed no more and its unary calls fail; streams end with the connection. Harmless a second time.</summary>
     public static void Release<T>(T? client) where T : ClientBase<T>
     {
-        if (client == null || channels.Find(c => c.clients.Remove(client)) is not { clients.Count: 0 } unused)
+        if (client == null || channels.Find(c => c.clients.ContainsKey(client)) is not { } connection)
             return;
-        channels.Remove(unused);
-        unused.channel.Dispose();
+        connection.clients.Remove(client, out var end);
+        end!.Cancel();
+        if (connection.clients.Count > 0)
+            return;
+        channels.Remove(connection);
+        connection.channel.Dispose();
     }
 
     static CacheObject GetCachedChannel(Uri uri, bool webSocketMode)
@@ -57,6 +62,7 @@ public static class ClientServiceFactory
 
     sealed record CacheObject(Uri uri, bool webSocketMode, GrpcChannel channel)
     {
-        public HashSet<object> clients { get; } = new(ReferenceEqualityComparer.Instance);
+        /// <summary>With what cuts off the calls of each.</summary>
+        public Dictionary<object, CancellationTokenSource> clients { get; } = new(ReferenceEqualityComparer.Instance);
     }
 }
