@@ -28,6 +28,7 @@ public sealed class PrivateBattleTests : IDisposable
         room.onLobbyError -= NoteError;
         room.onStartMatchFailed -= NoteFailedStart;
         room.onMatchStarted -= NoteMatch;
+        room.lobbyMembers.Value = new LobbyMembers();
         game.Dispose();
     }
 
@@ -36,6 +37,8 @@ public sealed class PrivateBattleTests : IDisposable
     {
         string code = game.Run(room.CreateLobby());
         game.Run(room.CreateAndRunLobby(code, [1]));
+        // Whoever comes first is host.
+        Assert.True(game.WaitUntil(() => room.lobbyMembers.Value.Members.Count == 1));
         using var other = game.Run(Guest.EnterAsync(game.address, code));
         Assert.True(game.WaitUntil(() => room.lobbyMembers.Value.Members.Count == 2));
         Assert.True(room.CanBeReadyAsHost());
