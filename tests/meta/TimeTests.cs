@@ -19,6 +19,26 @@ public sealed class TimeTests
     }
 
     [Fact]
+    public void SeasonsGoOnWithoutARestart()
+    {
+        using var game = new TestGame();
+        var quests = Metagame.quests;
+        for (int change = 1; change <= 3; change++)
+        {
+            for (int days = 0; days < 28; days += 4)
+            {
+                game.Advance(TimeSpan.FromDays(4));
+                game.AskServer();
+            }
+            Assert.True(game.WaitUntil(() => quests.battlePass.GetCurrentSeason() is { levels.Length: > 0 } pass && pass.tour == 1 + change
+                && Metagame.shop.GetShopItem($"tide-pass_{pass.tour}") != null), $"Change {change} brought no pass.");
+            Assert.True(game.WaitUntil(() => quests.marathon.GetCurrentSeason() is { days.Length: > 0 } && quests.bountyBoard.GetCurrentSeason() != null
+                && Metagame.leaderboards.GetDivisionConfigForCurrentTour() != null), $"Change {change} brought no tasks or no tour.");
+            game.AssertShowsWhatTheServerHas();
+        }
+    }
+
+    [Fact]
     public void DollarPricesAreUnknownUntilThereIsARate()
     {
         using var game = new TestGame();

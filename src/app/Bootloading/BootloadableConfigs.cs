@@ -6,11 +6,16 @@ namespace Orrery.App;
 
 /// <summary>The game's tuning: from the server when it has changed, else as it was stored.</summary>
 [RequireBootloadable(typeof(BootloadableApp), typeof(BootloadableNetwork))]
-sealed class BootloadableConfigs : IBootloadable
+public sealed class BootloadableConfigs : IBootloadable
 {
     const string prefix = "cfg_";
 
-    public async Task LoadAsync()
+    public Task LoadAsync() => Update();
+
+    public Task UnloadAsync() => Task.CompletedTask;
+
+    /// <summary>Also for a running game, whose tables know no season after the next one.</summary>
+    public static async Task Update()
     {
         var service = Net.Session.current.services.config;
         var header = (await service.GetGameConfigHeadersAsync(Net.Empty)).Header;
@@ -28,8 +33,6 @@ sealed class BootloadableConfigs : IBootloadable
             DeleteOthers(LocalStorage<ConfigDbProto>.GetStorageFileName(key));
         ServerConfigs.SetRemoteConfigs(configs);
     }
-
-    public Task UnloadAsync() => Task.CompletedTask;
 
     static async Task<string> GetServerHash() => Hash(await Net.Settings.GetEntrypointUrl() + Net.Settings.config.serverConfig.serverVersion);
 

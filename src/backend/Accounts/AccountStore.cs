@@ -252,6 +252,14 @@ internal sealed class AccountStore : IDisposable
         }
     }
 
+    public void ProlongToken(byte[] hash, DateTimeOffset expires)
+    {
+        lock (gate)
+        {
+            Run("UPDATE tokens SET expires = $expires WHERE hash = $hash", ("$hash", hash), ("$expires", expires.ToUnixTimeSeconds()));
+        }
+    }
+
     /// <summary>Also forgets what has expired.</summary>
     public void DropTokens(TokenKind kind, long player, DateTimeOffset now)
     {

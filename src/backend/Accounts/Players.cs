@@ -23,7 +23,7 @@ internal sealed class Players(AccountStore store, CurrentConfig config, TimeProv
 
     readonly Lock sessionChange = new();
     readonly ConcurrentDictionary<long, Player> players = new();
-    readonly ConcurrentDictionary<string, (Player Player, DateTimeOffset Expires)> sessions = new();
+    readonly ConcurrentDictionary<string, (Player Player, DateTimeOffset Recheck)> sessions = new();
 
     /// <summary>A session ended because the player logged in elsewhere.</summary>
     public event Action<long>? SessionReplaced;
@@ -57,7 +57,7 @@ internal sealed class Players(AccountStore store, CurrentConfig config, TimeProv
             player.EndSession();
 
             var session = NewToken(TokenKind.Session, player.Id, SessionLifetime);
-            sessions[session.Token] = (player, session.Expires);
+            sessions[session.Token] = (player, clock.GetUtcNow() + RecheckTime);
             return session;
         }
     }
@@ -68,7 +68,7 @@ internal sealed class Players(AccountStore store, CurrentConfig config, TimeProv
     public Player? FindBySession(string sessionToken)
     {
         var now = clock.GetUtcNow();
-        if (sessions.TryGetValue(sessionToken, out var session) && session.Expires > now)
+        if (sessions.TryGetValue(sessionToken, out var session) && session.Recheck > now)
             return session.Player;
 
         // A session outlives the server that started it, but not the start of another one at the same moment.
@@ -77,6 +77,8 @@ internal sealed class Players(AccountStore store, CurrentConfig config, TimeProv
             sessions.TryRemove(sessionToken, out _);
             if (store.FindToken(Hash(sessionToken), TokenKind.Session, now) is not { } id || Find(id) is not { } player)
                 return null;
+            // Whoever plays on isn't thrown out.
+            store.ProlongToken(Hash(sessionToken), now + SessionLifetime);
             sessions[sessionToken] = (player, now + RecheckTime);
             return player;
         }

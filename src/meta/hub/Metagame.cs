@@ -41,6 +41,7 @@ public static partial class Metagame
     {
         madeGood = lostAnswers;
         await FillCache();
+        seasonsEnd = FindSeasonsEnd(Server.now);
         int loaded = 0;
         try
         {
@@ -77,6 +78,7 @@ public static partial class Metagame
             }
         }
         refresh.Check(madeGood != lostAnswers).ForgetCall();
+        seasonWatch.Check(seasonsEnd <= Server.now).ForgetCall();
     }
 
     /// <summary>

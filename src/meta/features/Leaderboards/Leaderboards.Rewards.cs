@@ -46,6 +46,13 @@ public sealed partial class Leaderboards
         return [.. packs.Concat(kinds).OrderBy(group => group.sortOrder)];
     }
 
+    /// <summary>The configuration is a new one; who shows the tours draws them again.</summary>
+    public void OnConfigsChanged()
+    {
+        totalDivisionRewardsCache.Clear();
+        leaderboardStatus.Republish();
+    }
+
     static IEnumerable<Reward> Open(int rewardId, int times)
     {
         if (Metagame.rewards.GetReward(rewardId) is not { } reward)

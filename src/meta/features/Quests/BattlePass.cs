@@ -3,14 +3,6 @@ namespace Orrery.Meta;
 /// <summary>Levels that open with a score; each has a reward for everybody and one for owners of the premium pass.</summary>
 public sealed class BattlePass : SeasonBoard<BattlePassSeason>
 {
-    /// <param name="seasonChanged">Builds the seasons anew, also those that are there.</param>
-    public void Initialize(bool seasonChanged)
-    {
-        if (seasonChanged)
-            ResetState();
-        Initialize();
-    }
-
     public BattlePassSeason? GetSeason(int season, int tour) => seasons.FirstOrDefault(candidate => candidate.id == season && candidate.tour == tour);
 
     /// <summary>The player owns the current season's premium pass.</summary>

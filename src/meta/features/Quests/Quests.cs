@@ -59,7 +59,7 @@ public sealed class Quests : IMetagameService
     }
 
     /// <summary>Fetches all boards.</summary>
-    /// <param name="seasonChanged">Builds the battle pass's seasons anew.</param>
+    /// <param name="seasonChanged">Builds the seasons of all boards anew.</param>
     public async Task UpdateFromServerAsync(bool seasonChanged)
     {
         var current = (await Server.calls.quests.GetCurrentQuestsStateAsync(Server.Empty)).Quests;
@@ -71,9 +71,9 @@ public sealed class Quests : IMetagameService
         trophyRoad.SetState(Current(QuestType.TrophyRoad));
         battlePass.Initialize(seasonChanged);
         battlePass.SetServerData(Current(QuestType.BattlePass), Previous(QuestType.BattlePass));
-        marathon.Initialize();
+        marathon.Initialize(seasonChanged);
         marathon.SetServerData(Current(QuestType.Marathon), Previous(QuestType.Marathon));
-        bountyBoard.Initialize();
+        bountyBoard.Initialize(seasonChanged);
         bountyBoard.SetServerData(Current(QuestType.BountyBoard), Previous(QuestType.BountyBoard));
         newbiesBoard.Initialize();
         newbiesBoard.SetState(Current(QuestType.Novice));

@@ -11,6 +11,14 @@ public abstract class SeasonBoard<TSeason> where TSeason : QuestSeason
 
     protected bool initialized { get; private set; }
 
+    /// <param name="seasonChanged">Builds the seasons anew, also those that are there.</param>
+    public void Initialize(bool seasonChanged)
+    {
+        if (seasonChanged)
+            ForgetSeasons();
+        Initialize();
+    }
+
     public virtual void Initialize()
     {
         if (initialized)
@@ -47,16 +55,18 @@ public abstract class SeasonBoard<TSeason> where TSeason : QuestSeason
 
     public virtual TSeason? GetCurrentSeason() => seasons.FirstOrDefault(season => season.isCurrentSeason);
 
-    public virtual void ResetState()
+    public virtual void ResetState() => ForgetSeasons();
+
+    protected abstract IEnumerable<TSeason> CreateSeasons();
+    protected abstract bool IsOf(TSeason season, QuestState state);
+
+    void ForgetSeasons()
     {
         foreach (var season in seasons)
             season.ResetState();
         seasons = [];
         initialized = false;
     }
-
-    protected abstract IEnumerable<TSeason> CreateSeasons();
-    protected abstract bool IsOf(TSeason season, QuestState state);
 
     TSeason? Find(QuestState state) => seasons.FirstOrDefault(season => IsOf(season, state));
 

@@ -21,10 +21,12 @@ public sealed class Rewards : IMetagameService
     public Task OnGameUnload()
     {
         onRewardsReceived = null;
-        // The next configuration may give them other contents.
-        rewardsCache.Clear();
+        Forget();
         return Task.CompletedTask;
     }
+
+    /// <summary>The next configuration may give them other contents.</summary>
+    public void Forget() => rewardsCache.Clear();
 
     public void Tick(long tick)
     {

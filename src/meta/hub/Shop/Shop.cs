@@ -17,12 +17,10 @@ public sealed partial class Shop : IMetagameService
 
     public Task OnGameLoad()
     {
-        shopItems = [];
+        isCheckingAvailability = false;
+        Restock();
         if (ServerConfigs.shop is null)
             return Task.CompletedTask;
-        BuildOffers(ServerConfigs.shop);
-        UpdateCoupons().ForgetCall();
-        UpdateShopLimits().ForgetCall();
         clock = Engine.current.frame.Interval(1, _ => CheckShopItemsAvailability().ForgetCall(), unscaled: true);
         return Task.CompletedTask;
     }
@@ -35,6 +33,17 @@ public sealed partial class Shop : IMetagameService
 
     public void Tick(long tick)
     {
+    }
+
+    /// <summary>Takes the offers from the configuration.</summary>
+    public void Restock()
+    {
+        shopItems = [];
+        if (ServerConfigs.shop is null)
+            return;
+        BuildOffers(ServerConfigs.shop);
+        UpdateCoupons().ForgetCall();
+        UpdateShopLimits().ForgetCall();
     }
 
     /// <summary>The first offer of the item.</summary>
