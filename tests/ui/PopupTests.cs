@@ -72,6 +72,16 @@ public sealed class PopupTests : IDisposable
         Assert.Equal(left, test.Screens.OpenScreens.Count);
     }
 
+    /// <summary>Taken while a screen fades in, the picture would show it half there for as long as the popup is open.</summary>
+    [Fact]
+    public void TheSoftPictureWaitsForWhatLiesBelow()
+    {
+        var below = test.Screens.Show<Below>();
+        config.Create().Show();
+        test.RunUntil(() => test.TryFind<BackgroundBlurComponent>()?.Texture != null);
+        Assert.Equal(PartState.Shown, below.State);
+    }
+
     [Fact]
     public void PopupsStackAndHandTheFocusBack()
     {
@@ -125,6 +135,8 @@ public sealed class PopupTests : IDisposable
         Assert.InRange(test.Find<PopupHintComponent>().Size.x, 2000, 2260);
         Assert.Equal(4, new TextBlock(test.Engine.painting, string.Join(' ', Enumerable.Repeat("word", 100)), Theme.Strong, new TextFit(2059)).LineCount);
     }
+
+    sealed class Below : Screen;
 
     static TextRef Text(string text) => new("Missing") { fallback = text };
 }

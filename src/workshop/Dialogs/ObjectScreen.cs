@@ -6,7 +6,7 @@ using Orrery.UI;
 namespace Orrery.Workshop;
 
 /// <summary>Edits one thing on the map. Each change is there at once.</summary>
-abstract class ObjectScreen(TextRef title, float width = 720) : PopupWindow(width)
+abstract class ObjectScreen(TextRef title, float width = 720) : PopupWindow(width, isBelowSeen: true)
 {
     protected Action? onChanged { get; set; }
 

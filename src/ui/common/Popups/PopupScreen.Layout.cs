@@ -10,11 +10,11 @@ partial class PopupScreen
 
     public PopupScreen()
     {
-        (Level, AllowsSeveral, Background) = (ScreenLevel.Popup, true, Theme.Veil);
+        (Level, AllowsSeveral) = (ScreenLevel.Popup, true);
         Button outside;
         Children =
         [
-            outside = new OutsideButton(),
+            new BackgroundBlurComponent(), outside = new OutsideButton { Background = Theme.Veil },
             new Column
             {
                 Background = Theme.Panel, Padding = new Edges(45, 36), Gap = 30, Width = 960, Anchor = Place.Center, Align = Place.Top, TakesPointer = true,

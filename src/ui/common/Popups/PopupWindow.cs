@@ -10,13 +10,14 @@ public abstract class PopupWindow : Screen
     /// <summary>What stands under the title.</summary>
     protected readonly Column content = new() { Width = Length.Fill, Gap = 30, Align = Place.Top };
 
-    protected PopupWindow(float width)
+    /// <param name="isBelowSeen">The player watches there what he changes here.</param>
+    protected PopupWindow(float width, bool isBelowSeen = false)
     {
-        (Level, Background) = (ScreenLevel.Popup, Theme.Veil);
+        Level = ScreenLevel.Popup;
         Button outside;
         Children =
         [
-            outside = new OutsideButton(),
+            new BackgroundBlurComponent { IsHiddenByDefault = isBelowSeen }, outside = new OutsideButton { Background = Theme.Veil },
             new Column
             {
                 Background = Theme.Panel, Padding = new Edges(55, 34, 55, 50), Gap = 30, Width = width, Anchor = Place.Center, Align = Place.Top, TakesPointer = true,

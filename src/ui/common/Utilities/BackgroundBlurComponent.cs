@@ -3,8 +3,11 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>A soft picture of what lay below the screen when it was opened.</summary>
-public sealed class BackgroundBlurComponent : TextureView
+/// <summary>
+/// What lay below a window when it was opened, soft, so that no word there shines through it. Put it behind everything else.
+/// A battle that is played goes on in sight.
+/// </summary>
+public sealed class BackgroundBlurComponent : TextureView, IEachFrameLate
 {
     RenderTarget? effect;
 
@@ -13,12 +16,16 @@ public sealed class BackgroundBlurComponent : TextureView
     /// <summary>Pixels across; fewer are softer.</summary>
     public int textureSize { get; init; } = 128;
 
-    protected override void OnShowBegin()
+    // Once nothing below comes or goes any more.
+    public void OnLateFrame(float seconds)
     {
-        if (Screen is not { } screen)
+        if (effect != null || Screen is not { State: < PartState.Hiding } screen || Battle.current is { state: Battle.State.Loaded, parameters.type: not BattleType.MainHub })
+            return;
+        if (ScreenStack.current.OpenScreens.TakeWhile(open => open != screen).Any(static open => open.State != PartState.Shown))
             return;
         effect = ScreenStack.current.TakePictureBelow(screen, textureSize);
         Texture = effect.color;
+        Animate(new Tween { from = 0, to = 1, seconds = Theme.PanelTime, update = share => Tint = Color.white.WithAlpha(share) });
     }
 
     protected override void OnHideEnd()
