@@ -2,6 +2,7 @@ using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
 using Orrery.Meta;
+using Orrery.UI;
 using Orrery.Utils;
 
 namespace Orrery.Console;
@@ -49,6 +50,26 @@ public sealed class RewardsConsoleModule : ConsoleModule
 
     [ConsoleCommand, QuickLink("Reward UI/Show Pack Rewards")]
     public static void ShowPackRewards() => Show(RewardType.None, 1000, CreateFakePackReward(40), CreateFakePackReward(15), CreateFakePackReward(15), CreateFakePackReward(15), CreateFakePackReward(15));
+
+    [ConsoleCommand("<season> <tour> <division> <rewardsAmount>"), QuickLink("Reward UI/Leaderboard Rewards")]
+    public static void ShowLeaderboardRewards(int season, int tour, int division, int rewardsAmount)
+    {
+        ScreenStack.current.Hide<ConsoleScreen>();
+        SeasonRewardsScreen.Show(new()
+        {
+            season = season, tour = tour, division = division, place = 1, score = 666, userAvatar = new() { BasicAvatarIndex = 1 },
+            rewards = rewardsAmount < 1 ? null : [.. Enumerable.Repeat(new Leaderboards.RewardGroupedDataLeaderboard(Reward.Create(15)!, 10, 0), rewardsAmount)],
+        });
+    }
+
+    [ConsoleCommand("A card as it looks after its way up"), QuickLink("Reward UI/Show Card Rankup Reward")]
+    public static void CreateFakeCardRankupReward()
+    {
+        ScreenStack.current.Hide<ConsoleScreen>();
+        var cards = Metagame.inventory.cards.Value?.Where(static card => card.data.Type == UnitType.Unit).ToArray() ?? [];
+        if ((Any(cards.Where(static card => card.data.Perks.Count > 0)) ?? Any(cards)) is { } card)
+            RankupUnitScreen.Show(card.data);
+    }
 
     public static RewardProto CreateFakeGoldReward(int amount) => new() { CurrencyReward = new() { Type = CurrencyType.Gold, Amount = amount } };
     public static RewardProto CreateFakeVeskShards(int amount) => new() { CurrencyReward = new() { Type = CurrencyType.VeskShard, Amount = amount } };

@@ -125,7 +125,7 @@ sealed class LevelsComponent : Part, ICollectionLocker
             Rewards.Show(request);
             var rewards = await request;
             UpdateRewardStates();
-            Claim.FlyToPurse(rewards, track, Screen!).Forget();
+            Claim.Celebrate(rewards, track, Screen!).Forget();
         }
         catch (Exception e)
         {

@@ -30,7 +30,7 @@ public static class Claim
             if (!cell.IsOnScreen)
                 return;
             received(rewards);
-            FlyToPurse(rewards, cell, screen).Forget();
+            Celebrate(rewards, cell, screen).Forget();
         }
         catch (Exception e)
         {
@@ -45,15 +45,16 @@ public static class Claim
         }
     }
 
-    /// <summary>When the rewards have been looked at and the board is back.</summary>
-    public static async Task FlyToPurse(IReadOnlyList<RewardProto> rewards, Part cell, Screen screen)
+    /// <summary>When the rewards have been looked at and the board is back: a mark falls onto the cell, and gold flies to the purse.</summary>
+    public static async Task Celebrate(IReadOnlyList<RewardProto> rewards, Part cell, Screen screen)
     {
-        int gold = rewards.Sum(static reward => reward.CurrencyReward is { Type: CurrencyType.Gold } heap ? heap.Amount : 0);
-        if (gold == 0)
-            return;
         await Engine.current.frame.WaitUntil(() => ScreenStack.current.OpenScreens.Any(static open => open is RewardScreen) || !screen.IsOnScreen);
         await Engine.current.frame.WaitUntil(() => screen.HasFocus || !screen.IsOnScreen);
-        if (screen.HasFocus && cell.IsOnScreen)
+        if (!screen.HasFocus || !cell.IsOnScreen)
+            return;
+        (cell as RewardComponent)?.DropMark();
+        int gold = rewards.Sum(static reward => reward.CurrencyReward is { Type: CurrencyType.Gold } heap ? heap.Amount : 0);
+        if (gold > 0)
             ParticlesScreen.Show(new ParticlesData(ParticleType.Gold, gold, cell, ScreenHeader.GetCurrencyIconComponent(screen, CurrencyType.Gold)));
     }
 }

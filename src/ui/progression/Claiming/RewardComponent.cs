@@ -84,6 +84,9 @@ public sealed class RewardComponent : Button
         (badge.Name, badge.Color) = state == RewardState.Collected ? ("CheckBold", Theme.Mint) : ("Lock", Theme.Dim);
     }
 
+    /// <summary>The player sees which one he has just collected.</summary>
+    public void DropMark() => badge.Animate(new Tween { from = 3.2f, to = 1, seconds = 0.45f, ease = Ease.OutBounce, update = scale => badge.Scale = scale });
+
     protected override float Outset => 60;
 
     // Badge and button are hidden again.
