@@ -35,6 +35,33 @@ public sealed class RuleTests
         static string Describe(RankUp.RankUpSchema recipe) => string.Join(", ", recipe.cardTypesCount.Select(entry => $"{entry.Key} {entry.Value}"));
     }
 
+    /// <summary>Places 1 and 2 to 3 earn something; five players have 500 to 100 points.</summary>
+    [Theory]
+    [InlineData(1, 500, 0)]
+    [InlineData(3, 300, 201)]
+    [InlineData(5, 100, 201)]
+    [InlineData(99, 0, 301)]
+    [InlineData(0, 0, 301)]
+    public void TheNextRewardIsWorthMoreThanThePlayersOwn(int place, int score, int missing)
+    {
+        ServerConfigs.SetRemoteConfigs(new ConfigDbProto
+        {
+            Leaderboard = new LeaderboardConfigProto
+            {
+                Rewards =
+                {
+                    new LeaderboardRewardConfigProto { Season = 1, Tour = 2, Division = 3, StartPlace = 2, EndPlace = 3 },
+                    new LeaderboardRewardConfigProto { Season = 1, Tour = 2, Division = 3, StartPlace = 1, EndPlace = 1 },
+                    new LeaderboardRewardConfigProto { Season = 1, Tour = 2, Division = 1, StartPlace = 1, EndPlace = 4 },
+                },
+            },
+        });
+        var page = new LeaderboardResponse { Season = 1, Tour = 2, Division = 3 };
+        for (int points = 500; points >= 100; points -= 100)
+            page.Rows.Add(new RowInLeaderboard { Score = points });
+        Assert.Equal(missing, Metagame.leaderboards.GetPointsToNextReward(page, place > 0 ? new RowInLeaderboard { Position = place, Score = score } : null));
+    }
+
     [Fact]
     public void WhatHoldsForAllLeaguesJoinsEachLeaguesOwn()
     {

@@ -16,6 +16,14 @@ public sealed partial class Leaderboards
     public List<LeaderboardRewardConfigProto> GetAchievedRewards(int season, int tour, int division, int place) =>
         GetDivisionRewards(season, tour, division).FindAll(row => row.StartPlace <= place && place <= row.EndPlace);
 
+    /// <summary>What a player lacks to pass the last one who earns more than he; 0 when nobody does, or when that one is on another page.</summary>
+    /// <param name="first">The division's first page.</param>
+    public int GetPointsToNextReward(LeaderboardResponse first, RowInLeaderboard? own)
+    {
+        int place = GetDivisionRewards(first.Season, first.Tour, first.Division).Select(row => row.EndPlace).Where(end => end < (own?.Position ?? int.MaxValue)).DefaultIfEmpty().Max();
+        return place > 0 && place <= first.Rows.Count ? first.Rows[place - 1].Score + 1 - (own?.Score ?? 0) : 0;
+    }
+
     /// <summary>What one place earns.</summary>
     public List<RewardGroupedDataLeaderboard> GetGroupedRewards(int season, int tour, int division, int place) =>
         GroupRewards(GetAchievedRewards(season, tour, division, place), multiplyPlacesRange: false);

@@ -19,24 +19,37 @@ sealed class LeaderboardPlayerInfoComponent : Part
     readonly AvatarImageComponent imageAvatar = new(66);
     readonly Label textPlayerName = new(style: Theme.Heading) { IsRich = false, Width = Length.Fill, MaxLines = 1, SmallestScale = 0.7f }, textRating = new(style: Theme.Value);
     readonly ListPart<LeaderboardRewardItemComponent> rewardsList = new(static () => new LeaderboardRewardItemComponent()) { Arrangement = Arrangement.Row, Gap = 10 };
+    readonly NextRewardComponent nextReward = new();
 
     /// <param name="isOwn">It stands at the foot of the table, for this player alone.</param>
     public LeaderboardPlayerInfoComponent(bool isOwn = false)
     {
         (Width, Height, Arrangement, Align) = (Length.Fill, isOwn ? 112 : Length.Fill, Arrangement.Row, Place.Left);
         (Padding, Gap, Background) = (new Edges(isOwn ? 46 : 26, 0), 24, isOwn ? ownLook : Theme.Well);
-        Children = [leaderboardPlace, imageAvatar, textPlayerName, rewardsList, new Row { Width = 170, Gap = 10, Children = [new Space(), new Icon("Trophy", 28, Theme.Amber), textRating] }];
+        Children = [leaderboardPlace, imageAvatar, new Column { Width = Length.Fill, Children = [textPlayerName, nextReward] }, rewardsList, new Row { Width = 170, Gap = 10, Children = [new Space(), new Icon("Trophy", 28, Theme.Amber), textRating] }];
     }
 
     /// <param name="row">Nothing for the player himself before his first score.</param>
-    public void Redraw(int season, int tour, int division, RowInLeaderboard? row)
+    /// <param name="pointsToNextReward">0 where nobody wants to know.</param>
+    public void Redraw(int season, int tour, int division, RowInLeaderboard? row, int pointsToNextReward = 0)
     {
+        nextReward.Redraw(pointsToNextReward);
         var player = row?.ProfileBase ?? Metagame.profile.data.Value?.Base;
         imageAvatar.SetAvatar(player?.Avatar);
         textPlayerName.Text = player?.Name;
         textRating.Text = StringFormatUtils.Number(row?.Score ?? 0);
         leaderboardPlace.SetData(row?.Position ?? 0);
         rewardsList.SetItems(row is { Score: > 0 } ? Metagame.leaderboards.GetGroupedRewards(season, tour, division, row.Position) : [], static (item, reward) => item.Redraw(reward.reward, reward.amount));
+    }
+}
+
+/// <summary>How far away the next reward is.</summary>
+sealed class NextRewardComponent() : Label("", Theme.Note with { Color = Theme.Amber })
+{
+    public void Redraw(int points)
+    {
+        IsShown = points > 0;
+        Text = Texts.LeaderboardNextReward.With(StringFormatUtils.Number(points));
     }
 }
 

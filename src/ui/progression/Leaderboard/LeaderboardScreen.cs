@@ -127,7 +127,7 @@ public sealed class LeaderboardScreen : Screen
         leaderboardTableComponent.Redraw(state);
         (leaderboardBottomComponent.IsShown, leaderboardBottomJoinComponent.IsShown) = (state.isOwnDivision, !state.isOwnDivision);
         if (state.isOwnDivision)
-            leaderboardBottomComponent.Redraw(state.leaderboardTourInfo.Season, state.leaderboardTourInfo.Tour, state.selectedDivision, state.myRow);
+            leaderboardBottomComponent.Redraw(state.leaderboardTourInfo.Season, state.leaderboardTourInfo.Tour, state.selectedDivision, state.myRow, Leaderboards.GetPointsToNextReward(state.leaderboardResponse, state.myRow));
         else
             leaderboardBottomJoinComponent.Redraw(state.selectedDivision);
         var (season, tour) = (state.leaderboardTourInfo.Season, state.leaderboardTourInfo.Tour);
