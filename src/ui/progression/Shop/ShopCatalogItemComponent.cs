@@ -23,7 +23,15 @@ public sealed partial class ShopCatalogItemComponent : Button
         UpdateBodyContent(league, description, description.type, item.reward?.id ?? 0);
         Metagame.shop.TryGetCoupon(item, out var coupon);
         itemPrices.SetItems(item.priceTypes, (row, price) => row.SetInfo(price.price, price.icon, isShortFormat: false, coupon));
+        ShowWhetherItIsSoldOut();
         CheckRestrictions(league);
+    }
+
+    // What never comes back is not listed at all.
+    void ShowWhetherItIsSoldOut()
+    {
+        soldOut.IsShown = Metagame.shop.shopAvailability.Value.TryGetValue(shopItem!.sku, out var availability) && availability is { IsAvailable: false, NextResetTime: not null };
+        rewardViewContainer.Opacity = soldOut.IsShown ? 0.35f : 1;
     }
 
     void UpdateHeaderContent(RewardType rewardType)

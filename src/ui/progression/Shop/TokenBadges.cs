@@ -1,3 +1,4 @@
+using Hollin;
 using Hollin.Screens;
 using Orrery.Meta;
 using Orrery.Utils;
@@ -7,7 +8,8 @@ namespace Orrery.UI;
 /// <summary>How many deposits of tokens wait to be claimed. It lies over the corner of what it stands in.</summary>
 public sealed class VoucherCounterComponent : Part
 {
-    readonly Badge counter = new();
+    // Beside the last digit of a narrow pill, not over it.
+    readonly Badge counter = new() { Offset = new float2(4, 2) };
     readonly RedrawModule redraw;
 
     public VoucherCounterComponent()
