@@ -6,12 +6,18 @@ namespace Orrery.UI.PreBattle;
 /// <summary>The two who will fight, each at his edge of the screen: on the left whoever sits here, or has the first place.</summary>
 sealed class PlayersComponent : Part
 {
+    readonly Part free = new()
+    {
+        Width = 600, Height = 260, Padding = 40, Background = Theme.Panel, IsHiddenByDefault = true,
+        Children = [new Label(Texts.RoomFree, Theme.Heading) { Anchor = Place.Center, Align = Place.Center, IsBalanced = true }],
+    };
+
     /// <param name="hasMarks">Tells who of a room is host, and who is ready.</param>
     public PlayersComponent(bool hasMarks = false)
     {
         players = [new PlayerComponent(isLeft: true, hasMarks), new PlayerComponent(isLeft: false, hasMarks) { IsHiddenByDefault = true }];
         (Width, Arrangement, Align) = (Length.Fill, Arrangement.Row, Place.TopLeft);
-        Children = [players[0], new Space(), players[1]];
+        Children = [players[0], new Space(), players[1], free];
     }
 
     public PlayerComponent[] players { get; }
@@ -25,6 +31,7 @@ sealed class PlayersComponent : Part
             if (member != null)
                 players[i].SetInfo(GameMode.Private, botData: null, member.MatchPlayer, division: 0, showLocks: false, member.IsHost, () => onAvatarClick(member.PlayerId), member.IsReady);
         }
+        free.IsShown = !players[1].IsShown;
     }
 
     /// <summary>The first whose profile this is.</summary>
