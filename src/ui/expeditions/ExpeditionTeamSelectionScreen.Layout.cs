@@ -36,7 +36,7 @@ partial class ExpeditionTeamSelectionScreen
                 Width = Length.Fill, Height = Length.Fill, Margin = new Edges(0, Theme.Margin, 0, 10), Gap = 14,
                 Children =
                 [
-                    header = new ScreenHeader(middle: new Row { Gap = 20, Margin = new Edges(20, 0), Children = [rarityImage, new Row { Gap = 8, Children = [new Icon("TimerSandEmpty", 26, Theme.Amber), timer] }] }) { Padding = new Edges(Theme.Margin, 0) },
+                    header = new ScreenHeader(middle: new Row { Gap = 20, Margin = new Edges(20, 0), Children = [rarityImage, new Row { Gap = 8, Children = [new Icon("TimerSandEmpty", 26, Theme.Amber), new Label(Texts.ExpeditionsHereFor, Theme.Note), timer] }] }) { Padding = new Edges(Theme.Margin, 0) },
                     new Row
                     {
                         Width = Length.Fill, Height = Length.Fill, Padding = new Edges(Theme.Margin, 0), Gap = 30, Align = Place.TopLeft,

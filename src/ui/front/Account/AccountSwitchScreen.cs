@@ -14,7 +14,7 @@ public sealed class AccountSwitchScreen : PopupWindow
     Action<bool>? onSwitchConfirmed;
     bool switchConfirmed;
 
-    public AccountSwitchScreen() : base(width: 1250)
+    public AccountSwitchScreen() : base(width: 1400)
     {
         content.Add(new Row { Gap = 36, Children = [Choice(currentProfile, isOther: false), Choice(anotherProfile, isOther: true)] });
         content.Add(new Label(new TextRef("Account.Choose.Text"), Theme.Body) { Width = Length.Fill, Align = Place.Center });

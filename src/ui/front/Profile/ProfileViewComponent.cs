@@ -13,6 +13,7 @@ public sealed class ProfileViewComponent : Part
     readonly ListPart<AvatarChoice> avatarsList;
     readonly ScrollView scroll;
     readonly TextInput nameInput = new() { Width = Length.Fill, Height = 84, TextStyle = Theme.Title, MaxLength = 24 };
+    readonly Label nameRule = new(new TextRef("Profile.Name.Rule"), Theme.Note);
     readonly SaveButtonComponent saveButton = new();
     readonly HashSet<object> lockObjects = [];
 
@@ -29,7 +30,7 @@ public sealed class ProfileViewComponent : Part
         Children =
         [
             new Column { Width = Length.Fill, Gap = 12, Children = [new Label(new TextRef("Profile.Sign"), Theme.Heading), scroll = new ScrollView(avatarsList, ScrollAxes.Horizontal) { Width = Length.Fill, Height = 180 }] },
-            new Column { Width = Length.Fill, Gap = 12, Children = [new Label(new TextRef("Profile.Name"), Theme.Heading), nameInput, new Label(new TextRef("Profile.Name.Rule"), Theme.Note)] },
+            new Column { Width = Length.Fill, Gap = 12, Children = [new Label(new TextRef("Profile.Name"), Theme.Heading), nameInput, nameRule] },
             saveButton,
         ];
     }
@@ -68,7 +69,9 @@ public sealed class ProfileViewComponent : Part
 
     public void ValidateButton()
     {
-        saveButton.IsInteractable = !isLocked && usernameValidator.IsMatch(currentProfileData.name) && !currentProfileData.IsEquals(sourceProfileData);
+        bool isNameAllowed = usernameValidator.IsMatch(currentProfileData.name);
+        nameRule.Color = isNameAllowed ? Theme.Dim : Theme.Warning;
+        saveButton.IsInteractable = !isLocked && isNameAllowed && !currentProfileData.IsEquals(sourceProfileData);
         saveButton.SetWaiting(isLocked);
     }
 
