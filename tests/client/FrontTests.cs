@@ -4,6 +4,7 @@ using Loam.ECS;
 using Orrery;
 using Orrery.App;
 using Orrery.Gameplay.Common.Components;
+using Orrery.Gameplay.Common.Views;
 using Orrery.Gameplay.Features.Gameplay.Core;
 using Orrery.Meta;
 using Orrery.UI;
@@ -72,8 +73,9 @@ public sealed class FrontTests : IDisposable
             // The road itself greets those who have come to a new league.
             var opened = game.player.Screens.OpenScreens.Where(screen => screen is { TakesFocus: true } and not (RootScreen or LeaguePromotionScreen) && screen != main).ToArray();
             Assert.True(opened.Length == 1, $"{first} and {second} open {string.Join(", ", opened.Select(static screen => screen.Name))}.");
+            game.Until(static () => !BattleStage.instance.camera.enabled, "Rest for the battle that nobody sees");
             game.player.Screens.HideAll(except: screen => screen == main || !screen.TakesFocus || screen is RootScreen);
-            game.Until(() => game.player.Screens.Focused == main && !game.player.Screens.OpenScreens.Contains(opened[0]), "The main screen");
+            game.Until(() => game.player.Screens.Focused == main && !game.player.Screens.OpenScreens.Contains(opened[0]) && BattleStage.instance.camera.enabled, "The main screen");
         }
         Assert.Empty(game.errors);
     }

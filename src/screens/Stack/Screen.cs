@@ -27,7 +27,7 @@ public abstract class Screen : Part
     public bool AllowsSeveral { get; protected init; }
 
     /// <summary>Hides all that lies below, which is then not drawn.</summary>
-    public bool CoversAll { get; protected init; }
+    public bool CoversAll { get; set; }
 
     /// <summary>What does not fall on one of its parts goes to what lies below.</summary>
     public bool LetsPointerThrough { get; protected init; }

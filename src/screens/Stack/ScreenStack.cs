@@ -63,6 +63,15 @@ public sealed partial class ScreenStack : IDisposable
     /// <summary>The topmost open screen of the type that is not closing.</summary>
     public T? Find<T>() where T : class => open.FindLast(static s => s is T && s.State < PartState.Hiding) as T;
 
+    /// <summary>Nothing of it can be seen, since another one hides all that lies below.</summary>
+    public bool IsCovered(Screen screen)
+    {
+        for (int i = open.Count - 1; i >= 0 && open[i] != screen; i--)
+            if (open[i] is { CoversAll: true, State: PartState.Shown })
+                return true;
+        return false;
+    }
+
     /// <summary>The screen that lies directly below.</summary>
     public Screen? Below(Screen screen) => open.IndexOf(screen) is > 0 and var index ? open[index - 1] : null;
 

@@ -25,7 +25,8 @@ public sealed class BackgroundBlurComponent : TextureView, IEachFrameLate
             return;
         effect = ScreenStack.current.TakePictureBelow(screen, textureSize);
         Texture = effect.color;
-        Animate(new Tween { from = 0, to = 1, seconds = Theme.PanelTime, update = share => Tint = Color.white.WithAlpha(share) });
+        // From then on nothing below needs to be drawn.
+        Animate(new Tween { from = 0, to = 1, seconds = Theme.PanelTime, update = share => Tint = Color.white.WithAlpha(share), complete = () => screen.CoversAll = true });
     }
 
     protected override void OnHideEnd()

@@ -1,6 +1,7 @@
 using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
+using Orrery.Gameplay.Common.Views;
 using Orrery.Gameplay.Features.Gameplay.Core;
 using Orrery.Meta;
 using GameInput = Orrery.Gameplay.Features.Input.InputFeature;
@@ -12,7 +13,7 @@ namespace Orrery.UI;
 /// The small battle behind the main screen, fought by the player's own cards. It is drawn below all screens, so this part
 /// only darkens it, and shows a still picture until it moves. It rests while another window is on top.
 /// </summary>
-public sealed class BattleViewComponent : Part
+public sealed class BattleViewComponent : Part, IEachFrameLate
 {
     /// <summary>The first ticks build the scene; nobody shall see that.</summary>
     const uint firstTickToSee = 5;
@@ -23,7 +24,7 @@ public sealed class BattleViewComponent : Part
     // The picture behind it takes its time, and is needed only where no battle moves.
     readonly BackdropView view = new(BackdropKind.Battle) { isVeilOnly = true };
     Battle? battle;
-    bool isLoaded, isLoading, isDeckOutdated;
+    bool isLoaded, isLoading, isDeckOutdated, wasSeen;
 
     public BattleViewComponent()
     {
@@ -69,6 +70,16 @@ public sealed class BattleViewComponent : Part
         old.Unload(callback);
     }
 
+    // Drawing it costs more than most screens that cover it. Behind the loader it has to get ready for its first sight.
+    public void OnLateFrame(float seconds)
+    {
+        if (!isLoaded || !IsRunning())
+            return;
+        bool isSeen = !ScreenStack.current.IsCovered(Screen!);
+        wasSeen |= isSeen;
+        BattleStage.instance.camera.enabled = isSeen || !wasSeen;
+    }
+
     protected override void OnFocusLost()
     {
         if (isLoaded && IsRunning())
@@ -100,7 +111,7 @@ public sealed class BattleViewComponent : Part
 
     void OnLoaded()
     {
-        (isLoaded, isLoading) = (true, false);
+        (isLoaded, isLoading, wasSeen) = (true, false, false);
         StartMoving(Worlds.current);
         Worlds.current.GetFeature<GameInput>()!.activeInput = false;
         if (isDeckOutdated)
