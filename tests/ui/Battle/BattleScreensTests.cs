@@ -8,6 +8,8 @@ using Orrery.Gameplay.Common.Components;
 using Orrery.Gameplay.Common.Utils;
 using Orrery.Gameplay.Features.Gameplay.Core;
 using Orrery.Gameplay.Features.Gameplay.Core.Units.Components;
+using Orrery.Meta;
+using Orrery.Modules;
 using Orrery.Tests;
 
 namespace Orrery.UI.Tests;
@@ -23,7 +25,7 @@ public sealed class BattleScreensTests : IDisposable
     public BattleScreensTests()
     {
         test = new ScreenTester();
-        Orrery.Meta.MetaFiles.Register(test.Engine.assets);
+        MetaFiles.Register(test.Engine.assets);
         UIFiles.Register(test.Engine.assets);
         BattleScreens.Register();
         battle.Run(5);
@@ -38,6 +40,7 @@ public sealed class BattleScreensTests : IDisposable
 
     public void Dispose()
     {
+        Metagame.profile.data.Value = null;
         Orrery.Battle.screens!.Hide();
         test.Dispose();
         battle.Dispose();
@@ -163,6 +166,7 @@ public sealed class BattleScreensTests : IDisposable
     [Fact]
     public void TheAnswerOfTheServerFillsTheResult()
     {
+        Metagame.profile.data.Value = new UserProfile { Base = new UserProfile.Types.Base { Id = Player.Read<PlayerProfileId>().profileId, Rating = 100 } };
         var response = new BattleFinishMatchResponse
         {
             IsValid = true,
@@ -183,8 +187,10 @@ public sealed class BattleScreensTests : IDisposable
                 },
             },
         };
-        test.Open<FinishMatchScreen>(screen => screen.OnParametersPass(response));
-        Assert.True(test.Sees("Victory") && test.Sees("Strong Spring") && test.Sees("-1"));
+        battle.world.GetModule<NetworkModule>()!.FinishMatch(response);
+        test.RunUntil(() => test.Sees("Victory"), "The result");
+        Assert.Equal(116, Metagame.profile.data.Value.Base.Rating);
+        Assert.True( test.Sees("Strong Spring") && test.Sees("-1"));
         Assert.Equal([true, true, true, false], ((string[])["Done", "Nearly done", "Half done", "Hardly begun"]).Select(test.Sees));
     }
 

@@ -109,6 +109,9 @@ sealed partial class OverlaysControllerComponent : NumbersPart, IEachFrameLate
                 ShowArc(in building, (work.time - work.timer) / work.time, Theme.Amber);
             else if (rest.value > 0f && UnitUtils.GetTeam(in building) == PlayerUtils.activePlayerTeamId)
                 ShowArc(in building, BattleView.Share(rest.value, rest.time), Theme.Bone);
+            // Fills until a mine pays again.
+            else if (building.TryRead<ManaPointProduction>(out var mine))
+                ShowArc(in building, 1f - BattleView.Share(building.Read<ManaProductionTimer>().value, mine.time), Theme.Mint);
         }
     }
 

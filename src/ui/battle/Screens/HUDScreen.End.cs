@@ -6,6 +6,7 @@ using Loam.ECS.Transform;
 using Orrery.Gameplay.Common.Components;
 using Orrery.Gameplay.Common.Views;
 using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.Meta;
 
 namespace Orrery.UI;
 
@@ -25,8 +26,11 @@ partial class HUDScreen
 
     void OnGameFinishResponse(BattleFinishMatchResponse? response)
     {
-        if (response != null && !finishMatchScreenShown)
-            Finish(screen => screen.OnParametersPass(response));
+        if (response == null || finishMatchScreenShown)
+            return;
+        if (response.IsValid && response.Results.FirstOrDefault(static result => result.Id == Metagame.profile.data.Value?.Base.Id) is { } own)
+            Metagame.profile.OnRatingChange(own.RatingDelta);
+        Finish(screen => screen.OnParametersPass(response));
     }
 
     // The victors stand around it. Who has won because the other one left may never have seen his hall, and sees his own.
