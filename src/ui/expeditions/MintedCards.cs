@@ -26,8 +26,15 @@ static class MintedCards
         if (Metagame.profile.data.Value?.HasBurnRights == true)
             return true;
         PopupConfig.Named("minted-at-risk")
-            .WithButton(PopupButtonName.Confirm, PopupButtonStyle.Action, action: static () => Engine.current.OpenAddress(Net.Settings.config.inventoryUrl), nameStr: Texts.PopupMintedAtRiskOpen)
+            .WithButton(PopupButtonName.Confirm, PopupButtonStyle.Action, action: OpenInventory, nameStr: Texts.PopupMintedAtRiskOpen)
             .WithButton(PopupButtonName.Cancel).OnClose(closed).Show();
         return false;
+    }
+
+    /// <summary>There the player allows it.</summary>
+    public static void OpenInventory()
+    {
+        if (!Engine.current.OpenAddress(Net.Settings.config.inventoryUrl))
+            PopupHintScreen.Show(Texts.CommonNoAddress);
     }
 }

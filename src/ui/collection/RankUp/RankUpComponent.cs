@@ -109,7 +109,7 @@ public sealed partial class RankUpComponent : Part
         {
             await Metagame.profile.UpdateProfileFromServerAsync().OrHint(Texts.UnitNoAnswer, () => ShowWheel(false));
             if (Metagame.profile.data.Value?.HasBurnRights != true)
-                Engine.current.program.OpenLink(NetworkConfig.instance.inventoryUrl);
+                MintedCards.OpenInventory();
         }
         catch (RpcException e)
         {

@@ -33,7 +33,7 @@ public sealed class AnnouncementsComponent : Part
         ];
     }
 
-    /// <summary>Unread first news lead, then the newest.</summary>
+    /// <summary>Unread first news lead, the newest of them first; then come the others in their order.</summary>
     public static Announcement[] Sort(IEnumerable<Announcement> news)
         => [.. news.OrderBy(static item => item.data.FirstShow && !item.IsViewed() ? -item.data.Id : item.data.Id)];
 
