@@ -17,7 +17,6 @@ public sealed partial class Shop : IMetagameService
 
     public Task OnGameLoad()
     {
-        isCheckingAvailability = false;
         Restock();
         if (ServerConfigs.shop is null)
             return Task.CompletedTask;
