@@ -54,6 +54,40 @@ public sealed class EditTests
     }
 
     [Fact]
+    public void ElixirsOnTheirWayToTheServerDoNotChange()
+    {
+        using var game = new TestGame();
+        var inventory = Metagame.inventory;
+        TaskCompletionSource line = new(), answer = new();
+        game.faults.Hold("GetElixirs", line.Task);
+        game.faults.Hold("SetElixirDecks", answer.Task);
+        var earlier = inventory.UpdateElixirsFromServerAsync();
+        var edits = Task.WhenAll(inventory.AddElixirToDeck(3), inventory.RemoveElixirFromDeck(1));
+        line.SetResult();
+        Assert.True(game.WaitUntil(() => game.faults.CountOf("SetElixirDecks") == 1));
+        game.faults.Fail("SetElixirDecks", StatusCode.Unavailable);
+        answer.SetResult();
+        game.Run(Task.WhenAll(earlier, edits));
+
+        int[] shown = [.. inventory.CurrentElixirDeck!.Slots.Select(slot => slot.ElixirId)];
+        Assert.Equal([1, 2, 3], shown);
+        game.Run(inventory.UpdateElixirDecksFromServerAsync());
+        Assert.Equal(shown, inventory.CurrentElixirDeck!.Slots.Where(slot => slot.HasElixir).Select(slot => slot.ElixirId));
+    }
+
+    [Fact]
+    public void ARefreshLeavesTheEditedDeckAlone()
+    {
+        using var game = new TestGame();
+        PutSpareCard(Metagame.inventory.deck.Value!, tier: 1);
+        game.Run(Metagame.inventory.UpdateFromServerAsync());
+        Assert.True(Metagame.inventory.deck.Value!.HasChanges());
+        game.Run(Task.WhenAll(Metagame.inventory.UpdateFromServerAsync(), Metagame.inventory.StoreEdits()));
+        Assert.False(Metagame.inventory.deck.Value!.HasChanges());
+        game.AssertShowsWhatTheServerHas();
+    }
+
+    [Fact]
     public void LessonsFinishedInARowAreAllKept()
     {
         using var game = new TestGame();

@@ -51,6 +51,29 @@ public sealed partial class Deck
         }
     }
 
+    /// <summary>Takes over what the player has edited and the server doesn't know.</summary>
+    public void TakeEdits(Deck earlier)
+    {
+        foreach (var edited in earlier.slots.Where(slot => slot.IsChanged()))
+            if (slots.FirstOrDefault(slot => slot.data.SlotId == edited.data.SlotId) is { } slot)
+                (slot.data.CardId, slot.data.HasCard) = (edited.data.CardId, edited.data.HasCard);
+    }
+
+    /// <summary>Undoes edits with cards that the player has no more. False when there are none.</summary>
+    public bool DropLostCards()
+    {
+        bool isFound = false;
+        foreach (var slot in slots)
+        {
+            if (!slot.IsChanged() || !slot.data.HasCard || slot.GetCard() is not null)
+                continue;
+            isFound = true;
+            var confirmed = FindConfirmed(slot.data.SlotId)!;
+            (slot.data.CardId, slot.data.HasCard) = (confirmed.CardId, confirmed.HasCard);
+        }
+        return isFound;
+    }
+
     /// <summary>The server has taken the card away: it leaves its slots, there and here. False when no slot has it.</summary>
     public bool UnequipCard(string cardId)
     {

@@ -32,7 +32,8 @@ public sealed partial class Inventory
             onErrorCallback?.Invoke();
             return;
         }
-        edited.ApplyChanges(changes);
+        // A refresh may have replaced it meanwhile.
+        deck.Value?.ApplyChanges(changes);
         deck.Republish();
     }
 

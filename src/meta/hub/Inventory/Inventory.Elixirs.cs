@@ -64,8 +64,7 @@ public sealed partial class Inventory
     });
 
     /// <summary>Sends all elixir decks as they are now.</summary>
-    public async Task UpdateElixirDecksOnServer() =>
-        await Server.calls.inventory.SetElixirDecksAsync(new StoreElixirDecksRequest { Decks = { elixirDecks.Value ?? [] } });
+    public Task UpdateElixirDecksOnServer() => Send(Copy(elixirDecks.Value ?? []));
 
     Task EditElixirDeck(Action<ElixirDeck> edit)
     {
@@ -85,7 +84,7 @@ public sealed partial class Inventory
             var sent = Copy(elixirDecks.Value!);
             try
             {
-                await UpdateElixirDecksOnServer();
+                await Send(sent);
                 confirmedElixirDecks = sent;
             }
             catch (Exception e)
@@ -95,6 +94,9 @@ public sealed partial class Inventory
             }
         }
     }
+
+    /// <param name="decks">Nobody may change them any more: they wait for their turn, and are written down on another thread.</param>
+    static async Task Send(List<ElixirDeck> decks) => await Server.calls.inventory.SetElixirDecksAsync(new StoreElixirDecksRequest { Decks = { decks } });
 
     /// <summary>What the server has refused is undone; what was changed since then stays.</summary>
     void RestoreElixirDecks()

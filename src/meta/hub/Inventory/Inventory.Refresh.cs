@@ -3,12 +3,16 @@ namespace Orrery.Meta;
 public sealed partial class Inventory
 {
     /// <summary>Fetches everything anew. Fails with the first call that fails; what that one would have changed stays.</summary>
-    public async Task UpdateFromServerAsync()
+    public Task UpdateFromServerAsync() => Update(keepsEdits: true);
+
+    async Task Update(bool keepsEdits)
     {
-        await UpdateDecksFromServerAsync();
+        await UpdateDecks(keepsEdits);
         await Task.WhenAll(
             UpdateWalletFromServerAsync(), UpdateCardsFromServerAsync(), UpdateCardsSkinsFromServerAsync(), UpdateShardsFromServerAsync(),
             UpdateLordsFromServerAsync(), UpdateElixirsFromServerAsync(), UpdateElixirDecksFromServerAsync());
+        if (deck.Value?.DropLostCards() == true)
+            deck.Republish();
         if (HasAnyNft())
             MetagameAnalytics.OnHasAnyNft();
     }
@@ -29,10 +33,16 @@ public sealed partial class Inventory
         cardLocks.Value = answer.CardLocks_.ToDictionary(held => held.CardId);
     }
 
-    public async Task UpdateDecksFromServerAsync()
+    /// <summary>What the player has edited and not stored is lost.</summary>
+    public Task UpdateDecksFromServerAsync() => UpdateDecks(keepsEdits: false);
+
+    async Task UpdateDecks(bool keepsEdits)
     {
         var answer = await Server.calls.inventory.GetDecksAsync(Server.Empty);
-        deck.Value = new Deck(answer.Decks.MinBy(candidate => candidate.Id), this);
+        var fresh = new Deck(answer.Decks.MinBy(candidate => candidate.Id), this);
+        if (keepsEdits && deck.Value is { } edited)
+            fresh.TakeEdits(edited);
+        deck.Value = fresh;
     }
 
     public async Task UpdateShardsFromServerAsync() =>

@@ -39,7 +39,7 @@ public sealed partial class Inventory : IMetagameService, IInventory
 
     public async Task OnGameLoad()
     {
-        await UpdateFromServerAsync();
+        await Update(keepsEdits: false);
         Metagame.rewards.onRewardsReceived += OnRewardsReceived;
         var events = Server.events;
         events.cardAddedEvent += OnCardAdded;
