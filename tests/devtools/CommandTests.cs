@@ -1,5 +1,6 @@
 using Hollin;
 using Hollin.Screens;
+using Loam.ECS;
 
 namespace Orrery.Console.Tests;
 
@@ -39,5 +40,25 @@ public sealed class CommandTests
         worker.Join();
         Assert.True(mark.show);
         LoggedErrors.Take();
+    }
+
+    [Fact]
+    public void ABattleCanBeLookedIntoAndWon()
+    {
+        using var game = new TestGame();
+        using var console = game.OpenConsole();
+        Assert.True(console.Run("battle units"));
+        game.OpenBattle("battle");
+        console.Clear();
+        console.Run("battle units");
+        string hall = console.Lines.First(static line => line.Text.Contains("hall of Player2")).Text;
+        console.Run($"battle inspect {hall[..hall.IndexOf(':')]}");
+        Assert.Contains(console.Lines, static line => line.Text == "UnitHealthMax value: 14000");
+        console.Run("battle systems");
+        game.engine.RunUntil(game.engine.frame.WaitUntil(static () => Worlds.current.GetState<OrreryState>().gameIsStarted), realSecondsAtMost: 60);
+        console.Run("battle systems");
+        Assert.Contains(console.Lines, static line => line.Text.EndsWith("ms a tick: FogOfWarSystem", StringComparison.Ordinal));
+        console.Run("battle win");
+        game.engine.RunUntil(game.engine.frame.WaitUntil(static () => Worlds.current.GetState<OrreryState>().gameOver), realSecondsAtMost: 60);
     }
 }

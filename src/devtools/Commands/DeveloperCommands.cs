@@ -12,6 +12,7 @@ public static class DeveloperCommands
         console.Add(new ErrorConsoleShow());
         console.Add(new Network());
         console.Add(new BattleSessionEnvCommands());
+        console.Add(new BattleConsole());
         console.Add(new LeaderboardCommands());
         console.Add(new ScreenHeaderDebug());
         console.Add(new RewardsConsoleModule());

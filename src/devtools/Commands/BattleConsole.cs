@@ -1,0 +1,102 @@
+using System.Globalization;
+using System.Reflection;
+using Hollin.Screens;
+using Loam.ECS;
+using Loam.ECS.Transform;
+using Orrery.Gameplay.Common.Components;
+using Orrery.Gameplay.Common.Utils;
+using Orrery.Gameplay.Features.Bots;
+using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.Gameplay.Features.Gameplay.Core.Units.Components;
+
+namespace Orrery.Console;
+
+/// <summary>Looks into the battle on screen, and ends one against bots.</summary>
+public sealed class BattleConsole : ConsoleModule
+{
+    const int systemsListed = 15;
+
+    Tick measuredFrom;
+
+    public override string Alias => "battle";
+    public override string Help => "The battle on screen";
+
+    [ConsoleCommand("Lists its units with their entity's number."), QuickLink("Battle/Units", EnabledWhen = nameof(HasBattle))]
+    public void Units()
+    {
+        if (!HasBattle())
+            return;
+        foreach (var unit in GetUnits())
+            Console.Print(string.Create(CultureInfo.InvariantCulture,
+                $"{unit.id}: {NameOf(in unit)} of {UnitUtils.GetOwner(in unit).Read<PlayerData>().player}, health {unit.Read<UnitHealth>().value:0.#} at {unit.GetPosition()}"));
+    }
+
+    [ConsoleCommand("Prints all components of an entity, by its number.")]
+    public void Inspect(int entityId)
+    {
+        if (!HasBattle())
+            return;
+        var entity = Worlds.current.GetEntityById(entityId);
+        if (!entity.IsAlive())
+        {
+            Console.Print($"There is no entity {entityId}.");
+            return;
+        }
+        var types = new List<int>();
+        Worlds.current.currentState!.CollectTypes(entity, types);
+        foreach (int typeId in types)
+            Console.Print($"{ComponentTypesRegistry.Get(typeId)} {Describe(Worlds.current.ReadData(entity, typeId)!)}");
+    }
+
+    [ConsoleCommand("Begins to measure how long its systems take. Later calls list the slowest."), QuickLink("Battle/Systems", EnabledWhen = nameof(HasBattle))]
+    public void Systems()
+    {
+        if (!HasBattle())
+            return;
+        var world = Worlds.current;
+        if (world.systemTimes == null)
+        {
+            (world.systemTimes, measuredFrom) = (new SystemTimes(), world.GetCurrentTick());
+            Console.Print("Call it again after some seconds.");
+            return;
+        }
+        long ticks = Math.Max(1, (world.GetCurrentTick() - measuredFrom).v);
+        foreach (var (system, time) in world.systemTimes.slowest.Take(systemsListed))
+            Console.Print(string.Create(CultureInfo.InvariantCulture, $"{time.TotalMilliseconds / ticks:0.000} ms a tick: {system}"));
+    }
+
+    [ConsoleCommand("Lets the bots lose."), QuickLink("Battle/Win", EnabledWhen = nameof(HasBattle))]
+    public static void Win() => Bots?.Loose();
+
+    [ConsoleCommand("Lets the bots win."), QuickLink("Battle/Lose", EnabledWhen = nameof(HasBattle))]
+    public static void Lose() => Bots?.Win();
+
+    static BotsFeature? Bots => HasBattle() ? Worlds.current.GetFeature<BotsFeature>() : null;
+
+    static bool HasBattle() => Battle.current?.state == Battle.State.Loaded;
+
+    static IEnumerable<Entity> GetUnits()
+    {
+        var all = new List<Entity>();
+        Worlds.current.ForEachEntity(all);
+        return all.Where(static entity => entity.Has<IsUnit>());
+    }
+
+    static string NameOf(in Entity unit)
+    {
+        var type = unit.Read<UnitType>().unitType;
+        return Worlds.current.GetFeature<UnitsFeature>()!.GetLoadedDataConfig(type, ensureLoad: false)?.name ?? type.ToString();
+    }
+
+    // What has fields and no words of its own says them.
+    static string Describe(object value)
+    {
+        var type = value.GetType();
+        if (value is IFormattable number)
+            return number.ToString(null, CultureInfo.InvariantCulture);
+        if (!type.IsValueType || type.IsPrimitive || type.GetMethod(nameof(ToString), Type.EmptyTypes)!.DeclaringType == type)
+            return value.ToString()!;
+        var fields = type.GetFields(BindingFlags.Instance | BindingFlags.Public);
+        return string.Join(", ", fields.Select(field => $"{field.Name}: {(field.GetValue(value) is { } content ? Describe(content) : "none")}"));
+    }
+}
