@@ -24,6 +24,7 @@ public sealed class BattleViewFeature : Feature
         AddModule<SelectUnitsModule>();
         AddModule<CreateUnitsModule>();
         AddModule<ArrowsModule>();
+        AddModule<ReachModule>();
         AddModule<DrawOrderModule>();
         AddModule<Orrery.Gameplay.Features.Input.InputModule>();
         AddModule<LocalPlayerInputModule>();

@@ -1,12 +1,17 @@
+using Loam.ECS.Essentials.Input;
+using Orrery.Gameplay.Common.Views;
 using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
 using Orrery.Gameplay.Features.Input;
 using float2 = Hollin.float2;
+using UnitTypeComponent = Orrery.Gameplay.Features.Gameplay.Core.Units.Components.UnitType;
 
 namespace Orrery.Tests;
 
 public sealed class UnitViewTests
 {
     const float right = MathF.PI / 2f;
+    const int lampwright = 1104;
 
     [Fact]
     public void AFigureDoesWhatItsUnitDoes()
@@ -85,10 +90,61 @@ public sealed class UnitViewTests
         Assert.Equal(0f, figure.flash);
     }
 
-    static Entity Spawn(TestBattle battle, int type)
+    [Fact]
+    public void ABuildingUnderThePointerShowsHowFarItShoots()
+    {
+        using var battle = TestBattle.Start();
+        battle.Run(300);
+        var spire = Entity.Empty;
+        foreach (var building in battle.world.GetFeature<UnitsFeature>()!.allBuildings)
+            if (building.Read<UnitTypeComponent>().unitType == Market.spire && battle.ViewOf(building)!.isShown)
+                spire = building;
+        Assert.Equal([spire.Read<UnitFireRangeRuntime>().value], RadiiAt(spire.GetPosition()));
+        Assert.Empty(RadiiAt(spire.GetPosition() + new Hollin.float3(12f, 0f, 0f)));
+
+        float[] RadiiAt(Hollin.float3 pointer)
+        {
+            PointAt(battle, pointer);
+            battle.Run(1);
+            var shown = Hollin.Engine.current.scenes.FindFirst<UnitReachLines>()?.prop.children.Select(static line => line.Get<Hollin.LineRenderer>()!).Where(static line => line.enabled) ?? [];
+            return [.. shown.Select(line => MathF.Round(line.positions[0].z - spire.GetPosition().z, 3))];
+        }
+    }
+
+    /// <summary>A healer is sent to friends, anybody else to foes: the colour tells who is meant.</summary>
+    [Theory, InlineData(lampwright, 1), InlineData(Market.nautilus, 2)]
+    public void ADragPointsAtWhoIsMeant(int type, int targetsPlayer)
+    {
+        using var battle = TestBattle.StartOnOpenGround();
+        battle.Run(120);
+        var unit = Spawn(battle, type);
+        var target = Spawn(battle, Market.fiddler, targetsPlayer, new Hollin.float3(30f, 0f, 0f));
+        battle.InTick(() => target.Get<UnitHealth>().value *= 0.5f);
+        PointAt(battle, target.GetPosition());
+        battle.world.AddMarker(new InputPointerDragBegin { data = new InputPointerData(0, unit.GetPosition(), InputEventType.PointerDragBegin) });
+        battle.Run(10);
+        var way = Hollin.Engine.current.scenes.FindFirst<PathRenderer>()!;
+        Assert.Equal((true, target), (way.arrow.isShown, way.arrow.arrowTarget));
+        Assert.Equal(targetsPlayer == 1 ? way.arrow.targetAllyColor.ToRgba32() : way.arrow.targetColor.ToRgba32(), way.arrow.color.ToRgba32());
+        PointAt(battle, new Hollin.float3(0f, 0f, 40f));
+        battle.Run(1);
+        Assert.False(way.arrow.isShown);
+    }
+
+    static void PointAt(TestBattle battle, Hollin.float3 place) => battle.world.GetFeature<Loam.ECS.Essentials.InputFeature>()!.SetGetWorldPointerCallback((int _, Hollin.Camera _, out Hollin.float3 at) =>
+    {
+        at = place;
+        return true;
+    });
+
+    static Entity Spawn(TestBattle battle, int type, int player = 1, Hollin.float3 place = default)
     {
         var unit = Entity.Empty;
-        battle.InTick(() => unit = UnitUtils.Spawn(battle.world.GetFeature<UnitsFeature>()!.GetLoadedDataConfig(type, ensureLoad: true)!, battle.world.GetFeature<PlayersFeature>()!.GetPlayerEntityByActorId(1)));
+        battle.InTick(() =>
+        {
+            unit = UnitUtils.Spawn(battle.world.GetFeature<UnitsFeature>()!.GetLoadedDataConfig(type, ensureLoad: true)!, battle.world.GetFeature<PlayersFeature>()!.GetPlayerEntityByActorId(player));
+            unit.SetPosition(place);
+        });
         battle.Run(4);
         return unit;
     }

@@ -10,7 +10,8 @@ public sealed class ArrowsModule : CommandModule
     /// <summary>Of the way that a drag shows.</summary>
     internal static readonly Color color = new(0.94f, 0.9f, 0.78f);
 
-    static readonly Color targetColor = Color.Hex("FF6B57");
+    // Of the marks around a target, for a radius of 1.
+    const float aroundTarget = 1.7f;
 
     PathRenderer? arrowViewInstance;
     bool isDragging;
@@ -21,8 +22,8 @@ public sealed class ArrowsModule : CommandModule
     /// <summary>The latest drag began on a unit that still lives.</summary>
     public bool HasFromUnit() => unit is var from && from.IsAlive();
 
-    /// <summary>The player is about to send it somewhere.</summary>
-    public bool IsDragged(in Entity candidate) => isDragging && candidate == unit;
+    /// <summary>Whom the player is about to send somewhere; the empty entity for nobody.</summary>
+    public Entity draggedUnit => isDragging ? unit : Entity.Empty;
 
     /// <summary>Names the unit in commands.</summary>
     public float3 GetFromPosition() => playerMoveUnitsFeature.GetPointOf(unit);
@@ -49,13 +50,18 @@ public sealed class ArrowsModule : CommandModule
         if (!from.IsAlive())
             return;
         // Beside an enemy the enemy is meant.
-        var target = world.GetModule<OrderMarksModule>()!.FindTarget(in from, feature.GetActivePlayerEntity(), in to);
+        var player = feature.GetActivePlayerEntity();
+        var target = world.GetModule<OrderMarksModule>()!.FindTarget(in from, in player, in to);
+        arrowViewInstance!.buildPath = !target.IsAlive();
+        arrowViewInstance.arrow.PointAt(in target, in player);
         if (target.IsAlive())
         {
+            float radius = target.Read<UnitRadius>().value * aroundTarget;
             to = target.GetPosition();
-            BattleStage.instance.picture.sprites.Flat(SpriteShape.Brackets, to, new float2(target.Read<UnitRadius>().value * 3.4f), targetColor);
+            BattleStage.instance.picture.sprites.Flat(SpriteShape.Brackets, to, new float2(radius * 2f), arrowViewInstance.arrow.color);
+            to += math.normalize(from.GetPosition() - to) * radius;
         }
-        arrowViewInstance!.UpdatePath(in from, from.GetPosition(), to);
+        arrowViewInstance.UpdatePath(in from, from.GetPosition(), to);
     }
 
     void Begin(in float3 pressed)

@@ -16,7 +16,7 @@ public sealed class OrderMarksModule : IModuleBase, IContext, IUpdatePost
 
     const float seconds = 0.8f, widening = 2.6f, usualRadius = 2.1f;
 
-    static readonly Color move = Color.Hex("FFC25E"), attack = Color.Hex("FF6B57"), sent = Color.Hex("F8EEDC");
+    static readonly Color move = Color.Hex("FFC25E"), attack = Color.Hex("FF6B57"), help = Color.Hex("8DF5CF"), sent = Color.Hex("F8EEDC");
     static readonly SoundRef targetSound = new("target");
 
     readonly List<Mark> marks = [];
@@ -42,7 +42,7 @@ public sealed class OrderMarksModule : IModuleBase, IContext, IUpdatePost
                 target = FindTarget(in unit, in player, in place);
         }
         if (isAnybodySent)
-            ShowGoal(in target, in place);
+            ShowGoal(in player, in target, in place);
     }
 
     /// <summary>One unit goes there, or its group.</summary>
@@ -54,7 +54,7 @@ public sealed class OrderMarksModule : IModuleBase, IContext, IUpdatePost
             foreach (var other in walkers)
                 if (other != unit && UnitUtils.GetOwner(in other) == player && other.Read<UnitMultiselectGroup>().group == group)
                     Add(in other, SpriteShape.Ring, sent);
-        ShowGoal(FindTarget(in unit, in player, in place), in place);
+        ShowGoal(in player, FindTarget(in unit, in player, in place), in place);
     }
 
     /// <summary>Whom the unit would attack, or heal, when it was sent there; the empty entity for nobody.</summary>
@@ -87,8 +87,14 @@ public sealed class OrderMarksModule : IModuleBase, IContext, IUpdatePost
         }
     }
 
-    void ShowGoal(in Entity target, in float3 place)
+    void ShowGoal(in Entity player, in Entity target, in float3 place)
     {
+        if (target.IsAlive() && UnitUtils.GetOwner(in target) == player)
+        {
+            Add(in target, SpriteShape.Brackets, help);
+            world.GetFeature<InputFeature>()!.orderSound.Play();
+            return;
+        }
         if (target.IsAlive())
         {
             Add(in target, SpriteShape.Brackets, attack);

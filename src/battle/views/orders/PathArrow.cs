@@ -11,7 +11,7 @@ public sealed class PathArrow : Scenescript
     /// <summary>Units below which it is a plain cone.</summary>
     public float minSize = 6f;
 
-    public float lineWidth = 0.25f;
+    public float lineWidth = 0.3f;
 
     /// <summary>How far the head grows and shrinks.</summary>
     public float capAnimationWidth = 0.5f;
@@ -19,8 +19,8 @@ public sealed class PathArrow : Scenescript
     public float capAnimationDuration = 0.5f;
     public float colorAnimationDuration = 0.15f;
     public Color normalColor = Color.white;
-    public Color targetColor = new(0.93f, 0.25f, 0.22f);
-    public Color targetAllyColor = new(0.4f, 0.9f, 0.5f);
+    public Color targetColor = Color.Hex("FF6B57");
+    public Color targetAllyColor = Color.Hex("8DF5CF");
 
     LineRenderer lineRenderer = null!;
     float3 from, to;
@@ -29,17 +29,21 @@ public sealed class PathArrow : Scenescript
     /// <summary>What it points at, or the empty entity.</summary>
     public Entity arrowTarget { get; private set; }
 
+    public bool isShown => lineRenderer.enabled;
+    public Color color => lineRenderer.color;
+
     protected override void OnCreated()
     {
         lineRenderer = prop.Add<LineRenderer>();
         lineRenderer.normal = float3.up;
-        lineRenderer.widthMultiplier = 2f;
+        lineRenderer.widthMultiplier = 3.2f;
         Hide();
     }
 
     public void Show(in float3 from, in float3 to)
     {
-        (this.from, this.to) = (from, to);
+        // A little over the ground, which would hide it otherwise.
+        (this.from, this.to) = (from + float3.up * 0.6f, to + float3.up * 0.6f);
         lineRenderer.enabled = true;
     }
 

@@ -19,7 +19,7 @@ public sealed class PathRenderer : Scenescript
     public int smoothPoints = 8;
 
     /// <summary>False shows the arrow.</summary>
-    public bool buildPath = true;
+    public bool buildPath { get; set; } = true;
 
     /// <summary>1 for all of the way, 0 for nothing: the start moves towards the end.</summary>
     public float lifetime = 1f;
@@ -28,6 +28,7 @@ public sealed class PathRenderer : Scenescript
 
     readonly List<float3> points = [];
     float3? prevTo, prevFrom;
+    float3 arrowFrom, arrowTo;
     Path path;
 
     public PathArrow arrow { get; private set; } = null!;
@@ -65,6 +66,8 @@ public sealed class PathRenderer : Scenescript
 
     protected override void OnUpdate(float delta)
     {
+        if (arrow.isShown)
+            arrow.Show(math.lerp(arrowTo, arrowFrom, math.clamp(lifetime, 0f, 1f)), arrowTo);
         if (points.Count < 2 || lifetime <= 0f)
             return;
         int skipped = (int)((1f - math.clamp(lifetime, 0f, 1f)) * (points.Count - 1));
@@ -81,10 +84,12 @@ public sealed class PathRenderer : Scenescript
     {
         if (!buildPath)
         {
-            points.Clear();
-            arrow.Show(to + (from - to) * math.clamp(lifetime, 0f, 1f), to);
+            Clear();
+            (arrowFrom, arrowTo) = (from, to);
+            arrow.Show(from, to);
             return;
         }
+        arrow.Hide();
         if (prevTo is { } lastTo && math.distancesq(lastTo, to) < tolerance)
         {
             if (prevFrom is { } lastFrom && math.distancesq(lastFrom, from) < tolerance)

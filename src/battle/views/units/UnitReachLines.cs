@@ -2,57 +2,66 @@ using Loam.ECS;
 
 namespace Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
 
-/// <summary>Draws on the ground how far a unit shoots, in the colour of its owner.</summary>
-public sealed class UnitReachLines
+/// <summary>
+/// Draws on the ground how far a unit shoots and from where on, and in which sector while it walks, in the colour of its owner.
+/// </summary>
+public sealed class UnitReachLines : Scenescript
 {
-    /// <summary>Left out, they are not drawn.</summary>
-    public LineRenderer? minRange, maxRange;
+    // Over the ground, which would hide it otherwise.
+    const float height = 0.5f;
 
-    /// <summary>Points of a circle.</summary>
-    public int segments = 50;
-
-    public void Apply(in Entity entity, in Entity owner, UnitsFeature units, float3 position)
-    {
-        if (maxRange != null && entity.Has<UnitFireRangeRuntime>())
-            Draw(maxRange, entity.Read<UnitFireRangeRuntime>().value, in owner, units, position);
-        if (minRange != null && entity.Has<UnitFireMinRange>())
-            Draw(minRange, entity.Read<UnitFireMinRange>().value, in owner, units, position);
-    }
-
-    void Draw(LineRenderer line, float range, in Entity owner, UnitsFeature units, float3 position)
-    {
-        line.SetWidth(units.viewRangesWidth, units.viewRangesWidth);
-        line.color = owner.Read<PlayerData>().color.WithAlpha(units.viewRangesAlpha);
-        ViewUtils.DrawRange(line, position, range, segments);
-    }
-}
-
-/// <summary>Draws the sector in which the viewer's own unit can shoot.</summary>
-public sealed class UnitSector
-{
-    public LineRenderer? lineRenderer;
-
-    /// <summary>Points along the arc.</summary>
-    public int segments = 20;
+    /// <summary>Points of a circle, and those along the arc of a sector.</summary>
+    public int segments = 50, arcSegments = 20;
 
     /// <summary>Degrees from where the unit looks to the middle of the sector.</summary>
     public float startAngle;
 
-    public void Apply(in Entity entity, bool isAlly, float3 position, float yaw)
+    LineRenderer minRange = null!, maxRange = null!, sector = null!;
+
+    public void Show(in Entity unit, UnitsFeature units, float3 position, float yaw)
     {
-        if (lineRenderer == null)
-            return;
-        lineRenderer.enabled = isAlly;
-        if (!isAlly)
-            return;
-        float angle = entity.Read<UnitFireCone>().angle, reach = entity.Read<UnitFireRangeRuntime>().value + entity.Read<NavMeshAgent>().radius;
-        Span<float3> points = stackalloc float3[segments + 1];
-        points[0] = position;
-        for (int i = 0; i < segments; i++)
+        var color = UnitUtils.GetOwner(in unit).Read<PlayerData>().color.WithAlpha(units.viewRangesAlpha);
+        position.y = height;
+        float range = unit.Read<UnitFireRangeRuntime>().value;
+        DrawCircle(maxRange, range);
+        DrawCircle(minRange, unit.Read<UnitFireMinRange>().value);
+        DrawSector(unit.Read<UnitFireCone>().angle, range + unit.Read<NavMeshAgent>().radius);
+
+        void DrawCircle(LineRenderer line, float radius)
         {
-            float turn = (angle / segments * i + startAngle - angle / 2f) * math.degToRad + yaw;
-            points[i + 1] = position + new float3(math.sin(turn), 0f, math.cos(turn)) * reach;
+            if (Begin(line, radius > 0f))
+                ViewUtils.DrawRange(line, position, radius, segments);
         }
-        lineRenderer.SetPositions(points);
+
+        void DrawSector(float angle, float radius)
+        {
+            if (!Begin(sector, angle > 0f))
+                return;
+            Span<float3> points = stackalloc float3[arcSegments + 1];
+            points[0] = position;
+            for (int i = 0; i < arcSegments; i++)
+            {
+                float turn = (angle / arcSegments * i + startAngle - angle / 2f) * math.degToRad + yaw;
+                points[i + 1] = position + new float3(math.sin(turn), 0f, math.cos(turn)) * radius;
+            }
+            sector.SetPositions(points);
+        }
+
+        bool Begin(LineRenderer line, bool isShown)
+        {
+            line.enabled = isShown;
+            line.color = color;
+            line.SetWidth(units.viewRangesWidth, units.viewRangesWidth);
+            return isShown;
+        }
+    }
+
+    public void Hide() => minRange.enabled = maxRange.enabled = sector.enabled = false;
+
+    protected override void OnCreated()
+    {
+        (minRange, maxRange, sector) = (Add(), Add(), Add());
+
+        LineRenderer Add() => new Sceneprop("Line", prop).Add<LineRenderer>(static line => (line.isClosed, line.normal, line.enabled) = (true, float3.up, false));
     }
 }

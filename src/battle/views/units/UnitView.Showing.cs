@@ -68,13 +68,11 @@ public sealed partial class UnitView
         bool isAlly = owner == playersFeature.GetActivePlayerEntity();
         var sprites = BattleStage.instance.picture.sprites;
         bool isInGroup = UnitGroupSelectorView.TryGetColor(entity, out var color);
-        figure!.isSelected = isBuildingSelected || world.GetModule<ArrowsModule>()?.IsDragged(entity) == true;
+        figure!.isSelected = isBuildingSelected || entity == world.GetModule<ArrowsModule>()?.draggedUnit;
         if (isInGroup)
             sprites.Flat(SpriteShape.Ring, figure.position, new float2(figure.model.radius * 3f), color, 0.8f, 0.6f);
         if (isAlly && CanBuild(in owner))
             sprites.Flat(SpriteShape.Dashes, figure.position, new float2(figure.model.radius * 2.5f), buildable, 0.8f, 1f);
-        reach.Apply(entity, in owner, unitsFeature, figure.position);
-        sector.Apply(entity, isAlly, figure.position, figure.yaw);
     }
 
     /// <summary>Whether this is a plot, and its owner can pay for something on it.</summary>

@@ -29,8 +29,6 @@ public sealed partial class UnitView : FogObjectViewBase
     public UnitViewRenderer3D viewRenderer3D = new();
     public BuildingProgress buildingProgress = new(), buildingDamage = new();
     public MiningValue miningValue = new();
-    public UnitReachLines reach = new();
-    public UnitSector sector = new();
     public HpChange hpChange = new();
     public MistVisibilityChange mistVisibilityChange = new();
     public DisorientationEffect disorientationEffect = new();

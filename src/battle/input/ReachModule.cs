@@ -1,0 +1,53 @@
+using Hollin.Look;
+using Loam.ECS;
+using Orrery.Gameplay.Common.Views;
+using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
+
+namespace Orrery.Gameplay.Features.Input;
+
+/// <summary>Shows how far a building shoots while the pointer is on it, and a unit that the player is about to send somewhere.</summary>
+public sealed class ReachModule : InputFeatureModule
+{
+    UnitReachLines? lines;
+
+    public override void OnDeconstruct() => lines?.prop.Destroy();
+
+    public override void Update(in float deltaTime)
+    {
+        var subject = world.GetModule<ArrowsModule>()!.draggedUnit;
+        if (subject.IsEmpty())
+            subject = FindBuilding();
+        if (subject.IsAlive() && subject.Has<UnitCanAttack>() && !subject.Has<IsUnitMelee>() && FigureOf(in subject) is { } figure)
+        {
+            lines ??= new Sceneprop("Reach").Add<UnitReachLines>();
+            lines.Show(in subject, world.GetFeature<UnitsFeature>()!, figure.position, figure.yaw);
+        }
+        else
+        {
+            lines?.Hide();
+        }
+    }
+
+    Entity FindBuilding()
+    {
+        if (!feature.canCommand || InputUtils.IsPointerOverUI(0) || !feature.GetWorldPointer(0, out var pointer))
+            return Entity.Empty;
+        foreach (var building in world.GetFeature<UnitsFeature>()!.allBuildings)
+            if (FigureOf(in building) is { } figure && IsOn(figure, pointer))
+                return building;
+        return Entity.Empty;
+    }
+
+    /// <summary>Nothing while the player does not see it.</summary>
+    Figure? FigureOf(in Entity unit) => ((IViewModule)world.entityViews!).GetViewByEntity(in unit) is UnitView { isShown: true } view ? view.figure : null;
+
+    /// <param name="ground">Where the pointer meets it, maybe behind a body that hides it.</param>
+    static bool IsOn(Figure figure, float3 ground)
+    {
+        var view = BattleStage.instance.camera.forward;
+        var hidden = figure.head - view * (figure.head.y / view.y) - figure.position;
+        float along = math.saturate(math.dot(ground - figure.position, hidden) / hidden.lengthSquared);
+        return math.distancesq(ground, figure.position + hidden * along) < figure.model.radius * figure.model.radius;
+    }
+}
