@@ -1,4 +1,5 @@
 using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.Gameplay.Features.Gameplay.Core.FogOfWar.Components;
 using Orrery.Gameplay.Features.Gameplay.Mechanics.Buildings.AltarHealDamage.Components;
 using Orrery.Gameplay.Features.Gameplay.Mechanics.Buildings.AltarNecro.Components;
 using Orrery.Gameplay.Features.Gameplay.Mechanics.Buildings.AltarUnitParameters.Components;
@@ -77,9 +78,30 @@ public sealed class AltarTests : IDisposable
         List<Entity> Raised() => market.FindAll(1, Market.fiddler).FindAll(static unit => unit.Has<IsAltarNecroEmitted>());
     }
 
-    Entity AddAltar(IComponentBase gift)
+    /// <summary>None of our own maps has them.</summary>
+    [Fact]
+    public void ABeaconAndABrazierServeWhoeverHoldsThem()
     {
-        var altar = UnitUtils.Spawn(new DataConfig { set = [new IsBuilding(), gift] }, market.Player(1));
+        var (friend, foe) = (Spawn(1, market.TemplateOf(Market.fiddler)), Spawn(2, market.TemplateOf(Market.fiddler)));
+        var (sight, strength, life) = (friend.Read<FogOfWarRangeRuntime>().value, UnitUtils.GetMaxHealth(in friend), LeftOf(foe));
+        market.battle.InTick(() =>
+        {
+            AddAltar(market.TemplateOf(Market.beacon));
+            AddAltar(market.TemplateOf(Market.brazier));
+        });
+        market.battle.Run(3);
+        Assert.Equal(sight * 1.25f, friend.Read<FogOfWarRangeRuntime>().value, 0.01f);
+        Assert.Equal(strength * 1.1f, UnitUtils.GetHealth(in friend), 0.01f);
+        Assert.Equal(life - 5f, LeftOf(foe), 0.01f);
+
+        static float LeftOf(Entity unit) => UnitUtils.GetHealth(in unit) + unit.Read<UnitArmorRuntime>().value;
+    }
+
+    Entity AddAltar(IComponentBase gift) => AddAltar(new DataConfig { set = [new IsBuilding(), gift] });
+
+    Entity AddAltar(DataConfig config)
+    {
+        var altar = UnitUtils.Spawn(config, market.Player(1));
         altar.SetPosition(market.Find(1, Market.hall).GetPosition());
         return altar;
     }

@@ -12,7 +12,7 @@ namespace Orrery.Tests;
 /// <summary>A battle in which players buy cards and buildings, and hear why they cannot.</summary>
 sealed class Market : IDisposable
 {
-    public const int hall = 1, fiddler = 1101, sprats = 1103, nautilus = 1110, plot = 1002, yard = 1003, spire = 1005, clam = 1007, altar = 1008, ruin = 1009;
+    public const int hall = 1, fiddler = 1101, sprats = 1103, nautilus = 1110, plot = 1002, yard = 1003, spire = 1005, clam = 1007, altar = 1008, ruin = 1009, beacon = 1012, ward = 1013, brazier = 1014;
 
     readonly List<(GlobalEvent heard, GlobalEventDelegate handler)> events = [];
 
@@ -41,6 +41,8 @@ sealed class Market : IDisposable
     }
 
     public T Feature<T>() where T : FeatureBase => battle.world.GetFeature<T>()!;
+
+    public DataConfig TemplateOf(int type) => Feature<UnitsFeature>().GetLoadedDataConfig(type, ensureLoad: true)!;
 
     /// <summary>0 for the neutral one.</summary>
     public Entity Player(int actor) => Feature<PlayersFeature>().GetPlayerEntityByActorId(actor);

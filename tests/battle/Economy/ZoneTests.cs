@@ -62,7 +62,7 @@ public sealed class ZoneTests : IDisposable
         var guard = Entity.Empty;
         market.battle.InTick(() =>
         {
-            guard = AddGuard();
+            guard = UnitUtils.Spawn(market.TemplateOf(Market.ward), market.Player(0));
             altar.Set(new AltarZoneCatchBlockAffected());
         });
         Send(1);
@@ -71,14 +71,6 @@ public sealed class ZoneTests : IDisposable
         market.battle.InTick(() => guard.Destroy());
         market.battle.Run(240);
         Assert.Equal(market.Player(1), UnitUtils.GetOwner(in zone));
-
-        Entity AddGuard()
-        {
-            var made = market.battle.world.AddEntity("Guard");
-            made.Set(new AltarZoneCatchBlock());
-            UnitUtils.SetOwner(in made, market.Feature<PlayersFeature>().neutralPlayer, sendEvent: false);
-            return made;
-        }
     }
 
     [Fact]

@@ -26,6 +26,9 @@ public sealed class TriggerFlowTests
     // Switched off, a trigger can still be run by others.
     [InlineData("{ MASK, 'actions': [{ 'type': 'DeactivateTrigger', 'triggerId': 77 }, { 'type': 'RunTrigger', 'triggerId': 77 }] }, { 'id': 77, MASK, 'actions': [ADD] }", 1)]
     [InlineData("{ MASK, 'actions': [{ 'type': 'DeactivateTrigger', 'triggerId': 77 }] }, { 'id': 77, MASK, 'actions': [ADD] }", 0)]
+    // The altar in the middle is a flag.
+    [InlineData("{ MASK, 'conditions': [{ 'type': 'FlagOwned', 'locationId': 8 }], 'actions': [ADD] }", 0)]
+    [InlineData("{ MASK, 'actions': [{ 'type': 'ChangeFlagOwner' }] }, { MASK, 'conditions': [{ 'type': 'FlagOwned', 'locationId': 8 }], 'actions': [ADD] }", 1)]
     // One that runs itself is stopped.
     [InlineData("{ 'id': 77, MASK, 'actions': [ADD, { 'type': 'RunTrigger', 'triggerId': 77 }] }", 33)]
     public void TriggersRunAsOftenAsTheirRulesSay(string triggers, int score)

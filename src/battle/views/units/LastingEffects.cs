@@ -69,19 +69,19 @@ public sealed class LastingEffects
         (wasInProgress, wasUpgrade) = (isInProgress, isInProgress && entity.Read<BuildingUpgradeInProgress>().isUpgrade);
         if (Lasts(IsFlooded(in entity), ref tide, deltaTime))
             picture.Show("tide", figure, tide);
-        if (entity.Has<AltarUnitParametersRuntime>())
+        if (entity.Has<AltarUnitParametersRuntime>() || entity.Has<AltarZoneCatchBlock>())
             ShowAltar(in entity, figure, picture, deltaTime);
     }
 
     void ShowAltar(in Entity entity, Figure figure, BattlePicture picture, float deltaTime)
     {
         var gifts = entity.ReadStatic<AltarUnitParameters>().items ?? [];
-        bool helpsSomebody = gifts.Length > 0 && UnitUtils.GetOwner(in entity) is var owner && owner.IsAlive() && !owner.Has<IsPlayerNeutral>();
+        bool helpsSomebody = UnitUtils.GetOwner(in entity) is var owner && owner.IsAlive() && !owner.Has<IsPlayerNeutral>();
         if (helpsSomebody && altar == 0f)
             BattleStage.instance.Sound(in altarHelps, figure.position);
         if (!Lasts(helpsSomebody, ref altar, deltaTime))
             return;
-        string? sign = gifts[(int)(altar / secondsPerGift) % gifts.Length].type switch
+        string? sign = gifts.Length == 0 ? "altar-guard" : gifts[(int)(altar / secondsPerGift) % gifts.Length].type switch
         {
             AltarUnitParameters.Type.Speed => "altar-speed",
             AltarUnitParameters.Type.Health => "altar-health",

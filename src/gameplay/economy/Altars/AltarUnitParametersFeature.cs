@@ -12,6 +12,9 @@ namespace Orrery.Gameplay.Features.Gameplay.Mechanics.Buildings
     {
         public Filter allAltars { get; private set; }
 
+        // PERF: mostly no altar gives anything, and then nobody looks at all units for it. Counted anew in each tick.
+        internal bool changesSpeed, changesHealth, changesSight;
+
         protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();
 
         protected override void OnConstruct()
@@ -38,7 +41,8 @@ namespace Orrery.Gameplay.Features.Gameplay.Mechanics.Buildings.AltarUnitParamet
     {
         public void AdvanceTick(in float deltaTime)
         {
-            var altars = GetFeature<AltarUnitParametersFeature>().allAltars;
+            var feature = GetFeature<AltarUnitParametersFeature>();
+            feature.changesSpeed = feature.changesHealth = feature.changesSight = false;
             foreach (var player in GetFeature<PlayersFeature>().allPlayers)
             {
                 ref float speed = ref player.Get<PlayerAltarSpeed>().factor;
@@ -47,7 +51,7 @@ namespace Orrery.Gameplay.Features.Gameplay.Mechanics.Buildings.AltarUnitParamet
                 ref float sight = ref player.Get<PlayerAltarSightRange>().factor;
                 speed = health = damage = sight = 1f;
                 uint team = PlayerUtils.GetTeam(in player);
-                foreach (var altar in altars)
+                foreach (var altar in feature.allAltars)
                 {
                     if (UnitUtils.GetTeam(in altar) != team)
                         continue;
@@ -60,6 +64,9 @@ namespace Orrery.Gameplay.Features.Gameplay.Mechanics.Buildings.AltarUnitParamet
                             case AltarUnitParameters.Type.SightRange: sight += item.percent; break;
                         }
                 }
+                feature.changesSpeed |= speed != 1f;
+                feature.changesHealth |= health != 1f;
+                feature.changesSight |= sight != 1f;
             }
         }
     }
@@ -115,15 +122,19 @@ namespace Orrery.Gameplay.Features.Gameplay.Mechanics.Buildings.AltarUnitParamet
 
         public void AdvanceTick(in float deltaTime)
         {
-            foreach (var unit in health)
-                if (UnitUtils.GetOwner(in unit) is var owner && owner.Has<PlayerAltarHealth>())
-                    unit.Get<UnitHealthMaxRuntime>().value *= owner.Read<PlayerAltarHealth>().factor;
-            foreach (var unit in sight)
-                if (UnitUtils.GetOwner(in unit) is var owner && owner.Has<PlayerAltarSightRange>())
-                    unit.Get<FogOfWarRangeRuntime>().value *= owner.Read<PlayerAltarSightRange>().factor;
-            foreach (var unit in speed)
-                if (UnitUtils.GetOwner(in unit) is var owner && owner.Has<PlayerAltarSpeed>())
-                    unit.Get<SpeedRuntime>().value *= owner.Read<PlayerAltarSpeed>().factor;
+            var feature = GetFeature<AltarUnitParametersFeature>();
+            if (feature.changesHealth)
+                foreach (var unit in health)
+                    if (UnitUtils.GetOwner(in unit) is var owner && owner.Has<PlayerAltarHealth>())
+                        unit.Get<UnitHealthMaxRuntime>().value *= owner.Read<PlayerAltarHealth>().factor;
+            if (feature.changesSight)
+                foreach (var unit in sight)
+                    if (UnitUtils.GetOwner(in unit) is var owner && owner.Has<PlayerAltarSightRange>())
+                        unit.Get<FogOfWarRangeRuntime>().value *= owner.Read<PlayerAltarSightRange>().factor;
+            if (feature.changesSpeed)
+                foreach (var unit in speed)
+                    if (UnitUtils.GetOwner(in unit) is var owner && owner.Has<PlayerAltarSpeed>())
+                        unit.Get<SpeedRuntime>().value *= owner.Read<PlayerAltarSpeed>().factor;
         }
     }
 

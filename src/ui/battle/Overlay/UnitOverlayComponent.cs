@@ -15,6 +15,9 @@ namespace Orrery.UI;
 /// <summary>What is shown over one unit or building. Bound to it as long as it lives.</summary>
 sealed class UnitOverlayComponent
 {
+    // Altars raise a unit's limit, and rounding may leave its health a hair below.
+    const float leastLoss = 0.01f;
+
     UnitHealthBarComponent healthBar, armorBar;
     UnitView? view;
 
@@ -65,7 +68,7 @@ sealed class UnitOverlayComponent
         healthBar.SetInfo(in unit, health, most, seconds);
         armorBar.SetInfo(in unit, armor, mostArmor, seconds);
         hasArmor = mostArmor > 0f;
-        isHurt = health > 0f && (health < most || armor < mostArmor);
+        isHurt = health > 0f && (most - health > leastLoss || mostArmor - armor > leastLoss);
         isAlly = UnitUtils.GetTeam(in unit) == PlayerUtils.activePlayerTeamId;
         bool isOwn = !isBuilding && UnitUtils.GetOwner(in unit) == BattleView.ActivePlayer;
         (order, reload) = isOwn ? (FindOrder(in unit), FindReload(in unit)) : (OrderType.None, 1f);
