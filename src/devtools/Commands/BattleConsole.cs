@@ -24,63 +24,64 @@ public sealed class BattleConsole : ConsoleModule
     [ConsoleCommand("Lists its units with their entity's number."), QuickLink("Battle/Units", EnabledWhen = nameof(HasBattle))]
     public void Units()
     {
-        if (!HasBattle())
+        if (FindBattle() is not { } world)
             return;
-        foreach (var unit in GetUnits())
-            Console.Print(string.Create(CultureInfo.InvariantCulture,
-                $"{unit.id}: {NameOf(in unit)} of {UnitUtils.GetOwner(in unit).Read<PlayerData>().player}, health {unit.Read<UnitHealth>().value:0.#} at {unit.GetPosition()}"));
+        var all = new List<Entity>();
+        world.ForEachEntity(all);
+        foreach (var unit in all.Where(static entity => entity.Has<IsUnit>()))
+            Print($"{unit.id}: {NameOf(in unit)} of {UnitUtils.GetOwner(in unit).Read<PlayerData>().player}, health {unit.Read<UnitHealth>().value:0.#} at {unit.GetPosition()}");
     }
 
     [ConsoleCommand("Prints all components of an entity, by its number.")]
     public void Inspect(int entityId)
     {
-        if (!HasBattle())
+        if (FindBattle() is not { } world)
             return;
-        var entity = Worlds.current.GetEntityById(entityId);
+        var entity = world.GetEntityById(entityId);
         if (!entity.IsAlive())
         {
-            Console.Print($"There is no entity {entityId}.");
+            Print($"There is no entity {entityId}.");
             return;
         }
         var types = new List<int>();
-        Worlds.current.currentState!.CollectTypes(entity, types);
+        world.currentState!.CollectTypes(entity, types);
         foreach (int typeId in types)
-            Console.Print($"{ComponentTypesRegistry.Get(typeId)} {Describe(Worlds.current.ReadData(entity, typeId)!)}");
+            Print($"{ComponentTypesRegistry.Get(typeId)} {Describe(world.ReadData(entity, typeId)!)}");
     }
 
     [ConsoleCommand("Begins to measure how long its systems take. Later calls list the slowest."), QuickLink("Battle/Systems", EnabledWhen = nameof(HasBattle))]
     public void Systems()
     {
-        if (!HasBattle())
+        if (FindBattle() is not { } world)
             return;
-        var world = Worlds.current;
         if (world.systemTimes == null)
         {
             (world.systemTimes, measuredFrom) = (new SystemTimes(), world.GetCurrentTick());
-            Console.Print("Call it again after some seconds.");
+            Print($"Call it again after some seconds.");
             return;
         }
         long ticks = Math.Max(1, (world.GetCurrentTick() - measuredFrom).v);
         foreach (var (system, time) in world.systemTimes.slowest.Take(systemsListed))
-            Console.Print(string.Create(CultureInfo.InvariantCulture, $"{time.TotalMilliseconds / ticks:0.000} ms a tick: {system}"));
+            Print($"{time.TotalMilliseconds / ticks:0.000} ms a tick: {system}");
     }
 
     [ConsoleCommand("Lets the bots lose."), QuickLink("Battle/Win", EnabledWhen = nameof(HasBattle))]
-    public static void Win() => Bots?.Loose();
+    public void Win() => FindBattle()?.GetFeature<BotsFeature>()!.Loose();
 
     [ConsoleCommand("Lets the bots win."), QuickLink("Battle/Lose", EnabledWhen = nameof(HasBattle))]
-    public static void Lose() => Bots?.Win();
+    public void Lose() => FindBattle()?.GetFeature<BotsFeature>()!.Win();
 
-    static BotsFeature? Bots => HasBattle() ? Worlds.current.GetFeature<BotsFeature>() : null;
-
-    static bool HasBattle() => Battle.current?.state == Battle.State.Loaded;
-
-    static IEnumerable<Entity> GetUnits()
+    World? FindBattle()
     {
-        var all = new List<Entity>();
-        Worlds.current.ForEachEntity(all);
-        return all.Where(static entity => entity.Has<IsUnit>());
+        if (HasBattle())
+            return Worlds.current;
+        Print($"There is no battle.");
+        return null;
     }
+
+    static bool HasBattle() => Worlds.currentWorld is { isActive: true } world && world.IsLoaded();
+
+    void Print(FormattableString text) => Console.Print(text.ToString(CultureInfo.InvariantCulture));
 
     static string NameOf(in Entity unit)
     {

@@ -2,6 +2,7 @@ using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
 using Loam.ECS.Transform;
+using Orrery.Common;
 using Orrery.Gameplay.Common.Components;
 using Orrery.Gameplay.Common.Utils;
 using Orrery.Gameplay.Features.Gameplay.Core;
@@ -116,7 +117,8 @@ partial class OverlaysControllerComponent
             if (!hall.IsAlive() || !player.Has<PlayerName>() || player.Has<IsPlayerNeutral>())
                 continue;
             var at = projection.ToPixels(hall.GetPosition() - new float3(0, 0, hall.Read<UnitRadius>().value * 1.3f));
-            if (!plates.TryGetValue(player, out var plate))
+            // Maps may name players anew.
+            if (!plates.TryGetValue(player, out var plate) || !plate.PlayerName.Equals(player.Read<PlayerName>().name))
                 plates[player] = plate = new PlayerPlate(in player);
             bool isAlly = PlayerUtils.GetTeam(in player) == PlayerUtils.activePlayerTeamId;
             var size = plate.Name.Size * pixelsPerUnit;
@@ -146,9 +148,9 @@ partial class OverlaysControllerComponent
         public PlayerPlate(in Entity player)
         {
             // Names are what players have written: no tags.
-            string name = player.Read<PlayerName>().name.ToString();
+            PlayerName = player.Read<PlayerName>().name;
             int side = (int)player.Read<PlayerData>().player;
-            var text = new TextBlock(Engine.current.painting, name, style, new TextFit(330, 1, IsRich: false));
+            var text = new TextBlock(Engine.current.painting, PlayerName.ToString(), style, new TextFit(330, 1, IsRich: false));
             const float sign = 32, gap = 9;
             var size = new float2(text.Size.x + sign + gap + 8, MathF.Max(sign, text.Size.y) + 8);
             Name = new Stamp(size, painter =>
@@ -162,5 +164,8 @@ partial class OverlaysControllerComponent
         }
 
         public Stamp Name { get; }
+
+        /// <summary>As it is written on the stamp.</summary>
+        public FixedString64 PlayerName { get; }
     }
 }
