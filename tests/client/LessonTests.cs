@@ -62,16 +62,32 @@ public sealed class LessonTests : IDisposable
     [Fact]
     public void WhoSkipsTheLessonsIsNotAskedAgain()
     {
+        UntilPointedAt("Battle");
+        game.player.PressKeys(Hollin.Key.Escape);
+        UntilAsked("Leave the beach?", over: game.player.Find<TutorialHighlightScreen>());
+        game.player.PressKeys(Hollin.Key.Escape);
+        game.UntilMainScreen();
         Open("first-tide");
+        game.UntilSeen("Drag from a fighter to the light");
         game.player.Press(game.player.Find<OverlayScreen>().FindAll<Button>().Single());
-        game.UntilSeen("Skip the lessons?");
+        UntilAsked("Skip the lessons?", over: game.player.Find<PopupCaptionScreen>());
         game.player.Press("Skip");
         game.UntilMainScreen();
         game.Run(0.5f);
+        // The first reward and the first card that can grow have to be found without a guide.
+        Assert.Equal(2, game.player.Find<TrophyRoadButtonComponent>().Waiting);
+        Assert.Equal(1, game.player.Find<ControlsComponent>().deckButton.Waiting);
         Assert.False(game.player.Screens.IsLocked);
         Assert.Null(game.player.Screens.Find<TutorialHighlightScreen>());
         Fight(map: null);
         Assert.Empty(game.errors);
+    }
+
+    void UntilAsked(string question, Screen over)
+    {
+        game.UntilSeen(question);
+        var open = game.player.Screens.OpenScreens.ToList();
+        Assert.InRange(open.IndexOf(over), 0, open.IndexOf(game.player.Screens.Focused!) - 1);
     }
 
     void CloseAfter(Profile.TutorialFlag step)

@@ -14,9 +14,5 @@ public enum ScreenLevel
 
     Popup,
     Hint,
-
-    /// <summary>The tutorial's darkness with its hole.</summary>
-    Highlight,
-
     Console,
 }

@@ -16,7 +16,7 @@ public sealed class PopupCaptionScreen : Screen
 
     public PopupCaptionScreen()
     {
-        (Level, TakesFocus, LetsPointerThrough, AllowsSeveral) = (ScreenLevel.Hint, false, true, true);
+        (Level, TakesFocus, LetsPointerThrough, AllowsSeveral) = (ScreenLevel.Screen, false, true, true);
         Children = [plate = new Row { Pivot = Place.Center, Padding = new Edges(40, 12), Children = [text = new Label("", Theme.Heading with { Size = 44, Outline = 7, OutlineColor = Theme.Ink }) { MaxWidth = 1500, Align = Place.Center, IsBalanced = true }] }];
     }
 

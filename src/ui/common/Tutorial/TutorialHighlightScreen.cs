@@ -13,7 +13,8 @@ public class TutorialHighlightScreen : Screen, IEachFrameLate
 
     public TutorialHighlightScreen()
     {
-        (Level, TakesFocus, AllowsSeveral, LetsPointerThrough) = (ScreenLevel.Highlight, false, true, true);
+        // What asks the player something meanwhile lies over it.
+        (Level, TakesFocus, AllowsSeveral, LetsPointerThrough) = (ScreenLevel.Screen, false, true, true);
         Children = [highlightZoneComponent, speech];
     }
 

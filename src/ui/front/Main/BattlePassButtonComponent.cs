@@ -18,6 +18,7 @@ public sealed class BattlePassButtonComponent() : ProgressButton("Waves", new Te
         SetAvailableQuestPointReward(count > 0 ? season.GetFirstAvailableReward() : season.GetNextClosestReward());
         progress.Value = count > 0 || next == 0 ? 1f : ShareOf(season.score, level.score, next);
         value.Text = new TextRef("Main.Pass.Level").With(level.level);
+        Waiting = count;
         ActivateRewardNotification(count > 0);
         IsInteractable = true;
     }

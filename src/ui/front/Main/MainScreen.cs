@@ -49,14 +49,12 @@ public sealed partial class MainScreen : Screen
         }
         OwnWhileShown(Metagame.profile.data.Subscribe(ShowProfile));
         OwnWhileShown(Metagame.inventory.deck.Subscribe(ShowDeck));
-        OwnWhileShown(Metagame.inventory.cards.Subscribe(cards =>
-        {
-            ShowCardsThatCanGrow();
-            // The deck opens with its portraits, and its first frame needn't begin them.
-            CardPictures.Prepare(cards).Forget();
-        }));
+        // The deck opens with its portraits, and its first frame needn't begin them.
+        OwnWhileShown(Metagame.inventory.cards.Subscribe(static cards => CardPictures.Prepare(cards).Forget()));
+        OwnWhileShown(Metagame.inventory.cards.CombineLatest(Metagame.inventory.shards, Metagame.inventory.wallet.gold, static (_, _, _) => Unit.Default).Subscribe(_ => ShowCardsThatCanGrow()));
         OwnWhileShown(Metagame.news.announcements.Subscribe(ShowNewsButton));
         OwnWhileShown(Metagame.quests.bountyBoard.bountyBoardStatus.Subscribe(_ => Block(controls.bountyBoardButton, Metagame.quests.bountyBoard.GetCurrentSeason() == null, noSeason)));
+        OwnWhileShown(Metagame.quests.newbiesBoard.state.Subscribe(_ => controls.bountyBoardButton.Waiting = Metagame.quests.newbiesBoard.GetAvailableRewardsCount()));
         OwnWhileShown(Metagame.leaderboards.leaderboardStatus.Subscribe(_ => Block(controls.leaderboardButton, Metagame.leaderboards.GetActiveTour() == null, noTour)));
         // Most screens that open from here lie on it.
         BackdropView.Prepare(BackdropKind.Sea);
@@ -194,7 +192,7 @@ public sealed partial class MainScreen : Screen
 
     void ShowCardsThatCanGrow()
     {
-        int count = Metagame.inventory.cards.Value?.Count(static card => card.hasShardsForNextLevel) ?? 0;
+        int count = Metagame.inventory.cards.Value?.Count(CardComponent.CanPayNextLevel) ?? 0;
         controls.deckButton.Waiting = count;
         controls.deckButton.Note = count > 0 ? new TextRef("Main.Deck.CanGrow").With(count) : new TextRef("Main.Deck.Note");
     }

@@ -21,6 +21,7 @@ public sealed class TrophyRoadButtonComponent() : ProgressButton("Lighthouse", n
         SetAvailableQuestPointReward(count > 0 ? road.GetFirstAvailableReward() : next);
         progress.Value = count > 0 || next.isEmpty ? 1f : ShareOf(rating, road.GetLastOpenedReward().score, next.score);
         value.Text = next.isEmpty || count > 0 ? StringFormatUtils.Number(rating) : $"{StringFormatUtils.Number(rating)} / {StringFormatUtils.Number(next.score)}";
+        Waiting = count;
         ShowHideFxComponents(count > 0);
         IsInteractable = true;
     }
