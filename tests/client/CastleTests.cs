@@ -86,7 +86,13 @@ public sealed class CastleTests : IDisposable
         game.Until(() => !game.player.Find<Button>("Set sail").LooksOff, "A team");
         game.faults.Delay("StartExpedition", TimeSpan.FromMilliseconds(200));
         PressTwice("Set sail");
-        game.Until(() => game.player.Screens.Focused is ExpeditionProcessScreen { State: PartState.Shown }, "The way");
+        game.Until(() =>
+        {
+            // Nobody shall see empty boats leave.
+            if (game.player.Screens.Find<ExpeditionTeamSelectionScreen>() is { } shore)
+                Assert.Equal(team.Length, shore.FindAll<ExpeditionCardItemComponent>().Count(static boat => boat.card != null));
+            return game.player.Screens.Focused is ExpeditionProcessScreen { State: PartState.Shown };
+        }, "The way");
         Assert.All(team, static card => Assert.True(Metagame.inventory.GetCard(card.data.Id)!.data.IsInExpedition));
         Assert.Equal(1, game.faults.CountOf("StartExpedition"));
 

@@ -16,7 +16,7 @@ public sealed partial class ExpeditionTeamSelectionScreen : Screen
     readonly List<Card> expeditionPool = [];
     long expeditionId;
     readonly RedrawModule redraw;
-    bool isProcessing;
+    bool isProcessing, hasLeft;
 
     public static void Show(long expeditionId) => ScreenStack.current.Show<ExpeditionTeamSelectionScreen>(screen => screen.expeditionId = expeditionId);
 
@@ -41,6 +41,9 @@ public sealed partial class ExpeditionTeamSelectionScreen : Screen
 
     void Redraw()
     {
+        // The team stays in its boats until the way that it goes covers them.
+        if (hasLeft)
+            return;
         // Cards may have gone elsewhere meanwhile.
         expeditionPool.RemoveAll(static card => !CanGo(Metagame.inventory.GetCard(card.data.Id)));
         Card[] free = [.. DeckScreen.SortCards((Metagame.inventory.cards.Value ?? []).Where(CanGo).Except(expeditionPool), sortingOrderSelector.GetSortingOrder(), sortingOrderSelector.GetSortingOrderDirection())];
@@ -99,13 +102,14 @@ public sealed partial class ExpeditionTeamSelectionScreen : Screen
         }
         finally
         {
-            isProcessing = startExpeditionButton.IsBusy = false;
+            isProcessing = startExpeditionButton.IsBusy = hasLeft;
         }
     }
 
     async Task StartExpedition()
     {
         string[] ids = [.. expeditionPool.Select(static card => card.data.Id)];
+        hasLeft = true;
         try
         {
             var started = await Metagame.expeditions.StartExpedition(expeditionId, ids).OrHint();
@@ -115,6 +119,7 @@ public sealed partial class ExpeditionTeamSelectionScreen : Screen
         catch (Exception e)
         {
             Log.Warning($"The expedition did not start: {e.Message}");
+            hasLeft = false;
             expeditionPool.Clear();
             redraw.Request();
             await ExpeditionRefresh.WithCards();
