@@ -62,6 +62,11 @@ public sealed class BattleTests : IDisposable
         game.Until(() => game.player.Screens.Find<Orrery.UI.Replay.ReplayScreen>() is { State: PartState.Shown }, "The replay");
         game.Run(0.5f);
         Assert.False(Worlds.current.HasSharedData<StartGameTimeout>(), "The replay begins with the countdown.");
+        game.Until(() => game.player.TryFind<Slider>() == null, "The battle without the controls");
+        game.player.PointTo(new float2(1200, 400));
+        game.player.PointTo(game.player.Find<Slider>().ScreenBounds.center);
+        game.Run(2.2f);
+        Assert.NotNull(game.player.TryFind<Slider>());
         Assert.Equal(fought, DescribeAt(comparedTick));
         game.player.Press(FindExit());
         game.UntilMainScreen();

@@ -25,6 +25,7 @@ public sealed partial class ReplayComponent : Part
     float durationTime, activityTimer, rewindTimeForward, rewindTimeBackward, clearRewindCacheTimerForward, clearRewindCacheTimerBackward;
     int seeking;
     bool hasBegun;
+    float2 pointer;
 
     static World world => Worlds.currentWorld;
 
@@ -34,7 +35,7 @@ public sealed partial class ReplayComponent : Part
     public void SetInfo(Tick lastCommand)
     {
         world.GetModule<NetworkModule>()!.SetReplayMode(true);
-        activityTimer = activeTime;
+        (activityTimer, pointer) = (activeTime, Engine.current.input.mousePosition);
         duration = lastCommand + (long)(replayOffsetTime / world.GetTickTime());
         durationTime = world.GetTickTime() * duration.v;
         durationText.Text = $"/ {TimeText.Clock(durationTime)}";
@@ -49,6 +50,7 @@ public sealed partial class ReplayComponent : Part
         if (!hasBegun)
             SkipCountdown().Forget();
         SwitchPlayers();
+        FollowPointer();
         HideWhenIdle(deltaTime);
         Redraw();
         CountDown(deltaTime, ref clearRewindCacheTimerForward, ref rewindTimeForward, forwardTip);
@@ -142,10 +144,20 @@ public sealed partial class ReplayComponent : Part
             BattleView.LookAs(player);
     }
 
+    void FollowPointer()
+    {
+        var now = Engine.current.input.mousePosition;
+        if (now == pointer)
+            return;
+        pointer = now;
+        ShowControls(math.max(activityTimer, activeTime));
+    }
+
     void HideWhenIdle(float deltaTime)
     {
         activityTimer -= deltaTime;
-        if (activityTimer <= 0f && !world.isPaused && !seekBar.IsPressed && !speedProgress.IsPressed)
+        bool isUsed = seekBar.IsPressed || speedProgress.IsPressed || activityContainer.IsShown && InputUtilsExt.IsPointerOverUIObject(Pointer.Mouse, activityContainer);
+        if (activityTimer <= 0f && !world.isPaused && !isUsed)
             activityContainer.Hide();
     }
 
