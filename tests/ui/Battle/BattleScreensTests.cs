@@ -156,7 +156,15 @@ public sealed class BattleScreensTests : IDisposable
         test.Run(second / 2);
         test.Press("Confirm");
         test.RunUntil(() => test.Sees("Defeat"), "The result");
+        // The map goes on and may want to show the hand.
+        var changed = test.Engine.assets.Load<GlobalEvent>("events/ui-state-changed", this);
+        battle.InTick(() =>
+        {
+            Player.Set(new UIStateData { value = UIState.All, isCreated = true });
+            changed.Execute(Player);
+        });
         test.Run(second);
+        Assert.Null(test.TryFind<BattleCardComponent>());
         Assert.True(test.Sees("Marisol"));
         test.Press("Continue");
         test.Run(second);

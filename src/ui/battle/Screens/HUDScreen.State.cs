@@ -9,7 +9,7 @@ partial class HUDScreen
 {
     void OnUIStateChanged(in Entity entity)
     {
-        if (!BattleView.IsValidAction(in entity))
+        if (finishMatchScreenShown || !BattleView.IsValidAction(in entity))
             return;
         var player = BattleView.ActivePlayer;
         Highlight(this, player.Has<UIHighlightData>() ? player.Read<UIHighlightData>() : null);
