@@ -47,7 +47,7 @@ public sealed class CameraView : ScenescriptView
     /// <summary>World units at the left and right edge of the map that need not be seen: units stand farther in.</summary>
     public float edge = 2.5f;
 
-    /// <summary>Moves the map out from under the cards at the lower edge.</summary>
+    /// <summary>Moves the map out from under the cards at the lower edge. For the larger of the two widths; a smaller map is seen from nearer and needs less.</summary>
     public float3 offset = new(0f, 0f, -7f);
 
     /// <summary>How near the camera comes to <see cref="focus"/>, and in how many seconds.</summary>
@@ -133,7 +133,7 @@ public sealed class CameraView : ScenescriptView
         // The sizes are made for two shapes of screen. On narrower ones nothing that stands near the sides may be cut off.
         float size = math.max(GetSize(mapsFeature.GetCurrentMapSize().x, aspect), (halfWidth - edge) / aspect);
         float eased = size + startSizeDelta * (1f - sizeToNormalTimer / sizeToNormalDuration);
-        var centre = offset;
+        var centre = offset * (size / GetSize(refMapSizeY.y, aspect));
         eased *= currentSizeFactor;
         if (focus is { } place)
         {

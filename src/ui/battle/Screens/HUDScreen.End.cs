@@ -41,7 +41,8 @@ partial class HUDScreen
         var fog = Worlds.currentWorld.GetFeature<FogOfWarFeature>()!;
         // A lesson's foe may have none.
         if (halls.Exists(static home => home.player == BattleView.ActivePlayer))
-            camera.focus = halls.Find(static home => home.player == BattleView.ActivePlayer).hall;
+            // It stands, and its roof would reach into the headline.
+            camera.focus = halls.Find(static home => home.player == BattleView.ActivePlayer).hall + new float3(0f, 0f, 3f);
         foreach (var (player, hall) in halls)
             if (player != winner && fog.IsPointVisibleToPlayer(hall, BattleView.ActivePlayer))
                 camera.focus = hall;

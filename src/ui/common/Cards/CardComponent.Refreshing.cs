@@ -86,6 +86,10 @@ partial class CardComponent
         growth.IsShown = face.CanGrow || face.CanRankUp;
     }
 
+    /// <summary>The next level can be paid, and the player sees the card: basic ones only in the deck.</summary>
+    internal static bool IsReadyToGrow(Orrery.Meta.Card card)
+        => (card.data.Rarity != Rarity.Basic || Metagame.inventory.deck.Value?.HasCardId(card.data.Id) == true) && CanPayNextLevel(card);
+
     /// <summary>The player has the shards, vesk shards among them, and the gold.</summary>
     internal static bool CanPayNextLevel(Orrery.Meta.Card card)
         => card.hasShardsWithShardsForNextLevel && Metagame.inventory.wallet.HasFunds(CurrencyType.Gold, card.nextLevelConfig!.Gold);

@@ -40,8 +40,8 @@ public sealed class ProfileCardUpgradeAvailable : TutorialCondition
     /// <summary>Id of a unit; 0 for any card. Basic ones count only in the deck.</summary>
     public int cardId;
 
-    public override bool IsValid(in TutorialContext context) => Metagame.inventory is { cards.Value: { } cards, deck.Value: { } deck }
-        && cards.Exists(card => (cardId == 0 || card.data.UnitId == cardId) && (card.data.Rarity != Rarity.Basic || deck.HasCardId(card.data.Id)) && CardComponent.CanPayNextLevel(card));
+    public override bool IsValid(in TutorialContext context) => Metagame.inventory is { cards.Value: { } cards, deck.Value: not null }
+        && cards.Exists(card => (cardId == 0 || card.data.UnitId == cardId) && CardComponent.IsReadyToGrow(card));
 }
 
 /// <summary>The player has a card, not a basic one, that is not in his deck.</summary>

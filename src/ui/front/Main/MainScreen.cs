@@ -51,7 +51,7 @@ public sealed partial class MainScreen : Screen
         OwnWhileShown(Metagame.inventory.deck.Subscribe(ShowDeck));
         // The deck opens with its portraits, and its first frame needn't begin them.
         OwnWhileShown(Metagame.inventory.cards.Subscribe(static cards => CardPictures.Prepare(cards).Forget()));
-        OwnWhileShown(Metagame.inventory.cards.CombineLatest(Metagame.inventory.shards, Metagame.inventory.wallet.gold, static (_, _, _) => Unit.Default).Subscribe(_ => ShowCardsThatCanGrow()));
+        OwnWhileShown(Metagame.inventory.cards.CombineLatest(Metagame.inventory.deck, Metagame.inventory.shards, Metagame.inventory.wallet.gold, static (_, _, _, _) => Unit.Default).Subscribe(_ => ShowCardsThatCanGrow()));
         OwnWhileShown(Metagame.news.announcements.Subscribe(ShowNewsButton));
         OwnWhileShown(Metagame.quests.bountyBoard.bountyBoardStatus.Subscribe(_ => Block(controls.bountyBoardButton, Metagame.quests.bountyBoard.GetCurrentSeason() == null, noSeason)));
         OwnWhileShown(Metagame.quests.newbiesBoard.state.Subscribe(_ => controls.bountyBoardButton.Waiting = Metagame.quests.newbiesBoard.GetAvailableRewardsCount()));
@@ -192,7 +192,7 @@ public sealed partial class MainScreen : Screen
 
     void ShowCardsThatCanGrow()
     {
-        int count = Metagame.inventory.cards.Value?.Count(CardComponent.CanPayNextLevel) ?? 0;
+        int count = Metagame.inventory.cards.Value?.Count(CardComponent.IsReadyToGrow) ?? 0;
         controls.deckButton.Waiting = count;
         controls.deckButton.Note = count > 0 ? new TextRef("Main.Deck.CanGrow").With(count) : new TextRef("Main.Deck.Note");
     }
