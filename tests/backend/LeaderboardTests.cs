@@ -87,6 +87,36 @@ public sealed class LeaderboardTests
         }
     }
 
+    [Theory]
+    [InlineData(1, GameMode.Default, 2101, 5, 2, 1), InlineData(2, GameMode.Default, 4101, 10, 4, 3), InlineData(1, GameMode.Public, 5101, 12, 5, 1)]
+    public async Task ADivisionLimitsTheCardsOfItsBattlesAlone(int division, GameMode mode, int unit, int level, int perks, int buildings)
+    {
+        IServiceProvider services = null!;
+        await using var backend = await TestBackend.StartAsync(routes => services = routes.ServiceProvider);
+        using var player = await backend.LoginAsync();
+        var config = services.GetRequiredService<CurrentConfig>();
+        var tour = Leaderboard.CurrentTour(config.Current, config.Now)!;
+        services.GetRequiredService<Players>().Find(await Id(player))!.Change(state =>
+        {
+            var card = state.Cards.Single(card => card.Id == "fiddler-common");
+            (card.UnitId, card.Rarity, card.Level) = (5101, Rarity.Legendary, 12);
+            card.Perks.Clear();
+            card.Perks.AddRange(Enumerable.Range(1, 5).Select(id => new Card.Types.CardPerk { PerkConfigId = id }));
+            state.Tours.Add(new TourStanding { Season = tour.Season, Tour = tour.Tour, Division = division, Reached = tour.StartDate });
+            return true;
+        });
+
+        using var search = new MatchmakingService.MatchmakingServiceClient(player.Calls).Matchmake(new MatchmakeRequest { DeckId = 1, GameMode = mode });
+        Assert.True(await search.ResponseStream.MoveNext());
+        var match = search.ResponseStream.Current.Match;
+        Assert.All(match.Players, side =>
+        {
+            var fighter = side.Units.Single(unit => unit.SlotId == 11);
+            Assert.Equal((unit, level, perks), (fighter.UnitId, fighter.Level, fighter.Perks.Count));
+            Assert.Equal(buildings, side.Units.Single(unit => unit.SlotId == 1).Level);
+        });
+    }
+
     static async Task<long> Id(TestPlayer player) => (await player.Profile.GetCurrentProfileAsync(new Empty())).Base.Id;
 
     static async Task Refused(LeaderboardService.LeaderboardServiceClient board, LeaderboardRewardsRequest request) =>

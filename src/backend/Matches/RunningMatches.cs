@@ -49,8 +49,11 @@ internal sealed class RunningMatches(CurrentConfig config, TimeProvider clock, I
     public MatchPlayer CreatePlace(Player player, int deckId, int elixirDeckId, GameMode mode)
     {
         var place = MatchPlayers.Create(player.State, deckId, elixirDeckId, mode, config.Current);
-        if (Leaderboard.CurrentTour(config.Current, config.Now) is { } tour)
-            place.Division = Leaderboard.DivisionOf(player.State, tour, config.Current);
+        if (Leaderboard.CurrentTour(config.Current, config.Now) is not { } tour)
+            return place;
+        place.Division = Leaderboard.DivisionOf(player.State, tour, config.Current);
+        if (mode == GameMode.Default && Leaderboard.DivisionsOf(tour, config.Current).FirstOrDefault(row => row.Division == place.Division) is { } division)
+            MatchPlayers.Limit(place, division, config.Current);
         return place;
     }
 

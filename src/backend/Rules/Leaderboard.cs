@@ -73,7 +73,7 @@ internal static class Leaderboard
         ];
     }
 
-    static IEnumerable<LeaderboardDivisionConfigProto> DivisionsOf(LeaderboardTourConfigProto tour, GameConfig config) =>
+    public static IEnumerable<LeaderboardDivisionConfigProto> DivisionsOf(LeaderboardTourConfigProto tour, GameConfig config) =>
         config.Tables.Leaderboard.Divisions.Where(division => division.Season == tour.Season && division.Tour == tour.Tour);
 
     static bool MayFight(Card card, LeaderboardDivisionConfigProto division) => card.Level >= division.MinUnitLevel && card.Rarity >= division.MinUnitRarity;

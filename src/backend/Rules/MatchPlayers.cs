@@ -30,6 +30,27 @@ internal static class MatchPlayers
         };
     }
 
+    /// <summary>In ranked battles the division has the last word on how strong cards are. Clients show it so beforehand.</summary>
+    public static void Limit(MatchPlayer player, LeaderboardDivisionConfigProto division, GameConfig config)
+    {
+        foreach (var unit in player.Units)
+        {
+            var own = config.Unit(unit.UnitId)!;
+            if (own.Type == UnitType.Building)
+            {
+                unit.Level = division.BuildingsLevel;
+                continue;
+            }
+            unit.Level = Math.Min(unit.Level, division.MaxUnitLevel);
+            if (own.Rarity <= division.MaxUnitRarity)
+                continue;
+            unit.UnitId = config.Tables.Units.Units.Where(row => row.TypeId == own.TypeId && row.Rarity <= division.MaxUnitRarity).MaxBy(row => row.Rarity)?.Id ?? own.Id;
+            // As many as cards of that rarity have.
+            while (unit.Perks.Count > (int)division.MaxUnitRarity)
+                unit.Perks.RemoveAt(unit.Perks.Count - 1);
+        }
+    }
+
     /// <summary>As strong as the player: he meets his own cards, in their first look.</summary>
     public static MatchPlayer CreateBot(MatchPlayer player, string name)
     {
