@@ -49,13 +49,20 @@ public sealed class CastleTests
         Assert.True(game.WaitUntil(() => castles.CountTavernsOpened() == 1));
     }
 
-    [Fact]
-    public void FiresBringWhatTheirCounterShows()
+    [Theory]
+    // After a week one fire is full before the other.
+    [InlineData(0, 7), InlineData(8, 18)]
+    public void FiresBringWhatTheirCounterShows(int days, int hours)
     {
         using var game = new TestGame();
         var castles = Metagame.castles;
+        for (int day = 0; day < days; day++)
+        {
+            game.Advance(TimeSpan.FromDays(1));
+            game.Run(castles.ClaimCampFire(default));
+        }
         int before = Metagame.inventory.wallet.gold.Value.Amount;
-        game.Advance(TimeSpan.FromHours(7));
+        game.Advance(TimeSpan.FromHours(hours));
         int shown = castles.GetCampFireResourceAccumulated(UniversalPriceProto.PriceTypeOneofCase.GoldPrice);
         game.Run(castles.ClaimCampFire(default));
         Assert.InRange(Metagame.inventory.wallet.gold.Value.Amount - before, shown - 1, shown + 1);

@@ -96,21 +96,27 @@ internal static partial class Castles
         center.Unit = new RecruitingCenterUnit { DropId = drop.Id, Card = NewCard(player, unit, config) };
     }
 
-    /// <summary>Fires burn by the client's own reckoning, so that its counter shows what a claim brings.</summary>
+    /// <summary>
+    /// Fires burn by the client's own reckoning, so that its counter shows what a claim brings: all of them fill one store, at
+    /// a rate in whole gold.
+    /// </summary>
     static void ShowFires(PlayerState player, GetCastlesResponse all, GameConfig config, DateTime now)
     {
         double hours = (now - (player.FiresClaimed ??= Timestamp.FromDateTime(now)).ToDateTime()).TotalHours;
-        foreach (var fire in all.CampFires)
+        var fires = all.CampFires.Select(fire => (Fire: fire, Row: config.Tables.Castle.CampFire.First(row => row.CastleType == fire.Type))).ToList();
+        double gold = hours * Math.Ceiling((float)fires.Sum(entry => SpeedOf(entry.Fire, entry.Row)));
+        foreach (var (fire, row) in fires)
         {
-            var row = config.Tables.Castle.CampFire.First(row => row.CastleType == fire.Type);
-            double speed = (fire.Type == CastleType.Camp ? 1 : fire.Label) * row.GoldPerHour;
-            int gold = (int)Math.Min(row.GoldLimit, hours * speed);
-            fire.Claimable = gold > 0;
-            Set(fire.ResourceAccumulated, gold);
-            Set(fire.ResourceGainSpeedPerHour, (int)Math.Ceiling(speed));
+            int stored = (int)Math.Clamp(gold, 0, row.GoldLimit);
+            gold -= stored;
+            fire.Claimable = stored > 0;
+            Set(fire.ResourceAccumulated, stored);
+            Set(fire.ResourceGainSpeedPerHour, (int)Math.Ceiling(SpeedOf(fire, row)));
             Set(fire.ResourceLimits, row.GoldLimit);
         }
     }
+
+    static double SpeedOf(CampFire fire, CampFireConfigProto row) => (fire.Type == CastleType.Camp ? 1 : fire.Label) * row.GoldPerHour;
 
     static void Set(RepeatedField<UniversalPriceProto> resources, int gold)
     {
