@@ -1,6 +1,8 @@
+using Backend.Accounts;
 using Cindermoor.Interop;
 using Google.Protobuf.WellKnownTypes;
 using Grpc.Core;
+using Microsoft.Extensions.DependencyInjection;
 
 namespace Backend.Tests;
 
@@ -104,6 +106,23 @@ public sealed class RuleTests
         await Buy(player, "daily-gold");
         backend.Clock.Advance(TimeSpan.FromHours(-12));
         await Assert.ThrowsAsync<RpcException>(() => Buy(player, "daily-gold"));
+    }
+
+    [Fact]
+    public async Task ALordsCouponHoldsForAsLongAsHeServes()
+    {
+        IServiceProvider services = null!;
+        await using var backend = await TestBackend.StartAsync(routes => services = routes.ServiceProvider);
+        using var player = await backend.LoginAsync();
+        var account = services.GetRequiredService<Players>().Find((await player.Profile.GetCurrentProfileAsync(Empty)).Base.Id)!;
+        account.Change(state => state.Lords[0].Rarity = Rarity.Legendary);
+        // His own is used up first.
+        await Buy(player, "card-chest");
+        await Buy(player, "card-chest");
+        Assert.Equal(2500 - 1200 - 1200, await Gold(player));
+        Assert.Equal(1, Assert.Single((await player.Shop.GetCouponsAsync(Empty)).Coupons).CouponId);
+        account.Change(state => state.Lords[0].Stacked = false);
+        Assert.Empty((await player.Shop.GetCouponsAsync(Empty)).Coupons);
     }
 
     [Fact]

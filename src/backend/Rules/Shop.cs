@@ -17,7 +17,7 @@ internal static class Shop
         CheckRestrictions(player, item, config, now);
         CountPurchase(player, item.Sku, config, now);
 
-        var coupon = CouponFor(player, item, request.GroupId, shop);
+        var coupon = CouponFor(player, item, request.GroupId, config);
         decimal factor = coupon is null ? 1m : (decimal)(1 - coupon.Discount / 100d);
         Wallet.Pay(
             player, prices.Select(price => UniversalPrice.Convert(price.PriceType, price.Price).Multiply(factor)),
@@ -26,6 +26,10 @@ internal static class Shop
             player.CouponIds.Remove(coupon.Id);
         return Rewards.Grant(player, item.RewardId, player.Profile.League, config);
     }
+
+    /// <summary>His own, and those that each of his lords brings for as long as it serves him.</summary>
+    public static IEnumerable<int> CouponsOf(PlayerState player, GameConfig config) => player.CouponIds.Union(config.Tables.Shop.CouponLords
+        .Where(row => player.Lords.Any(lord => lord.Stacked && lord.Rarity == row.LordRarity)).Select(row => row.ShopCouponId));
 
     /// <summary>Items without a limit have no entry: they can always be bought.</summary>
     public static GetItemsAvailabilityResponse Availability(PlayerState player, GameConfig config, DateTime now)
@@ -70,11 +74,12 @@ internal static class Shop
     }
 
     /// <summary>The best of the player's coupons that fits, as the client shows it.</summary>
-    static ShopCouponConfigProto? CouponFor(PlayerState player, ShopItemConfigProto item, int group, ShopConfigProto shop)
+    static ShopCouponConfigProto? CouponFor(PlayerState player, ShopItemConfigProto item, int group, GameConfig config)
     {
         string[] tags = item.Tags.Split(',');
-        return shop.Coupons
-            .Where(coupon => player.CouponIds.Contains(coupon.Id) && coupon.PriceGroupId == group && tags.Contains(coupon.Tag))
+        var held = CouponsOf(player, config).ToHashSet();
+        return config.Tables.Shop.Coupons
+            .Where(coupon => held.Contains(coupon.Id) && coupon.PriceGroupId == group && tags.Contains(coupon.Tag))
             .MaxBy(coupon => coupon.Discount);
     }
 

@@ -25,7 +25,7 @@ internal sealed class ShopCalls(CurrentConfig config) : ShopService.ShopServiceB
     public override Task<GetCouponsResponse> GetCoupons(Empty request, ServerCallContext context) =>
         Task.FromResult(new GetCouponsResponse
         {
-            Coupons = { CallGate.PlayerOf(context).State.CouponIds.Select(id => new ShopCoupon { CouponId = id }) },
+            Coupons = { Shop.CouponsOf(CallGate.PlayerOf(context).State, config.Current).Select(id => new ShopCoupon { CouponId = id }) },
         });
 
     public override Task<GetItemsAvailabilityResponse> GetItemsAvailability(Empty request, ServerCallContext context) =>
