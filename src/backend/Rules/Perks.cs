@@ -11,10 +11,9 @@ internal static class Perks
     public static void Draw(PlayerState player, Card card, GameConfig config)
     {
         var tables = config.Tables.Units;
-        int type = config.Unit(card.UnitId)!.TypeId;
         int[] kinds =
         [
-            .. tables.UnitPerksUnits.Where(row => row.UnitTypeId == type).Select(row => row.PerkTypeId)
+            .. tables.UnitPerksUnits.Where(row => row.UnitTypeId % 1000 == card.UnitId % 1000).Select(row => row.PerkTypeId)
                 .Except(card.Perks.Select(perk => tables.UnitPerks.FirstOrDefault(row => row.PerkId == perk.PerkConfigId)?.PerkTypeId ?? 0)),
         ];
         Random.Shared.Shuffle(kinds);
