@@ -1,6 +1,9 @@
+using Backend.Configuration;
+using Backend.Rules;
 using Cindermoor.Interop;
 using Google.Protobuf.WellKnownTypes;
 using Grpc.Core;
+using Microsoft.Extensions.DependencyInjection;
 
 namespace Backend.Tests;
 
@@ -76,5 +79,26 @@ public sealed class RankUpTests
         Assert.Equal(250 - 60, (await player.Inventory.GetCurrenciesAsync(Empty)).Currencies.First(currency => currency.Type == CurrencyType.Essence).Amount);
         request = new RerollUnitPerksRequest { UnitId = card.Id, LockedPerkId = { changed.Perks.Select(perk => perk.PerkDbId) } };
         await Assert.ThrowsAsync<RpcException>(async () => await player.Inventory.RerollUnitPerksAsync(request));
+    }
+
+    [Fact]
+    public async Task NoRarityOfPerksStaysAwayForLong()
+    {
+        IServiceProvider services = null!;
+        await using var backend = await TestBackend.StartAsync(routes => services = routes.ServiceProvider);
+        var config = services.GetRequiredService<CurrentConfig>().Current;
+        var rarities = config.Tables.Units.UnitPerks.ToDictionary(perk => perk.PerkId, perk => perk.Rarity);
+        var (player, drawn) = (config.NewPlayer.Clone(), new List<Rarity>());
+        for (int i = 0; i < 500; i++)
+        {
+            var card = new Card { UnitId = 1101, Rarity = Rarity.Common };
+            Perks.Draw(player, card, config);
+            drawn.Add(rarities[card.Perks.Single().PerkConfigId]);
+        }
+        // One more when both were due at once.
+        Assert.InRange(LongestWait(Rarity.Uncommon), 1, 11);
+        Assert.InRange(LongestWait(Rarity.Rare), 1, 40);
+
+        int LongestWait(Rarity rarity) => string.Concat(drawn.Select(one => one == rarity ? '|' : '.')).Split('|').Max(wait => wait.Length) + 1;
     }
 }

@@ -20,11 +20,8 @@ internal static class Perks
         foreach (int kind in kinds.Take((int)card.Rarity - card.Perks.Count))
         {
             var known = tables.UnitPerks.Where(row => row.PerkTypeId == kind).ToList();
-            var rarity = Rewards.Pick(tables.UnitPerksRarities.Where(row => known.Exists(perk => perk.Rarity == row.PerkRarity)).ToList(), row => row.Weight);
-            card.Perks.Add(new Card.Types.CardPerk
-            {
-                PerkConfigId = known.First(perk => perk.Rarity == rarity.PerkRarity).PerkId, PerkDbId = Rewards.NewId(player, "p"),
-            });
+            var rarity = DrawRarity(player, tables.UnitPerksRarities.Where(row => known.Exists(perk => perk.Rarity == row.PerkRarity)).ToList());
+            card.Perks.Add(new Card.Types.CardPerk { PerkConfigId = known.First(perk => perk.Rarity == rarity).PerkId, PerkDbId = Rewards.NewId(player, "p") });
         }
     }
 
@@ -57,5 +54,17 @@ internal static class Perks
         card.Perks.AddRange(kept);
         Draw(player, card, config);
         return card;
+    }
+
+    /// <summary>By chance, but whoever has waited for a rarity for long enough gets it.</summary>
+    static Rarity DrawRarity(PlayerState player, List<UnitPerkRaritiesConfigProto> rows)
+    {
+        var drawn = rows.LastOrDefault(row => row.GuaranteeRollsMin > 0 && DrawsSince(row) >= Random.Shared.Next(row.GuaranteeRollsMin, row.GuaranteeRollsMax + 1))
+            ?? Rewards.Pick(rows, row => row.Weight);
+        foreach (var row in rows)
+            player.PerkDraws[(int)row.PerkRarity] = row == drawn ? 0 : DrawsSince(row);
+        return drawn.PerkRarity;
+
+        int DrawsSince(UnitPerkRaritiesConfigProto row) => player.PerkDraws.GetValueOrDefault((int)row.PerkRarity) + 1;
     }
 }
