@@ -8,7 +8,7 @@ namespace Orrery.UI;
 public sealed class ProfileButton : Button
 {
     readonly AvatarImageComponent avatar = new(82);
-    readonly Label name = new("", Theme.Heading) { IsRich = false, MaxWidth = 330 };
+    readonly Label name = new("", Theme.Heading) { IsRich = false, MaxLines = 1, MaxWidth = 330, SmallestScale = 0.7f };
     readonly NumberLabel rating = new() { Style = Theme.Value with { Size = 22, Color = Theme.Amber }, Formatter = static value => StringFormatUtils.Number((int)value) };
     readonly Label league = new("", Theme.Note);
 

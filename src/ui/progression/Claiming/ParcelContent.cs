@@ -24,6 +24,13 @@ public sealed class ParcelContent : Part
         return this;
     }
 
+    /// <summary>The same in words, for a tip.</summary>
+    public static string InWords(Reward parcel)
+    {
+        var things = parcel.GetConfigsCurrentLeague() is { } content ? ThingsIn(content) : [];
+        return string.Join('\n', things.Select(static thing => $"{thing.look.name} {thing.amount}").Prepend($"{parcel.GetDescription().description}"));
+    }
+
     static IEnumerable<Thing> ThingsIn(Reward.Configs content)
     {
         foreach (var (id, count) in content.packs.SelectMany(static pack => pack.packs))

@@ -67,8 +67,7 @@ public sealed class RewardComponent : Button
     public void SetInfo(Reward? reward, Reward.Configs? configs, RewardState state, Action? collect)
     {
         rewardView.SetData(reward, configs);
-        // Without an amount the name stands there already.
-        Tip = RewardPreview.QuantityOf(reward, configs) == null ? null : RewardPreview.NameOf(reward);
+        Tip = RewardPreview.TipOf(reward, configs);
         Pressed = state == RewardState.Ready ? collect : null;
         IsInteractable = state == RewardState.Ready;
         if (look == (state, rewardView.Color))

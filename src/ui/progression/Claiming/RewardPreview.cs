@@ -63,5 +63,9 @@ public sealed class RewardPreview : Part
 
     public static string Range(int min, int max) => min == max ? min.ToString(CultureInfo.InvariantCulture) : string.Create(CultureInfo.InvariantCulture, $"{min}-{max}");
 
+    /// <summary>What the picture and its text leave open: the name of what is counted, or what is in a parcel.</summary>
+    public static Caption TipOf(Reward? reward, Reward.Configs? configs) =>
+        reward is { isPack: true } ? ParcelContent.InWords(reward) : QuantityOf(reward, configs) != null ? NameOf(reward) : null as string;
+
     public static TextRef? NameOf(Reward? reward) => reward?.GetDescription().name;
 }

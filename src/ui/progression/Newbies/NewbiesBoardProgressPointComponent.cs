@@ -28,7 +28,7 @@ sealed class NewbiesBoardProgressPointComponent : Part
             levelIcon = new Part { Anchor = Place.Left, Offset = new float2(88, 0), Width = 74, Height = 74, Children = [levelNumber = new Label(style: Theme.Value) { Anchor = Place.Center }] },
             body = new Row
             {
-                Anchor = Place.Right, Offset = new float2(-30, 0), Width = 470, Height = NewbiesBoardRewardsComponent.rung - 20, Padding = new Edges(16, 0), Gap = 12,
+                Anchor = Place.Right, Offset = new float2(-30, 0), Width = 470, Height = NewbiesBoardRewardsComponent.rung - 20, Padding = new Edges(16, 0), Gap = 12, TakesPointer = true,
                 Children =
                 [
                     new Part { Width = 220, Children = [rewardContainer = new RewardPreview(96), unlockText = new Label(Texts.FirstStepsUnlock, Theme.Heading) { Width = Length.Fill }] }, new Space(), pointsText = new Label(style: Theme.Note),
@@ -49,6 +49,7 @@ sealed class NewbiesBoardProgressPointComponent : Part
         (rewardContainer.IsShown, unlockText.IsShown) = (point.data != null, point.data == null);
         if (questPointReward.reward is { } reward)
             rewardContainer.SetData(reward, reward.GetConfigsCurrentLeague());
+        body.Tip = RewardPreview.TipOf(questPointReward.reward, questPointReward.reward?.GetConfigsCurrentLeague());
         (pointsText.IsShown, pointsText.Text) = (!isReached, Texts.FirstStepsAt.With(point.points));
         (badge.IsShown, badge.Name, badge.Color) = (!isClaimable, isTaken ? "CheckBold" : "Lock", isTaken ? Theme.Mint : Theme.Dim);
         body.Background = isClaimable && isLastAchievedPoint ? readyLook : isClaimable ? Theme.Tile : Theme.Well;
