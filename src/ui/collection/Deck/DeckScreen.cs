@@ -39,6 +39,7 @@ public sealed partial class DeckScreen : Screen, IEachFrameLate
         inventoryButton.IsShown = !ServerConfigs.IsOnReview() && NetworkConfig.instance.inventoryUrl.Length > 0;
         availableForRankUpButton.IsShown = ServerConfigs.IsRankupEnabled();
         redraw.Follow(inventory.cards);
+        redraw.Follow(inventory.deck);
         redraw.Follow(inventory.skins);
         redraw.Follow(Metagame.rankUp.pendingRankUps);
         redraw.Follow(Metagame.tokenChangeRate.cmRate);
