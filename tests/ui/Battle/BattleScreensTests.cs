@@ -95,6 +95,18 @@ public sealed class BattleScreensTests : IDisposable
     }
 
     [Fact]
+    public void EscapeClosesTheMenuAndThenAsksWhetherToLeave()
+    {
+        Choose(Own(1002));
+        test.PressKeys(Key.Escape);
+        test.Run(second / 2);
+        Assert.Null(test.TryFind<Button>("Spire"));
+        Assert.False(test.Sees("Leave the battle?"));
+        test.PressKeys(Key.Escape);
+        test.RunUntil(() => test.Sees("Leave the battle?"), "The question");
+    }
+
+    [Fact]
     public void AMapPointsAtWhatAPlotCanBecomeAsLongAsItIsOffered()
     {
         var hud = test.Screens.Find<HUDScreen>()!;

@@ -87,6 +87,13 @@ sealed class BuildingMenuComponent : Part
             Hide();
     }
 
+    /// <summary>The building is no longer chosen either.</summary>
+    public void Leave()
+    {
+        Worlds.currentWorld.GetFeature<InputFeature>()!.SelectBuilding();
+        Hide();
+    }
+
     void UpdateItems()
     {
         float step = upgradeItems.Count == 2 ? math.PI : math.PI / 2f;
@@ -104,12 +111,10 @@ sealed class BuildingMenuComponent : Part
 
     void OnBuildClick(BuildingMenuItemComponent item)
     {
-        var input = Worlds.currentWorld.GetFeature<InputFeature>()!;
         if (building.IsAlive())
-            input.UpgradeBuilding(new PlayerActionUpgradeBuilding { targetType = item.RequestedType, position = building.GetPosition() });
+            Worlds.currentWorld.GetFeature<InputFeature>()!.UpgradeBuilding(new PlayerActionUpgradeBuilding { targetType = item.RequestedType, position = building.GetPosition() });
         // A building that only grows would stay chosen.
-        input.SelectBuilding();
-        Hide();
+        Leave();
     }
 
     static int GetUnitGroupPriority(int unitType) => Array.IndexOf(unitsSortOrder, unitType) is >= 0 and var index ? index : int.MaxValue;

@@ -16,6 +16,12 @@ public sealed class ReplayScreen : Screen, IEachFrameLate
 
     protected override void OnShowBegin() => replayComponent.SetInfo(Battle.current!.parameters.replayDurationInTicks);
 
+    protected override bool OnBack()
+    {
+        ScreenStack.current.Find<OverlayScreen>()?.LeaveByKey();
+        return true;
+    }
+
     public void OnLateFrame(float seconds)
     {
         if (Battle.current?.parameters.type == BattleType.Replay && Worlds.current is { } world && world.IsLoaded() && world.GetState<OrreryState>().gameIsStarted)

@@ -64,6 +64,15 @@ public sealed partial class HUDScreen : Screen, IEachFrame
 
     protected override void OnLayoutReady() => KeepCardsFromFalling();
 
+    protected override bool OnBack()
+    {
+        if (buildingMenu.IsShown)
+            buildingMenu.Leave();
+        else
+            ScreenStack.current.Find<OverlayScreen>()?.LeaveByKey();
+        return true;
+    }
+
     public void OnFrame(float seconds)
     {
         Sink(seconds);

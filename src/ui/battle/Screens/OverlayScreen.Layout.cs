@@ -28,6 +28,13 @@ partial class OverlayScreen
         ];
     }
 
+    /// <summary>Does what the button does, where the map allows it. This screen gets no keys.</summary>
+    internal void LeaveByKey()
+    {
+        if (exitButtonComponent.IsShown)
+            AskToLeave();
+    }
+
     void AskToLeave()
     {
         if (isWatched)
