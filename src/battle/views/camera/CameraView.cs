@@ -53,9 +53,6 @@ public sealed class CameraView : ScenescriptView
     /// <summary>How near the camera comes to <see cref="focus"/>, and in how many seconds.</summary>
     public float focusSize = 17f, focusDuration = 2.5f;
 
-    /// <summary>Brings the place a little above the middle, under the headline.</summary>
-    public float3 focusOffset = new(0f, 0f, -3f);
-
     static readonly SoundRef nightFalls = new("night-falls"), dayBreaks = new("day-breaks");
 
     CameraFeature cameraFeature = null!;
@@ -139,7 +136,7 @@ public sealed class CameraView : ScenescriptView
         {
             focusTime = math.min(focusTime + deltaTime / focusDuration, 1f);
             float near = focusTime * focusTime * (3f - 2f * focusTime);
-            (centre, eased) = (math.lerp(centre, place + focusOffset, near), math.lerp(eased, focusSize, near));
+            (centre, eased) = (math.lerp(centre, place, near), math.lerp(eased, focusSize, near));
         }
         centre += cameraOffsetPosition;
         BattleStage.instance.picture.LookAt(new float2(centre.x, centre.z), eased);

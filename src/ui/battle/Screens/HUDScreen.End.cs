@@ -41,8 +41,7 @@ partial class HUDScreen
         var fog = Worlds.currentWorld.GetFeature<FogOfWarFeature>()!;
         // A lesson's foe may have none.
         if (halls.Exists(static home => home.player == BattleView.ActivePlayer))
-            // It stands, and its roof would reach into the headline.
-            camera.focus = halls.Find(static home => home.player == BattleView.ActivePlayer).hall + new float3(0f, 0f, 3f);
+            camera.focus = halls.Find(static home => home.player == BattleView.ActivePlayer).hall;
         foreach (var (player, hall) in halls)
             if (player != winner && fog.IsPointVisibleToPlayer(hall, BattleView.ActivePlayer))
                 camera.focus = hall;
