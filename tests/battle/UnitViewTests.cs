@@ -131,6 +131,30 @@ public sealed class UnitViewTests
         Assert.False(way.arrow.isShown);
     }
 
+    [Fact]
+    public void OnlyTheFallOfAHallShakesThePicture()
+    {
+        using var market = new Market();
+        market.battle.Run(200);
+        var camera = BattleStage.instance.camera.prop;
+        var rest = camera.position;
+        Kill(Market.spire);
+        Assert.Equal(rest, camera.position);
+        Kill(Market.hall);
+        Assert.InRange(Hollin.math.distance(rest, camera.position), 0.001f, 0.5f);
+        market.battle.Run(15);
+        Assert.Equal(rest, camera.position);
+
+        void Kill(int type)
+        {
+            var building = market.Find(1, type);
+            market.battle.InTick(() => UnitUtils.Kill(in building, silent: false));
+            while (building.IsAlive())
+                market.battle.Run(1);
+            market.battle.Run(2);
+        }
+    }
+
     static void PointAt(TestBattle battle, Hollin.float3 place) => battle.world.GetFeature<Loam.ECS.Essentials.InputFeature>()!.SetGetWorldPointerCallback((int _, Hollin.Camera _, out Hollin.float3 at) =>
     {
         at = place;

@@ -112,12 +112,14 @@ public sealed class CameraView : ScenescriptView
     {
         if (!currentShakeEffect.enabled)
             return;
-        currentShakeEffect.duration -= deltaTime;
-        if (currentShakeEffect.duration <= 0f)
+        if (currentShakeEffect.duration <= deltaTime)
         {
             (currentShakeEffect, currentShakeEffectCount, cameraOffsetPosition) = (default, 0, float3.zero);
             return;
         }
+        // It fades out.
+        currentShakeEffect.amplitude *= 1f - deltaTime / currentShakeEffect.duration;
+        currentShakeEffect.duration -= deltaTime;
         var random = Engine.current.random;
         float angle = random.Range(0f, 2f * math.PI), distance = MathF.Sqrt(random.Range(0f, 1f)) * currentShakeEffect.amplitude;
         cameraOffsetPosition = new float3(MathF.Cos(angle) * distance, 0f, MathF.Sin(angle) * distance);

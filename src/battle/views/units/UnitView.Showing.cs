@@ -8,7 +8,7 @@ namespace Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
 // What a unit that is seen looks like.
 public sealed partial class UnitView
 {
-    // Whose end shakes the ground a little.
+    // Wider fighters fall with more noise.
     const float heavyRadius = 2.5f;
 
     // What stands there from the beginning does not arrive, nor does what comes out of the fog.

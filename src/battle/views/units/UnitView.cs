@@ -20,6 +20,9 @@ public sealed partial class UnitView : FogObjectViewBase
 
     static readonly Color buildable = Color.Hex("FFC25E");
 
+    // Nothing less shakes the sea floor.
+    static readonly CameraShakeEffect fallOfHall = new(enabled: true, amplitude: 0.5f, duration: 0.4f);
+
     /// <summary>Over its head; what the screens show about the unit hangs there.</summary>
     public Sceneprop overlayTransform = null!;
 
@@ -41,7 +44,7 @@ public sealed partial class UnitView : FogObjectViewBase
     FogOfWarFeature? fogOfWarFeature;
     ViewsModule views = null!;
     float unseenFor;
-    bool isBuilding, isShadow, isBuildingSelected, jumps;
+    bool isBuilding, isShadow, isHall, isBuildingSelected, jumps;
 
     /// <summary>The battle behind the main screen shows neither marks nor numbers.</summary>
     bool isForPlay;
@@ -87,6 +90,8 @@ public sealed partial class UnitView : FogObjectViewBase
         {
             figure.isHidden = false;
             BattleStage.instance.picture.Finish(figure, end);
+            if (isHall)
+                BattleStage.instance.Shake(fallOfHall);
         }
         else
         {
@@ -112,6 +117,7 @@ public sealed partial class UnitView : FogObjectViewBase
         fogOfWarFeature = world.GetFeature<FogOfWarFeature>();
         views = world.GetModule<ViewsModule>()!;
         (isBuilding, isShadow) = (entity.Has<IsBuilding>(), entity.Has<IsShadowCopy>());
+        isHall = entity.Read<UnitTypeComponent>().unitType == UnitType.MainBase;
         figure = BattleStage.instance.picture.Add(ModelOf(entity));
         figure.isHidden = true;
         var forward = entity.GetRotation() * float3.forward;
