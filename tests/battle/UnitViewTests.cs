@@ -132,6 +132,17 @@ public sealed class UnitViewTests
     }
 
     [Fact]
+    public void DoorsOpenTowardsTheMiddleOnBothSides()
+    {
+        using var market = new Market();
+        var (left, right) = (ModelOf(1), ModelOf(2));
+        Assert.Same(right.mirrored, left);
+        Assert.Equal(right.mesh.bounds.max.x, -left.mesh.bounds.min.x, 0.001f);
+
+        Hollin.Modelling.ModelAsset ModelOf(int actor) => market.battle.ViewOf(market.Find(actor, Market.yard))!.figure!.model;
+    }
+
+    [Fact]
     public void OnlyTheFallOfAHallShakesThePicture()
     {
         using var market = new Market();

@@ -1,9 +1,11 @@
 using Hollin;
 using Hollin.Look;
 using Hollin.Screens;
+using Orrery.Common;
 using Orrery.Gameplay.Common.Views;
 using Orrery.Gameplay.Features.Gameplay.Core;
 using Orrery.Gameplay.Features.Gameplay.Core.Maps.Views;
+using Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
 using Orrery.Map;
 using Orrery.UI;
 using Orrery.Utils.FeaturesLocator;
@@ -119,11 +121,17 @@ sealed class MapStage : IDisposable
         {
             if (CardPictures.ModelOf(LookOf(unit), 0) is not { } model)
                 continue;
-            var figure = stage.picture.Add(model);
+            var figure = IsBuilding(unit) ? stage.picture.Add(UnitModels.BuildingOf(model, IsOnLeft(unit.owner))) : stage.picture.Add(model);
             (figure.position, figure.side) = (MiddleOf(unit), (int)unit.owner);
             figures.Add(figure);
         }
     }
+
+    static bool IsBuilding(MapData.Unit unit)
+        => CardPictures.units.GetDataConfigHeader(LookOf(unit))?.Read<Gameplay.Features.Gameplay.Core.Units.Components.UnitType>().unitGroup == UnitGroupType.Building;
+
+    // As the battle sees it: by the hall.
+    bool IsOnLeft(Player owner) => map.allUnits.FirstOrDefault(unit => unit.owner == owner && unit.unitType == UnitType.MainBase) is { } hall && MiddleOf(hall).x <= 0f;
 
     /// <summary>A unit that is not on the map yet, seen at this cell.</summary>
     public void ShowPreview(UnitType type, int3 cell, Player owner)

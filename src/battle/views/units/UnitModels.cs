@@ -1,7 +1,19 @@
+using Hollin.Look;
+using Hollin.Modelling;
 using Loam.ECS;
 using Orrery.Gameplay.Common.Views;
 
 namespace Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
+
+public static class UnitModels
+{
+    /// <summary>Buildings are made for the right side of the field. On the left, too, their doors open towards the middle.</summary>
+    public static ModelAsset BuildingOf(string model, bool isOnLeft)
+    {
+        var building = Engine.current.assets.LoadForGood<ModelAsset>(model);
+        return isOnLeft ? building.mirrored : building;
+    }
+}
 
 /// <summary>Builds the meshes of all units before the battle starts: in the middle of it each would cost a frame.</summary>
 public sealed class PreloadModelsSystem : SystemBase, ILoadableSystem
@@ -10,8 +22,14 @@ public sealed class PreloadModelsSystem : SystemBase, ILoadableSystem
     {
         var picture = BattleStage.instance.picture;
         foreach (var config in GetFeature<UnitsFeature>().loadedConfigs)
-            if (config.Has<UnitIcon>())
-                picture.Add(config.Read<UnitIcon>().icon.path!).Remove();
+        {
+            if (!config.Has<UnitIcon>())
+                continue;
+            string model = config.Read<UnitIcon>().icon.path!;
+            picture.Add(model).Remove();
+            if (config.Has<IsBuilding>())
+                picture.Add(UnitModels.BuildingOf(model, isOnLeft: true)).Remove();
+        }
         onComplete();
     }
 }

@@ -1,4 +1,5 @@
 using Hollin.Look;
+using Hollin.Modelling;
 using Loam.ECS;
 using Orrery.Gameplay.Common.Views;
 
@@ -172,11 +173,15 @@ public sealed partial class UnitView : FogObjectViewBase
         jumps = false;
     }
 
-    string ModelOf(in Entity entity)
+    ModelAsset ModelOf(in Entity entity)
     {
         // What is remembered has no template of its own.
         var config = unitsFeature.GetLoadedDataConfig(entity.Read<UnitTypeComponent>().unitType, ensureLoad: true)!;
-        return unitsFeature.GetUnitIconResource(config, entity.Read<UnitViewSourceSkin>().skinId);
+        string model = unitsFeature.GetUnitIconResource(config, entity.Read<UnitViewSourceSkin>().skinId);
+        if (!isBuilding && !isShadow)
+            return Engine.current.assets.LoadForGood<ModelAsset>(model);
+        var owner = UnitUtils.GetOwner(in entity);
+        return UnitModels.BuildingOf(model, isOnLeft: owner.IsAlive() && owner.Read<PlayerRotation>().scaleFactor > 0f);
     }
 
     bool IsVisible()

@@ -52,6 +52,18 @@ public sealed class ModelAsset : ConfigAsset
     /// <summary>The same with two thirds of the segments.</summary>
     public ModelMesh farMesh => far ??= Build(2f / 3f);
 
+    /// <summary>The same with left and right exchanged.</summary>
+    public ModelAsset mirrored => field ??= new ModelAsset
+    {
+        shapes = [new Group { shapes = shapes, scale = new float3(-1f, 1f, 1f) }],
+        size = size, radius = radius, top = top, altitude = altitude, shadeReach = shadeReach, motion = motion, portrait = portrait,
+        isScenery = isScenery, isGrass = isGrass, isTall = isTall,
+        lights = [.. lights.Select(static light => new ModelLight
+        {
+            at = light.at with { x = -light.at.x }, radius = light.radius, color = light.color, strength = light.strength, halo = light.halo,
+        })],
+    };
+
     /// <inheritdoc cref="MeshBuilder(float)"/>
     public ModelMesh Build(float detail = 1f)
     {
