@@ -121,9 +121,10 @@ public sealed partial class BountyBoard : SeasonBoard<BountyBoardSeason>
         {
             if (state is not null)
             {
+                // At once: while the others are fetched, the server may tell of newer ones.
+                SetCurrentState(state);
                 await Metagame.inventory.UpdateFromServerAsync();
                 await Metagame.profile.UpdateProfileFromServerAsync();
-                SetCurrentState(state);
             }
             bountyBoardStatus.Value = await Server.calls.quests.GetBountyBoardStateAsync(new BountyBoardStateRequest());
         }

@@ -62,8 +62,11 @@ public sealed class Quests : IMetagameService
     /// <param name="seasonChanged">Builds the seasons of all boards anew.</param>
     public async Task UpdateFromServerAsync(bool seasonChanged)
     {
-        var current = (await Server.calls.quests.GetCurrentQuestsStateAsync(Server.Empty)).Quests;
-        var previous = (await Server.calls.quests.GetPreviousQuestsStateAsync(Server.Empty)).Quests;
+        // Side by side: a call that came between them would be undone by the first answer.
+        var calls = Server.calls.quests;
+        var (askCurrent, askPrevious) = (calls.GetCurrentQuestsStateAsync(Server.Empty).ResponseAsync, calls.GetPreviousQuestsStateAsync(Server.Empty).ResponseAsync);
+        await Task.WhenAll(askCurrent, askPrevious);
+        var (current, previous) = ((await askCurrent).Quests, (await askPrevious).Quests);
         QuestState? Current(QuestType type) => current.FirstOrDefault(state => state.Type == type);
         IEnumerable<QuestState> Previous(QuestType type) => previous.Where(state => state.Type == type);
 
