@@ -28,8 +28,8 @@ public sealed class SettingsAccountDeletionConfirmationScreen : PopupWindow
         inputField.Changed = _ => UpdateButton();
         buttonDelete.Pressed = () => PerformDeletion().Forget();
         buttonCancel.Pressed = () => Hide();
-        content.Add(new Label(new TextRef("Account.Delete.Text"), Theme.Body) { Width = Length.Fill });
-        content.Add(new Label(new TextRef("Account.Delete.Confirm").With(confirmation), Theme.Strong) { Width = Length.Fill });
+        content.Add(new Label(new TextRef("Account.Delete.Text"), Theme.Body) { Width = Length.Fill, Align = Place.Top, IsBalanced = true });
+        content.Add(new Label(new TextRef("Account.Delete.Confirm").With(confirmation), Theme.Strong) { Width = Length.Fill, Align = Place.Top });
         content.Add(inputField);
         content.Add(new Row { Gap = 24, Children = [buttonCancel, buttonDelete] });
     }

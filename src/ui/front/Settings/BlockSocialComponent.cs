@@ -31,7 +31,7 @@ public sealed partial class BlockSocialComponent : Part, ISettingsBlockElement
             referralContent = new Column
             {
                 Gap = 12, IsHiddenByDefault = true,
-                Children = [new Row { Gap = 20, Children = [new Label(new TextRef("Friends.Enter"), Theme.Note), timer] }, new Row { Gap = 20, Children = [codeInputField, confirmCodeButton] }],
+                Children = [new Row { Gap = 20, Children = [new Label(new TextRef("Friends.Enter"), Theme.Note), timer] }, new Row { Gap = 20, Children = [codeInputField, confirmCodeButton] }, new Label(Texts.FriendsEnterText, Theme.Note)],
             },
             inviterContent = new Column { IsHiddenByDefault = true, Children = [new Row { Gap = 20, Children = [inviterIdText, new Button(icon: "ContentCopy") { Pressed = () => Copy(inviterIdText.Shown) }] }] },
         ];

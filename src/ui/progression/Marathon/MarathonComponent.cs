@@ -10,7 +10,7 @@ sealed class MarathonComponent : Part, ICollectionLocker, IEachFrameLate
 {
     const float lastRewardWidth = 290;
 
-    readonly ListPart<DailyChallengeStreakComponent> streaksList = new(static () => new DailyChallengeStreakComponent()) { Arrangement = Arrangement.Row, Gap = 34, Align = Place.Left };
+    readonly ListPart<DailyChallengeStreakComponent> streaksList = new(static () => new DailyChallengeStreakComponent()) { Arrangement = Arrangement.Row, Gap = 34, Align = Place.Left, Anchor = Place.Top };
     readonly ScrollView scroll;
     readonly MarathonRewardComponent lastDayReward = new(lastRewardWidth, 330)
     {
