@@ -72,7 +72,10 @@ public sealed class HoldingsTests
         var road = Metagame.quests.trophyRoad;
         int point = road.GetFirstAvailableReward().questPointId;
         // Two presses before the first answer: the server refuses the second.
+        var pressed = new TaskCompletionSource();
+        game.faults.Hold("ClaimQuestReward", pressed.Task);
         var (first, second) = (road.ClaimReward(point), road.ClaimReward(point));
+        pressed.SetResult();
         Assert.NotEmpty(game.Run(first));
         Assert.Throws<RpcException>(() => game.Run(second));
         Assert.Empty(game.Run(road.ClaimReward(point)));
