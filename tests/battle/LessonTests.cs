@@ -11,11 +11,20 @@ namespace Orrery.Tests;
 public sealed class LessonTests : IDisposable
 {
     readonly List<string> told = [];
+    string? shown;
     int played;
 
-    public LessonTests() => Battle.onMessage += Note;
+    public LessonTests()
+    {
+        Battle.onMessage += Note;
+        Battle.onMessagesHidden += NoteEnd;
+    }
 
-    public void Dispose() => Battle.onMessage -= Note;
+    public void Dispose()
+    {
+        Battle.onMessage -= Note;
+        Battle.onMessagesHidden -= NoteEnd;
+    }
 
     [Fact]
     public void WhoDoesWhatTheFirstLessonSaysWinsWithinTwoMinutes()
@@ -72,7 +81,7 @@ public sealed class LessonTests : IDisposable
     }
 
     [Fact]
-    public void TheSecondLessonIsNotWonByWhoNeverAttacks()
+    public void WhoNeverAttacksDoesNotWinTheSecondLessonAndStillReadsWhatToDo()
     {
         using var battle = TestBattle.Start(mapId: 7, bots: true);
         battle.Run((int)(8 / TestBattle.tick));
@@ -80,7 +89,7 @@ public sealed class LessonTests : IDisposable
         battle.Run((int)(3 / TestBattle.tick));
         Build(battle);
         battle.Run((int)(60 / TestBattle.tick));
-        Assert.Contains("Lesson.Hall", told);
+        Assert.Equal("Lesson.Hall.Hint", shown);
         Assert.False(battle.state.gameOver);
     }
 
@@ -101,7 +110,8 @@ public sealed class LessonTests : IDisposable
         });
     }
 
-    void Note(string text, float seconds) => told.Add(text);
+    void Note(string text, float seconds) => told.Add(shown = text);
+    void NoteEnd() => shown = null;
 
     // As a beginner does: he reads, then does it, and again every few seconds while nothing else is said.
     void Follow(TestBattle battle, int seconds, Action<string> answer)
