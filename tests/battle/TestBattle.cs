@@ -102,6 +102,8 @@ sealed class TestBattle : IDisposable
     {
         Battle.onFailed -= Fail;
         engine.Dispose();
+        // Its own end would need frames; whoever comes next is in no battle.
+        BattleHost.current = null;
     }
 
     void Open(int mapId)

@@ -8,7 +8,7 @@ partial class Part
     /// <summary>Makes the part easier to hit: so many units around it count too.</summary>
     public Edges HitMargin { get; init; }
 
-    /// <summary>Text that appears when the mouse rests on the part.</summary>
+    /// <summary>Text that appears when the mouse rests on the part, which takes the pointer then.</summary>
     public Caption Tip { get; set; }
 
     /// <summary>The part's units to those of the window.</summary>
@@ -74,6 +74,6 @@ partial class Part
                 if (DrawList[i].PartAt(point) is { } hit)
                     return hit;
         var area = new Rect(-HitMargin.Left, -HitMargin.Top, Size.x + HitMargin.Size.x, Size.y + HitMargin.Size.y);
-        return TakesPointer && area.Contains(point) ? this : null;
+        return (TakesPointer || !Tip.IsEmpty) && area.Contains(point) ? this : null;
     }
 }

@@ -26,7 +26,7 @@ public sealed class CastleInfoComponent : Part
     {
         bool hasLords = inventory.lords.Value is { Count: > 0 };
         titleText.Text = hasLords ? Texts.CastleYourLords : Texts.CastleGetLords;
-        Tip = hasLords ? default(Caption) : Texts.CastleGetLordsText;
+        Tip = hasLords ? Texts.CastleYourLordsText : Texts.CastleGetLordsText;
         lordList.SetItems(rarities, (item, rarity) => item.SetInfo(rarity, inventory.GetLordsCount(rarity, stacked: true)));
     }
 }

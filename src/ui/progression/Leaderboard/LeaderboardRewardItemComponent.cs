@@ -37,7 +37,7 @@ sealed class LeaderboardRewardItemComponent : Button
             Show(look.icon, look.color);
         else
             Show(reward.GetDescription().icon, reward.GetDescription().color);
-        TakesPointer = Pressed != null;
+        IsInteractable = Pressed != null;
     }
 
     void Show(string? name, Color color) => (icon.Name, icon.Color) = (name ?? "", color);

@@ -28,7 +28,7 @@ sealed class NewbiesBoardProgressPointComponent : Part
             levelIcon = new Part { Anchor = Place.Left, Offset = new float2(88, 0), Width = 74, Height = 74, Children = [levelNumber = new Label(style: Theme.Value) { Anchor = Place.Center }] },
             body = new Row
             {
-                Anchor = Place.Right, Offset = new float2(-30, 0), Width = 470, Height = NewbiesBoardRewardsComponent.rung - 20, Padding = new Edges(16, 0), Gap = 12, TakesPointer = true,
+                Anchor = Place.Right, Offset = new float2(-30, 0), Width = 470, Height = NewbiesBoardRewardsComponent.rung - 20, Padding = new Edges(16, 0), Gap = 12,
                 Children =
                 [
                     new Part { Width = 220, Children = [rewardContainer = new RewardPreview(96), unlockText = new Label(Texts.FirstStepsUnlock, Theme.Heading) { Width = Length.Fill }] }, new Space(), pointsText = new Label(style: Theme.Note),
