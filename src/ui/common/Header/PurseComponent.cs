@@ -28,7 +28,7 @@ public sealed class PurseComponent : Button
 
     /// <summary>With the icon that the currency has everywhere.</summary>
     public static PurseComponent Of(PriceType type)
-        => CurrencyConfig.instance.GetCurrencyDescription(type, out var found) ? new(found.icon ?? "", found.color) : new("CircleMultiple", Theme.Amber);
+        => CurrencyConfig.instance.GetCurrencyDescription(type, out var found) ? new(found.icon ?? "", found.color) { Tip = found.name } : new("CircleMultiple", Theme.Amber);
 
     public Icon Icon { get; }
 

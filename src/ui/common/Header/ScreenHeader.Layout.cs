@@ -29,7 +29,7 @@ partial class ScreenHeader
                 Children = [new Row { Gap = 10, Children = [new Icon("Trophy", 32, Theme.Amber), trophiesText = new Label(style: Theme.Value)] }],
             },
             gold = PurseComponent.Of(PriceType.Gold), essence = PurseComponent.Of(PriceType.Essence),
-            veskShards = new PurseComponent("DiamondOutline", Theme.Rarity[4]), tokens = PurseComponent.Of(PriceType.CmToken),
+            veskShards = new PurseComponent("DiamondOutline", Theme.Rarity[4]) { Tip = Texts.CurrencyVeskShards }, tokens = PurseComponent.Of(PriceType.CmToken),
         ];
         if (middle != null)
             Insert(Children.ToList().IndexOf(info) + 1, middle);
