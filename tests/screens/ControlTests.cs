@@ -189,6 +189,18 @@ public sealed class ControlTests : IDisposable
         Assert.False(test.Sees("sandbank"));
     }
 
+    [Fact]
+    public void ASignWithATipLeavesTheButtonItsPointer()
+    {
+        int presses = 0;
+        var sign = new Part { Width = 40, Height = 40, Tip = "Gold" };
+        var button = new Button { Children = [sign], Pressed = () => presses++ };
+        test.Open(button);
+        test.Click(sign.ScreenBounds.center);
+        test.Run(0.8f);
+        Assert.Equal((1, true, true), (presses, button.IsHovered, test.Sees("Gold")));
+    }
+
     sealed class Hud : Screen
     {
         public Hud() => LetsPointerThrough = true;

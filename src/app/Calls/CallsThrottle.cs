@@ -60,7 +60,7 @@ public sealed class CallsThrottle(CancellationToken end) : Interceptor
             }
             catch (Exception e) when (e is OperationCanceledException or ObjectDisposedException)
             {
-                // The session has ended before it was this call's turn.
+                // The client was released before it was this call's turn.
                 Fail(new RpcException(new Status(StatusCode.Cancelled, "The session has ended.")));
             }
             catch (Exception e)

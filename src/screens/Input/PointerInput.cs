@@ -9,16 +9,14 @@ sealed class PointerInput(ScreenStack stack, InputState input)
     // Seconds between the presses of a slow double click.
     const double doubleClick = 0.4;
 
-    readonly List<Pointer> pressed = [];
-    double lastPress = double.NegativeInfinity;
     // Seconds that the mouse rests on something before its tip appears.
     const float tipDelay = 0.6f;
 
-    Part? hovered;
+    readonly List<Pointer> pressed = [];
+    double lastPress = double.NegativeInfinity;
+    Part? underMouse, hovered;
     float rest;
     float2 mouse;
-
-    public Part? Hovered => hovered;
 
     public void Run()
     {
@@ -164,16 +162,22 @@ sealed class PointerInput(ScreenStack stack, InputState input)
 
     void Hover(float2 position)
     {
-        if (position == mouse && hovered is not { IsOnScreen: false } && !stack.HasMoved)
+        if (position == mouse && underMouse is not { IsOnScreen: false } && !stack.HasMoved)
             return;
         mouse = position;
         var now = stack.PartAt(position);
+        if (now == underMouse)
+            return;
+        underMouse = now;
+        rest = 0;
+        stack.Find<TipScreen>()?.Hide();
+        // A sign that only has a tip may lie on a button.
+        while (now is { TakesPointer: false })
+            now = now.Parent;
         if (now == hovered)
             return;
         hovered?.OnHover(false);
         hovered = now;
-        rest = 0;
-        stack.Find<TipScreen>()?.Hide();
         now?.OnHover(true);
         Engine.current.host.cursor = now switch
         {
@@ -185,7 +189,7 @@ sealed class PointerInput(ScreenStack stack, InputState input)
 
     void ShowTip()
     {
-        if (hovered is not { Tip.IsEmpty: false } part || rest > tipDelay)
+        if (underMouse is not { Tip.IsEmpty: false } part || rest > tipDelay)
             return;
         rest += Engine.current.time.unscaledDelta;
         if (rest > tipDelay && pressed.Count == 0)

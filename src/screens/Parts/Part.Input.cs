@@ -8,7 +8,7 @@ partial class Part
     /// <summary>Makes the part easier to hit: so many units around it count too.</summary>
     public Edges HitMargin { get; init; }
 
-    /// <summary>Text that appears when the mouse rests on the part, which takes the pointer then.</summary>
+    /// <summary>Text that appears when the mouse rests on the part, also on one that takes no pointer.</summary>
     public Caption Tip { get; set; }
 
     /// <summary>The part's units to those of the window.</summary>
@@ -63,7 +63,7 @@ partial class Part
     /// <summary>The mouse came over the part or left it; for parts that take the pointer.</summary>
     protected internal virtual void OnHover(bool isOver) { }
 
-    /// <summary>The topmost part under the point that takes the pointer.</summary>
+    /// <summary>The topmost part under the point that takes the pointer or has a tip.</summary>
     internal Part? PartAt(float2 pointInParent)
     {
         if (!IsOnScreen || State == PartState.Hiding || FullOpacity <= 0)

@@ -18,8 +18,6 @@ public sealed partial class Shop : IMetagameService
     public Task OnGameLoad()
     {
         Restock();
-        if (ServerConfigs.shop is null)
-            return Task.CompletedTask;
         clock = Engine.current.frame.Interval(1, _ => CheckShopItemsAvailability().ForgetCall(), unscaled: true);
         return Task.CompletedTask;
     }

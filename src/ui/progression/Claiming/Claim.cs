@@ -48,6 +48,9 @@ public static class Claim
     /// <summary>When the rewards have been looked at and the board is back: a mark falls onto the cell, and gold flies to the purse.</summary>
     public static async Task Celebrate(IReadOnlyList<RewardProto> rewards, Part cell, Screen screen)
     {
+        // What was collected elsewhere is not shown.
+        if (rewards.Count == 0)
+            return;
         await Engine.current.frame.WaitUntil(() => ScreenStack.current.OpenScreens.Any(static open => open is RewardScreen) || !screen.IsOnScreen);
         await Engine.current.frame.WaitUntil(() => screen.HasFocus || !screen.IsOnScreen);
         if (!screen.HasFocus || !cell.IsOnScreen)
