@@ -129,6 +129,27 @@ public sealed class CommandTests
     }
 
     [Fact]
+    public void NoDragOutlivesTheRightToCommand()
+    {
+        using var battle = TestBattle.Start();
+        battle.Run(300);
+        var unit = PlayerOf(battle, 1).units[0];
+        Begin(InputFeature.UNIT_SELECT_POINTER_ID);
+        Begin(InputFeature.UNIT_MOVE_POINTER_ID);
+        var (rectangle, arrows) = (Hollin.Engine.current.scenes.FindFirst<SelectionRectView>()!, battle.world.GetModule<ArrowsModule>()!);
+        Assert.True(rectangle.prop.activeSelf && arrows.draggedUnit.IsAlive());
+        battle.world.GetFeature<InputFeature>()!.activeInput = false;
+        battle.Run(1);
+        Assert.False(rectangle.prop.activeSelf || arrows.draggedUnit.IsAlive());
+
+        void Begin(int button)
+        {
+            battle.world.AddMarker(new InputPointerDragBegin { data = new InputPointerData(button, unit.GetPosition(), InputEventType.PointerDragBegin) });
+            battle.Run(1);
+        }
+    }
+
+    [Fact]
     public void NobodyCommandsForSomebodyElseOrToNowhere()
     {
         using var battle = TestBattle.Start();

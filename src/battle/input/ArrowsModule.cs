@@ -44,6 +44,14 @@ public sealed class ArrowsModule : CommandModule
             ShowWay(to);
     }
 
+    protected override void Cancel()
+    {
+        if (!isDragging)
+            return;
+        unit = Entity.Empty;
+        End(feature.arrowDestroyTime);
+    }
+
     void ShowWay(float3 to)
     {
         var from = unit;

@@ -26,9 +26,14 @@ public abstract class CommandModule : InputFeatureModule
     {
         if (feature.canCommand)
             ReadPointers();
+        else
+            Cancel();
     }
 
     protected abstract void ReadPointers();
+
+    /// <summary>Drops what the player has begun, such as a drag when the match ends. Comes in every frame without commands.</summary>
+    protected virtual void Cancel() { }
 
     protected bool IsPointer(in InputPointerData data, int pointerId) => isTouch || data.pointerId == pointerId;
 }
@@ -81,6 +86,13 @@ public sealed class SelectUnitsModule : CommandModule
             ReadMouse();
     }
 
+    protected override void Cancel()
+    {
+        selectionRectDragBegin = null;
+        selectionRectInstance?.Hide();
+        UnitGroupSelectorView.RemoveCurrentSelectionBounds();
+    }
+
     void ReadMouse()
     {
         if (world.GetMarker(out InputPointerDragBegin begin) && begin.data.pointerId == InputFeature.UNIT_SELECT_POINTER_ID)
@@ -97,13 +109,9 @@ public sealed class SelectUnitsModule : CommandModule
             return;
         selectionRectDragBegin = null;
         if (end.data.pointerId == InputFeature.UNIT_SELECT_POINTER_ID)
-        {
             SelectionEnd(corner, end.worldPosition);
-            return;
-        }
-        // The other button has ended the drag, so nobody is chosen.
-        selectionRectInstance?.Hide();
-        UnitGroupSelectorView.RemoveCurrentSelectionBounds();
+        else
+            Cancel();
     }
 
     void ReadFingers()
