@@ -14,7 +14,11 @@ public sealed class WalkingTeamView : TextureView, IEachFrame
     // Slower machines draw only every third step, so that all else stays smooth.
     const float slowFrame = 0.021f;
 
+    // Long, away from the sun. The feet stand near its right end.
+    static readonly Stamp shadow = new(new float2(310, 50), static p => p.Fill(new VectorPath().MoveTo(0, 28).CurveTo(50, 2, 280, 0, 310, 20).CurveTo(290, 48, 70, 52, 0, 28).Close(), Color.Hex("3A2540").WithAlpha(0.4f)));
+
     GroupPicture? picture;
+    int count;
     float untilNext;
 
     public WalkingTeamView() => IsUpsideDown = true;
@@ -28,7 +32,7 @@ public sealed class WalkingTeamView : TextureView, IEachFrame
         await engine.frame.NextFrame();
         int pixels = (int)(engine.gpu.screenSize.y * height);
         picture = Own(new GroupPicture(models.Select(model => engine.assets.Load<ModelAsset>(model, this)), Theme.Side[1], new int2((int)(pixels * shape), pixels), "look/groups/way-team"));
-        Texture = picture.texture;
+        (Texture, count) = (picture.texture, models.Count);
     }
 
     public void OnFrame(float seconds)
@@ -39,6 +43,16 @@ public sealed class WalkingTeamView : TextureView, IEachFrame
             return;
         untilNext = seconds > slowFrame ? seconds * 2.5f : 0;
         picture.Draw();
+    }
+
+    protected override void Draw(QuadBatch quads, Rect area, float pixelsPerUnit, float opacity, Rect clip)
+    {
+        if (picture == null)
+            return;
+        var size = shadow.Size * pixelsPerUnit;
+        foreach (var feet in picture.feet.AsSpan(0, math.min(count, picture.feet.Length)))
+            AddStamp(quads, shadow, new Rect(area.x + feet.x * area.width - size.x * 0.68f, area.y + feet.y * area.height - size.y * 0.5f, size.x, size.y), Color.white.WithAlpha(opacity), clip);
+        base.Draw(quads, area, pixelsPerUnit, opacity, clip);
     }
 
     protected override void OnDeInit() => Texture = null;
