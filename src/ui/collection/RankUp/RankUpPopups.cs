@@ -73,7 +73,7 @@ public sealed class VoucherListItem : Part
 
     public VoucherListItem()
     {
-        (Arrangement, Background, Padding, Gap, Align) = (Arrangement.Column, Theme.Well, new Edges(26, 18), 6, Place.Top);
+        (Arrangement, Width, Background, Padding, Gap, Align) = (Arrangement.Column, 190, Theme.Well, new Edges(0, 18), 6, Place.Top);
         Children = [icon = new Icon("TicketPercent", 76), name = new Label(style: Theme.Strong), text = new Label(style: Theme.Value)];
     }
 

@@ -28,7 +28,7 @@ public sealed class RankUpInfoItemComponent : Part
 
     public RankUpInfoItemComponent() => Children =
     [
-        column = new RarityColumn(rankUpInfoPriceBlock = new Column
+        column = new RarityColumn(578, rankUpInfoPriceBlock = new Column
         {
             Align = Place.Top, Gap = 14,
             Children =
@@ -59,9 +59,10 @@ sealed class RarityColumn : Part
     readonly CardComponent cardComponent;
     Color color;
 
-    public RarityColumn(Part foot)
+    /// <param name="height">Of all columns, though not every rarity has as much to say.</param>
+    public RarityColumn(float height, Part foot)
     {
-        (Arrangement, Width, Padding, Gap, Align, Background) = (Arrangement.Column, 306, new Edges(16, 20, 16, 24), 16, Place.Top, new Look(PaintGround));
+        (Arrangement, Width, Height, Padding, Gap, Align, Background) = (Arrangement.Column, 306, height, new Edges(16, 20, 16, 24), 16, Place.Top, new Look(PaintGround));
         Children =
         [
             textHeader = new Label(style: Theme.Heading), cardComponent = new CardComponent(196) { view = CardComponent.View.None, TakesPointer = false, IsSelectable = false },

@@ -39,7 +39,7 @@ public sealed class PerkRerollInfoItemComponent : Part
 
     public PerkRerollInfoItemComponent() => Children =
     [
-        column = new RarityColumn(prices = new ListPart<PerkRerollPriceComponent>(static () => new PerkRerollPriceComponent()) { Arrangement = Arrangement.Column, Gap = 12, Align = Place.Top }),
+        column = new RarityColumn(542, prices = new ListPart<PerkRerollPriceComponent>(static () => new PerkRerollPriceComponent()) { Arrangement = Arrangement.Column, Gap = 12, Align = Place.Top }),
     ];
 
     public void SetInfo(int unitType, Rarity rarity)
