@@ -14,7 +14,7 @@ public class TutorialHighlightScreen : Screen, IEachFrameLate
     public TutorialHighlightScreen()
     {
         // What asks the player something meanwhile lies over it.
-        (Level, TakesFocus, AllowsSeveral, LetsPointerThrough) = (ScreenLevel.Screen, false, true, true);
+        (Level, TakesFocus, AllowsSeveral, LetsPointerThrough) = (ScreenLevel.Loader, false, true, true);
         Children = [highlightZoneComponent, speech];
     }
 

@@ -14,7 +14,8 @@ public sealed class AppVersionScreen : Screen, IEachFrameLate
 
     public AppVersionScreen()
     {
-        (Level, TakesFocus, LetsPointerThrough) = (ScreenLevel.Hint, false, true);
+        // Lessons and popups darken it.
+        (Level, TakesFocus, LetsPointerThrough) = (ScreenLevel.Loader, false, true);
         Children = [textComponent = new Label(style: Theme.Note) { Anchor = Place.TopRight, Margin = new Edges(0, 8, Theme.Margin, 0), Opacity = 0.8f }];
     }
 
