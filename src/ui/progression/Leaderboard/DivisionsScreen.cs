@@ -16,11 +16,7 @@ public sealed class DivisionsScreen : Screen
         Children =
         [
             new BackdropView(),
-            new Part
-            {
-                Width = Length.Fill, Height = Length.Fill, Padding = new Edges(0, 150, 0, Theme.Margin),
-                Children = [waiting = new WaitingView(new ScrollView(divisionsListComponent, ScrollAxes.Horizontal) { Padding = new Edges(Theme.Margin, 0) })],
-            },
+            waiting = new WaitingView(new ScrollView(divisionsListComponent, ScrollAxes.Horizontal) { Padding = new Edges(Theme.Margin, 150, Theme.Margin, Theme.Margin) }),
             new ScreenHeader(new HeaderConfig { showTitle = true, titleText = Texts.DivisionTitle, showEssence = true }, new ScreenHeaderLeaderboard()) { Margin = Theme.Margin },
         ];
     }
