@@ -13,7 +13,7 @@ public abstract class InfoScreen : PopupWindow
             content.Add(new Row
             {
                 Width = Length.Fill, Gap = 28,
-                Children = [new Icon(icon, 50, Theme.Tide), new Label(text) { Width = Length.Fill }],
+                Children = [new Icon(icon, 50, Theme.Tide), new Label(text) { Width = Length.Fill, IsBalanced = true }],
             });
     }
 }

@@ -46,7 +46,7 @@ public sealed class RewardComponent : Button
         [
             new Column
             {
-                Width = Length.Fill, Height = Length.Fill, Padding = new Edges(10, 12), Align = Place.Top,
+                Width = Length.Fill, Height = Length.Fill, Padding = new Edges(10, 12, 10, 70), Align = Place.Center,
                 Children = [rewardView = new RewardPreview(math.min(width * 0.66f, height * 0.5f))],
             },
             badge = new Icon("", 36) { Anchor = Place.Bottom, Offset = new float2(0, -10), IsHiddenByDefault = true },
