@@ -1,5 +1,6 @@
 using Hollin;
 using Hollin.Look;
+using Hollin.Modelling;
 using Hollin.Screens;
 using Orrery.Common;
 using Orrery.Gameplay.Common.Views;
@@ -23,7 +24,7 @@ sealed class MapStage : IDisposable
     readonly Sceneprop root = new("Workshop");
     readonly BattleStage stage;
     readonly List<Figure> figures = [];
-    (UnitType type, Figure figure)? preview;
+    Figure? preview;
     Rect? stale;
     bool isPainting;
 
@@ -119,36 +120,31 @@ sealed class MapStage : IDisposable
         figures.Clear();
         foreach (var unit in map.allUnits)
         {
-            if (CardPictures.ModelOf(LookOf(unit), 0) is not { } model)
+            if (ModelOf(LookOf(unit), unit.owner) is not { } model)
                 continue;
-            var figure = IsBuilding(unit) ? stage.picture.Add(UnitModels.BuildingOf(model, IsOnLeft(unit.owner))) : stage.picture.Add(model);
+            var figure = stage.picture.Add(model);
             (figure.position, figure.side) = (MiddleOf(unit), (int)unit.owner);
             figures.Add(figure);
         }
     }
 
-    static bool IsBuilding(MapData.Unit unit)
-        => CardPictures.units.GetDataConfigHeader(LookOf(unit))?.Read<Gameplay.Features.Gameplay.Core.Units.Components.UnitType>().unitGroup == UnitGroupType.Building;
-
-    // As the battle sees it: by the hall.
-    bool IsOnLeft(Player owner) => map.allUnits.FirstOrDefault(unit => unit.owner == owner && unit.unitType == UnitType.MainBase) is { } hall && MiddleOf(hall).x <= 0f;
-
     /// <summary>A unit that is not on the map yet, seen at this cell.</summary>
     public void ShowPreview(UnitType type, int3 cell, Player owner)
     {
-        if (preview?.type != type)
+        var model = ModelOf(type, owner);
+        if (preview?.model != model)
         {
             HidePreview();
-            if (CardPictures.ModelOf(type, 0) is { } model)
-                preview = (type, stage.picture.Add(model));
+            if (model != null)
+                preview = stage.picture.Add(model);
         }
-        if (preview is var (_, figure))
+        if (preview is { } figure)
             (figure.position, figure.side, figure.isSelected) = (MiddleOf(cell), (int)owner, true);
     }
 
     public void HidePreview()
     {
-        preview?.figure.Remove();
+        preview?.Remove();
         preview = null;
     }
 
@@ -193,6 +189,17 @@ sealed class MapStage : IDisposable
 
     /// <summary>A ruin with mana in it is that of a clam.</summary>
     public static UnitType LookOf(MapData.Unit unit) => unit.unitType == UnitType.BuildingDestroyed && unit.resourceValue != 0 ? UnitType.BuildingDestroyedMine : (UnitType)unit.unitType;
+
+    ModelAsset? ModelOf(UnitType type, Player owner)
+    {
+        if (CardPictures.ModelOf(type, 0) is not { } model)
+            return null;
+        bool isBuilding = CardPictures.units.GetDataConfigHeader(type)?.Read<Gameplay.Features.Gameplay.Core.Units.Components.UnitType>().unitGroup == UnitGroupType.Building;
+        return UnitModels.BuildingOf(model, isBuilding && IsOnLeft(owner));
+    }
+
+    // As the battle sees it: by the hall.
+    bool IsOnLeft(Player owner) => map.allUnits.FirstOrDefault(unit => unit.owner == owner && unit.unitType == UnitType.MainBase) is { } hall && MiddleOf(hall).x <= 0f;
 
     IEnumerable<GroundMap.Clearing> Clearings() => map.allUnits
         .Where(static unit => unit.unitType % 1000 < 100)
