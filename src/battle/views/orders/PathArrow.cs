@@ -22,6 +22,9 @@ public sealed class PathArrow : Scenescript
     public Color targetColor = Color.Hex("FF6B57");
     public Color targetAllyColor = Color.Hex("8DF5CF");
 
+    // Changed in place: the head beats in every frame.
+    readonly Curve cone = Curve.Line(1f, 0f), shaft = new(new(0f, 1f), new(0f, 1f), new(0f, 1f), new(1f, 0f));
+
     LineRenderer lineRenderer = null!;
     float3 from, to;
     float beat;
@@ -64,17 +67,18 @@ public sealed class PathArrow : Scenescript
     {
         if (!lineRenderer.enabled)
             return;
-        float distance = math.distance(from, to);
+        float distance = math.distance(from, to), start = baseSize / lineRenderer.widthMultiplier + lineWidth;
         if (distance <= minSize)
         {
-            float width = Math.Min(distance / minSize, baseSize / lineRenderer.widthMultiplier + lineWidth);
-            lineRenderer.widthCurve = Curve.Line(width, 0f);
+            cone.keys[0].value = Math.Min(distance / minSize, start);
+            lineRenderer.widthCurve = cone;
             lineRenderer.SetPositions([from, to]);
             return;
         }
         beat = (beat + delta / capAnimationDuration) % 2f;
         float head = (capWidth + (1f - Math.Abs(beat - 1f) * 2f) * capAnimationWidth) / distance;
-        lineRenderer.widthCurve = new Curve(new(0f, baseSize / lineRenderer.widthMultiplier + lineWidth), new(0.999f - head, lineWidth), new(1f - head, 1f), new(1f, 0f));
+        (shaft.keys[0], shaft.keys[1], shaft.keys[2]) = (new(0f, start), new(0.999f - head, lineWidth), new(1f - head, 1f));
+        lineRenderer.widthCurve = shaft;
         lineRenderer.SetPositions([from, from + (to - from) * (0.999f - head), from + (to - from) * (1f - head), to]);
     }
 }

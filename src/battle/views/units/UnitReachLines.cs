@@ -51,7 +51,7 @@ public sealed class UnitReachLines : Scenescript
         {
             line.enabled = isShown;
             line.color = color;
-            line.SetWidth(units.viewRangesWidth, units.viewRangesWidth);
+            line.widthMultiplier = units.viewRangesWidth;
             return isShown;
         }
     }
