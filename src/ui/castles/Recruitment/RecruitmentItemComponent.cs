@@ -65,11 +65,13 @@ public sealed class RecruitmentItemComponent : Part
         rarityProbabilitiesList.Opacity = isOpen ? 1 : 0.6f;
     }
 
-    // Low windows leave less room above the panel.
+    // Low windows leave less room above the panel, high ones more.
     protected override void ArrangeContent(Rect room)
     {
         base.ArrangeContent(room);
-        scene.Scale = math.clamp((room.height - sceneTop - panelRoom) / sceneHeight, 0.3f, 1);
+        float height = room.height - sceneTop - panelRoom;
+        scene.Scale = math.clamp(height / sceneHeight, 0.3f, 1);
+        scene.Shift = new float2(0, math.max(0, height - sceneHeight) / 2);
     }
 
     public void SetLoading(bool isLoading, bool isOwn)

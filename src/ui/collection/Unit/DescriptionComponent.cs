@@ -19,7 +19,7 @@ public sealed class DescriptionComponent : Part
         (Arrangement, Width, Gap) = (Arrangement.Column, Length.Fill, 16);
         Children =
         [
-            description = new Label { Width = Length.Fill },
+            description = new Label { Width = Length.Fill, IsBalanced = true },
             new Row
             {
                 Gap = 42,

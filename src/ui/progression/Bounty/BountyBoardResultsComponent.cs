@@ -12,6 +12,9 @@ sealed class BountyBoardResultsComponent : Part
 {
     const float MIN_TOP_PERCENT = 1;
 
+    // Behind the number, which stands in the middle.
+    static readonly Look light = new(static (p, area) => p.Fill(area, Brush.Radial(area.center, 380, Theme.Rarity[6].WithAlpha(0.34f), Theme.Rarity[6].WithAlpha(0)), Theme.PanelRadius));
+
     readonly ClockComponent timer = new(ClockComponent.Digits);
     readonly Label expectedRewards = new(style: Theme.Display with { Size = 104 }) { MaxLines = 1, SmallestScale = 0.5f }, leaderboardPosition = new(style: Theme.Title with { Color = Theme.Amber });
     readonly Label totalRewards = MakeValue(), bonusRewards = MakeValue(), totalPoints = MakeValue(), dailyPoints = MakeValue();
@@ -26,7 +29,7 @@ sealed class BountyBoardResultsComponent : Part
             new Row { Width = Length.Fill, Background = Theme.Panel, Padding = new Edges(36, 26), Children = [new Label(Texts.BountyNewTasks, Theme.Heading), new Space(), timer] },
             new Column
             {
-                Width = Length.Fill, Height = Length.Fill, Background = Theme.Panel.With(Theme.Glow(Theme.Rarity[6], new float2(370, 250), 380, Theme.PanelRadius)), Padding = 36, Gap = 18, Align = Place.Top,
+                Width = Length.Fill, Height = Length.Fill, Background = Theme.Panel.With(light), Padding = 36, Gap = 18, Align = Place.Top,
                 Children =
                 [
                     new Row { Gap = 14, Children = [new Label(Texts.BountyShare, Theme.Heading), new Button(icon: "Information") { Pressed = static () => PopupHintScreen.Show(Texts.BountyShareHelp) }] },
