@@ -29,7 +29,7 @@ sealed class LevelsComponent : Part, ICollectionLocker
                 Children =
                 [
                     track,
-                    new Part { Width = 330, Height = Length.Fill, Background = new Look(static (p, area) => p.Fill(area, Brush.Across(area, Color.Hex("071C26").WithAlpha(0.96f), Color.Hex("071C26").WithAlpha(0.75f), Color.Hex("071C26").WithAlpha(0)))) },
+                    new Part { Width = 330, Height = Length.Fill, Background = new Look(static (p, area) => p.Fill(area, Brush.Across(area, Color.Hex("071C26"), Color.Hex("071C26").WithAlpha(0.96f), Color.Hex("071C26").WithAlpha(0)))) },
                     RowName(Texts.PassFree, Theme.Bone, -190), RowName(Texts.PassPremium, Theme.Amber, 190),
                 ],
             },

@@ -7,7 +7,7 @@ namespace Orrery.UI;
 sealed class RoadLine : TrackLine
 {
     /// <summary>Between the road's middle and the foot of the track.</summary>
-    public const float height = 290;
+    public const float height = 335;
 
     const float thickness = 26, stoneWidth = 46, foamLength = 230;
 
