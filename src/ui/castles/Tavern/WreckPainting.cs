@@ -15,6 +15,8 @@ static class WreckPainting
     {
         float scale = math.max(area.width / canvas.width, area.height / canvas.height);
         painter.Save();
+        // High windows see its middle.
+        painter.Move(new float2((area.width - canvas.width * scale) / 2, 0));
         painter.Transform(new float2(scale, scale), 0, float2.zero);
         PaintHull(painter, canvas);
         painter.Restore();
