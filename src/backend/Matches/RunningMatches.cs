@@ -52,7 +52,7 @@ internal sealed class RunningMatches(CurrentConfig config, TimeProvider clock, I
         if (Leaderboard.CurrentTour(config.Current, config.Now) is not { } tour)
             return place;
         place.Division = Leaderboard.DivisionOf(player.State, tour, config.Current);
-        if (mode == GameMode.Default && Leaderboard.DivisionsOf(tour, config.Current).FirstOrDefault(row => row.Division == place.Division) is { } division)
+        if (mode == GameMode.Default && Leaderboard.FindDivision(tour, place.Division, config.Current) is { } division)
             MatchPlayers.Limit(place, division, config.Current);
         return place;
     }

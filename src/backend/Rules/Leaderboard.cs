@@ -46,7 +46,7 @@ internal static class Leaderboard
     {
         if (StatusOf(tour, now) != LeaderboardSeasonStatus.Active)
             throw Refusal.NotPossible("The tour doesn't run.");
-        var wanted = DivisionsOf(tour, config).FirstOrDefault(row => row.Division == division) ?? throw Refusal.NotFound("There is no such division.");
+        var wanted = FindDivision(tour, division, config) ?? throw Refusal.NotFound("There is no such division.");
         if (StandingIn(player, tour.Season, tour.Tour) is not null)
             throw Refusal.NotPossible("The player has a division until the tour ends.");
         if (!player.Cards.Any(card => MayFight(card, wanted)))
@@ -73,7 +73,10 @@ internal static class Leaderboard
         ];
     }
 
-    public static IEnumerable<LeaderboardDivisionConfigProto> DivisionsOf(LeaderboardTourConfigProto tour, GameConfig config) =>
+    public static LeaderboardDivisionConfigProto? FindDivision(LeaderboardTourConfigProto tour, int division, GameConfig config) =>
+        DivisionsOf(tour, config).FirstOrDefault(row => row.Division == division);
+
+    static IEnumerable<LeaderboardDivisionConfigProto> DivisionsOf(LeaderboardTourConfigProto tour, GameConfig config) =>
         config.Tables.Leaderboard.Divisions.Where(division => division.Season == tour.Season && division.Tour == tour.Tour);
 
     static bool MayFight(Card card, LeaderboardDivisionConfigProto division) => card.Level >= division.MinUnitLevel && card.Rarity >= division.MinUnitRarity;

@@ -16,7 +16,8 @@ public sealed class OrderMarksModule : IModuleBase, IContext, IUpdatePost
 
     const float seconds = 0.8f, widening = 2.6f, usualRadius = 2.1f;
 
-    static readonly Color move = Color.Hex("FFC25E"), attack = Color.Hex("FF6B57"), help = Color.Hex("8DF5CF"), sent = Color.Hex("F8EEDC");
+    internal static readonly Color attack = Color.Hex("FF6B57"), help = Color.Hex("8DF5CF");
+    static readonly Color move = Color.Hex("FFC25E"), sent = Color.Hex("F8EEDC");
     static readonly SoundRef targetSound = new("target");
 
     readonly List<Mark> marks = [];
@@ -89,20 +90,12 @@ public sealed class OrderMarksModule : IModuleBase, IContext, IUpdatePost
 
     void ShowGoal(in Entity player, in Entity target, in float3 place)
     {
-        if (target.IsAlive() && UnitUtils.GetOwner(in target) == player)
-        {
-            Add(in target, SpriteShape.Brackets, help);
-            world.GetFeature<InputFeature>()!.orderSound.Play();
-            return;
-        }
+        bool isFoe = target.IsAlive() && UnitUtils.GetOwner(in target) != player;
         if (target.IsAlive())
-        {
-            Add(in target, SpriteShape.Brackets, attack);
-            targetSound.Play();
-            return;
-        }
-        marks.Add(new Mark(Entity.Empty, place, usualRadius, SpriteShape.Ring, move, 0f));
-        world.GetFeature<InputFeature>()!.orderSound.Play();
+            Add(in target, SpriteShape.Brackets, isFoe ? attack : help);
+        else
+            marks.Add(new Mark(Entity.Empty, place, usualRadius, SpriteShape.Ring, move, 0f));
+        (isFoe ? targetSound : world.GetFeature<InputFeature>()!.orderSound).Play();
     }
 
     void Add(in Entity on, SpriteShape shape, Color color) => marks.Add(new Mark(on, float3.zero, on.Read<UnitRadius>().value * 1.3f, shape, color, 0f));

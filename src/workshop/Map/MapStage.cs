@@ -195,7 +195,7 @@ sealed class MapStage : IDisposable
         if (CardPictures.ModelOf(type, 0) is not { } model)
             return null;
         bool isBuilding = CardPictures.units.GetDataConfigHeader(type)?.Read<Gameplay.Features.Gameplay.Core.Units.Components.UnitType>().unitGroup == UnitGroupType.Building;
-        return UnitModels.BuildingOf(model, isBuilding && IsOnLeft(owner));
+        return UnitModels.ModelOf(model, isBuilding && IsOnLeft(owner));
     }
 
     // As the battle sees it: by the hall.

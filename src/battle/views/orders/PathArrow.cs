@@ -1,4 +1,5 @@
 using Loam.ECS;
+using Orrery.Gameplay.Features.Input;
 
 namespace Orrery.Gameplay.Common.Views;
 
@@ -19,8 +20,8 @@ public sealed class PathArrow : Scenescript
     public float capAnimationDuration = 0.5f;
     public float colorAnimationDuration = 0.15f;
     public Color normalColor = Color.white;
-    public Color targetColor = Color.Hex("FF6B57");
-    public Color targetAllyColor = Color.Hex("8DF5CF");
+    public Color targetColor = OrderMarksModule.attack;
+    public Color targetAllyColor = OrderMarksModule.help;
 
     // Changed in place: the head beats in every frame.
     readonly Curve cone = Curve.Line(1f, 0f), shaft = new(new(0f, 1f), new(0f, 1f), new(0f, 1f), new(1f, 0f));

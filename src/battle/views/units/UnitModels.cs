@@ -8,10 +8,10 @@ namespace Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
 public static class UnitModels
 {
     /// <summary>Buildings are made for the right side of the field. On the left, too, their doors open towards the middle.</summary>
-    public static ModelAsset BuildingOf(string model, bool isOnLeft)
+    public static ModelAsset ModelOf(string path, bool isBuildingOnLeft)
     {
-        var building = Engine.current.assets.LoadForGood<ModelAsset>(model);
-        return isOnLeft ? building.mirrored : building;
+        var model = Engine.current.assets.LoadForGood<ModelAsset>(path);
+        return isBuildingOnLeft ? model.mirrored : model;
     }
 }
 
@@ -28,7 +28,7 @@ public sealed class PreloadModelsSystem : SystemBase, ILoadableSystem
             string model = config.Read<UnitIcon>().icon.path!;
             picture.Add(model).Remove();
             if (config.Has<IsBuilding>())
-                picture.Add(UnitModels.BuildingOf(model, isOnLeft: true)).Remove();
+                picture.Add(UnitModels.ModelOf(model, isBuildingOnLeft: true)).Remove();
         }
         onComplete();
     }

@@ -178,10 +178,8 @@ public sealed partial class UnitView : FogObjectViewBase
         // What is remembered has no template of its own.
         var config = unitsFeature.GetLoadedDataConfig(entity.Read<UnitTypeComponent>().unitType, ensureLoad: true)!;
         string model = unitsFeature.GetUnitIconResource(config, entity.Read<UnitViewSourceSkin>().skinId);
-        if (!isBuilding && !isShadow)
-            return Engine.current.assets.LoadForGood<ModelAsset>(model);
         var owner = UnitUtils.GetOwner(in entity);
-        return UnitModels.BuildingOf(model, isOnLeft: owner.IsAlive() && owner.Read<PlayerRotation>().scaleFactor > 0f);
+        return UnitModels.ModelOf(model, isBuildingOnLeft: (isBuilding || isShadow) && owner.IsAlive() && owner.Read<PlayerRotation>().scaleFactor > 0f);
     }
 
     bool IsVisible()

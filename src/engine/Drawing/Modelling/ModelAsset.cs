@@ -53,16 +53,7 @@ public sealed class ModelAsset : ConfigAsset
     public ModelMesh farMesh => far ??= Build(2f / 3f);
 
     /// <summary>The same with left and right exchanged.</summary>
-    public ModelAsset mirrored => field ??= new ModelAsset
-    {
-        shapes = [new Group { shapes = shapes, scale = new float3(-1f, 1f, 1f) }],
-        size = size, radius = radius, top = top, altitude = altitude, shadeReach = shadeReach, motion = motion, portrait = portrait,
-        isScenery = isScenery, isGrass = isGrass, isTall = isTall,
-        lights = [.. lights.Select(static light => new ModelLight
-        {
-            at = light.at with { x = -light.at.x }, radius = light.radius, color = light.color, strength = light.strength, halo = light.halo,
-        })],
-    };
+    public ModelAsset mirrored => field ??= Mirror();
 
     /// <inheritdoc cref="MeshBuilder(float)"/>
     public ModelMesh Build(float detail = 1f)
@@ -74,6 +65,19 @@ public sealed class ModelAsset : ConfigAsset
         if (isGrass)
             LightLikeLawn(built.vertices);
         return built;
+    }
+
+    ModelAsset Mirror()
+    {
+        var copy = (ModelAsset)MemberwiseClone();
+        copy.path = "";
+        copy.shapes = [new Group { shapes = shapes, scale = new float3(-1f, 1f, 1f) }];
+        copy.lights = DeepCopy.Of(lights);
+        foreach (var light in copy.lights)
+            light.at.x = -light.at.x;
+        // PERF: to build it anew takes as long as the first one: 45 ms for the buildings of a battle.
+        (copy.near, copy.far) = (mesh.Mirror(), null);
+        return copy;
     }
 
     static void LightLikeLawn(ModelVertex[] vertices)

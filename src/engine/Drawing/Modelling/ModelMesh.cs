@@ -16,4 +16,16 @@ public sealed record ModelMesh(ModelVertex[] vertices, ushort[] indices)
             return Bounds.FromMinMax(lo, hi);
         }
     }
+
+    /// <summary>The same with left and right exchanged.</summary>
+    public ModelMesh Mirror()
+    {
+        var (points, corners) = ((ModelVertex[])vertices.Clone(), (ushort[])indices.Clone());
+        foreach (ref var point in points.AsSpan())
+            (point.position.x, point.normal.x, point.pivot.x) = (-point.position.x, -point.normal.x, -point.pivot.x);
+        // Seen from outside, the corners still run clockwise.
+        for (int i = 0; i < corners.Length; i += 3)
+            (corners[i + 1], corners[i + 2]) = (corners[i + 2], corners[i + 1]);
+        return new ModelMesh(points, corners);
+    }
 }

@@ -44,10 +44,8 @@ public sealed partial class Deck
     {
         foreach (var stored in sent.Slots)
         {
-            if (FindConfirmed(stored.SlotId) is not { } confirmed)
-                continue;
-            confirmed.CardId = stored.CardId;
-            confirmed.HasCard = stored.HasCard;
+            if (FindConfirmed(stored.SlotId) is { } confirmed)
+                Put(confirmed, stored);
         }
     }
 
@@ -56,7 +54,7 @@ public sealed partial class Deck
     {
         foreach (var edited in earlier.slots.Where(slot => slot.IsChanged()))
             if (slots.FirstOrDefault(slot => slot.data.SlotId == edited.data.SlotId) is { } slot)
-                (slot.data.CardId, slot.data.HasCard) = (edited.data.CardId, edited.data.HasCard);
+                Put(slot.data, edited.data);
     }
 
     /// <summary>Undoes edits with cards that the player has no more. False when there are none.</summary>
@@ -68,8 +66,7 @@ public sealed partial class Deck
             if (!slot.IsChanged() || !slot.data.HasCard || slot.GetCard() is not null)
                 continue;
             isFound = true;
-            var confirmed = FindConfirmed(slot.data.SlotId)!;
-            (slot.data.CardId, slot.data.HasCard) = (confirmed.CardId, confirmed.HasCard);
+            Put(slot.data, FindConfirmed(slot.data.SlotId)!);
         }
         return isFound;
     }
@@ -85,10 +82,13 @@ public sealed partial class Deck
             isFound = true;
             slot.RemoveCard();
             if (FindConfirmed(slot.data.SlotId) is { } confirmed && confirmed.CardId == cardId)
-                (confirmed.CardId, confirmed.HasCard) = (slot.data.CardId, slot.data.HasCard);
+                Put(confirmed, slot.data);
         }
         return isFound;
     }
+
+    /// <summary>Puts the other slot's card into this one, or none.</summary>
+    static void Put(Interop.Deck.Types.Slot slot, Interop.Deck.Types.Slot other) => (slot.CardId, slot.HasCard) = (other.CardId, other.HasCard);
 
     Interop.Deck.Types.Slot? FindConfirmed(int slotId) => data.Slots.FirstOrDefault(slot => slot.SlotId == slotId);
 }

@@ -40,8 +40,9 @@ public sealed class BlockAccountComponent : Part, ISettingsBlockElement
         corvaneAccountStatus.IsShown = isLinked || isLoggedIn;
         corvaneAccountStatus.Text = isLoggedIn ? accountStatusLoggedIn : accountStatusLinked;
         // Who signs out as a guest could never come back.
-        guestNote.IsShown = identity.sessionLoginType == Net.LoginType.Guest;
-        logoutButton.IsInteractable = !isLinking && !guestNote.IsShown;
+        bool isGuest = identity.sessionLoginType == Net.LoginType.Guest;
+        guestNote.IsShown = isGuest;
+        logoutButton.IsInteractable = !isLinking && !isGuest;
     }
 
     async Task Link()

@@ -25,9 +25,9 @@ public sealed class ParcelContent : Part
     }
 
     /// <summary>The same in words, for a tip.</summary>
-    public static string InWords(Reward parcel)
+    public static string InWords(Reward parcel, Reward.Configs? content)
     {
-        var things = parcel.GetConfigsCurrentLeague() is { } content ? ThingsIn(content) : [];
+        var things = content == null ? [] : ThingsIn(content);
         return string.Join('\n', things.Select(static thing => $"{thing.look.name} {thing.amount}").Prepend($"{parcel.GetDescription().description}"));
     }
 

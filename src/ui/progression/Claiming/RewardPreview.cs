@@ -65,7 +65,7 @@ public sealed class RewardPreview : Part
 
     /// <summary>What the picture and its text leave open: the name of what is counted, or what is in a parcel.</summary>
     public static Caption TipOf(Reward? reward, Reward.Configs? configs) =>
-        reward is { isPack: true } ? ParcelContent.InWords(reward) : QuantityOf(reward, configs) != null ? NameOf(reward) : default(Caption);
+        reward is { isPack: true } ? ParcelContent.InWords(reward, configs) : QuantityOf(reward, configs) != null ? NameOf(reward) : default(Caption);
 
     public static TextRef? NameOf(Reward? reward) => reward?.GetDescription().name;
 }
