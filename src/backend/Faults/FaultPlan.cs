@@ -41,10 +41,12 @@ public sealed class FaultPlan
 
     internal Fault? Next(string call)
     {
+        Fault? fault = null;
+        if (!faults.IsEmpty && (faults.TryGetValue(call, out fault) || faults.TryGetValue(Everything, out fault)) && Interlocked.Decrement(ref fault.Times) < 0)
+            fault = null;
+        // Last, since whoever waits for the count changes the plan at once.
         calls.AddOrUpdate(call, 1, (_, count) => count + 1);
-        if (faults.IsEmpty || !(faults.TryGetValue(call, out var fault) || faults.TryGetValue(Everything, out fault)))
-            return null;
-        return Interlocked.Decrement(ref fault.Times) >= 0 ? fault : null;
+        return fault;
     }
 
     internal sealed class Fault
