@@ -9,7 +9,10 @@ public sealed partial class Shop : IMetagameService
     IDisposable? clock;
     bool isCheckingAvailability;
 
-    public Shop() => availabilityWatch = new Refetch(UpdateShopLimits);
+    /// <summary>The server has not yet said what holds for these offers.</summary>
+    bool isRestocked;
+
+    public Shop() => availabilityWatch = new Refetch(FetchTerms);
 
     /// <summary>By the item's sku. What isn't listed has no limit.</summary>
     public ObservableValue<IReadOnlyDictionary<string, ShopItemAvailabilityProto>> shopAvailability { get; } =
@@ -39,8 +42,8 @@ public sealed partial class Shop : IMetagameService
         if (ServerConfigs.shop is null)
             return;
         BuildOffers(ServerConfigs.shop);
-        UpdateCoupons().ForgetCall();
-        UpdateShopLimits().ForgetCall();
+        isRestocked = true;
+        CheckShopItemsAvailability().ForgetCall();
     }
 
     /// <summary>The first offer of the item.</summary>
@@ -90,11 +93,19 @@ public sealed partial class Shop : IMetagameService
         }
     }
 
-    /// <summary>Fetches the limits when one of them has begun anew.</summary>
+    /// <summary>Fetches the limits when one of them has begun anew, and what the server still owes for the last stock.</summary>
     public Task CheckShopItemsAvailability()
     {
         var now = Server.now;
-        return availabilityWatch.Check(shopAvailability.Value.Values.Any(entry => entry.NextResetTime?.ToDateTime() <= now));
+        return availabilityWatch.Check(isRestocked || shopAvailability.Value.Values.Any(entry => entry.NextResetTime?.ToDateTime() <= now));
+    }
+
+    async Task FetchTerms()
+    {
+        if (isRestocked)
+            await UpdateCoupons();
+        await UpdateShopLimits();
+        isRestocked = false;
     }
 
     void BuildOffers(ShopConfigProto config)
