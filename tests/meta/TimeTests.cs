@@ -25,17 +25,30 @@ public sealed class TimeTests
         var quests = Metagame.quests;
         for (int change = 1; change <= 3; change++)
         {
-            for (int days = 0; days < 28; days += 4)
-            {
-                game.Advance(TimeSpan.FromDays(4));
-                game.AskServer();
-            }
+            AdvanceBySeason(game);
             Assert.True(game.WaitUntil(() => quests.battlePass.GetCurrentSeason() is { levels.Length: > 0 } pass && pass.tour == 1 + change
                 && Metagame.shop.GetShopItem($"tide-pass_{pass.tour}") != null), $"Change {change} brought no pass.");
             Assert.True(game.WaitUntil(() => quests.marathon.GetCurrentSeason() is { days.Length: > 0 } && quests.bountyBoard.GetCurrentSeason() != null
                 && Metagame.leaderboards.GetDivisionConfigForCurrentTour() != null), $"Change {change} brought no tasks or no tour.");
             game.AssertShowsWhatTheServerHas();
         }
+    }
+
+    [Fact]
+    public void AnAnswerAfterTheEndIsForgotten()
+    {
+        using var game = new TestGame();
+        var line = new TaskCompletionSource();
+        game.faults.Hold("GetPreviousQuestsState", line.Task);
+        var late = Metagame.quests.UpdateFromServerAsync(seasonChanged: false);
+        game.Run(Metagame.OnGameUnload());
+        line.SetResult();
+        game.Run(late);
+
+        AdvanceBySeason(game);
+        game.Run(App.BootloadableConfigs.Update());
+        game.Run(Metagame.OnGameLoad());
+        game.AssertShowsWhatTheServerHas();
     }
 
     [Fact]
@@ -66,5 +79,15 @@ public sealed class TimeTests
             game.Run(Net.Session.current.services.profile.GetCurrentProfileAsync(Net.Empty).ResponseAsync);
         }
         Assert.InRange(game.faults.CountOf("GetItemsAvailability") - before, 3, 8);
+    }
+
+    /// <summary>A session that says nothing for longer would end.</summary>
+    static void AdvanceBySeason(TestGame game)
+    {
+        for (int days = 0; days < 28; days += 4)
+        {
+            game.Advance(TimeSpan.FromDays(4));
+            game.AskServer();
+        }
     }
 }

@@ -33,7 +33,7 @@ public static class TaskExtensions
         => await task.EndsCancelled() ? (false, default) : (true, task.Result);
 
     /// <summary>The program may end before this task does. Then nobody waits for it any more, and its failure is none.</summary>
-    public static Task<T> MayOutliveUs<T>(this Task<T> task)
+    public static TTask MayOutliveUs<TTask>(this TTask task) where TTask : Task
     {
         task.ContinueWith(static ended => _ = ended.Exception, CancellationToken.None, TaskContinuationOptions.OnlyOnFaulted | TaskContinuationOptions.ExecuteSynchronously, TaskScheduler.Default);
         return task;

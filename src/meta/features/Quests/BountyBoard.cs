@@ -148,9 +148,13 @@ public sealed partial class BountyBoard : SeasonBoard<BountyBoardSeason>
     async Task<QuestResponse?> FetchQuest()
     {
         await Server.calls.quests.UpdateCurrentQuestsAsync(Server.Empty);
-        return GetCurrentSeason() is { } season
-            ? await Server.calls.quests.GetQuestStateAsync(new QuestRequest { Type = QuestType.BountyBoard, Season = season.id })
-            : null;
+        if (GetCurrentSeason() is not { } season)
+            return null;
+        using var news = new BoardNews();
+        var answer = await Server.calls.quests.GetQuestStateAsync(new QuestRequest { Type = QuestType.BountyBoard, Season = season.id });
+        if (answer.Quest is { } quest)
+            answer.Quest = news.Newest(quest);
+        return answer;
     }
 
     static TimeSpan TimeTill(TimerTaskInfo? info) => info?.triggerTime - Server.now is { } left && left > TimeSpan.Zero ? left : TimeSpan.Zero;

@@ -21,6 +21,8 @@ public sealed class Quests : IMetagameService
     public async Task OnGameLoad()
     {
         nextSeasonConfig = null;
+        // An answer that came after the last game's end has filled the boards again.
+        ResetBoards();
         await UpdateFromServerAsync(seasonChanged: false);
         await trophyRoad.RefillTrophyPoolAsync();
         Metagame.rewards.onRewardsReceived += OnRewardsReceived;
@@ -33,11 +35,7 @@ public sealed class Quests : IMetagameService
         Metagame.rewards.onRewardsReceived -= OnRewardsReceived;
         Metagame.inventory.onCardLevelUp -= marathon.OnCardUpgrade;
         Server.events.questsUpdatedEvent -= OnQuestsUpdatedEvent;
-        trophyRoad.ResetState();
-        battlePass.ResetState();
-        marathon.ResetState();
-        bountyBoard.ResetState();
-        newbiesBoard.ResetState();
+        ResetBoards();
         return Task.CompletedTask;
     }
 
@@ -63,11 +61,12 @@ public sealed class Quests : IMetagameService
     public async Task UpdateFromServerAsync(bool seasonChanged)
     {
         // Side by side: a call that came between them would be undone by the first answer.
+        using var news = new BoardNews();
         var calls = Server.calls.quests;
         var (askCurrent, askPrevious) = (calls.GetCurrentQuestsStateAsync(Server.Empty).ResponseAsync, calls.GetPreviousQuestsStateAsync(Server.Empty).ResponseAsync);
-        await Task.WhenAll(askCurrent, askPrevious);
-        var (current, previous) = ((await askCurrent).Quests, (await askPrevious).Quests);
-        QuestState? Current(QuestType type) => current.FirstOrDefault(state => state.Type == type);
+        await Task.WhenAll(askCurrent, askPrevious).MayOutliveUs();
+        var (current, previous) = ((await askCurrent).Quests.Select(news.Newest).ToArray(), (await askPrevious).Quests.Select(news.Newest).ToArray());
+        QuestState? Current(QuestType type) => Array.Find(current, state => state.Type == type);
         IEnumerable<QuestState> Previous(QuestType type) => previous.Where(state => state.Type == type);
 
         trophyRoad.Initialize();
@@ -120,6 +119,15 @@ public sealed class Quests : IMetagameService
                     break;
             }
         }
+    }
+
+    void ResetBoards()
+    {
+        trophyRoad.ResetState();
+        battlePass.ResetState();
+        marathon.ResetState();
+        bountyBoard.ResetState();
+        newbiesBoard.ResetState();
     }
 
     async Task UpdateForNewSeason()
