@@ -46,8 +46,8 @@ public sealed class AnalyticsTests : IDisposable
             Send(system, sent);
         }
         int[] expected = [.. Enumerable.Range(0, 200), 1050, 1100, 1150];
-        for (int i = 0; i < 500 && expected.Except(Numbers(collector)).Any(); i++)
-            Send(system, 5000 + i);
+        for (var start = Stopwatch.StartNew(); start.Elapsed.TotalSeconds < 60 && expected.Except(Numbers(collector)).Any(); sent++)
+            Send(system, 5000 + sent);
         Assert.Empty(expected.Except(Numbers(collector)));
         Assert.All(collector.Accepted, static upload => Assert.Equal("key", upload.signature));
         system.OnApplicationQuit();

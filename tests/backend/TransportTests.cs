@@ -102,7 +102,7 @@ public sealed class TransportTests
         Assert.Empty(backend.Warnings);
     }
 
-    [Theory]
+    [Theory(Timeout = 120_000)]
     [MemberData(nameof(Both))]
     public async Task ACallerMayLeaveInTheMiddleOfAnAnswer(CallTransport transport)
     {
@@ -236,7 +236,7 @@ public sealed class TransportTests
                         await WaitAsync(context.CancellationToken);
                         break;
                     case "talk":
-                        await TalkAsync(message, answers);
+                        await TalkAsync(message, answers, context.CancellationToken);
                         break;
                     default:
                         await answers.WriteAsync(message);
@@ -248,12 +248,12 @@ public sealed class TransportTests
                 context.ResponseTrailers.Add("key-bin", key);
         }
 
-        static async Task TalkAsync(Any message, IServerStreamWriter<Any> answers)
+        static async Task TalkAsync(Any message, IServerStreamWriter<Any> answers, CancellationToken cancellation)
         {
             try
             {
                 while (true)
-                    await answers.WriteAsync(message);
+                    await answers.WriteAsync(message, cancellation);
             }
             finally
             {
