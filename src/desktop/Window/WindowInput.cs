@@ -35,9 +35,9 @@ sealed class WindowInput(InputState input) : IDisposable
     ];
 
     readonly HashSet<Key> tapped = [], held = [];
-    readonly QuickClicks clicks = new();
+    readonly MouseWatch watch = new();
 
-    public void Dispose() => clicks.Dispose();
+    public void Dispose() => watch.Dispose();
 
     public void Feed()
     {
@@ -52,18 +52,39 @@ sealed class WindowInput(InputState input) : IDisposable
 
     void FeedMouse()
     {
-        var at = Raylib.GetMousePosition();
-        // Real pixels, also where the window counts in larger units.
-        float scale = Raylib.GetRenderWidth() / (float)Math.Max(1, Raylib.GetScreenWidth());
-        input.FeedMouse(new float2(at.X * scale, at.Y * scale));
+        int pressed = watch.TakePresses(out var pressedAt);
+        if (!Raylib.IsCursorOnScreen())
+            pressed = 0;
+        bool goesDown = false, goesUp = false;
+        foreach (var (from, to) in buttons)
+        {
+            bool isNew = (pressed >> to & 1) != 0;
+            goesDown |= isNew && !input.MouseHeld(to);
+            goesUp |= input.MouseHeld(to) && !isNew && !Raylib.IsMouseButtonDown(from);
+        }
+        // Where a button goes down or up counts, not where the pointer has got to since.
+        int2? place = goesDown ? pressedAt : goesUp ? watch.TakeRelease() : null;
+        input.FeedMouse(place is { } at ? InWindow(at) : Pointer());
+
         var wheel = Raylib.GetMouseWheelMoveV();
         if (wheel.X != 0f || wheel.Y != 0f)
             input.FeedWheel(new float2(wheel.X, wheel.Y));
-        int clicked = clicks.Take();
-        if (!Raylib.IsCursorOnScreen())
-            clicked = 0;
         foreach (var (from, to) in buttons)
-            input.FeedMouseButton(to, Raylib.IsMouseButtonDown(from) || (clicked >> to & 1) != 0);
+            input.FeedMouseButton(to, Raylib.IsMouseButtonDown(from) || (pressed >> to & 1) != 0);
+    }
+
+    static float2 InWindow(int2 onScreen)
+    {
+        var window = Raylib.GetWindowPosition();
+        return new float2(onScreen.x - window.X, onScreen.y - window.Y);
+    }
+
+    static float2 Pointer()
+    {
+        var at = Raylib.GetMousePosition();
+        // Real pixels, also where the window counts in larger units.
+        float scale = Raylib.GetRenderWidth() / (float)Math.Max(1, Raylib.GetScreenWidth());
+        return new float2(at.X * scale, at.Y * scale);
     }
 
     void FeedKeys()
