@@ -31,6 +31,9 @@ public sealed class OffscreenRenderer : IDisposable
     // The same low look as on cards.
     const float pitch = 22f, margin = 1.1f;
 
+    // Of their altitude in battle: flyers stay above the ground, but near it.
+    const float altitudeShare = 0.4f;
+
     readonly HashSet<object> references = [];
     readonly List<(Figure figure, OffscreenUnit unit)> figures = [];
     Studio? studio;
@@ -72,10 +75,10 @@ public sealed class OffscreenRenderer : IDisposable
         {
             if (units[i] is not { model: { } model } unit)
                 continue;
-            var figure = studio.Add(model, new float3((i - middle) * spacing + unit.offset.x, unit.offset.y - model.altitude * 0.6f, 0f), 0f, unit.scaleMultiplier);
+            var figure = studio.Add(model, new float3((i - middle) * spacing + unit.offset.x, unit.offset.y - model.altitude * (1f - altitudeShare), 0f), 0f, unit.scaleMultiplier);
             (figure.walk, figure.fog) = (isMoving ? 1f : 0f, unit.isDead ? 0.9f : 0f);
             figures.Add((figure, unit));
-            top = math.max(top, model.top * unit.scaleMultiplier + unit.offset.y);
+            top = math.max(top, model.top * unit.scaleMultiplier + unit.offset.y + model.altitude * altitudeShare);
             extent.y = math.max(extent.y, model.radius * unit.scaleMultiplier);
         }
     }

@@ -8,7 +8,8 @@ namespace Orrery.UI;
 /// <summary>Shows units that breathe, or walk, and that the player can turn by dragging. They fade in when they are ready.</summary>
 public sealed class TessformViewComponent : OffscreenRendererViewComponent
 {
-    const float fadeSeconds = 0.5f;
+    // Further round, a lance would leave the picture when the figure sways.
+    const float fadeSeconds = 0.5f, furthestTurn = 30;
 
     OffscreenRenderer? rendererInstance;
     float alpha;
@@ -17,8 +18,9 @@ public sealed class TessformViewComponent : OffscreenRendererViewComponent
 
     public TessformViewComponent() => TakesPointer = true;
 
+    /// <summary>Turned to the side as on its card: from the front nobody sees what it holds.</summary>
     /// <param name="cloth">In battle the side's colour, elsewhere the rarity's.</param>
-    public void SetInfo(ModelAsset model, Color cloth) => SetInfo([new OffscreenUnit(model)], cloth);
+    public void SetInfo(ModelAsset model, Color cloth) => SetInfo([new OffscreenUnit(model) { yRotationAngle = math.min(model.portrait.turn, furthestTurn) }], cloth);
 
     /// <param name="isMoving">They walk on the spot.</param>
     public void SetInfo(IReadOnlyList<OffscreenUnit> units, Color cloth, bool isMoving = false)
