@@ -19,7 +19,7 @@ sealed class LevelsComponent : Part, ICollectionLocker
     public LevelsComponent()
     {
         (Width, Height, Arrangement) = (Length.Fill, Length.Fill, Arrangement.Column);
-        track = new Track<LevelComponent>(static () => new LevelComponent(), tide, ELEMENT_WIDTH, gap, new Edges(240, 0, 160, 0), reach: 140);
+        track = new Track<LevelComponent>(static () => new LevelComponent(), tide, ELEMENT_WIDTH, gap, new Edges(320, 0, 160, 0), reach: 140);
         Children =
         [
             new Space(),
@@ -29,7 +29,7 @@ sealed class LevelsComponent : Part, ICollectionLocker
                 Children =
                 [
                     track,
-                    new Part { Width = 330, Height = Length.Fill, Background = new Look(static (p, area) => p.Fill(area, Brush.Across(area, Color.Hex("071C26"), Color.Hex("071C26").WithAlpha(0.96f), Color.Hex("071C26").WithAlpha(0)))) },
+                    new Part { Width = 290, Height = Length.Fill, Background = new Look(static (p, area) => p.Fill(area, Brush.Across(area, Color.Hex("071C26"), Color.Hex("071C26").WithAlpha(0.96f), Color.Hex("071C26").WithAlpha(0)))) },
                     RowName(Texts.PassFree, Theme.Bone, -190), RowName(Texts.PassPremium, Theme.Amber, 190),
                 ],
             },
