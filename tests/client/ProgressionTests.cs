@@ -231,12 +231,21 @@ public sealed class ProgressionTests : IDisposable
     {
         Play();
         game.player.Screens.Show<LeaderboardScreen>();
-        game.UntilSeen("Nobody here yet");
+        game.UntilSeen("Ranked duels open at 200 trophies");
         game.player.Press("All divisions");
         game.Until(() => game.player.Screens.Focused is DivisionsScreen { State: PartState.Shown }, "The divisions");
         game.player.Press(game.player.Screens.Focused!.FindAll<Button>().Last(static button => button.Text.ToString() == "View"));
         game.Until(() => game.player.Screens.Focused is LeaderboardScreen && game.player.Sees("You play in division I"), "The third division");
         Assert.False(game.player.Sees("Your division"));
+        Assert.Empty(game.errors);
+    }
+
+    [Fact]
+    public void TheLeaderboardTellsALonePlayerWhereTheOthersAre()
+    {
+        Play("practised-player", ("practised-player", "\"cards\": [", "\"tours\": [{ \"season\": 1, \"tour\": 1, \"division\": 1, \"score\": 16, \"reached\": \"2026-01-06T00:00:00Z\" }], \"cards\": ["));
+        game.player.Screens.Show<LeaderboardScreen>();
+        game.UntilSeen("Only you so far");
         Assert.Empty(game.errors);
     }
 

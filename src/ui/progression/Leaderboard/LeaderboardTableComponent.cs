@@ -1,5 +1,6 @@
 using Hollin;
 using Hollin.Screens;
+using Orrery.Meta;
 
 namespace Orrery.UI;
 
@@ -9,7 +10,7 @@ sealed class LeaderboardTableComponent : Part
     const float rowHeight = 104;
 
     readonly EndlessList<LeaderboardPlayerInfoComponent> leaderboardScroll = new(static () => new LeaderboardPlayerInfoComponent()) { RowGap = 8, Padding = 20 };
-    readonly Label textNoParticipants = new(Texts.LeaderboardEmpty, Theme.Title) { Anchor = Place.Center, MaxWidth = 900, Align = Place.Top, IsBalanced = true, IsHiddenByDefault = true };
+    readonly Label textNoParticipants = new("", Theme.Title) { Anchor = Place.Center, MaxWidth = 900, Align = Place.Top, IsBalanced = true, IsHiddenByDefault = true };
 
     public LeaderboardTableComponent()
     {
@@ -22,6 +23,18 @@ sealed class LeaderboardTableComponent : Part
         var page = state.leaderboardResponse;
         leaderboardScroll.SetItems(page.Rows.Count, rowHeight, (item, index) => item.Redraw(page.Season, page.Tour, page.Division, page.Rows[index]));
         leaderboardScroll.MoveTo(float2.zero);
-        textNoParticipants.IsShown = page.Rows.Count == 0;
+        var reason = WhyNobodyElse(state);
+        (textNoParticipants.Text, textNoParticipants.IsShown) = (reason, reason != null);
+    }
+
+    // On his own server a player is often alone, and those whom he has beaten were bots.
+    static TextRef? WhyNobodyElse(LeaderboardWindowState state)
+    {
+        int count = state.leaderboardResponse.Rows.Count, threshold = ProfileConfig.instance.ratingToUnlockRankedMode;
+        if (count > 0)
+            return count == 1 && state.myRow != null ? Texts.LeaderboardAlone : null;
+        if (!state.isOwnDivision)
+            return Texts.LeaderboardEmptyOther;
+        return Metagame.profile.data.Value?.Base.Rating < threshold ? Texts.LeaderboardEmptyClosed.With(threshold) : Texts.LeaderboardEmpty;
     }
 }
