@@ -1,8 +1,7 @@
 namespace Orrery.Meta;
 
 /// <summary>
-/// One part of what the player has and does outside of battles. It lives as long as the program and is loaded again
-/// for each login.
+/// One part of what the player has and does outside of battles. It is loaded once; the next login gets a new one.
 /// </summary>
 public interface IMetagameService
 {

@@ -20,9 +20,6 @@ public sealed class Quests : IMetagameService
 
     public async Task OnGameLoad()
     {
-        nextSeasonConfig = null;
-        // An answer that came after the last game's end has filled the boards again.
-        ResetBoards();
         await UpdateFromServerAsync(seasonChanged: false);
         await trophyRoad.RefillTrophyPoolAsync();
         Metagame.rewards.onRewardsReceived += OnRewardsReceived;
@@ -35,7 +32,11 @@ public sealed class Quests : IMetagameService
         Metagame.rewards.onRewardsReceived -= OnRewardsReceived;
         Metagame.inventory.onCardLevelUp -= marathon.OnCardUpgrade;
         Server.events.questsUpdatedEvent -= OnQuestsUpdatedEvent;
-        ResetBoards();
+        trophyRoad.ResetState();
+        battlePass.ResetState();
+        marathon.ResetState();
+        bountyBoard.ResetState();
+        newbiesBoard.ResetState();
         return Task.CompletedTask;
     }
 
@@ -119,15 +120,6 @@ public sealed class Quests : IMetagameService
                     break;
             }
         }
-    }
-
-    void ResetBoards()
-    {
-        trophyRoad.ResetState();
-        battlePass.ResetState();
-        marathon.ResetState();
-        bountyBoard.ResetState();
-        newbiesBoard.ResetState();
     }
 
     async Task UpdateForNewSeason()

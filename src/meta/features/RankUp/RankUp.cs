@@ -32,7 +32,6 @@ public sealed partial class RankUp : IMetagameService
     {
         Server.events.rankUpProcessedEvent -= OnRankUpProcessed;
         clock?.Dispose();
-        processedEarly.Clear();
         return Task.CompletedTask;
     }
 
