@@ -6,7 +6,7 @@ namespace Orrery.App;
 /// <summary>
 /// Lets one unary call run at a time, in the order in which they were made, over all clients: the server sees changes in
 /// the order of the player's presses. Streams do not wait. The next call leaves as soon as the last has ended, on whatever
-/// thread that is; who awaits an answer on the main thread goes on there.
+/// thread that is; who awaits an answer on the main thread goes on there, but not once the session has ended.
 /// </summary>
 /// <param name="end">Cuts off the client's unary calls, also those whose turn has not come.</param>
 public sealed class CallsThrottle(CancellationToken end) : Interceptor
@@ -37,7 +37,10 @@ public sealed class CallsThrottle(CancellationToken end) : Interceptor
         TRequest request, ClientInterceptorContext<TRequest, TResponse> context, AsyncUnaryCallContinuation<TRequest, TResponse> continuation,
         CancellationToken end) where TRequest : class where TResponse : class
     {
-        readonly TaskCompletionSource<TResponse> responsePromise = new(TaskCreationOptions.RunContinuationsAsynchronously);
+        readonly SynchronizationContext? caller = SynchronizationContext.Current;
+
+        // A caller with a thread of his own goes on at once when he is handed the answer there.
+        readonly TaskCompletionSource<TResponse> responsePromise = new(SynchronizationContext.Current == null ? TaskCreationOptions.RunContinuationsAsynchronously : TaskCreationOptions.None);
         readonly TaskCompletionSource<Metadata> headersPromise = new(TaskCreationOptions.RunContinuationsAsynchronously);
         AsyncUnaryCall<TResponse>? call;
         Status status;
@@ -56,18 +59,32 @@ public sealed class CallsThrottle(CancellationToken end) : Interceptor
                 headersPromise.SetResult(await call.ResponseHeadersAsync.ConfigureAwait(false));
                 var response = await call.ResponseAsync.ConfigureAwait(false);
                 (status, trailers) = (call.GetStatus(), call.GetTrailers());
-                responsePromise.SetResult(response);
+                if (caller == null)
+                    responsePromise.SetResult(response);
+                else
+                    caller.Post(_ => HandOver(response), null);
             }
             catch (Exception e) when (e is OperationCanceledException or ObjectDisposedException)
             {
                 // The client was released before it was this call's turn.
-                Fail(new RpcException(new Status(StatusCode.Cancelled, "The session has ended.")));
+                Fail(SessionHasEnded());
             }
             catch (Exception e)
             {
                 Fail(e);
             }
         }
+
+        // The client may have been released while the answer waited for its caller's thread.
+        void HandOver(TResponse response)
+        {
+            if (end.IsCancellationRequested)
+                Fail(SessionHasEnded());
+            else
+                responsePromise.SetResult(response);
+        }
+
+        static RpcException SessionHasEnded() => new(new Status(StatusCode.Cancelled, "The session has ended."));
 
         void Fail(Exception e)
         {

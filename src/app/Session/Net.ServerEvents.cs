@@ -92,7 +92,11 @@ static partial class Net
             {
                 using var call = session.services.system.Subscribe(Empty, cancellationToken: cancellationToken);
                 while (await call.ResponseStream.MoveNext(cancellationToken).MayOutliveUs())
+                {
+                    // The session may have ended while this waited for the main thread.
+                    cancellationToken.ThrowIfCancellationRequested();
                     Tell(call.ResponseStream.Current);
+                }
             }
             catch (Exception) when (cancellationToken.IsCancellationRequested)
             {
