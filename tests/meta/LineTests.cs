@@ -1,3 +1,4 @@
+using Google.Protobuf.WellKnownTypes;
 using Grpc.Core;
 
 namespace Orrery.Meta.Tests;
@@ -5,6 +6,68 @@ namespace Orrery.Meta.Tests;
 /// <summary>What a bad line, or a change of the account, must leave no trace of.</summary>
 public sealed class LineTests
 {
+    [Fact]
+    public void WhatWasToldWhileNobodyListenedIsFetched()
+    {
+        using var game = new TestGame(load: false);
+        game.faults.Fail("Subscribe", StatusCode.Unavailable, times: 1);
+        Assert.Null(game.Load());
+        // The first steps count it.
+        game.Run(Metagame.profile.ChangeNameAsync("Marel"));
+        game.AssertShowsWhatTheServerHas();
+    }
+
+    [Theory]
+    [InlineData("StartExpedition")]
+    [InlineData("ClaimCampFire")]
+    [InlineData("BuyInTavern")]
+    [InlineData("BuyItem")]
+    public void ALostAnswerLeavesNothingToDoTwice(string call)
+    {
+        using var game = new TestGame();
+        game.Advance(TimeSpan.FromHours(3));
+        game.faults.LoseAnswer(call, times: 1);
+        var (castles, expeditions, inventory, shop) = (Metagame.castles, Metagame.expeditions, Metagame.inventory, Metagame.shop);
+        var tavern = castles.taverns.Value![0];
+        var journey = expeditions.currentExpeditions.Value![0];
+        string[] team = [.. inventory.cards.Value!.Where(card => card.data.Rarity != Rarity.Basic && card.unitConfig!.Type == UnitType.Unit && !inventory.deck.Value!.HasCardId(card.data.Id))
+            .Select(card => card.data.Id).Take(journey.UnitSlots)];
+        (Task work, Func<bool> isDone) = call switch
+        {
+            "StartExpedition" => (expeditions.StartExpedition(journey.Id, team), () => expeditions.GetExpedition(journey.Id)!.Status == Expedition.Types.ExpeditionStatus.InProgress),
+            "ClaimCampFire" => (castles.ClaimCampFire(default), () => castles.GetCampFireResourceAccumulated(UniversalPriceProto.PriceTypeOneofCase.GoldPrice) == 0),
+            "BuyInTavern" => (castles.PurchaseTavernUnit(tavern, tavern.Units[0], default), () => castles.CountTavernsOpened() == 0),
+            _ => ((Task)shop.BuyItemAsync(shop.GetShopItem("daily-gold")!), (Func<bool>)(() => !shop.shopAvailability.Value["daily-gold"].IsAvailable)),
+        };
+        Assert.Throws<RpcException>(() => game.Run(work));
+        Assert.False(isDone());
+        Assert.True(game.WaitUntil(isDone));
+    }
+
+    [Fact]
+    public void AMatchThatEndsWithoutThisClientChangesTheRating()
+    {
+        using var game = new TestGame();
+        var (session, player) = (Net.Session.current, Metagame.profile.data.Value!.Base);
+        int before = player.Rating;
+        game.Run(WinElsewhere());
+        Assert.True(game.WaitUntil(() => Metagame.profile.data.Value!.Base.Rating > before));
+
+        // As the player's last run has begun it.
+        async Task WinElsewhere()
+        {
+            using var search = session.services.matchmaking.Matchmake(new MatchmakeRequest { MatchmakingMode = MatchmakingMode.WithBot, GameMode = GameMode.Public, DeckId = 1 });
+            while (await search.ResponseStream.MoveNext(default) && search.ResponseStream.Current.Match == null)
+            {
+            }
+            var battles = App.ClientServiceFactory.Create<BattleService.BattleServiceClient>(game.address, session.identity!.sessionToken.sessionToken, webSocketMode: true);
+            using var line = battles.Echo(new Metadata { { "matchId", $"{search.ResponseStream.Current.Match!.MatchId}" } });
+            await line.RequestStream.WriteAsync(Any.Pack(new BattleFinishMatchRequest { Players = { new BattleFinishMatchRequest.Types.PlayerMatchResult { Id = player.Id, Result = FinishMatchResult.Win } } }));
+            Assert.True(await line.ResponseStream.MoveNext(default));
+            App.ClientServiceFactory.Release(battles);
+        }
+    }
+
     [Fact]
     public void AnAnswerThatNobodyHasTakenBeforeTheEndIsForgotten()
     {

@@ -15,6 +15,9 @@ static partial class Net
         readonly Session session;
         CancellationTokenSource? listenerCancellation;
 
+        /// <summary>Somebody listens from here on. What the server has told before may have been missed.</summary>
+        public event Action? listeningEvent;
+
         public event Action<Pong>? pingEvent;
         public event Action<ReloadRequest>? reloadEvent;
         public event Action<MaintenanceChange>? maintenanceEvent;
@@ -91,10 +94,12 @@ static partial class Net
             try
             {
                 using var call = session.services.system.Subscribe(Empty, cancellationToken: cancellationToken);
-                while (await call.ResponseStream.MoveNext(cancellationToken).MayOutliveUs())
+                for (bool isFirst = true; await call.ResponseStream.MoveNext(cancellationToken).MayOutliveUs(); isFirst = false)
                 {
                     // The session may have ended while this waited for the main thread.
                     cancellationToken.ThrowIfCancellationRequested();
+                    if (isFirst)
+                        Guard(listeningEvent);
                     Tell(call.ResponseStream.Current);
                 }
             }

@@ -56,12 +56,14 @@ public static partial class Metagame
                 await Unload(services[loaded]);
             throw;
         }
+        Server.events.listeningEvent += SetOutdated;
         clock = Engine.current.frame.Interval(1, number => Tick(number), unscaled: true);
     }
 
     public static Task OnGameUnload()
     {
         clock?.Dispose();
+        Server.events.listeningEvent -= SetOutdated;
         return Task.WhenAll(services.Select(Unload));
     }
 
@@ -83,7 +85,7 @@ public static partial class Metagame
     }
 
     /// <summary>
-    /// Something may have been paid or granted without an answer. Fetches the holdings, again and again until it
+    /// Something may have been paid or granted without a word from the server. Fetches the holdings, again and again until it
     /// succeeds.
     /// </summary>
     public static void SetOutdated()
@@ -102,6 +104,12 @@ public static partial class Metagame
         await quests.trophyRoad.RefillTrophyPoolAsync();
         await customInventory.UpdateFromServerAsyncIfNeeded();
         await leaderboards.UpdateLeaderboardStatus();
+        await castles.UpdateCastlesFromServerAsync(default);
+        await expeditions.UpdateFromServerAsync();
+        await rankUp.UpdateFromServerAsync();
+        await shop.UpdateShopLimits();
+        // Its pictures may take long.
+        news.UpdateFromServerAsync().ForgetCall();
         madeGood = known;
     }
 

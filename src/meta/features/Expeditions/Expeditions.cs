@@ -25,10 +25,9 @@ public sealed class Expeditions : IMetagameService
 
     public async Task OnGameLoad()
     {
-        if (!ServerConfigs.IsExpeditionsEnabled())
-            return;
-        await FetchExpeditions();
-        clock = Engine.current.frame.Interval(1, _ => UpdateExpeditionsByTimer().ForgetCall(), unscaled: true);
+        await UpdateFromServerAsync();
+        if (ServerConfigs.IsExpeditionsEnabled())
+            clock = Engine.current.frame.Interval(1, _ => UpdateExpeditionsByTimer().ForgetCall(), unscaled: true);
     }
 
     public Task OnGameUnload()
@@ -40,6 +39,9 @@ public sealed class Expeditions : IMetagameService
     public void Tick(long tick)
     {
     }
+
+    /// <summary>Does nothing while there are no expeditions in the game.</summary>
+    public Task UpdateFromServerAsync() => ServerConfigs.IsExpeditionsEnabled() ? FetchExpeditions() : Task.CompletedTask;
 
     public async Task FetchExpeditions()
     {
