@@ -75,7 +75,10 @@ public sealed partial class BattlePicture
             groundPass.Draw(painter, Sea(), well!.color);
         clock.Lap("ground");
         if (Draws(4))
+        {
             sprites.DrawOnGround();
+            Engine.current.drawing.DrawLayers(camera, groundLines, DrawState.overlay);
+        }
         clock.Lap("effects on the ground");
         if (hasInkLines && Draws(5))
             figures.DrawInk(well!.color);
@@ -84,7 +87,10 @@ public sealed partial class BattlePicture
             figures.DrawPicture(well!.color);
         clock.Lap("figures");
         if (Draws(lastStep))
+        {
             sprites.DrawInAir();
+            Engine.current.drawing.DrawLayers(camera, arrows, DrawState.overlay);
+        }
         clock.Lap("effects in the air");
         sprites.Clear();
     }

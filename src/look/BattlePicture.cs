@@ -21,6 +21,7 @@ namespace Hollin.Look;
 public sealed partial class BattlePicture : IDisposable
 {
     readonly Camera camera;
+    readonly uint groundLines = 1u << groundLineLayer, arrows = 1u << arrowLayer;
     readonly LookFrame frame;
     readonly FigurePass figures;
     readonly RunningEffects effects;
@@ -44,9 +45,16 @@ public sealed partial class BattlePicture : IDisposable
         effects = new RunningEffects(frame, sprites);
         groundPass = new GroundPass(frame, web);
         ShowHour(Hour.Day);
+        camera.layerMask &= ~(groundLines | arrows);
         camera.Preparing += Prepare;
         camera.BeforeDrawing += Draw;
     }
+
+    /// <summary>The layer of lines that lie on the ground: over all that grows there, under the figures.</summary>
+    public static int groundLineLayer => Engine.current.drawing.layers["Ranges"];
+
+    /// <summary>The layer of what nothing may hide.</summary>
+    public static int arrowLayer => Engine.current.drawing.layers["Arrows"];
 
     /// <summary>For developers: switch it on to see what each pass costs.</summary>
     public PassClock clock { get; } = new();

@@ -1,4 +1,5 @@
 using System.Diagnostics.CodeAnalysis;
+using Hollin.Look;
 using Loam.ECS;
 using Orrery.Gameplay.Features.Gameplay.Core;
 
@@ -21,6 +22,7 @@ public sealed class SelectionRectView : Scenescript
 
     protected override void OnCreated()
     {
+        prop.layer = BattlePicture.groundLineLayer;
         lineRenderer = prop.Add<LineRenderer>();
         lineRenderer.isClosed = true;
         lineRenderer.normal = float3.up;
@@ -30,8 +32,7 @@ public sealed class SelectionRectView : Scenescript
 
     void UpdateView(in Bounds bounds)
     {
-        // A little over the ground, which would hide it otherwise.
-        var (low, high) = (bounds.min + float3.up * 0.5f, bounds.max);
+        var (low, high) = (bounds.min, bounds.max);
         lineRenderer.SetPositions([low, new float3(low.x, low.y, high.z), new float3(high.x, low.y, high.z), new float3(high.x, low.y, low.z)]);
         prop.SetActive(true);
     }

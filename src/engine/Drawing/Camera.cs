@@ -79,8 +79,6 @@ public sealed class Camera : Scenescript
 
     public float4x4 viewProjection => projection * view;
 
-    public bool Sees(int layer) => (layerMask >> layer & 1) != 0;
-
     /// <summary>Pixels of the window, or of the target, to 0..1 from the lower left corner.</summary>
     public float2 ScreenToViewport(float2 pixels)
     {

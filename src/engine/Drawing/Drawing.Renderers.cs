@@ -32,13 +32,18 @@ public sealed partial class Drawing
         renderer.listIndex = -1;
     }
 
-    void DrawRenderers(Camera camera)
+    /// <summary>
+    /// Draws the renderers of some layers now, among the things that a picture draws itself. Take the layers out of the
+    /// camera's <see cref="Camera.layerMask"/>, or they are drawn again after it.
+    /// </summary>
+    /// <param name="quads">For lines and sprites without a material.</param>
+    public void DrawLayers(Camera camera, uint layers, in DrawState quads)
     {
         if (renderers.Count == 0)
             return;
         context ??= new DrawContext(engine.gpu);
-        context.Begin(camera);
-        int count = CollectVisible(camera);
+        context.Begin(camera, quads);
+        int count = CollectVisible(camera, layers);
         Array.Sort(keys, visible, 0, count);
         for (int i = 0; i < count; i++)
             visible[i].Draw(context);
@@ -46,7 +51,7 @@ public sealed partial class Drawing
         Array.Clear(visible, 0, count);
     }
 
-    int CollectVisible(Camera camera)
+    int CollectVisible(Camera camera, uint layers)
     {
         if (keys.Length < renderers.Count)
         {
@@ -57,7 +62,7 @@ public sealed partial class Drawing
         float span = camera.far - camera.near;
         foreach (var renderer in renderers)
         {
-            if (!camera.Sees(renderer.prop.layer))
+            if ((layers >> renderer.prop.layer & 1) == 0)
                 continue;
             renderer.GetReach(out var center, out float radius);
             if (!context!.Sees(center, radius))

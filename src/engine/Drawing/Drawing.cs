@@ -107,7 +107,7 @@ public sealed partial class Drawing : IDisposable
         else
             engine.gpu.ClearDepth();
         camera.RaiseBeforeDrawing();
-        DrawRenderers(camera);
+        DrawLayers(camera, camera.layerMask, DrawState.transparent);
         camera.RaiseAfterDrawing();
     }
 

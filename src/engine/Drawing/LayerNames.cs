@@ -1,6 +1,6 @@
 namespace Hollin;
 
-/// <summary>Names for <see cref="Sceneprop.layer"/>: "Terrain", "ArrowsAndRanges". Objects without a choice lie on "Default".</summary>
+/// <summary>Names for <see cref="Sceneprop.layer"/>: "Ranges", "Arrows". Objects without a choice lie on "Default".</summary>
 public sealed class LayerNames
 {
     const int most = 32;

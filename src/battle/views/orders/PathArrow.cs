@@ -1,3 +1,4 @@
+using Hollin.Look;
 using Loam.ECS;
 using Orrery.Gameplay.Features.Input;
 
@@ -38,6 +39,7 @@ public sealed class PathArrow : Scenescript
 
     protected override void OnCreated()
     {
+        prop.layer = BattlePicture.arrowLayer;
         lineRenderer = prop.Add<LineRenderer>();
         lineRenderer.normal = float3.up;
         lineRenderer.widthMultiplier = 3.2f;
@@ -46,8 +48,7 @@ public sealed class PathArrow : Scenescript
 
     public void Show(in float3 from, in float3 to)
     {
-        // A little over the ground, which would hide it otherwise.
-        (this.from, this.to) = (from + float3.up * 0.6f, to + float3.up * 0.6f);
+        (this.from, this.to) = (from, to);
         lineRenderer.enabled = true;
     }
 

@@ -1,3 +1,4 @@
+using Hollin.Look;
 using Loam.ECS;
 
 namespace Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
@@ -7,9 +8,6 @@ namespace Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
 /// </summary>
 public sealed class UnitReachLines : Scenescript
 {
-    // Over the ground, which would hide it otherwise.
-    const float height = 0.5f;
-
     /// <summary>Points of a circle, and those along the arc of a sector.</summary>
     public int segments = 50, arcSegments = 20;
 
@@ -21,7 +19,7 @@ public sealed class UnitReachLines : Scenescript
     public void Show(in Entity unit, UnitsFeature units, float3 position, float yaw)
     {
         var color = UnitUtils.GetOwner(in unit).Read<PlayerData>().color.WithAlpha(units.viewRangesAlpha);
-        position.y = height;
+        position.y = 0f;
         float range = unit.Read<UnitFireRangeRuntime>().value;
         DrawCircle(maxRange, range);
         DrawCircle(minRange, unit.Read<UnitFireMinRange>().value);
@@ -62,6 +60,6 @@ public sealed class UnitReachLines : Scenescript
     {
         (minRange, maxRange, sector) = (Add(), Add(), Add());
 
-        LineRenderer Add() => new Sceneprop("Line", prop).Add<LineRenderer>(static line => (line.isClosed, line.normal, line.enabled) = (true, float3.up, false));
+        LineRenderer Add() => new Sceneprop("Line", prop) { layer = BattlePicture.groundLineLayer }.Add<LineRenderer>(static line => (line.isClosed, line.normal, line.enabled) = (true, float3.up, false));
     }
 }

@@ -77,7 +77,7 @@ public sealed class DrawContext : IDisposable
         meshBatch.Dispose();
     }
 
-    internal void Begin(Camera camera)
+    internal void Begin(Camera camera, in DrawState quads)
     {
         this.camera = camera;
         (right, up, forward, position) = (camera.right, camera.up, camera.forward, camera.prop.position);
@@ -87,7 +87,7 @@ public sealed class DrawContext : IDisposable
         float slope = camera.isOrthographic ? 0f : math.tan(camera.fieldOfView * 0.5f * math.degToRad);
         (slopeX, slopeY) = (slope * aspect, slope);
         (halfWidth, halfHeight) = camera.isOrthographic ? (camera.halfHeight * aspect, camera.halfHeight) : (0f, 0f);
-        quadBatch.Begin(viewProjection, DrawState.transparent);
+        quadBatch.Begin(viewProjection, quads);
     }
 
     internal void End()
