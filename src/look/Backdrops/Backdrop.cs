@@ -27,7 +27,10 @@ public sealed class Backdrop : IDisposable
         var (config, asset) = (engine.assets.LoadLook(), AssetOf(diorama));
         var plan = await Task.Run(() =>
         {
-            foreach (var crowd in asset.buildings.Concat(asset.fighters))
+            foreach (var building in asset.buildings)
+                foreach (var place in building.places)
+                    _ = asset.ModelOf(building, place).mesh;
+            foreach (var crowd in asset.fighters)
                 _ = crowd.model!.mesh;
             return new GroundPlan(config, asset.CreateGround());
         });

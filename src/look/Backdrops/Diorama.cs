@@ -1,3 +1,5 @@
+using Hollin.Modelling;
+
 namespace Hollin.Look;
 
 /// <summary>Sets up a <see cref="DioramaAsset"/> in a picture.</summary>
@@ -12,8 +14,8 @@ public sealed class Diorama
     public Diorama(BattlePicture picture, DioramaAsset asset, GroundPlan plan)
     {
         this.picture = picture;
-        buildings = asset.buildings.SelectMany(Add).ToArray();
-        fighters = asset.fighters.SelectMany(Add).ToArray();
+        buildings = asset.buildings.SelectMany(crowd => Add(crowd, place => asset.ModelOf(crowd, place))).ToArray();
+        fighters = asset.fighters.SelectMany(crowd => Add(crowd, _ => crowd.model!)).ToArray();
         picture.ShowGround(plan);
         foreach (var zone in asset.zones)
             zones.Add(Add(zone));
@@ -26,9 +28,9 @@ public sealed class Diorama
     public IReadOnlyList<Figure> fighters { get; }
     public List<ZoneRope> zones { get; } = [];
 
-    Figure[] Add(DioramaAsset.Crowd crowd) => Array.ConvertAll(crowd.places, place =>
+    Figure[] Add(DioramaAsset.Crowd crowd, Func<float2, ModelAsset> modelAt) => Array.ConvertAll(crowd.places, place =>
     {
-        var figure = picture.Add(crowd.model!);
+        var figure = picture.Add(modelAt(place));
         (figure.position, figure.yaw, figure.side) = (new float3(place.x, 0, place.y), crowd.yaw * math.degToRad, crowd.side);
         (figure.fog, figure.isSelected, figure.walk) = (crowd.fog, crowd.isSelected, crowd.isWalking ? 1f : 0f);
         figure.attack = crowd.isFighting ? 0.2f + figure.seed * 0.5f : 0f;

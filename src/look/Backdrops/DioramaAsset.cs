@@ -54,6 +54,9 @@ public sealed class DioramaAsset : ConfigAsset
     /// <summary>Centre and radius.</summary>
     public float3[] mists = [];
 
+    /// <summary>Left of a field for two the doors open towards the middle, as they do in a battle.</summary>
+    public ModelAsset ModelOf(Crowd building, float2 place) => isSymmetric && building.side > 0 && place.x < 0f ? building.model!.mirrored : building.model!;
+
     public GroundMap CreateGround()
     {
         const string signs = ".=,~#^";
