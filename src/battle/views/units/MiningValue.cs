@@ -15,6 +15,12 @@ public sealed class MiningValue
 
     int prevValue = -1;
 
+    public void Hide()
+    {
+        if (text != null)
+            text.enabled = false;
+    }
+
     public void Apply(in Entity entity, Figure figure)
     {
         if (text == null)

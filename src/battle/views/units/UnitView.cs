@@ -104,6 +104,8 @@ public sealed partial class UnitView : FogObjectViewBase
     public override void SetRenderersActive(bool active, bool skipRoot)
     {
         base.SetRenderersActive(active, skipRoot);
+        // A view that is used again may have stood for a mine.
+        miningValue.Hide();
         if (active && !isShown)
             OnAppeared();
         isShown = active;
