@@ -49,8 +49,11 @@ public sealed class TutorialListHighlightComponentModule(UIHighlightTag tag, Par
 
     public void OnLateFrame(float seconds)
     {
-        if (followed is { IsOnScreen: true } item && highlight != null)
-            TutorialTargetModule.PlaceOver(highlight, item);
+        if (followed is not { IsOnScreen: true } item || highlight == null)
+            return;
+        TutorialTargetModule.PlaceOver(highlight, item);
+        // A card shrinks on its way to the field until nothing is left to point at.
+        highlight.Scale = item.Scale;
     }
 
     protected override void OnHideBegin() => highlight?.Hide();
