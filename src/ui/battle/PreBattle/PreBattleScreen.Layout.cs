@@ -23,7 +23,7 @@ partial class PreBattleScreen
         CoversAll = true;
         Children =
         [
-            background = new MatchmakingBackgroundComponent(),
+            background = new MatchmakingBackgroundComponent { Transition = new Transition(0.6f, Ease.Linear) },
             sides = new Part { Width = Length.Fill, Height = Length.Fill, Background = Lights(1, 2) },
             rivals = new GroupView("look/groups/duel", 800, Theme.Side[1]) { Anchor = Place.Top, Offset = new float2(0, 130), IsHiddenByDefault = true, Transition = new Transition(0.45f) { Shift = new float2(0, 60) } },
             players = new PlayersComponent { Margin = Theme.Margin },

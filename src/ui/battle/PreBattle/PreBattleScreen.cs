@@ -135,6 +135,9 @@ public sealed partial class PreBattleScreen : Screen, IPreBattleScreen, IEachFra
     {
         Battle.current?.NotifyBattlePreparationsFinished(elixir);
         elixirPrebattleSelector.Hide();
+        // The field itself takes the picture's place.
+        CoversAll = false;
+        background.Hide();
         loader.Show();
         loader.StartTimeout(() => Hide());
     }
