@@ -21,7 +21,8 @@ public sealed class Backdrop : IDisposable
     }
 
     /// <summary>The same without a long frame: a worker plans the place, then it is drawn in several frames.</summary>
-    public static async Task<Backdrop> Draw(string diorama, int2 size, Hour hour, float2 centre, float halfHeight, float blur)
+    /// <param name="side">Whose colours the first side wears.</param>
+    public static async Task<Backdrop> Draw(string diorama, int2 size, Hour hour, float2 centre, float halfHeight, float blur, int side = 1)
     {
         var engine = Engine.current;
         var (config, asset) = (engine.assets.LoadLook(), AssetOf(diorama));
@@ -35,7 +36,7 @@ public sealed class Backdrop : IDisposable
             return new GroundPlan(config, asset.CreateGround());
         });
         var drawn = new Backdrop(size);
-        foreach (var _ in drawn.Steps(asset, plan, hour, centre, halfHeight, blur))
+        foreach (var _ in drawn.Steps(asset, plan, hour, centre, halfHeight, blur, side))
             await engine.frame.NextFrame();
         return drawn;
     }
@@ -51,7 +52,7 @@ public sealed class Backdrop : IDisposable
     static DioramaAsset AssetOf(string diorama) => Engine.current.assets.LoadForGood<DioramaAsset>($"look/dioramas/{diorama}");
 
     /// <summary>Draws it. Between two steps a frame may pass.</summary>
-    IEnumerable<int> Steps(DioramaAsset asset, GroundPlan plan, Hour hour, float2 centre, float halfHeight, float blur)
+    IEnumerable<int> Steps(DioramaAsset asset, GroundPlan plan, Hour hour, float2 centre, float halfHeight, float blur, int side = 1)
     {
         var prop = new Sceneprop("Backdrop's camera");
         // A battle may begin or end between two steps.
@@ -62,7 +63,9 @@ public sealed class Backdrop : IDisposable
             picture.LookAt(centre, halfHeight);
             picture.ShowHour(hour);
             yield return 0;
-            _ = new Diorama(picture, asset, plan);
+            var people = new Diorama(picture, asset, plan);
+            foreach (var figure in people.buildings.Concat(people.fighters))
+                figure.side = figure.side == 1 ? side : figure.side == side ? 1 : figure.side;
             yield return 1;
             picture.PaintGround();
             yield return 2;

@@ -1,5 +1,6 @@
 using Cindermoor.Interop;
 using Hollin;
+using Hollin.Look;
 using Hollin.Screens;
 using Loam.ECS;
 using Orrery.Configs;
@@ -9,22 +10,36 @@ using Orrery.Modules;
 
 namespace Orrery.UI;
 
-/// <summary>How the match ended, over the battle's last picture.</summary>
+/// <summary>
+/// How the match ended. After the fall of a hall over a picture of the victors, or of what is left; else over the field, where
+/// the battle goes on.
+/// </summary>
 public sealed partial class FinishMatchScreen : Screen
 {
     static readonly QuestType passTasks = QuestType.BattlePass;
 
+    readonly Part content;
+    readonly PlaceView place;
     readonly MatchResultComponent matchResult;
     readonly PlayerComponent[] players;
     readonly RedrawModule redraw;
     readonly ListPart<TaskComponent> tasks;
     readonly ReportButtonComponent reportButton = new() { IsHiddenByDefault = true };
     Entity winner;
+    float secondsToWatch;
     BattleFinishMatchResponse? battleFinishMatchResponse;
     PlayingSound? music;
 
     /// <summary>The game has ended; the answer of the server is still to come.</summary>
-    public void OnParametersPass(Entity winner) => this.winner = winner;
+    /// <param name="secondsToWatch">So long the player sees a hall fall; 0 when none has.</param>
+    public void OnParametersPass(Entity winner, float secondsToWatch)
+    {
+        (this.winner, this.secondsToWatch) = (winner, secondsToWatch);
+        if (secondsToWatch <= 0f)
+            return;
+        content.Transition = appearance;
+        content.Hide();
+    }
 
     /// <summary>The answer was faster than the battle.</summary>
     public void OnParametersPass(BattleFinishMatchResponse battleFinishMatchResponse) => this.battleFinishMatchResponse = battleFinishMatchResponse;
@@ -39,7 +54,10 @@ public sealed partial class FinishMatchScreen : Screen
             OwnWhileShown(R3.ObservableSubscribeExtensions.Subscribe(network.finishMatchResponse, OnResponse));
         Worlds.currentWorld.GetModule<ReplaysModule>()?.SaveReplay().Forget();
         redraw.Now();
+        place.Shot = PlaceOfEnd();
         PlayEnd();
+        if (secondsToWatch > 0f)
+            ShowAfterFall().Forget();
     }
 
     protected override void OnHideBegin() => music?.Stop();
@@ -57,6 +75,26 @@ public sealed partial class FinishMatchScreen : Screen
     }
 
     void Continue() => Battle.current?.Exit();
+
+    async Task ShowAfterFall()
+    {
+        await Engine.current.frame.Delay(secondsToWatch, unscaled: true);
+        if (State is PartState.Showing or PartState.Shown)
+            content.Show();
+    }
+
+    PlaceShot? PlaceOfEnd()
+    {
+        if (secondsToWatch <= 0f || BattleView.LessonNumber > 0)
+            return null;
+        int side = (int)BattleView.ActivePlayer.Read<PlayerData>().player;
+        return matchResult.Outcome switch
+        {
+            MatchOutcome.Win => new PlaceShot("victory", Hour.Dusk, new float2(0, 2), 18, Side: side),
+            MatchOutcome.Lose => new PlaceShot("defeat", Hour.Night, new float2(0, 2), 18, Side: side),
+            _ => null,
+        };
+    }
 
     void PlayEnd()
     {

@@ -13,6 +13,9 @@ namespace Orrery.UI;
 // The end of the match: whichever news comes first opens the result.
 partial class HUDScreen
 {
+    // As long as a hall needs to fall.
+    const float secondsOfFall = 1.8f;
+
     readonly List<(Entity player, float3 hall)> halls = [];
 
     void OnGameEnds(in Entity winner)
@@ -20,8 +23,8 @@ partial class HUDScreen
         if (finishMatchScreenShown)
             return;
         var first = winner;
-        ShowFallenHall(in winner);
-        Finish(screen => screen.OnParametersPass(first));
+        bool isFallSeen = ShowFallenHall(in winner);
+        Finish(screen => screen.OnParametersPass(first, isFallSeen ? secondsOfFall : 0f));
     }
 
     void OnGameFinishResponse(BattleFinishMatchResponse? response)
@@ -34,17 +37,23 @@ partial class HUDScreen
     }
 
     // The victors stand around it. Who has won because the other one left may never have seen his hall, and sees his own.
-    void ShowFallenHall(in Entity winner)
+    bool ShowFallenHall(in Entity winner)
     {
         if (!winner.IsAlive() || Engine.current.scenes.FindFirst<BattleStage>()?.cameraView is not { } camera)
-            return;
+            return false;
+        bool hasFallen = false;
         var fog = Worlds.currentWorld.GetFeature<FogOfWarFeature>()!;
         // A lesson's foe may have none.
         if (halls.Exists(static home => home.player == BattleView.ActivePlayer))
             camera.focus = halls.Find(static home => home.player == BattleView.ActivePlayer).hall;
         foreach (var (player, hall) in halls)
-            if (player != winner && fog.IsPointVisibleToPlayer(hall, BattleView.ActivePlayer))
-                camera.focus = hall;
+        {
+            if (player == winner || !fog.IsPointVisibleToPlayer(hall, BattleView.ActivePlayer))
+                continue;
+            camera.focus = hall;
+            hasFallen |= !player.Read<PlayerMainBase>().entity.IsAlive();
+        }
+        return hasFallen;
     }
 
     // They are gone when the match is over, and come a little later than this screen.

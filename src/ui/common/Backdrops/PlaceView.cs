@@ -9,15 +9,14 @@ namespace Orrery.UI;
 /// <param name="Centre">What the camera looks at: x, and z as y.</param>
 /// <param name="HalfHeight">Half of what is seen from top to bottom, in the world's units.</param>
 /// <param name="Blur">Pixels on a screen 1080 high.</param>
-public readonly record struct PlaceShot(string Diorama, Hour Hour, float2 Centre, float HalfHeight, float Blur = 0);
+/// <param name="Side">Whose colours the first side wears.</param>
+public readonly record struct PlaceShot(string Diorama, Hour Hour, float2 Centre, float HalfHeight, float Blur = 0, int Side = 1);
 
 /// <inheritdoc cref="PlaceShot"/>
 public sealed class PlaceView : DrawnPart, IEachFrameLate
 {
     // Pictures that nobody shows are kept up to this size, all together; drawing one takes a moment.
     const long mostBytes = 64 << 20;
-
-    const float secondsToAppear = 0.25f;
 
     static Engine? drawnFor;
 
@@ -32,6 +31,11 @@ public sealed class PlaceView : DrawnPart, IEachFrameLate
     /// <summary>Nothing leaves the part empty.</summary>
     public PlaceShot? Shot { get; set; }
 
+    public float SecondsToAppear { get; init; } = 0.25f;
+
+    /// <summary>What lies behind the part is worth seeing until the place is there.</summary>
+    public bool ComesOverPicture { get; init; }
+
     // Drawing it sets other targets, so it happens before the frame's picture.
     protected override void OnShowBegin()
     {
@@ -43,14 +47,14 @@ public sealed class PlaceView : DrawnPart, IEachFrameLate
     {
         Prepare();
         if (mine?.picture != null)
-            shown = math.min(1f, shown + seconds / secondsToAppear);
+            shown = math.min(1f, shown + seconds / SecondsToAppear);
     }
 
     protected override void OnHideEnd() => LetGo();
 
     protected override void Draw(QuadBatch quads, Rect area, float pixelsPerUnit, float opacity, Rect clip)
     {
-        if (Shot != null && shown < 1f)
+        if (Shot != null && shown < 1f && !ComesOverPicture)
             AddFill(quads, area, BackdropView.undrawn.WithAlpha(opacity), clip);
         if (mine?.picture?.texture is { } texture)
             AddClipped(quads, texture, area, BackdropView.Cover(texture, area), Color.white.WithAlpha(opacity * shown), clip);
@@ -107,7 +111,7 @@ public sealed class PlaceView : DrawnPart, IEachFrameLate
         {
             try
             {
-                picture = await Backdrop.Draw(shot.Diorama, size, shot.Hour, shot.Centre, shot.HalfHeight, shot.Blur);
+                picture = await Backdrop.Draw(shot.Diorama, size, shot.Hour, shot.Centre, shot.HalfHeight, shot.Blur, shot.Side);
             }
             catch
             {
