@@ -27,6 +27,32 @@ public sealed class BattlePictureTests : IDisposable
     }
 
     [Fact]
+    public void RangesLieUnderTheFiguresAndArrowsOverThem()
+    {
+        var gpu = (HeadlessGpu)engine.gpu;
+        picture.ShowGround(new GroundMap(20, 10, 5f));
+        picture.Add("fighters/needler");
+        foreach (int layer in (int[])[BattlePicture.arrowLayer, BattlePicture.groundLineLayer])
+            new Sceneprop("Line") { layer = layer }.Add<LineRenderer>().SetPositions([float3.zero, float3.right]);
+        engine.RunFrame(0.016f);
+        gpu.isRecording = true;
+        engine.RunFrame(0.016f);
+        // Twice the figure: its ink line and itself. What grows on the ground hides no line.
+        string[] parts = ["patch of ground", "quads", "needler", "needler", "quads"];
+        Assert.Equal(parts, gpu.calls.Select(static call => call.mesh).Where(parts.Contains).TakeLast(parts.Length));
+    }
+
+    [Fact]
+    public void DoorsOpenTowardsTheMiddleOfAStillBattle()
+    {
+        var diorama = new Diorama(picture, engine.assets.Load<DioramaAsset>("look/dioramas/duel", picture));
+        var yard = engine.assets.Load<Modelling.ModelAsset>("buildings/yard", picture);
+        foreach (var figure in diorama.buildings)
+            if (figure.model == yard || figure.model == yard.mirrored)
+                Assert.Same(figure.position.x < 0f ? yard.mirrored : yard, figure.model);
+    }
+
+    [Fact]
     public void ARemovedFigureLeavesTheOthersAlone()
     {
         var gpu = (HeadlessGpu)engine.gpu;

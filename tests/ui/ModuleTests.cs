@@ -133,6 +133,9 @@ public sealed class ModuleTests : IDisposable
         test.Frame();
         test.Frame();
         Assert.Equal(list[2].ScreenBounds.center, mark.ScreenBounds.center);
+        list[2].Scale = 0f;
+        test.Frame();
+        Assert.Equal(0f, mark.Scale);
         module.Deactivate();
         Assert.False(mark.IsShown);
     }
