@@ -16,6 +16,10 @@ partial class OverlaysControllerComponent
 
     // In parts of the screen.
     static readonly float2 offsetMin = new(-0.008f, 0.01f), offsetMax = new(0.008f, 0.02f);
+
+    // What is left in a mine stands below.
+    static readonly float3 overMine = new(0f, 9f, 0f);
+
     static readonly Color minusEnemy = Color.Hex("F8EEDC"), minusAlly = Color.Hex("FF9A86"), plus = Color.Hex("8DF5CF"), critical = Color.Hex("FFC25E");
     static readonly DigitStamps plainDigits = new(27), criticalDigits = new(47);
     static readonly Stamp drop = new(new float2(30, 36), static p => ManaDrop.Paint(p, new float2(15, 20), 11, "", isEnough: true));
@@ -99,8 +103,8 @@ partial class OverlaysControllerComponent
 
     void DrawResourcePopups(QuadBatch quads, float pixelsPerUnit, float opacity, Rect clip)
     {
-        // Shares of the picture's height; what is left in a mine stands below.
-        const float start = 0.045f, rise = 0.04f;
+        // Units; a share of the picture's height.
+        const float halfDigit = 14f, rise = 0.04f;
         var world = Worlds.currentWorld;
         if (!world.HasSharedData<ResourcesPopupItems>() || world.ReadSharedData<ResourcesPopupItems>().items is not { isCreated: true } list)
             return;
@@ -112,7 +116,7 @@ partial class OverlaysControllerComponent
             if (item.value == 0 || PlayerUtils.GetTeam(in item.player) != PlayerUtils.activePlayerTeamId || IsCovered(item.position) || fog != null && !fog.IsPointVisibleToPlayer(item.position, in viewer))
                 continue;
             float t = math.saturate(item.timer), alpha = math.saturate((1f - t) * 3f) * math.saturate(t * 12f) * opacity;
-            var at = projection.ToPixels(item.position) - new float2(0, (start + rise * (1f - (1f - t) * (1f - t))) * Engine.current.gpu.screenSize.y);
+            var at = projection.ToPixels(item.position + overMine) - new float2(0, halfDigit * pixelsPerUnit + rise * (1f - (1f - t) * (1f - t)) * Engine.current.gpu.screenSize.y);
             AddNumber(quads, plainDigits, Math.Abs(item.value), at, 0.95f, (item.value > 0 ? plus : minusAlly).WithAlpha(alpha), pixelsPerUnit, clip, item.value > 0 ? '+' : '-');
             AddStamp(quads, drop, Around(at - new float2(34f * pixelsPerUnit, 0), drop.Size * pixelsPerUnit), Color.white.WithAlpha(alpha), clip);
         }
