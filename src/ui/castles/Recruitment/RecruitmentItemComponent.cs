@@ -8,7 +8,7 @@ namespace Orrery.UI;
 /// <summary>A lord's altar: whom it may call, how often, and whether somebody will answer.</summary>
 public sealed class RecruitmentItemComponent : Part
 {
-    const float width = 770, altarWidth = 920, altarHeight = 588, sceneTop = 180, sceneHeight = 863, panelRoom = 307;
+    const float width = 770, altarWidth = 840, altarHeight = 537, sceneTop = 180, sceneHeight = 863, panelRoom = 307;
 
     readonly Part scene, openState, altars;
     readonly ListPart<UnitProbabilityComponent> rarityProbabilitiesList;
@@ -29,7 +29,7 @@ public sealed class RecruitmentItemComponent : Part
                 Children =
                 [
                     openState = new Part { Width = 760, Height = 900, Anchor = Place.Top, IsLayer = true },
-                    altars = new Part { Anchor = Place.Top, Offset = new float2(0, 275), Width = altarWidth, Height = altarHeight },
+                    altars = new Part { Anchor = Place.Top, Offset = new float2(0, 298), Width = altarWidth, Height = altarHeight },
                     rarityProbabilitiesList = new ListPart<UnitProbabilityComponent>(static () => new UnitProbabilityComponent()) { Arrangement = Arrangement.Column, Gap = 8, Width = 430, Anchor = Place.Top, Offset = new float2(0, 10) },
                 ],
             },
