@@ -24,7 +24,7 @@ public sealed class MainTile : Button
                 Children =
                 [
                     new Icon(icon, isSmall ? 40 : 50, color),
-                    new Column { Children = [new Label(name, isSmall ? Theme.Heading with { Size = 27 } : Theme.Heading), note] },
+                    new Column { Children = [new Label(name, isSmall ? Theme.Heading with { Size = 27 } : Theme.Heading) { MaxLines = 1, SmallestScale = 0.7f }, note] },
                 ],
             },
         ];

@@ -45,7 +45,7 @@ public abstract class ProgressButton : Button
                         Children =
                         [
                             sign,
-                            new Column { Width = Length.Fill, Children = [new Row { Width = Length.Fill, Children = [new Label(name, Theme.Heading with { Size = 27 }), new Space(), value] }, note] },
+                            new Column { Width = Length.Fill, Children = [new Row { Width = Length.Fill, Children = [new Label(name, Theme.Heading with { Size = 27 }) { MaxLines = 1, SmallestScale = 0.7f }, new Space(), value] }, note] },
                             rewardView,
                         ],
                     },

@@ -30,6 +30,9 @@ public sealed class GameModeButton : Button
     static Row StateOf(GameModeLook look) => new()
     {
         Gap = 22, IsHiddenByDefault = true,
-        Children = [new Icon(look.icon, 50, Theme.Amber), new Column { Children = [new Label(look.name, Theme.Heading), new Label(look.shortText, Theme.Note)] }],
+        Children = [new Icon(look.icon, 50, Theme.Amber), new Column { Children = [Line(look.name, Theme.Heading), Line(look.shortText, Theme.Note)] }],
     };
+
+    // As wide as the arrow leaves room.
+    static Label Line(TextRef text, TextStyle style) => new(text, style) { MaxWidth = 280, MaxLines = 1, SmallestScale = 0.75f };
 }
