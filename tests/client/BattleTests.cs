@@ -86,6 +86,18 @@ public sealed class BattleTests : IDisposable
     }
 
     [Fact]
+    public void TheDoorOfPrivateBattlesTakesACodeWithoutAPress()
+    {
+        game.UntilMainScreen();
+        StartPrivateBattleScreen.Show();
+        game.Until(() => game.player.Screens.Focused is StartPrivateBattleScreen { State: PartState.Shown }, "The door");
+        game.player.Type("nobody");
+        game.player.Press("Join");
+        game.UntilSeen("No room has this code.");
+        Assert.Empty(game.errors);
+    }
+
+    [Fact]
     public void ARoomWaitsForASecondPlayer()
     {
         game.UntilMainScreen();

@@ -100,6 +100,9 @@ sealed class StartPrivateBattleComponent : Part, IEachFrame
         StopLoading();
     }
 
+    // Most come with a code, and begin to type.
+    protected override void OnShowEnd() => ScreenStack.current.Select(inputComponent);
+
     protected override void OnHideBegin()
     {
         Metagame.privateBattles.onLobbyMemberChanged -= OnLobbyMemberChanged;
