@@ -102,6 +102,12 @@ public sealed class StartTests
         game.StopBackend();
         game.Run(12);
         Assert.True(game.player.Sees("The connection is gone"));
+        // Who doesn't want to wait can leave.
+        game.player.PressKeys(Key.Escape);
+        game.UntilSeen("Leave the beach?");
+        var leave = game.player.Find<Button>("Leave");
+        game.Until(() => game.player.Screens.PartAt(leave.ScreenBounds.center)?.IsIn(leave) == true, "The way out");
+        game.player.PressKeys(Key.Escape);
         game.StartBackend();
         game.Run(12);
         game.Until(() => !game.player.Sees("The connection is gone"));

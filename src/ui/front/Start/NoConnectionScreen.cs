@@ -13,7 +13,8 @@ public sealed class NoConnectionScreen : Screen
 
     public NoConnectionScreen()
     {
-        (Level, TakesFocus) = (ScreenLevel.Hint, false);
+        // What opens later lies over it: who has waited long enough may leave the game.
+        (Level, TakesFocus) = (ScreenLevel.Popup, false);
         LetsPointerThrough = true;
         Children =
         [
