@@ -82,6 +82,9 @@ sealed class TestGame : IDisposable
         engine.RunFrame((float)by.TotalSeconds);
     }
 
+    /// <inheritdoc cref="LocalBackend.Push"/>
+    public void Push(SystemEvent news) => backend.Push(news);
+
     /// <summary>What the server has, whatever this client believes.</summary>
     public GetAllResponse AskServer() => Run(Net.Session.current.services.bulkData.GetAllAsync(Net.Empty).ResponseAsync);
 

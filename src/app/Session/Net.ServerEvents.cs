@@ -15,8 +15,11 @@ static partial class Net
         readonly Session session;
         CancellationTokenSource? listenerCancellation;
 
-        /// <summary>Somebody listens from here on. What the server has told before may have been missed.</summary>
-        public event Action? listeningEvent;
+        /// <summary>
+        /// Answers up to now may be older than what the player has: raised after all news about that, and when a connection is
+        /// new, since what was said before it may have been missed.
+        /// </summary>
+        public event Action? holdingsOutdatedEvent;
 
         public event Action<Pong>? pingEvent;
         public event Action<ReloadRequest>? reloadEvent;
@@ -99,7 +102,7 @@ static partial class Net
                     // The session may have ended while this waited for the main thread.
                     cancellationToken.ThrowIfCancellationRequested();
                     if (isFirst)
-                        Guard(listeningEvent);
+                        Guard(holdingsOutdatedEvent);
                     Tell(call.ResponseStream.Current);
                 }
             }
@@ -128,12 +131,23 @@ static partial class Net
                 case SystemEvent.EventTypeOneofCase.Pong: Guard(pingEvent, news.Pong); break;
                 case SystemEvent.EventTypeOneofCase.ReloadRequest: Guard(reloadEvent, news.ReloadRequest); break;
                 case SystemEvent.EventTypeOneofCase.MaintenanceChange: Guard(maintenanceEvent, news.MaintenanceChange); break;
+                case SystemEvent.EventTypeOneofCase.DoubleLogin: Guard(doubleLoginEvent, news.DoubleLogin); break;
+                case SystemEvent.EventTypeOneofCase.QuestsUpdated: Guard(questsUpdatedEvent, news.QuestsUpdated); break;
+                default:
+                    TellOfHoldings(news);
+                    Guard(holdingsOutdatedEvent);
+                    break;
+            }
+        }
+
+        void TellOfHoldings(SystemEvent news)
+        {
+            switch (news.EventTypeCase)
+            {
                 case SystemEvent.EventTypeOneofCase.CardAdded: Guard(cardAddedEvent, news.CardAdded); break;
                 case SystemEvent.EventTypeOneofCase.CardRemoved: Guard(cardRemovedEvent, news.CardRemoved); break;
                 case SystemEvent.EventTypeOneofCase.CardSkinAdded: Guard(cardSkinAddedEvent, news.CardSkinAdded); break;
                 case SystemEvent.EventTypeOneofCase.CardSkinRemoved: Guard(cardSkinRemovedEvent, news.CardSkinRemoved); break;
-                case SystemEvent.EventTypeOneofCase.DoubleLogin: Guard(doubleLoginEvent, news.DoubleLogin); break;
-                case SystemEvent.EventTypeOneofCase.QuestsUpdated: Guard(questsUpdatedEvent, news.QuestsUpdated); break;
                 case SystemEvent.EventTypeOneofCase.OffChainVoucherAdded: Guard(offChainVoucherAddedEvent, news.OffChainVoucherAdded); break;
                 case SystemEvent.EventTypeOneofCase.RankUpProcessed: Guard(rankUpProcessedEvent, news.RankUpProcessed); break;
                 case SystemEvent.EventTypeOneofCase.CastlesUpdate: Guard(castlesUpdateEvent, news.CastlesUpdate.Result); break;

@@ -23,6 +23,9 @@ public sealed class FaultPlan
     /// <summary>The call waits until the task has ended.</summary>
     public void Hold(string call, Task until) => faults[call] = new Fault { Until = until };
 
+    /// <summary>The call is carried out, but its answer waits until the task has ended.</summary>
+    public void HoldAnswer(string call, Task until) => faults[call] = new Fault { AnswerUntil = until };
+
     /// <summary>The call isn't carried out.</summary>
     public void Fail(string call, StatusCode status, int times = int.MaxValue) =>
         faults[call] = new Fault { Status = status, Times = times };
@@ -54,6 +57,7 @@ public sealed class FaultPlan
         public int Times = int.MaxValue;
         public TimeSpan Delay { get; init; }
         public Task Until { get; init; } = Task.CompletedTask;
+        public Task AnswerUntil { get; init; } = Task.CompletedTask;
         public StatusCode? Status { get; init; }
         public bool Drop { get; init; }
         public bool LoseAnswer { get; init; }

@@ -44,6 +44,8 @@ internal sealed class CallGate(Players players, FaultPlan faults) : Interceptor
 
         Authenticate(context);
         var answer = await call();
+        if (fault is not null)
+            await fault.AnswerUntil.WaitAsync(context.CancellationToken);
         return fault is { LoseAnswer: true } ? throw Cut(context) : answer;
     }
 

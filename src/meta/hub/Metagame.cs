@@ -56,14 +56,14 @@ public static partial class Metagame
                 await Unload(services[loaded]);
             throw;
         }
-        Server.events.listeningEvent += SetOutdated;
+        Server.events.holdingsOutdatedEvent += SetOutdated;
         clock = Engine.current.frame.Interval(1, number => Tick(number), unscaled: true);
     }
 
     public static Task OnGameUnload()
     {
         clock?.Dispose();
-        Server.events.listeningEvent -= SetOutdated;
+        Server.events.holdingsOutdatedEvent -= SetOutdated;
         return Task.WhenAll(services.Select(Unload));
     }
 
@@ -107,6 +107,7 @@ public static partial class Metagame
         await castles.UpdateCastlesFromServerAsync(default);
         await expeditions.UpdateFromServerAsync();
         await rankUp.UpdateFromServerAsync();
+        await shop.UpdateCoupons();
         await shop.UpdateShopLimits();
         // Its pictures may take long.
         news.UpdateFromServerAsync().ForgetCall();

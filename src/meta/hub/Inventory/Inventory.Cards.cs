@@ -26,7 +26,7 @@ public sealed partial class Inventory
 
     public async Task SetCardSkinAsync(string cardId, bool hasSkin, string skinId)
     {
-        await Server.calls.inventory.SetCardSkinAsync(new SetCardSkinRequest { CardId = cardId, HasSkin = hasSkin, SkinId = skinId });
+        await Server.Change(Server.calls.inventory.SetCardSkinAsync(new SetCardSkinRequest { CardId = cardId, HasSkin = hasSkin, SkinId = skinId }));
         // One card at a time wears a skin.
         if (hasSkin)
             foreach (var wearer in cards.Value?.Where(card => card.data.HasSkin && card.data.SkinId == skinId) ?? [])

@@ -67,10 +67,10 @@ public sealed partial class Profile : IMetagameService
         switch (avatar?.AvatarTypeCase)
         {
             case UserAvatar.AvatarTypeOneofCase.NftAvatar:
-                await Server.calls.profile.ChangeAvatarNftAsync(new ChangeAvatarNftRequest { AvatarId = avatar.NftAvatar.Id });
+                await Server.Change(Server.calls.profile.ChangeAvatarNftAsync(new ChangeAvatarNftRequest { AvatarId = avatar.NftAvatar.Id }));
                 break;
             case UserAvatar.AvatarTypeOneofCase.BasicAvatarIndex:
-                await Server.calls.profile.ChangeAvatarAsync(new ChangeAvatarRequest { AvatarId = avatar.BasicAvatarIndex });
+                await Server.Change(Server.calls.profile.ChangeAvatarAsync(new ChangeAvatarRequest { AvatarId = avatar.BasicAvatarIndex }));
                 break;
             default:
                 return;
@@ -80,7 +80,7 @@ public sealed partial class Profile : IMetagameService
 
     public async Task ChangeNameAsync(string name)
     {
-        await Server.calls.profile.ChangeNameAsync(new ChangeNameRequest { Name = name });
+        await Server.Change(Server.calls.profile.ChangeNameAsync(new ChangeNameRequest { Name = name }));
         Edit(profile => profile.Base.Name = name);
     }
 
@@ -90,7 +90,7 @@ public sealed partial class Profile : IMetagameService
     /// <summary>Fails only when the code was refused.</summary>
     public async Task ApplyInviteCode(string code)
     {
-        await Server.calls.profile.ApplyInviteCodeAsync(new ApplyInviteCodeRequest { Code = code });
+        await Server.Change(Server.calls.profile.ApplyInviteCodeAsync(new ApplyInviteCodeRequest { Code = code }));
         // The code counts from here on, whatever becomes of the news about it.
         await UpdateProfileFromServerAsync().OrWarning();
         await Metagame.shop.UpdateCoupons().OrWarning();
