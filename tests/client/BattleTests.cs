@@ -105,6 +105,17 @@ public sealed class BattleTests : IDisposable
         game.Until(() => game.player.Screens.Focused is StartPrivateBattleScreen { State: PartState.Shown }, "The door");
         game.player.Press("Join");
         game.UntilSeen("Type the code of a room first.");
+        // One that comes too late stays empty: nobody would know that he is in it.
+        var line = new TaskCompletionSource();
+        game.faults.Hold("CreateLobby", line.Task);
+        game.player.Press("Open a room");
+        game.Run(11);
+        game.faults.Clear();
+        line.SetResult();
+        game.Until(() => Orrery.App.CallsThrottle.UntilAnswered().IsCompleted);
+        game.Run(1);
+        Assert.Equal(0, game.faults.CountOf("Lobby"));
+
         game.player.Press("Open a room");
         game.Until(() => game.player.Screens.Focused is PrivateBattleRoomScreen { State: PartState.Shown }, "The room");
         game.UntilSeen("Host");

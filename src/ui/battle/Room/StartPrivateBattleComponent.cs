@@ -74,6 +74,9 @@ sealed class StartPrivateBattleComponent : Part, IEachFrame
             Log.Warning($"No room was opened: {e.Message}");
             roomCode = "";
         }
+        // Given up meanwhile: he would be in it without knowing.
+        if (!isCreateRoomLoading)
+            return;
         if (roomCode.Length == 0 || !await Enter(roomCode))
             Fail();
     }
