@@ -78,6 +78,8 @@ public sealed class LineTests
         using var game = new TestGame();
         var (session, player) = (Net.Session.current, Metagame.profile.data.Value!.Base);
         int before = player.Rating;
+        // The battle behind the main screen.
+        Metagame.matchId = -1;
         game.Run(WinElsewhere());
         Assert.True(game.WaitUntil(() => Metagame.profile.data.Value!.Base.Rating > before));
 

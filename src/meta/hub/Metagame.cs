@@ -23,7 +23,7 @@ public static partial class Metagame
     public static TokenChangeRate tokenChangeRate => Current<TokenChangeRate>.service;
     public static PrivateBattles privateBattles => Current<PrivateBattles>.service;
 
-    /// <summary>The current battle's match, 0 outside of matches.</summary>
+    /// <summary>The current battle's match; 0, or -1 in a battle on this machine alone, outside of matches.</summary>
     public static long matchId { get; set; }
 
     /// <summary>The private room whose battle was started last, to which the player comes back.</summary>
@@ -38,7 +38,7 @@ public static partial class Metagame
     public static async Task OnGameLoad()
     {
         services = CreateServices();
-        privateRoomCode = null;
+        (matchId, privateRoomCode) = (0, null);
         (refresh, seasonWatch) = (new Refetch(FetchHoldings), new Refetch(FetchSeasons));
         madeGood = lostAnswers;
         await FillCache();

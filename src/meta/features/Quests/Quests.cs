@@ -106,7 +106,7 @@ public sealed class Quests : IMetagameService
                 case QuestType.TrophyRoad:
                     trophyRoad.SetState(state);
                     // A match has ended without this client: the game was closed in its middle and started again.
-                    if (Metagame.matchId == 0 && state.Score != Metagame.profile.data.Value?.Base.Rating)
+                    if (Metagame.matchId <= 0 && state.Score != Metagame.profile.data.Value?.Base.Rating)
                         Metagame.profile.UpdateFromServer();
                     break;
                 case QuestType.BattlePass:
