@@ -50,7 +50,7 @@ static class GameSetup
         });
         BootloadableMeta.hub = Bootloadable.Create("Holdings", LoadHoldings, Metagame.bootloadable.UnloadAsync);
         RegisterScreens(stack);
-        NetworkWatchdog.lastErrands = static () => Metagame.inventory.StoreEdits();
+        NetworkWatchdog.lastErrands = Metagame.inventory.StoreEdits;
         StartAnalytics(engine, stack);
         var lessons = new TutorialSystem(stack);
         foreach (string step in engine.assets.List("tutorial"))

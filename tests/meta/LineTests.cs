@@ -132,11 +132,12 @@ public sealed class LineTests
         game.Run(Metagame.quests.bountyBoard.UpdateFullState(BountyBoard.LoadingType.None));
         Assert.NotNull(Metagame.quests.bountyBoard.bountyBoardStatus.Value);
         Metagame.quests.newbiesBoard.SetFetching(NewbiesBoard.LoadingType.FullFetch);
-        Metagame.privateRoomCode = "OTHERS";
+        game.WaitUntil(() => Metagame.shop.shopAvailability.Value.Count > 0);
+        game.faults.Fail("GetItemsAvailability", StatusCode.Unavailable);
         game.Unload();
         Assert.Null(game.Load());
         Assert.Null(Metagame.quests.bountyBoard.bountyBoardStatus.Value);
         Assert.Equal(NewbiesBoard.LoadingType.None, Metagame.quests.newbiesBoard.isFetchingNewbiesBoard.Value);
-        Assert.Null(Metagame.privateRoomCode);
+        Assert.Empty(Metagame.shop.shopAvailability.Value);
     }
 }

@@ -133,6 +133,7 @@ static partial class Net
                 case SystemEvent.EventTypeOneofCase.MaintenanceChange: Guard(maintenanceEvent, news.MaintenanceChange); break;
                 case SystemEvent.EventTypeOneofCase.DoubleLogin: Guard(doubleLoginEvent, news.DoubleLogin); break;
                 case SystemEvent.EventTypeOneofCase.QuestsUpdated: Guard(questsUpdatedEvent, news.QuestsUpdated); break;
+                case SystemEvent.EventTypeOneofCase.None: break;
                 default:
                     TellOfHoldings(news);
                     Guard(holdingsOutdatedEvent);

@@ -1,7 +1,8 @@
 namespace Orrery.Meta;
 
 /// <summary>
-/// One part of what the player has and does outside of battles. It is loaded once; the next login gets a new one.
+/// One part of what the player has and does outside of battles. It lives as long as the program and is loaded again
+/// for each login.
 /// </summary>
 public interface IMetagameService
 {

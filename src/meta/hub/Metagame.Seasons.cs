@@ -6,7 +6,7 @@ namespace Orrery.Meta;
 // The configuration knows the current seasons and the next ones. A game that runs on needs those after them too.
 public static partial class Metagame
 {
-    static Refetch seasonWatch = new(FetchSeasons);
+    static readonly Refetch seasonWatch = new(FetchSeasons);
 
     /// <summary>When the first season ends that ran when the configuration was fetched.</summary>
     static DateTime seasonsEnd;

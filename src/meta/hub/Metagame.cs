@@ -1,27 +1,30 @@
 namespace Orrery.Meta;
 
 /// <summary>
-/// Everything that the player has and does outside of battles. Each load makes new services, so that nothing of the last
-/// player is left in them. Main thread only.
+/// Everything that the player has and does outside of battles. The services live as long as the program; their state
+/// comes with each login. Main thread only.
 /// </summary>
 public static partial class Metagame
 {
-    public static Profile profile => Current<Profile>.service;
-    public static Inventory inventory => Current<Inventory>.service;
-    public static CustomInventory customInventory => Current<CustomInventory>.service;
-    public static Quests quests => Current<Quests>.service;
-    public static News news => Current<News>.service;
-    public static Leaderboards leaderboards => Current<Leaderboards>.service;
-    public static Expeditions expeditions => Current<Expeditions>.service;
-    public static Rewards rewards => Current<Rewards>.service;
-    public static TutorialState tutorialState => Current<TutorialState>.service;
-    public static Tokens tokens => Current<Tokens>.service;
-    public static RankUp rankUp => Current<RankUp>.service;
-    public static Shop shop => Current<Shop>.service;
-    public static Castles castles => Current<Castles>.service;
-    public static Marketing marketing => Current<Marketing>.service;
-    public static TokenChangeRate tokenChangeRate => Current<TokenChangeRate>.service;
-    public static PrivateBattles privateBattles => Current<PrivateBattles>.service;
+    // Before the services, which enter themselves here. The order in which they load, and tick.
+    static readonly List<IMetagameService> services = [];
+
+    public static Profile profile { get; } = CreateMetaService<Profile>();
+    public static Inventory inventory { get; } = CreateMetaService<Inventory>();
+    public static CustomInventory customInventory { get; } = CreateMetaService<CustomInventory>();
+    public static Quests quests { get; } = CreateMetaService<Quests>();
+    public static News news { get; } = CreateMetaService<News>();
+    public static Leaderboards leaderboards { get; } = CreateMetaService<Leaderboards>();
+    public static Expeditions expeditions { get; } = CreateMetaService<Expeditions>();
+    public static Rewards rewards { get; } = CreateMetaService<Rewards>();
+    public static TutorialState tutorialState { get; } = CreateMetaService<TutorialState>();
+    public static Tokens tokens { get; } = CreateMetaService<Tokens>();
+    public static RankUp rankUp { get; } = CreateMetaService<RankUp>();
+    public static Shop shop { get; } = CreateMetaService<Shop>();
+    public static Castles castles { get; } = CreateMetaService<Castles>();
+    public static Marketing marketing { get; } = CreateMetaService<Marketing>();
+    public static TokenChangeRate tokenChangeRate { get; } = CreateMetaService<TokenChangeRate>();
+    public static PrivateBattles privateBattles { get; } = CreateMetaService<PrivateBattles>();
 
     /// <summary>The current battle's match; 0, or -1 in a battle on this machine alone, outside of matches.</summary>
     public static long matchId { get; set; }
@@ -29,24 +32,20 @@ public static partial class Metagame
     /// <summary>The private room whose battle was started last, to which the player comes back.</summary>
     public static string? privateRoomCode { get; set; }
 
-    static IMetagameService[] services = [];
-    static Refetch refresh = new(FetchHoldings);
+    static readonly Refetch refresh = new(FetchHoldings);
     static IDisposable? clock;
     static int lostAnswers, madeGood;
 
     /// <summary>Loads all services, one after another. A failure takes back what was loaded and goes on to the caller.</summary>
     public static async Task OnGameLoad()
     {
-        services = CreateServices();
-        (matchId, privateRoomCode) = (0, null);
-        (refresh, seasonWatch) = (new Refetch(FetchHoldings), new Refetch(FetchSeasons));
         madeGood = lostAnswers;
         await FillCache();
         seasonsEnd = FindSeasonsEnd(Server.now);
         int loaded = 0;
         try
         {
-            for (; loaded < services.Length; loaded++)
+            for (; loaded < services.Count; loaded++)
                 await services[loaded].OnGameLoad();
         }
         catch
@@ -126,17 +125,10 @@ public static partial class Metagame
         }
     }
 
-    /// <summary>In the order in which they load, and tick.</summary>
-    static IMetagameService[] CreateServices() =>
-    [
-        Renew<Profile>(), Renew<Inventory>(), Renew<CustomInventory>(), Renew<Quests>(), Renew<News>(), Renew<Leaderboards>(), Renew<Expeditions>(), Renew<Rewards>(),
-        Renew<TutorialState>(), Renew<Tokens>(), Renew<RankUp>(), Renew<Shop>(), Renew<Castles>(), Renew<Marketing>(), Renew<TokenChangeRate>(), Renew<PrivateBattles>(),
-    ];
-
-    static T Renew<T>() where T : IMetagameService, new() => Current<T>.service = new T();
-
-    static class Current<T> where T : IMetagameService, new()
+    static T CreateMetaService<T>() where T : IMetagameService, new()
     {
-        public static T service { get; set; } = new();
+        var service = new T();
+        services.Add(service);
+        return service;
     }
 }

@@ -12,10 +12,16 @@ sealed class Refetch(Func<Task> fetch)
     int pauseSeconds = 1;
     bool isPending;
 
+    /// <summary>Whose pauses and requests these are. An ended game's request may never come back, or come back in the next one.</summary>
+    Engine? game;
+
     /// <summary>Call it every second. Nothing happens while a request runs or a pause lasts.</summary>
     /// <param name="isDue">Whether the date that the server gave has passed.</param>
     public async Task Check(bool isDue)
     {
+        var engine = Engine.current;
+        if (game != engine)
+            (game, isPending, pauseSeconds, notBefore) = (engine, false, 1, default);
         if (!isDue)
         {
             (pauseSeconds, notBefore) = (1, default);
@@ -31,7 +37,8 @@ sealed class Refetch(Func<Task> fetch)
         }
         finally
         {
-            (isPending, notBefore, pauseSeconds) = (false, Server.now.AddSeconds(pauseSeconds), Math.Min(pauseSeconds * 2, MostSeconds));
+            if (game == engine)
+                (isPending, notBefore, pauseSeconds) = (false, Server.now.AddSeconds(pauseSeconds), Math.Min(pauseSeconds * 2, MostSeconds));
         }
     }
 }

@@ -20,6 +20,8 @@ public sealed partial class Leaderboards : IMetagameService
 
     public async Task OnGameLoad()
     {
+        totalDivisionRewardsCache.Clear();
+        pendingCollectingManualRewards.Clear();
         cancellation = new CancellationTokenSource();
         await UpdateLeaderboardStatus();
         Engine.current.frame.Interval(1, _ => UpdateLeaderboardTimers(), unscaled: true, cancellation.Token);

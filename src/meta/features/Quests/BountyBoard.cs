@@ -45,6 +45,7 @@ public sealed partial class BountyBoard : SeasonBoard<BountyBoardSeason>
     {
         base.ResetState();
         isOutdated = false;
+        (bountyBoardStatus.Value, isFetchingBountyBoard.Value) = (null, LoadingType.None);
         (timeTillSeasonRefresh.Value, timeTillTheDailyTimerEnds.Value) = (null, null);
     }
 

@@ -41,6 +41,7 @@ public sealed class NewbiesBoard : Quest
     {
         base.ResetState();
         initialized = false;
+        isFetchingNewbiesBoard.Value = LoadingType.None;
         rewards = [];
         if (watched is not null)
             watched.Happened -= OnWindowEvent;

@@ -20,6 +20,9 @@ public sealed class Quests : IMetagameService
 
     public async Task OnGameLoad()
     {
+        nextSeasonConfig = null;
+        // An answer that came after the last game's end has filled the boards again.
+        ResetBoards();
         await UpdateFromServerAsync(seasonChanged: false);
         await trophyRoad.RefillTrophyPoolAsync();
         Metagame.rewards.onRewardsReceived += OnRewardsReceived;
@@ -32,11 +35,7 @@ public sealed class Quests : IMetagameService
         Metagame.rewards.onRewardsReceived -= OnRewardsReceived;
         Metagame.inventory.onCardLevelUp -= marathon.OnCardUpgrade;
         Server.events.questsUpdatedEvent -= OnQuestsUpdatedEvent;
-        trophyRoad.ResetState();
-        battlePass.ResetState();
-        marathon.ResetState();
-        bountyBoard.ResetState();
-        newbiesBoard.ResetState();
+        ResetBoards();
         return Task.CompletedTask;
     }
 
@@ -123,6 +122,15 @@ public sealed class Quests : IMetagameService
                     break;
             }
         }
+    }
+
+    void ResetBoards()
+    {
+        trophyRoad.ResetState();
+        battlePass.ResetState();
+        marathon.ResetState();
+        bountyBoard.ResetState();
+        newbiesBoard.ResetState();
     }
 
     async Task UpdateForNewSeason()

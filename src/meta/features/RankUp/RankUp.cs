@@ -32,6 +32,7 @@ public sealed partial class RankUp : IMetagameService
     {
         Server.events.rankUpProcessedEvent -= OnRankUpProcessed;
         clock?.Dispose();
+        processedEarly.Clear();
         return Task.CompletedTask;
     }
 

@@ -8,15 +8,10 @@ public sealed class Marketing : IMetagameService
     const string UserIdKey = "quogUserId", EventName = "marketing_quog_event", PromoShownKey = "Marketing.QuogPromoShown";
 
     readonly Dictionary<string, string> storedReferrerData = [];
-    static IInstallReferrer? ownReferrer;
     bool isRegistered;
 
     /// <summary>The program sets it where there is one.</summary>
-    public IInstallReferrer? installReferrer
-    {
-        get => ownReferrer;
-        set => ownReferrer = value;
-    }
+    public IInstallReferrer? installReferrer { get; set; }
 
     public Task OnGameLoad()
     {

@@ -20,6 +20,8 @@ public sealed partial class Shop : IMetagameService
 
     public Task OnGameLoad()
     {
+        // Those of the last player.
+        (coupons, shopAvailability.Value) = ([], new Dictionary<string, ShopItemAvailabilityProto>());
         Restock();
         clock = Engine.current.frame.Interval(1, _ => CheckShopItemsAvailability().ForgetCall(), unscaled: true);
         return Task.CompletedTask;

@@ -8,7 +8,11 @@ public sealed class TutorialState : IMetagameService
     /// <summary>Published after each change, always as true.</summary>
     public ObservableValue<bool> notify { get; } = new();
 
-    public Task OnGameLoad() => Task.CompletedTask;
+    public Task OnGameLoad()
+    {
+        currentStates.Clear();
+        return Task.CompletedTask;
+    }
 
     public Task OnGameUnload() => Task.CompletedTask;
 
