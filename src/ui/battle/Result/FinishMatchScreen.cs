@@ -31,7 +31,7 @@ public sealed partial class FinishMatchScreen : Screen
     PlayingSound? music;
 
     /// <summary>The game has ended; the answer of the server is still to come.</summary>
-    /// <param name="secondsToWatch">So long the player sees a hall fall; 0 when none has.</param>
+    /// <param name="secondsToWatch">So long the player sees what has decided it; 0 when nothing has fallen.</param>
     public void OnParametersPass(Entity winner, float secondsToWatch)
     {
         (this.winner, this.secondsToWatch) = (winner, secondsToWatch);
@@ -85,7 +85,7 @@ public sealed partial class FinishMatchScreen : Screen
 
     PlaceShot? PlaceOfEnd()
     {
-        if (secondsToWatch <= 0f || BattleView.LessonNumber > 0)
+        if (secondsToWatch <= 0f)
             return null;
         int side = (int)BattleView.ActivePlayer.Read<PlayerData>().player;
         return matchResult.Outcome switch

@@ -36,14 +36,17 @@ partial class HUDScreen
         Finish(screen => screen.OnParametersPass(response));
     }
 
-    // The victors stand around it. Who has won because the other one left may never have seen his hall, and sees his own.
+    /// <summary>Who has won because the other one left may never have seen his hall, and sees his own.</summary>
+    /// <returns>Whether there is a fall to be seen.</returns>
     bool ShowFallenHall(in Entity winner)
     {
         if (!winner.IsAlive() || Engine.current.scenes.FindFirst<BattleStage>()?.cameraView is not { } camera)
             return false;
+        // A lesson ends where the player is looking, and its foe may have no hall.
+        if (BattleView.LessonNumber > 0 && winner == BattleView.ActivePlayer)
+            return true;
         bool hasFallen = false;
         var fog = Worlds.currentWorld.GetFeature<FogOfWarFeature>()!;
-        // A lesson's foe may have none.
         if (halls.Exists(static home => home.player == BattleView.ActivePlayer))
             camera.focus = halls.Find(static home => home.player == BattleView.ActivePlayer).hall;
         foreach (var (player, hall) in halls)
