@@ -37,6 +37,8 @@ public sealed partial class OverlayScreen : Screen, IEachFrameLate
 
     protected override async Task OnLoad(CancellationToken ended) => onUIStateChanged = await Engine.current.assets.LoadAsync<GlobalEvent>("events/ui-state-changed", this);
 
+    internal bool HasClock => status.IsShown;
+
     protected override void OnInit() => onUIStateChanged!.Subscribe(OnUIStateChanged);
     protected override void OnDeInit() => onUIStateChanged?.Unsubscribe(OnUIStateChanged);
 

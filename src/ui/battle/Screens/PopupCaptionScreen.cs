@@ -4,8 +4,11 @@ using Hollin.Screens;
 namespace Orrery.UI;
 
 /// <summary>A line over the battlefield: why something was refused, or what the map has to say.</summary>
-public sealed class PopupCaptionScreen : Screen
+public sealed class PopupCaptionScreen : Screen, IEachFrame
 {
+    // Parts of the screen's height. Lessons have no clock, but an altar close to the upper edge.
+    const float underClock = 0.115f, withoutClock = 0.056f;
+
     // It comes at once and is read while it goes.
     static readonly Transition answer = new(0.16f, Ease.InCubic) { Shift = new float2(0, 16), HideSpeedUp = 8f };
 
@@ -28,7 +31,7 @@ public sealed class PopupCaptionScreen : Screen
     {
         (this.caption, this.timeout) = (caption, timeout);
         Transition = timeout < 0f ? answer : Theme.PanelTransition;
-        plate.Anchor = timeout < 0f ? new float2(0.5f, 0.72f) : new float2(0.5f, 0.115f);
+        plate.Anchor = new float2(0.5f, timeout < 0f ? 0.72f : PlaceOfNews());
         // What stays has to be read over sand, figures and lights.
         plate.Background = timeout < 0f ? null : Theme.Pill;
         text.Color = timeout < 0f ? Theme.Amber : null;
@@ -42,6 +45,13 @@ public sealed class PopupCaptionScreen : Screen
         ScreenStack.current.Show<PopupCaptionScreen>(screen => screen.OnParametersPass(caption.ToString()));
     }
 
+    public void OnFrame(float seconds)
+    {
+        var place = new float2(0.5f, PlaceOfNews());
+        if (timeout >= 0f && plate.Anchor != place)
+            plate.Anchor = place;
+    }
+
     protected override void OnShowBegin() => text.Text = caption;
 
     protected override void OnShowEnd()
@@ -51,4 +61,6 @@ public sealed class PopupCaptionScreen : Screen
         else if (timeout < 0f)
             Hide();
     }
+
+    static float PlaceOfNews() => ScreenStack.current.Find<OverlayScreen>() is { HasClock: true } ? underClock : withoutClock;
 }
