@@ -110,15 +110,43 @@ partial class OverlaysControllerComponent
             return;
         var viewer = BattleView.ActivePlayer;
         var fog = world.GetFeature<FogOfWarFeature>();
-        foreach (ref readonly var item in list.AsSpan(in world.currentState!.allocator))
+        var items = list.AsSpan(in world.currentState!.allocator);
+        for (int i = 0; i < items.Length; i++)
         {
+            ref readonly var item = ref items[i];
             // What others get is theirs to know.
             if (item.value == 0 || PlayerUtils.GetTeam(in item.player) != PlayerUtils.activePlayerTeamId || IsCovered(item.position) || fog != null && !fog.IsPointVisibleToPlayer(item.position, in viewer))
                 continue;
-            float t = math.saturate(item.timer), alpha = math.saturate((1f - t) * 3f) * math.saturate(t * 12f) * opacity;
-            var at = projection.ToPixels(item.position + overMine) - new float2(0, halfDigit * pixelsPerUnit + rise * (1f - (1f - t) * (1f - t)) * Engine.current.gpu.screenSize.y);
-            AddNumber(quads, plainDigits, Math.Abs(item.value), at, 0.95f, (item.value > 0 ? plus : minusAlly).WithAlpha(alpha), pixelsPerUnit, clip, item.value > 0 ? '+' : '-');
+            if (!TryGather(items, i, out int value, out float age))
+                continue;
+            float left = 1f - math.saturate(age), alpha = math.saturate((1f - item.timer) * 3f) * math.saturate(age * 12f) * opacity;
+            var at = projection.ToPixels(item.position + overMine) - new float2(0, halfDigit * pixelsPerUnit + rise * (1f - left * left) * Engine.current.gpu.screenSize.y);
+            AddNumber(quads, plainDigits, Math.Abs(value), at, 0.95f, (value > 0 ? plus : minusAlly).WithAlpha(alpha), pixelsPerUnit, clip, value > 0 ? '+' : '-');
             AddStamp(quads, drop, Around(at - new float2(34f * pixelsPerUnit, 0), drop.Size * pixelsPerUnit), Color.white.WithAlpha(alpha), clip);
         }
+    }
+
+    /// <summary>What comes in quickly at one place, as a hall gets it for blow after blow, is one number that grows.</summary>
+    /// <param name="age">Of the first payment.</param>
+    /// <returns>False when a later payment stands for this one.</returns>
+    static bool TryGather(ReadOnlySpan<ResourcesPopupItems.Item> items, int newest, out int value, out float age)
+    {
+        (value, age) = (0, 0f);
+        for (int i = newest + 1; i < items.Length; i++)
+            if (AreTogether(in items[newest], in items[i]))
+                return false;
+        int first = newest;
+        value = items[newest].value;
+        for (int i = newest - 1; i >= 0; i--)
+            if (AreTogether(in items[i], in items[first]))
+                (value, first) = (value + items[i].value, i);
+        age = items[first].timer;
+        return true;
+    }
+
+    static bool AreTogether(in ResourcesPopupItems.Item older, in ResourcesPopupItems.Item newer)
+    {
+        const float pause = 0.35f;
+        return older.timer - newer.timer < pause && older.player == newer.player && older.position == newer.position && older.value > 0 == newer.value > 0;
     }
 }
