@@ -16,7 +16,7 @@ public sealed class BlockAccountComponent : Part, ISettingsBlockElement
 
     readonly Button loginCorvaneButton = new(new TextRef("Login.Corvane"), "AccountKey") { MinWidth = 420 }, logoutButton = new(new TextRef("Account.SignOut"), "ExitRun") { MinWidth = 420 };
     readonly Label corvaneAccountStatus = new("", Theme.Strong) { IsHiddenByDefault = true };
-    readonly Label guestNote = new(new TextRef("Account.GuestStays"), Theme.Note) { MaxWidth = 620, IsHiddenByDefault = true };
+    readonly Label guestNote = new(new TextRef("Account.GuestStays"), Theme.Note) { MaxWidth = 620, IsBalanced = true, IsHiddenByDefault = true };
     bool isLinking;
 
     public BlockAccountComponent()

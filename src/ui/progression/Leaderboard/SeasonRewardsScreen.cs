@@ -21,7 +21,17 @@ public sealed class SeasonRewardsScreen : PopupWindow
     {
         content.Children =
         [
-            new Row { Gap = 60, Children = [new Column { Align = Place.Top, Children = [new Label(Texts.LeaderboardDivision, Theme.Note), divisionNumber] }, new Column { Align = Place.Top, Children = [new Label(Texts.LeaderboardPlace, Theme.Note), place] }, new Column { Align = Place.Top, Gap = 12, Children = [playerAvatar, new Row { Gap = 10, Children = [new Icon("Trophy", 34, Theme.Amber), rating] }] }] },
+            // The place stands in the middle.
+            new Row
+            {
+                Align = Place.Top,
+                Children =
+                [
+                    new Column { Width = 240, Align = Place.Top, Children = [new Label(Texts.LeaderboardDivision, Theme.Note), divisionNumber] },
+                    new Column { Width = 240, Align = Place.Top, Children = [new Label(Texts.LeaderboardPlace, Theme.Note), place] },
+                    new Column { Width = 240, Align = Place.Top, Gap = 12, Children = [playerAvatar, new Row { Gap = 10, Children = [new Icon("Trophy", 34, Theme.Amber), rating] }] },
+                ],
+            },
             rewards,
             collectButton = new Button(Texts.LeaderboardCollect, "Gift") { Style = ButtonStyle.Confirm, Width = 420, Height = 92, Pressed = Collect, Modules = [new LoadingIndicatorModule()] },
             assignWalletButton = new Button(Texts.LeaderboardNeedsWallet, "Wallet") { Style = ButtonStyle.Main, Height = 92, Pressed = GotoAssignWalletPage },
