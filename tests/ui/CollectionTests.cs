@@ -93,6 +93,27 @@ public sealed class CollectionTests : IDisposable
         }
     }
 
+    [Fact]
+    public void OnlyTheChosenCardIsLit()
+    {
+        ScreenStack.current.Show<DeckScreen>();
+        player.test.Run(1);
+        var list = player.test.Find<CardsListComponent>();
+        var chosen = list.visibleCards.First();
+        string id = chosen.card!.data.Id;
+        player.test.Click(chosen.ScreenBounds.center);
+        player.test.Run(1);
+        player.test.Press("Put into deck");
+        player.test.Run(1);
+        Assert.Equal(id, Assert.Single(list.visibleCards, IsLit).card!.data.Id);
+        player.test.Click(player.test.Find<DeckContainerComponent>().slots.First(static slot => IsLit(slot.card)).card.ScreenBounds.center);
+        player.test.Run(1);
+        Assert.True(Metagame.inventory.deck.Value!.HasCardId(id));
+        Assert.DoesNotContain(list.visibleCards, IsLit);
+
+        static bool IsLit(CardComponent card) => card.Face.Condition == CardCondition.Held;
+    }
+
     public static TheoryData<Action> Screens => new(
         static () => ScreenStack.current.Show<DeckScreen>(), static () => ScreenStack.current.Show<ElixirsDeckScreen>(),
         static () => UnitScreen.Show("card-1", Metagame.inventory, UnitScreen.ViewType.Default), static () => RankupConstructorScreen.Show(Metagame.inventory.cards.Value![1]));

@@ -90,6 +90,7 @@ public sealed partial class DeckScreen
         modalCard.Hide();
         FindInList(card)?.SetHighlight(true);
         deckContainer.HighlightSuitableSlots(card);
+        ShowNote();
     }
 
     void ReplaceCardEnd()
@@ -99,7 +100,11 @@ public sealed partial class DeckScreen
         FindInList(replaceableDeckCard!)?.SetHighlight(false);
         replaceableDeckCard = null;
         deckContainer.ResetHighlight();
+        ShowNote();
     }
+
+    // What shows one card now showed another before.
+    void MarkChosen(CardComponent shown) => shown.SetHighlight(replaceableDeckCard != null && replaceableDeckCard.Equals(shown.card));
 
     // It may have been scrolled out of sight.
     CardComponent? FindInList(Card card) => cardsList.visibleCards.FirstOrDefault(shown => card.Equals(shown.card));
