@@ -34,5 +34,5 @@ public sealed class GameModeButton : Button
     };
 
     // As wide as the arrow leaves room.
-    static Label Line(TextRef text, TextStyle style) => new(text, style) { MaxWidth = 280, MaxLines = 1, SmallestScale = 0.75f };
+    static Label Line(TextRef text, TextStyle style) => new(text, style) { MaxWidth = 265, MaxLines = 1, SmallestScale = 0.75f };
 }
