@@ -101,6 +101,8 @@ sealed class TestGame : IDisposable
         if (Bootloader.isLoaded)
             Unload();
         Net.Session.current.Dispose();
+        // Failures that nobody hears of any more would count as the next test's.
+        Run(CallsThrottle.UntilAnswered());
         Run(backend.DisposeAsync().AsTask());
         Net.Settings.UseServer(null);
         stack.Dispose();
