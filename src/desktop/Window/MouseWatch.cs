@@ -3,9 +3,9 @@ using System.Runtime.InteropServices;
 namespace Hollin.Desktop;
 
 /// <summary>
-/// Mouse buttons that went down and up since the last frame, and where. The window library only knows what is down now and
-/// where the pointer is now: it misses a tap on a touchpad, which goes down and up at once, and whoever grabs a card and
-/// flicks it away would hold its neighbour. Asks the X server on a connection of its own; elsewhere it knows of nothing.
+/// The mouse buttons' way down and up, each with its place. The window library only knows what is down now and where the
+/// pointer is now: it misses a tap on a touchpad, which goes down and up at once, and whoever grabs a card and flicks it away
+/// would hold its neighbour. Asks the X server on a connection of its own; elsewhere it knows of nothing.
 /// </summary>
 sealed unsafe partial class MouseWatch : IDisposable
 {
@@ -15,9 +15,7 @@ sealed unsafe partial class MouseWatch : IDisposable
     readonly int extension;
     readonly Thread? thread;
     readonly Lock connection = new();
-    int pressed;
-    int2 pressedAt;
-    int2? releasedAt;
+    readonly Queue<Change> changes = new();
     volatile bool isOver;
 
     public MouseWatch()
@@ -38,28 +36,13 @@ sealed unsafe partial class MouseWatch : IDisposable
         thread.Start();
     }
 
-    /// <param name="at">Where the first one was, on the screen.</param>
-    /// <returns>Bit 0 for the left button, 1 for the right, 2 for the middle one. Also counts presses in other windows.</returns>
-    public int TakePresses(out int2 at)
+    /// <summary>The next one, in their order. Also those of other windows.</summary>
+    public bool TryTake(out Change change)
     {
         lock (connection)
         {
             Read();
-            int taken = pressed;
-            (at, pressed) = (pressedAt, 0);
-            return taken;
-        }
-    }
-
-    /// <summary>Where the last button came up, on the screen.</summary>
-    public int2? TakeRelease()
-    {
-        lock (connection)
-        {
-            Read();
-            var taken = releasedAt;
-            releasedAt = null;
-            return taken;
+            return changes.TryDequeue(out change);
         }
     }
 
@@ -92,26 +75,19 @@ sealed unsafe partial class MouseWatch : IDisposable
             _ = XNextEvent(display, cookie);
             if (cookie->type != genericEvent || cookie->extension != extension || XGetEventData(display, cookie) == 0)
                 continue;
-            int button = cookie->data->button switch { 1 => 1, 3 => 2, 2 => 4, _ => 0 };
+            int button = cookie->data->button switch { 1 => 0, 3 => 1, 2 => 2, _ => -1 };
             XFreeEventData(display, cookie);
-            if (button != 0)
-                Note(button, isPress: cookie->kind == rawButtonPress);
+            if (button < 0)
+                continue;
+            int2 at = default;
+            _ = XQueryPointer(display, XDefaultRootWindow(display), out _, out _, out at.x, out at.y, out _, out _, out _);
+            changes.Enqueue(new Change(button, cookie->kind == rawButtonPress, at));
         }
     }
 
-    void Note(int button, bool isPress)
-    {
-        int2 at = default;
-        _ = XQueryPointer(display, XDefaultRootWindow(display), out _, out _, out at.x, out at.y, out _, out _, out _);
-        if (!isPress)
-        {
-            releasedAt = at;
-            return;
-        }
-        if (pressed == 0)
-            (pressedAt, releasedAt) = (at, null);
-        pressed |= button;
-    }
+    /// <param name="button">As the engine counts them.</param>
+    /// <param name="at">On the screen.</param>
+    public readonly record struct Change(int button, bool isPress, int2 at);
 
     struct Poll
     {

@@ -52,39 +52,26 @@ sealed class WindowInput(InputState input) : IDisposable
 
     void FeedMouse()
     {
-        int pressed = watch.TakePresses(out var pressedAt);
-        if (!Raylib.IsCursorOnScreen())
-            pressed = 0;
-        bool goesDown = false, goesUp = false;
-        foreach (var (from, to) in buttons)
-        {
-            bool isNew = (pressed >> to & 1) != 0;
-            goesDown |= isNew && !input.MouseHeld(to);
-            goesUp |= input.MouseHeld(to) && !isNew && !Raylib.IsMouseButtonDown(from);
-        }
-        // Where a button goes down or up counts, not where the pointer has got to since.
-        int2? place = goesDown ? pressedAt : goesUp ? watch.TakeRelease() : null;
-        input.FeedMouse(place is { } at ? InWindow(at) : Pointer());
-
         var wheel = Raylib.GetMouseWheelMoveV();
         if (wheel.X != 0f || wheel.Y != 0f)
             input.FeedWheel(new float2(wheel.X, wheel.Y));
-        foreach (var (from, to) in buttons)
-            input.FeedMouseButton(to, Raylib.IsMouseButtonDown(from) || (pressed >> to & 1) != 0);
-    }
 
-    static float2 InWindow(int2 onScreen)
-    {
-        var window = Raylib.GetWindowPosition();
-        return new float2(onScreen.x - window.X, onScreen.y - window.Y);
-    }
-
-    static float2 Pointer()
-    {
+        // Each has a frame of its own, in which the pointer is where it happened, however far a quick hand has got since.
+        while (watch.TryTake(out var change))
+        {
+            if (change.isPress == input.MouseHeld(change.button) || change.isPress && !Raylib.IsCursorOnScreen())
+                continue;
+            var window = Raylib.GetWindowPosition();
+            input.FeedMouse(new float2(change.at.x - window.X, change.at.y - window.Y));
+            input.FeedMouseButton(change.button, change.isPress);
+            return;
+        }
         var at = Raylib.GetMousePosition();
         // Real pixels, also where the window counts in larger units.
         float scale = Raylib.GetRenderWidth() / (float)Math.Max(1, Raylib.GetScreenWidth());
-        return new float2(at.X * scale, at.Y * scale);
+        input.FeedMouse(new float2(at.X * scale, at.Y * scale));
+        foreach (var (from, to) in buttons)
+            input.FeedMouseButton(to, Raylib.IsMouseButtonDown(from));
     }
 
     void FeedKeys()
