@@ -95,10 +95,11 @@ public unsafe partial class State
                 owner = id;
             }
             ref var column = ref columns[type.id];
-            if (column.slots == column.table && (uint)id < column.slotsLength)
-                column.slots[id] = (ushort)slot;
-            else
+            if (column.slots != column.table)
                 MakeLookup(type.id);
+            else if ((uint)id >= column.slotsLength)
+                WidenLookup(ref column);
+            column.slots[id] = (ushort)slot;
         }
         ref var types = ref typesOfEntity[type.id >> 6];
         var before = types.data;

@@ -52,6 +52,17 @@ public unsafe partial class State
         Volatile.Write(ref column.slotsLength, length);
     }
 
+    /// <summary>Makes room for all ids that there are now.</summary>
+    void WidenLookup(ref Column column)
+    {
+        uint length = storage.idsLength;
+        if (column.tableLength < length)
+            Cuts._resizeArray(ref column.table, ref column.tableLength, length * 2);
+        Cuts._memclear(column.table + column.slotsLength, (length - column.slotsLength) * sizeof(ushort));
+        column.slots = column.table;
+        column.slotsLength = length;
+    }
+
     void SetSimulated(bool value)
     {
         if (isSimulated == value)
