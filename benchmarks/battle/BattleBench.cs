@@ -21,9 +21,10 @@ public static class BattleBench
 
     public static void Run(TextWriter output)
     {
-        // The runtime compiles hot code anew while it runs. Without this the first figures would show that.
-        Run(500, TextWriter.Null);
-        Run(500, TextWriter.Null);
+        // The runtime compiles hot code anew while it runs, and takes long over code that was compiled ahead of time. Without this
+        // the figures would show that.
+        for (var watch = Stopwatch.StartNew(); watch.Elapsed.TotalSeconds < 10;)
+            Run(500, TextWriter.Null);
         foreach (int units in (int[])[100, 500, 2000])
             Run(units, output);
     }
