@@ -60,8 +60,8 @@ public sealed class Quests : IMetagameService
     /// <param name="seasonChanged">Builds the seasons of all boards anew.</param>
     public async Task UpdateFromServerAsync(bool seasonChanged)
     {
-        // Side by side: a call that came between them would be undone by the first answer.
         using var news = new BoardNews();
+        // Side by side: a call that came between them would be undone by the first answer.
         var calls = Server.calls.quests;
         var (askCurrent, askPrevious) = (calls.GetCurrentQuestsStateAsync(Server.Empty).ResponseAsync, calls.GetPreviousQuestsStateAsync(Server.Empty).ResponseAsync);
         await Task.WhenAll(askCurrent, askPrevious).MayOutliveUs();
