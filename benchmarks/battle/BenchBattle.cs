@@ -1,7 +1,6 @@
+using Orrery.Gameplay;
 using Hollin;
 using Loam.ECS;
-using Orrery.Common;
-using Orrery.Gameplay.Features.Gameplay.Core;
 using Orrery.Testing;
 
 namespace Orrery.Benchmarks;

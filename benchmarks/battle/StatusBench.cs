@@ -1,12 +1,8 @@
+using Orrery.Gameplay;
 using System.Diagnostics;
 using Hollin;
 using Hollin.Benchmarks;
 using Loam.ECS;
-using Orrery.Gameplay.Features.Gameplay.Core;
-using Orrery.Gameplay.Features.Gameplay.Core.Units.Components;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.Elixirs.Components;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitPerks.Components;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitSkills.Components;
 using Orrery.Testing;
 
 namespace Orrery.Benchmarks;

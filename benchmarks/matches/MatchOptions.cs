@@ -1,4 +1,5 @@
-using Orrery.Gameplay.Common.Components;
+using Orrery.Gameplay;
+
 
 namespace Orrery.Benchmarks.Matches;
 

@@ -1,13 +1,11 @@
+using Orrery.Gameplay;
 using System.Diagnostics;
 using Client;
 using Hollin;
 using Hollin.Screens;
 using Hollin.Screens.Testing;
 using Loam.ECS;
-using Orrery.Gameplay.Features.Gameplay.Core;
-using Orrery.Markers;
 using Orrery.Meta;
-using Orrery.Modules;
 using Orrery.UI;
 
 namespace Orrery.Benchmarks.Online;

@@ -1,10 +1,10 @@
+using Orrery.Gameplay;
 using Client;
 using System.Diagnostics;
 using System.Globalization;
 using Hollin;
 using Hollin.Benchmarks;
 using Loam.ECS;
-using Orrery.Modules;
 using Orrery.Testing;
 
 namespace Orrery.Benchmarks.Online;

@@ -1,3 +1,4 @@
+using Orrery.Gameplay;
 using Backend;
 using Client;
 using Client.Tests;
@@ -5,7 +6,6 @@ using Hollin;
 using Hollin.Desktop;
 using Hollin.Screens;
 using Loam.ECS;
-using Orrery.Markers;
 using Orrery.UI;
 
 namespace Orrery.Benchmarks.Visits;

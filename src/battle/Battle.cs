@@ -1,10 +1,7 @@
 using Cindermoor.Interop;
 using Loam.ECS;
 using Orrery.Configs;
-using Orrery.Gameplay.Features.Bots;
-using Orrery.Markers;
 using Orrery.Meta;
-using Orrery.Modules;
 using Orrery.Utils;
 
 namespace Orrery;

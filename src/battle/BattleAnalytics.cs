@@ -3,9 +3,6 @@ using Loam.Analytics;
 using Loam.ECS;
 using Orrery.App;
 using Orrery.Configs;
-using Orrery.Gameplay.Features.Gameplay.Core;
-using Orrery.Modules;
-using Orrery.Modules.Tools;
 
 namespace Orrery;
 

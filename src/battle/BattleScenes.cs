@@ -1,3 +1,4 @@
+
 namespace Orrery;
 
 /// <summary>The scenes that a battle loads.</summary>

@@ -1,8 +1,7 @@
 using Loam.ECS;
 using Orrery.App;
-using Orrery.Modules.Tools;
 
-namespace Orrery.Modules;
+namespace Orrery;
 
 /// <summary>Counts the pictures of each second. Draws fewer pixels while there are too few, if the player wants that.</summary>
 public sealed class FPSModule : IModuleBase, IUpdate, IUpdatePost

@@ -1,11 +1,9 @@
+using Orrery.Gameplay;
 using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
 using Orrery;
-using Orrery.Gameplay.Features.Gameplay.Mechanics;
-using Orrery.Gameplay.Features.LowLevel.StartGameTimeout.Components;
-using Orrery.Modules;
 using Orrery.UI;
 using GameMode = Cindermoor.Interop.GameMode;
 

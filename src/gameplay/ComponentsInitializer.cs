@@ -1,17 +1,6 @@
 using Loam.ECS;
-using Orrery.Gameplay.Features.Bots;
-using Orrery.Gameplay.Features.Bots.Build;
-using Orrery.Gameplay.Features.Bots.Movement;
-using Orrery.Gameplay.Features.Bots.Strategy;
-using Orrery.Gameplay.Features.Bots.Tactic;
-using Orrery.Gameplay.Features.Gameplay.Core;
-using Orrery.Gameplay.Features.Gameplay.Mechanics;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.Elixirs.Components;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitConnectionLines.Components;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitPerks.Components;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitSkills.Components;
 
-namespace Orrery;
+namespace Orrery.Gameplay;
 
 /// <summary>
 /// All component types of a battle in the one order that every peer shares: their numbers follow from it. A new type gets
@@ -234,7 +223,7 @@ public static class ComponentsInitializer
         Add<PlayerUnitsDeckOverwrites>,
         Add<AddUnitHealth>,
         Add<AttackTargets>,
-        Add<Orrery.Gameplay.Features.Gameplay.Core.Units.Components.Bounds>,
+        Add<BoundsComponent>,
         Add<CalculatePathTimer>,
         Add<CurrentAttackData>,
         Add<ForcedShaking>,

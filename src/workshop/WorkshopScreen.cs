@@ -1,9 +1,6 @@
+using Orrery.Gameplay;
 using Hollin;
 using Hollin.Screens;
-using Orrery.Gameplay.Features.Gameplay.Core;
-using Orrery.Gameplay.Features.Gameplay.Core.Units.Components;
-using Orrery.Gameplay.Features.Gameplay.Mechanics;
-using Orrery.Map.Triggers;
 using Orrery.UI;
 using Orrery.Utils.FeaturesLocator;
 

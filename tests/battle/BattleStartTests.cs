@@ -1,4 +1,5 @@
-using Orrery.Gameplay.Features.Gameplay.Core;
+using Orrery.Gameplay;
+
 
 namespace Orrery.Tests;
 

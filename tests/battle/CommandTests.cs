@@ -1,11 +1,7 @@
+using Orrery.Views;
+using Orrery.Gameplay;
 using Loam.ECS.Essentials.Input;
 using Loam.ECS.StatesHistory;
-using Orrery.Gameplay.Features.Gameplay.Core;
-using Orrery.Gameplay.Features.Input;
-using Orrery.Gameplay.Features.Gameplay.Mechanics;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.PlayerOrders.Components;
-using Orrery.Modules;
-using UnitTypeComponent = Orrery.Gameplay.Features.Gameplay.Core.Units.Components.UnitType;
 
 namespace Orrery.Tests;
 

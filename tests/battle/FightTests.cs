@@ -1,6 +1,4 @@
-using Orrery.Gameplay.Features.Gameplay.Core;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.Bullets.Components;
-using Orrery.Gameplay.Features.Input;
+using Orrery.Gameplay;
 using Orrery.Testing;
 using float3 = Hollin.float3;
 

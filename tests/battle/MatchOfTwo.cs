@@ -1,7 +1,7 @@
+using Orrery.Gameplay;
 using Cindermoor.Interop;
 using Google.Protobuf.WellKnownTypes;
 using Hollin;
-using Orrery.Gameplay.Features.Gameplay.Core;
 
 namespace Orrery.Testing;
 

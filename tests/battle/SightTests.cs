@@ -1,6 +1,5 @@
-using Orrery.Gameplay.Features.Gameplay.Core;
-using Orrery.Gameplay.Features.Gameplay.Core.FogOfWar.Components;
-using Orrery.Gameplay.Features.Gameplay.Core.FogOfWar.Utils;
+using Orrery.Gameplay;
+
 using float3 = Hollin.float3;
 
 namespace Orrery.Tests;

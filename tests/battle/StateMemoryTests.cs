@@ -1,6 +1,6 @@
+using Orrery.Gameplay;
 using System.Reflection;
 using System.Runtime.CompilerServices;
-using Orrery.Gameplay.Features.Gameplay.Core.FogOfWar.Components;
 using Owned = Loam.ECS.Collections.LowLevel;
 
 namespace Orrery.Tests;

@@ -1,7 +1,5 @@
+using Orrery.Gameplay;
 using Loam.ECS.StatesHistory;
-using Orrery.Gameplay.Features.Gameplay.Core;
-using Orrery.Gameplay.Features.Input;
-using Orrery.Modules;
 
 namespace Orrery.Tests;
 

@@ -1,10 +1,7 @@
+using Orrery.Views;
+using Orrery.Gameplay;
 using Hollin;
 using Loam.ECS;
-using Orrery.Gameplay.Features.Bots;
-using Orrery.Gameplay.Features.Gameplay.Core;
-using Orrery.Gameplay.Features.Gameplay.Core.Units.Components;
-using Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
-using Orrery.Gameplay.Features.Gameplay.Mechanics;
 
 namespace Orrery.Tests;
 

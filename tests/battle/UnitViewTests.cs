@@ -1,10 +1,7 @@
+using Orrery.Views;
+using Orrery.Gameplay;
 using Loam.ECS.Essentials.Input;
-using Orrery.Gameplay.Common.Views;
-using Orrery.Gameplay.Features.Gameplay.Core;
-using Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
-using Orrery.Gameplay.Features.Input;
 using float2 = Hollin.float2;
-using UnitTypeComponent = Orrery.Gameplay.Features.Gameplay.Core.Units.Components.UnitType;
 
 namespace Orrery.Tests;
 

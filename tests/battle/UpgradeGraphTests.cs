@@ -1,4 +1,5 @@
-using Orrery.Gameplay.Features.Bots.Build;
+using Orrery.Gameplay;
+
 
 namespace Orrery.Tests;
 

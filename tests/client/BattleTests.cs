@@ -1,12 +1,10 @@
+using Orrery.Gameplay;
 using Grpc.Core;
 using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
 using Loam.ECS.Transform;
 using Orrery;
-using Orrery.Gameplay.Features.Gameplay.Core;
-using Orrery.Gameplay.Features.Gameplay.Core.Units.Components;
-using Orrery.Gameplay.Features.LowLevel.StartGameTimeout.Components;
 using Orrery.UI;
 
 namespace Client.Tests;

@@ -1,11 +1,10 @@
+using Orrery.Views;
+using Orrery.Gameplay;
 using Cindermoor.Interop;
 using Hollin.Screens;
 using Loam.ECS;
 using Orrery;
 using Orrery.App;
-using Orrery.Gameplay.Common.Components;
-using Orrery.Gameplay.Common.Views;
-using Orrery.Gameplay.Features.Gameplay.Core;
 using Orrery.Meta;
 using Orrery.UI;
 

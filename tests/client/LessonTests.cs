@@ -1,6 +1,6 @@
+using Orrery.Gameplay;
 using Hollin.Screens;
 using Orrery;
-using Orrery.Gameplay.Features.Gameplay.Core;
 using Orrery.Meta;
 using Orrery.UI;
 

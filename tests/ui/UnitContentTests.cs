@@ -1,6 +1,5 @@
+using Orrery.Gameplay;
 using Loam.ECS;
-using Orrery.Gameplay.Features.Gameplay.Core;
-using Orrery.Gameplay.Features.Gameplay.Core.Units.Components;
 using Orrery.Utils.FeaturesLocator;
 
 namespace Orrery.UI.Tests;

@@ -1,3 +1,4 @@
+using Orrery.Gameplay;
 using Hollin;
 
 namespace Orrery.Workshop.Tests;

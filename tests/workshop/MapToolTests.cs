@@ -1,10 +1,10 @@
+using Orrery.Gameplay;
 using Hollin;
 using Hollin.Screens;
 using Hollin.Screens.Testing;
 using Loam.ECS;
 using Orrery.App;
 using Orrery.Console;
-using Orrery.Gameplay.Features.Gameplay.Core;
 using Orrery.Meta;
 using Orrery.UI;
 

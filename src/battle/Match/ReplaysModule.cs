@@ -1,7 +1,7 @@
+using Orrery.Views;
 using Loam.ECS;
-using Orrery.Gameplay.Common.Views;
 
-namespace Orrery.Modules;
+namespace Orrery;
 
 /// <summary>Writes down what has been commanded in a match.</summary>
 public sealed class ReplaysModule : IModuleBase

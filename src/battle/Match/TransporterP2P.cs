@@ -6,7 +6,7 @@ using LiteNetLib.Layers;
 using Loam.ECS.Network;
 using Orrery.Configs;
 
-namespace Orrery.Modules;
+namespace Orrery;
 
 /// <summary>
 /// Carries packets straight to the other player, whom the match's server introduces. A packet counts as delivered when the

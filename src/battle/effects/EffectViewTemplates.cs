@@ -1,7 +1,6 @@
 using Loam.ECS;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.Bullets.Views;
 
-namespace Orrery.Gameplay.Common.Views;
+namespace Orrery.Views;
 
 /// <summary>
 /// Views of shots and effects, one for each file of the look: <c>views/shots/dart</c>, <c>views/effects/capture</c>, and

@@ -1,8 +1,7 @@
 using Hollin.Look;
 using Loam.ECS;
-using Orrery.Gameplay.Common.Views;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.Bullets.Views;
+namespace Orrery.Views;
 
 /// <summary>A shot on its way. One that is aimed at a place also shows how it comes down there.</summary>
 public sealed class ShotView : FogObjectViewBase

@@ -1,8 +1,7 @@
 using Hollin.Look;
 using Loam.ECS;
-using Orrery.Gameplay.Common.Views;
 
-namespace Orrery.Gameplay.Features.Input;
+namespace Orrery.Views;
 
 /// <summary>Shows, while a player drags from a unit, the way that the unit would take.</summary>
 public sealed class ArrowsModule : CommandModule

@@ -1,8 +1,6 @@
 using Loam.ECS;
-using Orrery.Markers;
-using Orrery.Gameplay.Features.Gameplay.Mechanics;
 
-namespace Orrery.Gameplay.Features.Input;
+namespace Orrery.Views;
 
 /// <summary>Works for the input feature once a frame.</summary>
 public abstract class InputFeatureModule : IModuleBase, IContext, IUpdate

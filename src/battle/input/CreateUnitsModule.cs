@@ -1,9 +1,7 @@
 using Hollin.Look;
 using Loam.ECS;
-using Orrery.Gameplay.Common.Views;
-using Orrery.Gameplay.Features.Gameplay.Core;
 
-namespace Orrery.Gameplay.Features.Input;
+namespace Orrery.Views;
 
 /// <summary>In the frame in which a player takes a card out of the hand.</summary>
 public struct CardDragBegin : IMarker

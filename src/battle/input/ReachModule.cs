@@ -1,10 +1,7 @@
 using Hollin.Look;
 using Loam.ECS;
-using Orrery.Gameplay.Common.Views;
-using Orrery.Gameplay.Features.Gameplay.Core;
-using Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
 
-namespace Orrery.Gameplay.Features.Input;
+namespace Orrery.Views;
 
 /// <summary>Shows how far a building shoots while the pointer is on it, and a unit that the player is about to send somewhere.</summary>
 public sealed class ReachModule : InputFeatureModule

@@ -1,9 +1,8 @@
 using System.Diagnostics.CodeAnalysis;
 using Hollin.Look;
 using Loam.ECS;
-using Orrery.Gameplay.Features.Gameplay.Core;
 
-namespace Orrery.Gameplay.Features.Input;
+namespace Orrery.Views;
 
 /// <summary>The rectangle on the ground that a player draws around units.</summary>
 public sealed class SelectionRectView : Scenescript

@@ -1,7 +1,6 @@
 using Hollin.Look;
-using Orrery.Gameplay.Features.Gameplay.Core;
 
-namespace Orrery.Gameplay.Common.Views;
+namespace Orrery.Views;
 
 /// <summary>
 /// Where a battle is shown: its camera, and the picture that views put their figures into. Stands in the battle's scene, so

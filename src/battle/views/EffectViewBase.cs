@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Common.Views;
+namespace Orrery.Views;
 
 /// <summary>Base of the views of effects, whose particles take the colour of a side.</summary>
 public abstract class EffectViewBase : FogObjectViewBase

@@ -1,4 +1,5 @@
-namespace Orrery.Gameplay.Common.Views;
+
+namespace Orrery.Views;
 
 /// <summary>Says for whose things a part of a view is meant.</summary>
 public struct PlayerFilter

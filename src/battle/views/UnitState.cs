@@ -1,4 +1,4 @@
-namespace Orrery.Gameplay.Common.Views;
+namespace Orrery.Views;
 
 /// <summary>What a unit is doing, as far as one can see it.</summary>
 [Flags]

@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Common.Utils;
+namespace Orrery.Views;
 
 /// <summary>Shapes for line renderers, and small things that views need.</summary>
 public static class ViewUtils

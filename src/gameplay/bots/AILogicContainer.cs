@@ -1,8 +1,6 @@
 using Loam.ECS;
-using Orrery.Gameplay.Features.Gameplay.Core;
-using Orrery.Gameplay.Features.Input;
 
-namespace Orrery.Gameplay.Features.Bots;
+namespace Orrery.Gameplay;
 
 /// <summary>A way to play. Each player that a bot plays gets a copy of its own.</summary>
 public abstract class AILogicContainer : ConfigAsset

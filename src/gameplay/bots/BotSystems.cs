@@ -1,7 +1,6 @@
 using Loam.ECS;
-using Orrery.Gameplay.Features.Gameplay.Core;
 
-namespace Orrery.Gameplay.Features.Bots;
+namespace Orrery.Gameplay;
 
 public sealed class CreateAISystem : SystemBase, ISystemFilter
 {

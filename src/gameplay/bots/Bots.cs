@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Common.Components;
+namespace Orrery.Gameplay;
 
 /// <summary>Event of one tick: a bot shall play this player.</summary>
 public struct AICreate : IStructComponent

@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Common.Components;
+namespace Orrery.Gameplay;
 
 /// <summary>A command of a player; its system consumes it in the tick in which it appears.</summary>
 public interface IPlayerActionComponent : IStructComponent

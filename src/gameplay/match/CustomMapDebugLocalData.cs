@@ -1,4 +1,4 @@
-namespace Orrery.Gameplay.Common.Utils;
+namespace Orrery.Gameplay;
 
 public sealed class CustomMapDebugLocalData : DebugLocalData<CustomMapDebugLocalData>
 {

@@ -1,6 +1,6 @@
 using System.Text.Json;
 
-namespace Orrery.Gameplay.Common.Utils;
+namespace Orrery.Gameplay;
 
 /// <summary>Choices that testers make on this machine. Each lies as JSON in the preferences; an unreadable one is dropped.</summary>
 public abstract class DebugLocalData<TSelf> where TSelf : DebugLocalData<TSelf>, new()

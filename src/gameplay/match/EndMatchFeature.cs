@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Core;
+namespace Orrery.Gameplay;
 
 /// <summary>Makes a result of the losers that map triggers, players who leave and bots leave behind.</summary>
 public sealed class EndMatchFeature : Feature

@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Common.Components;
+namespace Orrery.Gameplay;
 
 /// <summary>The match clock.</summary>
 public struct GameTime : IStructComponent

@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Core;
+namespace Orrery.Gameplay;
 
 /// <summary>Hands the messages of map triggers to the screen of the player whom they are for.</summary>
 public sealed class ShowStringMessageFeature : Feature

@@ -1,3 +1,3 @@
-namespace Orrery;
+namespace Orrery.Gameplay;
 
 public enum BattleType { Matchmaking, Custom, Tutorial, Replay, Simulation, MainHub }

@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Markers;
+namespace Orrery.Gameplay;
 
 // Commands that have been applied, of any player: spectators see them as if they gave them.
 

@@ -1,6 +1,6 @@
 using Cindermoor.Interop;
 
-namespace Orrery;
+namespace Orrery.Gameplay;
 
 /// <summary>
 /// What a battle asks about the person at this screen and about the rules around battles. The meta-game answers it;

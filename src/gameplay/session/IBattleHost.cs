@@ -1,7 +1,7 @@
 using Cindermoor.Interop;
 using Loam.ECS;
 
-namespace Orrery;
+namespace Orrery.Gameplay;
 
 /// <summary>What the simulation asks of the battle around it. None of it may decide what happens in a tick of a match: peers differ in it.</summary>
 public interface IBattleHost

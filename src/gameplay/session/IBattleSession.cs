@@ -1,6 +1,6 @@
 using Cindermoor.Interop;
 
-namespace Orrery;
+namespace Orrery.Gameplay;
 
 /// <summary>The line to the server that carries a match. Main thread only; its events are raised there too.</summary>
 public interface IBattleSession : IDisposable

@@ -1,6 +1,6 @@
 using Loam.ECS.Network;
 
-namespace Orrery;
+namespace Orrery.Gameplay;
 
 /// <summary>
 /// A direct line to the other player. Until it stands, and when it breaks, everything takes the way over the server; nothing

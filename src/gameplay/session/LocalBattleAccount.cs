@@ -1,6 +1,6 @@
 using Cindermoor.Interop;
 
-namespace Orrery;
+namespace Orrery.Gameplay;
 
 /// <summary>Answers for a player without a profile: the deck and the rules come from <c>content/battle/local-account.json</c>.</summary>
 public sealed class LocalBattleAccount : ConfigAsset, IBattleAccount

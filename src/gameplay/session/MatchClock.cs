@@ -1,4 +1,4 @@
-namespace Orrery.Modules;
+namespace Orrery.Gameplay;
 
 /// <summary>
 /// How long a match has been running by its server's clock. Every answer of the server tells its time, but late; the quickest

@@ -3,7 +3,7 @@ using Loam.ECS;
 using Card = Cindermoor.Interop.PlayerBattleStatistics.Types.Unit;
 using Types = Cindermoor.Interop.PlayerBattleStatistics.Types;
 
-namespace Orrery;
+namespace Orrery.Gameplay;
 
 // What the battle server learns about the players. It judges the match by it.
 public static class MatchStatistics

@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Markers;
+namespace Orrery.Gameplay;
 
 /// <summary>The network layer knows which player this screen shows.</summary>
 public struct NetworkSetActivePlayer : IMarker

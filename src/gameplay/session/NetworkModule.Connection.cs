@@ -1,10 +1,8 @@
 using Cindermoor.Interop;
 using Google.Protobuf.WellKnownTypes;
 using Loam.ECS;
-using Orrery.Gameplay.Features.Gameplay.Core;
-using Orrery.Markers;
 
-namespace Orrery.Modules;
+namespace Orrery.Gameplay;
 
 // Who is there, and what time it is.
 public sealed partial class NetworkModule

@@ -1,9 +1,8 @@
 using Cindermoor.Interop;
 using Loam.ECS;
 using Loam.ECS.StatesHistory;
-using Orrery.Modules.Tools;
 
-namespace Orrery.Modules;
+namespace Orrery.Gameplay;
 
 /// <summary>
 /// The battle's way from outside into the simulation, and the one between the players' machines: they exchange commands only,

@@ -1,7 +1,7 @@
 using Cindermoor.Interop;
 using Loam.ECS;
 
-namespace Orrery;
+namespace Orrery.Gameplay;
 
 // Inside the namespace, so that Dictionary is the one of the state's memory.
 using Loam.ECS.Collections.LowLevel;

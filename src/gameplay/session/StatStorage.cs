@@ -1,4 +1,4 @@
-namespace Orrery.Modules.Tools;
+namespace Orrery.Gameplay;
 
 /// <summary>The latest samples of something in ascending order, and what they say. It holds one fewer than its size.</summary>
 public sealed class StatStorage(int storageSize)

@@ -2,7 +2,7 @@ using Cindermoor.Interop;
 using Google.Protobuf;
 using Loam.ECS.Network;
 
-namespace Orrery.Modules;
+namespace Orrery.Gameplay;
 
 /// <summary>Takes packets through the battle's server, which knows who sends them and looks at their time.</summary>
 public sealed class TransporterDefault : ITransporter

@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Map.Triggers;
+namespace Orrery.Gameplay;
 
 /// <summary>All that conditions and actions know of the battle. Good for one call; nobody keeps it.</summary>
 public struct ConditionContext

@@ -1,6 +1,6 @@
 using System.Text.RegularExpressions;
 
-namespace Orrery.Map.Triggers;
+namespace Orrery.Gameplay;
 
 /// <summary>Ids of triggers, folders and locations: a number within the map, and the map's own behind it.</summary>
 public static partial class ConditionExt

@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Map.Triggers;
+namespace Orrery.Gameplay;
 
 /// <summary>The effects that triggers can show, for the workshop.</summary>
 public interface IGetEffectInfoFeature

@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Map.Triggers;
+namespace Orrery.Gameplay;
 
 /// <summary>Places on the ground: a rectangle's x and y are the world's x and z.</summary>
 public static class LocationExt

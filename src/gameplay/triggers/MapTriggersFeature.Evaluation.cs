@@ -1,8 +1,6 @@
 using Loam.ECS;
-using Orrery.Gameplay.Features.Gameplay.Core;
-using Orrery.Map.Triggers;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics;
+namespace Orrery.Gameplay;
 
 // One pass in each tick. What a trigger does is there for the next one.
 public sealed partial class MapTriggersFeature

@@ -1,5 +1,5 @@
 
-namespace Orrery.Map.Triggers;
+namespace Orrery.Gameplay;
 
 public enum OrderCondition { Any, MoveToPoint, AttackToPoint, LockToTarget }
 

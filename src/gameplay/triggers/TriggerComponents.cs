@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.MapTriggers.Components;
+namespace Orrery.Gameplay;
 
 /// <summary>A trigger of the map, or of a package that is placed on it.</summary>
 public struct TriggerData : IStructComponent

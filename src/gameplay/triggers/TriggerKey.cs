@@ -1,4 +1,4 @@
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.MapTriggers.Components;
+namespace Orrery.Gameplay;
 
 /// <summary>Names a switch, timer, leaderboard or trigger together with the placed package that it came with.</summary>
 public readonly struct TriggerKey(ulong key0, int key1) : IEquatable<TriggerKey>

@@ -1,6 +1,6 @@
 using System.Reflection;
 
-namespace Orrery.Map.Triggers;
+namespace Orrery.Gameplay;
 
 /// <summary>
 /// The one table of what triggers can ask and do. Map files may name these kinds and no others; the workshop lists them, and

@@ -1,4 +1,4 @@
-namespace Orrery.Map.Triggers;
+namespace Orrery.Gameplay;
 
 /// <summary>Something that a trigger waits for. Files name its kind in "type". Battles share the object, so it keeps nothing of them.</summary>
 public interface ICondition

@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Map.Triggers;
+namespace Orrery.Gameplay;
 
 public enum LoadType { ByUnitType, ByTier, ByBuildingTier }
 

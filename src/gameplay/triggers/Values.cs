@@ -1,7 +1,7 @@
 using System.Globalization;
 using System.Numerics;
 
-namespace Orrery.Map.Triggers;
+namespace Orrery.Gameplay;
 
 public enum ValueCondition
 {

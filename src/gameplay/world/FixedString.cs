@@ -1,7 +1,7 @@
 using System.Runtime.CompilerServices;
 using System.Text;
 
-namespace Orrery.Common;
+namespace Orrery.Gameplay;
 
 /// <summary>Text inside a component: up to 61 bytes of UTF-8. Longer text is cut at a character's border.</summary>
 public struct FixedString64 : IEquatable<FixedString64>

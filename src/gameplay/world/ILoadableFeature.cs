@@ -1,4 +1,4 @@
-namespace Orrery.Common;
+namespace Orrery.Gameplay;
 
 /// <summary>A battle feature that loads assets before the battle starts; all such features load together.</summary>
 public interface ILoadableFeature

@@ -1,4 +1,4 @@
-namespace Orrery.Common;
+namespace Orrery.Gameplay;
 
 /// <summary>Where a unit moves, or what it can hit. A shot needs a bit in common with its target.</summary>
 [Flags]

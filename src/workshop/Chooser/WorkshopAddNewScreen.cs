@@ -1,7 +1,7 @@
+using Orrery.Gameplay;
 using System.Globalization;
 using Hollin;
 using Hollin.Screens;
-using Orrery.Gameplay.Features.Gameplay.Core;
 using Orrery.UI;
 using Orrery.Utils.FeaturesLocator;
 

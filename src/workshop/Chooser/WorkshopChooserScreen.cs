@@ -1,5 +1,5 @@
+using Orrery.Gameplay;
 using Hollin.Screens;
-using Orrery.Gameplay.Features.Gameplay.Core;
 using Orrery.UI;
 using Orrery.Utils.FeaturesLocator;
 

@@ -1,8 +1,7 @@
+using Orrery.Gameplay;
 using Hollin;
 using Hollin.Screens;
-using Orrery.Gameplay.Features.Gameplay.Core.Units.Components;
 using Orrery.UI;
-using UnitTypeComponent = Orrery.Gameplay.Features.Gameplay.Core.Units.Components.UnitType;
 
 namespace Orrery.Workshop;
 

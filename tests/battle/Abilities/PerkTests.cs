@@ -1,9 +1,5 @@
-using Orrery.Gameplay.Features.Gameplay.Core;
-using Orrery.Gameplay.Features.Gameplay.Mechanics;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.Bullets.Components;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitAttack.Components;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitDestroy.Components;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitPerks.Components;
+using Orrery.Gameplay;
+
 using float3 = Hollin.float3;
 
 namespace Orrery.Tests.Abilities;

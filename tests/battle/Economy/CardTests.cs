@@ -1,6 +1,5 @@
-using Orrery.Gameplay.Features.Gameplay.Core;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.BuildingCooldown.Components;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.PlayerMana.Components;
+using Orrery.Gameplay;
+
 using float3 = Hollin.float3;
 
 namespace Orrery.Tests;

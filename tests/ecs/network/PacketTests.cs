@@ -75,7 +75,7 @@ public sealed class PacketTests
         Assert.Throws<PacketException>(() => Serializer.UnpackStatic<HistoryEvent>(greedy, serializers));
         // A structure that this game has, but no packet may hold.
         var wider = MakeTable();
-        wider.AddStructure<Vector>(nameof(Vector.x));
+        wider.AddStructure<Vector>("vector", nameof(Vector.x));
         Assert.Throws<PacketException>(() => Serializer.UnpackStatic<HistoryEvent>(Serializer.PackStatic(order with { parameters = [new Vector()] }, wider), serializers));
     }
 
@@ -87,7 +87,7 @@ public sealed class PacketTests
     static Serializers MakeTable()
     {
         var table = new Serializers();
-        table.AddStructure<March>(nameof(March.haste), nameof(March.to));
+        table.AddStructure<March>("march", nameof(March.haste), nameof(March.to));
         return table;
     }
 }

@@ -1,8 +1,7 @@
 using Hollin.Look;
 using Loam.ECS;
-using Orrery.Gameplay.Common.Views;
 
-namespace Orrery.Gameplay.Features.Gameplay.Core;
+namespace Orrery.Views;
 
 public record struct CameraShakeEffect(bool enabled, float amplitude, float duration);
 

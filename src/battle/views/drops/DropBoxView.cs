@@ -1,8 +1,7 @@
 using Hollin.Look;
 using Loam.ECS;
-using Orrery.Gameplay.Common.Views;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.DropZones.Views;
+namespace Orrery.Views;
 
 /// <summary>A box of mana that came down from above and waits to be taken.</summary>
 public sealed class DropBoxView : ScenescriptView

@@ -1,7 +1,6 @@
 using Loam.ECS;
-using Orrery.Gameplay.Common.Views;
 
-namespace Orrery.Gameplay.Features.Gameplay.Core.FogOfWar.Views;
+namespace Orrery.Views;
 
 /// <summary>Shows the active player's sight in the battle's picture, where the sea stands on everything else.</summary>
 public sealed class FogView : ScenescriptView

@@ -1,7 +1,7 @@
 using Hollin.Look;
 using Hollin.Modelling;
 
-namespace Orrery;
+namespace Orrery.Views;
 
 /// <summary>A cell of ground. Kinds blend into each other, and what grows on them comes by itself.</summary>
 public sealed class GroundTile : MapTile

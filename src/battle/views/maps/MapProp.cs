@@ -1,7 +1,6 @@
 using Hollin.Look;
-using Orrery.Gameplay.Common.Views;
 
-namespace Orrery.Gameplay.Features.Gameplay.Core.Maps.Views;
+namespace Orrery.Views;
 
 /// <summary>Something by the wayside that has its own light or moves: all else is painted into the ground.</summary>
 public sealed class MapProp : Scenescript

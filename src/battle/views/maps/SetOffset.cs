@@ -1,4 +1,4 @@
-namespace Orrery;
+namespace Orrery.Views;
 
 /// <summary>Starts each state of an animator later than at its beginning, so that neighbours don't move in step.</summary>
 public sealed class SetOffset : Scenescript

@@ -1,4 +1,4 @@
-namespace Orrery;
+namespace Orrery.Views;
 
 /// <summary>Shows one sprite after the other.</summary>
 public sealed class SpriteAnimation : Scenescript

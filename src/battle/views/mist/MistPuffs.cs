@@ -1,7 +1,6 @@
 using Hollin.Look;
-using Orrery.Gameplay.Common.Views;
 
-namespace Orrery.Gameplay.Features.Gameplay.Core.Maps.Views;
+namespace Orrery.Views;
 
 /// <summary>Mist that lies where the object stands.</summary>
 public sealed class MistPuffs : Scenescript

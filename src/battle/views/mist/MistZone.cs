@@ -1,4 +1,5 @@
-namespace Orrery.Map;
+
+namespace Orrery.Views;
 
 /// <summary>The cells of a mist zone on the map on screen, and the puffs over them.</summary>
 public sealed class MistZone : Scenescript

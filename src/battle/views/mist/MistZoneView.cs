@@ -1,8 +1,6 @@
 using Loam.ECS;
-using Orrery.Gameplay.Common.Views;
-using Orrery.Map;
 
-namespace Orrery.Gameplay.Features.Gameplay.Core.Maps.Views;
+namespace Orrery.Views;
 
 /// <summary>The puffs of a mist zone.</summary>
 public sealed class MistZoneView : FogObjectViewBase

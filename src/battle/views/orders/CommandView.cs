@@ -1,7 +1,6 @@
 using Loam.ECS;
-using Orrery.Gameplay.Features.Gameplay.Core;
 
-namespace Orrery.Gameplay.Common.Views;
+namespace Orrery.Views;
 
 /// <summary>The mark of a command: only whoever gave it sees it.</summary>
 public sealed class CommandView : ScenescriptView

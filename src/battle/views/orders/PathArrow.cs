@@ -1,8 +1,7 @@
 using Hollin.Look;
 using Loam.ECS;
-using Orrery.Gameplay.Features.Input;
 
-namespace Orrery.Gameplay.Common.Views;
+namespace Orrery.Views;
 
 /// <summary>An arrow along the ground whose head beats, in a colour that says what it points at.</summary>
 public sealed class PathArrow : Scenescript

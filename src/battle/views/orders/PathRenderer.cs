@@ -1,7 +1,7 @@
 using Loam.ECS;
 using Path = Loam.ECS.Pathfinding.Path;
 
-namespace Orrery.Gameplay.Common.Views;
+namespace Orrery.Views;
 
 /// <summary>
 /// Shows where a unit will go: its path on the navigation mesh as a row of signs, or an <see cref="PathArrow"/> straight to

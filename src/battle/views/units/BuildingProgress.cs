@@ -1,7 +1,6 @@
 using Hollin.Look;
-using Orrery.Gameplay.Common.Views;
 
-namespace Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
+namespace Orrery.Views;
 
 /// <summary>Shows how far something is with a building by what rises from it again and again.</summary>
 public sealed class BuildingProgress

@@ -1,7 +1,7 @@
 using Hollin.Look;
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
+namespace Orrery.Views;
 
 /// <summary>Flashes and shakes a figure when its unit is hurt, and lets it gleam when it is healed.</summary>
 public sealed class HpChange

@@ -1,4 +1,4 @@
-namespace Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
+namespace Orrery.Views;
 
 /// <summary>A script on a unit view's object that shows something more about the unit.</summary>
 public interface IUnitViewModule

@@ -1,9 +1,7 @@
 using Hollin.Look;
 using Loam.ECS;
-using Orrery.Gameplay.Common.Views;
-using Orrery.Gameplay.Features.Gameplay.Mechanics;
 
-namespace Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
+namespace Orrery.Views;
 
 /// <summary>
 /// What lasts on a unit is shown as long as it lasts: the warning of a heavy blow, an altar's help, work that has just ended.

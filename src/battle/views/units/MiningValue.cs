@@ -1,9 +1,8 @@
 using System.Globalization;
 using Hollin.Look;
 using Loam.ECS;
-using Orrery.Gameplay.Common.Views;
 
-namespace Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
+namespace Orrery.Views;
 
 /// <summary>Shows over a mine what is left in it.</summary>
 public sealed class MiningValue

@@ -1,11 +1,7 @@
 using Hollin.Look;
 using Loam.ECS;
-using Orrery.Gameplay.Common.Views;
-using Orrery.Gameplay.Features.Gameplay.Mechanics;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitPerks.Components;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitSkills.Components;
 
-namespace Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
+namespace Orrery.Views;
 
 /// <summary>
 /// What a unit's skills do to it, and what others' skills and perks have done. Over a head stands one sign, the most important; the

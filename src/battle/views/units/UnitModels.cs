@@ -1,9 +1,8 @@
 using Hollin.Look;
 using Hollin.Modelling;
 using Loam.ECS;
-using Orrery.Gameplay.Common.Views;
 
-namespace Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
+namespace Orrery.Views;
 
 public static class UnitModels
 {

@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
+namespace Orrery.Views;
 
 /// <summary>Pales a unit while mist hides it from all others.</summary>
 public sealed class MistVisibilityChange

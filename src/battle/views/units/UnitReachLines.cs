@@ -1,7 +1,7 @@
 using Hollin.Look;
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
+namespace Orrery.Views;
 
 /// <summary>
 /// Draws on the ground how far a unit shoots and from where on, and in which sector while it walks, in the colour of its owner.

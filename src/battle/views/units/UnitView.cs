@@ -1,9 +1,8 @@
 using Hollin.Look;
 using Hollin.Modelling;
 using Loam.ECS;
-using Orrery.Gameplay.Common.Views;
 
-namespace Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
+namespace Orrery.Views;
 
 /// <summary>
 /// A unit or building in the battle's picture, or what a player remembers of a building. Follows the state and keeps only

@@ -1,8 +1,7 @@
 using Hollin.Look;
 using Loam.ECS;
-using Orrery.Gameplay.Common.Views;
 
-namespace Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
+namespace Orrery.Views;
 
 /// <summary>Moves a unit's figure: which way it looks, how it walks and strikes, by what the unit does.</summary>
 public sealed class UnitViewRenderer3D

@@ -1,7 +1,6 @@
 using Loam.ECS;
-using Orrery.Gameplay.Common.Views;
 
-namespace Orrery.Gameplay.Features.Gameplay.Core.Units.Views;
+namespace Orrery.Views;
 
 /// <summary>The objects that show units. One serves all figures, one all buildings: what differs is in their models.</summary>
 public static class UnitViewTemplates

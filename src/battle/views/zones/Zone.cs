@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Map;
+namespace Orrery.Views;
 
 /// <summary>The cells of a capture zone on the map on screen, and the border round them.</summary>
 public sealed class Zone : Scenescript

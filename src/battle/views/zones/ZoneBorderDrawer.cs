@@ -1,7 +1,6 @@
 using Hollin.Look;
-using Orrery.Gameplay.Common.Views;
 
-namespace Orrery.Map;
+namespace Orrery.Views;
 
 /// <summary>A zone's border: a rope of floats in the colour of its owner, along which the colour of a captor advances.</summary>
 public sealed class ZoneBorderDrawer : Scenescript

@@ -1,9 +1,6 @@
 using Loam.ECS;
-using Orrery.Gameplay.Common.Views;
-using Orrery.Gameplay.Features.Gameplay.Core.Maps.Views;
-using Orrery.Map;
 
-namespace Orrery.Gameplay.Features.Gameplay.Core.Zones.Views;
+namespace Orrery.Views;
 
 /// <summary>
 /// The border of a capture zone, and its ground. Shows whose it is, and how far somebody else is with taking it. Under the fog

@@ -27,7 +27,7 @@ public sealed class Serializers
             new RawSerializer<Bounds>(TypeValue.Bounds), new RawSerializer<Tick>(TypeValue.Tick), new RawSerializer<RPCId>(TypeValue.RPCId), new HistoryEventSerializer(),
         ])
             Add(serializer);
-        AddStructure<Entity>(nameof(Entity.generation), nameof(Entity.id));
+        AddStructure<Entity>("Loam.ECS.Entity", nameof(Entity.generation), nameof(Entity.id));
     }
 
     public void Add(ITypeSerializer serializer)
@@ -36,12 +36,13 @@ public sealed class Serializers
         byTypeValue.Add(serializer.GetTypeValue(), serializer);
     }
 
+    /// <param name="name">What packets and stored replays call it. It never changes, whatever becomes of the type's own name.</param>
     /// <param name="fields">All that is sent, in the order in which every peer writes it.</param>
-    public void AddStructure<T>(params string[] fields) where T : struct
+    public void AddStructure<T>(string name, params string[] fields) where T : struct
     {
-        var structure = new StructureSerializer(typeof(T), fields);
+        var structure = new StructureSerializer(name, typeof(T), fields);
         byType.Add(typeof(T), structure);
-        structures.Add(structure.name, structure);
+        structures.Add(name, structure);
     }
 
     internal ITypeSerializer Find(Type type) =>

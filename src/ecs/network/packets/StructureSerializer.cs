@@ -2,20 +2,21 @@ using System.Reflection;
 
 namespace Loam.ECS.Network;
 
-/// <summary>Writes a structure field by field, in one fixed order. The packet names the type; only those of the table are made.</summary>
+/// <summary>Writes a structure field by field, in one fixed order. The packet names the structure; only those of the table are made.</summary>
 sealed class StructureSerializer : ITypeSerializer
 {
     readonly Type type;
     readonly FieldInfo[] fields;
 
-    public StructureSerializer(Type type, IEnumerable<string> fields)
+    public StructureSerializer(string name, Type type, IEnumerable<string> fields)
     {
+        this.name = name;
         this.type = type;
         this.fields = [.. fields.Select(name => type.GetField(name) ?? throw new ArgumentException($"{type} has no field {name}."))];
     }
 
     /// <summary>How packets call it.</summary>
-    public string name => type.FullName!;
+    public string name { get; }
 
     public TypeValue GetTypeValue() => TypeValue.Generic;
     public Type GetTypeSerialized() => type;

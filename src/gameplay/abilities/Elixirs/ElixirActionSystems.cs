@@ -1,8 +1,6 @@
 using Loam.ECS;
-using Orrery.Gameplay.Features.Gameplay.Core;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.Elixirs.Components;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.Elixirs.Systems;
+namespace Orrery.Gameplay;
 
 /// <summary>Does one thing that elixirs can do to whatever has activated them, for each activation of the tick that asks for it.</summary>
 public abstract class ElixirActionSystem<TAction> : SystemBase where TAction : struct, IStructComponent

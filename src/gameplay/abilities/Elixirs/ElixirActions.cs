@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.Elixirs.Components;
+namespace Orrery.Gameplay;
 
 // What elixirs do. Nothing of it is ever taken back, and factors multiply.
 

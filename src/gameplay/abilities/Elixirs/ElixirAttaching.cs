@@ -1,8 +1,6 @@
 using Loam.ECS;
-using Orrery.Gameplay.Features.Gameplay.Core;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.Elixirs.Components;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.Elixirs.Systems;
+namespace Orrery.Gameplay;
 
 public sealed class AttachElixirsToPlayersSystem : SystemBase, IAdvanceTick
 {

@@ -1,7 +1,6 @@
 using Loam.ECS;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitPerks.Components;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.Elixirs.Components;
+namespace Orrery.Gameplay;
 
 /// <summary>What each activation does: one event for each entry.</summary>
 public struct ElixirActivateConfigs : IComponentStatic

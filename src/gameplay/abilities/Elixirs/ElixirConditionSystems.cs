@@ -1,9 +1,6 @@
 using Loam.ECS;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.Elixirs.Components;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitPerks.Components;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitPerks.Systems;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.Elixirs.Systems;
+namespace Orrery.Gameplay;
 
 public sealed class ElixirActivateOnBuildingSpawnSystem : SystemBase, IAdvanceTick
 {

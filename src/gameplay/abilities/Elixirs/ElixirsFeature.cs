@@ -1,9 +1,6 @@
 using Loam.ECS;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.Elixirs.Components;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.Elixirs.Systems;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitPerks.Components;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics;
+namespace Orrery.Gameplay;
 
 /// <summary>
 /// What players drink before a battle. An elixir waits on its player for something that he does, and then changes it. Works in

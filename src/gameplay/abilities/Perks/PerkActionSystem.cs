@@ -1,7 +1,6 @@
 using Loam.ECS;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitPerks.Components;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.UnitPerks.Systems;
+namespace Orrery.Gameplay;
 
 /// <summary>Does one thing that perks can do, for each activation of the tick that asks for it.</summary>
 public abstract class PerkActionSystem<TAction> : SystemBase where TAction : struct, IStructComponent

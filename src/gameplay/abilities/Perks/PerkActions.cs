@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.UnitPerks.Components;
+namespace Orrery.Gameplay;
 
 // What perks do. Changes of a unit or a bullet stay, and add up with each activation.
 

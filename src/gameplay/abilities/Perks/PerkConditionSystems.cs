@@ -1,7 +1,6 @@
 using Loam.ECS;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitPerks.Components;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.UnitPerks.Systems;
+namespace Orrery.Gameplay;
 
 /// <summary>Waits for something that happens to units, and lets their perks act on themselves.</summary>
 public abstract class PerkOwnSystem<TCondition> : SystemBase, IAdvanceTickPre where TCondition : struct, IComponentStatic

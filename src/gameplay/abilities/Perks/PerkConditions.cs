@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.UnitPerks.Components;
+namespace Orrery.Gameplay;
 
 /// <summary>Acts on a new shot of the unit, by the damage that it may do.</summary>
 public struct PerkActivateOnBulletSpawn : IComponentStatic

@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.UnitPerks.Components;
+namespace Orrery.Gameplay;
 
 // What perks are written with. None of it is stored on entities.
 

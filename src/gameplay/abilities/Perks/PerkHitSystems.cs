@@ -1,9 +1,6 @@
 using Loam.ECS;
-using Orrery.Gameplay.Features.Gameplay.Core;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitPerks.Components;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitSkills.Components;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.UnitPerks.Systems;
+namespace Orrery.Gameplay;
 
 public sealed class PerkModifyDamageSystem : PerkActionPre<PerkActionModifyDamage>
 {

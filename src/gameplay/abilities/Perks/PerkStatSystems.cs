@@ -1,8 +1,7 @@
 using Loam.ECS;
 using Loam.ECS.Collections.LowLevel;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitPerks.Components;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.UnitPerks.Systems;
+namespace Orrery.Gameplay;
 
 // Lasting changes of whatever has activated the perk. They go to the values that the tick's own are copied from.
 

@@ -1,7 +1,6 @@
 using Loam.ECS;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitPerks.Components;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.UnitPerks.Systems;
+namespace Orrery.Gameplay;
 
 /// <summary>Only a living unit's perks are shown.</summary>
 public sealed class PerkAddVisualOnActivationSystem : SystemBase, ISystemFilter

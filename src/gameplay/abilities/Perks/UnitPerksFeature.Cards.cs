@@ -1,7 +1,6 @@
 using Loam.ECS;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitPerks.Components;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics;
+namespace Orrery.Gameplay;
 
 // What a card with perks is worth. Also asked outside of battles.
 public sealed partial class UnitPerksFeature

@@ -1,8 +1,6 @@
 using Loam.ECS;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitPerks.Components;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitPerks.Systems;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics;
+namespace Orrery.Gameplay;
 
 /// <summary>
 /// Small advantages that cards bring along. A unit knows its perks by their ids, and so do its bullets and hits, which may

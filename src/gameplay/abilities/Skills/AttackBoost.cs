@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.UnitSkills.Components;
+namespace Orrery.Gameplay;
 
 /// <summary>Each further shot at the same target is stronger and comes sooner.</summary>
 public struct UnitAttackBoostSkill : IComponentStatic

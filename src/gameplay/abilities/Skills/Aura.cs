@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.UnitSkills.Components;
+namespace Orrery.Gameplay;
 
 /// <summary>Protects those around from splashes, and lets the own side's shots near it do more.</summary>
 public struct UnitAoeResistanceAndAttackBoostAuraSkill : IComponentStatic

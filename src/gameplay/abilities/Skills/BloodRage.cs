@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.UnitSkills.Components;
+namespace Orrery.Gameplay;
 
 /// <summary>The more wounded there are, the harder the unit strikes.</summary>
 public struct BloodRageSkill : IStructComponent

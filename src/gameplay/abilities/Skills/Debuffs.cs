@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.UnitSkills.Components;
+namespace Orrery.Gameplay;
 
 // Each of these skills names what its shots leave behind. A shot carries it along, and whoever is hit gets it as a skill of
 // its own that ends by itself. Durations must be above 0: without a time some of them never end.

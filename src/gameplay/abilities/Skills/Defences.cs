@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.UnitSkills.Components;
+namespace Orrery.Gameplay;
 
 /// <summary>Some of the hits that the unit takes do less.</summary>
 public struct UnitDodgeSkill : IComponentStatic

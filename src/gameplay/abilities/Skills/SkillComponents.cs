@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.UnitSkills.Components;
+namespace Orrery.Gameplay;
 
 /// <summary>What a unit can do beside fighting, from its first tick on.</summary>
 public struct UnitSkills : IComponentStatic

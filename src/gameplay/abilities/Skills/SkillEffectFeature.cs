@@ -1,7 +1,6 @@
 using Loam.ECS;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitSkills.Components;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics;
+namespace Orrery.Gameplay;
 
 /// <summary>A skill that is shown on whom it touches.</summary>
 public abstract class SkillEffectFeature : Feature, ILoadableFeature

@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.UnitSkills.Components;
+namespace Orrery.Gameplay;
 
 /// <summary>The unit is suddenly beside the target that its player has chosen.</summary>
 public struct UnitTeleportSkill : IStructComponent

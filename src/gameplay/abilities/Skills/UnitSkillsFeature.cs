@@ -1,8 +1,6 @@
 using Loam.ECS;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitSkills.Components;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitSkills.Systems;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics;
+namespace Orrery.Gameplay;
 
 /// <summary>
 /// Skills are entities below their unit: those of its template, its perks, and what others have done to it. The features of

@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Bots.Build;
+namespace Orrery.Gameplay;
 
 // What the bot orders. The commands act in the next tick, like those of people, and may be refused by then.
 public sealed partial class BuildAI

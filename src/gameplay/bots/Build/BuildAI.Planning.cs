@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Bots.Build;
+namespace Orrery.Gameplay;
 
 // What the bot's deck can become, and where.
 public sealed partial class BuildAI

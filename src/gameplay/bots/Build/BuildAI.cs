@@ -1,7 +1,6 @@
 using Loam.ECS;
-using Orrery.Gameplay.Features.Bots.Strategy;
 
-namespace Orrery.Gameplay.Features.Bots.Build;
+namespace Orrery.Gameplay;
 
 /// <summary>
 /// Plays cards and builds, with the same commands that people send. What it knows of decks and buildings follows from the

@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Bots.Build;
+namespace Orrery.Gameplay;
 
 /// <summary>All times in seconds that are left.</summary>
 public struct BuildAIState : IStructComponent

@@ -1,5 +1,5 @@
 
-namespace Orrery.Gameplay.Features.Bots.Build;
+namespace Orrery.Gameplay;
 
 /// <summary>
 /// Knows which building can become which, and the shortest chain from one to another. It follows from the map and the

@@ -1,7 +1,6 @@
 using Loam.ECS;
-using Orrery.Gameplay.Features.Bots.Tactic;
 
-namespace Orrery.Gameplay.Features.Bots.Movement;
+namespace Orrery.Gameplay;
 
 // Who goes where: the most interesting point first, with as many of the nearest units as it takes to win there.
 public sealed partial class MovementAI

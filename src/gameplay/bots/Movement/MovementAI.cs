@@ -1,7 +1,6 @@
 using Loam.ECS;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.PlayerOrders;
 
-namespace Orrery.Gameplay.Features.Bots.Movement;
+namespace Orrery.Gameplay;
 
 /// <summary>Decides where the bot's units go. The order of the random draws is part of the battle.</summary>
 public sealed partial class MovementAI : SubContainer

@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Bots.Movement;
+namespace Orrery.Gameplay;
 
 public struct MovementAIState : IStructComponent
 {

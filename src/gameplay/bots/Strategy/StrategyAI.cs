@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Bots.Strategy;
+namespace Orrery.Gameplay;
 
 /// <summary>Decides what the bot needs most, and when it has lost. The order of the random draws is part of the battle.</summary>
 public sealed class StrategyAI : SubContainer

@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Bots.Strategy;
+namespace Orrery.Gameplay;
 
 public enum NeedMore { Nothing, Resources, DefenseUnits, AttackUnits, AntiAirUnits, AntiGroundUnits, AirUnits, GroundUnits }
 

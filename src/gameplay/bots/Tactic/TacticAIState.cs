@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Bots.Tactic;
+namespace Orrery.Gameplay;
 
 public struct TacticAIState : IStructComponent
 {

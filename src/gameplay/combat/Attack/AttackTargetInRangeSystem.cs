@@ -1,7 +1,6 @@
 using Loam.ECS;
-using Orrery.Gameplay.Features.Gameplay.Core;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.UnitAttack.Systems;
+namespace Orrery.Gameplay;
 
 /// <summary>
 /// The rhythm of a fight: a delay before the first shot, then cycles with a shot each, and a pause after a series of them.

@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.UnitAttack.Systems;
+namespace Orrery.Gameplay;
 
 /// <summary>Who was only told to walk does not stop to fight.</summary>
 public sealed class ResetAttackOnMoveSystem : SystemBase, ISystemFilter

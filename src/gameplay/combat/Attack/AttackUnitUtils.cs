@@ -1,7 +1,6 @@
 using Loam.ECS;
-using Orrery.Gameplay.Features.Gameplay.Core;
 
-namespace Orrery.Gameplay.Common.Utils;
+namespace Orrery.Gameplay;
 
 /// <summary>
 /// Whom a unit may attack, from how far and from where. Distances are those on the ground: height counts only where it is

@@ -1,7 +1,6 @@
 using Loam.ECS;
-using Orrery.Gameplay.Features.Gameplay.Core;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.UnitAttack.Systems;
+namespace Orrery.Gameplay;
 
 /// <summary>Gives targets to every armed unit that has none. It keeps them until its next shot.</summary>
 public sealed class FastSearchTargetSystemV2 : SystemBase, IAdvanceTick

@@ -1,7 +1,6 @@
 using Loam.ECS;
-using Orrery.Gameplay.Features.Gameplay.Core;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.UnitAttack.Systems;
+namespace Orrery.Gameplay;
 
 /// <summary>A unit goes after the enemy that it was sent to, and stops where it reaches it.</summary>
 public sealed class ManualAttackTargetFollowSystem : SystemBase, ISystemFilter

@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.UnitAttack.Systems;
+namespace Orrery.Gameplay;
 
 /// <summary>Someone who looks for a target.</summary>
 public struct SourceUnit

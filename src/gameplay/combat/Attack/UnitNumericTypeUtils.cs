@@ -1,4 +1,4 @@
-namespace Orrery.Gameplay.Common.Utils;
+namespace Orrery.Gameplay;
 
 [Flags]
 public enum UnitPlayableType : byte

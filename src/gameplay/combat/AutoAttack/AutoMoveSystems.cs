@@ -1,7 +1,6 @@
 using Loam.ECS;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitAttack.Systems;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.UnitAutoAttack.Systems;
+namespace Orrery.Gameplay;
 
 public sealed class AutoMoveToTargetSystemV2 : SystemBase, IAdvanceTick
 {

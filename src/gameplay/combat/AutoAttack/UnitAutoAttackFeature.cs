@@ -1,7 +1,6 @@
 using Loam.ECS;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitAutoAttack.Systems;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics;
+namespace Orrery.Gameplay;
 
 /// <summary>Idle units go for enemies that come near, and back to where they were when that leads too far.</summary>
 public sealed class UnitAutoAttackFeature : Feature

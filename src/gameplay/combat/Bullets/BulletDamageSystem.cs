@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.Bullets.Systems;
+namespace Orrery.Gameplay;
 
 /// <summary>Hits whom an arrived bullet hits, and lets it go.</summary>
 public sealed class BulletDamageSystem : SystemBase, IAdvanceTick

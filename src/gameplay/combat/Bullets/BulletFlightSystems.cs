@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.Bullets.Systems;
+namespace Orrery.Gameplay;
 
 /// <summary>Aims.</summary>
 public sealed class BulletInitializationSystem : SystemBase, ISystemFilter

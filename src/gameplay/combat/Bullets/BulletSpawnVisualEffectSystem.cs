@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.Bullets.Systems;
+namespace Orrery.Gameplay;
 
 /// <summary>Shows a new shot: its flash at the shooter and, unless it is too short to be seen, the bullet.</summary>
 public sealed class BulletSpawnVisualEffectSystem : SystemBase, ISystemFilter

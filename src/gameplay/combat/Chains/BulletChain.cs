@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.BulletsMultipleTargets.Components;
+namespace Orrery.Gameplay;
 
 /// <summary>The bullet jumps on from whom it hits.</summary>
 public struct BulletMultipleTargets : IComponentStatic, IComponentInitializable

@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.UnitAttack.Systems;
+namespace Orrery.Gameplay;
 
 /// <summary>Adds each hit to what its unit suffers in the next tick.</summary>
 public sealed class ApplyHitsSystem : SystemBase, ISystemFilter

@@ -1,7 +1,7 @@
 using Loam.ECS;
 using Loam.ECS.Collections.LowLevel;
 
-namespace Orrery.Gameplay.Features.Gameplay.Core.Units.Components;
+namespace Orrery.Gameplay;
 
 /// <summary>The authored damage table: one entry for each kind of target. Its runtime copy lies in the state.</summary>
 public struct UnitDamage : IComponentStatic, IComponentInitializable

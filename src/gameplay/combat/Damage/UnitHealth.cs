@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Core.Units.Components;
+namespace Orrery.Gameplay;
 
 public struct UnitHealth : IStructComponent
 {

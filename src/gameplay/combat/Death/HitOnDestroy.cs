@@ -1,7 +1,7 @@
 using Loam.ECS;
 using Loam.ECS.Collections.LowLevel;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.UnitHitOnDestroy.Components;
+namespace Orrery.Gameplay;
 
 /// <summary>The unit bursts when it falls.</summary>
 public struct HitOnDestroy : IComponentStatic, IComponentInitializable

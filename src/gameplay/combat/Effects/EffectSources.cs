@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Common.Components;
+namespace Orrery.Gameplay;
 
 /// <summary>An effect that begins where something appears.</summary>
 public interface IEffectOnSpawn : IComponentStatic

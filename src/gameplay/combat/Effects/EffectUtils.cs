@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Common.Utils;
+namespace Orrery.Gameplay;
 
 /// <summary>Short-lived effects as entities of their own. A missing view gives no effect and the empty entity.</summary>
 public static class EffectUtils

@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics;
+namespace Orrery.Gameplay;
 
 /// <summary>Turns what units are to be healed into damage below 0.</summary>
 public sealed class AddUnitHealthFeature : Feature

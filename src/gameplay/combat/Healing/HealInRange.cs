@@ -1,7 +1,7 @@
 using Loam.ECS;
 using Loam.ECS.Collections.LowLevel;
 
-namespace Orrery.Gameplay.Common.Components;
+namespace Orrery.Gameplay;
 
 /// <summary>The unit heals others around it.</summary>
 public struct HealInRange : IComponentStatic, IComponentInitializable

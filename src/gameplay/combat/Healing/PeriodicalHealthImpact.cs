@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics;
+namespace Orrery.Gameplay;
 
 /// <summary>The unit recovers, or decays, by itself.</summary>
 public struct PeriodicalHealthImpact : IStructComponent

@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.AutoDamage.Components;
+namespace Orrery.Gameplay;
 
 /// <summary>The unit's shots leave a lasting harm: poison, fire.</summary>
 public struct UnitAutoDamage : IStructComponent

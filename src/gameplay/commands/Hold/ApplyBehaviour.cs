@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.UnitMoveOnHit.Components;
+namespace Orrery.Gameplay;
 
 /// <summary>Event until the end of the tick: the unit, or a mate of its group, was hit and reacts.</summary>
 public struct ApplyBehaviour : IStructComponent

@@ -1,7 +1,6 @@
 using Loam.ECS;
-using Orrery.Modules;
 
-namespace Orrery.Gameplay.Features.Input;
+namespace Orrery.Gameplay;
 
 /// <summary>
 /// Commands that wait to be sent. Of each kind the newest one wins, in the place of the first, so that a player who clicks

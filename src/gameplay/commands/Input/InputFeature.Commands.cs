@@ -1,8 +1,6 @@
 using Loam.ECS;
-using Orrery.Markers;
-using Orrery.Modules;
 
-namespace Orrery.Gameplay.Features.Input;
+namespace Orrery.Gameplay;
 
 // Each command is queued for the active player here, and comes back to its handler inside of a tick on every peer.
 public sealed partial class InputFeature

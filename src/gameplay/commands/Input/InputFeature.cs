@@ -1,9 +1,7 @@
 using Loam.ECS;
-using Orrery.Gameplay.Features.Gameplay.Core;
-using Orrery.Modules;
 using PointerInputFeature = Loam.ECS.Essentials.InputFeature;
 
-namespace Orrery.Gameplay.Features.Input;
+namespace Orrery.Gameplay;
 
 /// <summary>
 /// The one way by which players' commands enter the simulation. Screens and pointers queue them here; every peer runs their

@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Input;
+namespace Orrery.Gameplay;
 
 /// <summary>The pointer's action is there for one tick.</summary>
 public sealed class LocalPlayerCleanupInputSystem : SystemBase, IAdvanceTickPost

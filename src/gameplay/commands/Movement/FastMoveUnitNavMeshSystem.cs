@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics;
+namespace Orrery.Gameplay;
 
 /// <summary>
 /// The step of all units: read them, compute each one on its own (<see cref="MovementStep"/>), write the results back in the

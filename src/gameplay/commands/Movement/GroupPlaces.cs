@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Common.Utils;
+namespace Orrery.Gameplay;
 
 /// <summary>Where the units of a group end: a square spiral around the target, without the cells that lie off the mesh.</summary>
 struct GroupPlaces(float3 target, float distance)

@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics;
+namespace Orrery.Gameplay;
 
 /// <summary>One unit's step: follow the path, keep on the mesh, give way to others, accelerate, turn and go.</summary>
 struct MovementStep : IWeftJob

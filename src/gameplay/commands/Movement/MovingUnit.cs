@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics;
+namespace Orrery.Gameplay;
 
 /// <summary>All that one unit's step needs, copied side by side so that many units can be computed at once.</summary>
 struct MovingUnit

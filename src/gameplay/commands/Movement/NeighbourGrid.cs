@@ -1,4 +1,4 @@
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics;
+namespace Orrery.Gameplay;
 
 /// <summary>
 /// Points on the ground in flat cells, for many questions about who is near. Fill it once a tick; then any number of threads

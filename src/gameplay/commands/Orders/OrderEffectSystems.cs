@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.PlayerOrders.Systems;
+namespace Orrery.Gameplay;
 
 // Whoever marks a unit for what it was told to do names the mark on the unit. It goes with the order that it is about.
 

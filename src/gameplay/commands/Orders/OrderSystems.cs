@@ -1,7 +1,6 @@
 using Loam.ECS;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitConnectionLines.Components;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.PlayerOrders.Systems;
+namespace Orrery.Gameplay;
 
 public sealed class MoveAllUnitsSystem : SystemBase, ISystemFilter
 {

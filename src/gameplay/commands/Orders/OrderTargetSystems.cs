@@ -1,8 +1,6 @@
 using Loam.ECS;
-using Orrery.Gameplay.Features.Gameplay.Core;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitAttack.Systems;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.PlayerOrders.Systems;
+namespace Orrery.Gameplay;
 
 /// <summary>On an attack order units go for whoever comes nearest.</summary>
 public sealed class UnitAttackOrderUpdateSystem : SystemBase, ISystemFilter

@@ -1,3 +1,3 @@
-namespace Orrery.Common;
+namespace Orrery.Gameplay;
 
 public enum OrderType { MoveToPoint, AttackToPoint }

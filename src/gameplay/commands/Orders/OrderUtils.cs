@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.PlayerOrders;
+namespace Orrery.Gameplay;
 
 /// <summary>An order is an entity that several units follow; it goes with the last of them.</summary>
 public static class OrderUtils

@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.PlayerOrders.Components;
+namespace Orrery.Gameplay;
 
 public struct IsOrder : IStructComponent;
 

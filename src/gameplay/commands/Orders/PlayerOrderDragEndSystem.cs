@@ -1,7 +1,6 @@
 using Loam.ECS;
-using Orrery.Gameplay.Features.Gameplay.Core;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.PlayerOrders.Systems;
+namespace Orrery.Gameplay;
 
 /// <summary>
 /// Makes an order of the units that a command concerns, and ends their earlier ones. A command that ends on an enemy, or

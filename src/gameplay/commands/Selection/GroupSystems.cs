@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.UnitGroups.Systems;
+namespace Orrery.Gameplay;
 
 /// <summary>The fallen no longer count, and the group goes with the last of them.</summary>
 public sealed class LeaveGroupOnDestroySystem : SystemBase, ISystemFilter

@@ -1,7 +1,6 @@
 using Loam.ECS;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitGroups.Systems;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics;
+namespace Orrery.Gameplay;
 
 /// <summary>
 /// Groups of units that move together. A player makes one by drawing a rectangle; a unit is in one group at most, and a

@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.Buildings.AltarHealDamage.Components;
+namespace Orrery.Gameplay;
 
 /// <summary>The building heals or hurts, at a steady beat, units in the zones of its team.</summary>
 public struct BuildingAltarHealDamage : IComponentStatic, IComponentInitializable

@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.Buildings.AltarNecro.Components;
+namespace Orrery.Gameplay;
 
 /// <summary>The building raises its owner's fallen.</summary>
 public struct AltarNecro : IStructComponent;

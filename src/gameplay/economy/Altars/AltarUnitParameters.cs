@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.Buildings.AltarUnitParameters.Components;
+namespace Orrery.Gameplay;
 
 /// <summary>The building makes all units of its team better.</summary>
 public struct AltarUnitParameters : IComponentStatic, IComponentInitializable

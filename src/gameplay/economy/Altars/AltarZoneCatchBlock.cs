@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.Buildings.AltarZoneCatchBlock.Components;
+namespace Orrery.Gameplay;
 
 /// <summary>While the building stands, nobody takes the zones of what it protects.</summary>
 public struct AltarZoneCatchBlock : IStructComponent;

@@ -1,7 +1,6 @@
 using Loam.ECS;
-using Orrery.Gameplay.Features.Gameplay.Core;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics;
+namespace Orrery.Gameplay;
 
 /// <summary>Buildings rest after making somebody. Must come before the feature that makes units, so that none comes out of a resting building.</summary>
 public sealed class BuildingCooldownFeature : Feature

@@ -1,7 +1,6 @@
 using Loam.ECS;
-using Orrery.Gameplay.Features.Gameplay.Core;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics;
+namespace Orrery.Gameplay;
 
 /// <summary>Leaves a ruin where a building falls. It belongs to whoever holds the zone, and can be built on.</summary>
 public sealed class BuildingDestroyedFeature : Feature

@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics;
+namespace Orrery.Gameplay;
 
 /// <summary>Buildings that live on what is mined decay while their owner has no working mine.</summary>
 public sealed class BuildingAutoDamageOnNoResourceFeature : Feature

@@ -1,9 +1,7 @@
 using Loam.ECS;
-using Orrery.Gameplay.Features.Gameplay.Core;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.PlayerUpgradeBuilding.Systems;
+namespace Orrery.Gameplay;
 
-using UnitUpgrades = Orrery.Gameplay.Features.Gameplay.Core.Units.Components.UnitUpgrades;
 
 /// <summary>Checks and pays what players want to build, and begins the work; or takes nothing and says why.</summary>
 public sealed class UpgradeBuildingActionSystem : SystemBase, ISystemFilter

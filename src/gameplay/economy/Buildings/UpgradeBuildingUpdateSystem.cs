@@ -1,8 +1,7 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.PlayerUpgradeBuilding.Systems;
+namespace Orrery.Gameplay;
 
-using UnitUpgrades = Orrery.Gameplay.Features.Gameplay.Core.Units.Components.UnitUpgrades;
 
 /// <summary>Lets the work at buildings go on, and finishes it.</summary>
 public sealed class UpgradeBuildingUpdateSystem : SystemBase, ISystemFilter

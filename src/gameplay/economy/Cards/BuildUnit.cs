@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.BuildUnit.Components;
+namespace Orrery.Gameplay;
 
 /// <summary>Event of one tick on a factory: it shall make a card's units, if the player can pay.</summary>
 public struct BuildUnitRequest : IStructComponent

@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Common.Components;
+namespace Orrery.Gameplay;
 
 // Inside the namespace, so that List and Dictionary are those of the state's memory.
 using Loam.ECS.Collections.LowLevel;

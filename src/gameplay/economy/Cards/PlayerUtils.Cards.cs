@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Common.Utils;
+namespace Orrery.Gameplay;
 
 /// <summary>A player's cards, mana and building rules.</summary>
 public static partial class PlayerUtils

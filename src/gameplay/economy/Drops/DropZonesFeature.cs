@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics;
+namespace Orrery.Gameplay;
 
 /// <summary>
 /// Boxes of mana that come down at drop zones. First a sign shows where; when it goes, the box comes, and whoever reaches it

@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Common.Components;
+namespace Orrery.Gameplay;
 
 /// <summary>On a drop zone: where its next box will come down.</summary>
 public struct DropHighlight : IStructComponent

@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics;
+namespace Orrery.Gameplay;
 
 /// <summary>Buildings and mines that pay their owners. A cycle's rest goes into the next one, so that none is late.</summary>
 public sealed class ManaProductionFeature : Feature

@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics;
+namespace Orrery.Gameplay;
 
 /// <summary>Pays players for what their buildings suffer, so that a beaten side can answer. Must see damage before it is applied.</summary>
 public sealed class PlayerAddManaForDamageFeature : Feature

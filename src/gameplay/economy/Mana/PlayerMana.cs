@@ -1,51 +1,47 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Common.Components
-{
-    public struct PlayerMana : IStructComponent
-    {
-        public int value;
-        public int prevValue;
-        /// <summary>Below 0: no limit.</summary>
-        public int max;
-        public int prevMax;
-    }
+namespace Orrery.Gameplay;
 
-    /// <summary>All gains and payments since mana was last counted; they are applied together, once a tick.</summary>
-    public struct PlayerManaAdd : IStructComponent
-    {
-        public int value;
-        /// <summary>What has been paid of it. It cannot be spent again, whatever comes in meanwhile.</summary>
-        public int paid;
-    }
+public struct PlayerMana : IStructComponent
+{
+    public int value;
+    public int prevValue;
+    /// <summary>Below 0: no limit.</summary>
+    public int max;
+    public int prevMax;
 }
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.PlayerMana.Components
+/// <summary>All gains and payments since mana was last counted; they are applied together, once a tick.</summary>
+public struct PlayerManaAdd : IStructComponent
 {
-    public struct AddMaxMana : IStructComponent
-    {
-        /// <summary>What an active building adds to its owner's limit.</summary>
-        public int value;
-    }
+    public int value;
+    /// <summary>What has been paid of it. It cannot be spent again, whatever comes in meanwhile.</summary>
+    public int paid;
+}
 
-    public struct ManaCost : IComponentStatic
-    {
-        /// <summary>Mana for one card.</summary>
-        public int cost;
-    }
+public struct AddMaxMana : IStructComponent
+{
+    /// <summary>What an active building adds to its owner's limit.</summary>
+    public int value;
+}
 
-    /// <summary>Consoles the owner for what the unit suffers.</summary>
-    public struct UnitManaForDamage : IStructComponent
-    {
-        /// <summary>Damage for one payment, armour not counted. Above 0.</summary>
-        public int everyDamage;
-        /// <summary>Mana of one payment.</summary>
-        public int mana;
-    }
+public struct ManaCost : IComponentStatic
+{
+    /// <summary>Mana for one card.</summary>
+    public int cost;
+}
 
-    public struct UnitDamageResourceRuntime : IStructComponent
-    {
-        /// <summary>Damage that has not been paid for yet.</summary>
-        public float damage;
-    }
+/// <summary>Consoles the owner for what the unit suffers.</summary>
+public struct UnitManaForDamage : IStructComponent
+{
+    /// <summary>Damage for one payment, armour not counted. Above 0.</summary>
+    public int everyDamage;
+    /// <summary>Mana of one payment.</summary>
+    public int mana;
+}
+
+public struct UnitDamageResourceRuntime : IStructComponent
+{
+    /// <summary>Damage that has not been paid for yet.</summary>
+    public float damage;
 }

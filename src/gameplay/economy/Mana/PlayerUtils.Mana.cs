@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Common.Utils;
+namespace Orrery.Gameplay;
 
 // All gains and spendings of a tick go to PlayerManaAdd, which the mana feature applies once.
 public static partial class PlayerUtils

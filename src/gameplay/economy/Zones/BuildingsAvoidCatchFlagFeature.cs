@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics;
+namespace Orrery.Gameplay;
 
 /// <summary>Says which zones can be taken in this tick. Must come between those who protect buildings and the taking.</summary>
 public sealed class BuildingsAvoidCatchFlagFeature : Feature

@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Core;
+namespace Orrery.Gameplay;
 
 /// <summary>Answers which units lie within a distance, as they stood when the tick began. Lies in the x-z plane.</summary>
 public sealed class CollisionsTreeFeature : Feature

@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Core;
+namespace Orrery.Gameplay;
 
 /// <summary>
 /// A search for units around a point, walked with <c>foreach</c>. Order is the tree's, not that of distance. Searches may

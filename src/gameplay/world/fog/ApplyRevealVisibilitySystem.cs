@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Core.Systems;
+namespace Orrery.Gameplay;
 
 /// <summary>What somebody has been given sight of is seen, whatever the ground under it.</summary>
 public sealed class ApplyRevealVisibilitySystem : SystemBase, IAdvanceTick

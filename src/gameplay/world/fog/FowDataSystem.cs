@@ -1,7 +1,6 @@
 using Loam.ECS;
-using Orrery.Gameplay.Features.Gameplay.Core.FogOfWar.Utils;
 
-namespace Orrery.Gameplay.Features.Gameplay.Core.FogOfWar.Components;
+namespace Orrery.Gameplay;
 
 /// <summary>On the shared entity: the fog of the map that is played.</summary>
 public struct FowDataSystem : IStructComponent

@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Core.Maps.Components;
+namespace Orrery.Gameplay;
 
 public struct IsMap : IStructComponent;
 

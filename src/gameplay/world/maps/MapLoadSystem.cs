@@ -1,7 +1,6 @@
 using Loam.ECS;
-using Orrery.Map;
 
-namespace Orrery.Gameplay.Features.Gameplay.Core;
+namespace Orrery.Gameplay;
 
 /// <summary>
 /// Fills the world with its map before the first tick. The order in which entities are made and numbers drawn follows from

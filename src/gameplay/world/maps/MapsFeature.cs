@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Core;
+namespace Orrery.Gameplay;
 
 /// <summary>
 /// The maps, and the one that is loaded. The map lies in the world's x-z plane, centred on the origin: cell x runs along

@@ -1,4 +1,4 @@
-namespace Orrery;
+namespace Orrery.Gameplay;
 
 /// <summary>Gives an object one of several looks.</summary>
 public sealed class RandomizeSprite : Scenescript

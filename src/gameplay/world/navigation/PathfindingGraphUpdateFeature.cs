@@ -1,7 +1,7 @@
 using Hollin.Navigation;
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Core;
+namespace Orrery.Gameplay;
 
 /// <summary>Keeps the ground's navigation mesh free of what blocks the way: buildings, and units that stand and fight.</summary>
 public sealed class PathfindingGraphUpdateFeature : Feature

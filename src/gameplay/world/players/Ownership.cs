@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Components;
+namespace Orrery.Gameplay;
 
 public struct Owner : IStructComponent
 {

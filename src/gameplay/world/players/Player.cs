@@ -1,4 +1,4 @@
-namespace Orrery.Common;
+namespace Orrery.Gameplay;
 
 /// <summary>A player slot of the battle. Neutral owns what nobody has captured.</summary>
 public enum Player { Neutral, Player1, Player2, Player3, Player4, Player5, Player6, Player7, Player8 }

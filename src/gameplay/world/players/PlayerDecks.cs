@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Core.Players.Components;
+namespace Orrery.Gameplay;
 
 public struct PlayerUnitsDeck : IStructComponent
 {

@@ -1,51 +1,47 @@
 using Cindermoor.Interop;
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Core.Players.Components
-{
-    public struct IsPlayerNeutral : IStructComponent;
+namespace Orrery.Gameplay;
 
-    public struct PlayerId : IStructComponent
-    {
-        public int id;
-    }
+public struct IsPlayerNeutral : IStructComponent;
+
+public struct PlayerId : IStructComponent
+{
+    public int id;
 }
 
-namespace Orrery.Gameplay.Common.Components
+public struct PlayerData : IStructComponent
 {
-    public struct PlayerData : IStructComponent
-    {
-        public Player player;
-        public Color color;
-    }
+    public Player player;
+    public Color color;
+}
 
-    public struct PlayerName : IStructComponent
-    {
-        public FixedString64 name;
-    }
+public struct PlayerName : IStructComponent
+{
+    public FixedString64 name;
+}
 
-    public struct PlayerProfileId : IStructComponent
-    {
-        public long profileId;
-    }
+public struct PlayerProfileId : IStructComponent
+{
+    public long profileId;
+}
 
-    public struct PlayerAvatar : IStructComponent
-    {
-        public UserAvatar? avatar;
-    }
+public struct PlayerAvatar : IStructComponent
+{
+    public UserAvatar? avatar;
+}
 
-    public struct PlayerRating : IStructComponent
-    {
-        public int rating;
-    }
+public struct PlayerRating : IStructComponent
+{
+    public int rating;
+}
 
-    public struct PlayerMainBase : IStructComponent
-    {
-        public Entity entity;
-    }
+public struct PlayerMainBase : IStructComponent
+{
+    public Entity entity;
+}
 
-    public struct PlayerRotation : IStructComponent
-    {
-        public float scaleFactor;
-    }
+public struct PlayerRotation : IStructComponent
+{
+    public float scaleFactor;
 }

@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Common.Components;
+namespace Orrery.Gameplay;
 
 /// <summary>Which parts of the battle screen are shown, and which one is locked.</summary>
 public struct UIStateData : IStructComponent

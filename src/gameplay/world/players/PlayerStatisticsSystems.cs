@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Core.Players.Systems;
+namespace Orrery.Gameplay;
 
 /// <summary>
 /// Counts the living units of all players anew. Sums that follow births and deaths would go wrong with each unit that is

@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Common.Utils;
+namespace Orrery.Gameplay;
 
 /// <summary>Counts what a player does. Players without statistics, such as the neutral one, are passed over.</summary>
 public static class PlayerStatisticsUtils

@@ -1,7 +1,6 @@
 using Loam.ECS;
-using Orrery.Markers;
 
-namespace Orrery.Gameplay.Features.Gameplay.Core.Players.Systems;
+namespace Orrery.Gameplay;
 
 // Inside the namespace, so that List and Dictionary are those of the state's memory.
 using Loam.ECS.Collections.LowLevel;

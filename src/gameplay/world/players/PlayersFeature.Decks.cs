@@ -1,9 +1,8 @@
 using Cindermoor.Interop;
 using Loam.ECS;
 using CardKind = Cindermoor.Interop.UnitType;
-using Unit = Orrery.Common.Unit;
 
-namespace Orrery.Gameplay.Features.Gameplay.Core;
+namespace Orrery.Gameplay;
 
 // From the cards that a match lists to those that a battle plays with.
 public sealed partial class PlayersFeature

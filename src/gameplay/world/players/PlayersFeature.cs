@@ -1,9 +1,7 @@
 using Loam.ECS;
 using Loam.ECS.StatesHistory;
-using Orrery.Gameplay.Features.Gameplay.Core.Players.Systems;
-using Orrery.Modules;
 
-namespace Orrery.Gameplay.Features.Gameplay.Core;
+namespace Orrery.Gameplay;
 
 /// <summary>
 /// The players of a battle. A player is known by one number from 1, its actor id: remote calls carry it, the entity is

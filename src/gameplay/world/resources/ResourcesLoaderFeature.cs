@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Core;
+namespace Orrery.Gameplay;
 
 /// <summary>Lets all features load what they need, together, before the map is built.</summary>
 public sealed class ResourcesLoaderFeature : Feature

@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.LowLevel;
+namespace Orrery.Gameplay;
 
 /// <summary>Clears the hits of a tick away when everybody has seen them.</summary>
 public sealed class DamageHitDestroyFeature : Feature

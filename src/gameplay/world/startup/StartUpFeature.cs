@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.LowLevel;
+namespace Orrery.Gameplay;
 
 /// <summary>Begins the game when the map stands, and another battle when a map trigger asks for it.</summary>
 public sealed class StartUpFeature : Feature

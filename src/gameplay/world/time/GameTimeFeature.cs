@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Core;
+namespace Orrery.Gameplay;
 
 /// <summary>Moves the match clock, which map triggers start, stop and ask. It waits until the players may act.</summary>
 public sealed class GameTimeFeature : Feature

@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Common;
+namespace Orrery.Gameplay;
 
 /// <summary>A card that a player brings into a battle. A slot whose type is <see cref="UnitType.None"/> is empty.</summary>
 public struct Unit

@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Core.Units.Systems;
+namespace Orrery.Gameplay;
 
 /// <summary>Finishes a new unit: its skin and its first effect.</summary>
 public sealed class UnitInitializationSystem : SystemBase, ISystemFilter

@@ -1,7 +1,7 @@
 using Hollin.Modelling;
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Core.Units.Components;
+namespace Orrery.Gameplay;
 
 // What unit templates hold for the rest of the game. None of it is stored on entities.
 

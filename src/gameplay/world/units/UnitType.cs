@@ -1,4 +1,4 @@
-namespace Orrery.Common;
+namespace Orrery.Gameplay;
 
 /// <summary>
 /// A unit type id. The remainder modulo 1000 is the kind, shared by all rarities of a unit; the thousands tell the rarity.

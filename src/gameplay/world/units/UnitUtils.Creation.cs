@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Common.Utils;
+namespace Orrery.Gameplay;
 
 /// <summary>What every battle feature does with units: make, find, hurt and heal them. Runs inside the tick.</summary>
 public static partial class UnitUtils

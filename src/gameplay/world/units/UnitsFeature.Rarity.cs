@@ -1,6 +1,6 @@
 using Cindermoor.Interop;
 
-namespace Orrery.Gameplay.Features.Gameplay.Core;
+namespace Orrery.Gameplay;
 
 // The thousands of a unit type id tell its rarity.
 public sealed partial class UnitsFeature

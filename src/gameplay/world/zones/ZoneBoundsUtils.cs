@@ -1,6 +1,5 @@
-using Orrery.Gameplay.Features.Gameplay.Core;
 
-namespace Orrery.Map;
+namespace Orrery.Gameplay;
 
 /// <summary>Turns the cells of a zone into the few boxes that the simulation tests positions against.</summary>
 public static class ZoneBoundsUtils

@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Core.Zones.Components;
+namespace Orrery.Gameplay;
 
 public struct ZoneMapData : IStructComponent
 {

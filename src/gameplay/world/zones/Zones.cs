@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Common.Components;
+namespace Orrery.Gameplay;
 
 /// <summary>A capture in progress.</summary>
 public struct OwnerChangeRequest : IStructComponent

@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Core;
+namespace Orrery.Gameplay;
 
 /// <summary>Capture zones: whoever owns one owns or runs what stands in it.</summary>
 public sealed class ZonesFeature : Feature, ILoadableFeature

@@ -1,9 +1,8 @@
+using Orrery.Views;
+using Orrery.Gameplay;
 using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
-using Orrery.Common;
-using Orrery.Gameplay.Features.Gameplay.Core;
-using Orrery.Gameplay.Features.Input;
 
 namespace Orrery.UI;
 

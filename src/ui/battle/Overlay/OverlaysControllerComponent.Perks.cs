@@ -1,8 +1,7 @@
+using Orrery.Gameplay;
 using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
-using Orrery.Gameplay.Features.Gameplay.Mechanics;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitPerks.Components;
 
 namespace Orrery.UI;
 

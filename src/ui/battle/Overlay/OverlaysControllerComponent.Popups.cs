@@ -1,10 +1,7 @@
+using Orrery.Gameplay;
 using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
-using Orrery.Gameplay.Common.Utils;
-using Orrery.Gameplay.Features.Gameplay.Core;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.ResourcesPopupEffect.Components;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitHealthShowDelta.Components;
 
 namespace Orrery.UI;
 

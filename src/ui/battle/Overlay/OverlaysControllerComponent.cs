@@ -1,15 +1,10 @@
+using Orrery.Views;
+using Orrery.Gameplay;
 using Hollin;
 using Hollin.Look;
 using Hollin.Screens;
 using Loam.ECS;
 using Loam.ECS.Transform;
-using Orrery.Gameplay.Common.Components;
-using Orrery.Gameplay.Common.Utils;
-using Orrery.Gameplay.Common.Views;
-using Orrery.Gameplay.Features.Gameplay.Core;
-using Orrery.Gameplay.Features.Gameplay.Core.Units.Components;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.BuildingCooldown.Components;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.PlayerUpgradeBuilding.Components;
 
 namespace Orrery.UI;
 

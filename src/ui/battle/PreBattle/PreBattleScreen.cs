@@ -1,10 +1,9 @@
+using Orrery.Gameplay;
 using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
 using Orrery.Configs;
-using Orrery.Gameplay.Common.Components;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.Elixirs.Components;
 using Orrery.Meta;
 using Orrery.UI.PreBattle;
 

@@ -1,9 +1,8 @@
+using Orrery.Gameplay;
 using System.Globalization;
 using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
-using Orrery.Gameplay.Features.LowLevel.StartGameTimeout.Components;
-using Orrery.Modules;
 
 namespace Orrery.UI.Replay;
 

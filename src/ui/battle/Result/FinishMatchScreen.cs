@@ -1,12 +1,11 @@
+using Orrery.Gameplay;
 using Cindermoor.Interop;
 using Hollin;
 using Hollin.Look;
 using Hollin.Screens;
 using Loam.ECS;
 using Orrery.Configs;
-using Orrery.Gameplay.Common.Components;
 using Orrery.Meta;
-using Orrery.Modules;
 
 namespace Orrery.UI;
 

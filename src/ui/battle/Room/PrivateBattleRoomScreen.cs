@@ -1,7 +1,7 @@
+using Orrery.Gameplay;
 using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
-using Orrery.Gameplay.Features.Bots;
 using Orrery.Meta;
 using Orrery.UI.PreBattle;
 using LobbyErrorCode = Cindermoor.Interop.LobbyError.Types.LobbyErrorCode;

@@ -1,11 +1,10 @@
+using Orrery.Views;
+using Orrery.Gameplay;
 using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
 using Loam.ECS.Transform;
-using Orrery.Gameplay.Common.Components;
-using Orrery.Gameplay.Common.Views;
-using Orrery.Gameplay.Features.Gameplay.Core;
 using Orrery.Meta;
 
 namespace Orrery.UI;

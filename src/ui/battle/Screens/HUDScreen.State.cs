@@ -1,6 +1,6 @@
+using Orrery.Gameplay;
 using Hollin.Screens;
 using Loam.ECS;
-using Orrery.Gameplay.Common.Components;
 
 namespace Orrery.UI;
 

@@ -1,12 +1,8 @@
+using Orrery.Gameplay;
 using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
 using Loam.ECS.Transform;
-using Orrery.Gameplay.Common.Components;
-using Orrery.Gameplay.Common.Utils;
-using Orrery.Gameplay.Features.Gameplay.Core;
-using Orrery.Gameplay.Features.Input;
-using Orrery.Modules;
 
 namespace Orrery.UI;
 

@@ -1,9 +1,8 @@
+using Orrery.Gameplay;
 using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
 using Loam.ECS.Transform;
-using Orrery.Gameplay.Common.Components;
-using Orrery.Gameplay.Features.Gameplay.Core.Units.Components;
 
 namespace Orrery.UI;
 

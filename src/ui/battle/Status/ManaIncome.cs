@@ -1,8 +1,5 @@
+using Orrery.Gameplay;
 using Loam.ECS;
-using Orrery.Gameplay.Common.Components;
-using Orrery.Gameplay.Common.Utils;
-using Orrery.Gameplay.Features.Gameplay.Core;
-using Orrery.Gameplay.Features.Gameplay.Mechanics;
 
 namespace Orrery.UI;
 

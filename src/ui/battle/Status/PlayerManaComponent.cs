@@ -1,8 +1,8 @@
+using Orrery.Gameplay;
 using System.Globalization;
 using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
-using Orrery.Gameplay.Common.Components;
 
 namespace Orrery.UI;
 

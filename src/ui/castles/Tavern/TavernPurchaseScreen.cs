@@ -1,7 +1,7 @@
+using Orrery.Gameplay;
 using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
-using Orrery.Gameplay.Features.Gameplay.Core.Units.Components;
 using Orrery.Meta;
 using Card = Orrery.Meta.Card;
 

@@ -1,6 +1,6 @@
+using Orrery.Gameplay;
 using Cindermoor.Interop;
 using Hollin.Screens;
-using Orrery.Gameplay.Features.Gameplay.Core.Units.Components;
 using Card = Orrery.Meta.Card;
 using TrainingCamp = Orrery.Meta.TrainingCamp;
 

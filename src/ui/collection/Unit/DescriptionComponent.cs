@@ -1,9 +1,8 @@
+using Orrery.Gameplay;
 using System.Globalization;
 using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
-using Orrery.Gameplay.Features.Gameplay.Core.Units.Components;
-using Orrery.Gameplay.Features.Gameplay.Mechanics;
 using Orrery.Meta;
 using Orrery.Utils.FeaturesLocator;
 

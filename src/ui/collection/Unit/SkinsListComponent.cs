@@ -1,6 +1,6 @@
+using Orrery.Gameplay;
 using Hollin;
 using Hollin.Screens;
-using Orrery.Gameplay.Features.Gameplay.Core.Units.Components;
 using Orrery.Meta.Common;
 using Card = Orrery.Meta.Card;
 using CardSkin = Orrery.Meta.CardSkin;

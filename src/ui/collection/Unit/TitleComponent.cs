@@ -1,8 +1,8 @@
+using Orrery.Gameplay;
 using Hollin;
 using Hollin.Screens;
 using Cindermoor.Interop;
 using Loam.ECS;
-using Orrery.Gameplay.Features.Gameplay.Core.Units.Components;
 using Card = Orrery.Meta.Card;
 using CardSkin = Orrery.Meta.CardSkin;
 

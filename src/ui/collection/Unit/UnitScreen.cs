@@ -1,10 +1,10 @@
+using Orrery.Gameplay;
 using Grpc.Core;
 using Hollin;
 using Hollin.Modelling;
 using Hollin.Screens;
 using Cindermoor.Interop;
 using Loam.ECS;
-using Orrery.Gameplay.Features.Gameplay.Core.Units.Components;
 using Orrery.Meta;
 using Orrery.Meta.Common;
 using Card = Orrery.Meta.Card;

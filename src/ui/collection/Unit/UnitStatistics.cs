@@ -1,9 +1,5 @@
+using Orrery.Gameplay;
 using Loam.ECS;
-using Orrery.Gameplay.Common.Components;
-using Orrery.Gameplay.Features.Gameplay.Core.Units.Components;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.AutoDamage.Components;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitHitOnDestroy.Components;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitUpgrades.Components;
 
 namespace Orrery.UI;
 

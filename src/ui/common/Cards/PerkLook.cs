@@ -1,7 +1,6 @@
+using Orrery.Gameplay;
 using Hollin;
 using Hollin.Screens;
-using Orrery.Gameplay.Features.Gameplay.Mechanics;
-using Orrery.Gameplay.Features.Gameplay.Mechanics.UnitPerks.Components;
 using Orrery.Utils.FeaturesLocator;
 
 namespace Orrery.UI;

@@ -1,7 +1,7 @@
+using Orrery.Gameplay;
 using Hollin.Screens;
 using Cindermoor.Interop;
 using Orrery.Configs;
-using Orrery.Gameplay.Features.Gameplay.Core.Units.Components;
 using Orrery.Meta;
 using Orrery.Utils;
 

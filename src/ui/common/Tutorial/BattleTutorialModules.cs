@@ -1,5 +1,5 @@
+using Orrery.Gameplay;
 using Hollin.Screens;
-using Orrery.Gameplay.Common.Components;
 
 namespace Orrery.UI;
 

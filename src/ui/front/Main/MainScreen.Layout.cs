@@ -1,8 +1,8 @@
+using Orrery.Gameplay;
 using Hollin;
 using Hollin.Look;
 using Hollin.Modelling;
 using Hollin.Screens;
-using Orrery.Gameplay.Features.Gameplay.Core;
 using Orrery.Meta;
 using Orrery.Utils.FeaturesLocator;
 using CardKind = Cindermoor.Interop.UnitType;

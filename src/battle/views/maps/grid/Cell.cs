@@ -1,4 +1,4 @@
-namespace Orrery.Map;
+namespace Orrery.Views;
 
 /// <summary>A cell of the map on screen.</summary>
 public sealed class Cell : Scenescript

@@ -1,4 +1,4 @@
-namespace Orrery.Map;
+namespace Orrery.Views;
 
 /// <summary>Turns the cells of a zone into its outline.</summary>
 public static class CellUtils

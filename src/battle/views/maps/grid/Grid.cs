@@ -1,4 +1,5 @@
-namespace Orrery.Map;
+
+namespace Orrery.Views;
 
 /// <summary>
 /// The map on screen: a cell for each of the map's, the tilemaps, and the borders of zones. For views and the workshop; no

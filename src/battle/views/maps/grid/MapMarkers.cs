@@ -1,4 +1,5 @@
-namespace Orrery.Map;
+
+namespace Orrery.Views;
 
 /// <summary>Marks a building that a map places, for who builds maps out of objects.</summary>
 public sealed class MapBuilding : Scenescript

@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics.ResourcesPopupEffect.Components;
+namespace Orrery.Gameplay;
 
 // Inside the namespace, so that List is the one of the state's memory.
 using Loam.ECS.Collections.LowLevel;

@@ -1,7 +1,6 @@
 using Loam.ECS;
-using Orrery.Gameplay.Features.Gameplay.Core;
 
-namespace Orrery.Gameplay.Features.Gameplay.Mechanics;
+namespace Orrery.Gameplay;
 
 // Inside the namespace, so that Dictionary is the one of the state's memory.
 using Loam.ECS.Collections.LowLevel;

@@ -1,4 +1,4 @@
-namespace Orrery;
+namespace Orrery.Gameplay;
 
 /// <summary>A unit type named by its key in a game-design table, so that designers may exchange the type behind it.</summary>
 public struct GDUnitType : IEquatable<GDUnitType>

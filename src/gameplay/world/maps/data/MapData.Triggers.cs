@@ -1,6 +1,5 @@
-using Orrery.Map.Triggers;
 
-namespace Orrery;
+namespace Orrery.Gameplay;
 
 // What the workshop does to triggers, their folders and the places that they speak of.
 public partial class MapData

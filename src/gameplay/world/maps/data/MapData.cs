@@ -1,6 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
 
-namespace Orrery;
+namespace Orrery.Gameplay;
 
 /// <summary>
 /// An authored map: tiles, what stands on them, zones, mist and triggers. Cells count from the map's middle, x to the right

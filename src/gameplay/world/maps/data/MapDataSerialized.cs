@@ -1,4 +1,4 @@
-namespace Orrery;
+namespace Orrery.Gameplay;
 
 /// <summary>A map without triggers, units and borders.</summary>
 public struct MapDataSerialized

@@ -1,7 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
-using Orrery.Map.Triggers;
 
-namespace Orrery;
+namespace Orrery.Gameplay;
 
 /// <summary>
 /// A package of triggers that can be placed on maps. Says which values each placement sets itself, and keeps that in step

@@ -1,5 +1,5 @@
 
-namespace Orrery;
+namespace Orrery.Gameplay;
 
 /// <summary>Which part of a map its file shows. The rest follows, so that all sides are alike.</summary>
 public enum MapSymmetry

@@ -1,6 +1,6 @@
 using Hollin.Navigation;
 
-namespace Orrery;
+namespace Orrery.Gameplay;
 
 /// <summary>A tile that map files can name by a sign.</summary>
 public abstract class MapTile : RuleTile

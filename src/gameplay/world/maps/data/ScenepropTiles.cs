@@ -1,4 +1,4 @@
-namespace Orrery;
+namespace Orrery.Gameplay;
 
 /// <summary>Places one of several objects on every other cell, like the dark squares of a chessboard.</summary>
 public sealed class TreeRuleTile : MapTile

@@ -1,4 +1,4 @@
-namespace Orrery;
+namespace Orrery.Gameplay;
 
 /// <summary>The tiles of a kind of map. Maps store places in its list, so new tiles go to the end.</summary>
 public sealed class TileMapPalette : ConfigAsset

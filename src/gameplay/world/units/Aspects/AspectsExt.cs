@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Common.Aspects;
+namespace Orrery.Gameplay;
 
 /// <summary>The aspects of the running battle. They keep no addresses, so a rollback needs no word to them.</summary>
 public static class AspectsExt

@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Common.Aspects;
+namespace Orrery.Gameplay;
 
 /// <summary>The same storages as <see cref="UnitAspectRO"/>, for changing components in place.</summary>
 public struct UnitAspect

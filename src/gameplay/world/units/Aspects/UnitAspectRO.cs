@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Common.Aspects;
+namespace Orrery.Gameplay;
 
 /// <summary>Reads the unit components that target search needs, each straight from its storage. A component that an entity lacks reads as zeros.</summary>
 public struct UnitAspectRO

@@ -1,6 +1,6 @@
 using Loam.ECS;
 
-namespace Orrery.Gameplay.Common.Aspects;
+namespace Orrery.Gameplay;
 
 /// <summary>One unit seen through the read-write aspect. Made for a moment, owns nothing.</summary>
 public readonly struct UnitInfo(Entity entity)
