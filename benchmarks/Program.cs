@@ -2,7 +2,8 @@ using System.Reflection;
 using Hollin;
 using Hollin.Benchmarks;
 
-// "matches" plays bots against each other, "online" two games over a server, "visits" goes into battles and home, "openings" opens screens; they have options of their own.
+// "matches" plays bots against each other, "online" two games over a server, "visits" goes into battles and home, "openings" opens screens; they have
+// options of their own.
 // Every public static class called NameBench with a Run(TextWriter) is a benchmark called "name".
 var benches = new SortedDictionary<string, MethodInfo>();
 foreach (var type in Assembly.GetExecutingAssembly().GetExportedTypes())

@@ -1,14 +1,14 @@
 using System.Diagnostics;
-using System.Net.Http.Json;
 using System.Net;
+using System.Net.Http.Json;
 using Backend.Configuration;
+using Cindermoor.Interop;
 using Cindermoor.Interop.Identity;
 using Cindermoor.Interop.Transport;
-using Cindermoor.Interop;
 using Client;
 using Google.Protobuf.WellKnownTypes;
-using Grpc.Core.Interceptors;
 using Grpc.Core;
+using Grpc.Core.Interceptors;
 using Grpc.Net.Client;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Hosting;
@@ -37,25 +37,31 @@ public static class BackendBench
         await using var plain = await StartPlainAsync();
         string session = await LoginAsync(backend.Address);
         using var http2 = BackendChannel.Create(backend.Address);
-        using var webSocket = BackendChannel.Create(
-            backend.Address, new BackendChannelOptions { Transport = CallTransport.WebSocket });
+        using var webSocket = BackendChannel.Create(backend.Address, new BackendChannelOptions { Transport = CallTransport.WebSocket });
         using var plainHttp2 = GrpcChannel.ForAddress(plain.Urls.Single());
         (string Name, GrpcChannel Channel, Func<CallInvoker, Task> Call)[] cases =
         [
-            ("Ping, HTTP/2", http2, Ping), ("Ping, WebSocket", webSocket, Ping), ("Ping, plain gRPC", plainHttp2, Ping),
-            ("GetAll, HTTP/2", http2, GetAll), ("GetAll, WebSocket", webSocket, GetAll),
+            ("Ping, HTTP/2", http2, Ping),
+            ("Ping, WebSocket", webSocket, Ping),
+            ("Ping, plain gRPC", plainHttp2, Ping),
+            ("GetAll, HTTP/2", http2, GetAll),
+            ("GetAll, WebSocket", webSocket, GetAll),
         ];
 
-        output.WriteLine($"{"",-34}{"one by one",14}{$"{AtOnce} at once",14}");
+        output.WriteLine($"{"", -34}{"one by one", 14}{$"{AtOnce} at once", 14}");
         foreach (bool isWarm in new[] { false, true })
         {
             foreach (var (name, channel, call) in cases)
             {
-                var calls = channel.Intercept(headers => { headers.Add("Authorization", session); return headers; });
+                var calls = channel.Intercept(headers =>
+                {
+                    headers.Add("Authorization", session);
+                    return headers;
+                });
                 double together = await BestOfAsync(calls, call, AtOnce);
                 double alone = await BestOfAsync(calls, call, 1);
                 if (isWarm)
-                    output.WriteLine($"{name,-34}{1000 / alone,11:0.00} ms{together,10:0} /s");
+                    output.WriteLine($"{name, -34}{1000 / alone, 11:0.00} ms{together, 10:0} /s");
             }
         }
     }
@@ -65,7 +71,7 @@ public static class BackendBench
         string content = ContentFolder.Find() ?? throw new DirectoryNotFoundException("There is no folder content/backend here or above.");
         long start = Stopwatch.GetTimestamp();
         var backend = await LocalBackend.StartAsync(new LocalBackendOptions { ContentFolder = content, DataFolder = data });
-        output.WriteLine($"{name,-34}{Stopwatch.GetElapsedTime(start).TotalMilliseconds,11:0} ms");
+        output.WriteLine($"{name, -34}{Stopwatch.GetElapsedTime(start).TotalMilliseconds, 11:0} ms");
         return backend;
     }
 
@@ -73,11 +79,13 @@ public static class BackendBench
     {
         using var http = new HttpClient(new SocketsHttpHandler { UseProxy = false }) { BaseAddress = server };
         var device = new DeviceInfoV2("bench", null, Platform.Linux, null);
-        using var login = await http.PostAsJsonAsync(
-            "login/v2/login_guest", new LoginGuestRequestV2(device), RecordsJson.Default.LoginGuestRequestV2);
+        using var login = await http.PostAsJsonAsync("login/v2/login_guest", new LoginGuestRequestV2(device), RecordsJson.Default.LoginGuestRequestV2);
         var account = await login.Content.ReadFromJsonAsync(RecordsJson.Default.LoginResponseV2);
         using var start = await http.PostAsJsonAsync(
-            "session/v2/start_session", new StartSessionRequestV2(account!.AuthToken, device), RecordsJson.Default.StartSessionRequestV2);
+            "session/v2/start_session",
+            new StartSessionRequestV2(account!.AuthToken, device),
+            RecordsJson.Default.StartSessionRequestV2
+        );
         return (await start.Content.ReadFromJsonAsync(RecordsJson.Default.StartSessionResponseV2))!.SessionToken!;
     }
 
@@ -98,21 +106,26 @@ public static class BackendBench
     static async Task<double> CountAsync(CallInvoker calls, Func<CallInvoker, Task> call, int atOnce)
     {
         long start = Stopwatch.GetTimestamp();
-        int[] counts = await Task.WhenAll(Enumerable.Range(0, atOnce).Select(_ => Task.Run(async () =>
-        {
-            int count = 0;
-            for (; Stopwatch.GetElapsedTime(start) < Duration; count++)
-                await call(calls);
-            return count;
-        })));
+        int[] counts = await Task.WhenAll(
+            Enumerable
+                .Range(0, atOnce)
+                .Select(_ =>
+                    Task.Run(async () =>
+                    {
+                        int count = 0;
+                        for (; Stopwatch.GetElapsedTime(start) < Duration; count++)
+                            await call(calls);
+                        return count;
+                    })
+                )
+        );
         return counts.Sum() / Stopwatch.GetElapsedTime(start).TotalSeconds;
     }
 
     static async Task<WebApplication> StartPlainAsync()
     {
         var builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions());
-        builder.WebHost.UseKestrelCore()
-            .ConfigureKestrel(kestrel => kestrel.Listen(IPAddress.Loopback, 0, listen => listen.Protocols = HttpProtocols.Http2));
+        builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel => kestrel.Listen(IPAddress.Loopback, 0, listen => listen.Protocols = HttpProtocols.Http2));
         builder.Services.AddRoutingCore();
         builder.Services.AddGrpc();
         var server = builder.Build();

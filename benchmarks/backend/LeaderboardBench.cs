@@ -12,7 +12,8 @@ namespace Backend.Benchmarks;
 /// <summary>Pages of a division with 100,000 players.</summary>
 public static class LeaderboardBench
 {
-    const int Players = 100_000, Pages = 200;
+    const int Players = 100_000,
+        Pages = 200;
 
     public static void Run(TextWriter output) => RunAsync(output).GetAwaiter().GetResult();
 
@@ -21,7 +22,8 @@ public static class LeaderboardBench
         using var data = new PassingFolder();
         var options = new LocalBackendOptions
         {
-            ContentFolder = ContentFolder.Find() ?? throw new DirectoryNotFoundException("There is no folder content/backend here or above."), DataFolder = data.path,
+            ContentFolder = ContentFolder.Find() ?? throw new DirectoryNotFoundException("There is no folder content/backend here or above."),
+            DataFolder = data.path,
         };
         LeaderboardTourInfo tour;
         await using (var backend = await LocalBackend.StartAsync(options))
@@ -30,21 +32,52 @@ public static class LeaderboardBench
         await using var full = await LocalBackend.StartAsync(options);
         string session = await BackendBench.LoginAsync(full.Address);
         using var channel = BackendChannel.Create(full.Address);
-        var board = new LeaderboardService.LeaderboardServiceClient(channel.Intercept(headers => { headers.Add("Authorization", session); return headers; }));
+        var board = new LeaderboardService.LeaderboardServiceClient(
+            channel.Intercept(headers =>
+            {
+                headers.Add("Authorization", session);
+                return headers;
+            })
+        );
 
         output.WriteLine("                                         median ms  longest");
         await Measure(output, "pages that nobody has seen", async page => await board.GetLeaderboardAsync(Request(tour, 1 + page * 9)));
         await Measure(output, "the same pages again", async page => await board.GetLeaderboardAsync(Request(tour, 1 + page * 9)));
-        await Measure(output, "a player's own place", async _ => await board.GetLeaderboardPositionAsync(new LeaderboardPositionRequest { Season = tour.Season, Tour = tour.Tour, Division = 1 }));
+        await Measure(
+            output,
+            "a player's own place",
+            async _ =>
+                await board.GetLeaderboardPositionAsync(
+                    new LeaderboardPositionRequest
+                    {
+                        Season = tour.Season,
+                        Tour = tour.Tour,
+                        Division = 1,
+                    }
+                )
+        );
     }
 
-    static LeaderboardRequest Request(LeaderboardTourInfo tour, int page) => new() { Season = tour.Season, Tour = tour.Tour, Division = 1, Page = page };
+    static LeaderboardRequest Request(LeaderboardTourInfo tour, int page) =>
+        new()
+        {
+            Season = tour.Season,
+            Tour = tour.Tour,
+            Division = 1,
+            Page = page,
+        };
 
     static async Task<LeaderboardTourInfo> FindTour(Uri address)
     {
         string session = await BackendBench.LoginAsync(address);
         using var channel = BackendChannel.Create(address);
-        var board = new LeaderboardService.LeaderboardServiceClient(channel.Intercept(headers => { headers.Add("Authorization", session); return headers; }));
+        var board = new LeaderboardService.LeaderboardServiceClient(
+            channel.Intercept(headers =>
+            {
+                headers.Add("Authorization", session);
+                return headers;
+            })
+        );
         return (await board.GetLeaderboardStatusAsync(new LeaderboardStatusRequest())).Tours.First(tour => tour.Status == LeaderboardSeasonStatus.Active);
     }
 
@@ -54,12 +87,11 @@ public static class LeaderboardBench
         using var connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString());
         connection.Open();
         using var command = connection.CreateCommand();
-        command.CommandText =
-            $"""
-             WITH RECURSIVE numbers (n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM numbers WHERE n < {Players})
-             INSERT INTO players (name, state) SELECT 'player-' || n, (SELECT state FROM players WHERE id = 1) FROM numbers;
-             INSERT INTO scores (season, tour, division, player, score, reached) SELECT {tour.Season}, {tour.Tour}, 1, id, abs(random()) % 20000, id FROM players;
-             """;
+        command.CommandText = $"""
+            WITH RECURSIVE numbers (n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM numbers WHERE n < {Players})
+            INSERT INTO players (name, state) SELECT 'player-' || n, (SELECT state FROM players WHERE id = 1) FROM numbers;
+            INSERT INTO scores (season, tour, division, player, score, reached) SELECT {tour.Season}, {tour.Tour}, 1, id, abs(random()) % 20000, id FROM players;
+            """;
         command.ExecuteNonQuery();
     }
 
@@ -74,6 +106,6 @@ public static class LeaderboardBench
         }
         // The first call opens the connection.
         Array.Sort(times, 1, Pages - 1);
-        output.WriteLine($"{name,-40}{times[Pages / 2],10:0.00}{times[^1],9:0.00}");
+        output.WriteLine($"{name, -40}{times[Pages / 2], 10:0.00}{times[^1], 9:0.00}");
     }
 }

@@ -1,9 +1,9 @@
-using Orrery.Gameplay;
 using System.Diagnostics;
 using Hollin;
 using Hollin.Desktop;
 using Hollin.Screens;
 using Loam.ECS;
+using Orrery.Gameplay;
 using Orrery.Testing;
 using Orrery.UI;
 
@@ -12,7 +12,8 @@ namespace Orrery.Benchmarks;
 /// <summary>What a player sees of a fight among 60: picture, effects, bars, numbers and hand, at 1280 x 720. Needs a screen, a virtual one will do.</summary>
 public static class BattlePictureBench
 {
-    const int fighters = 60, seconds = 12;
+    const int fighters = 60,
+        seconds = 12;
 
     static readonly int[] kinds = [1101, 1102, 1103, 1105, 1101, 1102, 1103, 1106, 1107, 1109];
 
@@ -41,7 +42,9 @@ public static class BattlePictureBench
         allocated = GC.GetAllocatedBytesForCurrentThread() - allocated;
         busy = Environment.CpuUsage.TotalTime - busy;
         times.Sort();
-        output.WriteLine($"{commander.units.Count} fighters: half of the frames take {times[times.Count / 2]:0.0} ms, the slowest of twenty {times[times.Count * 19 / 20]:0.0} ms; {allocated / times.Count} bytes allocated a frame");
+        output.WriteLine(
+            $"{commander.units.Count} fighters: half of the frames take {times[times.Count / 2]:0.0} ms, the slowest of twenty {times[times.Count * 19 / 20]:0.0} ms; {allocated / times.Count} bytes allocated a frame"
+        );
         output.WriteLine($"  processor time on all cores {busy.TotalMilliseconds / times.Count:0.0} ms");
     }
 
@@ -68,8 +71,13 @@ public static class BattlePictureBench
         {
             for (int missing = fighters - living.Count; missing > 0; missing--, next++)
             {
-                int player = 1 + next % 2, place = next / 2 % 30;
-                ArmyCommander.Spawn(kinds[next / 2 % kinds.Length], player, new float3((player == 1 ? -1f : 1f) * (3f + place / 6 * 1.4f), 0f, place % 6 * 2.2f - 6f));
+                int player = 1 + next % 2,
+                    place = next / 2 % 30;
+                ArmyCommander.Spawn(
+                    kinds[next / 2 % kinds.Length],
+                    player,
+                    new float3((player == 1 ? -1f : 1f) * (3f + place / 6 * 1.4f), 0f, place % 6 * 2.2f - 6f)
+                );
             }
         }
     }

@@ -1,6 +1,6 @@
-using Orrery.Gameplay;
 using Hollin;
 using Loam.ECS;
+using Orrery.Gameplay;
 using Orrery.Testing;
 
 namespace Orrery.Benchmarks;
@@ -17,7 +17,16 @@ sealed class BenchBattle : IDisposable
     {
         BattleAssets.Register(engine.assets);
         BattleScenes.Register(engine.scenes);
-        engine.assets.Provide("maps/duel", () => new MapData { id = 1, sizeX = width, sizeY = height });
+        engine.assets.Provide(
+            "maps/duel",
+            () =>
+                new MapData
+                {
+                    id = 1,
+                    sizeX = width,
+                    sizeY = height,
+                }
+        );
         Battle.CreateAndLoad(BattleParameters.Default with { type = BattleType.Custom, selectedMapIds = [1] });
         while (Battle.current?.state != Battle.State.Loaded)
         {

@@ -1,6 +1,6 @@
-using Orrery.Gameplay;
 using System.Diagnostics;
 using Loam.ECS;
+using Orrery.Gameplay;
 using Orrery.Testing;
 
 namespace Orrery.Benchmarks;
@@ -56,10 +56,14 @@ public static class FightBench
         battle.Simulate(measured);
         double perTick = watch.Elapsed.TotalMilliseconds / measured;
         fallen -= battle.units.Count;
-        output.WriteLine($"{count,5} units: {perTick:0.00} ms a tick, {fallen} have fallen, the state has {SizeOf(in battle.world.GetState().allocator) / 1e6:0.0} MB");
-        output.WriteLine($"         of it {string.Join(", ", battle.world.GetState().MeasureComponents().Take(6).Select(static one => $"{one.bytes / 1000} KB {one.type}"))}");
+        output.WriteLine(
+            $"{count, 5} units: {perTick:0.00} ms a tick, {fallen} have fallen, the state has {SizeOf(in battle.world.GetState().allocator) / 1e6:0.0} MB"
+        );
+        output.WriteLine(
+            $"         of it {string.Join(", ", battle.world.GetState().MeasureComponents().Take(6).Select(static one => $"{one.bytes / 1000} KB {one.type}"))}"
+        );
         foreach (var (system, time) in battle.world.systemTimes.slowest.Take(12))
-            output.WriteLine($"         {time.TotalMilliseconds / measured,6:0.000} ms  {system}");
+            output.WriteLine($"         {time.TotalMilliseconds / measured, 6:0.000} ms  {system}");
         // The list of times takes memory of its own, so what the ticks take is counted without it.
         battle.world.systemTimes = null;
         long allocated = GC.GetAllocatedBytesForCurrentThread();
@@ -110,13 +114,13 @@ public static class FightBench
     {
         long size = 0;
         for (uint zone = 0; zone < memory.zonesCount; zone++)
-            for (uint at = MemoryAllocator.ZONE_HEADER_OFFSET, next; at != uint.MaxValue; at = next)
-            {
-                var block = (MemoryAllocator.BlockHeader*)(memory.zones[zone]->data + at);
-                next = block->next;
-                if (block->freeIndex == uint.MaxValue && next != uint.MaxValue)
-                    size += next - at;
-            }
+        for (uint at = MemoryAllocator.ZONE_HEADER_OFFSET, next; at != uint.MaxValue; at = next)
+        {
+            var block = (MemoryAllocator.BlockHeader*)(memory.zones[zone]->data + at);
+            next = block->next;
+            if (block->freeIndex == uint.MaxValue && next != uint.MaxValue)
+                size += next - at;
+        }
         return size;
     }
 }

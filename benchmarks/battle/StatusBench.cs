@@ -1,8 +1,8 @@
-using Orrery.Gameplay;
 using System.Diagnostics;
 using Hollin;
 using Hollin.Benchmarks;
 using Loam.ECS;
+using Orrery.Gameplay;
 using Orrery.Testing;
 
 namespace Orrery.Benchmarks;
@@ -15,14 +15,36 @@ public static unsafe class StatusBench
 
     static readonly Action<Entity, float>[] statuses =
     [
-        Set<PerkActionModifyDamage>, Set<PerkActionAddHealth>, Set<PerkActionAmplifyArmorDamage>, Set<PerkActionAddPiercingCoefficient>,
-        Set<PerkActionApplyPoisonDamage>, Set<PerkActionManaRefund>, Set<PerkActionCreateShield>, Set<PerkActionAddShield>, Set<PerkActionModifyHealth>,
-        Set<PerkActionModifyArmor>, Set<PerkActionModifyFireRange>, Set<PerkActionModifyUnitSpeed>, Set<PerkActionModifyUnitFireCooldown>,
-        Set<PerkActionModifyBulletSpeed>, Set<PerkActionModifyBulletSplashRange>, Set<PerkActionModifyHealInRange>, Set<PerkActionAddPeriodItem>,
-        Set<PerkActionResetPeriodItem>, Set<ElixirActionModifyBuildingBuildTime>, Set<ElixirActionModifyBuildingCost>, Set<ElixirActionModifyFireRange>,
-        Set<ElixirActionModifyHealEfficiencyBuildings>, Set<ElixirActionModifyHealEfficiencyUnits>, Set<ElixirActionModifyManaProductionTime>,
-        Set<ElixirActionModifyPeriodicalHealthImpact>, Set<ElixirActionModifyTriggerEntityDamage>, Set<ElixirActionModifyTriggerEntityDamageInZone>,
-        Set<ElixirActionModifyUnitProductionTime>, Set<ElixirActionModifyZoneCatchTime>, Set<IsDebuffSkill>,
+        Set<PerkActionModifyDamage>,
+        Set<PerkActionAddHealth>,
+        Set<PerkActionAmplifyArmorDamage>,
+        Set<PerkActionAddPiercingCoefficient>,
+        Set<PerkActionApplyPoisonDamage>,
+        Set<PerkActionManaRefund>,
+        Set<PerkActionCreateShield>,
+        Set<PerkActionAddShield>,
+        Set<PerkActionModifyHealth>,
+        Set<PerkActionModifyArmor>,
+        Set<PerkActionModifyFireRange>,
+        Set<PerkActionModifyUnitSpeed>,
+        Set<PerkActionModifyUnitFireCooldown>,
+        Set<PerkActionModifyBulletSpeed>,
+        Set<PerkActionModifyBulletSplashRange>,
+        Set<PerkActionModifyHealInRange>,
+        Set<PerkActionAddPeriodItem>,
+        Set<PerkActionResetPeriodItem>,
+        Set<ElixirActionModifyBuildingBuildTime>,
+        Set<ElixirActionModifyBuildingCost>,
+        Set<ElixirActionModifyFireRange>,
+        Set<ElixirActionModifyHealEfficiencyBuildings>,
+        Set<ElixirActionModifyHealEfficiencyUnits>,
+        Set<ElixirActionModifyManaProductionTime>,
+        Set<ElixirActionModifyPeriodicalHealthImpact>,
+        Set<ElixirActionModifyTriggerEntityDamage>,
+        Set<ElixirActionModifyTriggerEntityDamageInZone>,
+        Set<ElixirActionModifyUnitProductionTime>,
+        Set<ElixirActionModifyZoneCatchTime>,
+        Set<IsDebuffSkill>,
     ];
 
     [OnRequest]
@@ -41,11 +63,14 @@ public static unsafe class StatusBench
         foreach (int minutes in (int[])[1, 4, 10])
         {
             battle.Simulate(minutes * ticksPerMinute);
-            output.WriteLine($"{battle.world.GetTime() / 60f,5:0.0} min: {BytesOf(battle.world.GetState()) / 1e6:0.00} MB in a stored state, {Process.GetCurrentProcess().WorkingSet64 / 1e6:0} MB in the process");
+            output.WriteLine(
+                $"{battle.world.GetTime() / 60f, 5:0.0} min: {BytesOf(battle.world.GetState()) / 1e6:0.00} MB in a stored state, {Process.GetCurrentProcess().WorkingSet64 / 1e6:0} MB in the process"
+            );
         }
     }
 
-    static void Set<T>(Entity unit, float seconds) where T : struct, IStructComponent => unit.Set(new T(), ComponentLifetime.NotifyAllSystemsBelow, seconds);
+    static void Set<T>(Entity unit, float seconds)
+        where T : struct, IStructComponent => unit.Set(new T(), ComponentLifetime.NotifyAllSystemsBelow, seconds);
 
     static uint BytesOf(State state)
     {

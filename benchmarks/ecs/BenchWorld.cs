@@ -2,12 +2,16 @@ namespace Loam.ECS.Benchmarks;
 
 public struct Vector : IStructComponent
 {
-    public float x, y, z;
+    public float x,
+        y,
+        z;
 }
 
 public struct Velocity : IStructComponent
 {
-    public float x, y, z;
+    public float x,
+        y,
+        z;
 }
 
 public struct Life : IStructComponent

@@ -18,7 +18,7 @@ public static class EcsBench
     {
         foreach (int entities in new[] { 1_000, 10_000 })
         {
-            output.WriteLine($"{entities} entities{"",-20}     time     machine   allocated");
+            output.WriteLine($"{entities} entities{"", -20}     time     machine   allocated");
             MeasureChanges(output, entities);
             MeasureIteration(output, entities);
             MeasureStates(output, entities);
@@ -44,13 +44,18 @@ public static class EcsBench
         foreach (var entity in entities)
             entity.Set(new Burning());
         bench.Run(1);
-        Print(output, "add and remove 1 component", Time(() =>
-        {
-            foreach (var entity in entities)
-                entity.Set(new Burning { seconds = 1f });
-            foreach (var entity in entities)
-                entity.Remove<Burning>();
-        }), limit / 3);
+        Print(
+            output,
+            "add and remove 1 component",
+            Time(() =>
+            {
+                foreach (var entity in entities)
+                    entity.Set(new Burning { seconds = 1f });
+                foreach (var entity in entities)
+                    entity.Remove<Burning>();
+            }),
+            limit / 3
+        );
     }
 
     static void MeasureIteration(TextWriter output, int count)
@@ -68,19 +73,29 @@ public static class EcsBench
         Print(output, "iterate 2 components, filter", Time(() => bench.Run(1)), limit, AllocatedPerTick(bench));
         var filter = Filter.Create().With<Vector>().With<Velocity>().Push();
         var bag = new FilterBag();
-        Print(output, "iterate 2 components, bag", Time(() =>
-        {
-            bag.Take(filter);
-            for (int i = 0; i < bag.Length; i++)
-                bag.Get<Vector>(i).x += bag.Read<Velocity>(i).x * 0.033f;
-            bag.Push();
-        }), limit);
-        Print(output, "the same on all threads", Time(() =>
-        {
-            bag.Take(filter);
-            default(MoveJob).Schedule(bag);
-            bag.Push();
-        }), limit);
+        Print(
+            output,
+            "iterate 2 components, bag",
+            Time(() =>
+            {
+                bag.Take(filter);
+                for (int i = 0; i < bag.Length; i++)
+                    bag.Get<Vector>(i).x += bag.Read<Velocity>(i).x * 0.033f;
+                bag.Push();
+            }),
+            limit
+        );
+        Print(
+            output,
+            "the same on all threads",
+            Time(() =>
+            {
+                bag.Take(filter);
+                default(MoveJob).Schedule(bag);
+                bag.Push();
+            }),
+            limit
+        );
     }
 
     static void MeasureStates(TextWriter output, int count)
@@ -95,11 +110,16 @@ public static class EcsBench
         Print(output, $"store a state ({MemoryOf(state) / 1024} KiB)", Time(() => kept.CopyFrom(state)), limit);
         Print(output, "restore a state", Time(() => state.CopyFrom(kept)), limit);
         Print(output, "hash a state", Time(() => state.GetHash()), limit);
-        Print(output, "back 8 ticks and again", Time(() =>
-        {
-            state.CopyFrom(kept);
-            bench.Run(8);
-        }), limit);
+        Print(
+            output,
+            "back 8 ticks and again",
+            Time(() =>
+            {
+                state.CopyFrom(kept);
+                bench.Run(8);
+            }),
+            limit
+        );
     }
 
     static void MeasureBattle(TextWriter output, int units)
@@ -159,7 +179,7 @@ public static class EcsBench
     /// <summary>Seconds of the fastest run, which other programs on the machine disturb least.</summary>
     static double Time(Action action)
     {
-        for (var warmUp = Stopwatch.StartNew(); warmUp.ElapsedMilliseconds < 60;)
+        for (var warmUp = Stopwatch.StartNew(); warmUp.ElapsedMilliseconds < 60; )
             action();
         double best = double.MaxValue;
         for (int i = 0; i < 100; i++)
@@ -175,5 +195,5 @@ public static class EcsBench
     }
 
     static void Print(TextWriter output, string what, double seconds, double limit, long? allocated = null) =>
-        output.WriteLine($"{what,-32}{seconds * 1e6,10:0.0} us{limit * 1e6,9:0.0} us{(allocated == null ? "" : $"{allocated,10} B")}");
+        output.WriteLine($"{what, -32}{seconds * 1e6, 10:0.0} us{limit * 1e6, 9:0.0} us{(allocated == null ? "" : $"{allocated, 10} B")}");
 }

@@ -1,6 +1,5 @@
 using Orrery.Gameplay;
 
-
 namespace Orrery.Benchmarks.Matches;
 
 /// <summary>What to play: <c>./bench matches --count 200 --seed 1 --map duel --bots normal hard</c>.</summary>
@@ -49,21 +48,49 @@ sealed record MatchOptions
             i += values.Length;
             switch (name)
             {
-                case "--count": options.count = Number(); break;
-                case "--seed": options.seed = Number(); break;
-                case "--rewind": options.rewind = Number(); break;
-                case "--processes": options.processes = Math.Max(1, Number()); break;
-                case "--map": options.map = One(); break;
-                case "--without": options.without = One(); break;
-                case "--course" when values.Length == 0: options.isTold = true; break;
-                case "--worker": options.isWorker = true; break;
-                case "--rush": options.hasRush = true; break;
-                case "--extras": options.hasExtras = true; break;
-                case "--bots" when values.Length > 0:
-                    options.bots = Array.ConvertAll(values, static value => Enum.TryParse<AIComplexity>(value, ignoreCase: true, out var level) ? level
-                        : throw new FormatException($"There is no bot \"{value}\". Known: easy, normal, hard, expert."));
+                case "--count":
+                    options.count = Number();
                     break;
-                default: throw new FormatException($"What does \"{name}\" mean? Known: --count N, --seed N, --map NAME, --bots LEVEL LEVEL, --extras, --without CARD, --rush, --rewind TICKS, --course, --processes N.");
+                case "--seed":
+                    options.seed = Number();
+                    break;
+                case "--rewind":
+                    options.rewind = Number();
+                    break;
+                case "--processes":
+                    options.processes = Math.Max(1, Number());
+                    break;
+                case "--map":
+                    options.map = One();
+                    break;
+                case "--without":
+                    options.without = One();
+                    break;
+                case "--course" when values.Length == 0:
+                    options.isTold = true;
+                    break;
+                case "--worker":
+                    options.isWorker = true;
+                    break;
+                case "--rush":
+                    options.hasRush = true;
+                    break;
+                case "--extras":
+                    options.hasExtras = true;
+                    break;
+                case "--bots" when values.Length > 0:
+                    options.bots = Array.ConvertAll(
+                        values,
+                        static value =>
+                            Enum.TryParse<AIComplexity>(value, ignoreCase: true, out var level)
+                                ? level
+                                : throw new FormatException($"There is no bot \"{value}\". Known: easy, normal, hard, expert.")
+                    );
+                    break;
+                default:
+                    throw new FormatException(
+                        $"What does \"{name}\" mean? Known: --count N, --seed N, --map NAME, --bots LEVEL LEVEL, --extras, --without CARD, --rush, --rewind TICKS, --course, --processes N."
+                    );
             }
 
             string One() => values.Length == 1 ? values[0] : throw new FormatException($"{name} takes one value.");
@@ -77,8 +104,22 @@ sealed record MatchOptions
 
     /// <summary>The arguments with which a worker plays these matches.</summary>
     public string[] ForWorker(int first, int count) =>
-    [
-        "matches", "--worker", "--seed", $"{first}", "--count", $"{count}", "--map", map, "--rewind", $"{rewind}", "--bots", .. bots.Select(static bot => $"{bot}"),
-        .. hasExtras ? (string[])["--extras"] : [], .. hasRush ? (string[])["--rush"] : [], .. isTold ? (string[])["--course"] : [], .. without != null ? (string[])["--without", without] : [],
-    ];
+        [
+            "matches",
+            "--worker",
+            "--seed",
+            $"{first}",
+            "--count",
+            $"{count}",
+            "--map",
+            map,
+            "--rewind",
+            $"{rewind}",
+            "--bots",
+            .. bots.Select(static bot => $"{bot}"),
+            .. hasExtras ? (string[])["--extras"] : [],
+            .. hasRush ? (string[])["--rush"] : [],
+            .. isTold ? (string[])["--course"] : [],
+            .. without != null ? (string[])["--without", without] : [],
+        ];
 }

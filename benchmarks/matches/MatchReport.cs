@@ -30,9 +30,16 @@ sealed record MatchReport
 
     public override string ToString()
     {
-        string result = winner switch { -1 => "no result", 0 => "draw", _ => $"{winner} wins{(isComeback ? " after all" : "")}" };
-        var sides = players.Select(static (p, i) => $"{i + 1}: hall {p.hall,5}, {p.kinds,2} kinds, {p.cards,3} cards, {p.clams} clams, {p.zones} zones");
-        return string.Create(CultureInfo.InvariantCulture, $"{seed,5}  {minutes,5:0.0} min  {result,-16} {string.Join(" | ", sides)} | {mostFighters} fighters, {millisecondsPerTick:0.00} ms a tick, #{hash:x8}")
-            + string.Concat(course.Concat(faults).Select(static line => $"\n       {line}"));
+        string result = winner switch
+        {
+            -1 => "no result",
+            0 => "draw",
+            _ => $"{winner} wins{(isComeback ? " after all" : "")}",
+        };
+        var sides = players.Select(static (p, i) => $"{i + 1}: hall {p.hall, 5}, {p.kinds, 2} kinds, {p.cards, 3} cards, {p.clams} clams, {p.zones} zones");
+        return string.Create(
+                CultureInfo.InvariantCulture,
+                $"{seed, 5}  {minutes, 5:0.0} min  {result, -16} {string.Join(" | ", sides)} | {mostFighters} fighters, {millisecondsPerTick:0.00} ms a tick, #{hash:x8}"
+            ) + string.Concat(course.Concat(faults).Select(static line => $"\n       {line}"));
     }
 }

@@ -35,25 +35,32 @@ static class MatchesCommand
     {
         var reports = new List<MatchReport>();
         int next = 0;
-        var workers = Enumerable.Range(0, Math.Min(options.processes, options.count)).Select(_ => Task.Run(() =>
-        {
-            // Several at a time: the first match of a process is slow.
-            int most = Math.Max(1, options.count / (options.processes * 3));
-            while (Interlocked.Add(ref next, most) - most is var first && first < options.count)
-                foreach (var report in PlayInWorker(options, options.seed + first, Math.Min(most, options.count - first)))
-                    lock (reports)
-                    {
-                        reports.Add(report);
-                        Console.WriteLine(report);
-                    }
-        })).ToArray();
+        var workers = Enumerable
+            .Range(0, Math.Min(options.processes, options.count))
+            .Select(_ =>
+                Task.Run(() =>
+                {
+                    // Several at a time: the first match of a process is slow.
+                    int most = Math.Max(1, options.count / (options.processes * 3));
+                    while (Interlocked.Add(ref next, most) - most is var first && first < options.count)
+                        foreach (var report in PlayInWorker(options, options.seed + first, Math.Min(most, options.count - first)))
+                            lock (reports)
+                            {
+                                reports.Add(report);
+                                Console.WriteLine(report);
+                            }
+                })
+            )
+            .ToArray();
         Task.WaitAll(workers);
         return reports;
     }
 
     static IEnumerable<MatchReport> PlayInWorker(MatchOptions options, int first, int count)
     {
-        using var worker = Process.Start(new ProcessStartInfo(Environment.ProcessPath!, options.ForWorker(first, count)) { RedirectStandardOutput = true, RedirectStandardError = true })!;
+        using var worker = Process.Start(
+            new ProcessStartInfo(Environment.ProcessPath!, options.ForWorker(first, count)) { RedirectStandardOutput = true, RedirectStandardError = true }
+        )!;
         worker.ErrorDataReceived += static (_, _) => { };
         worker.BeginErrorReadLine();
         int reported = 0;
@@ -77,11 +84,17 @@ static class MatchesCommand
         Console.WriteLine($"{reports.Count} matches on {options.map}, {string.Join(" against ", options.bots)}");
         if (minutes.Length > 0)
             Write($"length      {minutes[0]:0.0} to {minutes[^1]:0.0} minutes, half of them below {minutes[minutes.Length / 2]:0.0}");
-        Write($"wins        {string.Join(", ", Enumerable.Range(1, reports.Max(static report => report.players.Length)).Select(player => $"player {player}: {Share(report => report.winner == player)}"))}, draws: {Share(static report => report.winner == 0)}");
+        Write(
+            $"wins        {string.Join(", ", Enumerable.Range(1, reports.Max(static report => report.players.Length)).Select(player => $"player {player}: {Share(report => report.winner == player)}"))}, draws: {Share(static report => report.winner == 0)}"
+        );
         if (options.OddSide(options.seed) != 0)
-            Write($"{(options.hasRush ? "rush        wins" : $"without     {options.without}")}: {Share(report => report.winner == options.OddSide(report.seed))}");
+            Write(
+                $"{(options.hasRush ? "rush        wins" : $"without     {options.without}")}: {Share(report => report.winner == options.OddSide(report.seed))}"
+            );
         Write($"comebacks   {Share(static report => report.isComeback)}");
-        Write($"all bots    8 kinds: {ShareOfPlayers(static player => player.kinds >= 8)}, a clam: {ShareOfPlayers(static player => player.clams > 0)}, a zone: {ShareOfPlayers(static player => player.zones > 0)}");
+        Write(
+            $"all bots    8 kinds: {ShareOfPlayers(static player => player.kinds >= 8)}, a clam: {ShareOfPlayers(static player => player.clams > 0)}, a zone: {ShareOfPlayers(static player => player.zones > 0)}"
+        );
         Write($"speed       {reports.Average(static report => report.millisecondsPerTick):0.00} ms a tick");
         int faulty = reports.Count(static report => report.faults.Count > 0 || report.winner < 0);
         Write($"{(faulty == 0 ? "No match had a fault." : $"{faulty} matches had faults or no result.")}");

@@ -7,13 +7,15 @@ namespace Hollin.Benchmarks;
 /// <summary>A map of 100 x 50 cells with 300 obstacles, as in a large battle.</summary>
 public static class NavigationBench
 {
-    const float Width = 500, Depth = 250;
-    const int Obstacles = 300, Rounds = 2000;
+    const float Width = 500,
+        Depth = 250;
+    const int Obstacles = 300,
+        Rounds = 2000;
 
     public static void Run(TextWriter output)
     {
         using var engine = new Engine();
-        output.WriteLine($"{"",-44}{"median",10}{"worst 5 %",12}");
+        output.WriteLine($"{"", -44}{"median", 10}{"worst 5 %", 12}");
         foreach (bool isTurned in new[] { false, true })
         {
             output.WriteLine(isTurned ? "obstacles turned at random" : "obstacles along the axes");
@@ -37,8 +39,12 @@ public static class NavigationBench
             pathfinding.graphs = [graph];
             pathfinding.BuildAll();
             for (int i = 0; i < Obstacles; i++)
-                obstacles[i] = NavMeshSource.Box(AnyPoint(), quaternion.Euler(0, isTurned ? random.Next(360) : 0, 0),
-                    new float3(1 + random.NextSingle() * 8, 2, 1 + random.NextSingle() * 8), NavMeshSource.NotWalkable);
+                obstacles[i] = NavMeshSource.Box(
+                    AnyPoint(),
+                    quaternion.Euler(0, isTurned ? random.Next(360) : 0, 0),
+                    new float3(1 + random.NextSingle() * 8, 2, 1 + random.NextSingle() * 8),
+                    NavMeshSource.NotWalkable
+                );
             graph.UpdateGraph(obstacles, []);
         }
 
@@ -48,13 +54,23 @@ public static class NavigationBench
             foreach (var print in new[] { TextWriter.Null, output })
             {
                 Measure(print, "one obstacle moved, ready to search", Rounds, MoveOne, UpdateAndSearchNearby);
-                Measure(print, "30 obstacles moved", Rounds / 10, () => { for (int i = 0; i < 30; i++) MoveOne(); }, UpdateAndSearchNearby);
+                Measure(
+                    print,
+                    "30 obstacles moved",
+                    Rounds / 10,
+                    () =>
+                    {
+                        for (int i = 0; i < 30; i++)
+                            MoveOne();
+                    },
+                    UpdateAndSearchNearby
+                );
                 Measure(print, "the same 30 moved back (a rollback)", Rounds / 10, MoveToAndFro, UpdateAndSearchNearby);
                 Measure(print, "a path across the map", Rounds, static () => { }, SearchAcross);
                 Measure(print, "1,000 points looked up", Rounds / 10, static () => { }, LookUp);
                 Measure(print, "500 units ask in one tick", Rounds / 20, static () => { }, SearchForAll);
             }
-            output.WriteLine($"  {"allocated by 100 searches",-42}{AllocatedBySearches(),10} bytes");
+            output.WriteLine($"  {"allocated by 100 searches", -42}{AllocatedBySearches(), 10} bytes");
         }
 
         void MoveOne() => obstacles[random.Next(Obstacles)].transform.c3.x += random.NextSingle() - 0.5f;
@@ -90,7 +106,15 @@ public static class NavigationBench
         {
             var tasks = new PathTask[500];
             for (int i = 0; i < tasks.Length; i++)
-                tasks[i] = Pathfinding.CalculatePathTask(default, new float3(-Width / 2, 0, AnyPoint().z), new float3(Width / 2, 0, AnyPoint().z), false, Constraint.Default, true, false);
+                tasks[i] = Pathfinding.CalculatePathTask(
+                    default,
+                    new float3(-Width / 2, 0, AnyPoint().z),
+                    new float3(Width / 2, 0, AnyPoint().z),
+                    false,
+                    Constraint.Default,
+                    true,
+                    false
+                );
             pathfinding.RunTasks<PathModifierEmpty, PathfindingNavMeshProcessor>(tasks, out var results);
             foreach (ref var result in results.AsSpan(0, tasks.Length))
                 result.Recycle();
@@ -117,7 +141,7 @@ public static class NavigationBench
                 times.Add(Stopwatch.GetElapsedTime(start).TotalMicroseconds);
             }
             times.Sort();
-            output.WriteLine($"  {name,-42}{times[rounds / 2],10:0.0}{times[rounds * 95 / 100],12:0.0} us");
+            output.WriteLine($"  {name, -42}{times[rounds / 2], 10:0.0}{times[rounds * 95 / 100], 12:0.0} us");
         }
     }
 }

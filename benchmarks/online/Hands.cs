@@ -1,14 +1,15 @@
-using Orrery.Gameplay;
 using Hollin;
 using Loam.ECS;
 using Loam.ECS.Transform;
+using Orrery.Gameplay;
 
 namespace Orrery.Benchmarks.Online;
 
 /// <summary>Plays the way a person does: by commands, one after another.</summary>
 sealed class Hands(World world, Random random)
 {
-    const float shortestPause = 0.3f, longestPause = 1.2f;
+    const float shortestPause = 0.3f,
+        longestPause = 1.2f;
 
     // A yard, a spire, a clam and an altar. Not every place takes each of them.
     static readonly int[] buildings = [1003, 1005, 1007, 1008];
@@ -31,11 +32,21 @@ sealed class Hands(World world, Random random)
         var place = home + (target - home) * random.NextSingle();
         switch (random.Next(8))
         {
-            case 0: input.MoveAllUnits(new PlayerActionMoveAllUnits { position = target }); break;
-            case 1: input.SelectUnits(new PlayerActionSelectUnits { bounds = new Hollin.Bounds(place, new float3(15f, 50f, 15f)) }); break;
-            case 2: input.MoveUnitEnd(new PlayerActionMoveUnitEnd { positionFrom = place, position = target }); break;
-            case 3: Build(input); break;
-            default: PlayCard(input, place); break;
+            case 0:
+                input.MoveAllUnits(new PlayerActionMoveAllUnits { position = target });
+                break;
+            case 1:
+                input.SelectUnits(new PlayerActionSelectUnits { bounds = new Hollin.Bounds(place, new float3(15f, 50f, 15f)) });
+                break;
+            case 2:
+                input.MoveUnitEnd(new PlayerActionMoveUnitEnd { positionFrom = place, position = target });
+                break;
+            case 3:
+                Build(input);
+                break;
+            default:
+                PlayCard(input, place);
+                break;
         }
     }
 
@@ -47,14 +58,23 @@ sealed class Hands(World world, Random random)
             if (!unit.Has<UnitCanMove>() && UnitUtils.GetOwner(in unit) == player)
                 own.Add(unit);
         if (own.Count > 0)
-            input.UpgradeBuilding(new PlayerActionUpgradeBuilding { targetType = buildings[random.Next(buildings.Length)], position = own[random.Next(own.Count)].GetPosition() });
+            input.UpgradeBuilding(
+                new PlayerActionUpgradeBuilding { targetType = buildings[random.Next(buildings.Length)], position = own[random.Next(own.Count)].GetPosition() }
+            );
     }
 
     void PlayCard(InputFeature input, float3 place)
     {
         var deck = input.GetActivePlayerEntity().Read<PlayerUnitsDeck>().deck;
         if (deck.Length > 0 && deck[random.Next(deck.Length)] is var card)
-            input.CreateUnit(new PlayerActionCreateUnit { unitType = card.type, unitSlotId = card.slotId, position = place });
+            input.CreateUnit(
+                new PlayerActionCreateUnit
+                {
+                    unitType = card.type,
+                    unitSlotId = card.slotId,
+                    position = place,
+                }
+            );
     }
 
     (Entity own, Entity enemy) FindHalls()

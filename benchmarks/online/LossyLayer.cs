@@ -6,9 +6,7 @@ namespace Orrery.Benchmarks.Online;
 /// <summary>Lets packets between the two players vanish on their way.</summary>
 sealed class LossyLayer(int percent) : PacketLayerBase(0)
 {
-    public override void ProcessInboundPacket(ref IPEndPoint endPoint, ref byte[] data, ref int length)
-    {
-    }
+    public override void ProcessInboundPacket(ref IPEndPoint endPoint, ref byte[] data, ref int length) { }
 
     public override void ProcessOutBoundPacket(ref IPEndPoint endPoint, ref byte[] data, ref int offset, ref int length)
     {

@@ -9,7 +9,8 @@ sealed record OnlineOptions
     public int seconds = 60;
 
     /// <summary>Milliseconds that everything takes on its way, and how much that varies.</summary>
-    public int delay = 150, jitter = 50;
+    public int delay = 150,
+        jitter = 50;
 
     /// <summary>In so many of a hundred cases the line stands still for half a second.</summary>
     public int stalls = 5;
@@ -43,20 +44,49 @@ sealed record OnlineOptions
             string option = args[i];
             switch (option)
             {
-                case "--kill": options.kill = true; break;
-                case "--room": options.room = true; break;
-                case "--code": options.code = Next(); break;
-                case "--gives-up": options.givesUp = true; break;
-                case "--server": options.server = Next(); break;
-                case "--name": options.name = Next(); break;
-                case "--matches": options.matches = Number(); break;
-                case "--seconds": options.seconds = Number(); break;
-                case "--delay": options.delay = Number(); break;
-                case "--jitter": options.jitter = Number(); break;
-                case "--stalls": options.stalls = Number(); break;
-                case "--cuts": options.cuts = Number(); break;
-                case "--loss": options.loss = Number(); break;
-                default: throw new FormatException($"What does \"{option}\" mean? Known: --matches N, --seconds N, --delay MS, --jitter MS, --stalls PERCENT, --cuts SECONDS, --loss PERCENT, --room, --kill.");
+                case "--kill":
+                    options.kill = true;
+                    break;
+                case "--room":
+                    options.room = true;
+                    break;
+                case "--code":
+                    options.code = Next();
+                    break;
+                case "--gives-up":
+                    options.givesUp = true;
+                    break;
+                case "--server":
+                    options.server = Next();
+                    break;
+                case "--name":
+                    options.name = Next();
+                    break;
+                case "--matches":
+                    options.matches = Number();
+                    break;
+                case "--seconds":
+                    options.seconds = Number();
+                    break;
+                case "--delay":
+                    options.delay = Number();
+                    break;
+                case "--jitter":
+                    options.jitter = Number();
+                    break;
+                case "--stalls":
+                    options.stalls = Number();
+                    break;
+                case "--cuts":
+                    options.cuts = Number();
+                    break;
+                case "--loss":
+                    options.loss = Number();
+                    break;
+                default:
+                    throw new FormatException(
+                        $"What does \"{option}\" mean? Known: --matches N, --seconds N, --delay MS, --jitter MS, --stalls PERCENT, --cuts SECONDS, --loss PERCENT, --room, --kill."
+                    );
             }
 
             string Next() => ++i < args.Length ? args[i] : throw new FormatException($"{option} takes a value.");

@@ -1,10 +1,10 @@
-using Orrery.Gameplay;
 using System.Diagnostics;
 using Client;
 using Hollin;
 using Hollin.Screens;
 using Hollin.Screens.Testing;
 using Loam.ECS;
+using Orrery.Gameplay;
 using Orrery.Meta;
 using Orrery.UI;
 
@@ -81,10 +81,17 @@ sealed class OnlinePeer : IDisposable
     void MeetInRoom(PrivateBattles room, string code)
     {
         int[] maps = BattleConfig.instance.matchmakingMaps;
-        room.onMatchStarted += started => Battle.CreateAndLoad(BattleParameters.Default with
-        {
-            type = BattleType.Matchmaking, gameMode = Cindermoor.Interop.GameMode.Private, selectedMapIds = maps, matchInfo = started.MatchInfo, showUI = true,
-        });
+        room.onMatchStarted += started =>
+            Battle.CreateAndLoad(
+                BattleParameters.Default with
+                {
+                    type = BattleType.Matchmaking,
+                    gameMode = Cindermoor.Interop.GameMode.Private,
+                    selectedMapIds = maps,
+                    matchInfo = started.MatchInfo,
+                    showUI = true,
+                }
+            );
         bool isHost = code.Length == 0;
         if (isHost)
         {
@@ -148,7 +155,7 @@ sealed class OnlinePeer : IDisposable
 
     void Run(float seconds, Hands hands)
     {
-        for (float played = 0f; played < seconds;)
+        for (float played = 0f; played < seconds; )
         {
             float passed = Frame();
             hands.Play(passed);
@@ -173,7 +180,8 @@ sealed class OnlinePeer : IDisposable
         float passed = (float)Stopwatch.GetElapsedTime(lastFrame, start).TotalSeconds;
         lastFrame = start;
         engine.RunFrame(passed);
-        double took = Stopwatch.GetElapsedTime(start).TotalSeconds, worked = ProcessorClock.seconds - workedBefore;
+        double took = Stopwatch.GetElapsedTime(start).TotalSeconds,
+            worked = ProcessorClock.seconds - workedBefore;
         if (isMeasuring)
         {
             report.frames++;

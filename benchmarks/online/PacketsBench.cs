@@ -1,10 +1,10 @@
-using Orrery.Gameplay;
-using Client;
 using System.Diagnostics;
 using System.Globalization;
+using Client;
 using Hollin;
 using Hollin.Benchmarks;
 using Loam.ECS;
+using Orrery.Gameplay;
 using Orrery.Testing;
 
 namespace Orrery.Benchmarks.Online;
@@ -12,7 +12,8 @@ namespace Orrery.Benchmarks.Online;
 /// <summary>Ten million hostile packets: none may throw, stay in memory or command somebody else's units.</summary>
 public static class PacketsBench
 {
-    const int packets = 10_000_000, packetsPerFrame = 5000;
+    const int packets = 10_000_000,
+        packetsPerFrame = 5000;
     const long mostBytes = 8 << 20;
 
     [OnRequest]
@@ -38,8 +39,12 @@ public static class PacketsBench
         double seconds = time.Elapsed.TotalSeconds;
         long kept = GC.GetTotalMemory(forceFullCollection: true) - before;
         Log.MessageLogged -= Count;
-        output.WriteLine(string.Create(CultureInfo.InvariantCulture,
-            $"{packets:N0} packets, {network.droppedPackets:N0} refused, {seconds * 1e6 / packets:0.0} us each, {kept / 1024:N0} KB kept, {errors} errors, {peer.ordersForOthers} foreign orders"));
+        output.WriteLine(
+            string.Create(
+                CultureInfo.InvariantCulture,
+                $"{packets:N0} packets, {network.droppedPackets:N0} refused, {seconds * 1e6 / packets:0.0} us each, {kept / 1024:N0} KB kept, {errors} errors, {peer.ordersForOthers} foreign orders"
+            )
+        );
         if (errors > 0 || peer.ordersForOthers > 0 || kept > mostBytes)
             throw new InvalidOperationException("The gate is not tight.");
 

@@ -20,7 +20,8 @@ static partial class ProcessorClock
 
     struct Time
     {
-        public long seconds, nanoseconds;
+        public long seconds,
+            nanoseconds;
     }
 
     [DllImport("libc", EntryPoint = "clock_gettime")]

@@ -36,9 +36,7 @@ sealed class SlowLine : IDisposable
             while (true)
                 _ = Carry(await listener.AcceptTcpClientAsync(end.Token));
         }
-        catch (Exception e) when (e is OperationCanceledException or SocketException or ObjectDisposedException)
-        {
-        }
+        catch (Exception e) when (e is OperationCanceledException or SocketException or ObjectDisposedException) { }
     }
 
     async Task Carry(TcpClient client)
@@ -52,9 +50,7 @@ sealed class SlowLine : IDisposable
                 (client.NoDelay, server.NoDelay) = (true, true);
                 await Task.WhenAny(Carry(client.GetStream(), server.GetStream()), Carry(server.GetStream(), client.GetStream()), Cut());
             }
-            catch (Exception e) when (e is OperationCanceledException or SocketException)
-            {
-            }
+            catch (Exception e) when (e is OperationCanceledException or SocketException) { }
         }
     }
 
@@ -70,9 +66,7 @@ sealed class SlowLine : IDisposable
             while (await from.ReadAsync(buffer, end.Token) is > 0 and var length)
                 underWay.Writer.TryWrite((DateTime.UtcNow.AddMilliseconds(Delay()), buffer[..length]));
         }
-        catch (Exception e) when (e is OperationCanceledException or IOException)
-        {
-        }
+        catch (Exception e) when (e is OperationCanceledException or IOException) { }
         underWay.Writer.Complete();
         await delivery;
     }
@@ -90,8 +84,6 @@ sealed class SlowLine : IDisposable
                 await to.WriteAsync(bytes, end.Token);
             }
         }
-        catch (Exception e) when (e is OperationCanceledException or IOException or ObjectDisposedException)
-        {
-        }
+        catch (Exception e) when (e is OperationCanceledException or IOException or ObjectDisposedException) { }
     }
 }

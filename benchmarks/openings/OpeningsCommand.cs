@@ -1,4 +1,3 @@
-using Orrery.Gameplay;
 using System.Runtime;
 using Backend;
 using Client;
@@ -8,6 +7,7 @@ using Hollin.Desktop;
 using Hollin.Screens;
 using Orrery.Benchmarks.Online;
 using Orrery.Console;
+using Orrery.Gameplay;
 using Orrery.Meta;
 using Orrery.UI;
 using Orrery.Workshop;
@@ -24,7 +24,8 @@ using Console = System.Console;
 sealed class OpeningsCommand : IDisposable
 {
     const float frame = 1 / 60f;
-    const int framesWatched = 90, longestWaitFrames = 3000;
+    const int framesWatched = 90,
+        longestWaitFrames = 3000;
 
     static readonly int repetitions = int.Parse(Environment.GetEnvironmentVariable("TIMES") ?? "5");
 
@@ -44,8 +45,8 @@ sealed class OpeningsCommand : IDisposable
     /// <summary>What one frame took, in milliseconds of the main thread.</summary>
     readonly record struct Cost(int Number, double Total, double Compiling, double Input, double Update, double LateUpdate, double Draw, double Megabytes)
     {
-        public override string ToString()
-            => $"{Number,5}{Total,8:0.0} = {Input,5:0.0} +{Update,6:0.0} +{LateUpdate,6:0.0} +{Draw,6:0.0} +{Total - Input - Update - LateUpdate - Draw,6:0.0}{Compiling,10:0.0}{Megabytes,8:0.0}";
+        public override string ToString() =>
+            $"{Number, 5}{Total, 8:0.0} = {Input, 5:0.0} +{Update, 6:0.0} +{LateUpdate, 6:0.0} +{Draw, 6:0.0} +{Total - Input - Update - LateUpdate - Draw, 6:0.0}{Compiling, 10:0.0}{Megabytes, 8:0.0}";
     }
 
     readonly PassingFolder folder = new();
@@ -63,7 +64,17 @@ sealed class OpeningsCommand : IDisposable
         window = new GameWindow(engine, "Bench", new int2(1280, 720), isVisible: false, vsync: false);
         screens = new ScreenStack(engine);
         GameSetup.Wire(engine, screens);
-        server = LocalBackend.StartAsync(new LocalBackendOptions { ContentFolder = Path.Combine(engine.assets.folder, "backend"), DataFolder = Path.Combine(folder.path, "server"), NewPlayer = "practised-player", Clock = clock }).Result;
+        server = LocalBackend
+            .StartAsync(
+                new LocalBackendOptions
+                {
+                    ContentFolder = Path.Combine(engine.assets.folder, "backend"),
+                    DataFolder = Path.Combine(folder.path, "server"),
+                    NewPlayer = "practised-player",
+                    Clock = clock,
+                }
+            )
+            .Result;
         Net.Settings.UseServer(() => Task.FromResult(server.Address));
         engine.frame.On(FramePhase.Input, () => press?.Invoke());
         for (var phase = FramePhase.Input; phase < FramePhase.End; phase++)
@@ -114,9 +125,9 @@ sealed class OpeningsCommand : IDisposable
 
     static void Show(string name, Cost[] costs)
     {
-        Console.WriteLine($"{name,-27}{costs[0]}");
+        Console.WriteLine($"{name, -27}{costs[0]}");
         foreach (var cost in costs.Skip(1).OrderByDescending(static cost => cost.Total).Take(2))
-            Console.WriteLine($"{"",-27}{cost}");
+            Console.WriteLine($"{"", -27}{cost}");
     }
 
     Cost[] Open(Action open)
@@ -132,10 +143,14 @@ sealed class OpeningsCommand : IDisposable
         return costs;
     }
 
-    bool Press<T>(string text) where T : Screen
+    bool Press<T>(string text)
+        where T : Screen
     {
         Button? button = null;
-        bool isThere = Until(() => screens.Focused is T { State: PartState.Shown } screen && (button = screen.Find<Button>(candidate => candidate.IsUsable && candidate.Text.ToString() == text)) != null);
+        bool isThere = Until(() =>
+            screens.Focused is T { State: PartState.Shown } screen
+            && (button = screen.Find<Button>(candidate => candidate.IsUsable && candidate.Text.ToString() == text)) != null
+        );
         button?.Press();
         return isThere;
     }
@@ -164,9 +179,16 @@ sealed class OpeningsCommand : IDisposable
         this.press = press;
         engine.RunFrame(frame);
         double end = ProcessorClock.seconds;
-        var cost = new Cost(number, Milliseconds(start, end), (JitInfo.GetCompilationTime(currentThread: true) - compiling).TotalMilliseconds,
-            Milliseconds(start, phaseEnds[0]), Milliseconds(phaseEnds[0], phaseEnds[1]), Milliseconds(phaseEnds[1], phaseEnds[2]), Milliseconds(phaseEnds[2], phaseEnds[3]),
-            (GC.GetAllocatedBytesForCurrentThread() - bytes) / 1e6);
+        var cost = new Cost(
+            number,
+            Milliseconds(start, end),
+            (JitInfo.GetCompilationTime(currentThread: true) - compiling).TotalMilliseconds,
+            Milliseconds(start, phaseEnds[0]),
+            Milliseconds(phaseEnds[0], phaseEnds[1]),
+            Milliseconds(phaseEnds[1], phaseEnds[2]),
+            Milliseconds(phaseEnds[2], phaseEnds[3]),
+            (GC.GetAllocatedBytesForCurrentThread() - bytes) / 1e6
+        );
         // The server needs real time to answer.
         Thread.Sleep(3);
         return cost;

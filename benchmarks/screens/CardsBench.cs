@@ -23,25 +23,46 @@ public static class CardsBench
         output.WriteLine("                                          median ms  longest  pieces painted a frame");
 
         var collection = Open(screens, 40, 140);
-        Measure(output, engine, screens, "40 cards are sorted", 40, i =>
-        {
-            for (int k = 0; k < collection.Length; k++)
-                Fill(collection[k], i + k);
-        });
+        Measure(
+            output,
+            engine,
+            screens,
+            "40 cards are sorted",
+            40,
+            i =>
+            {
+                for (int k = 0; k < collection.Length; k++)
+                    Fill(collection[k], i + k);
+            }
+        );
         var rocking = Open(screens, 4, 200);
-        Measure(output, engine, screens, "four cards rock", 200, i =>
-        {
-            foreach (var card in rocking)
-                card.Parent!.Rotation = MathF.Sin(i * 0.3f) * 1.5f;
-        });
+        Measure(
+            output,
+            engine,
+            screens,
+            "four cards rock",
+            200,
+            i =>
+            {
+                foreach (var card in rocking)
+                    card.Parent!.Rotation = MathF.Sin(i * 0.3f) * 1.5f;
+            }
+        );
         var hand = Open(screens, 10, 164);
         foreach (var card in hand)
             card.Condition = CardCondition.CoolingDown;
-        Measure(output, engine, screens, "ten cards cool down", 200, i =>
-        {
-            foreach (var card in hand)
-                card.Cooling = 1 - i % 120 / 120f;
-        });
+        Measure(
+            output,
+            engine,
+            screens,
+            "ten cards cool down",
+            200,
+            i =>
+            {
+                foreach (var card in hand)
+                    card.Cooling = 1 - i % 120 / 120f;
+            }
+        );
         screens.Dispose();
         engine.Dispose();
         RunCollection(output);
@@ -76,7 +97,17 @@ public static class CardsBench
                 return;
             screens.HideAll(immediately: true);
             cards = [.. owned.Select(static _ => new CardComponent(140))];
-            screens.Show(new Page(new Flow { Gap = 20, Width = Length.Fill, Children = cards }), immediately: true);
+            screens.Show(
+                new Page(
+                    new Flow
+                    {
+                        Gap = 20,
+                        Width = Length.Fill,
+                        Children = cards,
+                    }
+                ),
+                immediately: true
+            );
             Sort(0);
         }
 
@@ -98,7 +129,7 @@ public static class CardsBench
             times[i] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
         }
         Array.Sort(times);
-        output.WriteLine($"{name,-40}{times[frames / 2],10:0.00}{times[^1],9:0.00}");
+        output.WriteLine($"{name, -40}{times[frames / 2], 10:0.00}{times[^1], 9:0.00}");
     }
 
     static CardFace[] Open(ScreenStack screens, int count, float width)
@@ -107,11 +138,29 @@ public static class CardsBench
         var cards = new CardFace[count];
         for (int i = 0; i < count; i++)
             Fill(cards[i] = new CardFace(width), i);
-        screens.Show(new Page(new Flow { Gap = 20, Width = Length.Fill, Children = [.. cards.Select(static c => new Part { IsLayer = true, Children = [c] })] }), immediately: true);
+        screens.Show(
+            new Page(
+                new Flow
+                {
+                    Gap = 20,
+                    Width = Length.Fill,
+                    Children = [.. cards.Select(static c => new Part { IsLayer = true, Children = [c] })],
+                }
+            ),
+            immediately: true
+        );
         return cards;
     }
 
-    static void Fill(CardFace card, int i) => (card.Name, card.Rarity, card.Cost, card.Level, card.Copies, card.Portrait) = ($"Fighter {i}", i % 7, i % 9, i % 10, (i % 4, 3), portrait);
+    static void Fill(CardFace card, int i)
+    {
+        card.Name = $"Fighter {i}";
+        card.Rarity = i % 7;
+        card.Cost = i % 9;
+        card.Level = i % 10;
+        card.Copies = (i % 4, 3);
+        card.Portrait = portrait;
+    }
 
     static void Measure(TextWriter output, Engine engine, ScreenStack screens, string name, int frames, Action<int> change)
     {
@@ -128,7 +177,7 @@ public static class CardsBench
                 times[i] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
         }
         Array.Sort(times);
-        output.WriteLine($"{name,-40}{times[frames / 2],10:0.00}{times[^1],9:0.00}{(screens.PaintedTiles - tiles) / (float)frames,13:0.0}");
+        output.WriteLine($"{name, -40}{times[frames / 2], 10:0.00}{times[^1], 9:0.00}{(screens.PaintedTiles - tiles) / (float)frames, 13:0.0}");
     }
 
     sealed class Page : Screen

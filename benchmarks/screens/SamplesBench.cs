@@ -37,7 +37,9 @@ public static class SamplesBench
         {
             var unknown = Measure(window, stack, scene);
             var (first, times, bytes) = Measure(window, stack, scene);
-            output.WriteLine($"{scene,-26}{Math.Max(unknown.first, unknown.times[^1]),16:0.0}{first,16:0.0}{times[frames / 2],8:0.0}{times[^1],9:0.0}{bytes,13}");
+            output.WriteLine(
+                $"{scene, -26}{Math.Max(unknown.first, unknown.times[^1]), 16:0.0}{first, 16:0.0}{times[frames / 2], 8:0.0}{times[^1], 9:0.0}{bytes, 13}"
+            );
         }
     }
 
@@ -59,7 +61,7 @@ public static class SamplesBench
         var (below, before) = (stack.Focused, stack.OpenScreens.ToArray());
         SampleScenes.Open(scene);
         double first = 0;
-        for (long start = Stopwatch.GetTimestamp(); !SampleScenes.IsThere(scene, below) && Stopwatch.GetElapsedTime(start).TotalSeconds < 60;)
+        for (long start = Stopwatch.GetTimestamp(); !SampleScenes.IsThere(scene, below) && Stopwatch.GetElapsedTime(start).TotalSeconds < 60; )
             first = Math.Max(first, Frame(window));
         first = Math.Max(first, Frame(window));
         var times = new double[frames];

@@ -19,24 +19,45 @@ public static class ScreensBench
         screens.Show(page, immediately: true);
         Measure(output, engine, screens, $"{page.Walk().Count()} parts, nothing changes", 500, static _ => { });
         Measure(output, engine, screens, "one number changes", 500, i => page.Number.Text = i.ToString());
-        Measure(output, engine, screens, "thirty numbers change", 200, i =>
-        {
-            foreach (var label in page.Numbers)
-                label.Text = i.ToString();
-        });
-        Measure(output, engine, screens, "everything is laid out and painted anew", 30, _ =>
-        {
-            page.RepaintAll();
-            page.InvalidateLayout();
-        });
+        Measure(
+            output,
+            engine,
+            screens,
+            "thirty numbers change",
+            200,
+            i =>
+            {
+                foreach (var label in page.Numbers)
+                    label.Text = i.ToString();
+            }
+        );
+        Measure(
+            output,
+            engine,
+            screens,
+            "everything is laid out and painted anew",
+            30,
+            _ =>
+            {
+                page.RepaintAll();
+                page.InvalidateLayout();
+            }
+        );
         page.Hide(immediately: true);
-        Measure(output, engine, screens, "a screen of 290 parts opens and closes", 30, _ =>
-        {
-            var opened = new Page();
-            screens.Show(opened, immediately: true);
-            engine.RunFrame(1 / 60f);
-            opened.Hide(immediately: true);
-        });
+        Measure(
+            output,
+            engine,
+            screens,
+            "a screen of 290 parts opens and closes",
+            30,
+            _ =>
+            {
+                var opened = new Page();
+                screens.Show(opened, immediately: true);
+                engine.RunFrame(1 / 60f);
+                opened.Hide(immediately: true);
+            }
+        );
 
         var list = new EndlessList<Label>(static () => new Label(style: Theme.Body));
         list.SetItems(10_000, 60, static (row, i) => row.Text = $"Row {i}");
@@ -55,7 +76,8 @@ public static class ScreensBench
             change(i);
             engine.RunFrame(1 / 60f);
         }
-        long bytes = GC.GetAllocatedBytesForCurrentThread(), longest = 0;
+        long bytes = GC.GetAllocatedBytesForCurrentThread(),
+            longest = 0;
         int tiles = screens.PaintedTiles;
         var processor = Environment.CpuUsage.TotalTime;
         var clock = Stopwatch.StartNew();
@@ -66,9 +88,12 @@ public static class ScreensBench
             engine.RunFrame(1 / 60f);
             longest = Math.Max(longest, clock.ElapsedTicks - start);
         }
-        double average = clock.Elapsed.TotalMilliseconds / frames, used = (Environment.CpuUsage.TotalTime - processor).TotalMilliseconds / frames;
+        double average = clock.Elapsed.TotalMilliseconds / frames,
+            used = (Environment.CpuUsage.TotalTime - processor).TotalMilliseconds / frames;
         bytes = (GC.GetAllocatedBytesForCurrentThread() - bytes) / frames;
-        output.WriteLine($"{name,-40}{average,10:0.000}{longest * 1000.0 / Stopwatch.Frequency,9:0.00}{used,14:0.000}{bytes,13:N0}{(screens.PaintedTiles - tiles) / (float)frames,13:0.0}");
+        output.WriteLine(
+            $"{name, -40}{average, 10:0.000}{longest * 1000.0 / Stopwatch.Frequency, 9:0.00}{used, 14:0.000}{bytes, 13:N0}{(screens.PaintedTiles - tiles) / (float)frames, 13:0.0}"
+        );
     }
 
     sealed class Page : Screen
@@ -78,7 +103,15 @@ public static class ScreensBench
         public Page(Part? content = null)
         {
             (Padding, Background) = (Theme.Margin, Theme.Sea);
-            Add(content ?? new Grid(6) { Width = Length.Fill, Gap = 15, Children = [.. Enumerable.Range(0, 48).Select(Cell)] });
+            Add(
+                content
+                    ?? new Grid(6)
+                    {
+                        Width = Length.Fill,
+                        Gap = 15,
+                        Children = [.. Enumerable.Range(0, 48).Select(Cell)],
+                    }
+            );
         }
 
         public Label Number => Numbers[0];
@@ -88,8 +121,16 @@ public static class ScreensBench
             Numbers.Add(new Label("0", Theme.Value));
             return new Column
             {
-                Background = Theme.Tile, Padding = 12, Gap = 6, Width = Length.Fill,
-                Children = [new Row { Gap = 8, Children = [new Icon("Castle", 30), new Label($"Tile {i}", Theme.Heading)] }, Numbers[^1], new ProgressBar { Width = Length.Fill, Value = i / 48f }],
+                Background = Theme.Tile,
+                Padding = 12,
+                Gap = 6,
+                Width = Length.Fill,
+                Children =
+                [
+                    new Row { Gap = 8, Children = [new Icon("Castle", 30), new Label($"Tile {i}", Theme.Heading)] },
+                    Numbers[^1],
+                    new ProgressBar { Width = Length.Fill, Value = i / 48f },
+                ],
             };
         }
     }

@@ -1,4 +1,3 @@
-using Orrery.Gameplay;
 using Backend;
 using Client;
 using Client.Tests;
@@ -6,6 +5,7 @@ using Hollin;
 using Hollin.Desktop;
 using Hollin.Screens;
 using Loam.ECS;
+using Orrery.Gameplay;
 using Orrery.UI;
 
 namespace Orrery.Benchmarks.Visits;
@@ -21,7 +21,8 @@ sealed class VisitsCommand : IDisposable
     const float frame = 0.1f;
 
     // Caches fill up in the first ones.
-    const int usualFirstMeasured = 10, firstWholeMeasured = 4;
+    const int usualFirstMeasured = 10,
+        firstWholeMeasured = 4;
 
     /// <summary>
     /// Megabytes for each battle. 1.1 over 40 battles and nothing more after 60 are measured on the software renderer: no block of
@@ -32,7 +33,8 @@ sealed class VisitsCommand : IDisposable
     /// <summary>The same for whole battles: a few of them scatter by 20 MB.</summary>
     const double mostWholeGrowth = 5;
 
-    const int longestWaitFrames = 1500, longestBattleFrames = 9000;
+    const int longestWaitFrames = 1500,
+        longestBattleFrames = 9000;
 
     readonly PassingFolder folder = new();
     readonly GameClock clock = new();
@@ -51,7 +53,17 @@ sealed class VisitsCommand : IDisposable
         window = new GameWindow(engine, "Bench", new int2(1280, 720), isVisible: false, vsync: false);
         screens = new ScreenStack(engine);
         GameSetup.Wire(engine, screens);
-        server = LocalBackend.StartAsync(new LocalBackendOptions { ContentFolder = Path.Combine(engine.assets.folder, "backend"), DataFolder = Path.Combine(folder.path, "server"), NewPlayer = "practised-player", Clock = clock }).Result;
+        server = LocalBackend
+            .StartAsync(
+                new LocalBackendOptions
+                {
+                    ContentFolder = Path.Combine(engine.assets.folder, "backend"),
+                    DataFolder = Path.Combine(folder.path, "server"),
+                    NewPlayer = "practised-player",
+                    Clock = clock,
+                }
+            )
+            .Result;
         Net.Settings.UseServer(() => Task.FromResult(server.Address));
     }
 
@@ -61,7 +73,9 @@ sealed class VisitsCommand : IDisposable
         int count = 50;
         if (args is not [] && (args.Length > (isWhole ? 2 : 1) || !int.TryParse(args[0], out count) || count <= FirstMeasured(isWhole)))
         {
-            Console.Error.WriteLine($"How many battles? A number from {usualFirstMeasured + 1}: ./bench visits 50. Or whole ones, from {firstWholeMeasured + 1}: ./bench visits 10 whole");
+            Console.Error.WriteLine(
+                $"How many battles? A number from {usualFirstMeasured + 1}: ./bench visits 50. Or whole ones, from {firstWholeMeasured + 1}: ./bench visits 10 whole"
+            );
             return 2;
         }
         using var visits = new VisitsCommand(isWhole);
@@ -115,12 +129,17 @@ sealed class VisitsCommand : IDisposable
     }
 
     /// <summary>Waits until a pointer would meet the button.</summary>
-    void Press<T>(string text) where T : Screen
+    void Press<T>(string text)
+        where T : Screen
     {
         Button? button = null;
-        Until(() => screens.Focused is T { State: PartState.Shown } screen
-            && (button = screen.Find<Button>(candidate => candidate.IsUsable && candidate.Text.ToString() == text)) != null
-            && screens.PartAt(button.ScreenBounds.center)?.IsIn(button) == true, $"\"{text}\"");
+        Until(
+            () =>
+                screens.Focused is T { State: PartState.Shown } screen
+                && (button = screen.Find<Button>(candidate => candidate.IsUsable && candidate.Text.ToString() == text)) != null
+                && screens.PartAt(button.ScreenBounds.center)?.IsIn(button) == true,
+            $"\"{text}\""
+        );
         button?.Press();
     }
 
@@ -153,8 +172,8 @@ sealed class VisitsCommand : IDisposable
     {
         var slopes = new List<double>();
         for (int i = 0; i < megabytes.Length; i++)
-            for (int j = i + 1; j < megabytes.Length; j++)
-                slopes.Add((megabytes[j] - megabytes[i]) / (j - i));
+        for (int j = i + 1; j < megabytes.Length; j++)
+            slopes.Add((megabytes[j] - megabytes[i]) / (j - i));
         slopes.Sort();
         return slopes.Count > 0 ? slopes[slopes.Count / 2] : 0;
     }

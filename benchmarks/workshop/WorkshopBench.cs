@@ -1,10 +1,10 @@
-using Orrery.Gameplay;
 using System.Diagnostics;
 using Hollin.Desktop;
 using Hollin.Screens;
 using Orrery;
 using Orrery.App;
 using Orrery.Console;
+using Orrery.Gameplay;
 using Orrery.Meta;
 using Orrery.UI;
 using Orrery.Workshop;
@@ -34,12 +34,17 @@ public static class WorkshopBench
         Time(output, window, "nothing happens", static _ => { });
         var tool = screen.FindAll<TilesListComponent>().First();
         tool.Choose(4);
-        Time(output, window, "basalt is painted", i =>
-        {
-            if (i == 0)
-                tool.StartPlace(CellAt(0));
-            tool.Place(CellAt(i));
-        });
+        Time(
+            output,
+            window,
+            "basalt is painted",
+            i =>
+            {
+                if (i == 0)
+                    tool.StartPlace(CellAt(0));
+                tool.Place(CellAt(i));
+            }
+        );
         tool.EndPlace();
     }
 
@@ -56,6 +61,6 @@ public static class WorkshopBench
             times[i] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
         }
         Array.Sort(times);
-        output.WriteLine($"{name,-25} {times[times.Length / 2],9:F1} {times[^1],8:F1}");
+        output.WriteLine($"{name, -25} {times[times.Length / 2], 9:F1} {times[^1], 8:F1}");
     }
 }

@@ -51,8 +51,7 @@ public sealed class LocalBackend : IAsyncDisposable
         Task.Run(() => StartAsync(options, _ => { }, cancellation), cancellation);
 
     /// <param name="mapMore">Adds services that the backend itself doesn't have.</param>
-    internal static async Task<LocalBackend> StartAsync(
-        LocalBackendOptions options, Action<IEndpointRouteBuilder> mapMore, CancellationToken cancellation)
+    internal static async Task<LocalBackend> StartAsync(LocalBackendOptions options, Action<IEndpointRouteBuilder> mapMore, CancellationToken cancellation)
     {
         long start = Stopwatch.GetTimestamp();
         ThreadPool.GetMinThreads(out int workers, out int ports);
@@ -69,14 +68,17 @@ public sealed class LocalBackend : IAsyncDisposable
         builder.Logging.AddProvider(new CallbackLogger.Provider(options.Log));
         ListenOptions? endpoint = null;
         var certificate = IPAddress.IsLoopback(options.Host) ? null : ServerCertificate.LoadOrCreate(options.DataFolder);
-        builder.WebHost.UseKestrelCore().UseKestrelHttpsConfiguration().ConfigureKestrel(kestrel =>
-        {
-            kestrel.AddServerHeader = false;
-            kestrel.Limits.MaxRequestBodySize = MostRequestBytes;
-            kestrel.Limits.MaxRequestBufferSize = MostUnreadBytes;
-            int port = options.Port == 0 ? data.FindLastPort(options.Host) : options.Port;
-            endpoint = certificate is null ? kestrel.ListenForBoth(options.Host, port) : kestrel.ListenEncrypted(options.Host, port, certificate);
-        });
+        builder
+            .WebHost.UseKestrelCore()
+            .UseKestrelHttpsConfiguration()
+            .ConfigureKestrel(kestrel =>
+            {
+                kestrel.AddServerHeader = false;
+                kestrel.Limits.MaxRequestBodySize = MostRequestBytes;
+                kestrel.Limits.MaxRequestBufferSize = MostUnreadBytes;
+                int port = options.Port == 0 ? data.FindLastPort(options.Host) : options.Port;
+                endpoint = certificate is null ? kestrel.ListenForBoth(options.Host, port) : kestrel.ListenEncrypted(options.Host, port, certificate);
+            });
         AddServices(builder.Services, options, content);
 
         var server = builder.Build();
@@ -104,7 +106,9 @@ public sealed class LocalBackend : IAsyncDisposable
 
         int served = endpoint!.IPEndPoint!.Port;
         server.Services.GetRequiredService<Introductions>().WantedPort = served;
-        var address = certificate is null ? new Uri($"http://{new IPEndPoint(options.Host, served)}/") : ServerCertificate.AddressOf(options.Host, served, certificate);
+        var address = certificate is null
+            ? new Uri($"http://{new IPEndPoint(options.Host, served)}/")
+            : ServerCertificate.AddressOf(options.Host, served, certificate);
         data.Announce(address);
         options.Log(LogLevel.Information, $"The backend serves {address} after {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0} ms.");
         return new LocalBackend(server, data, address);
@@ -114,14 +118,19 @@ public sealed class LocalBackend : IAsyncDisposable
     public void Push(SystemEvent news) => server!.Services.GetRequiredService<PushStreams>().Send(news);
 
     /// <summary>Ends the matches and the open calls. What the players have is safe at any time, also without this.</summary>
-    public ValueTask DisposeAsync() => server is null ? default : new(Task.Run(async () =>
-    {
-        await Matches!.CloseAsync(TimeProvider.System);
-        using (var patience = new CancellationTokenSource(TimeSpan.FromSeconds(1)))
-            await server.StopAsync(patience.Token);
-        await server.DisposeAsync();
-        data!.Dispose();
-    }));
+    public ValueTask DisposeAsync() =>
+        server is null
+            ? default
+            : new(
+                Task.Run(async () =>
+                {
+                    await Matches!.CloseAsync(TimeProvider.System);
+                    using (var patience = new CancellationTokenSource(TimeSpan.FromSeconds(1)))
+                        await server.StopAsync(patience.Token);
+                    await server.DisposeAsync();
+                    data!.Dispose();
+                })
+            );
 
     // A page in the player's browser could reach this machine's servers; browsers tell whose page asks.
     static Task RefuseWebPages(HttpContext http, RequestDelegate next)

@@ -12,7 +12,8 @@ public sealed partial class Battle
 
     IBattleSession session = BattleSession.Dummy;
     Entity announcedWinner;
-    bool isEndDue, hasReported;
+    bool isEndDue,
+        hasReported;
 
     /// <summary>The match is over. Its answer arrives in <see cref="NetworkModule.finishMatchResponse"/>.</summary>
     /// <param name="winner">The empty entity for a draw.</param>
@@ -108,11 +109,16 @@ public sealed partial class Battle
         {
             if (!entry.value.IsAlive() || entry.value.Has<IsPlayerNeutral>() || entry.value.Read<PlayerProfileId>().profileId is not (> 0 and var id))
                 continue;
-            request.Players.Add(new BattleFinishMatchRequest.Types.PlayerMatchResult
-            {
-                Id = id,
-                Result = !winner.IsAlive() ? FinishMatchResult.Draw : entry.value == winner ? FinishMatchResult.Win : FinishMatchResult.Defeat,
-            });
+            request.Players.Add(
+                new BattleFinishMatchRequest.Types.PlayerMatchResult
+                {
+                    Id = id,
+                    Result =
+                        !winner.IsAlive() ? FinishMatchResult.Draw
+                        : entry.value == winner ? FinishMatchResult.Win
+                        : FinishMatchResult.Defeat,
+                }
+            );
         }
         return request;
     }

@@ -42,7 +42,8 @@ public sealed partial class Battle
 
     IBattleSession IBattleHost.OpenSession(MatchmakeResponse match) => session = isLocal ? BattleSession.Dummy : OpenSession(match);
 
-    IPeerLink? IBattleHost.CreatePeerLink(Loam.ECS.Network.ITransporter server) => isLocal ? null : TransporterP2P.Create(matchInfo!, account.profile.Id, server);
+    IPeerLink? IBattleHost.CreatePeerLink(Loam.ECS.Network.ITransporter server) =>
+        isLocal ? null : TransporterP2P.Create(matchInfo!, account.profile.Id, server);
 
     bool IBattleHost.wantsStatistics => onStatistics != null || session != BattleSession.Dummy;
 
@@ -67,9 +68,12 @@ public sealed partial class Battle
 
     void IBattleHost.UnlockScreens() => Engine.current.frame.Post(static () => onScreensUnlocked?.Invoke());
 
-    void IBattleHost.SendAnalytics(string eventName, double seconds, string parameter, string value)
-        => Engine.current.frame.Post(() => Analytics.AddEvent(Data.Default.SetName(eventName)
-            .AddData("time_ms", (seconds * 1000.0).ToString(CultureInfo.InvariantCulture)).AddData(parameter, value)));
+    void IBattleHost.SendAnalytics(string eventName, double seconds, string parameter, string value) =>
+        Engine.current.frame.Post(() =>
+            Analytics.AddEvent(
+                Data.Default.SetName(eventName).AddData("time_ms", (seconds * 1000.0).ToString(CultureInfo.InvariantCulture)).AddData(parameter, value)
+            )
+        );
 
     void IBattleHost.CompleteTutorial() => Engine.current.frame.Post(static () => onTutorialComplete?.Invoke());
 

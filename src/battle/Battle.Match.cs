@@ -16,20 +16,22 @@ public sealed partial class Battle
     }
 
     /// <summary>Nothing but a complete match lets the battle begin.</summary>
-    async Task<MatchmakeResponse> FindMatch(CancellationToken cancellationToken) => parameters.type switch
-    {
-        BattleType.Custom or BattleType.Tutorial or BattleType.MainHub => CreateCustomMatchmakeResponse(),
-        BattleType.Replay or BattleType.Simulation when parameters.replayMatchmakeResponse is { } stored => stored.Clone(),
-        BattleType.Matchmaking when parameters.gameMode == GameMode.Private => CreatePrivateMatchmakeResponse(),
-        BattleType.Matchmaking => await FindMatchOnServer(cancellationToken),
-        _ => throw new BattleLoadException($"A battle of type {parameters.type} needs a match from outside, and none was given."),
-    };
+    async Task<MatchmakeResponse> FindMatch(CancellationToken cancellationToken) =>
+        parameters.type switch
+        {
+            BattleType.Custom or BattleType.Tutorial or BattleType.MainHub => CreateCustomMatchmakeResponse(),
+            BattleType.Replay or BattleType.Simulation when parameters.replayMatchmakeResponse is { } stored => stored.Clone(),
+            BattleType.Matchmaking when parameters.gameMode == GameMode.Private => CreatePrivateMatchmakeResponse(),
+            BattleType.Matchmaking => await FindMatchOnServer(cancellationToken),
+            _ => throw new BattleLoadException($"A battle of type {parameters.type} needs a match from outside, and none was given."),
+        };
 
-    MatchmakeResponse CreatePrivateMatchmakeResponse() => new()
-    {
-        Status = MatchmakingStatus.Complete,
-        Match = parameters.matchInfo ?? throw new BattleLoadException("A private battle needs the match of its room."),
-    };
+    MatchmakeResponse CreatePrivateMatchmakeResponse() =>
+        new()
+        {
+            Status = MatchmakingStatus.Complete,
+            Match = parameters.matchInfo ?? throw new BattleLoadException("A private battle needs the match of its room."),
+        };
 
     /// <summary>When the server has none, the player meets a bot on his own machine. It counts for nothing.</summary>
     async Task<MatchmakeResponse> FindMatchOnServer(CancellationToken cancellationToken)

@@ -11,7 +11,14 @@ namespace Orrery;
 /// </summary>
 public sealed partial class Battle : IBattleHost
 {
-    public enum State : byte { None, Loading, Loaded, Unloading, Unloaded }
+    public enum State : byte
+    {
+        None,
+        Loading,
+        Loaded,
+        Unloading,
+        Unloaded,
+    }
 
     const string emptyScene = "Empty";
     const string gameScene = "Game";
@@ -194,8 +201,14 @@ public sealed partial class Battle : IBattleHost
         await LoadWorld(match);
         var preBattle = waiting as IPreBattleScreen;
         preBattle?.SetMatchData(match, Worlds.currentWorld);
-        var status = await Worlds.currentWorld.GetModule<NetworkModule>()!.Connect(
-            match, isLocal, BattleConfig.instance.playersP2PConnectionTimeLimitInSeconds, BattleConfig.instance.battleSessionConnectionTimeLimitInSeconds);
+        var status = await Worlds
+            .currentWorld.GetModule<NetworkModule>()!
+            .Connect(
+                match,
+                isLocal,
+                BattleConfig.instance.playersP2PConnectionTimeLimitInSeconds,
+                BattleConfig.instance.battleSessionConnectionTimeLimitInSeconds
+            );
         StopWhenLeft();
         if (status == NetworkModule.ConnectStatus.Success && preBattle != null)
             preBattle.StartPrebattleRoutine();

@@ -22,16 +22,18 @@ public static class BattleAnalytics
     {
         if (!enable)
             return;
-        Analytics.AddEvent(Data.Default.SetName("client_battle_start")
-            .AddData("id", match.MatchId)
-            .AddData("map_id", match.MapId)
-            .AddData("battle_player_number", Engine.current.preferences.GetInt(Constants.PREF_TEMP_BATTLE_PLAYER_NUMBER))
-            .AddData("ai_complexity", (int)battle.parameters.predictedAiComplexity)
-            .AddData("cards", Cards())
-            .AddData("bot_count", match.MatchWithBot ? 1 : 0)
-            .AddData("mode", GetGameModeString(match.GameMode))
-            .AddData("p2p", Worlds.currentWorld.GetModule<NetworkModule>()!.IsP2PUsed())
-            .AddData("IEEE", World.GetIEEEFloat()));
+        Analytics.AddEvent(
+            Data.Default.SetName("client_battle_start")
+                .AddData("id", match.MatchId)
+                .AddData("map_id", match.MapId)
+                .AddData("battle_player_number", Engine.current.preferences.GetInt(Constants.PREF_TEMP_BATTLE_PLAYER_NUMBER))
+                .AddData("ai_complexity", (int)battle.parameters.predictedAiComplexity)
+                .AddData("cards", Cards())
+                .AddData("bot_count", match.MatchWithBot ? 1 : 0)
+                .AddData("mode", GetGameModeString(match.GameMode))
+                .AddData("p2p", Worlds.currentWorld.GetModule<NetworkModule>()!.IsP2PUsed())
+                .AddData("IEEE", World.GetIEEEFloat())
+        );
         if (battle.parameters.type == BattleType.Matchmaking)
             CountMatch();
     }
@@ -45,10 +47,16 @@ public static class BattleAnalytics
         var (network, fps) = (world.GetModule<NetworkModule>()!, world.GetModule<FPSModule>());
         var own = world.GetFeature<PlayersFeature>()!.GetPlayerEntityByProfileId(Battle.account.profile.Id);
         bool isLimited = world.settings.frameFixType == FrameFixBehaviour.AsyncOverMillisecondsPerFrame;
-        var data = Data.Default.SetName("client_battle_end")
+        var data = Data
+            .Default.SetName("client_battle_end")
             .AddData("id", match.MatchId)
             .AddData("map_id", match.MapId)
-            .AddData("result", !winner.IsAlive() ? "draw" : winner == own ? "winner" : "defeat")
+            .AddData(
+                "result",
+                !winner.IsAlive() ? "draw"
+                    : winner == own ? "winner"
+                    : "defeat"
+            )
             .AddData("cards", Cards())
             .AddData("actions", own.Read<PlayerStats>().actionsCount)
             .AddData("bot_count", match.MatchWithBot ? 1 : 0)
@@ -68,27 +76,35 @@ public static class BattleAnalytics
             .AddData("max_rollback_ms", isLimited ? world.settings.frameFixValue : 0);
         data = AddStatistics(data, "simulation_limit", network.simulationFramesAmountStorage, isRounded: true);
         data = AddStatistics(data, "simulation_frame_ms", network.simulationFramesTimeStorage, isRounded: false, factor: 1000.0);
-        Analytics.AddEvent(data
-            .AddData("dynamic_resolution", App.App.settings.Get<Settings.Graphics>().dynamicResolution)
-            .AddData("tick_time", world.GetTickTime())
-            .AddData("battle_server", network.battleSession?.uri?.AbsoluteUri ?? "")
-            .AddData("connection_died", network.battleSession?.connectionDied ?? false)
-            .AddData("mode", GetGameModeString(match.GameMode))
-            .AddData("match_duration", (Net.Session.current.GetServerTime() - match.Timestamp.ToDateTime()).Seconds)
-            .AddData("p2p", network.IsP2PUsed()));
+        Analytics.AddEvent(
+            data.AddData("dynamic_resolution", App.App.settings.Get<Settings.Graphics>().dynamicResolution)
+                .AddData("tick_time", world.GetTickTime())
+                .AddData("battle_server", network.battleSession?.uri?.AbsoluteUri ?? "")
+                .AddData("connection_died", network.battleSession?.connectionDied ?? false)
+                .AddData("mode", GetGameModeString(match.GameMode))
+                .AddData("match_duration", (Net.Session.current.GetServerTime() - match.Timestamp.ToDateTime()).Seconds)
+                .AddData("p2p", network.IsP2PUsed())
+        );
     }
 
     public static void OnP2PDisconnected()
     {
         if (enable)
-            Analytics.AddEvent(Data.Default.SetName("client_p2p_disconnected")
-                .AddData("id", match.MatchId).AddData("map_id", match.MapId).AddData("tick", Worlds.currentWorld.GetCurrentTick().v));
+            Analytics.AddEvent(
+                Data.Default.SetName("client_p2p_disconnected")
+                    .AddData("id", match.MatchId)
+                    .AddData("map_id", match.MapId)
+                    .AddData("tick", Worlds.currentWorld.GetCurrentTick().v)
+            );
     }
 
     /// <param name="reportKey">The reasons' numbers, joined by "|".</param>
-    public static void Complain(string reportKey) => Analytics.AddEvent(Data.Default.SetName("battle_report")
-        .AddData("match_id", Worlds.currentWorld?.GetState<OrreryState>()?.matchingParameters?.Match.MatchId ?? 0)
-        .AddData("report_reason", reportKey));
+    public static void Complain(string reportKey) =>
+        Analytics.AddEvent(
+            Data.Default.SetName("battle_report")
+                .AddData("match_id", Worlds.currentWorld?.GetState<OrreryState>()?.matchingParameters?.Match.MatchId ?? 0)
+                .AddData("report_reason", reportKey)
+        );
 
     public static string GetGameModeString(GameMode mode) => mode == GameMode.Default ? "ranked" : mode.ToString().ToLowerInvariant();
 
@@ -114,7 +130,9 @@ public static class BattleAnalytics
     static Data AddStatistics(Data data, string name, StatStorage samples, bool isRounded, double factor = 1.0)
     {
         var (min, max) = samples.min > samples.max ? (0.0, 0.0) : (samples.min * factor, samples.max * factor);
-        return data.AddData($"{name}_avg", samples.avg * factor).AddData($"{name}_mean", samples.mean * factor)
-            .AddData($"{name}_min", isRounded ? Math.Round(min) : min).AddData($"{name}_max", isRounded ? Math.Round(max) : max);
+        return data.AddData($"{name}_avg", samples.avg * factor)
+            .AddData($"{name}_mean", samples.mean * factor)
+            .AddData($"{name}_min", isRounded ? Math.Round(min) : min)
+            .AddData($"{name}_max", isRounded ? Math.Round(max) : max);
     }
 }

@@ -1,6 +1,10 @@
 namespace Orrery;
 
-public enum BattleInputMode : byte { Touch, Mouse }
+public enum BattleInputMode : byte
+{
+    Touch,
+    Mouse,
+}
 
 /// <summary>How battles are found and played on this device.</summary>
 public sealed class BattleConfig : SingleConfig<BattleConfig>

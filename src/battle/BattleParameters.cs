@@ -9,28 +9,37 @@ public struct BattleParameters
     public static BattleParameters Default => new();
 
     public BattleType type;
+
     /// <summary>Maps to choose from; empty for any.</summary>
     public int[]? selectedMapIds;
+
     /// <summary>Plays the map of this name instead of a listed one.</summary>
     public string? customMap;
+
     /// <summary>Seconds; none for the usual tick.</summary>
     public float? overrideTickTime;
     public MatchmakingMode partyType;
+
     /// <summary>The strength of bot that the caller expects, for analytics.</summary>
     public AIComplexity predictedAiComplexity;
     public long replayDurationInTicks;
     public MatchmakeResponse? replayMatchmakeResponse;
+
     /// <summary>The limits of leaderboard divisions as they were then.</summary>
     public IReadOnlyDictionary<int, DivisionLimits?>? replayDivisionRestrictionsToPlay;
     public bool showUI;
     public bool enableAnalytics;
+
     /// <summary>Called first when the player leaves.</summary>
     public Action? onPreExit;
+
     /// <summary>Called when the battle has been unloaded after an exit.</summary>
     public Action? onExit;
+
     /// <summary>Called when the battle stands and nobody has left meanwhile.</summary>
     public Action? onLoaded;
     public GameMode gameMode;
+
     /// <summary>The match that a private lobby delivered.</summary>
     public MatchInfo? matchInfo;
 }

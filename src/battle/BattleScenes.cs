@@ -1,4 +1,3 @@
-
 namespace Orrery;
 
 /// <summary>The scenes that a battle loads.</summary>
@@ -14,18 +13,24 @@ public static class BattleScenes
     }
 
     // Whoever leaves a battle gets the next one. One that could not begin would fail again.
-    static void Register(SceneWorld scenes, string name, BattleParameters parameters) => scenes.Register(name, _ =>
-    {
-        bool hasBegun = false;
-        Battle.CreateAndLoad(parameters with
-        {
-            showUI = true,
-            onLoaded = () => hasBegun = true,
-            onExit = () =>
+    static void Register(SceneWorld scenes, string name, BattleParameters parameters) =>
+        scenes.Register(
+            name,
+            _ =>
             {
-                if (hasBegun)
-                    scenes.LoadSingle(name).Forget();
-            },
-        });
-    });
+                bool hasBegun = false;
+                Battle.CreateAndLoad(
+                    parameters with
+                    {
+                        showUI = true,
+                        onLoaded = () => hasBegun = true,
+                        onExit = () =>
+                        {
+                            if (hasBegun)
+                                scenes.LoadSingle(name).Forget();
+                        },
+                    }
+                );
+            }
+        );
 }

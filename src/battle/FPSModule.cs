@@ -6,7 +6,10 @@ namespace Orrery;
 /// <summary>Counts the pictures of each second. Draws fewer pixels while there are too few, if the player wants that.</summary>
 public sealed class FPSModule : IModuleBase, IUpdate, IUpdatePost
 {
-    const float minScale = 0.5f, maxScale = 1f, minFpsStep = 5f, scaleStep = 0.1f;
+    const float minScale = 0.5f,
+        maxScale = 1f,
+        minFpsStep = 5f,
+        scaleStep = 0.1f;
 
     readonly StatStorage fpsStorage = new(50);
     float timeElapsed;
@@ -25,6 +28,7 @@ public sealed class FPSModule : IModuleBase, IUpdate, IUpdatePost
     public int fpsMax => Round(fpsStorage.max);
 
     public void OnConstruct() { }
+
     public void OnDeconstruct() { }
 
     void IUpdate.Update(in float deltaTime)

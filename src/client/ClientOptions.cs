@@ -9,4 +9,14 @@ namespace Client;
 /// <param name="server">Another machine's or program's backend; nothing starts an own one.</param>
 /// <param name="presses">What the buttons say that are pressed without a player, in their order.</param>
 /// <param name="until">Name of the screen on which the program ends.</param>
-sealed record ClientOptions(string? scene, int2? size, int frames, string? screenshot, string? dataFolder, Uri? server, bool isOpen, string[] presses, string? until);
+sealed record ClientOptions(
+    string? scene,
+    int2? size,
+    int frames,
+    string? screenshot,
+    string? dataFolder,
+    Uri? server,
+    bool isOpen,
+    string[] presses,
+    string? until
+);

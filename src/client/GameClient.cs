@@ -49,7 +49,9 @@ sealed class GameClient(ClientOptions options)
             using var sounds = new InterfaceSounds(stack);
             if (!engine.scenes.IsRegistered(scene))
             {
-                Log.Error($"There is no scene \"{scene}\". Known: {string.Join(", ", engine.scenes.registeredNames.Where(static n => !n.Any(char.IsUpper)).Order(StringComparer.Ordinal))}.");
+                Log.Error(
+                    $"There is no scene \"{scene}\". Known: {string.Join(", ", engine.scenes.registeredNames.Where(static n => !n.Any(char.IsUpper)).Order(StringComparer.Ordinal))}."
+                );
                 return 2;
             }
             bool remembersWindow = options.size == null && scene == GameSetup.mainScene;
@@ -78,11 +80,15 @@ sealed class GameClient(ClientOptions options)
     }
 
     // Ctrl+C and the end of the session save what the window's close button saves.
-    static PosixSignalRegistration EndOn(PosixSignal signal, Engine engine) => PosixSignalRegistration.Create(signal, context =>
-    {
-        context.Cancel = true;
-        engine.frame.Post(engine.Quit);
-    });
+    static PosixSignalRegistration EndOn(PosixSignal signal, Engine engine) =>
+        PosixSignalRegistration.Create(
+            signal,
+            context =>
+            {
+                context.Cancel = true;
+                engine.frame.Post(engine.Quit);
+            }
+        );
 
     static async Task Open(Engine engine, string scene)
     {
@@ -100,13 +106,47 @@ sealed class GameClient(ClientOptions options)
     void ShowTrouble(string sentence)
     {
         if (shownTroubles.Add(sentence))
-            PopupScreen.Show(new PopupData(closable: true, new TextRef("Data.Trouble"), new TextRef("Data.Trouble.Cause").With(sentence),
-                [new PopupButtonParameters(PopupButtonStyle.Default, nameStr: null, PopupButtonName.Ok, closePopup: true, action: null, showLoader: false, blockButtonOnClick: true)], onClose: null));
+            PopupScreen.Show(
+                new PopupData(
+                    closable: true,
+                    new TextRef("Data.Trouble"),
+                    new TextRef("Data.Trouble.Cause").With(sentence),
+                    [
+                        new PopupButtonParameters(
+                            PopupButtonStyle.Default,
+                            nameStr: null,
+                            PopupButtonName.Ok,
+                            closePopup: true,
+                            action: null,
+                            showLoader: false,
+                            blockButtonOnClick: true
+                        ),
+                    ],
+                    onClose: null
+                )
+            );
     }
 
-    static void ShowFailure(string cause, Action retry) => PopupScreen.Show(new PopupData(
-        closable: true, new TextRef("Battle.Failed"), new TextRef("Battle.Failed.Cause").With(cause),
-        [new PopupButtonParameters(PopupButtonStyle.Action, nameStr: null, PopupButtonName.Retry, closePopup: true, retry, showLoader: false, blockButtonOnClick: true)], onClose: () => QuitFromNowhere().Forget()));
+    static void ShowFailure(string cause, Action retry) =>
+        PopupScreen.Show(
+            new PopupData(
+                closable: true,
+                new TextRef("Battle.Failed"),
+                new TextRef("Battle.Failed.Cause").With(cause),
+                [
+                    new PopupButtonParameters(
+                        PopupButtonStyle.Action,
+                        nameStr: null,
+                        PopupButtonName.Retry,
+                        closePopup: true,
+                        retry,
+                        showLoader: false,
+                        blockButtonOnClick: true
+                    ),
+                ],
+                onClose: () => QuitFromNowhere().Forget()
+            )
+        );
 
     // A battle that was opened by itself has no screen to go back to.
     static async Task QuitFromNowhere()

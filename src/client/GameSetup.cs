@@ -43,11 +43,14 @@ static class GameSetup
         BattleScreens.Register();
         TestScenes.Register(engine.scenes);
         SampleScenes.Register(engine.scenes);
-        engine.scenes.Register(mainScene, static _ =>
-        {
-            new Sceneprop("Tables").Add<GDSystemScenescript>();
-            ScreenStack.current.Show<RootScreen>(immediately: true);
-        });
+        engine.scenes.Register(
+            mainScene,
+            static _ =>
+            {
+                new Sceneprop("Tables").Add<GDSystemScenescript>();
+                ScreenStack.current.Show<RootScreen>(immediately: true);
+            }
+        );
         BootloadableMeta.hub = Bootloadable.Create("Holdings", LoadHoldings, Metagame.bootloadable.UnloadAsync);
         RegisterScreens(stack);
         NetworkWatchdog.lastErrands = Metagame.inventory.StoreEdits;
@@ -60,16 +63,20 @@ static class GameSetup
     static void StartAnalytics(Engine engine, ScreenStack stack)
     {
         var system = Analytics.instance = new AnalyticsSystem();
-        system.AddService(new TrellicAnalyticsService(AnalyticsConfig.instance.tracker, isStage: engine.preferences.GetInt(Constants.PREF_NETWORK_ENVIRONMENT_STAGE) == 1));
+        system.AddService(
+            new TrellicAnalyticsService(AnalyticsConfig.instance.tracker, isStage: engine.preferences.GetInt(Constants.PREF_NETWORK_ENVIRONMENT_STAGE) == 1)
+        );
         system.Initialize();
         _ = new WindowOpenAnalyticsEvent(stack, WindowEvent.OnShowBegin);
         // The first value is how things are, not a change.
-        engine.hasFocus.Skip(1).Subscribe(hasFocus =>
-        {
-            Analytics.AddEvent(hasFocus ? "resume" : "pause");
-            system.OnApplicationPause(!hasFocus);
-            Ads.instance?.OnApplicationPause(!hasFocus);
-        });
+        engine
+            .hasFocus.Skip(1)
+            .Subscribe(hasFocus =>
+            {
+                Analytics.AddEvent(hasFocus ? "resume" : "pause");
+                system.OnApplicationPause(!hasFocus);
+                Ads.instance?.OnApplicationPause(!hasFocus);
+            });
         engine.Quitting += system.OnApplicationQuit;
         engine.Quitting += static () => Ads.instance?.OnApplicationQuit();
     }

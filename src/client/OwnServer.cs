@@ -27,11 +27,17 @@ sealed class OwnServer(string newPlayer, bool isOpen) : IDisposable
         if (running is null or { IsCompleted: true, IsCompletedSuccessfully: false } or { IsCompletedSuccessfully: true, Result.IsOwn: false })
         {
             var engine = Engine.current;
-            running = LocalBackend.StartAsync(new LocalBackendOptions
-            {
-                ContentFolder = Path.Combine(engine.assets.folder, "backend"), DataFolder = Path.Combine(engine.data.folder!, "backend"), Log = Write,
-                NewPlayer = newPlayer, Host = isOpen ? IPAddress.Any : IPAddress.Loopback, Port = isOpen ? openPort : 0,
-            });
+            running = LocalBackend.StartAsync(
+                new LocalBackendOptions
+                {
+                    ContentFolder = Path.Combine(engine.assets.folder, "backend"),
+                    DataFolder = Path.Combine(engine.data.folder!, "backend"),
+                    Log = Write,
+                    NewPlayer = newPlayer,
+                    Host = isOpen ? IPAddress.Any : IPAddress.Loopback,
+                    Port = isOpen ? openPort : 0,
+                }
+            );
         }
         try
         {

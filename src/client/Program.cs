@@ -7,10 +7,28 @@ var scene = new Option<string>("--scene") { Description = "Opens this scene in p
 var size = new Option<string>("--size") { Description = "The window's size in pixels, that of the last time if not given.", HelpName = "width x height" };
 var frames = new Option<int>("--frames") { Description = "Ends after this many frames; fails when an error was logged.", HelpName = "count" };
 var screenshot = new Option<string>("--screenshot") { Description = "Writes the last frame to this PNG file.", HelpName = "file" };
-var data = new Option<string>("--data") { Description = "Keeps settings and saved games in this folder: two players on one machine take two.", HelpName = "folder" };
-var server = new Option<string>("--server") { Description = "Plays on this backend in place of an own one. https, or http on this machine.", HelpName = "address" };
-var press = new Option<string[]>("--press") { Description = "Presses the button that says this, once it is there. Several are pressed in their order.", HelpName = "text", Arity = ArgumentArity.OneOrMore, AllowMultipleArgumentsPerToken = true };
-var until = new Option<string>("--until") { Description = "Ends on this screen, such as MainScreen; fails when it doesn't come, or when an error was logged.", HelpName = "screen" };
+var data = new Option<string>("--data")
+{
+    Description = "Keeps settings and saved games in this folder: two players on one machine take two.",
+    HelpName = "folder",
+};
+var server = new Option<string>("--server")
+{
+    Description = "Plays on this backend in place of an own one. https, or http on this machine.",
+    HelpName = "address",
+};
+var press = new Option<string[]>("--press")
+{
+    Description = "Presses the button that says this, once it is there. Several are pressed in their order.",
+    HelpName = "text",
+    Arity = ArgumentArity.OneOrMore,
+    AllowMultipleArgumentsPerToken = true,
+};
+var until = new Option<string>("--until")
+{
+    Description = "Ends on this screen, such as MainScreen; fails when it doesn't come, or when an error was logged.",
+    HelpName = "screen",
+};
 var open = new Option<bool>("--open") { Description = "Lets others play on this game's own backend, and prints the address with which they join." };
 server.Validators.Add(result =>
 {
@@ -28,7 +46,19 @@ command.SetAction(arguments =>
 {
     TryReadSize(arguments.GetValue(size), out var pixels);
     TryReadServer(arguments.GetValue(server), out var address);
-    return new GameClient(new ClientOptions(arguments.GetValue(scene), pixels, arguments.GetValue(frames), arguments.GetValue(screenshot), arguments.GetValue(data), address, arguments.GetValue(open), arguments.GetValue(press) ?? [], arguments.GetValue(until))).Run();
+    return new GameClient(
+        new ClientOptions(
+            arguments.GetValue(scene),
+            pixels,
+            arguments.GetValue(frames),
+            arguments.GetValue(screenshot),
+            arguments.GetValue(data),
+            address,
+            arguments.GetValue(open),
+            arguments.GetValue(press) ?? [],
+            arguments.GetValue(until)
+        )
+    ).Run();
 });
 return command.Parse(args).Invoke();
 

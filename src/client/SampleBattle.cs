@@ -1,9 +1,9 @@
-using Orrery.Gameplay;
 using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
 using Orrery;
+using Orrery.Gameplay;
 using Orrery.UI;
 using GameMode = Cindermoor.Interop.GameMode;
 
@@ -16,10 +16,18 @@ static partial class SampleBattle
 
     static readonly int[] duel = [1];
 
-    static BattleParameters Usual => BattleParameters.Default with { type = BattleType.Custom, selectedMapIds = duel, showUI = true, onExit = RootScreen.ShowAfterBattle };
+    static BattleParameters Usual =>
+        BattleParameters.Default with
+        {
+            type = BattleType.Custom,
+            selectedMapIds = duel,
+            showUI = true,
+            onExit = RootScreen.ShowAfterBattle,
+        };
 
     /// <summary>The first lesson, about to come to its cards.</summary>
-    public static void OpenLesson() => Battle.CreateAndLoad(Usual with { customMap = BattleConfig.instance.GetTutorialMaps()[0], onLoaded = static () => Stage(new Visit()) });
+    public static void OpenLesson() =>
+        Battle.CreateAndLoad(Usual with { customMap = BattleConfig.instance.GetTutorialMaps()[0], onLoaded = static () => Stage(new Visit()) });
 
     /// <summary>Two armies meet in the middle of the map.</summary>
     public static void OpenFight() => Battle.CreateAndLoad(Usual with { onLoaded = static () => Stage(new Fight()) });
@@ -30,7 +38,15 @@ static partial class SampleBattle
         var match = SampleMatch.Create().Match;
         // Who has none is not asked to choose.
         match.Players[0].Elixirs.Clear();
-        Battle.CreateAndLoad(Usual with { type = BattleType.Matchmaking, gameMode = GameMode.Private, matchInfo = match, onLoaded = static () => ToastWhenPainted().Forget() });
+        Battle.CreateAndLoad(
+            Usual with
+            {
+                type = BattleType.Matchmaking,
+                gameMode = GameMode.Private,
+                matchInfo = match,
+                onLoaded = static () => ToastWhenPainted().Forget(),
+            }
+        );
     }
 
     // A battle that has begun waits for nobody, and the cards' first pictures may take longer than the countdown.
@@ -45,21 +61,37 @@ static partial class SampleBattle
     }
 
     /// <summary>A hall falls as soon as the match has begun. The server counts it like any other.</summary>
-    public static void OpenEnd(bool isWon) => Battle.CreateAndLoad(Usual with
-    {
-        type = BattleType.Matchmaking, gameMode = GameMode.Default, partyType = MatchmakingMode.WithBot, onLoaded = () =>
-        {
-            ScreenStack.current.Hide<PreBattleScreen>(immediately: true);
-            Battle.current!.NotifyBattlePreparationsFinished(new Elixir { Id = 1 });
-            Stage(new Siege { loser = isWon ? 2 : 1 });
-        },
-    });
+    public static void OpenEnd(bool isWon) =>
+        Battle.CreateAndLoad(
+            Usual with
+            {
+                type = BattleType.Matchmaking,
+                gameMode = GameMode.Default,
+                partyType = MatchmakingMode.WithBot,
+                onLoaded = () =>
+                {
+                    ScreenStack.current.Hide<PreBattleScreen>(immediately: true);
+                    Battle.current!.NotifyBattlePreparationsFinished(new Elixir { Id = 1 });
+                    Stage(new Siege { loser = isWon ? 2 : 1 });
+                },
+            }
+        );
 
     /// <summary>Two bots play. All that was recorded is how the players came.</summary>
-    public static void OpenReplay() => ScreenStack.current.HideAll(completed: static () => Battle.CreateAndLoad(Usual with
-    {
-        type = BattleType.Matchmaking, gameMode = GameMode.Private, matchInfo = SampleMatch.Create().Match, showUI = false, onExit = null, onLoaded = static () => Record().Forget(),
-    }));
+    public static void OpenReplay() =>
+        ScreenStack.current.HideAll(completed: static () =>
+            Battle.CreateAndLoad(
+                Usual with
+                {
+                    type = BattleType.Matchmaking,
+                    gameMode = GameMode.Private,
+                    matchInfo = SampleMatch.Create().Match,
+                    showUI = false,
+                    onExit = null,
+                    onLoaded = static () => Record().Forget(),
+                }
+            )
+        );
 
     static async Task Record()
     {
@@ -68,17 +100,27 @@ static partial class SampleBattle
         if (!world.isActive)
             return;
         var calls = world.GetModule<StatesHistoryModule>()!.GetEvents();
-        var replay = new BattleReplay(world.GetState<OrreryState>().matchingParameters!, [.. calls], picture: [], divisions: new Dictionary<int, DivisionLimits?>()).CreateParameters();
-        Battle.current!.Exit(() => Battle.CreateAndLoad(replay with
-        {
-            replayDurationInTicks = (long)(secondsOfReplay / world.GetTickTime()), onExit = RootScreen.ShowAfterBattle,
-            onLoaded = () =>
-            {
-                Stage(new Fight { hasBots = true });
-                replay.onLoaded!();
-                ShowControls().Forget();
-            },
-        }));
+        var replay = new BattleReplay(
+            world.GetState<OrreryState>().matchingParameters!,
+            [.. calls],
+            picture: [],
+            divisions: new Dictionary<int, DivisionLimits?>()
+        ).CreateParameters();
+        Battle.current!.Exit(() =>
+            Battle.CreateAndLoad(
+                replay with
+                {
+                    replayDurationInTicks = (long)(secondsOfReplay / world.GetTickTime()),
+                    onExit = RootScreen.ShowAfterBattle,
+                    onLoaded = () =>
+                    {
+                        Stage(new Fight { hasBots = true });
+                        replay.onLoaded!();
+                        ShowControls().Forget();
+                    },
+                }
+            )
+        );
     }
 
     // They go when nobody uses them, but not while the battle rests.

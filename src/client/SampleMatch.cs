@@ -8,28 +8,57 @@ namespace Client;
 /// <summary>Two players with their decks, for screens around a match that is never fought.</summary>
 static class SampleMatch
 {
-    public static MatchmakeResponse Create() => new()
-    {
-        Status = MatchmakingStatus.Complete,
-        Match = new MatchInfo { GameMode = GameMode.Public, MapId = 1, MatchId = 1, Players = { Own(), Opponent("Odalys", 2) } },
-    };
+    public static MatchmakeResponse Create() =>
+        new()
+        {
+            Status = MatchmakingStatus.Complete,
+            Match = new MatchInfo
+            {
+                GameMode = GameMode.Public,
+                MapId = 1,
+                MatchId = 1,
+                Players = { Own(), Opponent("Odalys", 2) },
+            },
+        };
 
     /// <summary>The sample account with its own deck and elixirs.</summary>
     public static MatchPlayer Own()
     {
         var account = new ProfileBattleAccount();
-        return new MatchPlayer { Profile = account.profile, Slot = MatchPlayerSlot.Player1, Units = { account.deck }, Elixirs = { new Elixir { Id = 1, Amount = 2 }, new Elixir { Id = 2, Amount = 3 }, new Elixir { Id = 3, Amount = 4 } } };
+        return new MatchPlayer
+        {
+            Profile = account.profile,
+            Slot = MatchPlayerSlot.Player1,
+            Units = { account.deck },
+            Elixirs =
+            {
+                new Elixir { Id = 1, Amount = 2 },
+                new Elixir { Id = 2, Amount = 3 },
+                new Elixir { Id = 3, Amount = 4 },
+            },
+        };
     }
 
     public static MatchPlayer Opponent(string name, int avatar)
     {
-        var player = new MatchPlayer { Profile = new UserProfile.Types.Base { Id = 1000 + avatar, Name = name, Avatar = new UserAvatar { BasicAvatarIndex = avatar % 8 } }, Slot = MatchPlayerSlot.Player2 };
-        player.Units.AddRange(new ProfileBattleAccount().deck.Select(static card =>
+        var player = new MatchPlayer
         {
-            var other = card.Clone();
-            other.Level = 1 + card.SlotId * 5 % 9;
-            return other;
-        }));
+            Profile = new UserProfile.Types.Base
+            {
+                Id = 1000 + avatar,
+                Name = name,
+                Avatar = new UserAvatar { BasicAvatarIndex = avatar % 8 },
+            },
+            Slot = MatchPlayerSlot.Player2,
+        };
+        player.Units.AddRange(
+            new ProfileBattleAccount().deck.Select(static card =>
+            {
+                var other = card.Clone();
+                other.Level = 1 + card.SlotId * 5 % 9;
+                return other;
+            })
+        );
         return player;
     }
 
@@ -48,5 +77,11 @@ static class SampleMatch
         PrivateBattleRoomScreen.Show("K7QXBD");
     }
 
-    static LobbyMember Member(MatchPlayer player, MatchPlayerSlot slot) => new() { PlayerId = player.Profile.Id, MatchPlayer = player, Slot = slot };
+    static LobbyMember Member(MatchPlayer player, MatchPlayerSlot slot) =>
+        new()
+        {
+            PlayerId = player.Profile.Id,
+            MatchPlayer = player,
+            Slot = slot,
+        };
 }

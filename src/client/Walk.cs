@@ -45,15 +45,18 @@ sealed class Walk(ScreenStack stack, IReadOnlyList<string> presses, string? goal
         }
     }
 
-    Button? FindButton(string text) => stack.Focused is { State: PartState.Shown } screen
-        ? screen.Find<Button>(button => button.IsUsable && button.Text.ToString() == text && stack.PartAt(button.ScreenBounds.center)?.IsIn(button) == true)
-        : null;
+    Button? FindButton(string text) =>
+        stack.Focused is { State: PartState.Shown } screen
+            ? screen.Find<Button>(button => button.IsUsable && button.Text.ToString() == text && stack.PartAt(button.ScreenBounds.center)?.IsIn(button) == true)
+            : null;
 
     void GiveUpInTime(string awaited)
     {
         if (System.Diagnostics.Stopwatch.GetElapsedTime(start).TotalSeconds < mostSeconds)
             return;
-        Log.Error($"There was no sign of {awaited} within {mostSeconds} seconds. Open: {string.Join(", ", stack.OpenScreens.Select(static screen => screen.Name))}.");
+        Log.Error(
+            $"There was no sign of {awaited} within {mostSeconds} seconds. Open: {string.Join(", ", stack.OpenScreens.Select(static screen => screen.Name))}."
+        );
         IsOver = true;
     }
 }

@@ -5,7 +5,9 @@ namespace Client;
 /// <summary>The window comes back as the player has left it.</summary>
 static class WindowMemory
 {
-    const string widthKey = "Window.Width", heightKey = "Window.Height", fullscreenKey = "Window.Fullscreen";
+    const string widthKey = "Window.Width",
+        heightKey = "Window.Height",
+        fullscreenKey = "Window.Fullscreen";
 
     public static readonly int2 usualSize = new(1280, 720);
 

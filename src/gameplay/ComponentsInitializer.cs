@@ -536,5 +536,6 @@ public static class ComponentsInitializer
         ComponentTypesRegistry.Close($"Give it a line in {nameof(ComponentsInitializer)}.", typeof(World).Assembly, typeof(ComponentsInitializer).Assembly);
     }
 
-    static void Add<T>() where T : struct, IComponentBase => WorldUtilities.GetAllComponentTypeId<T>();
+    static void Add<T>()
+        where T : struct, IComponentBase => WorldUtilities.GetAllComponentTypeId<T>();
 }

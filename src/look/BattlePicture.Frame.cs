@@ -135,7 +135,13 @@ public sealed partial class BattlePicture
         var color = light.color ?? Color.Lerp(sprites.SideColor(figure.side), frame.config.lamp, 0.2f);
         sprites.AddLight(light.halo > 0f ? figure.position : place, light.radius * figure.scale, color, light.strength * frame.lamps * figure.growth, 0f);
         if (light.halo > 0f && frame.light.night > 0.05f)
-            sprites.Air(SpriteShape.Disc, figure.position + light.at * figure.scale, new float2(light.halo * figure.scale), color * color, 0.5f * frame.light.night * figure.growth);
+            sprites.Air(
+                SpriteShape.Disc,
+                figure.position + light.at * figure.scale,
+                new float2(light.halo * figure.scale),
+                color * color,
+                0.5f * frame.light.night * figure.growth
+            );
     }
 
     void AddSelections()
@@ -174,9 +180,11 @@ public sealed partial class BattlePicture
             return fog;
         if (openSea == null)
         {
-            const float node = 2f, beach = 22f;
+            const float node = 2f,
+                beach = 22f;
             var area = ground!.area.Inflate(beach);
-            int width = (int)(area.width / node), height = (int)(area.height / node);
+            int width = (int)(area.width / node),
+                height = (int)(area.height / node);
             openSea = new FogOfWar(width, height, area);
             openSea.Show(Beach(width, height, node, beach), atOnce: true);
         }
@@ -189,7 +197,8 @@ public sealed partial class BattlePicture
         var nodes = new byte[width * height];
         for (int i = 0; i < nodes.Length; i++)
         {
-            int x = i % width, z = i / width;
+            int x = i % width,
+                z = i / width;
             float toEdge = math.min(math.min(x, width - 1 - x), math.min(z, height - 1 - z)) * node;
             bool isDry = toEdge > beach * (0.15f + 0.8f * Noise.Smooth(x * node * 0.055f, z * node * 0.055f));
             nodes[i] = isDry ? (byte)255 : (byte)0;

@@ -2,8 +2,10 @@ namespace Hollin.Look;
 
 public sealed partial class BattlePicture
 {
-    HourLight from, to;
-    float fade = 1f, fadeSeconds;
+    HourLight from,
+        to;
+    float fade = 1f,
+        fadeSeconds;
 
     /// <summary>The hour that is shown, or that the light is on its way to.</summary>
     public Hour hour { get; private set; }

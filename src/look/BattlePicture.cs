@@ -21,7 +21,8 @@ namespace Hollin.Look;
 public sealed partial class BattlePicture : IDisposable
 {
     readonly Camera camera;
-    readonly uint groundLines = 1u << groundLineLayer, arrows = 1u << arrowLayer;
+    readonly uint groundLines = 1u << groundLineLayer,
+        arrows = 1u << arrowLayer;
     readonly LookFrame frame;
     readonly FigurePass figures;
     readonly RunningEffects effects;
@@ -131,8 +132,7 @@ public sealed partial class BattlePicture : IDisposable
     public void ShowGround(GroundMap map) => ShowGround(new GroundPlan(frame.config, map));
 
     /// <inheritdoc cref="ShowGround(GroundMap)"/>
-    public void ShowGround(GroundPlan plan)
-        => Show(new GroundPainter(frame.config, plan, web), plan);
+    public void ShowGround(GroundPlan plan) => Show(new GroundPainter(frame.config, plan, web), plan);
 
     /// <summary>The same without a stop: it is painted over some frames, then shown.</summary>
     /// <returns>Ends when it can be seen, or when other ground is shown by then.</returns>
@@ -221,5 +221,6 @@ public sealed partial class BattlePicture : IDisposable
     }
 
     internal void Forget(ZoneRope rope) => ropes.Remove(rope);
+
     internal void Forget(Mist mist) => mists.Remove(mist);
 }

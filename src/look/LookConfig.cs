@@ -46,7 +46,8 @@ public sealed class LookConfig : ConfigAsset
     public required GroundPalette ground = null!;
 
     /// <summary>What cliffs are made of: columns one unit high.</summary>
-    public required ModelAsset? column, mossyColumn;
+    public required ModelAsset? column,
+        mossyColumn;
 
     /// <summary>What grows and lies on the ground.</summary>
     public Scattering[] scattered = [];

@@ -18,7 +18,8 @@ public static class LookFiles
         assets.types.AddFolder<DioramaAsset>("look/dioramas");
     }
 
-    public static T LoadForGood<T>(this Assets assets, string path) where T : class => assets.Load<T>(path, assets);
+    public static T LoadForGood<T>(this Assets assets, string path)
+        where T : class => assets.Load<T>(path, assets);
 
     public static LookConfig LoadLook(this Assets assets) => assets.LoadForGood<LookConfig>("look/look");
 }

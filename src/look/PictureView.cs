@@ -19,7 +19,8 @@ readonly record struct PictureView(float3 up, float3 forward, float2 centre, flo
     /// <param name="pitch">Degrees that the camera looks down.</param>
     public static PictureView From(float pitch, float2 centre, float2 half)
     {
-        float sin = math.sin(pitch * math.degToRad), cos = math.cos(pitch * math.degToRad);
+        float sin = math.sin(pitch * math.degToRad),
+            cos = math.cos(pitch * math.degToRad);
         return new PictureView(new float3(0, cos, sin), new float3(0, -sin, cos), centre, half);
     }
 

@@ -1,6 +1,6 @@
-using Orrery.Gameplay;
 using Hollin;
 using Hollin.Screens;
+using Orrery.Gameplay;
 using Orrery.UI;
 
 namespace Orrery.Workshop;
@@ -12,7 +12,8 @@ public sealed partial class WorkshopScreen
 
     readonly MapSurface surface = new();
     readonly Part cells = new() { Width = Length.Fill, Height = Length.Fill };
-    readonly Part brush = new() { IsLayer = true }, mirroredBrush = new() { IsLayer = true };
+    readonly Part brush = new() { IsLayer = true },
+        mirroredBrush = new() { IsLayer = true };
     readonly Part tags = new() { Width = Length.Fill, Height = Length.Fill };
     readonly Label place = new(style: Theme.Note);
 
@@ -22,56 +23,128 @@ public sealed partial class WorkshopScreen
         Children =
         [
             surface,
-            cells, brush, mirroredBrush, tags,
+            cells,
+            brush,
+            mirroredBrush,
+            tags,
             new Column
             {
-                Width = panelWidth + 40, Height = Length.Fill, Margin = new Edges(30, 30, 0, 30), Gap = 20,
+                Width = panelWidth + 40,
+                Height = Length.Fill,
+                Margin = new Edges(30, 30, 0, 30),
+                Gap = 20,
                 Children =
                 [
                     new Row
                     {
-                        Background = Theme.Panel, Padding = new Edges(12, 10, 34, 10), Gap = 18, TakesPointer = true,
-                        Children = [new Button(icon: "ArrowLeft") { Pressed = GoBack }, new Column { Children = [new Label(mapName, Theme.Title) { MaxLines = 1 }, new Label(Texts.WorkshopSize.With((int)mapData.sizeX, mapData.sizeY), Theme.Note)] }],
+                        Background = Theme.Panel,
+                        Padding = new Edges(12, 10, 34, 10),
+                        Gap = 18,
+                        TakesPointer = true,
+                        Children =
+                        [
+                            new Button(icon: "ArrowLeft") { Pressed = GoBack },
+                            new Column
+                            {
+                                Children =
+                                [
+                                    new Label(mapName, Theme.Title) { MaxLines = 1 },
+                                    new Label(Texts.WorkshopSize.With((int)mapData.sizeX, mapData.sizeY), Theme.Note),
+                                ],
+                            },
+                        ],
                     },
-                    new Row { Width = Length.Fill, Height = Length.Fill, Align = Hollin.Screens.Place.TopLeft, Gap = 14, Children = [Strip(), .. tools] },
+                    new Row
+                    {
+                        Width = Length.Fill,
+                        Height = Length.Fill,
+                        Align = Hollin.Screens.Place.TopLeft,
+                        Gap = 14,
+                        Children = [Strip(), .. tools],
+                    },
                 ],
             },
             new Row
             {
-                Anchor = Hollin.Screens.Place.TopRight, Margin = 30, Gap = 18,
+                Anchor = Hollin.Screens.Place.TopRight,
+                Margin = 30,
+                Gap = 18,
                 Children =
                 [
-                    new Row { Background = Theme.Pill, Padding = new Edges(22, 10), Gap = 10, Children = [new Icon("ContentSaveOff", 26, Theme.Amber), new Label(Texts.WorkshopNotSaved, Theme.Note)] },
-                    new Button(Texts.WorkshopPlay, "Play") { Style = ButtonStyle.Main, Width = 230, Height = 84, Pressed = Play, IsShown = isMap },
+                    new Row
+                    {
+                        Background = Theme.Pill,
+                        Padding = new Edges(22, 10),
+                        Gap = 10,
+                        Children = [new Icon("ContentSaveOff", 26, Theme.Amber), new Label(Texts.WorkshopNotSaved, Theme.Note)],
+                    },
+                    new Button(Texts.WorkshopPlay, "Play")
+                    {
+                        Style = ButtonStyle.Main,
+                        Width = 230,
+                        Height = 84,
+                        Pressed = Play,
+                        IsShown = isMap,
+                    },
                 ],
             },
-            new Row { Anchor = Hollin.Screens.Place.BottomRight, Margin = 30, Background = Theme.Pill, Padding = new Edges(22, 10), Children = [place] },
+            new Row
+            {
+                Anchor = Hollin.Screens.Place.BottomRight,
+                Margin = 30,
+                Background = Theme.Pill,
+                Padding = new Edges(22, 10),
+                Children = [place],
+            },
         ];
     }
 
     Column Strip()
     {
-        var strip = new Column { Background = Theme.Panel, Padding = 10, Gap = 4, TakesPointer = true };
+        var strip = new Column
+        {
+            Background = Theme.Panel,
+            Padding = 10,
+            Gap = 4,
+            TakesPointer = true,
+        };
         var group = new ToggleGroup();
         for (int i = 0; i < tools.Length; i++)
         {
             int index = i;
-            strip.Add(new ToolTab(tools[i].title, tools[i].icon) { Group = group, IsOn = i == 0, Changed = isOn => { if (isOn) SelectTool(index); } });
+            strip.Add(
+                new ToolTab(tools[i].title, tools[i].icon)
+                {
+                    Group = group,
+                    IsOn = i == 0,
+                    Changed = isOn =>
+                    {
+                        if (isOn)
+                            SelectTool(index);
+                    },
+                }
+            );
         }
         return strip;
     }
 
     /// <summary>What the tool shows of the map, thin lines between the cells, and the mirror's axis.</summary>
-    internal void ShowMarks() => cells.Background = new Look((painter, _) =>
-    {
-        tool!.PaintMarks(painter);
-        var box = mapData.GetBounds(TileMapBorder.None);
-        var area = stage.ToScreen(box);
-        for (int x = 0; x <= box.size.x; x++)
-            painter.Fill(new Rect(area.x + area.width * x / box.size.x - 1, area.y, 2, area.height), x * 2 == box.size.x ? Theme.Amber.WithAlpha(0.9f) : Theme.Ink.WithAlpha(0.2f));
-        for (int y = 0; y <= box.size.y; y++)
-            painter.Fill(new Rect(area.x, area.y + area.height * y / box.size.y - 1, area.width, 2), Theme.Ink.WithAlpha(0.16f));
-    });
+    internal void ShowMarks() =>
+        cells.Background = new Look(
+            (painter, _) =>
+            {
+                tool!.PaintMarks(painter);
+                var box = mapData.GetBounds(TileMapBorder.None);
+                var area = stage.ToScreen(box);
+                for (int x = 0; x <= box.size.x; x++)
+                    painter.Fill(
+                        new Rect(area.x + area.width * x / box.size.x - 1, area.y, 2, area.height),
+                        x * 2 == box.size.x ? Theme.Amber.WithAlpha(0.9f) : Theme.Ink.WithAlpha(0.2f)
+                    );
+                for (int y = 0; y <= box.size.y; y++)
+                    painter.Fill(new Rect(area.x, area.y + area.height * y / box.size.y - 1, area.width, 2), Theme.Ink.WithAlpha(0.16f));
+            }
+        );
 
     void ShowBrush(int3? cell)
     {
@@ -101,10 +174,31 @@ public sealed partial class WorkshopScreen
         var position = stage.ToScreen(at);
         var tag = new Button
         {
-            Style = null, Background = Theme.Pill, MinHeight = 0, Padding = new Edges(10, 5), Arrangement = Arrangement.Row, Gap = 6,
-            Offset = position + new float2(0f, 22f), Pivot = new float2(0.5f, 0f), HitMargin = new Edges(8, 4, 8, 8), Pressed = open,
+            Style = null,
+            Background = Theme.Pill,
+            MinHeight = 0,
+            Padding = new Edges(10, 5),
+            Arrangement = Arrangement.Row,
+            Gap = 6,
+            Offset = position + new float2(0f, 22f),
+            Pivot = new float2(0.5f, 0f),
+            HitMargin = new Edges(8, 4, 8, 8),
+            Pressed = open,
         };
-        tag.Add(new Part { Width = 20, Height = 20, Background = new Look((painter, area) => { painter.Fill(area, Theme.Ink, 10); painter.Fill(area.Inflate(-2.5f), Theme.Side[(int)owner], 8); }) });
+        tag.Add(
+            new Part
+            {
+                Width = 20,
+                Height = 20,
+                Background = new Look(
+                    (painter, area) =>
+                    {
+                        painter.Fill(area, Theme.Ink, 10);
+                        painter.Fill(area.Inflate(-2.5f), Theme.Side[(int)owner], 8);
+                    }
+                ),
+            }
+        );
         if (text.Length > 0)
             tag.Add(new Label(text, Theme.Value with { Size = 21 }) { IsRich = false });
         tags.Add(tag);
@@ -114,14 +208,23 @@ public sealed partial class WorkshopScreen
 /// <summary>A tool's place in the strip.</summary>
 sealed class ToolTab : Toggle
 {
-    public ToolTab(TextRef name, string icon) : base(look: ToggleLook.Tab)
+    public ToolTab(TextRef name, string icon)
+        : base(look: ToggleLook.Tab)
     {
         (Width, Height, Padding) = (116, 92, 6);
-        Add(new Column
-        {
-            Anchor = Hollin.Screens.Place.Center, Align = Hollin.Screens.Place.Center, Gap = 4,
-            Children = [new Icon(icon, 40, Theme.Bone), new Label(name, Theme.Note with { Size = 19, Color = Theme.Bone }) { MaxLines = 1, SmallestScale = 0.7f }],
-        });
+        Add(
+            new Column
+            {
+                Anchor = Hollin.Screens.Place.Center,
+                Align = Hollin.Screens.Place.Center,
+                Gap = 4,
+                Children =
+                [
+                    new Icon(icon, 40, Theme.Bone),
+                    new Label(name, Theme.Note with { Size = 19, Color = Theme.Bone }) { MaxLines = 1, SmallestScale = 0.7f },
+                ],
+            }
+        );
     }
 }
 
@@ -148,9 +251,14 @@ sealed class MapSurface : Part
     }
 
     protected override void OnPointerMove(Pointer pointer) => Moved?.Invoke();
+
     protected override void OnPointerUp(Pointer pointer, bool isInside) => Ended?.Invoke();
+
     protected override void OnPointerLost(Pointer pointer) => Ended?.Invoke();
+
     protected override bool CanDrag(Pointer pointer, float2 way) => true;
+
     protected override void OnDrag(Pointer pointer) => Moved?.Invoke();
+
     protected override void OnDragEnd(Pointer pointer) => Ended?.Invoke();
 }

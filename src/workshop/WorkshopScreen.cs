@@ -1,6 +1,6 @@
-using Orrery.Gameplay;
 using Hollin;
 using Hollin.Screens;
+using Orrery.Gameplay;
 using Orrery.UI;
 using Orrery.Utils.FeaturesLocator;
 
@@ -18,7 +18,8 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
     MapData.MapType mapType;
     MapTool[] tools = [];
     MapTool? tool;
-    int3? hovered, last;
+    int3? hovered,
+        last;
     (float2 canvas, float sizeFactor) fittedTo;
 
     internal MapData mapData { get; private set; } = null!;
@@ -48,7 +49,8 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
     protected override void OnInit()
     {
         var maps = FeaturesLocator.Get<MapsFeature>();
-        mapData = (mapType == MapData.MapType.Map ? maps.GetMapDataByName(mapName) : maps.GetMapSpecialTriggerByName(mapName))
+        mapData =
+            (mapType == MapData.MapType.Map ? maps.GetMapDataByName(mapName) : maps.GetMapSpecialTriggerByName(mapName))
             ?? throw new InvalidOperationException($"There is no map \"{mapName}\".");
         // Held for good: battles must not read the file again and lose what was edited.
         if (mapData.path is { Length: > 0 } path)
@@ -60,7 +62,18 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
         FillCatalogues(maps);
         bool isMap = mapType == MapData.MapType.Map;
         tools = isMap
-            ? [new TilesListComponent(Texts.WorkshopGround, "Terrain"), new ZonesComponent(), new BuildingsComponent(), new TriggersComponent(), new TilesListComponent(Texts.WorkshopBorders, "BorderOutside", drawBorders: true), new SpecialZonesComponent(), new SpecialObjectsComponent(), new DropZonesComponent(), new GeneratorComponent()]
+            ?
+            [
+                new TilesListComponent(Texts.WorkshopGround, "Terrain"),
+                new ZonesComponent(),
+                new BuildingsComponent(),
+                new TriggersComponent(),
+                new TilesListComponent(Texts.WorkshopBorders, "BorderOutside", drawBorders: true),
+                new SpecialZonesComponent(),
+                new SpecialObjectsComponent(),
+                new DropZonesComponent(),
+                new GeneratorComponent(),
+            ]
             : [new TilesListComponent(Texts.WorkshopGround, "Terrain"), new TriggersComponent()];
         Build(isMap);
         foreach (var one in tools)
@@ -72,7 +85,10 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
     {
         mapData.OnClose();
         stage.Dispose();
-        (UnitExt.allUnitHeaders, UnitExt.allUnitCaptions, MapExt.allMaps, EffectExt.getEffectInfoFeature) = ([], [], [], null);
+        UnitExt.allUnitHeaders = [];
+        UnitExt.allUnitCaptions = [];
+        MapExt.allMaps = [];
+        EffectExt.getEffectInfoFeature = null;
     }
 
     // What triggers may name.
@@ -107,11 +123,16 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
     void Play()
     {
         var (name, type) = (mapName, mapType);
-        Battle.CreateAndLoad(BattleParameters.Default with
-        {
-            type = BattleType.Custom, customMap = name, partyType = Cindermoor.Interop.MatchmakingMode.WithBot, showUI = true,
-            onExit = () => Open(name, type),
-        });
+        Battle.CreateAndLoad(
+            BattleParameters.Default with
+            {
+                type = BattleType.Custom,
+                customMap = name,
+                partyType = Cindermoor.Interop.MatchmakingMode.WithBot,
+                showUI = true,
+                onExit = () => Open(name, type),
+            }
+        );
     }
 
     /// <summary>After a change of ground or zones: what has lost its place goes.</summary>

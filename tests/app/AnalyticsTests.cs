@@ -40,7 +40,10 @@ public sealed class AnalyticsTests : IDisposable
             {
                 system.OnApplicationQuit();
                 // The power went while this one was written.
-                File.WriteAllText(Path.Combine(LogFolder(collector.host), Guid.NewGuid().ToString()), $"[1,2,\"walk\",\"cindermoor\",{{\"number\":{1000 + sent}}}]\n[1,2,\"wa");
+                File.WriteAllText(
+                    Path.Combine(LogFolder(collector.host), Guid.NewGuid().ToString()),
+                    $"[1,2,\"walk\",\"cindermoor\",{{\"number\":{1000 + sent}}}]\n[1,2,\"wa"
+                );
                 system = Start(collector.host);
             }
             Send(system, sent);
@@ -84,8 +87,8 @@ public sealed class AnalyticsTests : IDisposable
     [InlineData("collector.example", false)]
     [InlineData("../elsewhere", true)]
     [InlineData("a/b", true)]
-    public void KeysTravelOnlyToAHostAndOnlyByHttps(string host, bool secure)
-        => Assert.Throws<ArgumentException>(() => new TrellicBufferArgs(folder, host, "token", "key", secure));
+    public void KeysTravelOnlyToAHostAndOnlyByHttps(string host, bool secure) =>
+        Assert.Throws<ArgumentException>(() => new TrellicBufferArgs(folder, host, "token", "key", secure));
 
     [Fact]
     public void TheFirstStartIsReportedTwiceAndEventsAreSigned()
@@ -102,7 +105,10 @@ public sealed class AnalyticsTests : IDisposable
         service.OnConstruct();
         service.AddEvent(Data.Default.SetName("walk").AddData("steps", 5));
         RunUntil(() => collector.Accepted.Length == 5);
-        Assert.Equal(["first_open", "first_open", "session", "session", "inapp"], collector.Accepted.Select(static request => request.path.Split('/')[3]).OrderBy(static path => path == "inapp"));
+        Assert.Equal(
+            ["first_open", "first_open", "session", "session", "inapp"],
+            collector.Accepted.Select(static request => request.path.Split('/')[3]).OrderBy(static path => path == "inapp")
+        );
         var (_, body, signature) = collector.Accepted.Single(static request => request.path.Contains("inapp"));
         Assert.Equal(DesktopAttributionService.HmacSha256Digest(body, "secret"), signature);
         Assert.Contains("\"event_custom_parameters\":{\"steps\":5}", body);
@@ -113,7 +119,18 @@ public sealed class AnalyticsTests : IDisposable
     static AnalyticsSystem Start(string host)
     {
         var system = new AnalyticsSystem();
-        system.AddService(new TrellicAnalyticsService(new TrellicAnalyticsService.Settings { host = host, accessToken = "token", accessKey = "key", flushInterval = 0.5f }, isStage: false));
+        system.AddService(
+            new TrellicAnalyticsService(
+                new TrellicAnalyticsService.Settings
+                {
+                    host = host,
+                    accessToken = "token",
+                    accessKey = "key",
+                    flushInterval = 0.5f,
+                },
+                isStage: false
+            )
+        );
         system.Initialize();
         return system;
     }
@@ -129,7 +146,7 @@ public sealed class AnalyticsTests : IDisposable
 
     void RunUntil(Func<bool> isSo)
     {
-        for (var start = Stopwatch.StartNew(); start.Elapsed.TotalSeconds < 60 && !isSo();)
+        for (var start = Stopwatch.StartNew(); start.Elapsed.TotalSeconds < 60 && !isSo(); )
         {
             Thread.Sleep(1);
             engine.RunFrame(0.01f);
@@ -140,6 +157,8 @@ public sealed class AnalyticsTests : IDisposable
 
     string LogFolder(string host) => Path.Combine(folder, ".trellic", host.Replace(':', '_'));
 
-    static IEnumerable<int> Numbers(Collector collector) => collector.Accepted.SelectMany(static upload => upload.body.Split('\n', StringSplitOptions.RemoveEmptyEntries))
-        .Select(static line => JsonDocument.Parse(line).RootElement[4].GetProperty("number").GetInt32());
+    static IEnumerable<int> Numbers(Collector collector) =>
+        collector
+            .Accepted.SelectMany(static upload => upload.body.Split('\n', StringSplitOptions.RemoveEmptyEntries))
+            .Select(static line => JsonDocument.Parse(line).RootElement[4].GetProperty("number").GetInt32());
 }

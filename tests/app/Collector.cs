@@ -32,9 +32,7 @@ sealed class Collector : IDisposable
                 listener.Start();
                 return (listener, host);
             }
-            catch (HttpListenerException)
-            {
-            }
+            catch (HttpListenerException) { }
         }
     }
 
@@ -70,7 +68,13 @@ sealed class Collector : IDisposable
             context.Response.StatusCode = answer(requests++);
             if (context.Response.StatusCode < 300)
                 lock (accepted)
-                    accepted.Add((context.Request.Url!.AbsolutePath, body, context.Request.Headers["Authorization"] ?? context.Request.Headers["Trellic-Access-Key"] ?? ""));
+                    accepted.Add(
+                        (
+                            context.Request.Url!.AbsolutePath,
+                            body,
+                            context.Request.Headers["Authorization"] ?? context.Request.Headers["Trellic-Access-Key"] ?? ""
+                        )
+                    );
             context.Response.Close();
         }
     }

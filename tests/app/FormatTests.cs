@@ -25,6 +25,6 @@ public sealed class FormatTests
     [InlineData("1000", true, "1K")]
     [InlineData("25999", true, "25.9K")]
     [InlineData("999.999", true, "999.99")]
-    public void PricesAreCutNotRounded(string amount, bool isShort, string expected)
-        => Assert.Equal(expected, PriceFormatHelper.ToFormattedString(decimal.Parse(amount, System.Globalization.CultureInfo.InvariantCulture), isShort));
+    public void PricesAreCutNotRounded(string amount, bool isShort, string expected) =>
+        Assert.Equal(expected, PriceFormatHelper.ToFormattedString(decimal.Parse(amount, System.Globalization.CultureInfo.InvariantCulture), isShort));
 }

@@ -50,7 +50,9 @@ public sealed class StorageTests : IDisposable
         string name = LocalStorage<ConfigDbProto>.GetStorageFileName("cfg_../../a\\b:c_1.4");
         Assert.DoesNotContain("..", name);
         Assert.DoesNotContain(name, c => "/\\:".Contains(c));
-        Assert.True(LocalStorage<ConfigDbProto>.Store("cfg_../../a\\b:c_1.4", new ProtobufSerializer(), new ConfigDbProto { Header = new() { Version = "7" } }));
+        Assert.True(
+            LocalStorage<ConfigDbProto>.Store("cfg_../../a\\b:c_1.4", new ProtobufSerializer(), new ConfigDbProto { Header = new() { Version = "7" } })
+        );
         Restart();
         Assert.True(LocalStorage<ConfigDbProto>.TryGet("cfg_../../a\\b:c_1.4", versionGuard: true, new ProtobufSerializer(), out var stored));
         Assert.Equal("7", stored!.Header.Version);

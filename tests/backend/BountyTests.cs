@@ -59,7 +59,12 @@ public sealed class BountyTests
     }
 
     static RerollTasksRequest Request(QuestState board, QuestTask task) =>
-        new() { Type = QuestType.BountyBoard, Season = board.Season, TaskIds = { task.Id } };
+        new()
+        {
+            Type = QuestType.BountyBoard,
+            Season = board.Season,
+            TaskIds = { task.Id },
+        };
 
     static async Task<QuestState> Board(TestPlayer player) =>
         (await player.Quests.GetCurrentQuestsStateAsync(Empty)).Quests.Single(quest => quest.Type == QuestType.BountyBoard);

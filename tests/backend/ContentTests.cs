@@ -14,9 +14,11 @@ public sealed class ContentTests
     public void EveryCardHasItsUnitInTheBattle()
     {
         string units = Path.Combine(TestBackend.Content, "..", "units");
-        var inBattle = Directory.EnumerateFiles(units, "*.json")
+        var inBattle = Directory
+            .EnumerateFiles(units, "*.json")
             .SelectMany(path => Regex.Matches(File.ReadAllText(path), "\"unitType\": ([0-9]+)"))
-            .Select(match => int.Parse(match.Groups[1].Value) % 1000).ToHashSet();
+            .Select(match => int.Parse(match.Groups[1].Value) % 1000)
+            .ToHashSet();
         var cards = ContentFolder.Load(TestBackend.Content).Tables.Units.Units.Select(unit => unit.Id % 1000);
         Assert.Empty(cards.Distinct().Except(inBattle));
     }
@@ -25,11 +27,15 @@ public sealed class ContentTests
     public void EveryTextThatItNamesIsThere()
     {
         string texts = Path.Combine(TestBackend.Content, "..", "texts", "en");
-        var known = Directory.EnumerateFiles(texts, "Default.*.json")
-            .SelectMany(path => JsonSerializer.Deserialize<Dictionary<string, string>>(File.ReadAllText(path))!.Keys).ToHashSet();
-        var named = Directory.EnumerateFiles(TestBackend.Content)
+        var known = Directory
+            .EnumerateFiles(texts, "Default.*.json")
+            .SelectMany(path => JsonSerializer.Deserialize<Dictionary<string, string>>(File.ReadAllText(path))!.Keys)
+            .ToHashSet();
+        var named = Directory
+            .EnumerateFiles(TestBackend.Content)
             .SelectMany(path => Regex.Matches(File.ReadAllText(path), "\"(key|questDescription|header|description|name)\": \"([A-Z][A-Za-z]*\\.[A-Za-z.]+)\""))
-            .Select(match => match.Groups[2].Value).ToHashSet();
+            .Select(match => match.Groups[2].Value)
+            .ToHashSet();
         Assert.NotEmpty(named);
         Assert.Empty(named.Except(known));
     }

@@ -86,12 +86,11 @@ public sealed class CrashTests
         public static async Task<ServerProcess> StartAsync(string data)
         {
             string program = Path.Combine(AppContext.BaseDirectory, "Backend.dll");
-            var process = Process.Start(new ProcessStartInfo(
-                "dotnet", [program, "--port", "0", "--data", data, "--content", TestBackend.Content])
-            {
-                RedirectStandardOutput = true,
-            })!;
-            string line = await process.StandardOutput.ReadLineAsync(TestContext.Current.CancellationToken)
+            var process = Process.Start(
+                new ProcessStartInfo("dotnet", [program, "--port", "0", "--data", data, "--content", TestBackend.Content]) { RedirectStandardOutput = true }
+            )!;
+            string line =
+                await process.StandardOutput.ReadLineAsync(TestContext.Current.CancellationToken)
                 ?? throw new InvalidOperationException("The server didn't start.");
             return new ServerProcess(process, new Uri(line.Split(' ').First(word => word.StartsWith("http", StringComparison.Ordinal))));
         }

@@ -52,8 +52,7 @@ public sealed class FaultTests
         using var player = await backend.LoginAsync();
 
         // 1200 each with a discount on the first: 2500 gold are enough for one more only when it costs 1300 or less.
-        var purchases = Enumerable.Range(0, 20)
-            .Select(_ => player.Shop.BuyItemAsync(new BuyItemRequest { Sku = "card-chest" }).ResponseAsync).ToList();
+        var purchases = Enumerable.Range(0, 20).Select(_ => player.Shop.BuyItemAsync(new BuyItemRequest { Sku = "card-chest" }).ResponseAsync).ToList();
         int bought = 0;
         foreach (var purchase in purchases)
             bought += await Record.ExceptionAsync(() => purchase) is null ? 1 : 0;
@@ -69,6 +68,5 @@ public sealed class FaultTests
             : StatusCode.OK;
     }
 
-    static async Task<int> Level(TestPlayer player) =>
-        (await player.Inventory.GetCardsAsync(Empty)).Cards.First(card => card.Id == "fiddler").Level;
+    static async Task<int> Level(TestPlayer player) => (await player.Inventory.GetCardsAsync(Empty)).Cards.First(card => card.Id == "fiddler").Level;
 }

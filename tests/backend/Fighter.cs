@@ -36,10 +36,15 @@ internal sealed class Fighter(TestPlayer player, long id) : IDisposable
 
     public async Task<MatchInfo> SearchAsync(string version, CancellationToken cancellation = default)
     {
-        var request = new MatchmakeRequest { MatchmakingMode = MatchmakingMode.WithPlayer, DeckId = 1, MapId = { 1 }, ClientVersion = version };
+        var request = new MatchmakeRequest
+        {
+            MatchmakingMode = MatchmakingMode.WithPlayer,
+            DeckId = 1,
+            MapId = { 1 },
+            ClientVersion = version,
+        };
         using var search = new MatchmakingService.MatchmakingServiceClient(player.Calls).Matchmake(request, cancellationToken: cancellation);
-        do
-            Assert.True(await search.ResponseStream.MoveNext(cancellation));
+        do Assert.True(await search.ResponseStream.MoveNext(cancellation));
         while (search.ResponseStream.Current.Status != MatchmakingStatus.Complete);
         return search.ResponseStream.Current.Match;
     }
@@ -48,19 +53,31 @@ internal sealed class Fighter(TestPlayer player, long id) : IDisposable
     public void Enter(MatchInfo match, int received = 0)
     {
         line?.Dispose();
-        line = new BattleService.BattleServiceClient(player.Calls).Echo(new Metadata { { "matchId", $"{match.MatchId}" }, { "playerId", $"{id}" }, { "received", $"{received}" } });
+        line = new BattleService.BattleServiceClient(player.Calls).Echo(
+            new Metadata
+            {
+                { "matchId", $"{match.MatchId}" },
+                { "playerId", $"{id}" },
+                { "received", $"{received}" },
+            }
+        );
     }
 
     public Task SendAsync(IMessage message) => line!.RequestStream.WriteAsync(Any.Pack(message));
+
     public Task LeaveAsync() => line!.RequestStream.CompleteAsync();
 
-    public Task FinishAsync(params (long Id, FinishMatchResult Result)[] results) => SendAsync(new BattleFinishMatchRequest
-    {
-        Players = { results.Select(entry => new BattleFinishMatchRequest.Types.PlayerMatchResult { Id = entry.Id, Result = entry.Result }) },
-    });
+    public Task FinishAsync(params (long Id, FinishMatchResult Result)[] results) =>
+        SendAsync(
+            new BattleFinishMatchRequest
+            {
+                Players = { results.Select(entry => new BattleFinishMatchRequest.Types.PlayerMatchResult { Id = entry.Id, Result = entry.Result }) },
+            }
+        );
 
     /// <summary>The next message of this kind.</summary>
-    public async Task<T> HearAsync<T>() where T : IMessage, new()
+    public async Task<T> HearAsync<T>()
+        where T : IMessage, new()
     {
         while (await line!.ResponseStream.MoveNext())
             if (line.ResponseStream.Current.TryUnpack(out T message))
@@ -69,6 +86,7 @@ internal sealed class Fighter(TestPlayer player, long id) : IDisposable
     }
 
     public async Task<UserProfile> ProfileAsync() => await player.Profile.GetCurrentProfileAsync(new());
+
     public async Task<int> GamesAsync() => (await ProfileAsync()).Statistics.GamesCount;
 
     public void Dispose()

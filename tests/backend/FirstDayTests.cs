@@ -55,11 +55,26 @@ public sealed class FirstDayTests
         Assert.Empty(backend.Warnings);
     }
 
-    static StoreDecksRequest Deck(int id, int slot, string card) => new()
-    {
-        Decks = { new Deck { Id = id, Slots = { new Deck.Types.Slot { SlotId = slot, CardId = card, HasCard = true } } } },
-    };
+    static StoreDecksRequest Deck(int id, int slot, string card) =>
+        new()
+        {
+            Decks =
+            {
+                new Deck
+                {
+                    Id = id,
+                    Slots =
+                    {
+                        new Deck.Types.Slot
+                        {
+                            SlotId = slot,
+                            CardId = card,
+                            HasCard = true,
+                        },
+                    },
+                },
+            },
+        };
 
-    static int Amount(GetAllResponse all, CurrencyType type) =>
-        all.Currencies.Currencies.First(currency => currency.Type == type).Amount;
+    static int Amount(GetAllResponse all, CurrencyType type) => all.Currencies.Currencies.First(currency => currency.Type == type).Amount;
 }

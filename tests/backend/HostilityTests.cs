@@ -16,8 +16,7 @@ public sealed class HostilityTests
     const string Ping = "/com.orrery.interop.SystemService/Ping";
 
     // A minute by hand before a release: STORM_SECONDS=60 ./test
-    static readonly TimeSpan Storm =
-        TimeSpan.FromSeconds(int.TryParse(Environment.GetEnvironmentVariable("STORM_SECONDS"), out int seconds) ? seconds : 2);
+    static readonly TimeSpan Storm = TimeSpan.FromSeconds(int.TryParse(Environment.GetEnvironmentVariable("STORM_SECONDS"), out int seconds) ? seconds : 2);
 
     [Fact]
     public async Task AStormOfRubbishDisturbsNobodyElse()
@@ -28,8 +27,7 @@ public sealed class HostilityTests
         await ThrowRubbishAsync(backend.Address, new Random(0), TimeSpan.FromSeconds(0.5));
         long memory = GC.GetTotalMemory(forceFullCollection: true);
 
-        var storms = Enumerable.Range(1, 6)
-            .Select(seed => Task.Run(() => ThrowRubbishAsync(backend.Address, new Random(seed), Storm))).ToList();
+        var storms = Enumerable.Range(1, 6).Select(seed => Task.Run(() => ThrowRubbishAsync(backend.Address, new Random(seed), Storm))).ToList();
         var all = Task.WhenAll(storms);
         while (!all.IsCompleted)
         {
@@ -64,7 +62,8 @@ public sealed class HostilityTests
             var address = new Uri($"http://{listener.LocalEndpoint}/");
             using var channel = BackendChannel.Create(address, new BackendChannelOptions { Transport = transport });
             var failure = await Assert.ThrowsAsync<RpcException>(async () =>
-                await new SystemService.SystemServiceClient(channel).PingAsync(new Empty(), deadline: DateTime.UtcNow.AddSeconds(60)));
+                await new SystemService.SystemServiceClient(channel).PingAsync(new Empty(), deadline: DateTime.UtcNow.AddSeconds(60))
+            );
             Assert.NotEqual(StatusCode.DeadlineExceeded, failure.StatusCode);
         }
         stop.Cancel();
@@ -96,7 +95,10 @@ public sealed class HostilityTests
         await connection.ConnectAsync(server.Host, server.Port);
         string[] openings =
         [
-            "", "PRI * HTTP/2.0\r\n\r\nSM\r\n\r\n", "PRI * HT", "GET / HTTP/1.1\r\nHost: a\r\n",
+            "",
+            "PRI * HTTP/2.0\r\n\r\nSM\r\n\r\n",
+            "PRI * HT",
+            "GET / HTTP/1.1\r\nHost: a\r\n",
             "POST /login/v2/login_guest HTTP/1.1\r\nHost: a\r\nContent-Length: 9999\r\n\r\n{",
             $"GET {Ping} HTTP/1.1\r\nHost: a\r\nConnection: Upgrade\r\nUpgrade: websocket\r\nSec-WebSocket-Version: 13\r\n"
                 + $"Sec-WebSocket-Key: AAAAAAAAAAAAAAAAAAAAAA==\r\nSec-WebSocket-Protocol: {CallSocket.Protocol}\r\n\r\n",
@@ -117,7 +119,13 @@ public sealed class HostilityTests
         await socket.ConnectAsync(new UriBuilder(server) { Scheme = "ws" }.Uri, CancellationToken.None);
         string[] heads =
         [
-            "", ":", ": ", "a", $":path: {Ping}", $":path: {Ping}\ncontent-type: application/grpc\nte: trailers", ":path: nowhere",
+            "",
+            ":",
+            ": ",
+            "a",
+            $":path: {Ping}",
+            $":path: {Ping}\ncontent-type: application/grpc\nte: trailers",
+            ":path: nowhere",
             new string('x', CallHeaders.MaxBytes + 1),
             $":path: {Ping}\ncontent-type: application/grpc\ngrpc-timeout: soon\ngrpc-encoding: gzip",
         ];

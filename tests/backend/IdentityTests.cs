@@ -41,11 +41,8 @@ public sealed class IdentityTests
 
         backend.Running.Push(new SystemEvent { ReloadRequest = new ReloadRequest() });
         using var elsewhere = await backend.LoginAsync();
-        var received = await news.ResponseStream.ReadAllAsync()
-            .Where(news => news.Pong is null).ToListAsync(TestContext.Current.CancellationToken);
-        Assert.Equal(
-            [SystemEvent.EventTypeOneofCase.ReloadRequest, SystemEvent.EventTypeOneofCase.DoubleLogin],
-            received.Select(news => news.EventTypeCase));
+        var received = await news.ResponseStream.ReadAllAsync().Where(news => news.Pong is null).ToListAsync(TestContext.Current.CancellationToken);
+        Assert.Equal([SystemEvent.EventTypeOneofCase.ReloadRequest, SystemEvent.EventTypeOneofCase.DoubleLogin], received.Select(news => news.EventTypeCase));
     }
 
     [Fact]
@@ -96,8 +93,7 @@ public sealed class IdentityTests
         await using var backend = await TestBackend.StartAsync();
         using var player = await backend.LoginAsync("secret-device");
         await Link(backend, player, "secret-account");
-        string files = string.Concat(
-            Directory.EnumerateFiles(backend.Data, "players.db*").Select(path => Encoding.Latin1.GetString(File.ReadAllBytes(path))));
+        string files = string.Concat(Directory.EnumerateFiles(backend.Data, "players.db*").Select(path => Encoding.Latin1.GetString(File.ReadAllBytes(path))));
         Assert.Contains("Ebbling", files);
         Assert.All(["secret-", player.LoginToken, player.SessionToken], secret => Assert.DoesNotContain(secret, files));
     }
@@ -106,8 +102,7 @@ public sealed class IdentityTests
     [InlineData("login/v2/login_guest", "{", HttpStatusCode.BadRequest)]
     [InlineData("login/v2/login_guest", "null", HttpStatusCode.Unauthorized)]
     [InlineData("login/v2/login_guest", "{\"deviceInfo\":{\"deviceId\":\" \"}}", HttpStatusCode.Unauthorized)]
-    [InlineData(
-        "login/v2/login_service", "{\"authAccountCredentials\":{\"serviceType\":9,\"serviceToken\":\"t\"}}", HttpStatusCode.Unauthorized)]
+    [InlineData("login/v2/login_service", "{\"authAccountCredentials\":{\"serviceType\":9,\"serviceToken\":\"t\"}}", HttpStatusCode.Unauthorized)]
     [InlineData("session/v2/start_session", "{\"authToken\":\"guessed\"}", HttpStatusCode.Unauthorized)]
     [InlineData("link/v2/link_account", "{}", HttpStatusCode.Unauthorized)]
     public async Task BadCredentialsAreRefused(string path, string body, HttpStatusCode expected)
@@ -127,8 +122,7 @@ public sealed class IdentityTests
         using var http = Http();
         var closed = await http.GetFromJsonAsync(backend.Address, RecordsJson.Default.EntryPointResponseV1);
         Assert.Equal(TimeSpan.FromMinutes(90), closed!.Maintenance!.Duration);
-        var open = await http.GetFromJsonAsync(
-            new Uri(backend.Address, "?bypassMaintenance=true"), RecordsJson.Default.EntryPointResponseV1);
+        var open = await http.GetFromJsonAsync(new Uri(backend.Address, "?bypassMaintenance=true"), RecordsJson.Default.EntryPointResponseV1);
         Assert.Null(open!.Maintenance);
     }
 
@@ -140,11 +134,12 @@ public sealed class IdentityTests
     {
         using var http = Http();
         return await TestBackend.PostAsync(
-            http, $"{backend.Address}link/v2/link_account",
+            http,
+            $"{backend.Address}link/v2/link_account",
             new LinkAccountRequestV2(player.LoginToken, new AuthAccountCredentialsV2(AuthServiceAccountType.Corvane, account)),
-            RecordsJson.Default.LinkAccountResponseV2);
+            RecordsJson.Default.LinkAccountResponseV2
+        );
     }
 
-    static async Task AssertStatus(StatusCode expected, Func<Task> call) =>
-        Assert.Equal(expected, (await Assert.ThrowsAsync<RpcException>(call)).StatusCode);
+    static async Task AssertStatus(StatusCode expected, Func<Task> call) => Assert.Equal(expected, (await Assert.ThrowsAsync<RpcException>(call)).StatusCode);
 }

@@ -27,11 +27,25 @@ public sealed class LeaderboardTests
         var board = new LeaderboardService.LeaderboardServiceClient(first.Calls);
         var tour = (await board.GetLeaderboardStatusAsync(new LeaderboardStatusRequest())).Tours.Single(tour => tour.Status == LeaderboardSeasonStatus.Active);
         Assert.Equal((40, true, false), (tour.Score, tour.Participated, tour.CanTakeRewards));
-        var page = await board.GetLeaderboardAsync(new LeaderboardRequest { Season = tour.Season, Tour = tour.Tour, Division = tour.Division, Page = 1 });
+        var page = await board.GetLeaderboardAsync(
+            new LeaderboardRequest
+            {
+                Season = tour.Season,
+                Tour = tour.Tour,
+                Division = tour.Division,
+                Page = 1,
+            }
+        );
         Assert.Equal([await Id(first), await Id(second), await Id(third)], page.Rows.Select(row => row.ProfileBase.Id));
         Assert.Equal([1, 2, 3], page.Rows.Select(row => row.Position));
         var own = await new LeaderboardService.LeaderboardServiceClient(third.Calls).GetLeaderboardPositionAsync(
-            new LeaderboardPositionRequest { Season = tour.Season, Tour = tour.Tour, Division = tour.Division });
+            new LeaderboardPositionRequest
+            {
+                Season = tour.Season,
+                Tour = tour.Tour,
+                Division = tour.Division,
+            }
+        );
         Assert.Equal(3, own.MyRow.Position);
 
         var request = new LeaderboardRewardsRequest { Season = tour.Season, Tour = tour.Tour };
@@ -48,11 +62,14 @@ public sealed class LeaderboardTests
         async Task Score(TestPlayer player, int change)
         {
             var config = services.GetRequiredService<CurrentConfig>();
-            services.GetRequiredService<Players>().Find(await Id(player))!.Change(state =>
-            {
-                Leaderboard.AddScore(state, change, config.Current, config.Now);
-                return true;
-            });
+            services
+                .GetRequiredService<Players>()
+                .Find(await Id(player))!
+                .Change(state =>
+                {
+                    Leaderboard.AddScore(state, change, config.Current, config.Now);
+                    return true;
+                });
             backend.Clock.Advance(TimeSpan.FromMinutes(1));
         }
     }
@@ -76,7 +93,14 @@ public sealed class LeaderboardTests
         {
             try
             {
-                var answer = await board.JoinDivisionAsync(new JoinDivisionRequest { Season = of.Season, Tour = of.Tour, Division = division });
+                var answer = await board.JoinDivisionAsync(
+                    new JoinDivisionRequest
+                    {
+                        Season = of.Season,
+                        Tour = of.Tour,
+                        Division = division,
+                    }
+                );
                 Assert.Contains(answer.Tours, joined => joined.Tour == of.Tour && joined.Division == division && joined.Participated);
                 return StatusCode.OK;
             }
@@ -96,29 +120,46 @@ public sealed class LeaderboardTests
         using var player = await backend.LoginAsync();
         var config = services.GetRequiredService<CurrentConfig>();
         var tour = Leaderboard.CurrentTour(config.Current, config.Now)!;
-        services.GetRequiredService<Players>().Find(await Id(player))!.Change(state =>
-        {
-            var card = state.Cards.Single(card => card.Id == "fiddler-common");
-            (card.UnitId, card.Rarity, card.Level) = (5101, Rarity.Legendary, 12);
-            card.Perks.Clear();
-            card.Perks.AddRange(Enumerable.Range(1, 5).Select(id => new Card.Types.CardPerk { PerkConfigId = id }));
-            state.Tours.Add(new TourStanding { Season = tour.Season, Tour = tour.Tour, Division = division, Reached = tour.StartDate });
-            return true;
-        });
+        services
+            .GetRequiredService<Players>()
+            .Find(await Id(player))!
+            .Change(state =>
+            {
+                var card = state.Cards.Single(card => card.Id == "fiddler-common");
+                (card.UnitId, card.Rarity, card.Level) = (5101, Rarity.Legendary, 12);
+                card.Perks.Clear();
+                card.Perks.AddRange(Enumerable.Range(1, 5).Select(id => new Card.Types.CardPerk { PerkConfigId = id }));
+                state.Tours.Add(
+                    new TourStanding
+                    {
+                        Season = tour.Season,
+                        Tour = tour.Tour,
+                        Division = division,
+                        Reached = tour.StartDate,
+                    }
+                );
+                return true;
+            });
 
         using var search = new MatchmakingService.MatchmakingServiceClient(player.Calls).Matchmake(new MatchmakeRequest { DeckId = 1, GameMode = mode });
         Assert.True(await search.ResponseStream.MoveNext());
         var match = search.ResponseStream.Current.Match;
-        Assert.All(match.Players, side =>
-        {
-            var fighter = side.Units.Single(unit => unit.SlotId == 11);
-            Assert.Equal((unit, level, perks), (fighter.UnitId, fighter.Level, fighter.Perks.Count));
-            Assert.Equal(buildings, side.Units.Single(unit => unit.SlotId == 1).Level);
-        });
+        Assert.All(
+            match.Players,
+            side =>
+            {
+                var fighter = side.Units.Single(unit => unit.SlotId == 11);
+                Assert.Equal((unit, level, perks), (fighter.UnitId, fighter.Level, fighter.Perks.Count));
+                Assert.Equal(buildings, side.Units.Single(unit => unit.SlotId == 1).Level);
+            }
+        );
     }
 
     static async Task<long> Id(TestPlayer player) => (await player.Profile.GetCurrentProfileAsync(new Empty())).Base.Id;
 
     static async Task Refused(LeaderboardService.LeaderboardServiceClient board, LeaderboardRewardsRequest request) =>
-        Assert.Equal(StatusCode.FailedPrecondition, (await Assert.ThrowsAsync<RpcException>(async () => await board.GetLeaderboardRewardsAsync(request))).StatusCode);
+        Assert.Equal(
+            StatusCode.FailedPrecondition,
+            (await Assert.ThrowsAsync<RpcException>(async () => await board.GetLeaderboardRewardsAsync(request))).StatusCode
+        );
 }

@@ -27,9 +27,19 @@ public sealed class LobbyTests
         await ben.SendAsync(new() { Ready = new LobbySetReady { Value = true } });
         Assert.Equal(ben.Id, (await cleo.HearAsync()).ReadyChanged.PlayerId);
 
-        await anna.SendAsync(new() { ChangeMemberSlot = new LobbyChangeMemberSlot { PlayerId = ben.Id, NewSlot = MatchPlayerSlot.Player1 } });
+        await anna.SendAsync(
+            new()
+            {
+                ChangeMemberSlot = new LobbyChangeMemberSlot { PlayerId = ben.Id, NewSlot = MatchPlayerSlot.Player1 },
+            }
+        );
         Assert.Equal($"{anna.Id}* right, {ben.Id} left ready, {cleo.Id}", await cleo.SeeRoomAsync());
-        await anna.SendAsync(new() { ChangeMemberSlot = new LobbyChangeMemberSlot { PlayerId = cleo.Id, NewSlot = MatchPlayerSlot.Player1 } });
+        await anna.SendAsync(
+            new()
+            {
+                ChangeMemberSlot = new LobbyChangeMemberSlot { PlayerId = cleo.Id, NewSlot = MatchPlayerSlot.Player1 },
+            }
+        );
         Assert.Equal($"{anna.Id}* right, {ben.Id}, {cleo.Id} left", await cleo.SeeRoomAsync());
 
         await anna.SendAsync(new() { BanPlayer = new LobbyBanPlayerRequest { PlayerId = ben.Id } });
@@ -53,7 +63,12 @@ public sealed class LobbyTests
             await guest.EnterAsync(code);
             await guest.SeeRoomAsync();
         }
-        await anna.SendAsync(new() { ChangeMemberSlot = new LobbyChangeMemberSlot { PlayerId = ben.Id, NewSlot = MatchPlayerSlot.Player1 } });
+        await anna.SendAsync(
+            new()
+            {
+                ChangeMemberSlot = new LobbyChangeMemberSlot { PlayerId = ben.Id, NewSlot = MatchPlayerSlot.Player1 },
+            }
+        );
         await ben.SendAsync(new() { Ready = new LobbySetReady { Value = true } });
         await anna.SendAsync(new() { Ready = new LobbySetReady { Value = true } });
         await anna.HearAsync(news => news.ReadyChanged?.PlayerId == ben.Id);
@@ -122,7 +137,20 @@ public sealed class LobbyTests
             stay?.Dispose();
             stay = Client.Lobby();
             // Who is refused may hear so before his own words are through. Then writing fails, and listening tells why.
-            await Record.ExceptionAsync(() => SendAsync(new() { JoinRequest = new LobbyJoinRequest { Code = code, ClientVersion = "1", DeckId = 1, MapsAvailable = { 1 } } }));
+            await Record.ExceptionAsync(() =>
+                SendAsync(
+                    new()
+                    {
+                        JoinRequest = new LobbyJoinRequest
+                        {
+                            Code = code,
+                            ClientVersion = "1",
+                            DeckId = 1,
+                            MapsAvailable = { 1 },
+                        },
+                    }
+                )
+            );
         }
 
         public Task SendAsync(LobbyStreamingClientMessage message) => stay!.RequestStream.WriteAsync(message);
@@ -135,17 +163,27 @@ public sealed class LobbyTests
 
         public async Task HearAsync(Predicate<LobbyStreamingServerMessage> expected)
         {
-            while (!expected(await HearAsync()))
-            {
-            }
+            while (!expected(await HearAsync())) { }
         }
 
         public async Task<string> SeeRoomAsync()
         {
             var news = await HearAsync();
             Assert.Equal(News.LobbyMembersChanged, news.MessageTypeCase);
-            return string.Join(", ", news.LobbyMembersChanged.Members.Select(member => member.PlayerId + (member.IsHost ? "*" : "")
-                + member.Slot switch { MatchPlayerSlot.Player1 => " left", MatchPlayerSlot.Player2 => " right", _ => "" } + (member.IsReady ? " ready" : "")));
+            return string.Join(
+                ", ",
+                news.LobbyMembersChanged.Members.Select(member =>
+                    member.PlayerId
+                    + (member.IsHost ? "*" : "")
+                    + member.Slot switch
+                    {
+                        MatchPlayerSlot.Player1 => " left",
+                        MatchPlayerSlot.Player2 => " right",
+                        _ => "",
+                    }
+                    + (member.IsReady ? " ready" : "")
+                )
+            );
         }
 
         public void Dispose()

@@ -48,7 +48,8 @@ public sealed class MatchTests
         await using var backend = await TestBackend.StartAsync();
         using var player = await backend.LoginAsync();
         long id = (await player.Profile.GetCurrentProfileAsync(Empty)).Base.Id;
-        int pool = (await player.Quests.RefillTrophyPoolAsync(Empty)).TrophiesCount, won = 0;
+        int pool = (await player.Quests.RefillTrophyPoolAsync(Empty)).TrophiesCount,
+            won = 0;
         for (int battle = 0; battle < 12; battle++)
             won += (await FinishAsync(player, await FindAsync(player), id, FinishMatchResult.Win)).Results.Single().RatingDelta;
         Assert.Equal(pool, won);
@@ -156,8 +157,7 @@ public sealed class MatchTests
         var (anna, ben) = await Fighter.MeetAsync(backend);
         await ben.LeaveAsync();
         PlayerConnection news;
-        do
-            news = await anna.HearAsync<PlayerConnection>();
+        do news = await anna.HearAsync<PlayerConnection>();
         while (news.Status != BattleConnectionStatus.Disconnected);
         Assert.Equal(ben.Id, news.ProfileId);
         await anna.FinishAsync((anna.Id, FinishMatchResult.Win), (ben.Id, FinishMatchResult.Defeat));
@@ -183,8 +183,7 @@ public sealed class MatchTests
         else
         {
             PlayerConnection news;
-            do
-                news = await ben.HearAsync<PlayerConnection>();
+            do news = await ben.HearAsync<PlayerConnection>();
             while (news.Status != BattleConnectionStatus.Disconnected);
             await ben.FinishAsync((anna.Id, FinishMatchResult.Defeat), (ben.Id, FinishMatchResult.Win));
         }
@@ -196,11 +195,24 @@ public sealed class MatchTests
         ben.Dispose();
     }
 
-    static BattleSync Call(int order, int localOrder, long tick = 5) => new()
-    {
-        Data = Google.Protobuf.ByteString.CopyFrom(Serializer.PackStatic(
-            new HistoryEvent { order = order, localOrder = localOrder, tick = tick, rpcId = 9, storeInHistory = true, parameters = [] }, new Serializers())),
-    };
+    static BattleSync Call(int order, int localOrder, long tick = 5) =>
+        new()
+        {
+            Data = Google.Protobuf.ByteString.CopyFrom(
+                Serializer.PackStatic(
+                    new HistoryEvent
+                    {
+                        order = order,
+                        localOrder = localOrder,
+                        tick = tick,
+                        rpcId = 9,
+                        storeInHistory = true,
+                        parameters = [],
+                    },
+                    new Serializers()
+                )
+            ),
+        };
 
     static async Task<MatchInfo> FindAsync(TestPlayer player)
     {
@@ -214,7 +226,17 @@ public sealed class MatchTests
         using var battle = new BattleService.BattleServiceClient(player.Calls).Echo(new Metadata { { "matchId", $"{match.MatchId}" } });
         var done = new PlayerBattleStatistics { PlayerId = id, Captures = { Enumerable.Repeat(new PlayerBattleStatistics.Types.Capture(), 5) } };
         await battle.RequestStream.WriteAsync(Any.Pack(new BattleStatistics { Statistics = { done } }));
-        await battle.RequestStream.WriteAsync(Any.Pack(new BattleFinishMatchRequest { Players = { new BattleFinishMatchRequest.Types.PlayerMatchResult { Id = id, Result = result } } }));
+        await battle.RequestStream.WriteAsync(
+            Any.Pack(
+                new BattleFinishMatchRequest
+                {
+                    Players =
+                    {
+                        new BattleFinishMatchRequest.Types.PlayerMatchResult { Id = id, Result = result },
+                    },
+                }
+            )
+        );
         Assert.True(await battle.ResponseStream.MoveNext());
         return battle.ResponseStream.Current.Unpack<BattleFinishMatchResponse>();
     }

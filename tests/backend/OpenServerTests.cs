@@ -15,7 +15,12 @@ public sealed class OpenServerTests
     public async Task OthersJoinByTheFingerprintOfItsCertificateAndMeetNobodyElse()
     {
         string data = Directory.CreateTempSubdirectory("backend-").FullName;
-        var options = new LocalBackendOptions { ContentFolder = TestBackend.Content, DataFolder = data, Host = IPAddress.Any };
+        var options = new LocalBackendOptions
+        {
+            ContentFolder = TestBackend.Content,
+            DataFolder = data,
+            Host = IPAddress.Any,
+        };
         Uri address;
         await using (var first = await LocalBackend.StartAsync(options))
             address = first.Address;
@@ -30,7 +35,9 @@ public sealed class OpenServerTests
             foreach (var transport in Enum.GetValues<CallTransport>())
             {
                 using var channel = BackendChannel.Create(address, new BackendChannelOptions { Transport = transport, AcceptCertificate = pins.Accept });
-                var answer = await Assert.ThrowsAsync<RpcException>(async () => await new ProfileService.ProfileServiceClient(channel).GetCurrentProfileAsync(new()));
+                var answer = await Assert.ThrowsAsync<RpcException>(async () =>
+                    await new ProfileService.ProfileServiceClient(channel).GetCurrentProfileAsync(new())
+                );
                 Assert.Equal(StatusCode.Unauthenticated, answer.StatusCode);
             }
             pins.Add(address.Host, new string('0', 64));
@@ -41,7 +48,13 @@ public sealed class OpenServerTests
 
     static async Task<Cindermoor.Interop.EntryPoint.V1.EntryPointResponseV1> AskAsync(Uri address, PinnedCertificates pins)
     {
-        using var http = new HttpClient(new SocketsHttpHandler { UseProxy = false, SslOptions = new SslClientAuthenticationOptions { RemoteCertificateValidationCallback = pins.Accept } });
+        using var http = new HttpClient(
+            new SocketsHttpHandler
+            {
+                UseProxy = false,
+                SslOptions = new SslClientAuthenticationOptions { RemoteCertificateValidationCallback = pins.Accept },
+            }
+        );
         return (await http.GetFromJsonAsync(address, RecordsJson.Default.EntryPointResponseV1))!;
     }
 }

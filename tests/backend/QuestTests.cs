@@ -29,10 +29,12 @@ public sealed class QuestTests
         Assert.Equal([1], marathon.Points.Select(point => point.PointId));
 
         // The client hears of the boards that it doesn't count for itself.
-        var updated = await news.ResponseStream.ReadAllAsync().FirstAsync(
-            news => news.QuestsUpdated is not null, TestContext.Current.CancellationToken);
+        var updated = await news.ResponseStream.ReadAllAsync().FirstAsync(news => news.QuestsUpdated is not null, TestContext.Current.CancellationToken);
         // Whether the bounty board is one of them depends on its tasks, which are drawn.
-        Assert.Equal([QuestType.BattlePass, QuestType.Novice], updated.QuestsUpdated.Quests.Select(quest => quest.Type).Order().Where(type => type != QuestType.BountyBoard));
+        Assert.Equal(
+            [QuestType.BattlePass, QuestType.Novice],
+            updated.QuestsUpdated.Quests.Select(quest => quest.Type).Order().Where(type => type != QuestType.BountyBoard)
+        );
     }
 
     [Fact]
@@ -115,11 +117,15 @@ public sealed class QuestTests
         (await player.Quests.GetCurrentQuestsStateAsync(Empty)).Quests.Single(quest => quest.Type == type);
 
     static async Task<ClaimQuestRewardResponse> Claim(TestPlayer player, QuestState board, params int[] points) =>
-        await player.Quests.ClaimQuestRewardAsync(new ClaimQuestRewardRequest
-        {
-            Type = board.Type, Season = board.Season, Tour = board.Tour, PointsToTake = { points },
-        });
+        await player.Quests.ClaimQuestRewardAsync(
+            new ClaimQuestRewardRequest
+            {
+                Type = board.Type,
+                Season = board.Season,
+                Tour = board.Tour,
+                PointsToTake = { points },
+            }
+        );
 
-    static async Task AssertRefused(Task call) =>
-        Assert.Equal(StatusCode.FailedPrecondition, (await Assert.ThrowsAsync<RpcException>(() => call)).StatusCode);
+    static async Task AssertRefused(Task call) => Assert.Equal(StatusCode.FailedPrecondition, (await Assert.ThrowsAsync<RpcException>(() => call)).StatusCode);
 }

@@ -19,10 +19,27 @@ public sealed class RankUpTests
         var calls = new RankUpService.RankUpServiceClient(player.Calls);
         string[] cards = ["sprats-common", "sprats-common-2", "sprats-common-3"];
         // One of them fights at the moment.
-        await player.Inventory.SetDecksAsync(new StoreDecksRequest
-        {
-            Decks = { new Deck { Id = 1, Slots = { new Deck.Types.Slot { SlotId = 13, CardId = cards[0], HasCard = true } } } },
-        });
+        await player.Inventory.SetDecksAsync(
+            new StoreDecksRequest
+            {
+                Decks =
+                {
+                    new Deck
+                    {
+                        Id = 1,
+                        Slots =
+                        {
+                            new Deck.Types.Slot
+                            {
+                                SlotId = 13,
+                                CardId = cards[0],
+                                HasCard = true,
+                            },
+                        },
+                    },
+                },
+            }
+        );
         await Refused(cards[0], cards[1]);
         await Refused(cards[0], cards[1], cards[1]);
         await Refused(cards[0], cards[1], "needler-common");
@@ -48,8 +65,11 @@ public sealed class RankUpTests
         backend.Clock.Advance(TimeSpan.FromDays(1));
         Assert.Equal(1, (await calls.GetRankUpDiscountTagsPoolAsync(Empty)).PoolItems.Single(item => item.Rarity == Rarity.Uncommon).DiscountTagsCount);
 
-        async Task Refused(params string[] ids) => Assert.Equal(
-            StatusCode.FailedPrecondition, (await Assert.ThrowsAsync<RpcException>(async () => await calls.RankUpAsync(new RankUpRequest { Cards = { ids } }))).StatusCode);
+        async Task Refused(params string[] ids) =>
+            Assert.Equal(
+                StatusCode.FailedPrecondition,
+                (await Assert.ThrowsAsync<RpcException>(async () => await calls.RankUpAsync(new RankUpRequest { Cards = { ids } }))).StatusCode
+            );
     }
 
     [Fact]
@@ -58,7 +78,10 @@ public sealed class RankUpTests
         await using var backend = await TestBackend.StartAsync();
         using var player = await backend.LoginAsync();
         var cards = (await player.Bulk.GetAllAsync(Empty)).Cards.Cards;
-        Assert.Equal([0, 1, 2, 0], ((string[])["fiddler", "fiddler-common", "piper-uncommon", "yard"]).Select(id => cards.Single(card => card.Id == id).Perks.Count));
+        Assert.Equal(
+            [0, 1, 2, 0],
+            ((string[])["fiddler", "fiddler-common", "piper-uncommon", "yard"]).Select(id => cards.Single(card => card.Id == id).Perks.Count)
+        );
     }
 
     [Fact]
@@ -67,7 +90,8 @@ public sealed class RankUpTests
         await using var backend = await TestBackend.StartAsync();
         using var player = await backend.LoginAsync();
         var merged = await new RankUpService.RankUpServiceClient(player.Calls).RankUpAsync(
-            new RankUpRequest { Cards = { "sprats-common", "sprats-common-2", "sprats-common-3" } });
+            new RankUpRequest { Cards = { "sprats-common", "sprats-common-2", "sprats-common-3" } }
+        );
         var card = merged.Result.ResultCard;
         var request = new RerollUnitPerksRequest { UnitId = card.Id, LockedPerkId = { card.Perks[0].PerkDbId } };
         var changed = (await player.Inventory.RerollUnitPerksAsync(request)).Card;

@@ -39,8 +39,10 @@ public sealed class RuleTests
         ["name with markup"] = (StatusCode.InvalidArgument, player => Rename(player, "<b>tide</b>")),
         ["name with a line break"] = (StatusCode.InvalidArgument, player => Rename(player, "tide\n")),
         ["unknown picture"] = (StatusCode.NotFound, async player => await player.Profile.ChangeAvatarNftAsync(new() { AvatarId = "x" })),
-        ["task that the server counts"] = (StatusCode.InvalidArgument, async player =>
-            await player.Quests.UpdateNoviceQuestAsync(new() { TaskType = NoviceTaskType.RankUpAny, Amount = 1000 })),
+        ["task that the server counts"] = (
+            StatusCode.InvalidArgument,
+            async player => await player.Quests.UpdateNoviceQuestAsync(new() { TaskType = NoviceTaskType.RankUpAny, Amount = 1000 })
+        ),
     };
 
     [Fact]
@@ -164,30 +166,59 @@ public sealed class RuleTests
         await player.Inventory.UpgradeCardLevelAsync(new CardUpgradeLevelRequest { Id = card, LevelCount = levels });
 
     static async Task SetSlot(TestPlayer player, int slot, string card) =>
-        await player.Inventory.SetDecksAsync(new StoreDecksRequest
-        {
-            Decks = { new Deck { Id = 1, Slots = { new Deck.Types.Slot { SlotId = slot, CardId = card, HasCard = card != "" } } } },
-        });
+        await player.Inventory.SetDecksAsync(
+            new StoreDecksRequest
+            {
+                Decks =
+                {
+                    new Deck
+                    {
+                        Id = 1,
+                        Slots =
+                        {
+                            new Deck.Types.Slot
+                            {
+                                SlotId = slot,
+                                CardId = card,
+                                HasCard = card != "",
+                            },
+                        },
+                    },
+                },
+            }
+        );
 
     static async Task SetSkin(TestPlayer player, string card, string skin) =>
-        await player.Inventory.SetCardSkinAsync(new SetCardSkinRequest { CardId = card, HasSkin = true, SkinId = skin });
+        await player.Inventory.SetCardSkinAsync(
+            new SetCardSkinRequest
+            {
+                CardId = card,
+                HasSkin = true,
+                SkinId = skin,
+            }
+        );
 
     static async Task SetElixirs(TestPlayer player, int slots, int elixir)
     {
         var deck = new ElixirDeck { Id = 1 };
         for (int slot = 0; slot < slots; slot++)
-            deck.Slots.Add(new ElixirSlot { SlotId = slot, ElixirId = elixir, HasElixir = true });
+            deck.Slots.Add(
+                new ElixirSlot
+                {
+                    SlotId = slot,
+                    ElixirId = elixir,
+                    HasElixir = true,
+                }
+            );
         await player.Inventory.SetElixirDecksAsync(new StoreElixirDecksRequest { Decks = { deck } });
     }
 
-    static async Task Buy(TestPlayer player, string sku, int group = 0) =>
-        await player.Shop.BuyItemAsync(new BuyItemRequest { Sku = sku, GroupId = group });
+    static async Task Buy(TestPlayer player, string sku, int group = 0) => await player.Shop.BuyItemAsync(new BuyItemRequest { Sku = sku, GroupId = group });
 
     static async Task Claim(TestPlayer player, params int[] points) =>
         await player.Quests.ClaimQuestRewardAsync(new ClaimQuestRewardRequest { PointsToTake = { points } });
 
-    static async Task Rename(TestPlayer player, string name) =>
-        await player.Profile.ChangeNameAsync(new ChangeNameRequest { Name = name });
+    static async Task Rename(TestPlayer player, string name) => await player.Profile.ChangeNameAsync(new ChangeNameRequest { Name = name });
 
     static async Task<int> Gold(TestPlayer player) =>
         (await player.Inventory.GetCurrenciesAsync(Empty)).Currencies.First(currency => currency.Type == CurrencyType.Gold).Amount;

@@ -16,9 +16,13 @@ public sealed class StoreTests : IDisposable
     {
         using (var store = new AccountStore(folder))
         {
-            var ids = Enumerable.Range(0, players).Select(i => store.AddPlayer(LoginKind.Device, $"{i}", $"old{i}", id => NewState($"old{id}"))!.Value).ToList();
+            var ids = Enumerable
+                .Range(0, players)
+                .Select(i => store.AddPlayer(LoginKind.Device, $"{i}", $"old{i}", id => NewState($"old{id}"))!.Value)
+                .ToList();
             var outcomes = new bool[players];
-            var threads = ids.Select((id, i) => new Thread(() => outcomes[i] = store.TrySavePlayers([(id, NewState(i % 2 == 0 ? $"new{i}" : "new0"))]))).ToList();
+            var threads = ids.Select((id, i) => new Thread(() => outcomes[i] = store.TrySavePlayers([(id, NewState(i % 2 == 0 ? $"new{i}" : "new0"))])))
+                .ToList();
             threads.ForEach(static thread => thread.Start());
             threads.ForEach(static thread => thread.Join());
             // The first one's name goes to him, or to one of the others who want it.

@@ -20,12 +20,13 @@ namespace Backend.Tests;
 /// <summary>A backend on the game's own content with a data folder for one test, which may stop and come back.</summary>
 internal sealed class TestBackend : IAsyncDisposable
 {
-    public static readonly string Content = typeof(TestBackend).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>()
-        .First(data => data.Key == "Content").Value!;
+    public static readonly string Content = typeof(TestBackend)
+        .Assembly.GetCustomAttributes<AssemblyMetadataAttribute>()
+        .First(data => data.Key == "Content")
+        .Value!;
 
     // The protocol's library can't describe messages on several threads at once for the first time.
-    static readonly MessageDescriptor[] Described =
-        [Configuration.Content.Descriptor, GetAllResponse.Descriptor, StringValue.Descriptor];
+    static readonly MessageDescriptor[] Described = [Configuration.Content.Descriptor, GetAllResponse.Descriptor, StringValue.Descriptor];
 
     public string Data { get; } = Directory.CreateTempSubdirectory("backend-").FullName;
     LocalBackend? backend;
@@ -60,8 +61,7 @@ internal sealed class TestBackend : IAsyncDisposable
         Assert.Empty(Errors);
     }
 
-    public Task<TestPlayer> LoginAsync(string device = "device", CallTransport transport = CallTransport.Http2) =>
-        LoginAsync(Address, device, transport);
+    public Task<TestPlayer> LoginAsync(string device = "device", CallTransport transport = CallTransport.Http2) => LoginAsync(Address, device, transport);
 
     public static async Task<TestPlayer> LoginAsync(Uri entryPoint, string device, CallTransport transport)
     {
@@ -70,16 +70,14 @@ internal sealed class TestBackend : IAsyncDisposable
         var server = entry.AuthenticationServer!.GetUrl(SchemePreferences.PreferHttps);
 
         var info = new DeviceInfoV2(device, "test", Platform.Linux, null);
-        var login = await PostAsync(
-            http, $"{server}login/v2/login_guest", new LoginGuestRequestV2(info), RecordsJson.Default.LoginResponseV2);
+        var login = await PostAsync(http, $"{server}login/v2/login_guest", new LoginGuestRequestV2(info), RecordsJson.Default.LoginResponseV2);
         var start = new StartSessionRequestV2(login.AuthToken, info);
         var session = await PostAsync(http, $"{server}session/v2/start_session", start, RecordsJson.Default.StartSessionResponseV2);
         var game = entry.DefaultServer!.GetUrl(SchemePreferences.PreferHttps);
         return new TestPlayer(game, session.SessionToken!, login.AuthToken!, transport);
     }
 
-    public static async Task<TAnswer> PostAsync<TRequest, TAnswer>(
-        HttpClient http, string url, TRequest request, JsonTypeInfo<TAnswer> form)
+    public static async Task<TAnswer> PostAsync<TRequest, TAnswer>(HttpClient http, string url, TRequest request, JsonTypeInfo<TAnswer> form)
     {
         using var answer = await http.PostAsJsonAsync(url, request, RecordsJson.Default.Options);
         answer.EnsureSuccessStatusCode();
@@ -105,7 +103,9 @@ internal sealed class TestBackend : IAsyncDisposable
                     TestContext.Current.TestOutputHelper?.WriteLine(text);
                 },
             },
-            mapMore ?? (_ => { }), TestContext.Current.CancellationToken);
+            mapMore ?? (_ => { }),
+            TestContext.Current.CancellationToken
+        );
 }
 
 /// <summary>The generated clients with a session token, as the game uses them.</summary>

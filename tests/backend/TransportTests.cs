@@ -69,8 +69,9 @@ public sealed class TransportTests
         Assert.Equal(StatusCode.DataLoss, (await Assert.ThrowsAsync<RpcException>(() => flood.ResponseStream.MoveNext())).StatusCode);
         Assert.NotNull(await sending);
 
-        var unknown = await Assert.ThrowsAsync<RpcException>(
-            async () => await new AdminService.AdminServiceClient(player.Calls).ReloadConfigsAsync(new ReloadConfigsRequest()));
+        var unknown = await Assert.ThrowsAsync<RpcException>(async () =>
+            await new AdminService.AdminServiceClient(player.Calls).ReloadConfigsAsync(new ReloadConfigsRequest())
+        );
         Assert.Equal(StatusCode.Unimplemented, unknown.StatusCode);
     }
 
@@ -132,9 +133,9 @@ public sealed class TransportTests
             SynchronizationContext.SetSynchronizationContext(new NeverReturningContext());
             var ping = player.System.PingAsync(new Empty()).ResponseAsync;
             var local = LocalBackend.StartAsync(
-                new LocalBackendOptions { ContentFolder = TestBackend.Content, DataFolder = Path.Combine(backend.Data, "other") });
-            finished.SetResult(
-                Task.WaitAll([ping, local], Patience) && local.Result.DisposeAsync().AsTask().Wait(Patience));
+                new LocalBackendOptions { ContentFolder = TestBackend.Content, DataFolder = Path.Combine(backend.Data, "other") }
+            );
+            finished.SetResult(Task.WaitAll([ping, local], Patience) && local.Result.DisposeAsync().AsTask().Wait(Patience));
         });
         mainThread.Start();
         Assert.True(await finished.Task);
@@ -145,8 +146,7 @@ public sealed class TransportTests
     public async Task TooLongAnAnswerFailsItsCallOnly(CallTransport transport)
     {
         await using var backend = await TestBackend.StartAsync();
-        using var channel = BackendChannel.Create(
-            backend.Address, new BackendChannelOptions { Transport = transport, MaxReceiveBytes = 1000 });
+        using var channel = BackendChannel.Create(backend.Address, new BackendChannelOptions { Transport = transport, MaxReceiveBytes = 1000 });
         var client = new GameConfigService.GameConfigServiceClient(channel);
 
         var failure = await Assert.ThrowsAsync<RpcException>(async () => await client.GetGameConfigsAsync(new Empty()));
@@ -200,16 +200,15 @@ public sealed class TransportTests
     {
         using var channel = BackendChannel.Create(new Uri("http://example.invalid/"), new BackendChannelOptions { Transport = transport });
         var failure = await Assert.ThrowsAsync<RpcException>(async () =>
-            await new SystemService.SystemServiceClient(channel).PingAsync(new Empty(), new Metadata { { "Authorization", "secret" } }));
+            await new SystemService.SystemServiceClient(channel).PingAsync(new Empty(), new Metadata { { "Authorization", "secret" } })
+        );
         Assert.Contains("unencrypted", failure.Status.Detail);
         Assert.DoesNotContain("secret", failure.ToString());
     }
 
     sealed class NeverReturningContext : SynchronizationContext
     {
-        public override void Post(SendOrPostCallback callback, object? state)
-        {
-        }
+        public override void Post(SendOrPostCallback callback, object? state) { }
     }
 
     sealed class TalkingService : BattleService.BattleServiceBase

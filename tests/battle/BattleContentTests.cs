@@ -1,6 +1,6 @@
-using Orrery.Gameplay;
 using System.Text.Json;
 using Hollin;
+using Orrery.Gameplay;
 
 namespace Orrery.Tests;
 
@@ -13,7 +13,8 @@ public sealed class BattleContentTests : IDisposable
     public void Dispose() => engine.Dispose();
 
     [Fact]
-    public void EverythingThatBattlesAreWrittenWithCanBeRead() => Assert.Empty(engine.assets.CheckAll("battle", "bots", "cards", "elixirs", "maps", "perks", "players", "skills", "tables/tables", "units"));
+    public void EverythingThatBattlesAreWrittenWithCanBeRead() =>
+        Assert.Empty(engine.assets.CheckAll("battle", "bots", "cards", "elixirs", "maps", "perks", "players", "skills", "tables/tables", "units"));
 
     [Fact]
     public void EveryCardAndItsUnitHaveAFaceAndAName()
@@ -21,7 +22,10 @@ public sealed class BattleContentTests : IDisposable
         foreach (string path in engine.assets.List("cards"))
         {
             var card = engine.assets.Load<DataConfig>(path, this);
-            Assert.True(card.TryRead(out UnitCaption caption) && caption.caption is { isEmpty: false }, $"{path}.json names no text for the card: set \"UnitCaption\".");
+            Assert.True(
+                card.TryRead(out UnitCaption caption) && caption.caption is { isEmpty: false },
+                $"{path}.json names no text for the card: set \"UnitCaption\"."
+            );
             Assert.True(card.TryRead(out UnitData unit) && !unit.value.isEmpty, $"{path}.json names no unit: set \"UnitData\".");
             foreach (var config in (DataConfig[])[card, unit.value.Load(this)])
                 Assert.True(config.TryRead(out UnitIcon icon) && !icon.icon.isEmpty, $"{config.path}.json names no model: set \"UnitIcon\".");
@@ -35,8 +39,10 @@ public sealed class BattleContentTests : IDisposable
         foreach (string path in engine.assets.List("units").Where(static path => !path.Contains("templates")))
         {
             var unit = engine.assets.Load<DataConfig>(path, this);
-            var named = (unit.Read<IsConvertable>().to ?? []).Select(static offer => offer.unitType)
-                .Concat(unit.Read<BuildingUnitsBuild>().unitsArr ?? []).Concat(unit.Read<UnitCanBuildInBuildings>().items ?? []);
+            var named = (unit.Read<IsConvertable>().to ?? [])
+                .Select(static offer => offer.unitType)
+                .Concat(unit.Read<BuildingUnitsBuild>().unitsArr ?? [])
+                .Concat(unit.Read<UnitCanBuildInBuildings>().items ?? []);
             Assert.All(named, type => Assert.True(known.Contains(type), $"{path}.json names type {type}, which has no card under content/cards/."));
         }
     }
@@ -45,9 +51,18 @@ public sealed class BattleContentTests : IDisposable
     [Fact]
     public void EveryPerkThatCardsGetWorksInBattleAndSaysWhatItDoes()
     {
-        var perks = engine.assets.List("perks").SelectMany(path => engine.assets.Load<PerkKind>(path, this).perks).ToDictionary(static perk => perk.Read<PerkId>().perkId);
-        var table = JsonDocument.Parse(File.ReadAllText(Path.Combine(engine.assets.folder, "backend/units.json")), new JsonDocumentOptions { CommentHandling = JsonCommentHandling.Skip });
-        var drawn = table.RootElement.GetProperty("unitPerks").EnumerateArray().ToDictionary(static row => row.GetProperty("perkId").GetInt32(), static row => row.GetProperty("rarity").GetString());
+        var perks = engine
+            .assets.List("perks")
+            .SelectMany(path => engine.assets.Load<PerkKind>(path, this).perks)
+            .ToDictionary(static perk => perk.Read<PerkId>().perkId);
+        var table = JsonDocument.Parse(
+            File.ReadAllText(Path.Combine(engine.assets.folder, "backend/units.json")),
+            new JsonDocumentOptions { CommentHandling = JsonCommentHandling.Skip }
+        );
+        var drawn = table
+            .RootElement.GetProperty("unitPerks")
+            .EnumerateArray()
+            .ToDictionary(static row => row.GetProperty("perkId").GetInt32(), static row => row.GetProperty("rarity").GetString());
         Assert.Equal(perks.Keys.Order(), drawn.Keys.Order());
         foreach (var (id, perk) in perks)
         {

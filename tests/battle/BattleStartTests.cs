@@ -1,6 +1,5 @@
 using Orrery.Gameplay;
 
-
 namespace Orrery.Tests;
 
 public sealed class BattleStartTests

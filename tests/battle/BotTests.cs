@@ -1,6 +1,6 @@
-using Orrery.Gameplay;
 using Hollin;
 using Loam.ECS.Essentials.Input;
+using Orrery.Gameplay;
 using Orrery.Testing;
 
 namespace Orrery.Tests;
@@ -69,7 +69,18 @@ public sealed class BotTests
             foreach (var unit in (Entity[])[near, far])
             {
                 unit.Remove<UnitInitialization>();
-                unit.Set(new UnitMovementAIState { point = new MovementAIState.Point { isActive = true, entity = hall, interestFactor = 500f }, reassignTimer = 5f });
+                unit.Set(
+                    new UnitMovementAIState
+                    {
+                        point = new MovementAIState.Point
+                        {
+                            isActive = true,
+                            entity = hall,
+                            interestFactor = 500f,
+                        },
+                        reassignTimer = 5f,
+                    }
+                );
             }
             movement.AddPointOfInterest(in intruder, interestFactor: 500f, lifetime: 5f, emergency: true);
             movement.MindTick(1f);
@@ -84,14 +95,22 @@ public sealed class BotTests
         battle.Run(150);
         var (players, input) = (battle.world.GetFeature<PlayersFeature>()!, battle.world.GetFeature<InputFeature>()!);
         var (beginner, bot) = (players.GetPlayerEntityByActorId(1), players.GetPlayerEntityByActorId(2));
-        float3 home = beginner.Read<PlayerMainBase>().entity.GetPosition(), goal = bot.Read<PlayerMainBase>().entity.GetPosition();
+        float3 home = beginner.Read<PlayerMainBase>().entity.GetPosition(),
+            goal = bot.Read<PlayerMainBase>().entity.GetPosition();
         for (int second = 0; second < 900 && !battle.state.gameOver; second++)
         {
             battle.Run(30);
             if (second % secondsBetweenCards == 0)
             {
                 var card = PlayerUtils.GetUnitsDeck(beginner)[second / secondsBetweenCards % 6];
-                input.CreateUnit(new PlayerActionCreateUnit { unitType = card.type, unitSlotId = card.slotId, position = home + new float3(12, 0, 0) });
+                input.CreateUnit(
+                    new PlayerActionCreateUnit
+                    {
+                        unitType = card.type,
+                        unitSlotId = card.slotId,
+                        position = home + new float3(12, 0, 0),
+                    }
+                );
             }
             if (second % secondsBetweenAttacks == secondsBetweenAttacks - 1)
                 input.MoveAllUnits(new PlayerActionMoveAllUnits { position = goal });

@@ -1,7 +1,7 @@
-using Orrery.Views;
-using Orrery.Gameplay;
 using Loam.ECS.Essentials.Input;
 using Loam.ECS.StatesHistory;
+using Orrery.Gameplay;
+using Orrery.Views;
 
 namespace Orrery.Tests;
 
@@ -57,7 +57,17 @@ public sealed class CommandTests
         {
             var config = battle.world.GetFeature<UnitsFeature>()!.GetLoadedDataConfig(1101, ensureLoad: true)!;
             for (int i = 0; i < 80; i++)
-                UnitUtils.Spawn(config, in player).SetPosition(PathfindingUtils.GetNearestOnNavMesh(navigation, -1, 0, new Hollin.float3(i % 10 * 2f - 40f, 0.1f, i / 10 * 2f - 10f), from: player.GetPosition()));
+                UnitUtils
+                    .Spawn(config, in player)
+                    .SetPosition(
+                        PathfindingUtils.GetNearestOnNavMesh(
+                            navigation,
+                            -1,
+                            0,
+                            new Hollin.float3(i % 10 * 2f - 40f, 0.1f, i / 10 * 2f - 10f),
+                            from: player.GetPosition()
+                        )
+                    );
         });
         battle.Run(30);
         var units = PlayerOf(battle, 1).units;
@@ -72,7 +82,10 @@ public sealed class CommandTests
                 {
                     var place = unit.GetPosition();
                     var agent = unit.Read<NavMeshAgentProperties>();
-                    farthest = Math.Max(farthest, Hollin.math.distance(place, PathfindingUtils.ClampToNavMesh(navigation, agent.areas, agent.agentTypeId, place) with { y = place.y }));
+                    farthest = Math.Max(
+                        farthest,
+                        Hollin.math.distance(place, PathfindingUtils.ClampToNavMesh(navigation, agent.areas, agent.agentTypeId, place) with { y = place.y })
+                    );
                 }
             }
         }
@@ -88,7 +101,9 @@ public sealed class CommandTests
         var units = PlayerOf(battle, 1).units.FindAll(unit => unit.Read<UnitMovementLayerRuntime>().value == Layer.Ground)[..5];
         foreach (var unit in units)
         {
-            battle.world.GetFeature<InputFeature>()!.MoveUnitEnd(new PlayerActionMoveUnitEnd { positionFrom = feature.GetPointOf(unit), position = new Hollin.float3(-30f, 0f, 5f) });
+            battle
+                .world.GetFeature<InputFeature>()!
+                .MoveUnitEnd(new PlayerActionMoveUnitEnd { positionFrom = feature.GetPointOf(unit), position = new Hollin.float3(-30f, 0f, 5f) });
             battle.Run(15);
         }
         battle.Run(400);
@@ -117,7 +132,8 @@ public sealed class CommandTests
         Report(new InputPointerDragMove { data = new InputPointerData(InputFeature.UNIT_MOVE_POINTER_ID, default, InputEventType.PointerDragMove) });
         Assert.False(rectangle.prop.activeSelf);
 
-        void Report<T>(T marker) where T : unmanaged, IMarker
+        void Report<T>(T marker)
+            where T : unmanaged, IMarker
         {
             battle.world.AddMarker(marker);
             battle.Run(1);

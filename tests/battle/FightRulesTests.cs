@@ -8,9 +8,21 @@ namespace Orrery.Tests;
 /// <summary>What a hit, a death and a level do, on units made for the purpose.</summary>
 public sealed class FightRulesTests : IDisposable
 {
-    const int fiddler = 1101, sprats = 1103;
+    const int fiddler = 1101,
+        sprats = 1103;
 
-    static readonly UnitDamage tenDamage = new() { items = [new() { attackChance = 1f, damageFrom = 10f, damageTo = 10f }] };
+    static readonly UnitDamage tenDamage = new()
+    {
+        items =
+        [
+            new()
+            {
+                attackChance = 1f,
+                damageFrom = 10f,
+                damageTo = 10f,
+            },
+        ],
+    };
     static readonly DataConfig shot = new() { set = [new IsBullet(), new Speed { value = 40f }] };
 
     readonly TestBattle battle = TestBattle.StartOnOpenGround();
@@ -30,7 +42,14 @@ public sealed class FightRulesTests : IDisposable
         {
             unit.Get<UnitArmorRuntime>().value = armor;
             unit.Get<UnitHealthRuntime>().value = health;
-            unit.Set(new Damage { regular = damage, piercingCoefficient = piercing, armorDamageAmplifyAddition = amplified });
+            unit.Set(
+                new Damage
+                {
+                    regular = damage,
+                    piercingCoefficient = piercing,
+                    armorDamageAmplifyAddition = amplified,
+                }
+            );
         });
         battle.Run(1);
         Assert.Equal((armorLeft, healthLeft), (unit.Read<UnitArmorRuntime>().value, UnitUtils.GetHealth(unit)));
@@ -52,7 +71,15 @@ public sealed class FightRulesTests : IDisposable
             unit.Set(new LastHitter());
             var poison = battle.world.AddEntity("Poison");
             poison.SetParent(unit);
-            poison.Set(new UnitAutoDamageAffectedRuntime { time = 0.1f, damage = 5f, iterations = 3, sourceUnitOwner = foe });
+            poison.Set(
+                new UnitAutoDamageAffectedRuntime
+                {
+                    time = 0.1f,
+                    damage = 5f,
+                    iterations = 3,
+                    sourceUnitOwner = foe,
+                }
+            );
         });
         battle.Run(30);
         Assert.Equal((foe, 85f), (unit.Read<LastHitter>().player, UnitUtils.GetHealth(unit)));
@@ -78,7 +105,11 @@ public sealed class FightRulesTests : IDisposable
     {
         var burst = new DataConfig { set = [new IsBullet(), new BulletSplashDamage { range = 6f }] };
         var bomb = Spawn(player: 1, float3.zero, tenDamage, new HitOnDestroy { bullet = burst });
-        var (near, far, friend) = (Spawn(player: 2, new float3(4f, 0f, 0f)), Spawn(player: 2, new float3(9f, 0f, 0f)), Spawn(player: 1, new float3(0f, 0f, 4f)));
+        var (near, far, friend) = (
+            Spawn(player: 2, new float3(4f, 0f, 0f)),
+            Spawn(player: 2, new float3(9f, 0f, 0f)),
+            Spawn(player: 1, new float3(0f, 0f, 4f))
+        );
         battle.InTick(() => UnitUtils.Kill(bomb, silent: false));
         battle.Run(40);
         Assert.False(bomb.IsAlive());
@@ -89,7 +120,20 @@ public sealed class FightRulesTests : IDisposable
     [Fact]
     public void AChainNeverReturnsToThoseWhomItHasHit()
     {
-        var chain = new DataConfig { set = [new IsBullet(), new Speed { value = 60f }, new BulletMultipleTargets { value = 2, nextTargetRange = 6f, targetBulletConfigs = [new() { damageMultiplier = 0.5f }, new() { damageMultiplier = 0.5f }] }] };
+        var chain = new DataConfig
+        {
+            set =
+            [
+                new IsBullet(),
+                new Speed { value = 60f },
+                new BulletMultipleTargets
+                {
+                    value = 2,
+                    nextTargetRange = 6f,
+                    targetBulletConfigs = [new() { damageMultiplier = 0.5f }, new() { damageMultiplier = 0.5f }],
+                },
+            ],
+        };
         var shooter = Spawn(player: 1, float3.zero, tenDamage);
         var row = Enumerable.Range(1, 4).Select(i => Spawn(player: 2, new float3(i * 5f, 0f, 0f))).ToArray();
         battle.InTick(() => Shoot(shooter, row[0], chain));
@@ -100,7 +144,11 @@ public sealed class FightRulesTests : IDisposable
     [Fact]
     public void BurningGroundHurtsFoesOnFoot()
     {
-        var (foe, flyer, friend) = (Spawn(player: 2, new float3(2f, 0f, 0f)), Spawn(player: 2, float3.zero, new UnitMovementLayer { value = Layer.Air }), Spawn(player: 1, float3.zero));
+        var (foe, flyer, friend) = (
+            Spawn(player: 2, new float3(2f, 0f, 0f)),
+            Spawn(player: 2, float3.zero, new UnitMovementLayer { value = Layer.Air }),
+            Spawn(player: 1, float3.zero)
+        );
         battle.InTick(() =>
         {
             var fire = battle.world.AddEntity("Fire");
@@ -116,7 +164,16 @@ public sealed class FightRulesTests : IDisposable
     [Fact]
     public void AUnitRecoversWhenItIsLeftAlone()
     {
-        var unit = Spawn(player: 1, float3.zero, new PeriodicalHealthImpact { healthChangeRate = -0.05f, duration = 0.5f, timeWithoutDamageForActivation = 1f });
+        var unit = Spawn(
+            player: 1,
+            float3.zero,
+            new PeriodicalHealthImpact
+            {
+                healthChangeRate = -0.05f,
+                duration = 0.5f,
+                timeWithoutDamageForActivation = 1f,
+            }
+        );
         battle.InTick(() => unit.Set(new Damage { regular = 8f }));
         battle.Run(40);
         Assert.Equal(92f, UnitUtils.GetHealth(unit));
@@ -129,8 +186,18 @@ public sealed class FightRulesTests : IDisposable
     [Fact]
     public void AUnitThatShootsOnTheMoveFiresAfterItsFirstDelay()
     {
-        var walker = Spawn(player: 1, new float3(-30f, 0f, 0f), tenDamage, new UnitCanAttack(), new UnitCanAttackOnMove(), new BulletData { config = shot }, new UnitFirstFireCooldown { value = 0.2f },
-            new UnitFireCooldown { value = 0.5f, attackTime = 0.1f }, new UnitFireRange { value = 8f }, new UnitAttackLayer { value = Layer.Ground });
+        var walker = Spawn(
+            player: 1,
+            new float3(-30f, 0f, 0f),
+            tenDamage,
+            new UnitCanAttack(),
+            new UnitCanAttackOnMove(),
+            new BulletData { config = shot },
+            new UnitFirstFireCooldown { value = 0.2f },
+            new UnitFireCooldown { value = 0.5f, attackTime = 0.1f },
+            new UnitFireRange { value = 8f },
+            new UnitAttackLayer { value = Layer.Ground }
+        );
         var target = Spawn(player: 2, float3.zero);
         battle.InTick(() => walker.Set(new UnitIsMoving()));
         for (int i = 0; i < 60; i++)
@@ -145,7 +212,8 @@ public sealed class FightRulesTests : IDisposable
     {
         var player = Player(1);
         var units = new List<Entity>();
-        int count = 0, slot = 0;
+        int count = 0,
+            slot = 0;
         battle.InTick(() =>
         {
             slot = player.Read<PlayerUnitsDeck>().deck[0].slotId;
@@ -194,15 +262,17 @@ public sealed class FightRulesTests : IDisposable
     }
 
     [Fact]
-    public void ACardsLevelRaisesHealthAndDamage() => battle.InTick(() =>
-    {
-        var unit = ArmyCommander.Spawn(fiddler, player: 1, float3.zero);
-        float health = UnitUtils.GetHealth(unit), damage = unit.Read<UnitDamageRuntime>().items[in battle.world.currentState!.allocator, 0].damageTo;
-        UnitUtils.UpgradeUnit(unit, 11);
-        Assert.Equal(health * 1.6f, UnitUtils.GetHealth(unit), 0.01f);
-        Assert.Equal(damage * 1.6f, unit.Read<UnitDamageRuntime>().items[in battle.world.currentState!.allocator, 0].damageTo, 0.01f);
-        unit.Destroy();
-    });
+    public void ACardsLevelRaisesHealthAndDamage() =>
+        battle.InTick(() =>
+        {
+            var unit = ArmyCommander.Spawn(fiddler, player: 1, float3.zero);
+            float health = UnitUtils.GetHealth(unit),
+                damage = unit.Read<UnitDamageRuntime>().items[in battle.world.currentState!.allocator, 0].damageTo;
+            UnitUtils.UpgradeUnit(unit, 11);
+            Assert.Equal(health * 1.6f, UnitUtils.GetHealth(unit), 0.01f);
+            Assert.Equal(damage * 1.6f, unit.Read<UnitDamageRuntime>().items[in battle.world.currentState!.allocator, 0].damageTo, 0.01f);
+            unit.Destroy();
+        });
 
     [Fact]
     public void TheSearchFindsWhomAPlainOneWouldFind()
@@ -227,7 +297,10 @@ public sealed class FightRulesTests : IDisposable
             {
                 var source = SourceUnit.Of(unit, random.Next(3, 30));
                 source.isHealer = random.Next(4) == 0;
-                var near = all.Where(other => other != unit && UnitUtils.GetOwner(other) == source.owner == source.isHealer && Distance(other, unit) <= source.maxDistance).ToList();
+                var near = all.Where(other =>
+                        other != unit && UnitUtils.GetOwner(other) == source.owner == source.isHealer && Distance(other, unit) <= source.maxDistance
+                    )
+                    .ToList();
                 var found = search.Find(source);
                 Assert.Equal(near.Take(10), Enumerable.Range(0, found.Length).Select(i => found[i]));
                 var nearest = search.FindNearest(source, minDistance: 0f, new EmptyFilter());
@@ -245,7 +318,18 @@ public sealed class FightRulesTests : IDisposable
     Entity Spawn(int player, float3 at, params IComponentBase[] components)
     {
         var unit = Entity.Empty;
-        var config = new DataConfig { set = [new UnitHealth { value = 100f }, new UnitDamagable(), new UnitRadius { value = 1f }, new UnitTypeComponent { unitType = fiddler }, new UnitMovementLayer { value = Layer.Ground }, .. components] };
+        var config = new DataConfig
+        {
+            set =
+            [
+                new UnitHealth { value = 100f },
+                new UnitDamagable(),
+                new UnitRadius { value = 1f },
+                new UnitTypeComponent { unitType = fiddler },
+                new UnitMovementLayer { value = Layer.Ground },
+                .. components,
+            ],
+        };
         battle.InTick(() =>
         {
             unit = UnitUtils.Spawn(config, Player(player));
@@ -270,7 +354,18 @@ public sealed class FightRulesTests : IDisposable
     {
         var bullet = battle.world.AddEntity("Bullet");
         UnitUtils.SetOwner(bullet, by, sendEvent: false);
-        new UnitDamage { items = [new() { attackChance = 1f, damageFrom = value, damageTo = value }] }.Initialize(bullet);
+        new UnitDamage
+        {
+            items =
+            [
+                new()
+                {
+                    attackChance = 1f,
+                    damageFrom = value,
+                    damageTo = value,
+                },
+            ],
+        }.Initialize(bullet);
         UnitUtils.AddDamage(bullet, unit, useEase: false, force: 0f, easeFunction: default, isSplashDamage: false);
         EntityUtils.SetLifetime(bullet, 0.2f);
     }

@@ -10,7 +10,15 @@ public sealed class FightTests : IDisposable
     /// <summary>More find rarer faults. 500 take three times as long.</summary>
     const int armies = 60;
 
-    const int fiddler = 1101, needler = 1102, sprats = 1103, lampwright = 1104, urchineer = 1108, bulwark = 1109, hall = 1, yard = 1003, spire = 1005;
+    const int fiddler = 1101,
+        needler = 1102,
+        sprats = 1103,
+        lampwright = 1104,
+        urchineer = 1108,
+        bulwark = 1109,
+        hall = 1,
+        yard = 1003,
+        spire = 1005;
 
     static readonly int[] kinds = [1101, 1102, 1103, 1104, 1105, 1106, 1107, 1108, 1109, 1110];
 
@@ -48,7 +56,12 @@ public sealed class FightTests : IDisposable
     public void TwoWhoMeetFightUntilOneFalls(int type, int distance)
     {
         var (one, two) = (Entity.Empty, Entity.Empty);
-        battle.InTick(() => (one, two) = (ArmyCommander.Spawn(type, player: 1, new float3(-distance, 0f, 0f)), ArmyCommander.Spawn(type, player: 2, new float3(distance, 0f, 0f))));
+        battle.InTick(() =>
+            (one, two) = (
+                ArmyCommander.Spawn(type, player: 1, new float3(-distance, 0f, 0f)),
+                ArmyCommander.Spawn(type, player: 2, new float3(distance, 0f, 0f))
+            )
+        );
         for (int i = 0; i < 900 && one.IsAlive() && two.IsAlive(); i++)
             battle.Run(1);
         Assert.False(one.IsAlive() && two.IsAlive());

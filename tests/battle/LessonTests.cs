@@ -1,6 +1,6 @@
-using Orrery.Gameplay;
 using Hollin;
 using Loam.ECS.Essentials.Input;
+using Orrery.Gameplay;
 
 namespace Orrery.Tests;
 
@@ -27,21 +27,25 @@ public sealed class LessonTests : IDisposable
     public void WhoDoesWhatTheFirstLessonSaysWinsWithinTwoMinutes()
     {
         using var battle = TestBattle.Start(mapId: 6, bots: true);
-        Follow(battle, seconds: 120, message =>
-        {
-            switch (message)
+        Follow(
+            battle,
+            seconds: 120,
+            message =>
             {
-                case "Lesson.Send":
-                    Send(battle, "Altar");
-                    break;
-                case "Lesson.Card":
-                    Play(battle);
-                    break;
-                case "Lesson.Yard":
-                    Send(battle, "Foe's yard");
-                    break;
+                switch (message)
+                {
+                    case "Lesson.Send":
+                        Send(battle, "Altar");
+                        break;
+                    case "Lesson.Card":
+                        Play(battle);
+                        break;
+                    case "Lesson.Yard":
+                        Send(battle, "Foe's yard");
+                        break;
+                }
             }
-        });
+        );
         Assert.Equal(["Lesson.Send", "Lesson.Altar", "Lesson.Card", "Lesson.Yard"], told.Where(static text => !text.EndsWith("Hint")));
     }
 
@@ -58,22 +62,26 @@ public sealed class LessonTests : IDisposable
     public void WhoDoesWhatTheSecondLessonSaysWinsBeforeTheSeaComesBack()
     {
         using var battle = TestBattle.Start(mapId: 7, bots: true);
-        Follow(battle, seconds: 290, message =>
-        {
-            switch (message)
+        Follow(
+            battle,
+            seconds: 290,
+            message =>
             {
-                case "Lesson.Mana":
-                    Play(battle);
-                    break;
-                case "Lesson.Plot":
-                    Build(battle);
-                    break;
-                case "Lesson.Hall":
-                    Play(battle);
-                    Send(battle, "Foe's hall");
-                    break;
+                switch (message)
+                {
+                    case "Lesson.Mana":
+                        Play(battle);
+                        break;
+                    case "Lesson.Plot":
+                        Build(battle);
+                        break;
+                    case "Lesson.Hall":
+                        Play(battle);
+                        Send(battle, "Foe's hall");
+                        break;
+                }
             }
-        });
+        );
         Assert.Equal(["Lesson.Mana", "Lesson.Plot", "Lesson.Night", "Lesson.Hall"], told.Where(static text => !text.EndsWith("Hint")));
     }
 
@@ -99,21 +107,27 @@ public sealed class LessonTests : IDisposable
         battle.Run((int)(40 / TestBattle.tick));
         Assert.Equal(0, Fighters(battle));
         Build(battle);
-        Follow(battle, seconds: 240, message =>
-        {
-            Play(battle);
-            if (message == "Lesson.Hall" && Fighters(battle) > 8)
-                Send(battle, "Foe's hall");
-        });
+        Follow(
+            battle,
+            seconds: 240,
+            message =>
+            {
+                Play(battle);
+                if (message == "Lesson.Hall" && Fighters(battle) > 8)
+                    Send(battle, "Foe's hall");
+            }
+        );
     }
 
     void Note(string text, float seconds) => told.Add(shown = text);
+
     void NoteEnd() => shown = null;
 
     // As a beginner does: he reads, then does it, and again every few seconds while nothing else is said.
     void Follow(TestBattle battle, int seconds, Action<string> answer)
     {
-        const int reading = 30, patience = 150;
+        const int reading = 30,
+            patience = 150;
         string last = "";
         int since = 0;
         for (int i = 0; i < seconds / TestBattle.tick && !battle.state.gameOver; i++)
@@ -134,10 +148,20 @@ public sealed class LessonTests : IDisposable
         var hall = Player(battle).Read<PlayerMainBase>().entity;
         var deck = PlayerUtils.GetUnitsDeck(Player(battle));
         var card = deck[played++ % deck.Length];
-        battle.world.GetFeature<InputFeature>()!.CreateUnit(new PlayerActionCreateUnit { unitType = card.type, unitSlotId = card.slotId, position = hall.GetPosition() + new float3(12, 0, 0) });
+        battle
+            .world.GetFeature<InputFeature>()!
+            .CreateUnit(
+                new PlayerActionCreateUnit
+                {
+                    unitType = card.type,
+                    unitSlotId = card.slotId,
+                    position = hall.GetPosition() + new float3(12, 0, 0),
+                }
+            );
     }
 
-    static void Build(TestBattle battle) => battle.world.GetFeature<InputFeature>()!.UpgradeBuilding(new PlayerActionUpgradeBuilding { targetType = 1003, position = PlaceOf(battle, "Plot") });
+    static void Build(TestBattle battle) =>
+        battle.world.GetFeature<InputFeature>()!.UpgradeBuilding(new PlayerActionUpgradeBuilding { targetType = 1003, position = PlaceOf(battle, "Plot") });
 
     static int Fighters(TestBattle battle)
     {
@@ -148,9 +172,11 @@ public sealed class LessonTests : IDisposable
         return count;
     }
 
-    static void Send(TestBattle battle, string place) => battle.world.GetFeature<InputFeature>()!.MoveAllUnits(new PlayerActionMoveAllUnits { position = PlaceOf(battle, place) });
+    static void Send(TestBattle battle, string place) =>
+        battle.world.GetFeature<InputFeature>()!.MoveAllUnits(new PlayerActionMoveAllUnits { position = PlaceOf(battle, place) });
 
-    static float3 PlaceOf(TestBattle battle, string place) => battle.world.GetFeature<MapsFeature>()!.mapEntity.Read<MapId>().data.locations.Find(one => one.name == place)!.position;
+    static float3 PlaceOf(TestBattle battle, string place) =>
+        battle.world.GetFeature<MapsFeature>()!.mapEntity.Read<MapId>().data.locations.Find(one => one.name == place)!.position;
 
     static Entity Player(TestBattle battle) => battle.world.GetFeature<PlayersFeature>()!.GetPlayerEntityByActorId(1);
 }

@@ -1,7 +1,7 @@
-using Orrery.Gameplay;
 using Cindermoor.Interop;
 using Google.Protobuf.WellKnownTypes;
 using Hollin;
+using Orrery.Gameplay;
 
 namespace Orrery.Testing;
 
@@ -10,7 +10,13 @@ static class MatchOfTwo
 {
     public const float tick = 0.033f;
 
-    public static BattleParameters parameters => BattleParameters.Default with { type = BattleType.Matchmaking, gameMode = GameMode.Private, matchInfo = Make() };
+    public static BattleParameters parameters =>
+        BattleParameters.Default with
+        {
+            type = BattleType.Matchmaking,
+            gameMode = GameMode.Private,
+            matchInfo = Make(),
+        };
 
     /// <summary>Content is read in the background meanwhile.</summary>
     public static void Load(Engine engine, BattleParameters parameters)
@@ -29,12 +35,28 @@ static class MatchOfTwo
             engine.RunFrame(tick);
     }
 
-    static MatchInfo Make() => new()
-    {
-        GameMode = GameMode.Private, MatchId = 7, MapId = 1, Timestamp = Timestamp.FromDateTime(DateTime.UnixEpoch),
-        Players = { Enumerable.Range(1, 2).Select(static number => new MatchPlayer
+    static MatchInfo Make() =>
+        new()
         {
-            Profile = new UserProfile.Types.Base { Id = number, Name = $"{number}", Avatar = new UserAvatar() }, Slot = (MatchPlayerSlot)number, Units = { Battle.account.deck },
-        }) },
-    };
+            GameMode = GameMode.Private,
+            MatchId = 7,
+            MapId = 1,
+            Timestamp = Timestamp.FromDateTime(DateTime.UnixEpoch),
+            Players =
+            {
+                Enumerable
+                    .Range(1, 2)
+                    .Select(static number => new MatchPlayer
+                    {
+                        Profile = new UserProfile.Types.Base
+                        {
+                            Id = number,
+                            Name = $"{number}",
+                            Avatar = new UserAvatar(),
+                        },
+                        Slot = (MatchPlayerSlot)number,
+                        Units = { Battle.account.deck },
+                    }),
+            },
+        };
 }

@@ -1,6 +1,5 @@
 using Orrery.Gameplay;
 
-
 namespace Orrery.Tests;
 
 /// <summary>The small rules that many features share, on hand-made entities in a running battle.</summary>
@@ -15,38 +14,39 @@ public sealed class SharedRulesTests : IDisposable
     public void Dispose() => battle.Dispose();
 
     [Fact]
-    public void AZoneFallsToNobodyBeforeSomebodyElseTakesIt() => battle.InTick(() =>
-    {
-        var (one, two, nobody) = (players.GetPlayerEntityByActorId(1), players.GetPlayerEntityByActorId(2), players.neutralPlayer);
-        var rivals = Filter.Create("No rivals").With<UnitCanMove>().With<IsBuilding>().Push();
-        var zone = battle.world.AddEntity("Zone");
-        zone.Set(new ZoneMapData { zoneBounds = [] });
-        UnitUtils.SetOwner(zone, one, sendEvent: false);
-        zone.Set(new OwnerChangeRequest { owner = one, timer = 0.5f });
-        Assert.Equal([0.25f, 0f, 0.25f, 0.5f, 0.75f], Enumerable.Range(0, 5).Select(_ => Step()));
-        Assert.Equal(nobody, UnitUtils.GetOwner(zone));
-        Step();
-        Assert.Equal(two, UnitUtils.GetOwner(zone));
-        Assert.False(zone.Has<OwnerChangeRequest>());
-
-        // Those who leave keep their progress for a while.
-        zone.Set(new OwnerChangeRequest { owner = one, timer = 0.5f });
-        zone.Set(new StopOwnerChangeRequest { timer = 2f });
-        var left = new List<float>();
-        while (zone.Has<OwnerChangeRequest>())
+    public void AZoneFallsToNobodyBeforeSomebodyElseTakesIt() =>
+        battle.InTick(() =>
         {
-            left.Add(zone.Read<OwnerChangeRequest>().timer);
-            ZoneUtils.StopCapturing(zone, 0.5f, catchTime: 4f);
-        }
-        Assert.Equal([0.5f, 0.5f, 0.5f, 0.5f, 0.375f, 0.25f, 0.125f], left);
-        zone.Destroy();
+            var (one, two, nobody) = (players.GetPlayerEntityByActorId(1), players.GetPlayerEntityByActorId(2), players.neutralPlayer);
+            var rivals = Filter.Create("No rivals").With<UnitCanMove>().With<IsBuilding>().Push();
+            var zone = battle.world.AddEntity("Zone");
+            zone.Set(new ZoneMapData { zoneBounds = [] });
+            UnitUtils.SetOwner(zone, one, sendEvent: false);
+            zone.Set(new OwnerChangeRequest { owner = one, timer = 0.5f });
+            Assert.Equal([0.25f, 0f, 0.25f, 0.5f, 0.75f], Enumerable.Range(0, 5).Select(_ => Step()));
+            Assert.Equal(nobody, UnitUtils.GetOwner(zone));
+            Step();
+            Assert.Equal(two, UnitUtils.GetOwner(zone));
+            Assert.False(zone.Has<OwnerChangeRequest>());
 
-        float Step()
-        {
-            ZoneUtils.Capture(zone, two, nobody, rivals, deltaTime: 1f, time: 4f);
-            return zone.Read<OwnerChangeRequest>().timer;
-        }
-    });
+            // Those who leave keep their progress for a while.
+            zone.Set(new OwnerChangeRequest { owner = one, timer = 0.5f });
+            zone.Set(new StopOwnerChangeRequest { timer = 2f });
+            var left = new List<float>();
+            while (zone.Has<OwnerChangeRequest>())
+            {
+                left.Add(zone.Read<OwnerChangeRequest>().timer);
+                ZoneUtils.StopCapturing(zone, 0.5f, catchTime: 4f);
+            }
+            Assert.Equal([0.5f, 0.5f, 0.5f, 0.5f, 0.375f, 0.25f, 0.125f], left);
+            zone.Destroy();
+
+            float Step()
+            {
+                ZoneUtils.Capture(zone, two, nobody, rivals, deltaTime: 1f, time: 4f);
+                return zone.Read<OwnerChangeRequest>().timer;
+            }
+        });
 
     [Fact]
     public void FightersOnTheGroundCountInTheirZone()
@@ -62,22 +62,28 @@ public sealed class SharedRulesTests : IDisposable
         battle.InTick(() => UnitUtils.Spawn(units.GetLoadedDataConfig(fiddler, ensureLoad: true)!, in one).SetPosition(new Hollin.float3(2.5f, 0.1f, 2.5f)));
         battle.Run(30);
         var fighters = Filter.Create("Fighters").With<UnitCanMove>().Push();
-        battle.InTick(() => Assert.Equal((false, true), (ZoneUtils.HasOtherPlayerInZone(zone, fighters, one), ZoneUtils.HasOtherPlayerInZone(zone, fighters, two))));
+        battle.InTick(() =>
+            Assert.Equal((false, true), (ZoneUtils.HasOtherPlayerInZone(zone, fighters, one), ZoneUtils.HasOtherPlayerInZone(zone, fighters, two)))
+        );
     }
 
     [Fact]
-    public void ACardsPriceAndCountAreOverriddenTogether() => battle.InTick(() =>
-    {
-        var player = players.GetPlayerEntityByActorId(1);
-        var card = new DataConfig { set = [new ManaCost { cost = 5 }, new CardCount { value = 3 }] };
-        PlayerUtils.ModifyUnitCardCost(player, 3, card, 0.5f);
-        Assert.Equal((3, 3, 5), (PlayerUtils.GetUnitCardCost(player, 3, card), PlayerUtils.GetUnitCardMaxCount(player, 3, card), PlayerUtils.GetUnitCardCost(player, 4, card)));
-        Assert.Equal(0, PlayerUtils.ModifyUnitCardMaxCount(player, 3, card, -10));
-        Assert.Equal((3, 0), (PlayerUtils.GetUnitCardCost(player, 3, card), PlayerUtils.GetUnitCardMaxCount(player, 3, card)));
-        player.Set(new PlayerMana { value = 4 });
-        Assert.Equal((false, true, true), (PlayerUtils.SubtractMana(player, 5), PlayerUtils.SubtractMana(player, 0), PlayerUtils.SubtractMana(player, 4)));
-        Assert.Equal(-4, player.Read<PlayerManaAdd>().value);
-    });
+    public void ACardsPriceAndCountAreOverriddenTogether() =>
+        battle.InTick(() =>
+        {
+            var player = players.GetPlayerEntityByActorId(1);
+            var card = new DataConfig { set = [new ManaCost { cost = 5 }, new CardCount { value = 3 }] };
+            PlayerUtils.ModifyUnitCardCost(player, 3, card, 0.5f);
+            Assert.Equal(
+                (3, 3, 5),
+                (PlayerUtils.GetUnitCardCost(player, 3, card), PlayerUtils.GetUnitCardMaxCount(player, 3, card), PlayerUtils.GetUnitCardCost(player, 4, card))
+            );
+            Assert.Equal(0, PlayerUtils.ModifyUnitCardMaxCount(player, 3, card, -10));
+            Assert.Equal((3, 0), (PlayerUtils.GetUnitCardCost(player, 3, card), PlayerUtils.GetUnitCardMaxCount(player, 3, card)));
+            player.Set(new PlayerMana { value = 4 });
+            Assert.Equal((false, true, true), (PlayerUtils.SubtractMana(player, 5), PlayerUtils.SubtractMana(player, 0), PlayerUtils.SubtractMana(player, 4)));
+            Assert.Equal(-4, player.Read<PlayerManaAdd>().value);
+        });
 
     [Theory]
     [InlineData(TargetBehaviour.Enemies, false, false, false, true)]
@@ -87,28 +93,29 @@ public sealed class SharedRulesTests : IDisposable
     [InlineData(TargetBehaviour.Allies, true, true, true, true)]
     [InlineData(TargetBehaviour.Allies, true, true, false, false)]
     [InlineData(TargetBehaviour.Allies, false, true, true, false)]
-    public void UnitsActOnThoseWhomTheirTradeIsFor(TargetBehaviour behaviour, bool sameTeam, bool isHealer, bool isTargetHurt, bool expected) => battle.InTick(() =>
-    {
-        var source = battle.world.AddEntity("Source");
-        source.Set(new UnitDamageBehaviour { targetBehaviour = behaviour });
-        source.Set(new UnitAttackLayer { value = Layer.Ground });
-        if (isHealer)
-            new HealInRange { range = 5f }.Initialize(in source);
-        var target = battle.world.AddEntity("Target");
-        target.Set(new UnitDamagable());
-        target.Set(new UnitTypeRuntime { unitType = 1101, unitGroup = UnitGroupType.GroundUnit });
-        target.Set(new UnitMovementLayerRuntime { value = Layer.Ground });
-        target.Set(new UnitHealthRuntime { value = isTargetHurt ? 1f : 2f });
-        target.Set(new UnitHealthMaxRuntime { value = 2f });
-        target.Set(new Team { id = sameTeam ? 0u : 1u });
-        Assert.Equal(expected, UnitUtils.CanDamage(source, target, checkHealAbility: true, checkConnection: false));
-        // Target searches ask through the aspects.
-        Assert.Equal(expected, UnitUtils.CanDamage(source.GetUnitRO(), target.GetUnitRO(), checkHealAbility: true, checkConnection: false));
-        source.Set(new UnitAttackLayer { value = Layer.Air });
-        Assert.False(UnitUtils.CanDamage(source, target, checkHealAbility: true, checkConnection: false));
-        source.Destroy();
-        target.Destroy();
-    });
+    public void UnitsActOnThoseWhomTheirTradeIsFor(TargetBehaviour behaviour, bool sameTeam, bool isHealer, bool isTargetHurt, bool expected) =>
+        battle.InTick(() =>
+        {
+            var source = battle.world.AddEntity("Source");
+            source.Set(new UnitDamageBehaviour { targetBehaviour = behaviour });
+            source.Set(new UnitAttackLayer { value = Layer.Ground });
+            if (isHealer)
+                new HealInRange { range = 5f }.Initialize(in source);
+            var target = battle.world.AddEntity("Target");
+            target.Set(new UnitDamagable());
+            target.Set(new UnitTypeRuntime { unitType = 1101, unitGroup = UnitGroupType.GroundUnit });
+            target.Set(new UnitMovementLayerRuntime { value = Layer.Ground });
+            target.Set(new UnitHealthRuntime { value = isTargetHurt ? 1f : 2f });
+            target.Set(new UnitHealthMaxRuntime { value = 2f });
+            target.Set(new Team { id = sameTeam ? 0u : 1u });
+            Assert.Equal(expected, UnitUtils.CanDamage(source, target, checkHealAbility: true, checkConnection: false));
+            // Target searches ask through the aspects.
+            Assert.Equal(expected, UnitUtils.CanDamage(source.GetUnitRO(), target.GetUnitRO(), checkHealAbility: true, checkConnection: false));
+            source.Set(new UnitAttackLayer { value = Layer.Air });
+            Assert.False(UnitUtils.CanDamage(source, target, checkHealAbility: true, checkConnection: false));
+            source.Destroy();
+            target.Destroy();
+        });
 
     [Fact]
     public void TheMinuteOfActionsEndsWithoutFurtherActions()

@@ -1,12 +1,12 @@
 using Orrery.Gameplay;
-
 using float3 = Hollin.float3;
 
 namespace Orrery.Tests;
 
 public sealed class SightTests
 {
-    const int fiddler = 1101, yard = 1003;
+    const int fiddler = 1101,
+        yard = 1003;
 
     // Out of sight of both main bases, and of the middle that everybody sees by day.
     static readonly float3 dark = new(0f, 0f, 47f);

@@ -1,6 +1,6 @@
-using Orrery.Gameplay;
 using System.Reflection;
 using System.Runtime.CompilerServices;
+using Orrery.Gameplay;
 using Owned = Loam.ECS.Collections.LowLevel;
 
 namespace Orrery.Tests;
@@ -29,7 +29,10 @@ public sealed unsafe class StateMemoryTests
             checkedTypes++;
             // The fog's own data lives as long as the battle.
             if (component.isDisposable)
-                faults.AddRange((IEnumerable<string>)GetType().GetMethod(nameof(Check), BindingFlags.NonPublic | BindingFlags.Static)!.MakeGenericMethod(component.type).Invoke(null, null)!);
+                faults.AddRange(
+                    (IEnumerable<string>)
+                        GetType().GetMethod(nameof(Check), BindingFlags.NonPublic | BindingFlags.Static)!.MakeGenericMethod(component.type).Invoke(null, null)!
+                );
             else if (component.type != typeof(FowDataSystem))
                 faults.Add($"{component} owns memory and is no IComponentDisposable.");
         }
@@ -37,13 +40,15 @@ public sealed unsafe class StateMemoryTests
         Assert.True(checkedTypes > 10);
     }
 
-    static List<string> Check<T>() where T : unmanaged, IComponentDisposable<T>
+    static List<string> Check<T>()
+        where T : unmanaged, IComponentDisposable<T>
     {
         var faults = new List<string>();
         var memory = MemoryAllocator.Create(64 * 1024);
         var value = (T)Fill(typeof(T), ref memory);
         int owned = CountBlocks(in memory);
-        T copy = default, heir = default;
+        T copy = default,
+            heir = default;
         copy.CopyFrom(ref memory, in value);
         Expect(owned * 2, "CopyFrom shares or forgets a list.");
         heir.ReplaceWith(ref memory, in copy);
@@ -64,8 +69,8 @@ public sealed unsafe class StateMemoryTests
         }
     }
 
-    static bool Owns(Type type) => type.IsValueType && !type.IsPrimitive && !type.IsEnum
-        && (IsCollection(type) || FieldsOf(type).Any(static field => Owns(field.FieldType)));
+    static bool Owns(Type type) =>
+        type.IsValueType && !type.IsPrimitive && !type.IsEnum && (IsCollection(type) || FieldsOf(type).Any(static field => Owns(field.FieldType)));
 
     static bool IsCollection(Type type) => type.IsGenericType && collections.Contains(type.GetGenericTypeDefinition());
 
@@ -76,7 +81,8 @@ public sealed unsafe class StateMemoryTests
     {
         if (IsCollection(type))
         {
-            var constructor = type.GetConstructors().First(static one => one.GetParameters() is [var first, var second, ..] && first.ParameterType.IsByRef && second.ParameterType == typeof(int));
+            var constructor = type.GetConstructors()
+                .First(static one => one.GetParameters() is [var first, var second, ..] && first.ParameterType.IsByRef && second.ParameterType == typeof(int));
             object?[] arguments = [memory, 4, .. constructor.GetParameters()[2..].Select(static parameter => parameter.DefaultValue)];
             object collection = constructor.Invoke(arguments);
             memory = (MemoryAllocator)arguments[0]!;
@@ -111,12 +117,12 @@ public sealed unsafe class StateMemoryTests
     {
         int count = 0;
         for (uint zone = 0; zone < memory.zonesCount; zone++)
-            for (uint at = MemoryAllocator.ZONE_HEADER_OFFSET; at != uint.MaxValue;)
-            {
-                var block = (MemoryAllocator.BlockHeader*)(memory.zones[zone]->data + at);
-                count += block->freeIndex == uint.MaxValue ? 1 : 0;
-                at = block->next;
-            }
+        for (uint at = MemoryAllocator.ZONE_HEADER_OFFSET; at != uint.MaxValue; )
+        {
+            var block = (MemoryAllocator.BlockHeader*)(memory.zones[zone]->data + at);
+            count += block->freeIndex == uint.MaxValue ? 1 : 0;
+            at = block->next;
+        }
         return count;
     }
 }

@@ -1,5 +1,5 @@
-using Orrery.Gameplay;
 using Loam.ECS.StatesHistory;
+using Orrery.Gameplay;
 
 namespace Orrery.Tests;
 
@@ -46,13 +46,17 @@ public sealed class SyncTests
         // Some come late, as from a slow connection.
         call.tick = now + random.Next(-6, 6);
         call.localOrder = 100 + number;
-        call.parameters = [players.GetPlayerEntityByActorId(call.order), call.parameters![1] switch
-        {
-            PlayerActionSelectUnits => new PlayerActionSelectUnits { bounds = new Hollin.Bounds(Place(random), new Hollin.float3(60f, 50f, 30f)) },
-            PlayerActionSelect => new PlayerActionSelect { position = Place(random) },
-            PlayerActionMoveAllUnits => new PlayerActionMoveAllUnits { position = Place(random) },
-            _ => new PlayerActionMoveUnitEnd { position = Place(random), positionFrom = Place(random) },
-        }];
+        call.parameters =
+        [
+            players.GetPlayerEntityByActorId(call.order),
+            call.parameters![1] switch
+            {
+                PlayerActionSelectUnits => new PlayerActionSelectUnits { bounds = new Hollin.Bounds(Place(random), new Hollin.float3(60f, 50f, 30f)) },
+                PlayerActionSelect => new PlayerActionSelect { position = Place(random) },
+                PlayerActionMoveAllUnits => new PlayerActionMoveAllUnits { position = Place(random) },
+                _ => new PlayerActionMoveUnitEnd { position = Place(random), positionFrom = Place(random) },
+            },
+        ];
         return call;
     }
 

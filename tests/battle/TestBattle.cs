@@ -1,7 +1,7 @@
-using Orrery.Views;
-using Orrery.Gameplay;
 using Hollin;
 using Loam.ECS;
+using Orrery.Gameplay;
+using Orrery.Views;
 
 namespace Orrery.Tests;
 
@@ -53,7 +53,16 @@ sealed class TestBattle : IDisposable
     public static TestBattle StartOnOpenGround()
     {
         var battle = new TestBattle(folder: null);
-        battle.engine.assets.Provide("maps/duel", static () => new MapData { id = 1, sizeX = MapData.MapSizeX.Cells60, sizeY = 30 });
+        battle.engine.assets.Provide(
+            "maps/duel",
+            static () =>
+                new MapData
+                {
+                    id = 1,
+                    sizeX = MapData.MapSizeX.Cells60,
+                    sizeY = 30,
+                }
+        );
         battle.Open(mapId: 1);
         return battle;
     }
@@ -89,11 +98,12 @@ sealed class TestBattle : IDisposable
     }
 
     /// <summary>Nobody who is on the map can be hurt from now on, so nobody fights.</summary>
-    public void MakePeace() => InTick(() =>
-    {
-        foreach (var unit in world.GetFeature<UnitsFeature>()!.allUnits)
-            unit.Remove<UnitDamagable>();
-    });
+    public void MakePeace() =>
+        InTick(() =>
+        {
+            foreach (var unit in world.GetFeature<UnitsFeature>()!.allUnits)
+                unit.Remove<UnitDamagable>();
+        });
 
     public void Dispose()
     {

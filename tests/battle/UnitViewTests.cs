@@ -1,6 +1,6 @@
-using Orrery.Views;
-using Orrery.Gameplay;
 using Loam.ECS.Essentials.Input;
+using Orrery.Gameplay;
+using Orrery.Views;
 using float2 = Hollin.float2;
 
 namespace Orrery.Tests;
@@ -20,7 +20,17 @@ public sealed class UnitViewTests
 
         // In the middle of its motion the figure strikes, and the attack hits.
         battle.InTick(() => unit.Remove<UnitCanAttack>());
-        battle.InTick(() => unit.Set(new CurrentAttackData { direction = new float2(-1f, 0f), cooldown = 1f, cooldownDuration = 1f, attackTime = 0.4f }));
+        battle.InTick(() =>
+            unit.Set(
+                new CurrentAttackData
+                {
+                    direction = new float2(-1f, 0f),
+                    cooldown = 1f,
+                    cooldownDuration = 1f,
+                    attackTime = 0.4f,
+                }
+            )
+        );
         Assert.InRange(figure.attack, 0f, 0.2f);
         for (int i = 0; i < 12; i++)
             KeepAttacking(battle, unit);
@@ -103,7 +113,12 @@ public sealed class UnitViewTests
         {
             PointAt(battle, pointer);
             battle.Run(1);
-            var shown = Hollin.Engine.current.scenes.FindFirst<UnitReachLines>()?.prop.children.Select(static line => line.Get<Hollin.LineRenderer>()!).Where(static line => line.enabled) ?? [];
+            var shown =
+                Hollin
+                    .Engine.current.scenes.FindFirst<UnitReachLines>()
+                    ?.prop.children.Select(static line => line.Get<Hollin.LineRenderer>()!)
+                    .Where(static line => line.enabled)
+                ?? [];
             return [.. shown.Select(line => MathF.Round(line.positions[0].z - spire.GetPosition().z, 3))];
         }
     }
@@ -163,18 +178,26 @@ public sealed class UnitViewTests
         }
     }
 
-    static void PointAt(TestBattle battle, Hollin.float3 place) => battle.world.GetFeature<Loam.ECS.Essentials.InputFeature>()!.SetGetWorldPointerCallback((int _, Hollin.Camera _, out Hollin.float3 at) =>
-    {
-        at = place;
-        return true;
-    });
+    static void PointAt(TestBattle battle, Hollin.float3 place) =>
+        battle
+            .world.GetFeature<Loam.ECS.Essentials.InputFeature>()!
+            .SetGetWorldPointerCallback(
+                (int _, Hollin.Camera _, out Hollin.float3 at) =>
+                {
+                    at = place;
+                    return true;
+                }
+            );
 
     static Entity Spawn(TestBattle battle, int type, int player = 1, Hollin.float3 place = default)
     {
         var unit = Entity.Empty;
         battle.InTick(() =>
         {
-            unit = UnitUtils.Spawn(battle.world.GetFeature<UnitsFeature>()!.GetLoadedDataConfig(type, ensureLoad: true)!, battle.world.GetFeature<PlayersFeature>()!.GetPlayerEntityByActorId(player));
+            unit = UnitUtils.Spawn(
+                battle.world.GetFeature<UnitsFeature>()!.GetLoadedDataConfig(type, ensureLoad: true)!,
+                battle.world.GetFeature<PlayersFeature>()!.GetPlayerEntityByActorId(player)
+            );
             unit.SetPosition(place);
         });
         battle.Run(4);

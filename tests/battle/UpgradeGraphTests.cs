@@ -1,12 +1,20 @@
 using Orrery.Gameplay;
 
-
 namespace Orrery.Tests;
 
 public sealed class UpgradeGraphTests
 {
     /// <summary>Which types a type can become, in the order of its offers.</summary>
-    static readonly Dictionary<int, int[]> offers = new() { [1] = [2, 3, 4], [2] = [5], [3] = [6], [4] = [3], [5] = [6], [6] = [1], [7] = [] };
+    static readonly Dictionary<int, int[]> offers = new()
+    {
+        [1] = [2, 3, 4],
+        [2] = [5],
+        [3] = [6],
+        [4] = [3],
+        [5] = [6],
+        [6] = [1],
+        [7] = [],
+    };
 
     [Theory]
     [InlineData(1, 3, new[] { 1, 3 })]

@@ -1,10 +1,10 @@
-using Orrery.Gameplay;
 using Grpc.Core;
 using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
 using Loam.ECS.Transform;
 using Orrery;
+using Orrery.Gameplay;
 using Orrery.UI;
 
 namespace Client.Tests;
@@ -127,7 +127,10 @@ public sealed class BattleTests : IDisposable
     void BeginBattle()
     {
         game.player.Press("Battle");
-        game.Until(() => game.player.Screens.Find<HUDScreen>() is { State: PartState.Shown } && game.player.Screens.Find<PreBattleScreen>() == null, "The hand");
+        game.Until(
+            () => game.player.Screens.Find<HUDScreen>() is { State: PartState.Shown } && game.player.Screens.Find<PreBattleScreen>() == null,
+            "The hand"
+        );
         // Ready, set.
         game.Run(4f);
     }

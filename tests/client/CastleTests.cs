@@ -10,7 +10,10 @@ namespace Client.Tests;
 public sealed class CastleTests : IDisposable
 {
     // The first level and the nearest place take a quarter of a minute.
-    readonly PlayedGame game = new(("castles", "\"level\": 2, \"timeSec\": 600", "\"level\": 2, \"timeSec\": 15"), ("expeditions", "\"durationSecMin\": 1800, \"durationSecMax\": 3600, \"durationSecStep\": 900", "\"durationSecMin\": 15, \"durationSecMax\": 15"));
+    readonly PlayedGame game = new(
+        ("castles", "\"level\": 2, \"timeSec\": 600", "\"level\": 2, \"timeSec\": 15"),
+        ("expeditions", "\"durationSecMin\": 1800, \"durationSecMax\": 3600, \"durationSecStep\": 900", "\"durationSecMin\": 15, \"durationSecMax\": 15")
+    );
 
     public CastleTests() => game.UntilMainScreen();
 
@@ -25,7 +28,13 @@ public sealed class CastleTests : IDisposable
         game.UntilSeen($"{card.data.Level} → {card.data.Level + 1}");
         game.faults.Delay("TrainUnit", TimeSpan.FromMilliseconds(200));
         PressTwice("Train");
-        game.Until(() => game.player.Screens.Focused is TrainingCampScreen && game.player.TryFind<TrainingCardItemComponent>("Collect") == null && Metagame.inventory.GetCard(card.data.Id)!.data.IsTraining, "The training");
+        game.Until(
+            () =>
+                game.player.Screens.Focused is TrainingCampScreen
+                && game.player.TryFind<TrainingCardItemComponent>("Collect") == null
+                && Metagame.inventory.GetCard(card.data.Id)!.data.IsTraining,
+            "The training"
+        );
         Assert.Equal(1, game.faults.CountOf("TrainUnit"));
         Assert.Equal(1, Metagame.castles.GetFreeCampSlots(TrainingCampType.Regular));
 
@@ -35,7 +44,10 @@ public sealed class CastleTests : IDisposable
         game.faults.LoseAnswer("FinishUnitTraining", times: 1);
         game.player.Press(game.player.Find<TrainingCardItemComponent>("Collect").Find<Button>(static button => button.Text.ToString() == "Collect")!);
         game.Until(() => Metagame.inventory.GetCard(card.data.Id)!.data is { IsTraining: false } data && data.Level == card.data.Level + 1, "The trained card");
-        game.Until(() => Metagame.castles.GetFreeCampSlots(TrainingCampType.Regular) == 2 && game.player.TryFind<TrainingCardItemComponent>("Collect") == null, "The free place");
+        game.Until(
+            () => Metagame.castles.GetFreeCampSlots(TrainingCampType.Regular) == 2 && game.player.TryFind<TrainingCardItemComponent>("Collect") == null,
+            "The free place"
+        );
     }
 
     [Fact]
@@ -86,13 +98,16 @@ public sealed class CastleTests : IDisposable
         game.Until(() => !game.player.Find<Button>("Set sail").LooksOff, "A team");
         game.faults.Delay("StartExpedition", TimeSpan.FromMilliseconds(200));
         PressTwice("Set sail");
-        game.Until(() =>
-        {
-            // Nobody shall see empty boats leave.
-            if (game.player.Screens.Find<ExpeditionTeamSelectionScreen>() is { } shore)
-                Assert.Equal(team.Length, shore.FindAll<ExpeditionCardItemComponent>().Count(static boat => boat.card != null));
-            return game.player.Screens.Focused is ExpeditionProcessScreen { State: PartState.Shown };
-        }, "The way");
+        game.Until(
+            () =>
+            {
+                // Nobody shall see empty boats leave.
+                if (game.player.Screens.Find<ExpeditionTeamSelectionScreen>() is { } shore)
+                    Assert.Equal(team.Length, shore.FindAll<ExpeditionCardItemComponent>().Count(static boat => boat.card != null));
+                return game.player.Screens.Focused is ExpeditionProcessScreen { State: PartState.Shown };
+            },
+            "The way"
+        );
         Assert.All(team, static card => Assert.True(Metagame.inventory.GetCard(card.data.Id)!.data.IsInExpedition));
         Assert.Equal(1, game.faults.CountOf("StartExpedition"));
 
@@ -144,10 +159,15 @@ public sealed class CastleTests : IDisposable
     static int Cards => Metagame.inventory.cards.Value!.Count;
 
     /// <summary>Cards that the deck can do without.</summary>
-    static IEnumerable<Card> Spare() => Metagame.inventory.cards.Value!
-        .Where(static card => card.data.Rarity != Rarity.Basic && card.unitConfig!.Type == UnitType.Unit && !Metagame.inventory.deck.Value!.HasCardId(card.data.Id)).DistinctBy(static card => card.data.UnitId);
+    static IEnumerable<Card> Spare() =>
+        Metagame
+            .inventory.cards.Value!.Where(static card =>
+                card.data.Rarity != Rarity.Basic && card.unitConfig!.Type == UnitType.Unit && !Metagame.inventory.deck.Value!.HasCardId(card.data.Id)
+            )
+            .DistinctBy(static card => card.data.UnitId);
 
-    void Open<T>(params string[] doors) where T : Screen
+    void Open<T>(params string[] doors)
+        where T : Screen
     {
         foreach (string door in doors)
         {
@@ -171,15 +191,19 @@ public sealed class CastleTests : IDisposable
         game.player.Click(button.ScreenBounds.center);
     }
 
-    void Leave<T>() where T : Screen
+    void Leave<T>()
+        where T : Screen
     {
         game.Until(() => game.player.Screens.Focused is T { State: PartState.Shown }, typeof(T).Name);
-        game.Until(() =>
-        {
-            if (game.player.Screens.Focused is T)
-                game.player.PressKeys(Hollin.Key.Escape);
-            return game.player.Screens.Focused is { State: PartState.Shown } and not T;
-        }, $"The end of {typeof(T).Name}");
+        game.Until(
+            () =>
+            {
+                if (game.player.Screens.Focused is T)
+                    game.player.PressKeys(Hollin.Key.Escape);
+                return game.player.Screens.Focused is { State: PartState.Shown } and not T;
+            },
+            $"The end of {typeof(T).Name}"
+        );
     }
 
     void AssertSameOnBothSides()

@@ -54,7 +54,10 @@ public sealed class CollectionTests : IDisposable
         game.UntilSeen("Level 3");
         AssertSameAsServer("fiddler-common", level: 3);
         game.faults.LoseAnswer("UpgradeCardLevel", times: 1);
-        game.Until(() => game.player.Find<UnitScreen>().Find<Button>(static button => button.Style == ButtonStyle.Main && button.IsOnScreen) is { IsUsable: true }, "The button");
+        game.Until(
+            () => game.player.Find<UnitScreen>().Find<Button>(static button => button.Style == ButtonStyle.Main && button.IsOnScreen) is { IsUsable: true },
+            "The button"
+        );
         game.player.Press("Upgrade");
         // Six shards are missing.
         game.Until(() => game.player.Screens.Focused is VeskShardsUseConfirmationScreen { State: PartState.Shown }, "The question");
@@ -164,8 +167,12 @@ public sealed class CollectionTests : IDisposable
     {
         var server = AskServer();
         Assert.Equal(level, server.Cards.Cards.Single(card => card.Id == cardId).Level);
-        game.Until(() => Metagame.inventory.wallet.gold.Value.Amount == server.Currencies.Currencies.Single(static held => held.Type == CurrencyType.Gold).Amount
-            && server.Shards.Shards.All(static shard => shard.Amount == (Metagame.inventory.GetShard(shard.TypeId)?.Amount ?? 0)), "The server's figures");
+        game.Until(
+            () =>
+                Metagame.inventory.wallet.gold.Value.Amount == server.Currencies.Currencies.Single(static held => held.Type == CurrencyType.Gold).Amount
+                && server.Shards.Shards.All(static shard => shard.Amount == (Metagame.inventory.GetShard(shard.TypeId)?.Amount ?? 0)),
+            "The server's figures"
+        );
     }
 
     GetAllResponse AskServer() => game.Wait(Net.Session.current.services.bulkData.GetAllAsync(Net.Empty).ResponseAsync);

@@ -1,12 +1,12 @@
-using Orrery.Views;
-using Orrery.Gameplay;
 using Cindermoor.Interop;
 using Hollin.Screens;
 using Loam.ECS;
 using Orrery;
 using Orrery.App;
+using Orrery.Gameplay;
 using Orrery.Meta;
 using Orrery.UI;
+using Orrery.Views;
 
 namespace Client.Tests;
 
@@ -61,7 +61,10 @@ public sealed class FrontTests : IDisposable
     public void TwoQuickPressesOpenOneWindow()
     {
         var main = game.player.Screens.Find<MainScreen>()!;
-        var places = main.FindAll<Button>().Where(static button => button is { IsOnScreen: true, IsShown: true } and not PurseComponent && button.Find<Label>()?.Shown != "Battle").Select(static button => button.ScreenBounds.center).ToArray();
+        var places = main.FindAll<Button>()
+            .Where(static button => button is { IsOnScreen: true, IsShown: true } and not PurseComponent && button.Find<Label>()?.Shown != "Battle")
+            .Select(static button => button.ScreenBounds.center)
+            .ToArray();
         Assert.True(places.Length > 3);
         for (int i = 0; i < places.Length * 2; i++)
         {
@@ -70,11 +73,16 @@ public sealed class FrontTests : IDisposable
             game.player.Click(second);
             game.Until(() => game.player.Screens.Focused is { State: PartState.Shown }, "A window");
             // The road itself greets those who have come to a new league.
-            var opened = game.player.Screens.OpenScreens.Where(screen => screen is { TakesFocus: true } and not (RootScreen or LeaguePromotionScreen) && screen != main).ToArray();
+            var opened = game
+                .player.Screens.OpenScreens.Where(screen => screen is { TakesFocus: true } and not (RootScreen or LeaguePromotionScreen) && screen != main)
+                .ToArray();
             Assert.True(opened.Length == 1, $"{first} and {second} open {string.Join(", ", opened.Select(static screen => screen.Name))}.");
             game.Until(static () => !BattleStage.instance.camera.enabled, "Rest for the battle that nobody sees");
             game.player.Screens.HideAll(except: screen => screen == main || !screen.TakesFocus || screen is RootScreen);
-            game.Until(() => game.player.Screens.Focused == main && !game.player.Screens.OpenScreens.Contains(opened[0]) && BattleStage.instance.camera.enabled, "The main screen");
+            game.Until(
+                () => game.player.Screens.Focused == main && !game.player.Screens.OpenScreens.Contains(opened[0]) && BattleStage.instance.camera.enabled,
+                "The main screen"
+            );
         }
         Assert.Empty(game.errors);
     }

@@ -57,7 +57,10 @@ public sealed class ImageTests : IDisposable
         web.files["/a.png"] = engine.painting.Encode(new Picture(2, 1, new byte[8]));
         byte[] huge = [.. web.files["/a.png"]];
         // 65,536 x 65,536 pixels, it says.
-        (huge[17], huge[19], huge[21], huge[23]) = (1, 0, 1, 0);
+        huge[17] = 1;
+        huge[19] = 0;
+        huge[21] = 1;
+        huge[23] = 0;
         web.files["/huge.png"] = huge;
         Assert.Equal((1, 1), (Load(url).Width, Load(url).Height));
     }
@@ -97,9 +100,11 @@ public sealed class ImageTests : IDisposable
         protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
         {
             requests++;
-            return Task.FromResult(files.TryGetValue(request.RequestUri!.AbsolutePath, out var file)
-                ? new HttpResponseMessage { Content = new ByteArrayContent(file) }
-                : new HttpResponseMessage(System.Net.HttpStatusCode.NotFound));
+            return Task.FromResult(
+                files.TryGetValue(request.RequestUri!.AbsolutePath, out var file)
+                    ? new HttpResponseMessage { Content = new ByteArrayContent(file) }
+                    : new HttpResponseMessage(System.Net.HttpStatusCode.NotFound)
+            );
         }
     }
 }

@@ -1,6 +1,6 @@
-using Orrery.Gameplay;
 using Hollin.Screens;
 using Orrery;
+using Orrery.Gameplay;
 using Orrery.Meta;
 using Orrery.UI;
 
@@ -123,7 +123,8 @@ public sealed class LessonTests : IDisposable
     }
 
     // A guide points at one thing there.
-    void UntilOnly<T>() where T : Screen => game.Until(() => game.player.Screens.Focused is T { State: PartState.Shown } && game.player.Screens.IsLocked, typeof(T).Name);
+    void UntilOnly<T>()
+        where T : Screen => game.Until(() => game.player.Screens.Focused is T { State: PartState.Shown } && game.player.Screens.IsLocked, typeof(T).Name);
 
     void Press(Part part)
     {
@@ -131,10 +132,15 @@ public sealed class LessonTests : IDisposable
         game.player.Press(part);
     }
 
-    void CloseUntil<T>() where T : Screen => game.Until(() =>
-    {
-        if (game.player.Screens.Focused is not T and { State: PartState.Shown })
-            game.player.PressKeys(Hollin.Key.Escape);
-        return game.player.Screens.Focused is T { State: PartState.Shown };
-    }, typeof(T).Name);
+    void CloseUntil<T>()
+        where T : Screen =>
+        game.Until(
+            () =>
+            {
+                if (game.player.Screens.Focused is not T and { State: PartState.Shown })
+                    game.player.PressKeys(Hollin.Key.Escape);
+                return game.player.Screens.Focused is T { State: PartState.Shown };
+            },
+            typeof(T).Name
+        );
 }

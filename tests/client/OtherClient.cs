@@ -31,7 +31,12 @@ sealed class OtherClient : IDisposable
         using var http = new HttpClient(new SocketsHttpHandler { UseProxy = false });
         var info = new DeviceInfoV2(device, "test", Platform.Linux, null);
         var login = await Post(http, $"{address}login/v2/login_guest", new LoginGuestRequestV2(info), RecordsJson.Default.LoginResponseV2);
-        var session = await Post(http, $"{address}session/v2/start_session", new StartSessionRequestV2(login.AuthToken, info), RecordsJson.Default.StartSessionResponseV2);
+        var session = await Post(
+            http,
+            $"{address}session/v2/start_session",
+            new StartSessionRequestV2(login.AuthToken, info),
+            RecordsJson.Default.StartSessionResponseV2
+        );
         return new OtherClient(address, session.SessionToken!);
     }
 

@@ -32,9 +32,8 @@ sealed class PlayedGame : IDisposable
     public List<string> errors { get; } = [];
 
     /// <param name="changes">Edits files of <c>content/backend/</c> for this game: name without ending, old text, new text.</param>
-    public PlayedGame(params (string file, string old, string changed)[] changes) : this("practised-player", changes)
-    {
-    }
+    public PlayedGame(params (string file, string old, string changed)[] changes)
+        : this("practised-player", changes) { }
 
     /// <param name="newPlayer">The file there that new accounts begin with.</param>
     /// <param name="changes">Edits files there: name without ending, old text, new text.</param>
@@ -82,29 +81,35 @@ sealed class PlayedGame : IDisposable
         // News open over it by themselves, and so do rewards of a tour.
         if (player.Screens.Focused is AnnouncementsScreen { State: PartState.Shown })
             player.PressKeys(Hollin.Key.Escape);
-        return player.Screens.Focused is MainScreen { State: PartState.Shown } or SeasonRewardsScreen { State: PartState.Shown } && player.Screens.Find<LoaderScreen>() == null;
+        return player.Screens.Focused is MainScreen { State: PartState.Shown } or SeasonRewardsScreen { State: PartState.Shown }
+            && player.Screens.Find<LoaderScreen>() == null;
     }
 
     /// <summary>Looks at what has come, cards among it, until the screen below is back.</summary>
     public void SeeRewards()
     {
         Until(() => player.Screens.Focused is RewardScreen { State: PartState.Shown } or RankupUnitScreen { State: PartState.Shown }, "The rewards");
-        Until(() =>
-        {
-            if (player.Screens.Focused is RewardScreen or RankupUnitScreen)
-                player.PressKeys(Hollin.Key.Escape);
-            return player.Screens.Focused is { State: PartState.Shown } and not (RewardScreen or RankupUnitScreen);
-        }, "The screen below the rewards");
+        Until(
+            () =>
+            {
+                if (player.Screens.Focused is RewardScreen or RankupUnitScreen)
+                    player.PressKeys(Hollin.Key.Escape);
+                return player.Screens.Focused is { State: PartState.Shown } and not (RewardScreen or RankupUnitScreen);
+            },
+            "The screen below the rewards"
+        );
     }
 
     /// <summary>Frames at the speed of real time, since the answers of the server take real time too.</summary>
     public void Until(Func<bool> isSo, string what = "The expected state")
     {
         const int patience = 120;
-        for (var (start, last) = (Stopwatch.GetTimestamp(), Stopwatch.GetTimestamp()); !isSo();)
+        for (var (start, last) = (Stopwatch.GetTimestamp(), Stopwatch.GetTimestamp()); !isSo(); )
         {
             if (Stopwatch.GetElapsedTime(start).TotalSeconds > patience)
-                throw new TimeoutException($"{what} has not come within {patience} seconds. On the screen:\n{player.Describe()}\nLogged: {string.Join('\n', errors)}");
+                throw new TimeoutException(
+                    $"{what} has not come within {patience} seconds. On the screen:\n{player.Describe()}\nLogged: {string.Join('\n', errors)}"
+                );
             Thread.Sleep(1);
             long now = Stopwatch.GetTimestamp();
             Frame((float)Stopwatch.GetElapsedTime(last, now).TotalSeconds);
@@ -156,7 +161,18 @@ sealed class PlayedGame : IDisposable
 
     public void StartBackend()
     {
-        running = LocalBackend.StartAsync(new LocalBackendOptions { ContentFolder = content, DataFolder = Path.Combine(folder, "backend"), NewPlayer = newPlayer, Clock = clock, Faults = faults }).Result;
+        running = LocalBackend
+            .StartAsync(
+                new LocalBackendOptions
+                {
+                    ContentFolder = content,
+                    DataFolder = Path.Combine(folder, "backend"),
+                    NewPlayer = newPlayer,
+                    Clock = clock,
+                    Faults = faults,
+                }
+            )
+            .Result;
         address = backend.Address;
     }
 
@@ -216,7 +232,8 @@ sealed class PlayedGame : IDisposable
             File.Copy(file, Path.Combine(copy, Path.GetFileName(file)));
         foreach (var (file, old, changed) in changes)
         {
-            string path = Path.Combine(copy, $"{file}.json"), text = File.ReadAllText(path);
+            string path = Path.Combine(copy, $"{file}.json"),
+                text = File.ReadAllText(path);
             Assert.Contains(old, text);
             File.WriteAllText(path, text.Replace(old, changed));
         }

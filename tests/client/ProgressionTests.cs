@@ -146,7 +146,11 @@ public sealed class ProgressionTests : IDisposable
     {
         Play();
         SkipPromotion();
-        foreach (var task in ServerConfigs.quests!.NoviceTasks.Where(static task => task.ButtonType == NoviceTaskConfigProto.Types.NoviceTaskButtonType.GameScreen && task.ButtonValue != "MainScreen"))
+        foreach (
+            var task in ServerConfigs.quests!.NoviceTasks.Where(static task =>
+                task.ButtonType == NoviceTaskConfigProto.Types.NoviceTaskButtonType.GameScreen && task.ButtonValue != "MainScreen"
+            )
+        )
         {
             Assert.True(MetagameUtils.TryOpenWindow(task.ButtonValue), task.ButtonValue);
             game.Until(() => game.player.Screens.Focused is { State: PartState.Shown } shown && shown.Name == task.ButtonValue, task.ButtonValue);
@@ -168,7 +172,8 @@ public sealed class ProgressionTests : IDisposable
         var upgrade = Metagame.inventory.UpgradeCardAsync(Metagame.inventory.cards.Value!.First(static card => card.hasShardsForNextLevel).data.Id);
         game.Until(() => upgrade.IsCompletedSuccessfully, "The upgrade");
         game.player.Press(game.player.Find<Button>("Get started").Parent!.Children[1]);
-        Button? Collect() => game.player.Screens.Find<NewbiesBoardScreen>()?.Find<Button>(static button => button.IsOnScreen && button.Text.ToString() == "Collect");
+        Button? Collect() =>
+            game.player.Screens.Find<NewbiesBoardScreen>()?.Find<Button>(static button => button.IsOnScreen && button.Text.ToString() == "Collect");
         game.Until(() => Collect() != null, "The first reward");
         game.player.Press(Collect()!);
         UntilRewardsWereSeen();
@@ -190,8 +195,16 @@ public sealed class ProgressionTests : IDisposable
     [Fact]
     public void TheRewardsOfATourAreCollectedOnce()
     {
-        Play("practised-player", ("leaderboard", "2026-01-05", "2025-12-08"), ("leaderboard", "2026-01-19", "2025-12-22"),
-            ("practised-player", "\"cards\": [", "\"tours\": [{ \"season\": 1, \"tour\": 2, \"division\": 1, \"score\": 120, \"reached\": \"2025-12-30T00:00:00Z\" }], \"cards\": ["));
+        Play(
+            "practised-player",
+            ("leaderboard", "2026-01-05", "2025-12-08"),
+            ("leaderboard", "2026-01-19", "2025-12-22"),
+            (
+                "practised-player",
+                "\"cards\": [",
+                "\"tours\": [{ \"season\": 1, \"tour\": 2, \"division\": 1, \"score\": 120, \"reached\": \"2025-12-30T00:00:00Z\" }], \"cards\": ["
+            )
+        );
         game.UntilSeen("Season 1, tour 2: your rewards");
         Assert.True(game.player.Sees("Captain's parcel"));
         game.player.Press("Collect");
@@ -243,7 +256,14 @@ public sealed class ProgressionTests : IDisposable
     [Fact]
     public void TheLeaderboardTellsALonePlayerWhereTheOthersAre()
     {
-        Play("practised-player", ("practised-player", "\"cards\": [", "\"tours\": [{ \"season\": 1, \"tour\": 1, \"division\": 1, \"score\": 16, \"reached\": \"2026-01-06T00:00:00Z\" }], \"cards\": ["));
+        Play(
+            "practised-player",
+            (
+                "practised-player",
+                "\"cards\": [",
+                "\"tours\": [{ \"season\": 1, \"tour\": 1, \"division\": 1, \"score\": 16, \"reached\": \"2026-01-06T00:00:00Z\" }], \"cards\": ["
+            )
+        );
         game.player.Screens.Show<LeaderboardScreen>();
         game.UntilSeen("Only you so far");
         Assert.Empty(game.errors);
@@ -292,8 +312,11 @@ public sealed class ProgressionTests : IDisposable
     }
 
     IEnumerable<RewardComponent> Cells() => game.player.Screens.Find<TrophyRoadScreen>()!.FindAll<RewardComponent>().Where(static cell => cell.IsOnScreen);
+
     static bool IsWaiting(RewardComponent cell) => cell.RewardState == RewardState.Ready;
+
     RewardComponent? FindWaitingCell() => Cells().FirstOrDefault(IsWaiting);
+
     RewardComponent WaitingCell() => FindWaitingCell() ?? throw new InvalidOperationException(game.player.Describe());
 
     void UntilRewardsWereSeen()

@@ -9,7 +9,13 @@ namespace Client.Tests;
 
 public sealed class ShopTests : IDisposable
 {
-    readonly PlayedGame game = new(("practised-player", "\"couponIds\": [1]", "\"couponIds\": [1], \"offChainVouchers\": [{ \"transactionId\": \"deposit\", \"token\": { \"amount\": { \"value\": \"12 tokens\" } }, \"created\": \"2026-01-06T09:12:00Z\" }]"));
+    readonly PlayedGame game = new(
+        (
+            "practised-player",
+            "\"couponIds\": [1]",
+            "\"couponIds\": [1], \"offChainVouchers\": [{ \"transactionId\": \"deposit\", \"token\": { \"amount\": { \"value\": \"12 tokens\" } }, \"created\": \"2026-01-06T09:12:00Z\" }]"
+        )
+    );
 
     public ShopTests()
     {
@@ -85,7 +91,10 @@ public sealed class ShopTests : IDisposable
         game.Wait(Net.Session.current.services.shop.BuyItemAsync(new BuyItemRequest { Sku = "angler" }).ResponseAsync);
         game.player.Press("Buy");
         game.UntilSeen("Your discount has changed.");
-        game.Until(() => game.player.Screens.Focused is ShopCardScreen offer && offer.Find<ShopItemPriceComponent>()!.FindAll<Label>().First().Shown == "1 500", "The new price");
+        game.Until(
+            () => game.player.Screens.Focused is ShopCardScreen offer && offer.Find<ShopItemPriceComponent>()!.FindAll<Label>().First().Shown == "1 500",
+            "The new price"
+        );
         AssertPurse(gold: 2500);
         game.player.Press("Buy");
         TakeRewards();

@@ -72,13 +72,18 @@ public sealed class StartTests
     [Fact]
     public void AnOldClientIsSentToTheNewOne()
     {
-        using var game = new PlayedGame(("server", "\"purchasePeriod\"", "\"minimumClientVersion\": \"99.0\", \"updateUrl\": \"https://new.example/\", \"purchasePeriod\""));
+        using var game = new PlayedGame(
+            ("server", "\"purchasePeriod\"", "\"minimumClientVersion\": \"99.0\", \"updateUrl\": \"https://new.example/\", \"purchasePeriod\"")
+        );
         game.Until(() => game.player.TryFind<Button>("Continue") != null);
         game.player.Press("Continue");
         game.UntilSeen("There is a new version");
         game.player.Press("Update");
         game.player.Press("Update");
-        Assert.Equal(["https://new.example/", "https://new.example/"], ((HeadlessHost)game.player.Engine.host).openedAddresses.Select(address => address.AbsoluteUri));
+        Assert.Equal(
+            ["https://new.example/", "https://new.example/"],
+            ((HeadlessHost)game.player.Engine.host).openedAddresses.Select(address => address.AbsoluteUri)
+        );
     }
 
     [Fact]
@@ -133,11 +138,21 @@ public sealed class StartTests
     {
         switch (trouble)
         {
-            case "down": game.faults.Drop("entry_point"); break;
-            case "slow": game.faults.Delay("entry_point", TimeSpan.FromMinutes(5)); break;
-            case "loginDown": game.faults.Fail("start_session", StatusCode.Unavailable); break;
-            case "noConfiguration": game.faults.Fail("GetGameConfigHeaders", StatusCode.Internal); break;
-            case "hubDown": game.faults.Fail("GetArcadeModeDeck", StatusCode.Unavailable); break;
+            case "down":
+                game.faults.Drop("entry_point");
+                break;
+            case "slow":
+                game.faults.Delay("entry_point", TimeSpan.FromMinutes(5));
+                break;
+            case "loginDown":
+                game.faults.Fail("start_session", StatusCode.Unavailable);
+                break;
+            case "noConfiguration":
+                game.faults.Fail("GetGameConfigHeaders", StatusCode.Internal);
+                break;
+            case "hubDown":
+                game.faults.Fail("GetArcadeModeDeck", StatusCode.Unavailable);
+                break;
             case "rubbish":
                 var talk = new Rubbish();
                 game.player.Engine.http.Use(talk);
@@ -150,7 +165,9 @@ public sealed class StartTests
     {
         public bool isOver;
 
-        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
-            => isOver ? base.SendAsync(request, cancellation) : Task.FromResult(new HttpResponseMessage { Content = new StringContent("<html>Please log in to the hotel's network</html>") });
+        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation) =>
+            isOver
+                ? base.SendAsync(request, cancellation)
+                : Task.FromResult(new HttpResponseMessage { Content = new StringContent("<html>Please log in to the hotel's network</html>") });
     }
 }

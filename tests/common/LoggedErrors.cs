@@ -46,5 +46,6 @@ static class LoggedErrors
 sealed class FailsOnLoggedErrorsAttribute : BeforeAfterTestAttribute
 {
     public override void Before(MethodInfo methodUnderTest, IXunitTest test) => LoggedErrors.Take();
+
     public override void After(MethodInfo methodUnderTest, IXunitTest test) => LoggedErrors.AssertNone();
 }

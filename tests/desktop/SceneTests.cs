@@ -11,25 +11,28 @@ public sealed class SceneTests
 
     [Theory]
     [MemberData(nameof(names))]
-    public void EveryTestSceneDrawsWithoutAnError(string scene) => WindowTest.Run((engine, window) =>
-    {
-        var errors = new List<string>();
-        void Collect(LogType type, string message)
-        {
-            if (type is LogType.Error or LogType.Assert or LogType.Exception)
-                errors.Add(message);
-        }
-        using var stack = new ScreenStack(engine);
-        BattleAssets.Register(engine.assets);
-        BattleScenes.Register(engine.scenes);
-        TestScenes.Register(engine.scenes);
-        Log.MessageLogged += Collect;
-        var loading = engine.scenes.LoadSingle(scene);
-        for (int i = 0; i < 4 || !loading.IsCompleted; i++)
-            window.RunFrame();
-        engine.scenes.DestroyAll();
-        window.RunFrame();
-        Log.MessageLogged -= Collect;
-        Assert.Empty(errors);
-    });
+    public void EveryTestSceneDrawsWithoutAnError(string scene) =>
+        WindowTest.Run(
+            (engine, window) =>
+            {
+                var errors = new List<string>();
+                void Collect(LogType type, string message)
+                {
+                    if (type is LogType.Error or LogType.Assert or LogType.Exception)
+                        errors.Add(message);
+                }
+                using var stack = new ScreenStack(engine);
+                BattleAssets.Register(engine.assets);
+                BattleScenes.Register(engine.scenes);
+                TestScenes.Register(engine.scenes);
+                Log.MessageLogged += Collect;
+                var loading = engine.scenes.LoadSingle(scene);
+                for (int i = 0; i < 4 || !loading.IsCompleted; i++)
+                    window.RunFrame();
+                engine.scenes.DestroyAll();
+                window.RunFrame();
+                Log.MessageLogged -= Collect;
+                Assert.Empty(errors);
+            }
+        );
 }

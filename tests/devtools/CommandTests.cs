@@ -1,7 +1,7 @@
-using Orrery.Gameplay;
 using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
+using Orrery.Gameplay;
 
 namespace Orrery.Console.Tests;
 
@@ -18,7 +18,10 @@ public sealed class CommandTests
             Assert.True(console.Run("fps on"));
             game.Open("empty");
             Assert.NotNull(scenes.FindFirst<FPSCounter>());
-            Assert.Equal(["FPS/Off"], console.Commands.Where(static c => c.LinkPath.StartsWith("FPS", StringComparison.Ordinal) && c.IsLinkEnabled).Select(static c => c.LinkPath));
+            Assert.Equal(
+                ["FPS/Off"],
+                console.Commands.Where(static c => c.LinkPath.StartsWith("FPS", StringComparison.Ordinal) && c.IsLinkEnabled).Select(static c => c.LinkPath)
+            );
         }
         scenes.DestroyAll();
 

@@ -53,6 +53,7 @@ public sealed class LogTests : IDisposable
         public Exception? exception;
 
         public void LogFormat(LogType type, object? context, string format, params object?[] args) => lines.Add(string.Format(format, args));
+
         public void LogException(Exception thrown, object? context) => exception = thrown;
     }
 }

@@ -33,7 +33,9 @@ public sealed class BattlePictureTests : IDisposable
         picture.ShowGround(new GroundMap(20, 10, 5f));
         picture.Add("fighters/needler");
         foreach (int layer in (int[])[BattlePicture.arrowLayer, BattlePicture.groundLineLayer])
-            new Sceneprop("Line") { layer = layer }.Add<LineRenderer>().SetPositions([float3.zero, float3.right]);
+            new Sceneprop("Line") { layer = layer }
+                .Add<LineRenderer>()
+                .SetPositions([float3.zero, float3.right]);
         engine.RunFrame(0.016f);
         gpu.isRecording = true;
         engine.RunFrame(0.016f);

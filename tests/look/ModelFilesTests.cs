@@ -43,6 +43,9 @@ public sealed class ModelFilesTests : IDisposable
         Assert.Equal(first.indices, second.indices);
     }
 
-    ModelAsset[] Load(string folder) => Directory.EnumerateFiles(Path.Combine(engine.assets.folder, "models", folder))
-        .Select(f => engine.assets.Load<ModelAsset>($"{folder}/{Path.GetFileNameWithoutExtension(f)}", this)).ToArray();
+    ModelAsset[] Load(string folder) =>
+        Directory
+            .EnumerateFiles(Path.Combine(engine.assets.folder, "models", folder))
+            .Select(f => engine.assets.Load<ModelAsset>($"{folder}/{Path.GetFileNameWithoutExtension(f)}", this))
+            .ToArray();
 }

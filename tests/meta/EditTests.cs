@@ -58,7 +58,8 @@ public sealed class EditTests
     {
         using var game = new TestGame();
         var inventory = Metagame.inventory;
-        TaskCompletionSource line = new(), answer = new();
+        TaskCompletionSource line = new(),
+            answer = new();
         game.faults.Hold("GetElixirs", line.Task);
         game.faults.Hold("SetElixirDecks", answer.Task);
         var earlier = inventory.UpdateElixirsFromServerAsync();

@@ -11,9 +11,16 @@ public sealed class ExpeditionTests
         var (expeditions, inventory) = (Metagame.expeditions, Metagame.inventory);
         game.Run(expeditions.FetchExpeditions());
         // Home before the next day brings other tasks.
-        var journey = expeditions.currentExpeditions.Value!.Where(journey => journey.Duration.ToTimeSpan() < TimeSpan.FromHours(11)).MaxBy(journey => journey.DeathRate)!;
-        var spare = inventory.cards.Value!.Where(card => card.data.Rarity != Rarity.Basic && card.unitConfig!.Type == UnitType.Unit && !inventory.deck.Value!.HasCardId(card.data.Id))
-            .Select(card => card.data.Id).Take(journey.UnitSlots).ToArray();
+        var journey = expeditions
+            .currentExpeditions.Value!.Where(journey => journey.Duration.ToTimeSpan() < TimeSpan.FromHours(11))
+            .MaxBy(journey => journey.DeathRate)!;
+        var spare = inventory
+            .cards.Value!.Where(card =>
+                card.data.Rarity != Rarity.Basic && card.unitConfig!.Type == UnitType.Unit && !inventory.deck.Value!.HasCardId(card.data.Id)
+            )
+            .Select(card => card.data.Id)
+            .Take(journey.UnitSlots)
+            .ToArray();
         Assert.Throws<RpcException>(() => game.Run(expeditions.StartExpedition(journey.Id, [inventory.deck.Value!.slots[^1].GetCardId()])));
 
         game.Run(expeditions.StartExpedition(journey.Id, spare));

@@ -26,7 +26,11 @@ public sealed class HoldingsTests
         Assert.Equal(level + 1, card.data.Level);
         game.AssertShowsWhatTheServerHas();
 
-        foreach (var offer in Metagame.shop.GetAvailableShopItems().Where(offer => offer.restrictions.Length == 0 && offer.priceTypes.All(price => price.price.PriceType == PriceType.Gold)))
+        foreach (
+            var offer in Metagame
+                .shop.GetAvailableShopItems()
+                .Where(offer => offer.restrictions.Length == 0 && offer.priceTypes.All(price => price.price.PriceType == PriceType.Gold))
+        )
         {
             if (!offer.HasEnoughFundsForItem())
                 continue;
@@ -107,6 +111,8 @@ public sealed class HoldingsTests
         Assert.Equal((Rarity.Uncommon, false), (result.card.data.Rarity, result.isPending));
         game.AssertShowsWhatTheServerHas();
         Assert.False(rankUp.CanBeRankedUp(inventory.GetCard(result.card.data.Id), dependsOnFunds: false));
-        Assert.True(game.WaitUntil(() => Metagame.tokens.wallet.HasFunds(TokenType.CmToken, 3.4m) && !Metagame.tokens.wallet.HasFunds(TokenType.CmToken, 3.41m)));
+        Assert.True(
+            game.WaitUntil(() => Metagame.tokens.wallet.HasFunds(TokenType.CmToken, 3.4m) && !Metagame.tokens.wallet.HasFunds(TokenType.CmToken, 3.41m))
+        );
     }
 }

@@ -98,7 +98,9 @@ public sealed class PrivateBattleTests : IDisposable
     }
 
     void NoteError(LobbyError error) => errors.Add(error.Code);
+
     void NoteFailedStart() => failedStarts++;
+
     void NoteMatch(LobbyStartMatchResponse started) => match = started.MatchInfo;
 
     /// <summary>Another player on the same server.</summary>
@@ -109,13 +111,23 @@ public sealed class PrivateBattleTests : IDisposable
             using var http = new HttpClient(new SocketsHttpHandler { UseProxy = false });
             var device = new DeviceInfoV2("other", "test", Platform.Linux, null);
             var login = await PostAsync<LoginGuestRequestV2, LoginResponseV2>("login/v2/login_guest", new LoginGuestRequestV2(device));
-            var session = await PostAsync<StartSessionRequestV2, StartSessionResponseV2>("session/v2/start_session", new StartSessionRequestV2(login.AuthToken, device));
+            var session = await PostAsync<StartSessionRequestV2, StartSessionResponseV2>(
+                "session/v2/start_session",
+                new StartSessionRequestV2(login.AuthToken, device)
+            );
             var channel = BackendChannel.Create(server);
             var stay = new MatchmakingService.MatchmakingServiceClient(channel).Lobby(new Metadata { { "Authorization", session.SessionToken! } });
-            await stay.RequestStream.WriteAsync(new LobbyStreamingClientMessage
-            {
-                JoinRequest = new LobbyJoinRequest { Code = code, ClientVersion = NetworkConfig.instance.GetMatchmakingVersion(), DeckId = 1 },
-            });
+            await stay.RequestStream.WriteAsync(
+                new LobbyStreamingClientMessage
+                {
+                    JoinRequest = new LobbyJoinRequest
+                    {
+                        Code = code,
+                        ClientVersion = NetworkConfig.instance.GetMatchmakingVersion(),
+                        DeckId = 1,
+                    },
+                }
+            );
             Assert.True(await stay.ResponseStream.MoveNext(default));
             return new Guest(channel, stay);
 
@@ -128,8 +140,7 @@ public sealed class PrivateBattleTests : IDisposable
 
         public void SetReady(bool value) => Send(new LobbyStreamingClientMessage { Ready = new LobbySetReady { Value = value } });
 
-        public void Kick(long player) =>
-            Send(new LobbyStreamingClientMessage { KickPlayer = new LobbyKickPlayerRequest { PlayerId = player } });
+        public void Kick(long player) => Send(new LobbyStreamingClientMessage { KickPlayer = new LobbyKickPlayerRequest { PlayerId = player } });
 
         public void Dispose()
         {

@@ -8,19 +8,34 @@ public sealed class RuleTests
     [Fact]
     public void RecipesAreFoundOnceAndInOrder()
     {
-        ServerConfigs.SetRemoteConfigs(new ConfigDbProto
-        {
-            RankUp = new RankUpConfigProto
+        ServerConfigs.SetRemoteConfigs(
+            new ConfigDbProto
             {
-                Rarities =
+                RankUp = new RankUpConfigProto
                 {
-                    Step(Rarity.Common, Rarity.Uncommon, 2, 0.1), Step(Rarity.Uncommon, Rarity.Rare, 2, 0.7),
-                    Step(Rarity.Rare, Rarity.Epic, 2, 2.3), Step(Rarity.Epic, Rarity.Mystic, 2, 8),
+                    Rarities =
+                    {
+                        Step(Rarity.Common, Rarity.Uncommon, 2, 0.1),
+                        Step(Rarity.Uncommon, Rarity.Rare, 2, 0.7),
+                        Step(Rarity.Rare, Rarity.Epic, 2, 2.3),
+                        Step(Rarity.Epic, Rarity.Mystic, 2, 8),
+                    },
                 },
-            },
-        });
-        Metagame.inventory.cards.Value = [.. from rarity in Enum.GetValues<Rarity>() from number in Enumerable.Range(0, 99)
-            select new Meta.Card(new Interop.Card { Id = $"{rarity}{number}", UnitId = 1101, Rarity = rarity })];
+            }
+        );
+        Metagame.inventory.cards.Value =
+        [
+            .. from rarity in Enum.GetValues<Rarity>()
+            from number in Enumerable.Range(0, 99)
+            select new Meta.Card(
+                new Interop.Card
+                {
+                    Id = $"{rarity}{number}",
+                    UnitId = 1101,
+                    Rarity = rarity,
+                }
+            ),
+        ];
         Metagame.rankUp.InitAllRankUpSchemesCombinations();
         var recipes = Metagame.rankUp.GetRankUpSchemasForUnit(1101);
 
@@ -31,7 +46,13 @@ public sealed class RuleTests
         Metagame.inventory.cards.Value = null;
 
         static RankUpRarityConfigProto Step(Rarity from, Rarity to, int amount, double price) =>
-            new() { FromRarity = from, ToRarity = to, Amount = amount, UsdPrice = price };
+            new()
+            {
+                FromRarity = from,
+                ToRarity = to,
+                Amount = amount,
+                UsdPrice = price,
+            };
         static string Describe(RankUp.RankUpSchema recipe) => string.Join(", ", recipe.cardTypesCount.Select(entry => $"{entry.Key} {entry.Value}"));
     }
 
@@ -44,19 +65,47 @@ public sealed class RuleTests
     [InlineData(0, 0, 301)]
     public void TheNextRewardIsWorthMoreThanThePlayersOwn(int place, int score, int missing)
     {
-        ServerConfigs.SetRemoteConfigs(new ConfigDbProto
-        {
-            Leaderboard = new LeaderboardConfigProto
+        ServerConfigs.SetRemoteConfigs(
+            new ConfigDbProto
             {
-                Rewards =
+                Leaderboard = new LeaderboardConfigProto
                 {
-                    new LeaderboardRewardConfigProto { Season = 1, Tour = 2, Division = 3, StartPlace = 2, EndPlace = 3 },
-                    new LeaderboardRewardConfigProto { Season = 1, Tour = 2, Division = 3, StartPlace = 1, EndPlace = 1 },
-                    new LeaderboardRewardConfigProto { Season = 1, Tour = 2, Division = 1, StartPlace = 1, EndPlace = 4 },
+                    Rewards =
+                    {
+                        new LeaderboardRewardConfigProto
+                        {
+                            Season = 1,
+                            Tour = 2,
+                            Division = 3,
+                            StartPlace = 2,
+                            EndPlace = 3,
+                        },
+                        new LeaderboardRewardConfigProto
+                        {
+                            Season = 1,
+                            Tour = 2,
+                            Division = 3,
+                            StartPlace = 1,
+                            EndPlace = 1,
+                        },
+                        new LeaderboardRewardConfigProto
+                        {
+                            Season = 1,
+                            Tour = 2,
+                            Division = 1,
+                            StartPlace = 1,
+                            EndPlace = 4,
+                        },
+                    },
                 },
-            },
-        });
-        var page = new LeaderboardResponse { Season = 1, Tour = 2, Division = 3 };
+            }
+        );
+        var page = new LeaderboardResponse
+        {
+            Season = 1,
+            Tour = 2,
+            Division = 3,
+        };
         for (int points = 500; points >= 100; points -= 100)
             page.Rows.Add(new RowInLeaderboard { Score = points });
         Assert.Equal(missing, Metagame.leaderboards.GetPointsToNextReward(page, place > 0 ? new RowInLeaderboard { Position = place, Score = score } : null));
@@ -65,26 +114,72 @@ public sealed class RuleTests
     [Fact]
     public void WhatHoldsForAllLeaguesJoinsEachLeaguesOwn()
     {
-        ServerConfigs.SetRemoteConfigs(new ConfigDbProto
-        {
-            Leagues = new LeaguesConfigProto { Leagues = { new LeagueConfigProto { League = 1 }, new LeagueConfigProto { League = 2 } } },
-            Rewards = new RewardsConfigProto
+        ServerConfigs.SetRemoteConfigs(
+            new ConfigDbProto
             {
-                Rewards = { new RewardConfigProto { Id = 7, RewardType = RewardType.GoldSmall } },
-                ContentCurrency =
+                Leagues = new LeaguesConfigProto
                 {
-                    new RewardCurrencyConfigProto { RewardId = 7, League = 2, Min = 10, Max = 20 },
-                    new RewardCurrencyConfigProto { RewardId = 7, Min = 5, Max = 5 },
+                    Leagues =
+                    {
+                        new LeagueConfigProto { League = 1 },
+                        new LeagueConfigProto { League = 2 },
+                    },
                 },
-                ContentCards = { new RewardCardConfigProto { RewardId = 7, CardDropId = 3, Quantity = 1 }, new RewardCardConfigProto { RewardId = 7, CardDropId = 4 } },
-                ContentCardDrop = { new RewardCardDropConfigProto { CardDropId = 3, TypeId = 1101 } },
-                ContentCardDropRarities =
+                Rewards = new RewardsConfigProto
                 {
-                    new RewardCardDropRarityConfigProto { CardDropId = 3, Rarity = Rarity.Rare, Chance = 1 },
-                    new RewardCardDropRarityConfigProto { CardDropId = 3, Rarity = Rarity.Epic, Chance = 1, League = 2 },
+                    Rewards =
+                    {
+                        new RewardConfigProto { Id = 7, RewardType = RewardType.GoldSmall },
+                    },
+                    ContentCurrency =
+                    {
+                        new RewardCurrencyConfigProto
+                        {
+                            RewardId = 7,
+                            League = 2,
+                            Min = 10,
+                            Max = 20,
+                        },
+                        new RewardCurrencyConfigProto
+                        {
+                            RewardId = 7,
+                            Min = 5,
+                            Max = 5,
+                        },
+                    },
+                    ContentCards =
+                    {
+                        new RewardCardConfigProto
+                        {
+                            RewardId = 7,
+                            CardDropId = 3,
+                            Quantity = 1,
+                        },
+                        new RewardCardConfigProto { RewardId = 7, CardDropId = 4 },
+                    },
+                    ContentCardDrop =
+                    {
+                        new RewardCardDropConfigProto { CardDropId = 3, TypeId = 1101 },
+                    },
+                    ContentCardDropRarities =
+                    {
+                        new RewardCardDropRarityConfigProto
+                        {
+                            CardDropId = 3,
+                            Rarity = Rarity.Rare,
+                            Chance = 1,
+                        },
+                        new RewardCardDropRarityConfigProto
+                        {
+                            CardDropId = 3,
+                            Rarity = Rarity.Epic,
+                            Chance = 1,
+                            League = 2,
+                        },
+                    },
                 },
-            },
-        });
+            }
+        );
         var reward = Reward.Create(7)!;
         var second = reward.GetConfigsForLeague(2)!;
 
@@ -105,25 +200,57 @@ public sealed class RuleTests
     [Fact]
     public void SomeSlotsAreNeverEmpty()
     {
-        ServerConfigs.SetRemoteConfigs(new ConfigDbProto
-        {
-            Units = new UnitsConfigProto
+        ServerConfigs.SetRemoteConfigs(
+            new ConfigDbProto
             {
-                DeckSlots =
+                Units = new UnitsConfigProto
                 {
-                    new DeckSlotConfigProto { SlotId = 1, Tier = 1, HasInitialCard = true, InitialCardId = 9101 },
-                    new DeckSlotConfigProto { SlotId = 2, Tier = 1, Readonly = true, InitialCardId = 9102 },
-                    new DeckSlotConfigProto { SlotId = 3, Tier = 1 },
+                    DeckSlots =
+                    {
+                        new DeckSlotConfigProto
+                        {
+                            SlotId = 1,
+                            Tier = 1,
+                            HasInitialCard = true,
+                            InitialCardId = 9101,
+                        },
+                        new DeckSlotConfigProto
+                        {
+                            SlotId = 2,
+                            Tier = 1,
+                            Readonly = true,
+                            InitialCardId = 9102,
+                        },
+                        new DeckSlotConfigProto { SlotId = 3, Tier = 1 },
+                    },
+                    Units =
+                    {
+                        new UnitConfigProto { Id = 9101, Tier = 1 },
+                        new UnitConfigProto { Id = 1101, Tier = 1 },
+                        new UnitConfigProto { Id = 1107, Tier = 2 },
+                    },
                 },
-                Units = { new UnitConfigProto { Id = 9101, Tier = 1 }, new UnitConfigProto { Id = 1101, Tier = 1 }, new UnitConfigProto { Id = 1107, Tier = 2 } },
-            },
-        });
+            }
+        );
         var owned = new Owned([Card("basic", 9101, Rarity.Basic), Card("better", 1101, Rarity.Common), Card("higher", 1107, Rarity.Common)]);
-        var deck = new Meta.Deck(new Interop.Deck
-        {
-            Id = 5,
-            Slots = { new Interop.Deck.Types.Slot { SlotId = 1, HasCard = true, CardId = "basic" }, new Interop.Deck.Types.Slot { SlotId = 2 }, new Interop.Deck.Types.Slot { SlotId = 3 } },
-        }, owned);
+        var deck = new Meta.Deck(
+            new Interop.Deck
+            {
+                Id = 5,
+                Slots =
+                {
+                    new Interop.Deck.Types.Slot
+                    {
+                        SlotId = 1,
+                        HasCard = true,
+                        CardId = "basic",
+                    },
+                    new Interop.Deck.Types.Slot { SlotId = 2 },
+                    new Interop.Deck.Types.Slot { SlotId = 3 },
+                },
+            },
+            owned
+        );
         var (initial, fixedSlot, free) = (deck.slots[0], deck.slots[1], deck.slots[2]);
 
         Assert.False(initial.CanRemoveCard());
@@ -138,7 +265,15 @@ public sealed class RuleTests
         Assert.Equal(9102, fixedSlot.GetUnitId());
         Assert.False(fixedSlot.SetCard(owned.GetCard("better")!));
 
-        static Meta.Card Card(string id, int unit, Rarity rarity) => new(new Interop.Card { Id = id, UnitId = unit, Rarity = rarity });
+        static Meta.Card Card(string id, int unit, Rarity rarity) =>
+            new(
+                new Interop.Card
+                {
+                    Id = id,
+                    UnitId = unit,
+                    Rarity = rarity,
+                }
+            );
     }
 
     [Theory]
@@ -157,12 +292,19 @@ public sealed class RuleTests
     {
         public ObservableValue<List<Meta.Card>?> cards { get; } = new(owned);
         public ObservableValue<Meta.Deck?> deck { get; } = new();
+
         public Meta.Card? GetCard(string id) => owned.Find(card => card.data.Id == id);
+
         public Meta.Card? GetCardByUnitId(int unitId, Rarity rarity) => owned.Find(card => card.data.UnitId == unitId && card.data.Rarity == rarity);
+
         public bool HasSkinsForUnit(int unitId) => false;
+
         public List<Meta.CardSkin> GetSkinsByUnitId(int unitId) => [];
+
         public void SetDirtyCardsAndDeck() => cards.Value = cards.Value;
+
         public Task SetCardSkinAsync(string cardId, bool hasSkin, string skinId) => Task.CompletedTask;
+
         public Task UpgradeCardAsync(string cardId) => Task.CompletedTask;
     }
 }

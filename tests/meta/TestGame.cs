@@ -23,10 +23,18 @@ sealed class TestGame : IDisposable
         stack.Register<LoginScreen>();
         AppFiles.Register(engine.assets);
         MetaFiles.Register(engine.assets);
-        backend = Run(LocalBackend.StartAsync(new LocalBackendOptions
-        {
-            ContentFolder = Path.Combine(engine.assets.folder, "backend"), DataFolder = folder, NewPlayer = "practised-player", Clock = clock, Faults = faults,
-        }));
+        backend = Run(
+            LocalBackend.StartAsync(
+                new LocalBackendOptions
+                {
+                    ContentFolder = Path.Combine(engine.assets.folder, "backend"),
+                    DataFolder = folder,
+                    NewPlayer = "practised-player",
+                    Clock = clock,
+                    Faults = faults,
+                }
+            )
+        );
         Net.Settings.UseServer(() => Task.FromResult(backend.Address));
         BootloadableMeta.hub = Metagame.bootloadable;
         if (!load)
@@ -110,22 +118,57 @@ sealed class TestGame : IDisposable
         Directory.Delete(folder, recursive: true);
     }
 
-    static string Describe(GetAllResponse server) => Describe(
-        server.Currencies.Currencies, server.Cards.Cards, server.Shards.Shards, server.Decks.Decks[0], server.Skins.Skins,
-        server.CurrentQuests.Quests);
+    static string Describe(GetAllResponse server) =>
+        Describe(
+            server.Currencies.Currencies,
+            server.Cards.Cards,
+            server.Shards.Shards,
+            server.Decks.Decks[0],
+            server.Skins.Skins,
+            server.CurrentQuests.Quests
+        );
 
     static string Describe()
     {
         var (inventory, quests) = (Metagame.inventory, Metagame.quests);
         return Describe(
             [inventory.wallet.gold.Value, inventory.wallet.essence.Value, inventory.wallet.veskShard.Value],
-            inventory.cards.Value!.Select(card => card.data), inventory.shards.Value!, inventory.deck.Value!.data, inventory.skins.Value!.Select(skin => skin.data),
-            [.. new[] { quests.trophyRoad.state.Value, quests.battlePass.GetCurrentSeason()?.state.Value, quests.marathon.GetCurrentSeason()?.state.Value, quests.newbiesBoard.state.Value, quests.bountyBoard.GetCurrentSeason()?.state.Value }.OfType<QuestState>()]);
+            inventory.cards.Value!.Select(card => card.data),
+            inventory.shards.Value!,
+            inventory.deck.Value!.data,
+            inventory.skins.Value!.Select(skin => skin.data),
+            [
+                .. new[]
+                {
+                    quests.trophyRoad.state.Value,
+                    quests.battlePass.GetCurrentSeason()?.state.Value,
+                    quests.marathon.GetCurrentSeason()?.state.Value,
+                    quests.newbiesBoard.state.Value,
+                    quests.bountyBoard.GetCurrentSeason()?.state.Value,
+                }.OfType<QuestState>(),
+            ]
+        );
     }
 
     static string Describe(
-        IEnumerable<Currency> currencies, IEnumerable<Interop.Card> cards, IEnumerable<Shard> shards, Interop.Deck deck, IEnumerable<Interop.CardSkin> skins, IEnumerable<QuestState> quests) =>
-        string.Join('\n', [.. Sorted(currencies), .. Sorted(cards), .. Sorted(shards.Where(shard => shard.Amount > 0)), .. Sorted(deck.Slots), .. Sorted(skins), .. Sorted(quests)]);
+        IEnumerable<Currency> currencies,
+        IEnumerable<Interop.Card> cards,
+        IEnumerable<Shard> shards,
+        Interop.Deck deck,
+        IEnumerable<Interop.CardSkin> skins,
+        IEnumerable<QuestState> quests
+    ) =>
+        string.Join(
+            '\n',
+            [
+                .. Sorted(currencies),
+                .. Sorted(cards),
+                .. Sorted(shards.Where(shard => shard.Amount > 0)),
+                .. Sorted(deck.Slots),
+                .. Sorted(skins),
+                .. Sorted(quests),
+            ]
+        );
 
     static IEnumerable<string> Sorted<T>(IEnumerable<T> items) => items.Select(item => item!.ToString()!).Order(StringComparer.Ordinal);
 
@@ -134,9 +177,7 @@ sealed class TestGame : IDisposable
     {
         public void SetData(Net.Identity identity, TaskCompletionSource<Net.LoginAuthToken> tokenPromise) => Login(identity, tokenPromise).Forget();
 
-        public void ShowRefused()
-        {
-        }
+        public void ShowRefused() { }
 
         static async Task Login(Net.Identity identity, TaskCompletionSource<Net.LoginAuthToken> promise) =>
             promise.SetResult(new Net.LoginAuthToken(await identity.GameLoginAsGuest() ?? "", Net.LoginType.Guest));

@@ -26,10 +26,22 @@ public sealed class TimeTests
         for (int change = 1; change <= 3; change++)
         {
             AdvanceBySeason(game);
-            Assert.True(game.WaitUntil(() => quests.battlePass.GetCurrentSeason() is { levels.Length: > 0 } pass && pass.tour == 1 + change
-                && Metagame.shop.GetShopItem($"tide-pass_{pass.tour}") != null), $"Change {change} brought no pass.");
-            Assert.True(game.WaitUntil(() => quests.marathon.GetCurrentSeason() is { days.Length: > 0 } && quests.bountyBoard.GetCurrentSeason() != null
-                && Metagame.leaderboards.GetDivisionConfigForCurrentTour() != null), $"Change {change} brought no tasks or no tour.");
+            Assert.True(
+                game.WaitUntil(() =>
+                    quests.battlePass.GetCurrentSeason() is { levels.Length: > 0 } pass
+                    && pass.tour == 1 + change
+                    && Metagame.shop.GetShopItem($"tide-pass_{pass.tour}") != null
+                ),
+                $"Change {change} brought no pass."
+            );
+            Assert.True(
+                game.WaitUntil(() =>
+                    quests.marathon.GetCurrentSeason() is { days.Length: > 0 }
+                    && quests.bountyBoard.GetCurrentSeason() != null
+                    && Metagame.leaderboards.GetDivisionConfigForCurrentTour() != null
+                ),
+                $"Change {change} brought no tasks or no tour."
+            );
             game.AssertShowsWhatTheServerHas();
         }
     }

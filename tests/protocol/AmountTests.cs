@@ -26,16 +26,14 @@ public sealed class AmountTests
     [InlineData("000080", 128)]
     [InlineData("FFFF", -1)]
     [InlineData("", 0)]
-    public void LongerFormsOfATokenAmountAreRead(string bytes, int expected) =>
-        Assert.True(new TokenValue(Convert.FromHexString(bytes)) == expected);
+    public void LongerFormsOfATokenAmountAreRead(string bytes, int expected) => Assert.True(new TokenValue(Convert.FromHexString(bytes)) == expected);
 
     [Theory]
     [InlineData("0.0000000000000000019", "1")]
     [InlineData("-0.0000000000000000019", "-1")]
     [InlineData("-0.0000000000000000005", "0")]
     [InlineData("2.5", "2500000000000000000")]
-    public void FractionsOfABaseUnitAreCutOff(string tokens, string baseUnits) =>
-        Assert.Equal(baseUnits, TokenValue.FromEther(Decimal(tokens)).ToString());
+    public void FractionsOfABaseUnitAreCutOff(string tokens, string baseUnits) => Assert.Equal(baseUnits, TokenValue.FromEther(Decimal(tokens)).ToString());
 
     [Fact]
     public void TokenArithmeticCutsTowardsZero()
@@ -78,13 +76,12 @@ public sealed class AmountTests
 
     [Fact]
     public void DigitsAreCountedExactlyAroundPowersOfTen() =>
-        Gen.Int[0, 120].Sample(power =>
-        {
-            var round = BigInteger.Pow(10, power);
-            return round.NumberOfDigits() == power + 1
-                && (-round).NumberOfDigits() == power + 1
-                && (round - 1).NumberOfDigits() == Math.Max(1, power);
-        });
+        Gen.Int[0, 120]
+            .Sample(power =>
+            {
+                var round = BigInteger.Pow(10, power);
+                return round.NumberOfDigits() == power + 1 && (-round).NumberOfDigits() == power + 1 && (round - 1).NumberOfDigits() == Math.Max(1, power);
+            });
 
     static decimal Decimal(string text) => decimal.Parse(text, CultureInfo.InvariantCulture);
 }

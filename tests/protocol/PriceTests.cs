@@ -3,13 +3,14 @@ namespace Cindermoor.Interop.Tests;
 [Collection("Descriptions")]
 public sealed class PriceTests
 {
-    public static TheoryData<PriceType, double, double, string> Cases => new()
-    {
-        { PriceType.Gold, 12.9, 12, "{ \"goldPrice\": { \"value\": 12 } }" },
-        { PriceType.Essence, -12.9, -12, "{ \"essencePrice\": { \"value\": -12 } }" },
-        { PriceType.CmToken, 2.5, 2.5, "{ \"cmTokenPrice\": { \"value\": { \"value\": \"IrHIwSJ6AAA=\" } } }" },
-        { PriceType.CmTokenUsd, 0.99, 0.99, "{ \"cmTokenUsdPrice\": { \"value\": { \"nanos\": 990000000 } } }" },
-    };
+    public static TheoryData<PriceType, double, double, string> Cases =>
+        new()
+        {
+            { PriceType.Gold, 12.9, 12, "{ \"goldPrice\": { \"value\": 12 } }" },
+            { PriceType.Essence, -12.9, -12, "{ \"essencePrice\": { \"value\": -12 } }" },
+            { PriceType.CmToken, 2.5, 2.5, "{ \"cmTokenPrice\": { \"value\": { \"value\": \"IrHIwSJ6AAA=\" } } }" },
+            { PriceType.CmTokenUsd, 0.99, 0.99, "{ \"cmTokenUsdPrice\": { \"value\": { \"nanos\": 990000000 } } }" },
+        };
 
     [Theory]
     [MemberData(nameof(Cases))]

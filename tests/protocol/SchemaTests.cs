@@ -10,9 +10,12 @@ public sealed class SchemaTests
     [Fact]
     public void TheWholeProtocolIsThere()
     {
-        var files = typeof(Card).Assembly.GetTypes()
+        var files = typeof(Card)
+            .Assembly.GetTypes()
             .Where(type => type.Name.EndsWith("Reflection", StringComparison.Ordinal) && type.IsAbstract)
-            .Select(type => type.GetProperty("Descriptor")?.GetValue(null)).OfType<FileDescriptor>().ToList();
+            .Select(type => type.GetProperty("Descriptor")?.GetValue(null))
+            .OfType<FileDescriptor>()
+            .ToList();
         var messages = files.SelectMany(file => file.MessageTypes).SelectMany(WithNested).ToList();
         var calls = files.SelectMany(file => file.Services).SelectMany(service => service.Methods).ToList();
 
@@ -24,26 +27,68 @@ public sealed class SchemaTests
         Assert.Equal((81, 4, 2), (calls.Count, calls.Count(c => c.IsServerStreaming), calls.Count(c => c.IsClientStreaming)));
     }
 
-    public static TheoryData<IMessage, string> GoldenBytes => new()
-    {
-        { new SystemEvent { CardSkinRemoved = new() { Id = "abc" } }, "8A01050A03616263" },
-        { new SystemEvent { ReloadRequest = new() }, "1200" },
-        { new UserAvatar { BasicAvatarIndex = 0 }, "0800" },
-        { new RewardProto { CurrencyReward = new() }, "0A00" },
-        { new Token { Amount = TokenValue.Zero.Serialize() }, "12030A0100" },
-        { new QuestPoint { PointId = 3, League = 2, Taken = true }, "080310021801" },
+    public static TheoryData<IMessage, string> GoldenBytes =>
+        new()
         {
-            new ClaimQuestRewardRequest { Type = QuestType.BattlePass, Season = 4, PointsToTake = { 7, 8 }, Tour = 2 },
-            "080110041A0207082002"
-        },
-        {
-            new RerollTasksRequest { Type = QuestType.BountyBoard, Season = 12, TaskIds = { "abc" }, RateId = 300 },
-            "0803100C1A0361626328AC02"
-        },
-        { new ConfigDbHeaderProto { Version = "1", Prefix = "p" }, "1A0131220170" },
-        { new UnitEssencePrice { AvailabilityQuantity = "" }, "1A00" },
-        { new DecimalValue(0, 1), "1501000000" },
-    };
+            {
+                new SystemEvent { CardSkinRemoved = new() { Id = "abc" } },
+                "8A01050A03616263"
+            },
+            {
+                new SystemEvent { ReloadRequest = new() },
+                "1200"
+            },
+            {
+                new UserAvatar { BasicAvatarIndex = 0 },
+                "0800"
+            },
+            {
+                new RewardProto { CurrencyReward = new() },
+                "0A00"
+            },
+            {
+                new Token { Amount = TokenValue.Zero.Serialize() },
+                "12030A0100"
+            },
+            {
+                new QuestPoint
+                {
+                    PointId = 3,
+                    League = 2,
+                    Taken = true,
+                },
+                "080310021801"
+            },
+            {
+                new ClaimQuestRewardRequest
+                {
+                    Type = QuestType.BattlePass,
+                    Season = 4,
+                    PointsToTake = { 7, 8 },
+                    Tour = 2,
+                },
+                "080110041A0207082002"
+            },
+            {
+                new RerollTasksRequest
+                {
+                    Type = QuestType.BountyBoard,
+                    Season = 12,
+                    TaskIds = { "abc" },
+                    RateId = 300,
+                },
+                "0803100C1A0361626328AC02"
+            },
+            {
+                new ConfigDbHeaderProto { Version = "1", Prefix = "p" },
+                "1A0131220170"
+            },
+            {
+                new UnitEssencePrice { AvailabilityQuantity = "" },
+                "1A00"
+            },
+            { new DecimalValue(0, 1), "1501000000" },
+        };
 
     [Theory]
     [MemberData(nameof(GoldenBytes))]

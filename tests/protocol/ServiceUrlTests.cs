@@ -35,8 +35,7 @@ public sealed class ServiceUrlTests
     [InlineData("http://[::1]/", true)]
     [InlineData("http://localhost/", true)]
     [InlineData("ws://127.0.0.1/", false)]
-    public void CredentialsStayOnTheMachineOrTravelEncrypted(string url, bool allowed) =>
-        Assert.Equal(allowed, UriUtilities.MayCarryCredentials(new Uri(url)));
+    public void CredentialsStayOnTheMachineOrTravelEncrypted(string url, bool allowed) => Assert.Equal(allowed, UriUtilities.MayCarryCredentials(new Uri(url)));
 
     static string Answer(Func<string> call)
     {

@@ -62,7 +62,11 @@ public sealed class ConsoleTests : IDisposable
         Assert.Empty(test.Screens.OpenScreens);
     }
 
-    enum Kind { First, Second }
+    enum Kind
+    {
+        First,
+        Second,
+    }
 
     sealed class Sample : ConsoleModule
     {

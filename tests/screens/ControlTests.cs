@@ -39,7 +39,12 @@ public sealed class ControlTests : IDisposable
     public void OffBusyAndCoveredButtonsDoNothing(bool isOff, bool isBusy, bool isCovered, int presses)
     {
         int count = 0;
-        var button = new Button("Go") { Pressed = () => count++, IsInteractable = !isOff, IsBusy = isBusy };
+        var button = new Button("Go")
+        {
+            Pressed = () => count++,
+            IsInteractable = !isOff,
+            IsBusy = isBusy,
+        };
         test.Open(button);
         if (isCovered)
             test.Open(new Part());
@@ -64,7 +69,13 @@ public sealed class ControlTests : IDisposable
     public void KeysReachEveryControlAndUseIt()
     {
         Button Make(string name) => new(name) { Width = 200, Pressed = () => log.Add(name) };
-        test.Open(new Column { Gap = 10, Children = [new Row { Gap = 10, Children = [Make("1"), Make("2")] }, new Row { Gap = 10, Children = [Make("3"), Make("4")] }] });
+        test.Open(
+            new Column
+            {
+                Gap = 10,
+                Children = [new Row { Gap = 10, Children = [Make("1"), Make("2")] }, new Row { Gap = 10, Children = [Make("3"), Make("4")] }],
+            }
+        );
         foreach (var key in new[] { Key.Tab, Key.Enter, Key.Right, Key.Space, Key.Down, Key.GamepadConfirm, Key.GamepadLeft, Key.Enter })
             test.PressKeys(key);
         Assert.Equal(["1", "2", "4", "3"], log);
@@ -153,7 +164,8 @@ public sealed class ControlTests : IDisposable
     public void LockLeavesOnlyOnePartUntilItIsUsed()
     {
         Button Make(string name) => new(name) { Pressed = () => log.Add(name) };
-        Button one = Make("one"), two = Make("two");
+        Button one = Make("one"),
+            two = Make("two");
         test.Open(new Column { Children = [one, two] });
         test.Screens.LockInput(two, () => log.Add("free"));
         test.Click(one.ScreenBounds.center);
@@ -193,7 +205,12 @@ public sealed class ControlTests : IDisposable
     public void ASignWithATipLeavesTheButtonItsPointer()
     {
         int presses = 0;
-        var sign = new Part { Width = 40, Height = 40, Tip = "Gold" };
+        var sign = new Part
+        {
+            Width = 40,
+            Height = 40,
+            Tip = "Gold",
+        };
         var button = new Button { Children = [sign], Pressed = () => presses++ };
         test.Open(button);
         test.Click(sign.ScreenBounds.center);

@@ -83,7 +83,13 @@ public sealed class FocusTests : IDisposable
     public void ADoubleClickDoesNotPressWhatItHasOpened()
     {
         int presses = 0;
-        Button Filling(Action pressed) => new("") { Width = Length.Fill, Height = Length.Fill, Pressed = pressed };
+        Button Filling(Action pressed) =>
+            new("")
+            {
+                Width = Length.Fill,
+                Height = Length.Fill,
+                Pressed = pressed,
+            };
         var opened = new Main { Transition = null, Children = [Filling(() => presses++)] };
         test.Open(Filling(() => test.Screens.Show(opened)));
         test.Click(new float2(900, 500));
@@ -98,10 +104,18 @@ public sealed class FocusTests : IDisposable
     {
         switch (letter)
         {
-            case 'm': test.Screens.Show<Main>(); break;
-            case 'p': test.Screens.Show<Popup>(); break;
-            case 'h': test.Screens.Show<Hint>(); break;
-            case 'o': test.Screens.Show<Overlay>(); break;
+            case 'm':
+                test.Screens.Show<Main>();
+                break;
+            case 'p':
+                test.Screens.Show<Popup>();
+                break;
+            case 'h':
+                test.Screens.Show<Hint>();
+                break;
+            case 'o':
+                test.Screens.Show<Overlay>();
+                break;
         }
     }
 

@@ -34,12 +34,30 @@ public sealed class LayoutTests : IDisposable
     [InlineData("500 f 200", "0+500 520+0 540+200")]
     public void RowSharesWhatIsLeft(string widths, string expected)
     {
-        Part[] children = [.. widths.Split(' ').Select(static w => new Part
-        {
-            Height = 10, IsShown = w != "h",
-            Width = w switch { "f" => Length.Fill, "h" => 100, _ => float.Parse(w, System.Globalization.CultureInfo.InvariantCulture) },
-        })];
-        test.Open(new Row { Width = 600, Gap = 20, Children = children });
+        Part[] children =
+        [
+            .. widths
+                .Split(' ')
+                .Select(static w => new Part
+                {
+                    Height = 10,
+                    IsShown = w != "h",
+                    Width = w switch
+                    {
+                        "f" => Length.Fill,
+                        "h" => 100,
+                        _ => float.Parse(w, System.Globalization.CultureInfo.InvariantCulture),
+                    },
+                }),
+        ];
+        test.Open(
+            new Row
+            {
+                Width = 600,
+                Gap = 20,
+                Children = children,
+            }
+        );
         Assert.Equal(expected, string.Join(' ', children.Where(static c => c.IsOnScreen).Select(static c => $"{c.Bounds.x}+{c.Bounds.width}")));
     }
 
@@ -48,7 +66,13 @@ public sealed class LayoutTests : IDisposable
     {
         // Without a window a letter of size 20 is 10 wide and a line 25 high.
         var text = new Label("ten letter words break", Theme.Code with { Size = 20 }) { Width = Length.Fill };
-        var column = new Column { Width = 110, Padding = 5, Gap = 4, Children = [text, new Part { Width = 30, Height = 40 }] };
+        var column = new Column
+        {
+            Width = 110,
+            Padding = 5,
+            Gap = 4,
+            Children = [text, new Part { Width = 30, Height = 40 }],
+        };
         test.Open(column);
         Assert.Equal(3 * 25 + 4 + 40 + 10, column.Size.y);
         Assert.Equal(new Rect(5, 84, 30, 40), column.Children[1].Bounds);
@@ -67,8 +91,20 @@ public sealed class LayoutTests : IDisposable
     [Fact]
     public void AnchoredPartsKeepToTheirCorner()
     {
-        var corner = new Part { Width = 100, Height = 50, Anchor = Place.BottomRight, Margin = 45 };
-        var middle = new Part { Width = 100, Height = 50, Anchor = Place.Center, Offset = new float2(10, 0) };
+        var corner = new Part
+        {
+            Width = 100,
+            Height = 50,
+            Anchor = Place.BottomRight,
+            Margin = 45,
+        };
+        var middle = new Part
+        {
+            Width = 100,
+            Height = 50,
+            Anchor = Place.Center,
+            Offset = new float2(10, 0),
+        };
         test.Open(corner, middle);
         Assert.Equal(new Rect(2400 - 145, 1080 - 95, 100, 50), corner.Bounds);
         Assert.Equal(new Rect(1160, 515, 100, 50), middle.Bounds);
@@ -80,7 +116,12 @@ public sealed class LayoutTests : IDisposable
     [InlineData(1, "100,0")]
     public void FlowCentresItsLastLine(int count, string expected)
     {
-        var flow = new Flow { Width = 300, Align = Place.Top, Children = [.. Enumerable.Range(0, count).Select(static _ => new Part { Width = 100, Height = 30 })] };
+        var flow = new Flow
+        {
+            Width = 300,
+            Align = Place.Top,
+            Children = [.. Enumerable.Range(0, count).Select(static _ => new Part { Width = 100, Height = 30 })],
+        };
         test.Open(flow);
         Assert.Equal(expected, string.Join(' ', flow.Children.Select(static c => $"{c.Bounds.x},{c.Bounds.y}")));
     }
@@ -88,8 +129,17 @@ public sealed class LayoutTests : IDisposable
     [Fact]
     public void HigherOrderLiesOnTopWithoutMovingInTheRow()
     {
-        Part Make(int order) => new() { Width = 100, Height = 100, Scale = 1.5f, TakesPointer = true, DrawOrder = order };
-        Part first = Make(1), second = Make(0);
+        Part Make(int order) =>
+            new()
+            {
+                Width = 100,
+                Height = 100,
+                Scale = 1.5f,
+                TakesPointer = true,
+                DrawOrder = order,
+            };
+        Part first = Make(1),
+            second = Make(0);
         test.Open(new Row { Children = [first, second] });
         Assert.Equal(100, second.Bounds.x);
         Assert.Same(first, test.Screens.PartAt(new float2(110, 50)));
@@ -100,7 +150,15 @@ public sealed class LayoutTests : IDisposable
     [Fact]
     public void TurnedAndScaledPartIsFoundWhereItIsDrawn()
     {
-        var part = new Part { Width = 100, Height = 20, Offset = new float2(500, 500), Rotation = 90, Scale = 2, TakesPointer = true };
+        var part = new Part
+        {
+            Width = 100,
+            Height = 20,
+            Offset = new float2(500, 500),
+            Rotation = 90,
+            Scale = 2,
+            TakesPointer = true,
+        };
         test.Open(part);
         Assert.Same(part, test.Screens.PartAt(new float2(550, 420)));
         Assert.NotSame(part, test.Screens.PartAt(new float2(620, 510)));

@@ -18,11 +18,25 @@ public sealed class LifeTests : IDisposable
         test.Run(1);
         string[] expected =
         [
-            "Inner OnInitialize", "Outer OnInitialize",
-            "Inner OnShowBegin", "Outer OnShowBegin", "Inner OnFocusTook", "Outer OnFocusTook", "Inner OnLayoutReady", "Outer OnLayoutReady",
-            "Inner OnShowEnd", "Outer OnShowEnd",
-            "Outer OnFocusLost", "Inner OnFocusLost", "Outer OnHideBegin", "Inner OnHideBegin", "Outer OnHideEnd", "Inner OnHideEnd",
-            "Outer OnDeInitialize", "Inner OnDeInitialize", "completed",
+            "Inner OnInitialize",
+            "Outer OnInitialize",
+            "Inner OnShowBegin",
+            "Outer OnShowBegin",
+            "Inner OnFocusTook",
+            "Outer OnFocusTook",
+            "Inner OnLayoutReady",
+            "Outer OnLayoutReady",
+            "Inner OnShowEnd",
+            "Outer OnShowEnd",
+            "Outer OnFocusLost",
+            "Inner OnFocusLost",
+            "Outer OnHideBegin",
+            "Inner OnHideBegin",
+            "Outer OnHideEnd",
+            "Inner OnHideEnd",
+            "Outer OnDeInitialize",
+            "Inner OnDeInitialize",
+            "completed",
         ];
         Assert.Equal(expected, log);
     }
@@ -88,7 +102,9 @@ public sealed class LifeTests : IDisposable
     [Fact]
     public void HookMayTakeOutANeighbour()
     {
-        Part first = new Inner(), last = new Label("last"), outer = new();
+        Part first = new Inner(),
+            last = new Label("last"),
+            outer = new();
         var middle = new Inner();
         middle.OwnWhileShown(new Ending(() => outer.Remove(first)));
         outer.Children = [first, middle, last];
@@ -168,7 +184,8 @@ public sealed class LifeTests : IDisposable
     [Fact]
     public void WhatAPartOwnsEndsWithIt()
     {
-        int shown = 0, whole = 0;
+        int shown = 0,
+            whole = 0;
         var part = new Inner();
         part.Own(new Ending(() => whole++));
         var outer = new Part { Children = [part] };
@@ -267,6 +284,7 @@ public sealed class LifeTests : IDisposable
         }
 
         protected override void OnInit() => Log.Add("init");
+
         protected override void OnShowBegin() => Log.Add("show");
     }
 

@@ -114,7 +114,9 @@ public sealed class ListTests : IDisposable
     public void ScrollViewTakesADragFromTheButtonUnderIt()
     {
         int presses = 0;
-        var view = new ScrollView(new Column { Children = [.. Enumerable.Range(0, 40).Select(i => new Button($"{i}") { Height = 100, Pressed = () => presses++ })] });
+        var view = new ScrollView(
+            new Column { Children = [.. Enumerable.Range(0, 40).Select(i => new Button($"{i}") { Height = 100, Pressed = () => presses++ })] }
+        );
         test.Open(view);
         test.Drag(new float2(300, 700), new float2(0, -400));
         Assert.InRange(view.Position.y, 390, 600);
@@ -151,6 +153,7 @@ public sealed class ListTests : IDisposable
         public List<string> SeenWhenShown { get; } = [];
 
         protected override void OnShowBegin() => SeenWhenShown.Add(Text);
+
         protected override void OnReturnToPool() => Returns++;
     }
 }

@@ -30,7 +30,14 @@ public sealed class PictureTests : IDisposable
     [Fact]
     public void OneChangedLabelPaintsOnePieceAndMovingALayerNone()
     {
-        var moving = new Part { IsLayer = true, Width = 300, Height = 100, Background = Theme.Tile, Offset = new float2(1500, 900) };
+        var moving = new Part
+        {
+            IsLayer = true,
+            Width = 300,
+            Height = 100,
+            Background = Theme.Tile,
+            Offset = new float2(1500, 900),
+        };
         var label = new Label("0") { Offset = new float2(20, 20) };
         test.Open(Tiles(50), label, moving);
         test.Run(1);
@@ -79,7 +86,8 @@ public sealed class PictureTests : IDisposable
             Assert.All(run.Gaps, gap => Assert.InRange(gap, 0, run.Width));
         }
         // Joined letters are narrower than the same ones alone.
-        float joined = painting.Shape("مجموعة", 0, 6, Theme.Body, true).Width, alone = "مجموعة".Sum(c => painting.Shape($"{c}", 0, 1, Theme.Body, true).Width);
+        float joined = painting.Shape("مجموعة", 0, 6, Theme.Body, true).Width,
+            alone = "مجموعة".Sum(c => painting.Shape($"{c}", 0, 1, Theme.Body, true).Width);
         Assert.True(joined < alone);
     }
 
@@ -99,8 +107,11 @@ public sealed class PictureTests : IDisposable
         return test.Screens.PaintedTiles - before;
     }
 
-    static Grid Tiles(int count) => new(20)
-    {
-        Width = Length.Fill, Gap = 8, Children = [.. Enumerable.Range(0, count).Select(static i => new Label($"{i}") { Background = Theme.Pill, Width = Length.Fill })],
-    };
+    static Grid Tiles(int count) =>
+        new(20)
+        {
+            Width = Length.Fill,
+            Gap = 8,
+            Children = [.. Enumerable.Range(0, count).Select(static i => new Label($"{i}") { Background = Theme.Pill, Width = Length.Fill })],
+        };
 }

@@ -67,7 +67,8 @@ public sealed class SelectionTests : IDisposable
     [Fact]
     public void PopupOverALockedPartCanBeAnswered()
     {
-        Button target = Make("target"), answer = Make("answer");
+        Button target = Make("target"),
+            answer = Make("answer");
         test.Open(target);
         test.Screens.LockInput(target, () => log.Add("used"));
         var popup = new Popup { Children = [answer] };

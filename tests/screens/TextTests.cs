@@ -17,8 +17,8 @@ public sealed class TextTests
     [InlineData("one two three four", 70, 2, "one two|three…")]
     [InlineData("one two three", 90, 1, "one two…")]
     [InlineData("one\ntwo", 90, 1, "one…")]
-    public void TextBreaksWhereItMay(string text, float width, int lines, string expected)
-        => Assert.Equal(expected, Lines(new TextBlock(painting, text, style, new TextFit(width, lines))));
+    public void TextBreaksWhereItMay(string text, float width, int lines, string expected) =>
+        Assert.Equal(expected, Lines(new TextBlock(painting, text, style, new TextFit(width, lines))));
 
     [Theory]
     [InlineData("plain <b>bold</b> text", "plain bold text", 3)]

@@ -24,12 +24,15 @@ public sealed class TutorialTests : IDisposable
     [InlineData("", "aSb", "a")]
     public void StepRunsWhenAllConditionsHold(string conditions, string actions, string done)
     {
-        tutorial.Add(new TutorialStep
-        {
-            screen = nameof(Shop), trigger = WindowEvent.OnShowBegin,
-            conditions = [.. conditions.Select(static c => new Fixed { Holds = c == '+' })],
-            actions = [.. actions.Select(c => c == 'S' ? (TutorialAction)new StopTutorial() : new Note { Log = log, Text = $"{c}" })],
-        });
+        tutorial.Add(
+            new TutorialStep
+            {
+                screen = nameof(Shop),
+                trigger = WindowEvent.OnShowBegin,
+                conditions = [.. conditions.Select(static c => new Fixed { Holds = c == '+' })],
+                actions = [.. actions.Select(c => c == 'S' ? (TutorialAction)new StopTutorial() : new Note { Log = log, Text = $"{c}" })],
+            }
+        );
         test.Screens.Show<Other>();
         Assert.Empty(log);
         test.Screens.Show<Shop>();
@@ -41,9 +44,12 @@ public sealed class TutorialTests : IDisposable
     {
         string folder = Directory.CreateTempSubdirectory().FullName;
         Directory.CreateDirectory(Path.Combine(folder, "tutorial"));
-        File.WriteAllText(Path.Combine(folder, "tutorial", "first.json"), """
+        File.WriteAllText(
+            Path.Combine(folder, "tutorial", "first.json"),
+            """
             { "screen": "Shop", "trigger": "OnFocusTook", "conditions": [{ "type": "IsScreenOpen", "screen": "Other", "isOpen": false }], "actions": [{ "type": "ShowScreen", "screen": "Other" }] }
-            """);
+            """
+        );
         var assets = new Assets(folder);
         TutorialSystem.Register(assets);
         test.Screens.Register<Other>();
@@ -60,8 +66,8 @@ public sealed class TutorialTests : IDisposable
     [InlineData(Comparison.GreaterThan, false, false, true)]
     [InlineData(Comparison.LessOrEqualsThan, true, true, false)]
     [InlineData(Comparison.GreaterOrEqualsThan, false, true, true)]
-    public void RuntimeValueStandsOnTheLeft(Comparison comparison, bool four, bool five, bool six)
-        => Assert.Equal((four, five, six), (comparison.Holds(4, 5), comparison.Holds(5, 5), comparison.Holds(6, 5)));
+    public void RuntimeValueStandsOnTheLeft(Comparison comparison, bool four, bool five, bool six) =>
+        Assert.Equal((four, five, six), (comparison.Holds(4, 5), comparison.Holds(5, 5), comparison.Holds(6, 5)));
 
     sealed class Shop : Screen;
 

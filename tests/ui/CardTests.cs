@@ -1,6 +1,6 @@
+using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
-using Cindermoor.Interop;
 using Orrery.Console;
 using Orrery.Meta;
 using Card = Orrery.Meta.Card;

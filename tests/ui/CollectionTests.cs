@@ -1,10 +1,10 @@
-using Orrery.Gameplay;
 using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
 using Hollin.Testing;
 using Loam.ECS;
 using Orrery.Console;
+using Orrery.Gameplay;
 using Orrery.Meta;
 using Card = Orrery.Meta.Card;
 
@@ -21,8 +21,17 @@ public sealed class CollectionTests : IDisposable
     [InlineData(0, 12, "0 1 2 3 4 5 6 … 11")]
     [InlineData(11, 12, "0 … 5 6 7 8 9 10 11")]
     [InlineData(4, 10, "0 1 2 3 4 5 6 … 9")]
-    public void DotsOfManyRecipesStayAroundTheChosenOne(int selected, int total, string dots)
-        => Assert.Equal(dots, string.Join(' ', Enumerable.Range(0, 9).Select(pin => SchemesSwitcherComponent.GetPinValue(pin, selected, total, 9)).Select(static dot => dot.skip ? "…" : $"{dot.value}")));
+    public void DotsOfManyRecipesStayAroundTheChosenOne(int selected, int total, string dots) =>
+        Assert.Equal(
+            dots,
+            string.Join(
+                ' ',
+                Enumerable
+                    .Range(0, 9)
+                    .Select(pin => SchemesSwitcherComponent.GetPinValue(pin, selected, total, 9))
+                    .Select(static dot => dot.skip ? "…" : $"{dot.value}")
+            )
+        );
 
     [Theory]
     [InlineData(CardsSortingOrder.Tier, false, "3 9 2 1 0 7")]
@@ -31,15 +40,45 @@ public sealed class CollectionTests : IDisposable
     public void CardsAreSortedByOneThingAfterTheOther(CardsSortingOrder order, bool ascending, string expected)
     {
         (int id, int unit, Rarity rarity, int level)[] cards =
-            [(0, 2101, Rarity.Uncommon, 1), (1, 3101, Rarity.Rare, 1), (2, 1105, Rarity.Common, 4), (3, 1109, Rarity.Common, 2), (7, 1102, Rarity.Common, 1), (9, 2105, Rarity.Uncommon, 4)];
-        var sorted = DeckScreen.SortCards(cards.Select(static card => new Card(new Cindermoor.Interop.Card { Id = $"{card.id}", UnitId = card.unit, Rarity = card.rarity, Level = card.level })), order, ascending);
+        [
+            (0, 2101, Rarity.Uncommon, 1),
+            (1, 3101, Rarity.Rare, 1),
+            (2, 1105, Rarity.Common, 4),
+            (3, 1109, Rarity.Common, 2),
+            (7, 1102, Rarity.Common, 1),
+            (9, 2105, Rarity.Uncommon, 4),
+        ];
+        var sorted = DeckScreen.SortCards(
+            cards.Select(static card => new Card(
+                new Cindermoor.Interop.Card
+                {
+                    Id = $"{card.id}",
+                    UnitId = card.unit,
+                    Rarity = card.rarity,
+                    Level = card.level,
+                }
+            )),
+            order,
+            ascending
+        );
         Assert.Equal(expected, string.Join(' ', sorted.Select(static card => card.data.Id)));
     }
 
     [Fact]
     public void EqualCardsKeepTheirOrder()
     {
-        Card[] same = [.. "abc".Select(static id => new Card(new Cindermoor.Interop.Card { Id = $"{id}", UnitId = 1101, Rarity = Rarity.Common, Level = 2 }))];
+        Card[] same =
+        [
+            .. "abc".Select(static id => new Card(
+                new Cindermoor.Interop.Card
+                {
+                    Id = $"{id}",
+                    UnitId = 1101,
+                    Rarity = Rarity.Common,
+                    Level = 2,
+                }
+            )),
+        ];
         foreach (var order in Enum.GetValues<CardsSortingOrder>())
             Assert.Equal([same, same], [DeckScreen.SortCards(same, order, false), DeckScreen.SortCards(same, order, true)]);
     }
@@ -48,15 +87,38 @@ public sealed class CollectionTests : IDisposable
     public void StatisticsComeFromTheLevelAndElseFromTheUnit()
     {
         var levels = new UnitUpgradeLevels { levels = [Level(99.5f), Level(100.5f), Level(112)] };
-        var unit = new DataConfig { set = [levels, new UnitHealth { value = 1 }, new UnitArmor { value = 7 }, new UnitDamage { items = [new() { damageTo = 30 }, new() { damageTo = 12 }] }, new UnitFireCooldown { value = 1.2f }] };
+        var unit = new DataConfig
+        {
+            set =
+            [
+                levels,
+                new UnitHealth { value = 1 },
+                new UnitArmor { value = 7 },
+                new UnitDamage { items = [new() { damageTo = 30 }, new() { damageTo = 12 }] },
+                new UnitFireCooldown { value = 1.2f },
+            ],
+        };
         Assert.Equal(
-            [(PropertyType.Health, 100, 0), (PropertyType.Armor, 7, 0), (PropertyType.Damage, 30, 0), (PropertyType.AttackCooldown, 1.2f, 0), (PropertyType.DamagePerSecond, 25, 0)],
-            UnitStatistics.Of(unit, 1, hasNextLevel: true).Select(static entry => (entry.type, entry.value, entry.change)));
+            [
+                (PropertyType.Health, 100, 0),
+                (PropertyType.Armor, 7, 0),
+                (PropertyType.Damage, 30, 0),
+                (PropertyType.AttackCooldown, 1.2f, 0),
+                (PropertyType.DamagePerSecond, 25, 0),
+            ],
+            UnitStatistics.Of(unit, 1, hasNextLevel: true).Select(static entry => (entry.type, entry.value, entry.change))
+        );
         Assert.Equal(12, UnitStatistics.Of(unit, 2, hasNextLevel: true)[0].change);
         Assert.Equal(0, UnitStatistics.Of(unit, 2, hasNextLevel: false)[0].change);
 
-        var healer = new DataConfig { set = [new UnitIsHealer(), new UnitFireCooldown { value = 2 }, new UnitDamage { items = [new() { damageTo = -20 }, new() { damageTo = -35 }] }] };
-        Assert.Equal([(PropertyType.HealCooldown, 2f), (PropertyType.HealerDamage, 35f)], UnitStatistics.Of(healer, 1, hasNextLevel: false).Select(static entry => (entry.type, entry.value)));
+        var healer = new DataConfig
+        {
+            set = [new UnitIsHealer(), new UnitFireCooldown { value = 2 }, new UnitDamage { items = [new() { damageTo = -20 }, new() { damageTo = -35 }] }],
+        };
+        Assert.Equal(
+            [(PropertyType.HealCooldown, 2f), (PropertyType.HealerDamage, 35f)],
+            UnitStatistics.Of(healer, 1, hasNextLevel: false).Select(static entry => (entry.type, entry.value))
+        );
 
         static UnitUpgradeLevels.Item Level(float health) => new() { config = new DataConfig { set = [new UnitHealth { value = health }] } };
     }
@@ -111,9 +173,13 @@ public sealed class CollectionTests : IDisposable
         static bool IsLit(CardComponent card) => card.Face.Condition == CardCondition.Held;
     }
 
-    public static TheoryData<Action> Screens => new(
-        static () => ScreenStack.current.Show<DeckScreen>(), static () => ScreenStack.current.Show<ElixirsDeckScreen>(),
-        static () => UnitScreen.Show("card-1", Metagame.inventory, UnitScreen.ViewType.Default), static () => RankupConstructorScreen.Show(Metagame.inventory.cards.Value![1]));
+    public static TheoryData<Action> Screens =>
+        new(
+            static () => ScreenStack.current.Show<DeckScreen>(),
+            static () => ScreenStack.current.Show<ElixirsDeckScreen>(),
+            static () => UnitScreen.Show("card-1", Metagame.inventory, UnitScreen.ViewType.Default),
+            static () => RankupConstructorScreen.Show(Metagame.inventory.cards.Value![1])
+        );
 
     [Theory]
     [MemberData(nameof(Screens))]

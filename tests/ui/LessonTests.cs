@@ -24,7 +24,8 @@ public sealed class LessonTests : IDisposable
     public void OnlyTheLockedButtonWorksAndLeadsOn()
     {
         var log = new List<string>();
-        Button shop = new("Shop") { Pressed = () => log.Add("shop") }, deck = new("Deck") { Pressed = () => log.Add("deck"), Modules = [new TutorialButtonTagComponentModule("deck")] };
+        Button shop = new("Shop") { Pressed = () => log.Add("shop") },
+            deck = new("Deck") { Pressed = () => log.Add("deck"), Modules = [new TutorialButtonTagComponentModule("deck")] };
         var screen = player.test.Open(new Column { Children = [shop, deck] });
         lessons.TryStart(new TutorialStep { actions = [new LockButton { tag = "deck" }, new SetTutorialState { tag = "shown" }] }, screen, WindowEvent.None);
         player.test.Run(0.5f);
@@ -41,7 +42,8 @@ public sealed class LessonTests : IDisposable
     public void WhatCannotBePressedIsNeverLocked()
     {
         var shop = new Button("Shop");
-        Button hidden = new("Road") { IsHiddenByDefault = true, Modules = [new TutorialButtonTagComponentModule("road")] }, off = new("News") { Modules = [new TutorialButtonTagComponentModule("news"), new DisableButtonModule { disabledByDefault = true }] };
+        Button hidden = new("Road") { IsHiddenByDefault = true, Modules = [new TutorialButtonTagComponentModule("road")] },
+            off = new("News") { Modules = [new TutorialButtonTagComponentModule("news"), new DisableButtonModule { disabledByDefault = true }] };
         var screen = player.test.Open(new Column { Children = [shop, hidden, off] });
         lessons.TryStart(new TutorialStep { actions = [new LockButton { tag = "road" }, new LockButton { tag = "news" }] }, screen, WindowEvent.None);
         Assert.True(player.test.Screens.MayUse(shop));
@@ -91,10 +93,18 @@ public sealed class LessonTests : IDisposable
         Metagame.inventory.wallet.gold.Value = new Cindermoor.Interop.Currency();
         Assert.False(Holds(new ProfileCardUpgradeAvailable()));
 
-        Metagame.profile.data.Value = new() { Base = new(), League = 2, Statistics = new() { WinCount = 3 }, TutorialStage = 2 << 28 | (int)Profile.TutorialFlag.DeckCompleted };
+        Metagame.profile.data.Value = new()
+        {
+            Base = new(),
+            League = 2,
+            Statistics = new() { WinCount = 3 },
+            TutorialStage = 2 << 28 | (int)Profile.TutorialFlag.DeckCompleted,
+        };
         Assert.True(Holds(new WinsCount { conditionValue = Comparison.GreaterOrEqualsThan, value = 3 }));
         Assert.True(Holds(new TutorialLevelNumber { conditionValue = Comparison.EqualsTo, stage = 2 }));
-        Assert.True(Holds(new MetaTutorialHasCompletedStages { tutorialFlags = Profile.TutorialFlag.DeckCompleted | Profile.TutorialFlag.BattlePassCompleted }));
+        Assert.True(
+            Holds(new MetaTutorialHasCompletedStages { tutorialFlags = Profile.TutorialFlag.DeckCompleted | Profile.TutorialFlag.BattlePassCompleted })
+        );
         Assert.False(Holds(new PromotionCompleted()));
         Assert.True(Holds(new HasAppliedInviteCode { dateTimeKey = "first-start", hoursToShowSinceFirstStart = 24 }));
         lessons.TryStart(new TutorialStep { actions = [new SetCurrentDateTime { dateTimeKey = "first-start" }] }, screen, WindowEvent.None);

@@ -1,7 +1,7 @@
-using Orrery.Gameplay;
 using Hollin;
 using Hollin.Screens;
 using Hollin.Screens.Testing;
+using Orrery.Gameplay;
 
 namespace Orrery.UI.Tests;
 
@@ -23,10 +23,15 @@ public sealed class ModuleTests : IDisposable
     [InlineData(true, "e", false)]
     public void ButtonIsDisabledWhileAnybodyWantsIt(bool byDefault, string steps, bool isDisabled)
     {
-        var module = new DisableButtonModule { disabledByDefault = byDefault, disableHint = new TextRef("") { fallback = "Not yet" } };
+        var module = new DisableButtonModule
+        {
+            disabledByDefault = byDefault,
+            disableHint = new TextRef("") { fallback = "Not yet" },
+        };
         var button = new Button("Buy") { Modules = [module], Pressed = () => log.Add("bought") };
         test.Open(button);
-        object first = new(), second = new();
+        object first = new(),
+            second = new();
         foreach (char step in steps)
         {
             if (step is 'd' or 'e')
@@ -52,7 +57,15 @@ public sealed class ModuleTests : IDisposable
         var content = new ScrollView(new Row { Children = [.. Enumerable.Range(0, 5).Select(static _ => new Part { Width = 1000 })] }, ScrollAxes.Horizontal);
         var dots = new ListPart<Button>(static () => new Button());
         var module = new InteractiveIndicators(dots, content);
-        test.Open(new Part { Width = 1000, Height = 500, Modules = [module], Children = [content, dots] });
+        test.Open(
+            new Part
+            {
+                Width = 1000,
+                Height = 500,
+                Modules = [module],
+                Children = [content, dots],
+            }
+        );
         content.NormalizedPosition = new float2(0.3f, 0);
         content.NormalizedPosition = new float2(position, 0);
         Assert.Equal(page, module.currentIndex);
@@ -66,7 +79,12 @@ public sealed class ModuleTests : IDisposable
     public void KnobHidesAtTheEnds(float value, bool isShown)
     {
         var knob = new Part();
-        var bar = new ProgressBar { Value = 0.5f, Children = [knob], Modules = [new ProgressBarKnob(knob) { knobHideThreshold = 0.05f, knobHideOnFull = true }] };
+        var bar = new ProgressBar
+        {
+            Value = 0.5f,
+            Children = [knob],
+            Modules = [new ProgressBarKnob(knob) { knobHideThreshold = 0.05f, knobHideOnFull = true }],
+        };
         test.Open(bar);
         bar.Value = value;
         Assert.Equal(isShown, knob.IsShown);
@@ -98,8 +116,20 @@ public sealed class ModuleTests : IDisposable
     public void TutorialUncoversOneButtonAndFollowsIt()
     {
         var module = new TutorialButtonTagComponentModule("deck") { highlightSizeOffset = new float2(20, 10) };
-        var target = new Button("Deck") { Width = 200, Height = 80, Modules = [module], Pressed = () => log.Add("pressed") };
-        var other = new Button("Shop") { Width = 200, Height = 80, Offset = new float2(0, 200), Pressed = () => log.Add("other") };
+        var target = new Button("Deck")
+        {
+            Width = 200,
+            Height = 80,
+            Modules = [module],
+            Pressed = () => log.Add("pressed"),
+        };
+        var other = new Button("Shop")
+        {
+            Width = 200,
+            Height = 80,
+            Offset = new float2(0, 200),
+            Pressed = () => log.Add("other"),
+        };
         test.Open(target, other);
         // A second call takes the place of the first.
         module.Activate(() => log.Add("first"));
@@ -123,7 +153,15 @@ public sealed class ModuleTests : IDisposable
         var mark = new Icon("ArrowDownBold", 40) { IsHiddenByDefault = true, IsFloating = true };
         var list = new ListPart<Button>(static () => new Button { Width = 100, Height = 80 }) { Arrangement = Arrangement.Row };
         var module = new TutorialListHighlightComponentModule(UIHighlightTag.Unit, mark);
-        test.Open(new Part { Padding = 50, Offset = new float2(300, 0), Modules = [module], Children = [list, mark] });
+        test.Open(
+            new Part
+            {
+                Padding = 50,
+                Offset = new float2(300, 0),
+                Modules = [module],
+                Children = [list, mark],
+            }
+        );
         list.SetItems(3, static (_, _) => { });
         test.Frame();
         module.Activate(list[2]);

@@ -86,7 +86,9 @@ public sealed class PopupTests : IDisposable
     public void PopupsStackAndHandTheFocusBack()
     {
         for (int i = 1; i <= 3; i++)
-            new PopupConfig { text = Text($"Popup {i}") }.Create().Show();
+            new PopupConfig { text = Text($"Popup {i}") }
+                .Create()
+                .Show();
         test.Run(0.5f);
         for (int i = 3; i >= 1; i--)
         {
@@ -108,7 +110,8 @@ public sealed class PopupTests : IDisposable
     [InlineData("ap", "")]
     public void OneHintAtATimeThatGoesByItself(string steps, string seen)
     {
-        TextRef a = Text("hint a"), b = Text("hint b");
+        TextRef a = Text("hint a"),
+            b = Text("hint b");
         test.Engine.time.scale = 0;
         foreach (char step in steps)
         {

@@ -1,6 +1,6 @@
+using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
-using Cindermoor.Interop;
 using Orrery.Configs;
 using Orrery.Console;
 using Orrery.Meta;
@@ -18,8 +18,19 @@ public sealed class RewardTests : IDisposable
     [Fact]
     public void LikeRewardsBecomeOneHeap()
     {
-        var heaps = Stack(CreateFakeGoldReward(100), CreateFakeTokenReward(0.1m), CreateFakeShardReward(1102, 3), CreateFakeGoldReward(200), CreateFakeTokenReward(0.2m),
-            CreateFakeShardReward(1102, 4), CreateFakeGoldReward(50), CreateFakePackReward(40), CreateFakePremiumBpReward(0, 0), CreateFakePackReward(40), new RewardProto());
+        var heaps = Stack(
+            CreateFakeGoldReward(100),
+            CreateFakeTokenReward(0.1m),
+            CreateFakeShardReward(1102, 3),
+            CreateFakeGoldReward(200),
+            CreateFakeTokenReward(0.2m),
+            CreateFakeShardReward(1102, 4),
+            CreateFakeGoldReward(50),
+            CreateFakePackReward(40),
+            CreateFakePremiumBpReward(0, 0),
+            CreateFakePackReward(40),
+            new RewardProto()
+        );
         Assert.Equal(5, heaps.Count);
         Assert.NotNull(heaps[0].reward.PbpReward);
         Assert.Equal(350, heaps[1].reward.CurrencyReward.Amount);
@@ -67,8 +78,14 @@ public sealed class RewardTests : IDisposable
     {
         var container = new RewardContainerComponent();
         player.test.Open(container);
-        foreach (var (reward, name) in ((RewardProto, string)[])
-            [(new() { CurrencyReward = new() { Type = CurrencyType.Gold } }, "Handful of gold"), (new() { CardFragmentReward = new() { TypeId = 1106 } }, "Angler shards"), (new() { ElixirReward = new() { ElixirId = 2 } }, "Quick Mortar")])
+        foreach (
+            var (reward, name) in ((RewardProto, string)[])
+                [
+                    (new() { CurrencyReward = new() { Type = CurrencyType.Gold } }, "Handful of gold"),
+                    (new() { CardFragmentReward = new() { TypeId = 1106 } }, "Angler shards"),
+                    (new() { ElixirReward = new() { ElixirId = 2 } }, "Quick Mortar"),
+                ]
+        )
         {
             container.SetData(reward, isDefaultReward: true);
             player.test.Frame();
@@ -84,7 +101,9 @@ public sealed class RewardTests : IDisposable
         foreach (int number in (int[])[4, 8])
         {
             var shown = SampleHoldings.MakeCard(number);
-            test.RunUntil(() => test.Screens.Focused is RankupUnitScreen { State: PartState.Shown } screen && screen.Find<CardComponent>()!.unit.type == shown.UnitId);
+            test.RunUntil(() =>
+                test.Screens.Focused is RankupUnitScreen { State: PartState.Shown } screen && screen.Find<CardComponent>()!.unit.type == shown.UnitId
+            );
             test.Run(10);
             test.Press("Close");
         }
@@ -154,5 +173,6 @@ public sealed class RewardTests : IDisposable
 
     static RewardProto Card(int number) => new() { CardReward = new() { Card = SampleHoldings.MakeCard(number) } };
 
-    static List<RewardScreen.RewardData> Stack(params RewardProto[] rewards) => RewardStacking.StackRewards([.. rewards.Select(static r => new RewardScreen.RewardData(r))]);
+    static List<RewardScreen.RewardData> Stack(params RewardProto[] rewards) =>
+        RewardStacking.StackRewards([.. rewards.Select(static r => new RewardScreen.RewardData(r))]);
 }

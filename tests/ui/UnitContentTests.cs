@@ -1,5 +1,5 @@
-using Orrery.Gameplay;
 using Loam.ECS;
+using Orrery.Gameplay;
 using Orrery.Utils.FeaturesLocator;
 
 namespace Orrery.UI.Tests;
@@ -24,7 +24,8 @@ public sealed class UnitContentTests
         Assert.True(faults.Count == 0, string.Join('\n', faults));
     }
 
-    static void Need<T>(DataConfig config, List<string> faults) where T : struct, IComponentStatic
+    static void Need<T>(DataConfig config, List<string> faults)
+        where T : struct, IComponentStatic
     {
         if (!config.Has<T>())
             faults.Add($"{config.path}: {typeof(T).Name} is missing.");

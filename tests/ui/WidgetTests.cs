@@ -1,7 +1,7 @@
+using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
 using Hollin.Testing;
-using Cindermoor.Interop;
 using Orrery.Console;
 using Orrery.Meta;
 
@@ -21,7 +21,14 @@ public sealed class WidgetTests : IDisposable
     public void GainFliesToItsCounterAndTheScreenCloses(ParticleType type, int gain, int particles)
     {
         var test = player.test;
-        Part from = new() { Width = 100, Height = 100 }, to = new() { Width = 100, Height = 100, Anchor = Place.TopRight };
+        Part from = new() { Width = 100, Height = 100 },
+            to =
+                new()
+                {
+                    Width = 100,
+                    Height = 100,
+                    Anchor = Place.TopRight,
+                };
         test.Open(from, to);
         ParticlesScreen.Show(new ParticlesData(type, gain, from, to));
         test.Frame();
@@ -41,7 +48,13 @@ public sealed class WidgetTests : IDisposable
     [Fact]
     public void LastLineThatIsNotFullLiesInTheMiddle()
     {
-        var grid = new Part { Arrangement = new AutoCenteringGridLayoutGroup { cellSize = new float2(100, 50), constraintCount = 3 }, Gap = 10, Align = Place.Center, Children = [.. Enumerable.Range(0, 7).Select(static _ => new Part())] };
+        var grid = new Part
+        {
+            Arrangement = new AutoCenteringGridLayoutGroup { cellSize = new float2(100, 50), constraintCount = 3 },
+            Gap = 10,
+            Align = Place.Center,
+            Children = [.. Enumerable.Range(0, 7).Select(static _ => new Part())],
+        };
         player.test.Open(grid);
         Assert.Equal(new float2(320, 170), grid.Size);
         Assert.Equal(new Rect(110, 120, 100, 50), grid.Children[6].Bounds);
@@ -100,6 +113,7 @@ public sealed class WidgetTests : IDisposable
 
     sealed class SlowServer(Task<byte[]> file) : HttpMessageHandler
     {
-        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancel) => new() { Content = new ByteArrayContent(await file) };
+        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancel) =>
+            new() { Content = new ByteArrayContent(await file) };
     }
 }

@@ -1,5 +1,5 @@
-using Orrery.Gameplay;
 using Hollin;
+using Orrery.Gameplay;
 
 namespace Orrery.Workshop.Tests;
 

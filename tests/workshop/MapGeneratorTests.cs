@@ -1,7 +1,7 @@
-using Orrery.Views;
-using Orrery.Gameplay;
 using Hollin;
 using Loam;
+using Orrery.Gameplay;
+using Orrery.Views;
 
 namespace Orrery.Workshop.Tests;
 
@@ -38,8 +38,8 @@ public sealed class MapGeneratorTests : IDisposable
                 Assert.Equal(map.zones[i].buildings.Count, map.zones[i + 1].buildings.Count);
             }
             foreach (int building in map.zones.SelectMany(static zone => zone.buildings))
-                foreach (var start in map.basePoints)
-                    Assert.True(math.distance(map.GetPositionByIndex(building, withMargin: false), new float3(start.x, 0f, start.y)) > map.mainBaseRadius);
+            foreach (var start in map.basePoints)
+                Assert.True(math.distance(map.GetPositionByIndex(building, withMargin: false), new float3(start.x, 0f, start.y)) > map.mainBaseRadius);
         }
     }
 
@@ -54,7 +54,10 @@ public sealed class MapGeneratorTests : IDisposable
     MapGenerator Generate(uint seed, int players, int points, bool diagonal)
     {
         var generator = engine.assets.Load<MapGenerator>("standard", this);
-        (generator.seed, generator.sizeX, generator.sizeY, generator.palette) = (seed, 40, 20, palette);
+        generator.seed = seed;
+        generator.sizeX = 40;
+        generator.sizeY = 20;
+        generator.palette = palette;
         (generator.playersCount, generator.pointsCount, generator.diagonal) = (players, points, diagonal);
         generator.Generate();
         return generator;
@@ -63,12 +66,16 @@ public sealed class MapGeneratorTests : IDisposable
     // As maps are written: a sign for each cell, north above, and B where something can be built.
     string Draw(MapGenerator map)
     {
-        int width = map.sizeX + 8, height = map.sizeY + 8;
-        var buildings = map.zones.SelectMany(static zone => zone.buildings).Select(cell => map.GetIndexByPosition(map.GetPositionByIndex(cell, withMargin: false), withMargin: true)).ToHashSet();
+        int width = map.sizeX + 8,
+            height = map.sizeY + 8;
+        var buildings = map
+            .zones.SelectMany(static zone => zone.buildings)
+            .Select(cell => map.GetIndexByPosition(map.GetPositionByIndex(cell, withMargin: false), withMargin: true))
+            .ToHashSet();
         string drawn = "";
         for (int y = height - 1; y >= 0; y--, drawn += '\n')
-            for (int x = 0; x < width; x++)
-                drawn += buildings.Contains(y * width + x) ? 'B' : SignOf(map.tilemapArrIdx[y * width + x], SignOf(map.tilemapBackArrIdx[y * width + x], ' '));
+        for (int x = 0; x < width; x++)
+            drawn += buildings.Contains(y * width + x) ? 'B' : SignOf(map.tilemapArrIdx[y * width + x], SignOf(map.tilemapBackArrIdx[y * width + x], ' '));
         return drawn;
     }
 

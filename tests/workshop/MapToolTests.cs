@@ -1,10 +1,10 @@
-using Orrery.Gameplay;
 using Hollin;
 using Hollin.Screens;
 using Hollin.Screens.Testing;
 using Loam.ECS;
 using Orrery.App;
 using Orrery.Console;
+using Orrery.Gameplay;
 using Orrery.Meta;
 using Orrery.UI;
 
@@ -14,7 +14,12 @@ namespace Orrery.Workshop.Tests;
 public sealed class MapToolTests : IDisposable
 {
     readonly ScreenTester test = new();
-    readonly MapData map = new() { name = "empty", sizeX = MapData.MapSizeX.Cells20, defaultTriggersBuilt = true };
+    readonly MapData map = new()
+    {
+        name = "empty",
+        sizeX = MapData.MapSizeX.Cells20,
+        defaultTriggersBuilt = true,
+    };
     readonly WorkshopScreen screen;
 
     public MapToolTests()

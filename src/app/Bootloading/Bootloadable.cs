@@ -5,7 +5,8 @@ namespace Orbek;
 public static class Bootloadable
 {
     /// <summary>A step from two functions; a missing one has nothing to do.</summary>
-    public static IBootloadable Create(string name, Func<Task>? onLoadAsync, Func<Task>? onUnloadAsync) => new AnonymousBootloadable(name, onLoadAsync, onUnloadAsync);
+    public static IBootloadable Create(string name, Func<Task>? onLoadAsync, Func<Task>? onUnloadAsync) =>
+        new AnonymousBootloadable(name, onLoadAsync, onUnloadAsync);
 
     public static Type[] GetDependencies(IBootloadable step) => step.GetType().GetCustomAttribute<RequireBootloadableAttribute>()?.required ?? [];
 
@@ -30,6 +31,7 @@ public static class Bootloadable
     sealed record AnonymousBootloadable(string name, Func<Task>? onLoadAsync, Func<Task>? onUnloadAsync) : IBootloadable
     {
         public Task LoadAsync() => onLoadAsync?.Invoke() ?? Task.CompletedTask;
+
         public Task UnloadAsync() => onUnloadAsync?.Invoke() ?? Task.CompletedTask;
     }
 }

@@ -10,5 +10,6 @@ public sealed class BootloadableMeta : IBootloadable
     public static IBootloadable? hub { get; set; }
 
     public Task LoadAsync() => hub?.LoadAsync() ?? Task.CompletedTask;
+
     public Task UnloadAsync() => hub?.UnloadAsync() ?? Task.CompletedTask;
 }

@@ -5,7 +5,14 @@ namespace Orrery.App;
 /// <summary>Starts the game's services, one step after the other, and takes them down again. Main thread only.</summary>
 public static class Bootloader
 {
-    static readonly IBootloadable[] bootloadables = [new BootloadableApp(), new BootloadableNetwork(), new BootloadableConfigs(), new BootloadableLogin(), new BootloadableMeta()];
+    static readonly IBootloadable[] bootloadables =
+    [
+        new BootloadableApp(),
+        new BootloadableNetwork(),
+        new BootloadableConfigs(),
+        new BootloadableLogin(),
+        new BootloadableMeta(),
+    ];
 
     static readonly Lazy<IReadOnlyList<IReadOnlyList<IBootloadable>>> orderedBootloadables = new(static () => Bootloadable.OrderByDependencies(bootloadables));
 
@@ -64,17 +71,17 @@ public static class Bootloader
     public static async Task Unload()
     {
         foreach (var batch in orderedBootloadables.Value.Reverse())
-            foreach (var step in batch)
+        foreach (var step in batch)
+        {
+            try
             {
-                try
-                {
-                    await step.UnloadAsync();
-                }
-                catch (Exception e)
-                {
-                    Log.Exception(e);
-                }
+                await step.UnloadAsync();
             }
+            catch (Exception e)
+            {
+                Log.Exception(e);
+            }
+        }
         isLoaded = false;
     }
 

@@ -9,20 +9,40 @@ public sealed class CallsCache : Interceptor
     // A change may answer with the same type as a read, and has to reach the server.
     static readonly HashSet<string> reads =
     [
-        "GetCurrencies", "GetCards", "GetShards", "GetDecks", "GetCardSkins", "GetCardLocks",
-        "GetCurrentQuestsState", "GetPreviousQuestsState", "GetCurrentProfile", "GetAnnouncements",
+        "GetCurrencies",
+        "GetCards",
+        "GetShards",
+        "GetDecks",
+        "GetCardSkins",
+        "GetCardLocks",
+        "GetCurrentQuestsState",
+        "GetPreviousQuestsState",
+        "GetCurrentProfile",
+        "GetAnnouncements",
     ];
 
     public override AsyncUnaryCall<TResponse> AsyncUnaryCall<TRequest, TResponse>(
-        TRequest request, ClientInterceptorContext<TRequest, TResponse> context, AsyncUnaryCallContinuation<TRequest, TResponse> continuation)
-        => Find(context) is { } known
-            ? new AsyncUnaryCall<TResponse>(Task.FromResult(known), Task.FromResult(new Metadata()), static () => Status.DefaultSuccess, static () => [], static () => { })
+        TRequest request,
+        ClientInterceptorContext<TRequest, TResponse> context,
+        AsyncUnaryCallContinuation<TRequest, TResponse> continuation
+    ) =>
+        Find(context) is { } known
+            ? new AsyncUnaryCall<TResponse>(
+                Task.FromResult(known),
+                Task.FromResult(new Metadata()),
+                static () => Status.DefaultSuccess,
+                static () => [],
+                static () => { }
+            )
             : continuation(request, context);
 
     public override TResponse BlockingUnaryCall<TRequest, TResponse>(
-        TRequest request, ClientInterceptorContext<TRequest, TResponse> context, BlockingUnaryCallContinuation<TRequest, TResponse> continuation)
-        => Find(context) ?? continuation(request, context);
+        TRequest request,
+        ClientInterceptorContext<TRequest, TResponse> context,
+        BlockingUnaryCallContinuation<TRequest, TResponse> continuation
+    ) => Find(context) ?? continuation(request, context);
 
-    static TResponse? Find<TRequest, TResponse>(ClientInterceptorContext<TRequest, TResponse> context) where TRequest : class where TResponse : class
-        => reads.Contains(context.Method.Name) ? UnaryCallCache<TResponse>.GetCache() : null;
+    static TResponse? Find<TRequest, TResponse>(ClientInterceptorContext<TRequest, TResponse> context)
+        where TRequest : class
+        where TResponse : class => reads.Contains(context.Method.Name) ? UnaryCallCache<TResponse>.GetCache() : null;
 }

@@ -25,7 +25,10 @@ public sealed class CallsThrottle(CancellationToken end) : Interceptor
     }
 
     public override AsyncUnaryCall<TResponse> AsyncUnaryCall<TRequest, TResponse>(
-        TRequest request, ClientInterceptorContext<TRequest, TResponse> context, AsyncUnaryCallContinuation<TRequest, TResponse> continuation)
+        TRequest request,
+        ClientInterceptorContext<TRequest, TResponse> context,
+        AsyncUnaryCallContinuation<TRequest, TResponse> continuation
+    )
     {
         var call = new AsyncCallWrapper<TRequest, TResponse>(request, context, continuation, end);
         lock (turn)
@@ -34,13 +37,20 @@ public sealed class CallsThrottle(CancellationToken end) : Interceptor
     }
 
     sealed class AsyncCallWrapper<TRequest, TResponse>(
-        TRequest request, ClientInterceptorContext<TRequest, TResponse> context, AsyncUnaryCallContinuation<TRequest, TResponse> continuation,
-        CancellationToken end) where TRequest : class where TResponse : class
+        TRequest request,
+        ClientInterceptorContext<TRequest, TResponse> context,
+        AsyncUnaryCallContinuation<TRequest, TResponse> continuation,
+        CancellationToken end
+    )
+        where TRequest : class
+        where TResponse : class
     {
         readonly SynchronizationContext? caller = SynchronizationContext.Current;
 
         // A caller with a thread of his own goes on at once when he is handed the answer there.
-        readonly TaskCompletionSource<TResponse> responsePromise = new(SynchronizationContext.Current == null ? TaskCreationOptions.RunContinuationsAsynchronously : TaskCreationOptions.None);
+        readonly TaskCompletionSource<TResponse> responsePromise = new(
+            SynchronizationContext.Current == null ? TaskCreationOptions.RunContinuationsAsynchronously : TaskCreationOptions.None
+        );
         readonly TaskCompletionSource<Metadata> headersPromise = new(TaskCreationOptions.RunContinuationsAsynchronously);
         AsyncUnaryCall<TResponse>? call;
         Status status;
@@ -97,12 +107,16 @@ public sealed class CallsThrottle(CancellationToken end) : Interceptor
             if (status.StatusCode == StatusCode.Cancelled)
                 _ = responsePromise.Task.Exception;
             // And nobody awaits the answer of a call whose headers have failed.
-            call?.ResponseAsync.ContinueWith(static answer => _ = answer.Exception, CancellationToken.None, TaskContinuationOptions.OnlyOnFaulted, TaskScheduler.Default);
+            call?.ResponseAsync.ContinueWith(
+                static answer => _ = answer.Exception,
+                CancellationToken.None,
+                TaskContinuationOptions.OnlyOnFaulted,
+                TaskScheduler.Default
+            );
         }
 
         // One call without an end would hold up all that follow.
-        static ClientInterceptorContext<TRequest, TResponse> WithDeadline(ClientInterceptorContext<TRequest, TResponse> context)
-            => context.Options.Deadline != null ? context
-                : new(context.Method, context.Host, context.Options.WithDeadline(DateTime.UtcNow + longestCall));
+        static ClientInterceptorContext<TRequest, TResponse> WithDeadline(ClientInterceptorContext<TRequest, TResponse> context) =>
+            context.Options.Deadline != null ? context : new(context.Method, context.Host, context.Options.WithDeadline(DateTime.UtcNow + longestCall));
     }
 }

@@ -18,7 +18,8 @@ public static class ClientServiceFactory
 
     /// <param name="token">Sent with every call; nothing for calls that need no login.</param>
     /// <param name="webSocketMode">For services with long streams.</param>
-    public static T Create<T>(Uri uri, string? token, bool webSocketMode) where T : ClientBase<T>
+    public static T Create<T>(Uri uri, string? token, bool webSocketMode)
+        where T : ClientBase<T>
     {
         var channel = GetCachedChannel(uri, webSocketMode);
         var calls = channel.channel.Intercept(new CallsLogger());
@@ -32,7 +33,8 @@ public static class ClientServiceFactory
     }
 
     /// <summary>The client is needed no more and its unary calls fail; streams end with the connection. Harmless a second time.</summary>
-    public static void Release<T>(T? client) where T : ClientBase<T>
+    public static void Release<T>(T? client)
+        where T : ClientBase<T>
     {
         if (client == null || channels.Find(c => c.clients.ContainsKey(client)) is not { } connection)
             return;
@@ -53,12 +55,16 @@ public static class ClientServiceFactory
         return made;
     }
 
-    static GrpcChannel CreateChannel(Uri uri, bool forceWebSocketMode) => BackendChannel.Create(uri, new BackendChannelOptions
-    {
-        Transport = forceWebSocketMode ? CallTransport.WebSocket : CallTransport.Http2,
-        MaxReceiveBytes = mostBytes,
-        AcceptCertificate = Engine.current.http.certificates.Accept,
-    });
+    static GrpcChannel CreateChannel(Uri uri, bool forceWebSocketMode) =>
+        BackendChannel.Create(
+            uri,
+            new BackendChannelOptions
+            {
+                Transport = forceWebSocketMode ? CallTransport.WebSocket : CallTransport.Http2,
+                MaxReceiveBytes = mostBytes,
+                AcceptCertificate = Engine.current.http.certificates.Accept,
+            }
+        );
 
     sealed record CacheObject(Uri uri, bool webSocketMode, GrpcChannel channel)
     {

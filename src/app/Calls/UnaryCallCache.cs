@@ -16,7 +16,8 @@ public static class UnaryCallCache
 }
 
 /// <summary>One answer of this type. Only the calls that <see cref="CallsCache"/> lists ask for it.</summary>
-public static class UnaryCallCache<T> where T : class
+public static class UnaryCallCache<T>
+    where T : class
 {
     static readonly Lock turn = new();
     static T? responseCache;

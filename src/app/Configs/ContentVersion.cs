@@ -30,9 +30,11 @@ public static class ContentVersion
     static string Compute(string folder)
     {
         using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
-        var files = Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories)
+        var files = Directory
+            .EnumerateFiles(folder, "*", SearchOption.AllDirectories)
             .Select(file => (file, name: Path.GetRelativePath(folder, file).Replace('\\', '/')))
-            .Where(static entry => !entry.name.StartsWith($"{serverFolder}/", StringComparison.Ordinal)).OrderBy(static entry => entry.name, StringComparer.Ordinal);
+            .Where(static entry => !entry.name.StartsWith($"{serverFolder}/", StringComparison.Ordinal))
+            .OrderBy(static entry => entry.name, StringComparer.Ordinal);
         foreach (var (file, name) in files)
         {
             hash.AppendData(Encoding.UTF8.GetBytes(name));

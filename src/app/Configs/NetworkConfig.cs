@@ -95,10 +95,13 @@ public sealed class NetworkConfig : SingleConfig<NetworkConfig>
     public string standaloneUpgradeLink = "";
 
     /// <summary>Sent with searches for a match: players meet only when theirs are the same.</summary>
-    public string GetMatchmakingVersion() => Engine.current.preferences.GetString(Constants.PREF_NETWORK_MATCHMAKING_VERSION, orElse: $"{clientVersion}.{ContentVersion.current}");
+    public string GetMatchmakingVersion() =>
+        Engine.current.preferences.GetString(Constants.PREF_NETWORK_MATCHMAKING_VERSION, orElse: $"{clientVersion}.{ContentVersion.current}");
 
     public string GetUpdateLink() => defaultUpgradeLink;
+
     public string GetCorvaneAppId() => isStage ? corvaneAppIdStage : corvaneAppIdProduction;
+
     public string GetCorvaneLoginCallbackUrl() => isStage ? corvaneLoginCallbackUrlStage : corvaneLoginCallbackUrlProduction;
 
     bool isStage => serverConfig.environmentProduction == serverConfig.environmentStage;

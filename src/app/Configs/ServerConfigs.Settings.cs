@@ -8,22 +8,37 @@ static partial class ServerConfigs
     const int defaultDiscountMinutes = 1440;
 
     public static bool IsBeta() => IsBoolOptionEnabled("is_beta");
+
     public static bool IsRankupEnabled() => IsBoolOptionEnabled("rankup_enabled");
+
     public static bool RankupHasCashback() => IsBoolOptionEnabled("rankup_has_cashback");
+
     public static bool IsShopEnabled() => IsBoolOptionEnabled("shop_enabled");
+
     public static bool IsCastlesEnabled() => IsBoolOptionEnabled("castles_enabled");
+
     public static bool IsAccountDeletingEnabled() => IsOnReview() || IsBoolOptionEnabled("account_deleting_enabled");
+
     public static bool IsSupportEnabled() => IsBoolOptionEnabled("support_enabled");
+
     public static bool IsReportMatchEnabled() => IsBoolOptionEnabled("match_reporting_enabled");
+
     public static bool IsExpeditionsEnabled() => IsBoolOptionEnabled("expeditions_enabled");
+
     public static bool IsMarketingEnabled() => IsBoolOptionEnabled("marketing_enabled");
+
     public static bool IsBountyBoardEnabled() => IsBoolOptionEnabled("bounty_board_enabled");
+
     public static bool IsNewbiesBoardEnabled() => IsBoolOptionEnabled("newbies_board_enabled");
+
     public static bool IsElixirsDeckEnabled() => !IsOnReview() && IsBoolOptionEnabled("elixir_deck_enabled");
+
     public static bool IsElixirsInArcadeEnabled() => IsBoolOptionEnabled("elixir_arcade_enabled");
+
     public static bool IsElixirsBattleEnabled() => IsBoolOptionEnabled("elixir_battle_enabled");
 
     public static string? GetFairplayLink() => Find("fairplay_link");
+
     public static string? GetLordsLink() => Find("lords_link");
 
     public static string GetOnReviewKey() => "on_review_android";
@@ -36,10 +51,15 @@ static partial class ServerConfigs
     }
 
     public static float GetExpeditionsMaxReward() => GetFloat("expeditions_max_reward", 1f);
+
     public static int GetBountyBoardMinLordStakingDays() => GetInt("bounty_board_minimal_lord_staking_days", 30);
+
     public static int GetNewbiesBoardMinScoreToUnlockBountyBoard() => GetInt("novice_score_for_unlocking_bb", 100);
+
     public static int GetMaxActiveNoviceTasks() => GetInt("max_active_novice_tasks", 2);
+
     public static int GetElixirDeckSize() => GetInt("elixir_deck_size", 3);
+
     public static int GetShopLordStakingDays() => GetInt("shop_restriction_lord_days_staking", 0);
 
     /// <summary>In seconds.</summary>
@@ -51,7 +71,12 @@ static partial class ServerConfigs
     public static bool TryGetMarketingPromoCode(out string? promoCode) => !string.IsNullOrEmpty(promoCode = Find("marketing_quog_promo_code"));
 
     public static List<float> GetExpeditionsSkullRates() =>
-        [.. Pieces("expeditions_skulls_rates").Select(piece => (isRead: TryReadFloat(piece, out float value), value)).Where(p => p.isRead).Select(p => p.value)];
+        [
+            .. Pieces("expeditions_skulls_rates")
+                .Select(piece => (isRead: TryReadFloat(piece, out float value), value))
+                .Where(p => p.isRead)
+                .Select(p => p.value),
+        ];
 
     public static HashSet<int> GetTrophyRoadLockedUnitIds() =>
         [.. Pieces("tr_units_lock").Select(piece => (isRead: TryReadInt(piece, out int value), value)).Where(p => p.isRead).Select(p => p.value)];
@@ -60,7 +85,8 @@ static partial class ServerConfigs
     public static bool TryGetRankupDiscountRefillIntervalSeconds(out DateTime rankupFrameStart, out int rankupFrameDurationMinutes)
     {
         (rankupFrameStart, rankupFrameDurationMinutes) = (Engine.current.time.utcNow.UtcDateTime, defaultDiscountMinutes);
-        string? minutes = Find("rank_up_discount_frame_duration_minutes"), start = Find("rank_up_discount_frame_start");
+        string? minutes = Find("rank_up_discount_frame_duration_minutes"),
+            start = Find("rank_up_discount_frame_start");
         if (string.IsNullOrEmpty(minutes) || string.IsNullOrEmpty(start))
             return false;
         if (TryReadInt(minutes, out int read) && read >= 1)
@@ -78,9 +104,11 @@ static partial class ServerConfigs
         bool.TryParse(value, out bool isOn) ? isOn : int.TryParse(value, NumberStyles.Integer, CultureInfo.InvariantCulture, out int number) && number > 0;
 
     static int GetInt(string key, int orElse) => TryReadInt(Find(key), out int value) ? value : orElse;
+
     static float GetFloat(string key, float orElse) => TryReadFloat(Find(key), out float value) ? value : orElse;
 
     static bool TryReadInt(string? text, out int value) => int.TryParse(text, NumberStyles.Any, CultureInfo.InvariantCulture, out value);
+
     static bool TryReadFloat(string? text, out float value) => float.TryParse(text, NumberStyles.Any, CultureInfo.InvariantCulture, out value);
 
     static string[] Pieces(string key) => (Find(key) ?? "").Split('/');

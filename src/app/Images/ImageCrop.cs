@@ -11,13 +11,15 @@ public sealed record ImageCrop(float scale, float xOffset, float yOffset, int ma
     public Picture Cut(Picture source)
     {
         float aspect = targetWidth / (float)targetHeight;
-        int width = Nearest(source.Width / scale), height = Nearest(width / aspect);
+        int width = Nearest(source.Width / scale),
+            height = Nearest(width / aspect);
         if (source.Height / scale < height)
         {
             height = Nearest(source.Height / scale);
             width = Nearest(aspect * height);
         }
-        int x = Math.Clamp((int)((source.Width - width) * xOffset), 0, source.Width - width), y = Math.Clamp((int)((source.Height - height) * yOffset), 0, source.Height - height);
+        int x = Math.Clamp((int)((source.Width - width) * xOffset), 0, source.Width - width),
+            y = Math.Clamp((int)((source.Height - height) * yOffset), 0, source.Height - height);
         float ratio = width / (float)height;
         var (outWidth, outHeight) = ratio >= 1 ? (maxTextureSize, Nearest(maxTextureSize / ratio)) : (Nearest(ratio * maxTextureSize), maxTextureSize);
         var part = new Rect(x / (float)source.Width, y / (float)source.Height, width / (float)source.Width, height / (float)source.Height);

@@ -12,7 +12,9 @@ static partial class Net
     /// </summary>
     public static class Downloader
     {
-        const int mostFileBytes = 8 << 20, mostPixels = 24 << 20, frameSize = 256;
+        const int mostFileBytes = 8 << 20,
+            mostPixels = 24 << 20,
+            frameSize = 256;
 
         static readonly Picture blackTexture = new(1, 1, [0, 0, 0, 255]);
         static readonly Gif blackGif = new([new GifFrame(blackTexture, 0)]);
@@ -72,7 +74,9 @@ static partial class Net
             string extension = Uri.TryCreate(url, UriKind.Absolute, out var address) ? Path.GetExtension(address.LocalPath) : "?";
             if (extension.Length == 0)
                 return blackGif;
-            return extension.Equals(".gif", StringComparison.OrdinalIgnoreCase) ? await ReadGif(url) ?? blackGif : new Gif([new GifFrame(await LoadImage(url), 0)]);
+            return extension.Equals(".gif", StringComparison.OrdinalIgnoreCase)
+                ? await ReadGif(url) ?? blackGif
+                : new Gif([new GifFrame(await LoadImage(url), 0)]);
         }
 
         static async Task<Gif?> ReadGif(string url)
@@ -98,7 +102,9 @@ static partial class Net
                     skipped = images[i].Seconds;
                     continue;
                 }
-                frames.Add(new GifFrame(Engine.current.painting.Cut(images[i].Picture, new Rect(0, 0, 1, 1), frameSize, frameSize), images[i].Seconds + skipped));
+                frames.Add(
+                    new GifFrame(Engine.current.painting.Cut(images[i].Picture, new Rect(0, 0, 1, 1), frameSize, frameSize), images[i].Seconds + skipped)
+                );
             }
             return new Gif(frames);
         }

@@ -28,8 +28,10 @@ static class PictureSize
 
     static int CountFrames(ReadOnlySpan<byte> file)
     {
-        const int picture = 0x2C, extension = 0x21;
-        int frames = 0, at = 13 + TableBytes(file[10]);
+        const int picture = 0x2C,
+            extension = 0x21;
+        int frames = 0,
+            at = 13 + TableBytes(file[10]);
         while (at + 10 < file.Length && file[at] is picture or extension)
         {
             if (file[at] == picture)

@@ -13,7 +13,5 @@ public interface ILoginSelector
     void ShowRefused();
 
     /// <summary>Somebody has logged in with the same account elsewhere, which has ended the game here: tell the player.</summary>
-    void ShowTakenOver()
-    {
-    }
+    void ShowTakenOver() { }
 }

@@ -21,9 +21,15 @@ static partial class Net
         public async Task<bool> TryStartSessionWithExistingTokens()
         {
             if (IdentityStorage.GetServiceToken(AuthServiceAccountType.Corvane, out string? corvane))
-                return await TryStored(new LoginAuthToken(corvane, LoginType.Corvane), static () => IdentityStorage.RemoveServiceToken(AuthServiceAccountType.Corvane));
+                return await TryStored(
+                    new LoginAuthToken(corvane, LoginType.Corvane),
+                    static () => IdentityStorage.RemoveServiceToken(AuthServiceAccountType.Corvane)
+                );
             if (isAppleAllowed && IdentityStorage.GetServiceToken(AuthServiceAccountType.Apple, out string? apple))
-                return await TryStored(new LoginAuthToken(apple, LoginType.Apple), static () => IdentityStorage.RemoveServiceToken(AuthServiceAccountType.Apple));
+                return await TryStored(
+                    new LoginAuthToken(apple, LoginType.Apple),
+                    static () => IdentityStorage.RemoveServiceToken(AuthServiceAccountType.Apple)
+                );
             if (IdentityStorage.GetGuestToken(out string? guest))
                 return await TryStored(new LoginAuthToken(guest, LoginType.Guest), IdentityStorage.RemoveGuestToken);
             return false;
@@ -42,8 +48,8 @@ static partial class Net
         public Task<string?> GameLoginWithCorvane() => LoginService(AuthServiceAccountType.Corvane, corvaneServiceToken);
 
         /// <returns>Nothing also when the player has changed his mind.</returns>
-        public async Task<string?> GameLoginWithApple()
-            => await LoginApple() is { Length: > 0 } token ? await LoginService(AuthServiceAccountType.Apple, token) : null;
+        public async Task<string?> GameLoginWithApple() =>
+            await LoginApple() is { Length: > 0 } token ? await LoginService(AuthServiceAccountType.Apple, token) : null;
 
         /// <summary>The phone maker's own login; its token is good for a login or for linking.</summary>
         public async Task<string?> LoginApple() => isAppleAllowed ? await Engine.current.host.SignIn(appleProvider, disposeCancellation.Token) : null;

@@ -12,7 +12,8 @@ static partial class Net
     public sealed partial class Identity : IDisposable
     {
         readonly Uri authenticationServer;
-        readonly string? deviceId, deviceModel;
+        readonly string? deviceId,
+            deviceModel;
         readonly CancellationTokenSource disposeCancellation = new();
 
         /// <summary>Empty until a session has started.</summary>
@@ -22,7 +23,8 @@ static partial class Net
 
         internal Identity(EntrypointResponseServiceV1? servers, string deviceId, string deviceModel)
         {
-            authenticationServer = servers?.GetUrl(Settings.GetSchemePreferences()) ?? throw new InvalidOperationException("The entry point names no login server.");
+            authenticationServer =
+                servers?.GetUrl(Settings.GetSchemePreferences()) ?? throw new InvalidOperationException("The entry point names no login server.");
             if (!UriUtilities.MayCarryCredentials(authenticationServer))
                 throw new InvalidOperationException("The login server's address must begin with https, or with http on this machine.");
             (this.deviceId, this.deviceModel) = (deviceId, deviceModel);
@@ -48,7 +50,11 @@ static partial class Net
         /// <exception cref="ForbiddenException">The account has been deleted.</exception>
         public async Task<string?> LoginService(AuthServiceAccountType serviceType, string token)
         {
-            var answer = await Post<LoginServiceRequestV2, LoginResponseV2>("login", "login_service", new LoginServiceRequestV2(device, new AuthAccountCredentialsV2(serviceType, token)));
+            var answer = await Post<LoginServiceRequestV2, LoginResponseV2>(
+                "login",
+                "login_service",
+                new LoginServiceRequestV2(device, new AuthAccountCredentialsV2(serviceType, token))
+            );
             if (answer.statusCode == 403)
                 throw new ForbiddenException();
             Report("client_login", serviceType.ToString(), answer.result != null);
@@ -65,7 +71,11 @@ static partial class Net
         /// <exception cref="ForbiddenException">The account has been deleted.</exception>
         public async Task<LinkAccountResponseV2?> LinkAccount(string authToken, AuthServiceAccountType serviceType, string serviceToken)
         {
-            var answer = await Post<LinkAccountRequestV2, LinkAccountResponseV2>("link", "link_account", new LinkAccountRequestV2(authToken, new AuthAccountCredentialsV2(serviceType, serviceToken)));
+            var answer = await Post<LinkAccountRequestV2, LinkAccountResponseV2>(
+                "link",
+                "link_account",
+                new LinkAccountRequestV2(authToken, new AuthAccountCredentialsV2(serviceType, serviceToken))
+            );
             if (answer.statusCode == 403)
                 throw new ForbiddenException();
             Report("client_link_account", serviceType.ToString(), answer.result != null);
@@ -82,7 +92,11 @@ static partial class Net
         async Task<Response<StartSessionResponseV2>> RequestSession(LoginAuthToken authToken)
         {
             sessionLoginType = LoginType.None;
-            var answer = await Post<StartSessionRequestV2, StartSessionResponseV2>("session", "start_session", new StartSessionRequestV2(authToken.token, device));
+            var answer = await Post<StartSessionRequestV2, StartSessionResponseV2>(
+                "session",
+                "start_session",
+                new StartSessionRequestV2(authToken.token, device)
+            );
             Report("client_start_session", authToken.type.ToString(), answer.result != null);
             if (answer.result is { } session)
                 (sessionToken, sessionLoginType) = (new SessionToken(session.SessionToken, session.ExpirationTime), authToken.type);
@@ -90,7 +104,8 @@ static partial class Net
         }
 
         // Bodies and answers hold credentials: neither they nor what a parser quotes of them may reach the log.
-        async Task<Response<TAnswer>> Post<TRequest, TAnswer>(string area, string call, TRequest request) where TAnswer : class
+        async Task<Response<TAnswer>> Post<TRequest, TAnswer>(string area, string call, TRequest request)
+            where TAnswer : class
         {
             string url = $"{authenticationServer}{area}/{Settings.config.serverConfig.apiVersion}/{call}";
             byte[] body = JsonSerializer.SerializeToUtf8Bytes(request, FormOf<TRequest>());
@@ -113,6 +128,7 @@ static partial class Net
 
         static JsonTypeInfo<T> FormOf<T>() => (JsonTypeInfo<T>)RecordsJson.Default.GetTypeInfo(typeof(T))!;
 
-        static void Report(string name, string service, bool success) => Analytics.AddEvent(Data.Default.SetName(name).AddData("service", service).AddData("success", success));
+        static void Report(string name, string service, bool success) =>
+            Analytics.AddEvent(Data.Default.SetName(name).AddData("service", service).AddData("success", success));
     }
 }

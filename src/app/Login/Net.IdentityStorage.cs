@@ -16,11 +16,16 @@ static partial class Net
         const string guest = "guest";
 
         public static bool GetGuestToken([NotNullWhen(true)] out string? token) => Load().inUse.TryGetValue(guest, out token);
+
         public static void SetGuestToken(string? token) => Set(guest, token);
+
         public static void RemoveGuestToken() => Remove(guest);
 
-        public static bool GetServiceToken(AuthServiceAccountType serviceType, [NotNullWhen(true)] out string? token) => Load().inUse.TryGetValue(serviceType.ToString(), out token);
+        public static bool GetServiceToken(AuthServiceAccountType serviceType, [NotNullWhen(true)] out string? token) =>
+            Load().inUse.TryGetValue(serviceType.ToString(), out token);
+
         public static void SetServiceToken(AuthServiceAccountType serviceType, string? token) => Set(serviceType.ToString(), token);
+
         public static void RemoveServiceToken(AuthServiceAccountType serviceType) => Remove(serviceType.ToString());
 
         /// <summary>Forgets the logins of all environments.</summary>
@@ -83,8 +88,8 @@ static partial class Net
             public Dictionary<string, string> stage { get; init; } = [];
             public Dictionary<string, string> production { get; init; } = [];
 
-            internal Dictionary<string, string> inUse
-                => string.Equals(Settings.config.serverConfig.environmentProduction, "stage", StringComparison.OrdinalIgnoreCase) ? stage : production;
+            internal Dictionary<string, string> inUse =>
+                string.Equals(Settings.config.serverConfig.environmentProduction, "stage", StringComparison.OrdinalIgnoreCase) ? stage : production;
         }
     }
 }

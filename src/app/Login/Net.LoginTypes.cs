@@ -1,10 +1,15 @@
-
 namespace Orrery;
 
 static partial class Net
 {
     /// <summary>How a session was obtained. The numbers are not those of <see cref="AuthServiceAccountType"/>.</summary>
-    public enum LoginType { None, Guest, Corvane, Apple }
+    public enum LoginType
+    {
+        None,
+        Guest,
+        Corvane,
+        Apple,
+    }
 
     /// <summary>A login that the login server has accepted; good for many sessions.</summary>
     public readonly record struct LoginAuthToken(string token, LoginType type)
@@ -23,7 +28,8 @@ static partial class Net
 
     /// <param name="result">Nothing when there was no answer, or one that makes no sense.</param>
     /// <param name="statusCode">-1 when there was no answer.</param>
-    public readonly record struct Response<T>(T? result, long statusCode) where T : class;
+    public readonly record struct Response<T>(T? result, long statusCode)
+        where T : class;
 
     /// <summary>The account has been deleted or locked.</summary>
     public sealed class ForbiddenException() : Exception("The account may not log in.");

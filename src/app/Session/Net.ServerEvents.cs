@@ -128,12 +128,23 @@ static partial class Net
         {
             switch (news.EventTypeCase)
             {
-                case SystemEvent.EventTypeOneofCase.Pong: Guard(pingEvent, news.Pong); break;
-                case SystemEvent.EventTypeOneofCase.ReloadRequest: Guard(reloadEvent, news.ReloadRequest); break;
-                case SystemEvent.EventTypeOneofCase.MaintenanceChange: Guard(maintenanceEvent, news.MaintenanceChange); break;
-                case SystemEvent.EventTypeOneofCase.DoubleLogin: Guard(doubleLoginEvent, news.DoubleLogin); break;
-                case SystemEvent.EventTypeOneofCase.QuestsUpdated: Guard(questsUpdatedEvent, news.QuestsUpdated); break;
-                case SystemEvent.EventTypeOneofCase.None: break;
+                case SystemEvent.EventTypeOneofCase.Pong:
+                    Guard(pingEvent, news.Pong);
+                    break;
+                case SystemEvent.EventTypeOneofCase.ReloadRequest:
+                    Guard(reloadEvent, news.ReloadRequest);
+                    break;
+                case SystemEvent.EventTypeOneofCase.MaintenanceChange:
+                    Guard(maintenanceEvent, news.MaintenanceChange);
+                    break;
+                case SystemEvent.EventTypeOneofCase.DoubleLogin:
+                    Guard(doubleLoginEvent, news.DoubleLogin);
+                    break;
+                case SystemEvent.EventTypeOneofCase.QuestsUpdated:
+                    Guard(questsUpdatedEvent, news.QuestsUpdated);
+                    break;
+                case SystemEvent.EventTypeOneofCase.None:
+                    break;
                 default:
                     TellOfHoldings(news);
                     Guard(holdingsOutdatedEvent);
@@ -145,18 +156,42 @@ static partial class Net
         {
             switch (news.EventTypeCase)
             {
-                case SystemEvent.EventTypeOneofCase.CardAdded: Guard(cardAddedEvent, news.CardAdded); break;
-                case SystemEvent.EventTypeOneofCase.CardRemoved: Guard(cardRemovedEvent, news.CardRemoved); break;
-                case SystemEvent.EventTypeOneofCase.CardSkinAdded: Guard(cardSkinAddedEvent, news.CardSkinAdded); break;
-                case SystemEvent.EventTypeOneofCase.CardSkinRemoved: Guard(cardSkinRemovedEvent, news.CardSkinRemoved); break;
-                case SystemEvent.EventTypeOneofCase.OffChainVoucherAdded: Guard(offChainVoucherAddedEvent, news.OffChainVoucherAdded); break;
-                case SystemEvent.EventTypeOneofCase.RankUpProcessed: Guard(rankUpProcessedEvent, news.RankUpProcessed); break;
-                case SystemEvent.EventTypeOneofCase.CastlesUpdate: Guard(castlesUpdateEvent, news.CastlesUpdate.Result); break;
-                case SystemEvent.EventTypeOneofCase.LordRemoved: Guard(lordRemovedEvent, news.LordRemoved.LordId); break;
-                case SystemEvent.EventTypeOneofCase.LordAdded: Guard(lordAddedEvent, news.LordAdded.Lord); break;
-                case SystemEvent.EventTypeOneofCase.LordUpdate: Guard(lordUpdateEvent, news.LordUpdate.Lord); break;
-                case SystemEvent.EventTypeOneofCase.OnChainVoucherAdded: Guard(onChainVoucherAdded, news.OnChainVoucherAdded.Voucher); break;
-                case SystemEvent.EventTypeOneofCase.TokenWalletChanged: Guard(onTokenWalletChanged, news.TokenWalletChanged.Token); break;
+                case SystemEvent.EventTypeOneofCase.CardAdded:
+                    Guard(cardAddedEvent, news.CardAdded);
+                    break;
+                case SystemEvent.EventTypeOneofCase.CardRemoved:
+                    Guard(cardRemovedEvent, news.CardRemoved);
+                    break;
+                case SystemEvent.EventTypeOneofCase.CardSkinAdded:
+                    Guard(cardSkinAddedEvent, news.CardSkinAdded);
+                    break;
+                case SystemEvent.EventTypeOneofCase.CardSkinRemoved:
+                    Guard(cardSkinRemovedEvent, news.CardSkinRemoved);
+                    break;
+                case SystemEvent.EventTypeOneofCase.OffChainVoucherAdded:
+                    Guard(offChainVoucherAddedEvent, news.OffChainVoucherAdded);
+                    break;
+                case SystemEvent.EventTypeOneofCase.RankUpProcessed:
+                    Guard(rankUpProcessedEvent, news.RankUpProcessed);
+                    break;
+                case SystemEvent.EventTypeOneofCase.CastlesUpdate:
+                    Guard(castlesUpdateEvent, news.CastlesUpdate.Result);
+                    break;
+                case SystemEvent.EventTypeOneofCase.LordRemoved:
+                    Guard(lordRemovedEvent, news.LordRemoved.LordId);
+                    break;
+                case SystemEvent.EventTypeOneofCase.LordAdded:
+                    Guard(lordAddedEvent, news.LordAdded.Lord);
+                    break;
+                case SystemEvent.EventTypeOneofCase.LordUpdate:
+                    Guard(lordUpdateEvent, news.LordUpdate.Lord);
+                    break;
+                case SystemEvent.EventTypeOneofCase.OnChainVoucherAdded:
+                    Guard(onChainVoucherAdded, news.OnChainVoucherAdded.Voucher);
+                    break;
+                case SystemEvent.EventTypeOneofCase.TokenWalletChanged:
+                    Guard(onTokenWalletChanged, news.TokenWalletChanged.Token);
+                    break;
             }
         }
 

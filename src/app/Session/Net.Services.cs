@@ -71,11 +71,15 @@ static partial class Net
             if (status != Session.Status.EntryPointFetched)
                 return;
             ReleaseNonAuthServices();
-            config = ClientServiceFactory.Create<GameConfigService.GameConfigServiceClient>(GetServiceUri("GameConfigService"), token: null, webSocketMode: false);
+            config = ClientServiceFactory.Create<GameConfigService.GameConfigServiceClient>(
+                GetServiceUri("GameConfigService"),
+                token: null,
+                webSocketMode: false
+            );
         }
 
-        T Create<T>(string serviceName, bool webSocketMode = false) where T : ClientBase<T>
-            => ClientServiceFactory.Create<T>(GetServiceUri(serviceName), session.identity!.sessionToken.sessionToken, webSocketMode);
+        T Create<T>(string serviceName, bool webSocketMode = false)
+            where T : ClientBase<T> => ClientServiceFactory.Create<T>(GetServiceUri(serviceName), session.identity!.sessionToken.sessionToken, webSocketMode);
 
         Uri GetServiceUri(string serviceName)
         {

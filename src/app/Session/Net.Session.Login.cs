@@ -1,7 +1,7 @@
+using System.Text.Json;
 using Cindermoor.Interop.EntryPoint.V1;
 using Cindermoor.Interop.Identity;
 using Hollin.Screens;
-using System.Text.Json;
 
 namespace Orrery;
 
@@ -71,7 +71,9 @@ static partial class Net
                 if (answer != null)
                 {
                     entrypoint = answer;
-                    return answer.UpdateRequired ? Status.UpdateRequired : answer.Maintenance != null ? Status.Maintenance : whenFound;
+                    return answer.UpdateRequired ? Status.UpdateRequired
+                        : answer.Maintenance != null ? Status.Maintenance
+                        : whenFound;
                 }
                 if (attempt >= config.connectToEntrypointAttempts)
                     return Status.EntrypointUnreachable;
@@ -90,9 +92,12 @@ static partial class Net
             var server = Settings.config.serverConfig;
             return new UriBuilder(uri)
             {
-                Query = $"platform={clientPlatform}&clientVersion={Uri.EscapeDataString(clientVersion)}&serverVersion={Uri.EscapeDataString(server.serverVersion)}"
+                Query =
+                    $"platform={clientPlatform}&clientVersion={Uri.EscapeDataString(clientVersion)}&serverVersion={Uri.EscapeDataString(server.serverVersion)}"
                     + $"&environment={Uri.EscapeDataString(server.environmentProduction)}&bypassMaintenance={(Settings.config.bypassMaintenance ? "true" : "false")}",
-            }.Uri.AbsoluteUri;
+            }
+                .Uri
+                .AbsoluteUri;
         }
 
         static async Task<EntryPointResponseV1?> RequestOnce(string address, CancellationToken cancel)
@@ -124,16 +129,20 @@ static partial class Net
             {
                 var promise = new TaskCompletionSource<LoginAuthToken>(TaskCreationOptions.RunContinuationsAsynchronously);
                 using var left = cancel.Register(() => promise.TrySetCanceled(cancel));
-                var window = ScreenStack.current.Open(Settings.config.loginScreen, screen =>
-                {
-                    var selector = (ILoginSelector)screen;
-                    selector.SetData(identity, promise);
-                    if (hasFailed)
-                        selector.ShowRefused();
-                    else if (wasTakenOver)
-                        selector.ShowTakenOver();
-                    wasTakenOver = false;
-                }) ?? throw new InvalidOperationException("There is no login screen.");
+                var window =
+                    ScreenStack.current.Open(
+                        Settings.config.loginScreen,
+                        screen =>
+                        {
+                            var selector = (ILoginSelector)screen;
+                            selector.SetData(identity, promise);
+                            if (hasFailed)
+                                selector.ShowRefused();
+                            else if (wasTakenOver)
+                                selector.ShowTakenOver();
+                            wasTakenOver = false;
+                        }
+                    ) ?? throw new InvalidOperationException("There is no login screen.");
                 try
                 {
                     var token = await promise.Task;

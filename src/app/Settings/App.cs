@@ -36,8 +36,10 @@ public static class App
 
     internal static Task OnGameUnload() => Task.CompletedTask;
 
-    static Settings LoadSettings()
-        => LocalStorage<Settings>.TryGet(scope, versionGuard: false, HollinJsonSerializer.instance, out var stored) && stored.IsValid() ? stored : new Settings(Settings.CreateDefault());
+    static Settings LoadSettings() =>
+        LocalStorage<Settings>.TryGet(scope, versionGuard: false, HollinJsonSerializer.instance, out var stored) && stored.IsValid()
+            ? stored
+            : new Settings(Settings.CreateDefault());
 
     static void SaveSettings(Settings settings) => LocalStorage<Settings>.Store(scope, HollinJsonSerializer.instance, settings);
 }

@@ -15,6 +15,7 @@ public sealed class DeepLinkManager : SceneSingleton<DeepLinkManager>
     }
 
     protected override void OnCreated() => Engine.current.program.LinkOpened += OnDeepLinkActivated;
+
     protected override void OnDestroyed() => Engine.current.program.LinkOpened -= OnDeepLinkActivated;
 
     void OnDeepLinkActivated(string url)

@@ -28,7 +28,17 @@ public interface ISettingsBlock
 }
 
 /// <summary>How a field of a block is edited.</summary>
-public enum SettingsFieldType { Unknown, Range, Toggle, Language, Account, Resolution, Social, AccountDeleting }
+public enum SettingsFieldType
+{
+    Unknown,
+    Range,
+    Toggle,
+    Language,
+    Account,
+    Resolution,
+    Social,
+    AccountDeleting,
+}
 
 /// <summary>Lets the settings screen build the control of a field.</summary>
 [AttributeUsage(AttributeTargets.Field)]

@@ -17,7 +17,9 @@ partial struct Settings
         public readonly string localizationHeaderKey => "Account.Header";
 
         public readonly void Apply() { }
+
         public readonly ISettingsApply Clone() => this;
+
         public readonly bool Visible() => true;
     }
 
@@ -47,6 +49,7 @@ partial struct Settings
         }
 
         public readonly ISettingsApply Clone() => this;
+
         public readonly bool Visible() => true;
     }
 
@@ -62,7 +65,13 @@ partial struct Settings
         [SettingsBlockField(3, SettingsFieldType.Range, "Audio.SfxVolume")]
         public float sfxVolume;
 
-        public static Audio Default => new() { masterVolume = 0.5f, musicVolume = 0.7f, sfxVolume = 1f };
+        public static Audio Default =>
+            new()
+            {
+                masterVolume = 0.5f,
+                musicVolume = 0.7f,
+                sfxVolume = 1f,
+            };
 
         [JsonIgnore]
         public readonly string localizationHeaderKey => "Audio.Header";
@@ -76,6 +85,7 @@ partial struct Settings
         }
 
         public readonly ISettingsApply Clone() => this;
+
         public readonly bool Visible() => true;
     }
 
@@ -91,7 +101,9 @@ partial struct Settings
         public readonly string localizationHeaderKey => "Social.Header";
 
         public readonly void Apply() { }
+
         public readonly ISettingsApply Clone() => this;
+
         public readonly bool Visible() => true;
     }
 
@@ -107,7 +119,9 @@ partial struct Settings
         public readonly string localizationHeaderKey => "AccountDeleting.Header";
 
         public readonly void Apply() { }
+
         public readonly ISettingsApply Clone() => this;
+
         public readonly bool Visible() => ServerConfigs.IsAccountDeletingEnabled();
     }
 
@@ -123,16 +137,20 @@ partial struct Settings
         public readonly string localizationHeaderKey => "Common.Header";
 
         public readonly void Apply() => Engine.current.texts.Select(language);
+
         public readonly ISettingsApply Clone() => this;
+
         public readonly bool Visible() => true;
     }
 
     /// <summary>A picture size that the screen can show.</summary>
     public readonly record struct Resolution(int width, int height, int refreshRate)
     {
-        public Resolution(Hollin.Resolution resolution) : this(resolution.width, resolution.height, resolution.rate) { }
+        public Resolution(Hollin.Resolution resolution)
+            : this(resolution.width, resolution.height, resolution.rate) { }
 
         public bool Equals(Hollin.Resolution other) => this == new Resolution(other);
+
         public override string ToString() => $"{width} x {height} @ {refreshRate}Hz";
     }
 }

@@ -28,7 +28,8 @@ public readonly partial struct Settings : IEquatable<Settings>
     public ISettingsApply[] visibleBlocks => [.. (blocks ?? []).Where(static block => block.Visible())];
 
     /// <summary>The block's empty value when there is none.</summary>
-    public T Get<T>() where T : struct, ISettingsApply
+    public T Get<T>()
+        where T : struct, ISettingsApply
     {
         // PERF: battles ask each second, and a query allocates.
         foreach (var block in blocks ?? [])
@@ -38,11 +39,16 @@ public readonly partial struct Settings : IEquatable<Settings>
     }
 
     /// <summary>The same settings with this block in place of the old one.</summary>
-    public Settings With<T>(T changed) where T : struct, ISettingsApply => new(blocks?.Select(block => block is T ? changed : block).ToArray());
+    public Settings With<T>(T changed)
+        where T : struct, ISettingsApply => new(blocks?.Select(block => block is T ? changed : block).ToArray());
 
     public bool Equals(Settings other) => blocks != null && other.blocks != null && blocks.SequenceEqual(other.blocks);
+
     public override bool Equals(object? obj) => obj is Settings other && Equals(other);
+
     public override int GetHashCode() => blocks?.Length ?? 0;
+
     public static bool operator ==(Settings a, Settings b) => a.Equals(b);
+
     public static bool operator !=(Settings a, Settings b) => !a.Equals(b);
 }

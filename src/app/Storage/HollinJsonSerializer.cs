@@ -12,5 +12,6 @@ public sealed class HollinJsonSerializer : ISerializer
     HollinJsonSerializer() { }
 
     public byte[] SerializeObject(object? obj) => JsonSerializer.SerializeToUtf8Bytes(obj, jsonSerializerSettings);
+
     public T? DeserializeObject<T>(byte[] data) => JsonSerializer.Deserialize<T>(data, jsonSerializerSettings);
 }

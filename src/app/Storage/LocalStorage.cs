@@ -24,8 +24,10 @@ public static class LocalStorage<T>
         {
             if (cache.TryGetValue(scope ?? "", out data))
                 return true;
-            if (folder.Read(GetStorageFileName(scope)) is not { Length: >= stampBytes } file
-                || (versionGuard && BinaryPrimitives.ReadInt64LittleEndian(file) != LocalStorageSettings.currentVersion))
+            if (
+                folder.Read(GetStorageFileName(scope)) is not { Length: >= stampBytes } file
+                || (versionGuard && BinaryPrimitives.ReadInt64LittleEndian(file) != LocalStorageSettings.currentVersion)
+            )
                 return false;
             try
             {
@@ -50,7 +52,8 @@ public static class LocalStorage<T>
         var cache = caches.GetOrCreateValue(folder);
         lock (cache)
         {
-            byte[] value = (serializer ?? LocalStorageSettings.defaultSerializer).SerializeObject(data), file = new byte[stampBytes + value.Length];
+            byte[] value = (serializer ?? LocalStorageSettings.defaultSerializer).SerializeObject(data),
+                file = new byte[stampBytes + value.Length];
             BinaryPrimitives.WriteInt64LittleEndian(file, LocalStorageSettings.currentVersion);
             value.CopyTo(file, stampBytes);
             if (!folder.Write(GetStorageFileName(scope), file))

@@ -6,9 +6,11 @@ namespace Orrery.App;
 /// <summary>Messages of the protocol in their own encoding, all else as JSON. The type decides; the bytes have no mark.</summary>
 public sealed class ProtobufSerializer : ISerializer
 {
-    public byte[] SerializeObject(object? obj)
-        => obj is IMessage message && ProtobufUtils.GetMessageParser(obj.GetType()) != null ? message.ToByteArray() : HollinJsonSerializer.instance.SerializeObject(obj);
+    public byte[] SerializeObject(object? obj) =>
+        obj is IMessage message && ProtobufUtils.GetMessageParser(obj.GetType()) != null
+            ? message.ToByteArray()
+            : HollinJsonSerializer.instance.SerializeObject(obj);
 
-    public T? DeserializeObject<T>(byte[] data)
-        => ProtobufUtils.GetMessageParser<T>() is { } parser ? (T)parser.ParseFrom(data) : HollinJsonSerializer.instance.DeserializeObject<T>(data);
+    public T? DeserializeObject<T>(byte[] data) =>
+        ProtobufUtils.GetMessageParser<T>() is { } parser ? (T)parser.ParseFrom(data) : HollinJsonSerializer.instance.DeserializeObject<T>(data);
 }

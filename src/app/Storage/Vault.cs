@@ -9,7 +9,9 @@ namespace Orrery.App;
 static class Vault
 {
     const string keyFile = "vault-key";
-    const int keyBytes = 32, nonceBytes = 12, tagBytes = 16;
+    const int keyBytes = 32,
+        nonceBytes = 12,
+        tagBytes = 16;
 
     public static string Encrypt(ReadOnlySpan<byte> secret)
     {

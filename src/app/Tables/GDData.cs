@@ -1,7 +1,13 @@
-
 namespace Loam.GD;
 
-public enum GDValueType { Unknown, String, Float, Integer, Enum }
+public enum GDValueType
+{
+    Unknown,
+    String,
+    Float,
+    Integer,
+    Enum,
+}
 
 /// <summary>A line of a table.</summary>
 public struct Item

@@ -33,7 +33,9 @@ public sealed class GDSystem
     /// <summary>Reads a sheet into the data, unless that is as new already. False, and nothing changes, when it lacks the version.</summary>
     public bool Update(string sheet, string version, GDData output)
     {
-        using var reader = Sep.New(',').Reader(static options => options with { HasHeader = false, Unescape = true, DisableColCountCheck = true }).FromText(sheet);
+        using var reader = Sep.New(',')
+            .Reader(static options => options with { HasHeader = false, Unescape = true, DisableColCountCheck = true })
+            .FromText(sheet);
         if (!reader.MoveNext())
             return false;
         var header = reader.Current;
@@ -90,8 +92,8 @@ public sealed class GDSystem
     }
 
     /// <summary>Reads the sheet that was downloaded last. False without one.</summary>
-    public bool ApplyCache(string version, GDData data)
-        => index >= 0 && Engine.current.data.Read(GetCachePath()) is { } bytes && Update(System.Text.Encoding.UTF8.GetString(bytes), version, data);
+    public bool ApplyCache(string version, GDData data) =>
+        index >= 0 && Engine.current.data.Read(GetCachePath()) is { } bytes && Update(System.Text.Encoding.UTF8.GetString(bytes), version, data);
 
     /// <summary>Within the game's data folder.</summary>
     public string GetCachePath() => $"Loam.GD/DataCache{index}.qdc";
@@ -128,7 +130,12 @@ public sealed class GDSystem
 
     static Item ReadLine(SepReader.Row row, int column)
     {
-        var item = new Item { key = row[0].ToString(), type = GDValueType.String, s = column < row.ColCount ? row[column].ToString() : null };
+        var item = new Item
+        {
+            key = row[0].ToString(),
+            type = GDValueType.String,
+            s = column < row.ColCount ? row[column].ToString() : null,
+        };
         if (float.TryParse(item.s, NumberStyles.Number, CultureInfo.InvariantCulture, out item.f))
             item.type = GDValueType.Float;
         if (int.TryParse(item.s, NumberStyles.Number, CultureInfo.InvariantCulture, out item.i))

@@ -1,4 +1,3 @@
-
 namespace Loam.GD;
 
 /// <summary>Gets the tables ready when the game starts: those it brings along, then what was downloaded last, then what is published now.</summary>

@@ -1,4 +1,3 @@
-
 namespace Loam.GD;
 
 /// <summary>Which tables there are, and where their sheets come from.</summary>
@@ -34,7 +33,8 @@ public sealed class GDTables : SingleConfig<GDTables>
         public GDData data = new();
 
         [NotAuthored]
-        public bool isReady, isLoading;
+        public bool isReady,
+            isLoading;
     }
 
     /// <summary>The text of a sheet.</summary>

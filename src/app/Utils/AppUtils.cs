@@ -6,7 +6,8 @@ namespace Orrery.Utils;
 
 public static class AppUtils
 {
-    const string emptyScene = "Empty", mainScene = "Main";
+    const string emptyScene = "Empty",
+        mainScene = "Main";
 
     /// <summary>From the request until the new start has begun.</summary>
     public static bool GameReloadingInProgress { get; private set; }

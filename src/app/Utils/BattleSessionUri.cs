@@ -11,8 +11,12 @@ public static class BattleSessionUri
     /// <summary>Takes up what is stored; both an address and a name, or none.</summary>
     public static void Load()
     {
-        string uri = Stored(Constants.PREF_DEV_BATTLE_OVERRIDE_URI), alias = Stored(Constants.PREF_DEV_BATTLE_OVERRIDE_ALIAS);
-        (overrideUri, overrideAlias) = alias.Length > 0 && Uri.TryCreate(uri, UriKind.Absolute, out var address) && UriUtilities.MayCarryCredentials(address) ? (uri, alias) : (null, null);
+        string uri = Stored(Constants.PREF_DEV_BATTLE_OVERRIDE_URI),
+            alias = Stored(Constants.PREF_DEV_BATTLE_OVERRIDE_ALIAS);
+        (overrideUri, overrideAlias) =
+            alias.Length > 0 && Uri.TryCreate(uri, UriKind.Absolute, out var address) && UriUtilities.MayCarryCredentials(address)
+                ? (uri, alias)
+                : (null, null);
     }
 
     public static Uri ApplyOverrideUri(Uri uri) => string.IsNullOrEmpty(overrideUri) ? uri : new Uri(overrideUri);

@@ -16,8 +16,11 @@ public static class FeaturesLocator
     }
 
     /// <summary>Read it only: battles take their copies from it.</summary>
-    public static T Get<T>() where T : FeatureBase
-        => features.TryGetValue(typeof(T), out var feature) ? (T)feature : throw new InvalidOperationException($"{typeof(T).Name} has not been loaded. The start's first screen loads it.");
+    public static T Get<T>()
+        where T : FeatureBase =>
+        features.TryGetValue(typeof(T), out var feature)
+            ? (T)feature
+            : throw new InvalidOperationException($"{typeof(T).Name} has not been loaded. The start's first screen loads it.");
 
     public static void UnloadFeatures() => features.Clear();
 

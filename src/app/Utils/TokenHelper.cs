@@ -4,7 +4,10 @@ namespace Orrery.Utils;
 public static class TokenHelper
 {
     public static BigDecimal GetAmount(Token token) => ToEther(token.Amount);
+
     public static BigDecimal ToEther(TokenValueSerialized valueSerialized) => new TokenValue(valueSerialized).ToEther();
+
     public static TokenValueSerialized FromEther(BigDecimal value) => TokenValue.FromEther(value).Serialize();
+
     public static string ToFormattedString(BigDecimal amount, bool isShortFormat) => PriceFormatHelper.ToFormattedString((decimal)amount, isShortFormat);
 }

@@ -100,9 +100,7 @@ internal sealed class AccountStore : IDisposable
     {
         lock (gate)
         {
-            return Query("SELECT state FROM players WHERE id = $id", ("$id", id)) is byte[] state
-                ? PlayerState.Parser.ParseFrom(state)
-                : null;
+            return Query("SELECT state FROM players WHERE id = $id", ("$id", id)) is byte[] state ? PlayerState.Parser.ParseFrom(state) : null;
         }
     }
 
@@ -164,9 +162,10 @@ internal sealed class AccountStore : IDisposable
             using var command = Command(
                 // The page first: players are only looked up for its rows.
                 "SELECT score, (SELECT state FROM players WHERE id = player) FROM"
-                + " (SELECT player, score, reached FROM scores WHERE season = $season AND tour = $tour AND division = $division"
-                + " ORDER BY score DESC, reached, player LIMIT $count OFFSET $skip) ORDER BY score DESC, reached, player",
-                [("$season", season), ("$tour", tour), ("$division", division), ("$count", count), ("$skip", skip)]);
+                    + " (SELECT player, score, reached FROM scores WHERE season = $season AND tour = $tour AND division = $division"
+                    + " ORDER BY score DESC, reached, player LIMIT $count OFFSET $skip) ORDER BY score DESC, reached, player",
+                [("$season", season), ("$tour", tour), ("$division", division), ("$count", count), ("$skip", skip)]
+            );
             using var rows = command.ExecuteReader();
             var places = new List<(UserProfile.Types.Base, int)>();
             while (rows.Read())
@@ -187,11 +186,18 @@ internal sealed class AccountStore : IDisposable
     {
         lock (gate)
         {
-            return (int)(long)Query(
-                "SELECT COUNT(*) FROM scores WHERE season = $season AND tour = $tour AND division = $division"
-                + " AND (score > $score OR (score = $score AND (reached, player) < ($reached, $player)))",
-                ("$season", standing.Season), ("$tour", standing.Tour), ("$division", standing.Division),
-                ("$score", standing.Score), ("$reached", standing.Reached.ToDateTime().Ticks), ("$player", player))!;
+            return (int)
+                (long)
+                    Query(
+                        "SELECT COUNT(*) FROM scores WHERE season = $season AND tour = $tour AND division = $division"
+                            + " AND (score > $score OR (score = $score AND (reached, player) < ($reached, $player)))",
+                        ("$season", standing.Season),
+                        ("$tour", standing.Tour),
+                        ("$division", standing.Division),
+                        ("$score", standing.Score),
+                        ("$reached", standing.Reached.ToDateTime().Ticks),
+                        ("$player", player)
+                    )!;
         }
     }
 
@@ -206,9 +212,7 @@ internal sealed class AccountStore : IDisposable
     {
         lock (gate)
         {
-            return (long?)Query(
-                "SELECT player FROM logins WHERE kind = $kind AND account = $account",
-                ("$kind", (int)kind), ("$account", account));
+            return (long?)Query("SELECT player FROM logins WHERE kind = $kind AND account = $account", ("$kind", (int)kind), ("$account", account));
         }
     }
 
@@ -216,8 +220,7 @@ internal sealed class AccountStore : IDisposable
     {
         lock (gate)
         {
-            return Query("SELECT 1 FROM logins WHERE kind = $kind AND player = $player", ("$kind", (int)kind), ("$player", player))
-                is not null;
+            return Query("SELECT 1 FROM logins WHERE kind = $kind AND player = $player", ("$kind", (int)kind), ("$player", player)) is not null;
         }
     }
 
@@ -228,7 +231,10 @@ internal sealed class AccountStore : IDisposable
         {
             return TryRun(
                 "INSERT INTO logins (kind, account, player) VALUES ($kind, $account, $player)",
-                ("$kind", (int)kind), ("$account", account), ("$player", player));
+                ("$kind", (int)kind),
+                ("$account", account),
+                ("$player", player)
+            );
         }
     }
 
@@ -238,7 +244,11 @@ internal sealed class AccountStore : IDisposable
         {
             Run(
                 "INSERT INTO tokens (hash, kind, player, expires) VALUES ($hash, $kind, $player, $expires)",
-                ("$hash", hash), ("$kind", (int)kind), ("$player", player), ("$expires", expires.ToUnixTimeSeconds()));
+                ("$hash", hash),
+                ("$kind", (int)kind),
+                ("$player", player),
+                ("$expires", expires.ToUnixTimeSeconds())
+            );
         }
     }
 
@@ -248,7 +258,10 @@ internal sealed class AccountStore : IDisposable
         {
             return (long?)Query(
                 "SELECT player FROM tokens WHERE hash = $hash AND kind = $kind AND expires > $now",
-                ("$hash", hash), ("$kind", (int)kind), ("$now", now.ToUnixTimeSeconds()));
+                ("$hash", hash),
+                ("$kind", (int)kind),
+                ("$now", now.ToUnixTimeSeconds())
+            );
         }
     }
 
@@ -267,30 +280,46 @@ internal sealed class AccountStore : IDisposable
         {
             Run(
                 "DELETE FROM tokens WHERE (kind = $kind AND player = $player) OR expires <= $now",
-                ("$kind", (int)kind), ("$player", player), ("$now", now.ToUnixTimeSeconds()));
+                ("$kind", (int)kind),
+                ("$player", player),
+                ("$now", now.ToUnixTimeSeconds())
+            );
         }
     }
 
     bool TrySavePlayer(long id, PlayerState state)
     {
-        if (!TryRun(
-            "UPDATE players SET name = $name, state = $state WHERE id = $id",
-            ("$name", state.Profile.Base.Name), ("$state", state.ToByteArray()), ("$id", id)))
+        if (
+            !TryRun(
+                "UPDATE players SET name = $name, state = $state WHERE id = $id",
+                ("$name", state.Profile.Base.Name),
+                ("$state", state.ToByteArray()),
+                ("$id", id)
+            )
+        )
             return false;
         foreach (var standing in state.Tours)
             SaveScore(id, standing);
         foreach (var board in state.Quests.Where(quest => quest.Type == QuestType.BountyBoard))
             Run(
                 "INSERT OR REPLACE INTO bounties (season, player, score) VALUES ($season, $player, $score)",
-                ("$season", board.Season), ("$player", id), ("$score", board.Score));
+                ("$season", board.Season),
+                ("$player", id),
+                ("$score", board.Score)
+            );
         return true;
     }
 
-    void SaveScore(long player, TourStanding standing) => Run(
-        "INSERT OR REPLACE INTO scores (season, tour, division, player, score, reached)"
-        + " VALUES ($season, $tour, $division, $player, $score, $reached)",
-        ("$season", standing.Season), ("$tour", standing.Tour), ("$division", standing.Division), ("$player", player),
-        ("$score", standing.Score), ("$reached", standing.Reached.ToDateTime().Ticks));
+    void SaveScore(long player, TourStanding standing) =>
+        Run(
+            "INSERT OR REPLACE INTO scores (season, tour, division, player, score, reached)" + " VALUES ($season, $tour, $division, $player, $score, $reached)",
+            ("$season", standing.Season),
+            ("$tour", standing.Tour),
+            ("$division", standing.Division),
+            ("$player", player),
+            ("$score", standing.Score),
+            ("$reached", standing.Reached.ToDateTime().Ticks)
+        );
 
     bool TryRun(string sql, params ReadOnlySpan<(string Name, object Value)> values)
     {

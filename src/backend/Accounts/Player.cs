@@ -39,7 +39,10 @@ internal sealed class Player(long id, PlayerState state, AccountStore store, Act
             var before = players.Select(player => player.state).ToList();
             var after = before.ConvertAll(state => state.Clone());
             var result = operation(after);
-            var changes = players.Select((player, i) => (Player: player, Before: before[i], After: after[i])).Where(change => !change.After.Equals(change.Before)).ToList();
+            var changes = players
+                .Select((player, i) => (Player: player, Before: before[i], After: after[i]))
+                .Where(change => !change.After.Equals(change.Before))
+                .ToList();
             if (changes.Count == 0)
                 return result;
             if (!players[0].store.TrySavePlayers(changes.ConvertAll(change => (change.Player.Id, change.After))))

@@ -36,8 +36,7 @@ internal sealed class Players(AccountStore store, CurrentConfig config, TimeProv
     {
         string key = KeyOf(account);
         long? player;
-        do
-            player = store.FindLogin(kind, key) ?? AddPlayer(kind, key);
+        do player = store.FindLogin(kind, key) ?? AddPlayer(kind, key);
         while (player is null);
         return NewToken(TokenKind.Login, player.Value, LoginLifetime);
     }
@@ -62,8 +61,7 @@ internal sealed class Players(AccountStore store, CurrentConfig config, TimeProv
         }
     }
 
-    public Player? FindByLogin(string loginToken) =>
-        store.FindToken(Hash(loginToken), TokenKind.Login, clock.GetUtcNow()) is { } id ? Find(id) : null;
+    public Player? FindByLogin(string loginToken) => store.FindToken(Hash(loginToken), TokenKind.Login, clock.GetUtcNow()) is { } id ? Find(id) : null;
 
     public Player? FindBySession(string sessionToken)
     {
@@ -94,7 +92,9 @@ internal sealed class Players(AccountStore store, CurrentConfig config, TimeProv
     }
 
     public Player? FindByInviteCode(string code) =>
-        code.Trim().StartsWith(InvitePrefix, StringComparison.OrdinalIgnoreCase) && long.TryParse(code.Trim()[InvitePrefix.Length..], out long id) ? Find(id) : null;
+        code.Trim().StartsWith(InvitePrefix, StringComparison.OrdinalIgnoreCase) && long.TryParse(code.Trim()[InvitePrefix.Length..], out long id)
+            ? Find(id)
+            : null;
 
     /// <returns>With a refusal, the player who has the account.</returns>
     public (MergeAccountStatus Status, Player? Owner) Link(Player player, LoginKind kind, string account)

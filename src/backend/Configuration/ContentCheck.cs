@@ -59,7 +59,8 @@ internal sealed class ContentCheck
             {
                 Check(
                     initial?.Type == slot.SlotType && initial.Tier == slot.Tier,
-                    $"units.json: unit {slot.InitialCardId} doesn't fit deck slot {slot.SlotId}");
+                    $"units.json: unit {slot.InitialCardId} doesn't fit deck slot {slot.SlotId}"
+                );
             }
         }
         foreach (var perk in config.UnitPerksUnits)
@@ -101,9 +102,9 @@ internal sealed class ContentCheck
             foreach (int league in content.Tables.Leagues.Leagues.Select(row => row.League))
             {
                 Check(
-                    config.ContentCardDropRarities.Any(
-                        row => row.CardDropId == drop && row.Chance > 0 && (row.League == 0 || row.League == league)),
-                    $"rewards.json: card drop {drop} has no rarity in league {league}");
+                    config.ContentCardDropRarities.Any(row => row.CardDropId == drop && row.Chance > 0 && (row.League == 0 || row.League == league)),
+                    $"rewards.json: card drop {drop} has no rarity in league {league}"
+                );
             }
         }
         foreach (int drop in config.ContentCardSkins.Select(row => row.SkinDropId))
@@ -116,7 +117,8 @@ internal sealed class ContentCheck
         var inPacks = config.ContentPacks.ToLookup(row => row.RewardId, row => row.PackId);
         foreach (var pack in config.ContentPacks)
             Check(!inPacks[pack.PackId].Any(inner => inPacks.Contains(inner)), $"rewards.json: pack {pack.RewardId} holds packs of packs");
-        var amounts = config.ContentCurrency.Select(row => (row.RewardId, row.Min, row.Max))
+        var amounts = config
+            .ContentCurrency.Select(row => (row.RewardId, row.Min, row.Max))
             .Concat(config.ContentCardShards.Select(row => (row.RewardId, row.Min, row.Max)))
             .Concat(config.ContentElixirs.Select(row => (row.RewardId, row.AmountMin, row.AmountMax)));
         foreach (var (reward, min, max) in amounts)
@@ -142,9 +144,12 @@ internal sealed class ContentCheck
         {
             string tour = $"quests.json: battle-pass tour {row.Season}.{row.Tour}";
             CheckPeriod(tour, row.StartDate, row.EndDate);
-            int most = config.BattlePassTourTasks.Where(task => task.Enabled && task.Season == row.Season && task.Tour == row.Tour)
-                .OrderBy(task => task.OrderId).SelectMany(group => config.BattlePassTasks.Where(task => task.GroupId == group.GroupId))
-                .Take(row.MaxQuests).Sum(task => task.Points);
+            int most = config
+                .BattlePassTourTasks.Where(task => task.Enabled && task.Season == row.Season && task.Tour == row.Tour)
+                .OrderBy(task => task.OrderId)
+                .SelectMany(group => config.BattlePassTasks.Where(task => task.GroupId == group.GroupId))
+                .Take(row.MaxQuests)
+                .Sum(task => task.Points);
             foreach (var point in config.BattlePassPoints.Where(point => point.Season == row.Season && point.Tour == row.Tour))
                 Check(point.Score <= most, $"{tour}: point {point.PointId} needs {point.Score}, and all tasks together bring {most}");
         }
@@ -207,7 +212,8 @@ internal sealed class ContentCheck
         Check(settings.TrophyRefillInterval?.Seconds > 0, "server.json: trophyRefillInterval is missing");
         Check(
             settings.InviteCouponId == 0 || content.Tables.Shop.Coupons.Any(coupon => coupon.Id == settings.InviteCouponId),
-            $"server.json: there is no coupon {settings.InviteCouponId}");
+            $"server.json: there is no coupon {settings.InviteCouponId}"
+        );
         Check(settings.Rating?.Values is [{ MinRating: 0 }, ..], "server.json: rating must begin at 0");
         Check(settings.Matchmaking?.BotLevels is [{ BotRatingMin: 0 }, ..], "server.json: matchmaking.botLevels must begin at 0");
         Unique("server.json: announcement", settings.Announcements.Select(announcement => announcement.Id));
@@ -215,8 +221,7 @@ internal sealed class ContentCheck
         foreach (var card in settings.ArcadeCards)
         {
             Check(units.Contains(card.Card.UnitId), $"server.json: there is no unit {card.Card.UnitId}");
-            Check(
-                content.Tables.Units.DeckSlots.Any(slot => slot.SlotId == card.Slot), $"server.json: there is no slot {card.Slot}");
+            Check(content.Tables.Units.DeckSlots.Any(slot => slot.SlotId == card.Slot), $"server.json: there is no slot {card.Slot}");
         }
     }
 
@@ -234,8 +239,10 @@ internal sealed class ContentCheck
 
         // A battle takes buildings and fighters alike from there.
         foreach (var deck in player.Decks)
-            foreach (int slot in content.Tables.Units.DeckSlots.Select(slot => slot.SlotId).Except(deck.Slots.Where(slot => slot.HasCard).Select(slot => slot.SlotId)))
-                faults.Add($"new-player.json: slot {slot} of deck {deck.Id} is empty");
+        foreach (
+            int slot in content.Tables.Units.DeckSlots.Select(slot => slot.SlotId).Except(deck.Slots.Where(slot => slot.HasCard).Select(slot => slot.SlotId))
+        )
+            faults.Add($"new-player.json: slot {slot} of deck {deck.Id} is empty");
 
         // An emptied slot falls back to this card.
         foreach (int unit in content.Tables.Units.DeckSlots.Where(slot => slot.HasInitialCard).Select(slot => slot.InitialCardId))
@@ -260,8 +267,7 @@ internal sealed class ContentCheck
             faults.Add($"{what}: there is no reward {id}");
     }
 
-    void CheckUnitType(string what, int id, int type) =>
-        Check(unitTypes.Contains(type), $"{what} {id}: there is no unit with typeId {type}");
+    void CheckUnitType(string what, int id, int type) => Check(unitTypes.Contains(type), $"{what} {id}: there is no unit with typeId {type}");
 
     void CheckRun(string what, IEnumerable<int> numbers)
     {

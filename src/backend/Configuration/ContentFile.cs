@@ -11,7 +11,8 @@ namespace Backend.Configuration;
 /// </summary>
 internal static partial class ContentFile
 {
-    public static T Read<T>(string folder, string name) where T : IMessage<T>, new()
+    public static T Read<T>(string folder, string name)
+        where T : IMessage<T>, new()
     {
         string path = Path.Combine(folder, name + ".json");
         if (!File.Exists(path))

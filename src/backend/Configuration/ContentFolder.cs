@@ -61,7 +61,8 @@ internal static class ContentFolder
                 () => tables.Settings = ContentFile.Read<SettingsConfigProto>(folder, "settings"),
                 () => tables.Lords = ContentFile.Read<LordsConfigProto>(folder, "lords"),
                 () => tables.Upgrades = ContentFile.Read<CardUpgradesConfigProto>(folder, "upgrades"),
-                () => tables.Leagues = ContentFile.Read<LeaguesConfigProto>(folder, "leagues"));
+                () => tables.Leagues = ContentFile.Read<LeaguesConfigProto>(folder, "leagues")
+            );
         }
         catch (AggregateException several) when (several.InnerExceptions.All(fault => fault is ContentException))
         {

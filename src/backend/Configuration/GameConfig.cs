@@ -38,6 +38,7 @@ internal sealed class GameConfig
     }
 
     public UnitConfigProto? Unit(int id) => units.GetValueOrDefault(id);
+
     public DeckSlotConfigProto? Slot(int id) => slots.GetValueOrDefault(id);
 
     /// <summary>What the next level of a card costs, or nothing when it has reached the highest one.</summary>

@@ -15,7 +15,13 @@ internal static class SeasonCalendar
     public static (ConfigDbProto Tables, DateTime ValidUntil) At(ConfigDbProto authored, DateTime now)
     {
         var tables = authored.Clone();
-        var ends = new[] { RepeatBattlePass(tables, now), RepeatMarathon(tables.Quests, now), RepeatLeaderboard(tables, now), RepeatBountyBoard(tables.Quests, now) };
+        var ends = new[]
+        {
+            RepeatBattlePass(tables, now),
+            RepeatMarathon(tables.Quests, now),
+            RepeatLeaderboard(tables, now),
+            RepeatBountyBoard(tables.Quests, now),
+        };
         return (tables, ends.Min());
     }
 
@@ -30,11 +36,16 @@ internal static class SeasonCalendar
         bool InLast(int season, int tour) => season == last.Season && tour == last.Tour;
         Repeat(quests.BattlePassPoints, row => InLast(row.Season, row.Tour), repeats, (row, by) => row.Tour += by);
         Repeat(quests.BattlePassTourTasks, row => InLast(row.Season, row.Tour), repeats, (row, by) => row.Tour += by);
-        Repeat(quests.BattlePassTours, row => row == last, repeats, (row, by) =>
-        {
-            row.Tour += by;
-            (row.StartDate, row.EndDate) = Shift(row.StartDate, row.EndDate, by);
-        });
+        Repeat(
+            quests.BattlePassTours,
+            row => row == last,
+            repeats,
+            (row, by) =>
+            {
+                row.Tour += by;
+                (row.StartDate, row.EndDate) = Shift(row.StartDate, row.EndDate, by);
+            }
+        );
         SellCurrentPass(tables, last, CurrentOf(repeats));
         return end;
     }
@@ -44,7 +55,8 @@ internal static class SeasonCalendar
     {
         var passes = tables.Rewards.ContentPbp.Where(pass => pass.Season == last.Season && pass.Tour == last.Tour).ToList();
         var rewards = passes.Select(pass => pass.RewardId).ToHashSet();
-        var skus = tables.Shop.Items.Where(item => rewards.Contains(item.RewardId))
+        var skus = tables
+            .Shop.Items.Where(item => rewards.Contains(item.RewardId))
             .ToDictionary(item => item.Sku, item => Renumber(item.Sku, last.Tour, last.Tour + by));
 
         foreach (var pass in passes)
@@ -69,11 +81,16 @@ internal static class SeasonCalendar
 
         var (repeats, end) = Repeats(last.StartDate, last.EndDate, now);
         Repeat(quests.MarathonPoints, row => row.Season == last.Season, repeats, (row, by) => row.Season += by);
-        Repeat(quests.MarathonSeasons, row => row == last, repeats, (row, by) =>
-        {
-            row.Season += by;
-            (row.StartDate, row.EndDate) = Shift(row.StartDate, row.EndDate, by);
-        });
+        Repeat(
+            quests.MarathonSeasons,
+            row => row == last,
+            repeats,
+            (row, by) =>
+            {
+                row.Season += by;
+                (row.StartDate, row.EndDate) = Shift(row.StartDate, row.EndDate, by);
+            }
+        );
         return end;
     }
 
@@ -85,11 +102,16 @@ internal static class SeasonCalendar
             return DateTime.MaxValue;
 
         var (repeats, end) = Repeats(last.StartDate, last.EndDate, now);
-        Repeat(quests.BountyBoardSeasons, row => row == last, repeats, (row, by) =>
-        {
-            row.Season += by;
-            (row.StartDate, row.EndDate) = Shift(row.StartDate, row.EndDate, by);
-        });
+        Repeat(
+            quests.BountyBoardSeasons,
+            row => row == last,
+            repeats,
+            (row, by) =>
+            {
+                row.Season += by;
+                (row.StartDate, row.EndDate) = Shift(row.StartDate, row.EndDate, by);
+            }
+        );
         return end;
     }
 
@@ -104,11 +126,16 @@ internal static class SeasonCalendar
         bool InLast(int season, int tour) => season == last.Season && tour == last.Tour;
         Repeat(board.Divisions, row => InLast(row.Season, row.Tour), repeats, (row, by) => row.Tour += by);
         Repeat(board.Rewards, row => InLast(row.Season, row.Tour), repeats, (row, by) => row.Tour += by);
-        Repeat(board.Tours, row => row == last, repeats, (row, by) =>
-        {
-            row.Tour += by;
-            (row.StartDate, row.EndDate) = Shift(row.StartDate, row.EndDate, by);
-        });
+        Repeat(
+            board.Tours,
+            row => row == last,
+            repeats,
+            (row, by) =>
+            {
+                row.Tour += by;
+                (row.StartDate, row.EndDate) = Shift(row.StartDate, row.EndDate, by);
+            }
+        );
         return end;
     }
 

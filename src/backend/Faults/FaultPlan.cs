@@ -27,15 +27,13 @@ public sealed class FaultPlan
     public void HoldAnswer(string call, Task until) => faults[call] = new Fault { AnswerUntil = until };
 
     /// <summary>The call isn't carried out.</summary>
-    public void Fail(string call, StatusCode status, int times = int.MaxValue) =>
-        faults[call] = new Fault { Status = status, Times = times };
+    public void Fail(string call, StatusCode status, int times = int.MaxValue) => faults[call] = new Fault { Status = status, Times = times };
 
     /// <summary>The connection of the call breaks before it is carried out.</summary>
     public void Drop(string call, int times = int.MaxValue) => faults[call] = new Fault { Drop = true, Times = times };
 
     /// <summary>The call is carried out, but its connection breaks before the answer.</summary>
-    public void LoseAnswer(string call, int times = int.MaxValue) =>
-        faults[call] = new Fault { LoseAnswer = true, Times = times };
+    public void LoseAnswer(string call, int times = int.MaxValue) => faults[call] = new Fault { LoseAnswer = true, Times = times };
 
     public void Clear() => faults.Clear();
 

@@ -7,12 +7,12 @@ internal sealed class CallbackLogger(string category, Action<LogLevel, string> w
 {
     const int DiskFull = 28;
 
-    public IDisposable? BeginScope<TState>(TState state) where TState : notnull => null;
+    public IDisposable? BeginScope<TState>(TState state)
+        where TState : notnull => null;
 
     public bool IsEnabled(LogLevel level) => level >= LogLevel.Warning;
 
-    public void Log<TState>(
-        LogLevel level, EventId eventId, TState state, Exception? fault, Func<TState, Exception?, string> formatter)
+    public void Log<TState>(LogLevel level, EventId eventId, TState state, Exception? fault, Func<TState, Exception?, string> formatter)
     {
         // A broken connection or message is its sender's trouble. He has been told, and can't fill the log with it.
         if (!IsEnabled(level) || fault is InvalidDataException or OperationCanceledException or (IOException and not { HResult: DiskFull }))
@@ -20,15 +20,18 @@ internal sealed class CallbackLogger(string category, Action<LogLevel, string> w
         string text = $"{category[(category.LastIndexOf('.') + 1)..]}: {formatter(state, fault)}";
 
         // What the machine lacks is told by the message alone; the way through the code helps nobody.
-        write(level, fault is null ? text : fault is IOException or SqliteException ? $"{text} {fault.Message}" : $"{text}\n{fault}");
+        write(
+            level,
+            fault is null ? text
+                : fault is IOException or SqliteException ? $"{text} {fault.Message}"
+                : $"{text}\n{fault}"
+        );
     }
 
     internal sealed class Provider(Action<LogLevel, string> write) : ILoggerProvider
     {
         public ILogger CreateLogger(string category) => new CallbackLogger(category, write);
 
-        public void Dispose()
-        {
-        }
+        public void Dispose() { }
     }
 }

@@ -14,7 +14,8 @@ internal sealed class DataFolder : IDisposable
     static readonly TimeSpan Pause = TimeSpan.FromMilliseconds(50);
 
     readonly FileStream ownership;
-    readonly string addressFile, portFile;
+    readonly string addressFile,
+        portFile;
 
     DataFolder(FileStream ownership, string addressFile)
     {

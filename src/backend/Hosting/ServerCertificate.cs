@@ -41,9 +41,14 @@ internal static class ServerCertificate
     }
 
     /// <summary>The one by which the other machines of the network reach this one.</summary>
-    static IPAddress FindOwnAddress() => NetworkInterface.GetAllNetworkInterfaces()
-        .Where(card => card.OperationalStatus == OperationalStatus.Up && card.NetworkInterfaceType != NetworkInterfaceType.Loopback)
-        .Select(card => card.GetIPProperties()).OrderByDescending(card => card.GatewayAddresses.Count)
-        .SelectMany(card => card.UnicastAddresses).Select(address => address.Address)
-        .FirstOrDefault(address => address.AddressFamily == AddressFamily.InterNetwork) ?? IPAddress.Loopback;
+    static IPAddress FindOwnAddress() =>
+        NetworkInterface
+            .GetAllNetworkInterfaces()
+            .Where(card => card.OperationalStatus == OperationalStatus.Up && card.NetworkInterfaceType != NetworkInterfaceType.Loopback)
+            .Select(card => card.GetIPProperties())
+            .OrderByDescending(card => card.GatewayAddresses.Count)
+            .SelectMany(card => card.UnicastAddresses)
+            .Select(address => address.Address)
+            .FirstOrDefault(address => address.AddressFamily == AddressFamily.InterNetwork)
+        ?? IPAddress.Loopback;
 }

@@ -21,24 +21,33 @@ internal static class SharedPort
     {
         // Never bound: it only lends its protocol to connections of the shared port.
         ConnectionDelegate? http2 = null;
-        kestrel.Listen(new UnboundEndPoint(), listen =>
-        {
-            listen.Protocols = HttpProtocols.Http2;
-            listen.Use(next => http2 = next);
-        });
+        kestrel.Listen(
+            new UnboundEndPoint(),
+            listen =>
+            {
+                listen.Protocols = HttpProtocols.Http2;
+                listen.Use(next => http2 = next);
+            }
+        );
 
         ListenOptions? shared = null;
-        kestrel.Listen(host, port, listen =>
-        {
-            shared = listen;
-            listen.Protocols = HttpProtocols.Http1;
-            listen.Use(next => async connection =>
+        kestrel.Listen(
+            host,
+            port,
+            listen =>
             {
-                bool? isHttp2 = await StartsWithHttp2(connection);
-                if (isHttp2 is { } known)
-                    await (known ? http2! : next)(connection);
-            });
-        });
+                shared = listen;
+                listen.Protocols = HttpProtocols.Http1;
+                listen.Use(next =>
+                    async connection =>
+                    {
+                        bool? isHttp2 = await StartsWithHttp2(connection);
+                        if (isHttp2 is { } known)
+                            await (known ? http2! : next)(connection);
+                    }
+                );
+            }
+        );
         return shared!;
     }
 
@@ -46,12 +55,16 @@ internal static class SharedPort
     public static ListenOptions ListenEncrypted(this KestrelServerOptions kestrel, IPAddress host, int port, X509Certificate2 certificate)
     {
         ListenOptions? encrypted = null;
-        kestrel.Listen(host, port, listen =>
-        {
-            encrypted = listen;
-            listen.Protocols = HttpProtocols.Http1AndHttp2;
-            listen.UseHttps(certificate);
-        });
+        kestrel.Listen(
+            host,
+            port,
+            listen =>
+            {
+                encrypted = listen;
+                listen.Protocols = HttpProtocols.Http1AndHttp2;
+                listen.UseHttps(certificate);
+            }
+        );
         return encrypted!;
     }
 

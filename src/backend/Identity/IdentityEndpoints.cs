@@ -27,15 +27,25 @@ internal sealed class IdentityEndpoints(Players players, CurrentConfig config, F
     {
         var settings = config.Current.Server;
         bool bypass = http.Request.Query["bypassMaintenance"] == "true";
-        if (Version.TryParse(settings.MinimumClientVersion, out var minimum)
-            && Version.TryParse(http.Request.Query["clientVersion"], out var version) && version < minimum)
+        if (
+            Version.TryParse(settings.MinimumClientVersion, out var minimum)
+            && Version.TryParse(http.Request.Query["clientVersion"], out var version)
+            && version < minimum
+        )
             return Answer(EntryPointResponseV1.WithUnsupported(settings.UpdateUrl));
         if (faults.Maintenance is { } duration && !bypass)
             return Answer(EntryPointResponseV1.WithMaintenance(duration, clock.GetUtcNow()));
 
         // The address by which this client has found the way here.
         var here = new EntrypointResponseServiceV1([$"{http.Request.Scheme}://{http.Request.Host}/"]);
-        return Answer(new EntryPointResponseV1 { DefaultServer = here, AuthenticationServer = here, Services = [] });
+        return Answer(
+            new EntryPointResponseV1
+            {
+                DefaultServer = here,
+                AuthenticationServer = here,
+                Services = [],
+            }
+        );
     }
 
     object? LoginGuest(LoginGuestRequestV2 request) => Login(LoginKind.Device, request.DeviceInfo?.DeviceId);
@@ -52,9 +62,7 @@ internal sealed class IdentityEndpoints(Players players, CurrentConfig config, F
     }
 
     object? StartSession(StartSessionRequestV2 request) =>
-        request.AuthToken is { } login && players.StartSession(login) is { } session
-            ? new StartSessionResponseV2(session.Token, session.Expires)
-            : null;
+        request.AuthToken is { } login && players.StartSession(login) is { } session ? new StartSessionResponseV2(session.Token, session.Expires) : null;
 
     object? LinkAccount(LinkAccountRequestV2 request)
     {
@@ -64,8 +72,10 @@ internal sealed class IdentityEndpoints(Players players, CurrentConfig config, F
 
         var (status, owner) = players.Link(player, kind, credentials.ServiceToken);
         var other = owner?.State.Profile.Base;
-        return new LinkAccountResponseV2(status, other is null ? null : new ExistingPlayerAccountV2(
-            other.Name, other.Avatar?.BasicAvatarIndex ?? 0, other.Avatar?.NftAvatar?.Id, other.Rating));
+        return new LinkAccountResponseV2(
+            status,
+            other is null ? null : new ExistingPlayerAccountV2(other.Name, other.Avatar?.BasicAvatarIndex ?? 0, other.Avatar?.NftAvatar?.Id, other.Rating)
+        );
     }
 
     // There is no outside service to ask here, so its token stands for the account.
@@ -84,11 +94,19 @@ internal sealed class IdentityEndpoints(Players players, CurrentConfig config, F
     void Post<T>(IEndpointRouteBuilder routes, string path, JsonTypeInfo<T> form, Func<T, object?> call)
     {
         string name = path[(path.LastIndexOf('/') + 1)..];
-        routes.MapPost(path, http => AnswerAsync(http, name, async context =>
-        {
-            var request = await JsonSerializer.DeserializeAsync(context.Request.Body, form, context.RequestAborted);
-            return request is null ? null : call(request);
-        }));
+        routes.MapPost(
+            path,
+            http =>
+                AnswerAsync(
+                    http,
+                    name,
+                    async context =>
+                    {
+                        var request = await JsonSerializer.DeserializeAsync(context.Request.Body, form, context.RequestAborted);
+                        return request is null ? null : call(request);
+                    }
+                )
+        );
     }
 
     /// <summary>Nothing as an answer means that the credentials weren't accepted.</summary>
@@ -129,11 +147,12 @@ internal sealed class IdentityEndpoints(Players players, CurrentConfig config, F
         }
     }
 
-    static int HttpStatusOf(StatusCode status) => status switch
-    {
-        StatusCode.PermissionDenied => StatusCodes.Status403Forbidden,
-        StatusCode.Unauthenticated => StatusCodes.Status401Unauthorized,
-        StatusCode.Unavailable => StatusCodes.Status503ServiceUnavailable,
-        _ => StatusCodes.Status500InternalServerError,
-    };
+    static int HttpStatusOf(StatusCode status) =>
+        status switch
+        {
+            StatusCode.PermissionDenied => StatusCodes.Status403Forbidden,
+            StatusCode.Unauthenticated => StatusCodes.Status401Unauthorized,
+            StatusCode.Unavailable => StatusCodes.Status503ServiceUnavailable,
+            _ => StatusCodes.Status500InternalServerError,
+        };
 }

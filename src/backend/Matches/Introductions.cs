@@ -49,7 +49,5 @@ internal sealed class Introductions : INatPunchListener, IDisposable
         net.NatPunchModule.NatIntroduce(first.Local, first.Remote, localEndPoint, remoteEndPoint, token);
     }
 
-    void INatPunchListener.OnNatIntroductionSuccess(IPEndPoint targetEndPoint, NatAddressType type, string token)
-    {
-    }
+    void INatPunchListener.OnNatIntroductionSuccess(IPEndPoint targetEndPoint, NatAddressType type, string token) { }
 }

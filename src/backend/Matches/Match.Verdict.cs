@@ -12,7 +12,9 @@ internal sealed partial class Match
     static readonly TimeSpan ReportPatience = TimeSpan.FromSeconds(15);
 
     /// <summary>When the server closes: for its own player to leave, for the others' reports of that, and for the verdict to reach them.</summary>
-    static readonly TimeSpan TimeToLeave = TimeSpan.FromSeconds(1), TimeToReport = TimeSpan.FromSeconds(6), TimeToHear = TimeSpan.FromSeconds(1);
+    static readonly TimeSpan TimeToLeave = TimeSpan.FromSeconds(1),
+        TimeToReport = TimeSpan.FromSeconds(6),
+        TimeToHear = TimeSpan.FromSeconds(1);
 
     ITimer? lastChance;
     bool isJudged;
@@ -27,7 +29,13 @@ internal sealed partial class Match
         // Whoever fights against a bot goes on without a server.
         if (info.MatchWithBot)
             return;
-        if (await BecomesTrueAsync(() => isJudged || Players.Any(seat => seat.IsGone || seat.Connection is null || seat.Report is not null), TimeToLeave, patience))
+        if (
+            await BecomesTrueAsync(
+                () => isJudged || Players.Any(seat => seat.IsGone || seat.Connection is null || seat.Report is not null),
+                TimeToLeave,
+                patience
+            )
+        )
         {
             // Nobody comes back to a server that ends.
             lock (gate)
@@ -70,17 +78,24 @@ internal sealed partial class Match
         JudgeWhenAllHaveReported();
     }
 
-    ITimer JudgeLater() => clock.CreateTimer(_ =>
-    {
-        lock (gate)
-            Judge();
-    }, null, ReportPatience, Timeout.InfiniteTimeSpan);
+    ITimer JudgeLater() =>
+        clock.CreateTimer(
+            _ =>
+            {
+                lock (gate)
+                    Judge();
+            },
+            null,
+            ReportPatience,
+            Timeout.InfiniteTimeSpan
+        );
 
     /// <summary>All draw, or one has won.</summary>
     bool IsPossible(BattleFinishMatchRequest report)
     {
         var results = Players.Select(seat => ResultOf(seat, report)).ToList();
-        int wins = results.Count(result => result == FinishMatchResult.Win), draws = results.Count(result => result == FinishMatchResult.Draw);
+        int wins = results.Count(result => result == FinishMatchResult.Win),
+            draws = results.Count(result => result == FinishMatchResult.Draw);
         return !results.Contains(FinishMatchResult.Undefined) && (draws == results.Count || (draws == 0 && wins == (results.Count > 1 ? 1 : wins)));
     }
 
@@ -127,10 +142,24 @@ internal sealed partial class Match
         }
     }
 
-    List<BattleFinishMatchResponse> Apply(BattleFinishMatchRequest report) => Player.ChangeAll([.. Players.Select(seat => seat.Player)], states =>
-        Players.Select((seat, i) => MatchResults.Apply(states[i], info.GameMode, ResultOf(seat, report), StatisticsOf(seat), seat.ElixirId, config.Current, config.Now)).ToList());
+    List<BattleFinishMatchResponse> Apply(BattleFinishMatchRequest report) =>
+        Player.ChangeAll(
+            [.. Players.Select(seat => seat.Player)],
+            states =>
+                Players
+                    .Select(
+                        (seat, i) =>
+                            MatchResults.Apply(states[i], info.GameMode, ResultOf(seat, report), StatisticsOf(seat), seat.ElixirId, config.Current, config.Now)
+                    )
+                    .ToList()
+        );
 
     /// <summary>By his own machine, or by another one when he is gone.</summary>
-    PlayerBattleStatistics StatisticsOf(Seat seat) => Players.OrderBy(reporter => reporter != seat).Where(reporter => reporter.Report is not null)
-        .Select(reporter => reporter.Statistics?.Statistics.FirstOrDefault(player => player.PlayerId == seat.Player.Id)).FirstOrDefault(found => found is not null) ?? new PlayerBattleStatistics();
+    PlayerBattleStatistics StatisticsOf(Seat seat) =>
+        Players
+            .OrderBy(reporter => reporter != seat)
+            .Where(reporter => reporter.Report is not null)
+            .Select(reporter => reporter.Statistics?.Statistics.FirstOrDefault(player => player.PlayerId == seat.Player.Id))
+            .FirstOrDefault(found => found is not null)
+        ?? new PlayerBattleStatistics();
 }

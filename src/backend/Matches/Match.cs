@@ -20,10 +20,12 @@ internal sealed partial class Match
     static readonly TimeSpan LongestStart = TimeSpan.FromSeconds(40);
 
     // As the clients simulate it, and refuse by it what others send them directly.
-    const double SecondsPerTick = 0.033, CallWindow = 10;
+    const double SecondsPerTick = 0.033,
+        CallWindow = 10;
 
     // Far more than hands can do.
-    const int MostPacketsAtOnce = 300, MostPacketsPerSecond = 30;
+    const int MostPacketsAtOnce = 300,
+        MostPacketsPerSecond = 30;
 
     readonly Lock gate = new();
     readonly MatchInfo info;
@@ -38,7 +40,10 @@ internal sealed partial class Match
     /// <param name="people">In the order of the match's players, without a bot.</param>
     public Match(MatchInfo info, IEnumerable<Player> people, CurrentConfig config, TimeProvider clock, ILogger log)
     {
-        (this.info, this.config, this.clock, this.log) = (info, config, clock, log);
+        this.info = info;
+        this.config = config;
+        this.clock = clock;
+        this.log = log;
         var numbers = info.Players.Where(player => player.Slot != MatchPlayerSlot.Spectator).Select(player => player.Profile.Id).ToList();
         seats = [.. people.Select(player => new Seat(player, numbers.IndexOf(player.Id) + 1))];
         foreach (var seat in Players)
@@ -158,7 +163,12 @@ internal sealed partial class Match
             throw new RpcException(new Status(StatusCode.ResourceExhausted, "Too many packets."));
 
         // Against a bot nobody else listens.
-        if (seats.Length < 2 || !Serializer.TryReadHeader(packet.Data.ToByteArray(), out var call) || call.order != seat.Number || call.localOrder <= seat.LastCall)
+        if (
+            seats.Length < 2
+            || !Serializer.TryReadHeader(packet.Data.ToByteArray(), out var call)
+            || call.order != seat.Number
+            || call.localOrder <= seat.LastCall
+        )
             return;
         seat.LastCall = call.localOrder;
         if (call.storeInHistory && Math.Abs(call.tick.v * SecondsPerTick - time) > CallWindow)
@@ -169,17 +179,33 @@ internal sealed partial class Match
     }
 
     // For the others it would mean to simulate half the battle again; so it must not have happened for its sender either.
-    static byte[] TakeBack(byte[] refused) => Serializer.PackStatic(
-        new HistoryEvent { order = NetworkModule.SERVER, rpcId = NetworkModule.CANCEL_EVENT_RPC_ID, objId = -1, groupId = -1, parameters = [refused] }, new Serializers());
+    static byte[] TakeBack(byte[] refused) =>
+        Serializer.PackStatic(
+            new HistoryEvent
+            {
+                order = NetworkModule.SERVER,
+                rpcId = NetworkModule.CANCEL_EVENT_RPC_ID,
+                objId = -1,
+                groupId = -1,
+                parameters = [refused],
+            },
+            new Serializers()
+        );
 
-    void AwaitReturn(Seat seat, TimeSpan patience) => seat.Absence = clock.CreateTimer(_ =>
-    {
-        lock (gate)
-        {
-            if (seat is { Connection: null, IsGone: false, Report: null })
-                GiveUp(seat);
-        }
-    }, null, patience, Timeout.InfiniteTimeSpan);
+    void AwaitReturn(Seat seat, TimeSpan patience) =>
+        seat.Absence = clock.CreateTimer(
+            _ =>
+            {
+                lock (gate)
+                {
+                    if (seat is { Connection: null, IsGone: false, Report: null })
+                        GiveUp(seat);
+                }
+            },
+            null,
+            patience,
+            Timeout.InfiniteTimeSpan
+        );
 
     void GiveUp(Seat seat)
     {
@@ -188,10 +214,8 @@ internal sealed partial class Match
         JudgeWhenAllHaveReported();
     }
 
-    static PlayerConnection PresenceOf(Seat seat) => new()
-    {
-        ProfileId = seat.Player.Id, Status = seat.IsGone ? BattleConnectionStatus.Disconnected : BattleConnectionStatus.Connected,
-    };
+    static PlayerConnection PresenceOf(Seat seat) =>
+        new() { ProfileId = seat.Player.Id, Status = seat.IsGone ? BattleConnectionStatus.Disconnected : BattleConnectionStatus.Connected };
 
     void TellOthers(Seat subject, Google.Protobuf.IMessage news)
     {

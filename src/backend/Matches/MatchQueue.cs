@@ -37,7 +37,11 @@ internal sealed class MatchQueue(RunningMatches matches, CurrentConfig config, T
             }
             waiting.Remove(opponent);
             search.Place.Slot = MatchPlayerSlot.Player2;
-            var match = matches.Create(search.Request.GameMode, CommonMaps(opponent.Maps, search.Maps), [(opponent.Player, opponent.Place), (search.Player, search.Place)]);
+            var match = matches.Create(
+                search.Request.GameMode,
+                CommonMaps(opponent.Maps, search.Maps),
+                [(opponent.Player, opponent.Place), (search.Player, search.Place)]
+            );
             opponent.Found.TrySetResult(match);
             search.Found.TrySetResult(match);
         }
@@ -72,11 +76,16 @@ internal sealed class MatchQueue(RunningMatches matches, CurrentConfig config, T
     }
 
     static bool Fit(Search one, Search other) =>
-        one.Request.GameMode == other.Request.GameMode && one.Request.ClientVersion == other.Request.ClientVersion
+        one.Request.GameMode == other.Request.GameMode
+        && one.Request.ClientVersion == other.Request.ClientVersion
         && (one.Maps.Count == 0 || other.Maps.Count == 0 || one.Maps.Intersect(other.Maps).Any());
 
     public static List<int> CommonMaps(IReadOnlyCollection<int> one, IReadOnlyCollection<int> other) =>
-        [.. one.Count == 0 ? other : other.Count == 0 ? one : one.Intersect(other)];
+        [
+            .. one.Count == 0 ? other
+            : other.Count == 0 ? one
+            : one.Intersect(other),
+        ];
 
     sealed record Search(Player Player, MatchPlayer Place, MatchmakeRequest Request)
     {

@@ -75,7 +75,12 @@ internal static class Cards
         player.ElixirDecks.Clear();
         foreach (var deck in decks)
         {
-            var slots = deck.Slots.Select(slot => new ElixirSlot { SlotId = slot.SlotId, ElixirId = slot.ElixirId, HasElixir = slot.HasElixir });
+            var slots = deck.Slots.Select(slot => new ElixirSlot
+            {
+                SlotId = slot.SlotId,
+                ElixirId = slot.ElixirId,
+                HasElixir = slot.HasElixir,
+            });
             player.ElixirDecks.Add(new ElixirDeck { Id = deck.Id, Slots = { slots } });
         }
     }
@@ -100,8 +105,7 @@ internal static class Cards
         }
     }
 
-    static Card Find(PlayerState player, string id) =>
-        player.Cards.FirstOrDefault(card => card.Id == id) ?? throw Refusal.NotFound("There is no such card.");
+    static Card Find(PlayerState player, string id) => player.Cards.FirstOrDefault(card => card.Id == id) ?? throw Refusal.NotFound("There is no such card.");
 
     static void CheckFit(PlayerState player, Deck.Types.Slot change, DeckSlotConfigProto rules, GameConfig config)
     {

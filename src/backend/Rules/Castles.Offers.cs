@@ -13,7 +13,8 @@ internal static partial class Castles
 
     public static Card Buy(PlayerState player, BuyInTavernRequest request, GameConfig config, DateTime now)
     {
-        var tavern = Refresh(player, config, now).Taverns.FirstOrDefault(tavern => tavern.Id == request.TavernId) ?? throw Refusal.NotFound("There is no such tavern.");
+        var tavern =
+            Refresh(player, config, now).Taverns.FirstOrDefault(tavern => tavern.Id == request.TavernId) ?? throw Refusal.NotFound("There is no such tavern.");
         if (tavern.Status != Tavern.Types.TavernStatus.Opened)
             throw Refusal.NotPossible("The tavern is closed.");
         var offer = tavern.Units.FirstOrDefault(unit => unit.DropId == request.DropId) ?? throw Refusal.NotFound("There is no such offer.");
@@ -26,7 +27,8 @@ internal static partial class Castles
 
     public static ClaimRecruitingCenterResponse Claim(PlayerState player, long id, GameConfig config, DateTime now)
     {
-        var center = Refresh(player, config, now).RecruitingCenters.FirstOrDefault(center => center.Id == id) ?? throw Refusal.NotFound("There is no such centre.");
+        var center =
+            Refresh(player, config, now).RecruitingCenters.FirstOrDefault(center => center.Id == id) ?? throw Refusal.NotFound("There is no such centre.");
         if (center.Status != RecruitingCenter.Types.RecruitingCenterStatus.Opened)
             throw Refusal.NotPossible("The centre is closed.");
         center.Status = RecruitingCenter.Types.RecruitingCenterStatus.ClosedBought;
@@ -35,10 +37,13 @@ internal static partial class Castles
     }
 
     public static List<ClaimRecruitingCenterResponse> ClaimAll(PlayerState player, GameConfig config, DateTime now) =>
-    [
-        .. Refresh(player, config, now).RecruitingCenters.Where(center => center.Status == RecruitingCenter.Types.RecruitingCenterStatus.Opened)
-            .Select(center => center.Id).ToList().Select(id => Claim(player, id, config, now)),
-    ];
+        [
+            .. Refresh(player, config, now)
+                .RecruitingCenters.Where(center => center.Status == RecruitingCenter.Types.RecruitingCenterStatus.Opened)
+                .Select(center => center.Id)
+                .ToList()
+                .Select(id => Claim(player, id, config, now)),
+        ];
 
     /// <summary>Takes the gold of all fires.</summary>
     public static int ClaimFires(PlayerState player, GameConfig config, DateTime now)
@@ -69,16 +74,21 @@ internal static partial class Castles
         tavern.ValidUntil = EndOfPeriod(frame.StartDate, frame.Duration, now);
         tavern.Units.Clear();
         var drops = config.Tables.Castle.TavernDrop.Where(drop => drop.FrameId == frame.Id).ToList();
-        decimal bonus = (decimal)(config.Tables.Castle.CastleGrades.FirstOrDefault(grade => grade.TrainingCampTavernLabel == tavern.Label)?.TrainingCampTavernBonus ?? 1);
+        decimal bonus = (decimal)(
+            config.Tables.Castle.CastleGrades.FirstOrDefault(grade => grade.TrainingCampTavernLabel == tavern.Label)?.TrainingCampTavernBonus ?? 1
+        );
         for (int i = 0; i < TavernOffers && drops.Count > 0; i++)
         {
             var drop = Rewards.Pick(drops, drop => drop.Weight);
             drops.Remove(drop);
-            tavern.Units.Add(new TavernUnit
-            {
-                DropId = drop.Id, Card = NewCard(player, config.Unit(drop.UnitId)!, config),
-                Price = UniversalPrice.Convert(drop.PriceType, drop.Price).Multiply(bonus).CreateProto(),
-            });
+            tavern.Units.Add(
+                new TavernUnit
+                {
+                    DropId = drop.Id,
+                    Card = NewCard(player, config.Unit(drop.UnitId)!, config),
+                    Price = UniversalPrice.Convert(drop.PriceType, drop.Price).Multiply(bonus).CreateProto(),
+                }
+            );
         }
     }
 
@@ -88,8 +98,10 @@ internal static partial class Castles
         center.ValidUntil = EndOfPeriod(frame.StartDate, frame.Duration, now);
         var grade = config.Tables.Castle.CastleGrades.First(grade => grade.RecruitingLabel == center.Label);
         double drawn = Random.Shared.NextDouble();
-        var rarity = drawn < grade.RecruitingEpicChance ? Rarity.Epic
-            : drawn < grade.RecruitingEpicChance + grade.RecruitingRareChance ? Rarity.Rare : Rarity.Uncommon;
+        var rarity =
+            drawn < grade.RecruitingEpicChance ? Rarity.Epic
+            : drawn < grade.RecruitingEpicChance + grade.RecruitingRareChance ? Rarity.Rare
+            : Rarity.Uncommon;
         var drop = Rewards.Pick(config.Tables.Castle.RecruitingCenterDrop.Where(drop => drop.FrameId == frame.Id).ToList(), drop => drop.Weight);
         var unit = config.Unit(drop.UnitId)!;
         unit = config.Tables.Units.Units.FirstOrDefault(other => other.TypeId == unit.TypeId && other.Rarity == rarity) ?? unit;
@@ -126,18 +138,27 @@ internal static partial class Castles
 
     static Card NewCard(PlayerState player, UnitConfigProto unit, GameConfig config)
     {
-        var card = new Card { Id = Rewards.NewId(player, "c"), UnitId = unit.Id, Tier = unit.Tier, Type = unit.Type, Rarity = unit.Rarity, Level = 1 };
+        var card = new Card
+        {
+            Id = Rewards.NewId(player, "c"),
+            UnitId = unit.Id,
+            Tier = unit.Tier,
+            Type = unit.Type,
+            Rarity = unit.Rarity,
+            Level = 1,
+        };
         Perks.Draw(player, card, config);
         return card;
     }
 
-    static UniversalPrice PriceOf(UniversalPriceProto price) => price.PriceTypeCase switch
-    {
-        UniversalPriceProto.PriceTypeOneofCase.GoldPrice => new GoldPrice(price.GoldPrice.Value),
-        UniversalPriceProto.PriceTypeOneofCase.EssencePrice => new EssencePrice(price.EssencePrice.Value),
-        UniversalPriceProto.PriceTypeOneofCase.CmTokenUsdPrice => new CmTokenUsdPrice(price.CmTokenUsdPrice.Value),
-        _ => new CmTokenPrice(TokenValue.Deserialize(price.CmTokenPrice.Value)),
-    };
+    static UniversalPrice PriceOf(UniversalPriceProto price) =>
+        price.PriceTypeCase switch
+        {
+            UniversalPriceProto.PriceTypeOneofCase.GoldPrice => new GoldPrice(price.GoldPrice.Value),
+            UniversalPriceProto.PriceTypeOneofCase.EssencePrice => new EssencePrice(price.EssencePrice.Value),
+            UniversalPriceProto.PriceTypeOneofCase.CmTokenUsdPrice => new CmTokenUsdPrice(price.CmTokenUsdPrice.Value),
+            _ => new CmTokenPrice(TokenValue.Deserialize(price.CmTokenPrice.Value)),
+        };
 
     static Timestamp EndOfPeriod(Timestamp start, Duration length, DateTime now)
     {

@@ -25,7 +25,10 @@ internal static partial class Castles
         Cards.FillGaps(player, config);
         camp.Course = new TrainingCampCourse
         {
-            StartTime = Timestamp.FromDateTime(now), FinishTime = Timestamp.FromDateTime(now + duration), FinalLevel = card.Level + 1, Unit = card.Clone(),
+            StartTime = Timestamp.FromDateTime(now),
+            FinishTime = Timestamp.FromDateTime(now + duration),
+            FinalLevel = card.Level + 1,
+            Unit = card.Clone(),
         };
         return new TrainingCampChange { TrainingCamp = camp, Unit = card };
     }
@@ -50,10 +53,13 @@ internal static partial class Castles
     }
 
     public static List<TrainingCampChange> FinishAllTraining(PlayerState player, TrainingCampType type, GameConfig config, DateTime now) =>
-    [
-        .. Refresh(player, config, now).TrainingCamps.Where(camp => camp.Type == type && IsOver(camp, now)).Select(camp => camp.Id).ToList()
-            .Select(id => FinishTraining(player, id, config, now)),
-    ];
+        [
+            .. Refresh(player, config, now)
+                .TrainingCamps.Where(camp => camp.Type == type && IsOver(camp, now))
+                .Select(camp => camp.Id)
+                .ToList()
+                .Select(id => FinishTraining(player, id, config, now)),
+        ];
 
     static TrainingCamp FindCamp(PlayerState player, long id, GameConfig config, DateTime now) =>
         Refresh(player, config, now).TrainingCamps.FirstOrDefault(camp => camp.Id == id) ?? throw Refusal.NotFound("There is no such camp.");

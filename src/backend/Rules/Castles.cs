@@ -12,7 +12,11 @@ internal static partial class Castles
 
     enum Building
     {
-        CampFire, TrainingCamp, EliteTrainingCamp, Tavern, RecruitingCenter,
+        CampFire,
+        TrainingCamp,
+        EliteTrainingCamp,
+        Tavern,
+        RecruitingCenter,
     }
 
     /// <summary>Brings lords, buildings and offers up to date, and gives them.</summary>
@@ -26,11 +30,39 @@ internal static partial class Castles
         all.Castles.Clear();
         all.Castles.AddRange(owned.Select(castle => new Castle { Type = castle.Rules.Type, LordId = castle.Lord?.Id ?? 0 }));
         var campsBefore = all.TrainingCamps.ToList();
-        Rebuild(all.TrainingCamps, owned, Building.TrainingCamp, castle => castle.Rules.TrainingCamp, camp => camp.Id, (castle, id) => new TrainingCamp { Id = id });
-        Rebuild(all.TrainingCamps, owned, Building.EliteTrainingCamp, castle => castle.Rules.EliteTrainingCamp, camp => camp.Id, (castle, id) => new TrainingCamp { Id = id, Type = TrainingCampType.Elite });
+        Rebuild(
+            all.TrainingCamps,
+            owned,
+            Building.TrainingCamp,
+            castle => castle.Rules.TrainingCamp,
+            camp => camp.Id,
+            (castle, id) => new TrainingCamp { Id = id }
+        );
+        Rebuild(
+            all.TrainingCamps,
+            owned,
+            Building.EliteTrainingCamp,
+            castle => castle.Rules.EliteTrainingCamp,
+            camp => camp.Id,
+            (castle, id) => new TrainingCamp { Id = id, Type = TrainingCampType.Elite }
+        );
         Rebuild(all.Taverns, owned, Building.Tavern, castle => castle.Rules.Tavern, tavern => tavern.Id, (castle, id) => new Tavern { Id = id });
-        Rebuild(all.RecruitingCenters, owned, Building.RecruitingCenter, castle => castle.Rules.RecruitingCenter, center => center.Id, (castle, id) => new RecruitingCenter { Id = id });
-        Rebuild(all.CampFires, owned, Building.CampFire, castle => castle.Rules.CampFire, fire => fire.Id, (castle, id) => new CampFire { Id = id, Type = castle.Rules.Type });
+        Rebuild(
+            all.RecruitingCenters,
+            owned,
+            Building.RecruitingCenter,
+            castle => castle.Rules.RecruitingCenter,
+            center => center.Id,
+            (castle, id) => new RecruitingCenter { Id = id }
+        );
+        Rebuild(
+            all.CampFires,
+            owned,
+            Building.CampFire,
+            castle => castle.Rules.CampFire,
+            fire => fire.Id,
+            (castle, id) => new CampFire { Id = id, Type = castle.Rules.Type }
+        );
 
         // Whoever trained with a lord that has left comes home as he went.
         foreach (var lost in campsBefore.Where(camp => camp.Course is not null && all.TrainingCamps.All(left => left.Id != camp.Id)))
@@ -56,7 +88,13 @@ internal static partial class Castles
 
     /// <summary>Keeps the buildings that still stand, adds new ones, drops the others. A building's id tells its lord, kind and number.</summary>
     static void Rebuild<T>(
-        RepeatedField<T> buildings, List<OwnedCastle> castles, Building kind, Func<OwnedCastle, int> count, Func<T, long> idOf, Func<OwnedCastle, long, T> build)
+        RepeatedField<T> buildings,
+        List<OwnedCastle> castles,
+        Building kind,
+        Func<OwnedCastle, int> count,
+        Func<T, long> idOf,
+        Func<OwnedCastle, long, T> build
+    )
     {
         var wanted = castles.SelectMany(castle => Enumerable.Range(0, count(castle)).Select(number => (castle, id: IdOf(castle.Lord, kind, number)))).ToList();
         var standing = buildings.Where(building => KindOf(idOf(building)) == kind).ToDictionary(idOf);
@@ -84,10 +122,10 @@ internal static partial class Castles
     static CastleGradeConfigProto? GradeOf(Lord lord, GameConfig config) =>
         config.Tables.Castle.CastleGrades.LastOrDefault(grade => grade.Streak <= lord.Streak);
 
-    static long IdOf(Lord? lord, Building kind, int number) =>
-        ((long)(lord?.Id ?? 0) * MostBuildingsOfAKind + (int)kind + 1) * MostBuildingsOfAKind + number;
+    static long IdOf(Lord? lord, Building kind, int number) => ((long)(lord?.Id ?? 0) * MostBuildingsOfAKind + (int)kind + 1) * MostBuildingsOfAKind + number;
 
     static Building KindOf(long id) => (Building)(id / MostBuildingsOfAKind % MostBuildingsOfAKind - 1);
+
     static ulong LordOf(long id) => (ulong)(id / MostBuildingsOfAKind / MostBuildingsOfAKind);
 
     /// <param name="Lord">None for the camp that everybody has.</param>

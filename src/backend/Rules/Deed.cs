@@ -5,12 +5,21 @@ namespace Backend.Rules;
 /// <summary>Something a player did that tasks may count.</summary>
 /// <param name="Condition">Narrows it down for tasks that have a condition, such as the name of a screen.</param>
 internal sealed record Deed(
-    BattlePassQuestType? BattlePass = null, MarathonTaskCondition? Marathon = null, NoviceTaskType? Novice = null,
-    BountyBoardTaskType? Bounty = null, int Amount = 1, string Condition = "")
+    BattlePassQuestType? BattlePass = null,
+    MarathonTaskCondition? Marathon = null,
+    NoviceTaskType? Novice = null,
+    BountyBoardTaskType? Bounty = null,
+    int Amount = 1,
+    string Condition = ""
+)
 {
     public static readonly Deed LoggedIn = new(Marathon: MarathonTaskCondition.Login);
-    public static readonly Deed UpgradedCard =
-        new(BattlePassQuestType.Upgrade, MarathonTaskCondition.UpgradeCard, NoviceTaskType.CardLevelUpAny, BountyBoardTaskType.LevelUp);
+    public static readonly Deed UpgradedCard = new(
+        BattlePassQuestType.Upgrade,
+        MarathonTaskCondition.UpgradeCard,
+        NoviceTaskType.CardLevelUpAny,
+        BountyBoardTaskType.LevelUp
+    );
     public static readonly Deed ChangedName = new(Novice: NoviceTaskType.ChangeNickname);
     public static readonly Deed ChangedDeck = new(Novice: NoviceTaskType.UnitInDeck);
     public static readonly Deed ClaimedBattlePass = new(Novice: NoviceTaskType.GetBpReward);

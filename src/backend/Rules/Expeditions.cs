@@ -33,8 +33,13 @@ internal static class Expeditions
         var cards = request.UnitIds.Distinct().Select(id => Cards.FindAtHome(player, id)).ToList();
         if (cards.Count != request.UnitIds.Count || cards.Count == 0 || cards.Count > journey.UnitSlots)
             throw Refusal.NotPossible($"{journey.UnitSlots} different cards may go.");
-        if (cards.Exists(card => card.Rarity == Rarity.Basic || config.Unit(card.UnitId)!.Type != UnitType.Unit
-            || player.Decks.Any(deck => deck.Slots.Any(slot => slot.HasCard && slot.CardId == card.Id))))
+        if (
+            cards.Exists(card =>
+                card.Rarity == Rarity.Basic
+                || config.Unit(card.UnitId)!.Type != UnitType.Unit
+                || player.Decks.Any(deck => deck.Slots.Any(slot => slot.HasCard && slot.CardId == card.Id))
+            )
+        )
             throw Refusal.NotPossible("Basic cards, buildings and the deck stay at home.");
 
         foreach (var card in cards)
@@ -67,8 +72,14 @@ internal static class Expeditions
         }
         var answer = new CollectExpeditionRewardsResponse { Expedition = journey };
         if (isSuccess)
-            answer.Rewards.AddRange(Rewards.Grant(
-                player, config.Tables.Expeditions.Expeditions.First(kind => kind.ExpeditionId == journey.IdConfig).RewardId, player.Profile.League, config));
+            answer.Rewards.AddRange(
+                Rewards.Grant(
+                    player,
+                    config.Tables.Expeditions.Expeditions.First(kind => kind.ExpeditionId == journey.IdConfig).RewardId,
+                    player.Profile.League,
+                    config
+                )
+            );
         return answer;
     }
 
@@ -77,7 +88,8 @@ internal static class Expeditions
     {
         if (journey.RequiredPower <= 0)
             return 1;
-        int power = journey.Units.Select(unit => player.Cards.First(card => card.Id == unit.UnitId).Rarity)
+        int power = journey
+            .Units.Select(unit => player.Cards.First(card => card.Id == unit.UnitId).Rarity)
             .Sum(rarity => config.Tables.Expeditions.PowerConfigs.FirstOrDefault(row => row.Rarity == rarity)?.Power ?? 0);
         double most = double.TryParse(config.Setting("expeditions_max_reward"), CultureInfo.InvariantCulture, out double set) ? set : 1;
         return Math.Min(most, (double)power / journey.RequiredPower);
@@ -86,22 +98,24 @@ internal static class Expeditions
     static Expedition Find(PlayerState player, long id, GameConfig config, DateTime now) =>
         Refresh(player, config, now).FirstOrDefault(journey => journey.Id == id) ?? throw Refusal.NotFound("There is no such expedition.");
 
-    static Expedition Draw(PlayerState player, ExpeditionConfigProto kind, DateTime now) => new()
-    {
-        Id = ++player.LastItem,
-        IdConfig = kind.ExpeditionId,
-        Status = Expedition.Types.ExpeditionStatus.NotStarted,
-        UnitSlots = Random.Shared.Next(kind.UnitSlotsMin, kind.UnitSlotsMax + 1),
-        DeathRate = (float)Between(kind.DeathRateMin, kind.DeathRateMax, kind.DeathRateStep),
-        RequiredPower = Random.Shared.Next(kind.PowerMin, kind.PowerMax + 1),
-        Duration = Duration.FromTimeSpan(TimeSpan.FromSeconds(Between(kind.DurationSecMin, kind.DurationSecMax, kind.DurationSecStep))),
-        ResetTime = Timestamp.FromDateTime(now + OfferLifetime),
-    };
+    static Expedition Draw(PlayerState player, ExpeditionConfigProto kind, DateTime now) =>
+        new()
+        {
+            Id = ++player.LastItem,
+            IdConfig = kind.ExpeditionId,
+            Status = Expedition.Types.ExpeditionStatus.NotStarted,
+            UnitSlots = Random.Shared.Next(kind.UnitSlotsMin, kind.UnitSlotsMax + 1),
+            DeathRate = (float)Between(kind.DeathRateMin, kind.DeathRateMax, kind.DeathRateStep),
+            RequiredPower = Random.Shared.Next(kind.PowerMin, kind.PowerMax + 1),
+            Duration = Duration.FromTimeSpan(TimeSpan.FromSeconds(Between(kind.DurationSecMin, kind.DurationSecMax, kind.DurationSecStep))),
+            ResetTime = Timestamp.FromDateTime(now + OfferLifetime),
+        };
 
     static double Between(double min, double max, double step) =>
         step <= 0 || max <= min ? min : Math.Min(max, min + step * Random.Shared.Next((int)Math.Round((max - min) / step) + 1));
 
-    static bool IsOver(Expedition journey, DateTime now) => journey.Status is Expedition.Types.ExpeditionStatus.Success or Expedition.Types.ExpeditionStatus.Failed
+    static bool IsOver(Expedition journey, DateTime now) =>
+        journey.Status is Expedition.Types.ExpeditionStatus.Success or Expedition.Types.ExpeditionStatus.Failed
         || (journey.Status == Expedition.Types.ExpeditionStatus.NotStarted && IsDue(journey, now));
 
     static bool IsDue(Expedition journey, DateTime now) => journey.ResetTime.ToDateTime() <= now;

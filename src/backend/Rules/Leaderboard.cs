@@ -24,11 +24,17 @@ internal static class Leaderboard
     {
         if (StandingIn(player, tour.Season, tour.Tour) is { } standing)
             return standing.Division;
-        var fighters = player.Decks.SelectMany(deck => deck.Slots).Where(slot => slot.HasCard)
+        var fighters = player
+            .Decks.SelectMany(deck => deck.Slots)
+            .Where(slot => slot.HasCard)
             .Select(slot => player.Cards.FirstOrDefault(card => card.Id == slot.CardId))
-            .Where(card => card is not null && config.Unit(card.UnitId)!.Type == UnitType.Unit).ToList();
-        return DivisionsOf(tour, config).Where(division => fighters.All(card => MayFight(card!, division)))
-            .Select(division => division.Division).DefaultIfEmpty(1).Max();
+            .Where(card => card is not null && config.Unit(card.UnitId)!.Type == UnitType.Unit)
+            .ToList();
+        return DivisionsOf(tour, config)
+            .Where(division => fighters.All(card => MayFight(card!, division)))
+            .Select(division => division.Division)
+            .DefaultIfEmpty(1)
+            .Max();
     }
 
     /// <summary>A ranked battle has ended. Nothing happens between two tours.</summary>
@@ -66,9 +72,10 @@ internal static class Leaderboard
             return [];
         return
         [
-            .. config.Tables.Leaderboard.Rewards
-                .Where(row => row.Season == tour.Season && row.Tour == tour.Tour && row.Division == standing.Division
-                    && row.StartPlace <= place && place <= row.EndPlace)
+            .. config
+                .Tables.Leaderboard.Rewards.Where(row =>
+                    row.Season == tour.Season && row.Tour == tour.Tour && row.Division == standing.Division && row.StartPlace <= place && place <= row.EndPlace
+                )
                 .SelectMany(row => Rewards.Grant(player, row.RewardId, player.Profile.League, config)),
         ];
     }
@@ -87,7 +94,12 @@ internal static class Leaderboard
         var tours = config.Tables.Leaderboard.Tours;
         foreach (var old in player.Tours.Where(standing => !tours.Any(known => known.Season == standing.Season && known.Tour == standing.Tour)).ToList())
             player.Tours.Remove(old);
-        var entered = new TourStanding { Season = tour.Season, Tour = tour.Tour, Division = division };
+        var entered = new TourStanding
+        {
+            Season = tour.Season,
+            Tour = tour.Tour,
+            Division = division,
+        };
         player.Tours.Add(entered);
         return entered;
     }

@@ -17,7 +17,8 @@ internal static class MatchPlayers
         if (mode == GameMode.Arcade)
         {
             // Everyone has the same fighters there.
-            cards = cards.Where(card => config.Unit(card.Card.UnitId)!.Type == UnitType.Building)
+            cards = cards
+                .Where(card => config.Unit(card.Card.UnitId)!.Type == UnitType.Building)
                 .Concat(config.Server.ArcadeCards.Select(arcade => (arcade.Slot, arcade.Card)));
         }
         return new MatchPlayer
@@ -44,7 +45,8 @@ internal static class MatchPlayers
             unit.Level = Math.Min(unit.Level, division.MaxUnitLevel);
             if (own.Rarity <= division.MaxUnitRarity)
                 continue;
-            unit.UnitId = config.Tables.Units.Units.Where(row => row.TypeId == own.TypeId && row.Rarity <= division.MaxUnitRarity).MaxBy(row => row.Rarity)?.Id ?? own.Id;
+            unit.UnitId =
+                config.Tables.Units.Units.Where(row => row.TypeId == own.TypeId && row.Rarity <= division.MaxUnitRarity).MaxBy(row => row.Rarity)?.Id ?? own.Id;
             // As many as cards of that rarity have.
             while (unit.Perks.Count > (int)division.MaxUnitRarity)
                 unit.Perks.RemoveAt(unit.Perks.Count - 1);
@@ -58,7 +60,8 @@ internal static class MatchPlayers
         bot.Slot = MatchPlayerSlot.Player2;
         bot.Profile = new UserProfile.Types.Base
         {
-            Name = name, Rating = player.Profile.Rating * Random.Shared.Next(80, 121) / 100,
+            Name = name,
+            Rating = player.Profile.Rating * Random.Shared.Next(80, 121) / 100,
             Avatar = new UserAvatar { BasicAvatarIndex = Random.Shared.Next(BotAvatars) },
         };
         foreach (var unit in bot.Units)
@@ -74,13 +77,16 @@ internal static class MatchPlayers
         where elixir.Amount > 0
         select elixir.Clone();
 
-    static MatchPlayerUnit CreateUnit(PlayerState player, int slot, Card card) => new()
-    {
-        UnitId = card.UnitId,
-        Level = card.Level,
-        SlotId = slot,
-        Perks = { card.Perks.Select(perk => new MatchPlayerUnit.Types.PlayerUnitPerk { PerkId = perk.PerkConfigId }) },
-        Skin = card.HasSkin && player.Skins.FirstOrDefault(skin => skin.Id == card.SkinId) is { } skin
-            ? new MatchPlayerUnit.Types.PlayerUnitSkin { SkinId = skin.SkinId } : null,
-    };
+    static MatchPlayerUnit CreateUnit(PlayerState player, int slot, Card card) =>
+        new()
+        {
+            UnitId = card.UnitId,
+            Level = card.Level,
+            SlotId = slot,
+            Perks = { card.Perks.Select(perk => new MatchPlayerUnit.Types.PlayerUnitPerk { PerkId = perk.PerkConfigId }) },
+            Skin =
+                card.HasSkin && player.Skins.FirstOrDefault(skin => skin.Id == card.SkinId) is { } skin
+                    ? new MatchPlayerUnit.Types.PlayerUnitSkin { SkinId = skin.SkinId }
+                    : null,
+        };
 }

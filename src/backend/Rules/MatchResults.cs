@@ -11,7 +11,14 @@ internal static class MatchResults
     const int MostOfAKind = 1_000_000;
 
     public static BattleFinishMatchResponse Apply(
-        PlayerState player, GameMode mode, FinishMatchResult result, PlayerBattleStatistics done, int elixirId, GameConfig config, DateTime now)
+        PlayerState player,
+        GameMode mode,
+        FinishMatchResult result,
+        PlayerBattleStatistics done,
+        int elixirId,
+        GameConfig config,
+        DateTime now
+    )
     {
         QuestBoards.Refresh(player, config, now);
         var boards = player.Quests.Clone();
@@ -28,7 +35,10 @@ internal static class MatchResults
             {
                 new BattleFinishMatchResponse.Types.PlayerResult
                 {
-                    Id = player.Profile.Base.Id, Result = result, RatingDelta = change, ElixirUsageResults = { UseElixir(player, elixirId) },
+                    Id = player.Profile.Base.Id,
+                    Result = result,
+                    RatingDelta = change,
+                    ElixirUsageResults = { UseElixir(player, elixirId) },
                 },
             },
             LeaderboardUpdate = mode == GameMode.Default ? AddScore(player, Math.Max(0, change), config, now) : null,
@@ -42,12 +52,14 @@ internal static class MatchResults
         var profile = player.Profile;
         int rating = profile.Base.Rating;
         var row = config.Server.Rating.Values.Last(row => row.MinRating <= rating);
-        int change = (int)(result switch
-        {
-            FinishMatchResult.Win => row.KrsWin,
-            FinishMatchResult.Draw => row.KrsDraw,
-            _ => row.KrsLose,
-        });
+        int change = (int)(
+            result switch
+            {
+                FinishMatchResult.Win => row.KrsWin,
+                FinishMatchResult.Draw => row.KrsDraw,
+                _ => row.KrsLose,
+            }
+        );
         if (change > 0)
         {
             var pool = TrophyPool.Refill(player, config, now);
@@ -85,10 +97,16 @@ internal static class MatchResults
     static BattleFinishMatchResponse.Types.AftermatchLeaderboardUpdate? AddScore(PlayerState player, int change, GameConfig config, DateTime now)
     {
         Leaderboard.AddScore(player, change, config, now);
-        return Leaderboard.CurrentTour(config, now) is not { } tour || Leaderboard.StandingIn(player, tour.Season, tour.Tour) is not { } standing ? null : new()
-        {
-            AddedScore = change, TotalScore = standing.Score, Division = standing.Division, Season = standing.Season, Tour = standing.Tour,
-        };
+        return Leaderboard.CurrentTour(config, now) is not { } tour || Leaderboard.StandingIn(player, tour.Season, tour.Tour) is not { } standing
+            ? null
+            : new()
+            {
+                AddedScore = change,
+                TotalScore = standing.Score,
+                Division = standing.Division,
+                Season = standing.Season,
+                Tour = standing.Tour,
+            };
     }
 
     static IEnumerable<Deed> DeedsOf(GameMode mode, FinishMatchResult result, PlayerBattleStatistics done)

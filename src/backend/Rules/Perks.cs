@@ -13,7 +13,9 @@ internal static class Perks
         var tables = config.Tables.Units;
         int[] kinds =
         [
-            .. tables.UnitPerksUnits.Where(row => row.UnitTypeId % 1000 == card.UnitId % 1000).Select(row => row.PerkTypeId)
+            .. tables
+                .UnitPerksUnits.Where(row => row.UnitTypeId % 1000 == card.UnitId % 1000)
+                .Select(row => row.PerkTypeId)
                 .Except(card.Perks.Select(perk => tables.UnitPerks.FirstOrDefault(row => row.PerkId == perk.PerkConfigId)?.PerkTypeId ?? 0)),
         ];
         Random.Shared.Shuffle(kinds);
@@ -29,8 +31,14 @@ internal static class Perks
     public static void PassOn(IEnumerable<Card> merged, Card card, GameConfig config)
     {
         var known = config.Tables.Units.UnitPerks.ToDictionary(row => row.PerkId);
-        card.Perks.AddRange(merged.SelectMany(used => used.Perks).Where(perk => known.ContainsKey(perk.PerkConfigId))
-            .OrderByDescending(perk => known[perk.PerkConfigId].Rarity).DistinctBy(perk => known[perk.PerkConfigId].PerkTypeId).Take((int)card.Rarity - 1));
+        card.Perks.AddRange(
+            merged
+                .SelectMany(used => used.Perks)
+                .Where(perk => known.ContainsKey(perk.PerkConfigId))
+                .OrderByDescending(perk => known[perk.PerkConfigId].Rarity)
+                .DistinctBy(perk => known[perk.PerkConfigId].PerkTypeId)
+                .Take((int)card.Rarity - 1)
+        );
     }
 
     /// <summary>Draws all perks anew but the named ones, each of which makes it dearer.</summary>
@@ -42,7 +50,8 @@ internal static class Perks
             throw Refusal.NotFound("There is no such perk.");
         if (kept.Count == card.Perks.Count)
             throw Refusal.NotPossible("No perk is left to draw.");
-        var row = config.Tables.Units.UnitPerksReroll.FirstOrDefault(row => row.UnitRarity == card.Rarity)
+        var row =
+            config.Tables.Units.UnitPerksReroll.FirstOrDefault(row => row.UnitRarity == card.Rarity)
             ?? throw Refusal.NotPossible("Perks of this rarity stay as they are.");
 
         // As the client shows it: amounts have nine decimals, at each step.
@@ -59,7 +68,8 @@ internal static class Perks
     /// <summary>By chance, but whoever has waited for a rarity for long enough gets it.</summary>
     static Rarity DrawRarity(PlayerState player, List<UnitPerkRaritiesConfigProto> rows)
     {
-        var drawn = rows.LastOrDefault(row => row.GuaranteeRollsMin > 0 && DrawsSince(row) >= Random.Shared.Next(row.GuaranteeRollsMin, row.GuaranteeRollsMax + 1))
+        var drawn =
+            rows.LastOrDefault(row => row.GuaranteeRollsMin > 0 && DrawsSince(row) >= Random.Shared.Next(row.GuaranteeRollsMin, row.GuaranteeRollsMax + 1))
             ?? Rewards.Pick(rows, row => row.Weight);
         foreach (var row in rows)
             player.PerkDraws[(int)row.PerkRarity] = row == drawn ? 0 : DrawsSince(row);

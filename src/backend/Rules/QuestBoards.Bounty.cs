@@ -28,7 +28,9 @@ internal static partial class QuestBoards
             return null;
         var voucher = new TokenOffChainVoucher
         {
-            TransactionId = $"bounty-{season}", Token = new Token { Amount = share.Serialize() }, Created = Timestamp.FromDateTime(now),
+            TransactionId = $"bounty-{season}",
+            Token = new Token { Amount = share.Serialize() },
+            Created = Timestamp.FromDateTime(now),
         };
         player.OffChainVouchers.Add(voucher);
         return voucher;
@@ -73,21 +75,33 @@ internal static partial class QuestBoards
 
     /// <summary>One of each group at most, and none that the board has already.</summary>
     static List<QuestTask> DrawTasks(
-        PlayerState player, QuestsConfigProto quests, int season, BountyBoardTaskLevel level, int count, IReadOnlyCollection<QuestTask> given)
+        PlayerState player,
+        QuestsConfigProto quests,
+        int season,
+        BountyBoardTaskLevel level,
+        int count,
+        IReadOnlyCollection<QuestTask> given
+    )
     {
-        var candidates = quests.BountyBoardTasks
-            .Where(task => (task.Season == 0 || task.Season == season) && task.TaskLevel == level && given.All(known => known.ConfigTaskId != task.Id)).ToArray();
+        var candidates = quests
+            .BountyBoardTasks.Where(task =>
+                (task.Season == 0 || task.Season == season) && task.TaskLevel == level && given.All(known => known.ConfigTaskId != task.Id)
+            )
+            .ToArray();
         Random.Shared.Shuffle(candidates);
         return
         [
-            .. candidates.DistinctBy(task => task.GroupId).Take(count).Select(task => new QuestTask
-            {
-                Id = Rewards.NewId(player, "t"),
-                ConfigTaskId = task.Id,
-                QuantityMax = Math.Max(1, task.Quantity),
-                Key = task.QuestDescription,
-                QuestPoints = task.QuestScore,
-            }),
+            .. candidates
+                .DistinctBy(task => task.GroupId)
+                .Take(count)
+                .Select(task => new QuestTask
+                {
+                    Id = Rewards.NewId(player, "t"),
+                    ConfigTaskId = task.Id,
+                    QuantityMax = Math.Max(1, task.Quantity),
+                    Key = task.QuestDescription,
+                    QuestPoints = task.QuestScore,
+                }),
         ];
     }
 

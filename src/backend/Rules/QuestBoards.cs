@@ -36,10 +36,11 @@ internal static partial class QuestBoards
         RefreshMarathon(player, config, now);
         RefreshNovice(player, quests);
         RefreshBountyBoard(player, quests, now);
-        Drop(player, state => state.Type == QuestType.BattlePass
-            && !quests.BattlePassTours.Any(tour => tour.Season == state.Season && tour.Tour == state.Tour));
-        Drop(player, state => state.Type == QuestType.Marathon
-            && !quests.MarathonSeasons.Any(season => season.Season == state.Season));
+        Drop(
+            player,
+            state => state.Type == QuestType.BattlePass && !quests.BattlePassTours.Any(tour => tour.Season == state.Season && tour.Tour == state.Tour)
+        );
+        Drop(player, state => state.Type == QuestType.Marathon && !quests.MarathonSeasons.Any(season => season.Season == state.Season));
     }
 
     /// <summary>The boards that run now, one of each kind, and those of earlier seasons.</summary>
@@ -49,18 +50,18 @@ internal static partial class QuestBoards
     /// <summary>Every named point must be reached and untaken, or nothing is given.</summary>
     public static ClaimQuestRewardResponse Claim(PlayerState player, ClaimQuestRewardRequest request, GameConfig config)
     {
-        var state = player.Quests.FirstOrDefault(quest => quest.Type == request.Type
-                && (request.Type is QuestType.TrophyRoad or QuestType.Novice
-                    || (quest.Season == request.Season && quest.Tour == request.Tour)))
-            ?? throw Refusal.NotFound("There is no such board.");
+        var state =
+            player.Quests.FirstOrDefault(quest =>
+                quest.Type == request.Type
+                && (request.Type is QuestType.TrophyRoad or QuestType.Novice || (quest.Season == request.Season && quest.Tour == request.Tour))
+            ) ?? throw Refusal.NotFound("There is no such board.");
         if (request.PointsToTake.Count == 0 || request.PointsToTake.Distinct().Count() != request.PointsToTake.Count)
             throw Refusal.BadRequest("Each point can be taken once.");
 
         var answer = new ClaimQuestRewardResponse();
         foreach (int id in request.PointsToTake)
         {
-            var point = state.Points.FirstOrDefault(point => point.PointId == id)
-                ?? throw Refusal.NotPossible($"Point {id} isn't reached yet.");
+            var point = state.Points.FirstOrDefault(point => point.PointId == id) ?? throw Refusal.NotPossible($"Point {id} isn't reached yet.");
             if (point.Taken)
                 throw Refusal.NotPossible($"Point {id} is taken already.");
             point.Taken = true;
@@ -80,13 +81,14 @@ internal static partial class QuestBoards
         Count(player, deed, config, now);
     }
 
-    static bool IsCurrent(QuestState state, QuestsConfigProto quests, DateTime now) => state.Type switch
-    {
-        QuestType.BattlePass => CurrentTour(quests, now) is { } tour && tour.Season == state.Season && tour.Tour == state.Tour,
-        QuestType.Marathon => CurrentMarathon(quests, now)?.Season == state.Season,
-        QuestType.BountyBoard => CurrentBountySeason(quests, now)?.Season == state.Season,
-        _ => true,
-    };
+    static bool IsCurrent(QuestState state, QuestsConfigProto quests, DateTime now) =>
+        state.Type switch
+        {
+            QuestType.BattlePass => CurrentTour(quests, now) is { } tour && tour.Season == state.Season && tour.Tour == state.Tour,
+            QuestType.Marathon => CurrentMarathon(quests, now)?.Season == state.Season,
+            QuestType.BountyBoard => CurrentBountySeason(quests, now)?.Season == state.Season,
+            _ => true,
+        };
 
     static BattlePassTourConfigProto? CurrentTour(QuestsConfigProto quests, DateTime now) =>
         quests.BattlePassTours.FirstOrDefault(tour => IsWithin(tour.StartDate, tour.EndDate, now));
@@ -94,8 +96,7 @@ internal static partial class QuestBoards
     static MarathonSeasonConfigProto? CurrentMarathon(QuestsConfigProto quests, DateTime now) =>
         quests.MarathonSeasons.FirstOrDefault(season => IsWithin(season.StartDate, season.EndDate, now));
 
-    static bool IsWithin(Timestamp start, Timestamp end, DateTime now) =>
-        start.ToDateTime() <= now && now < end.ToDateTime();
+    static bool IsWithin(Timestamp start, Timestamp end, DateTime now) => start.ToDateTime() <= now && now < end.ToDateTime();
 
     static void RefreshTrophyRoad(PlayerState player, QuestsConfigProto quests)
     {
@@ -111,21 +112,24 @@ internal static partial class QuestBoards
 
         var state = Board(player, QuestType.BattlePass, tour.Season, tour.Tour);
         int day = (int)(now - tour.StartDate.ToDateTime()).TotalDays + 1;
-        var groups = quests.BattlePassTourTasks
-            .Where(row => row.Season == tour.Season && row.Tour == tour.Tour && row.Enabled && row.UnlockDay <= day)
-            .OrderBy(row => row.OrderId).Select(row => row.GroupId);
+        var groups = quests
+            .BattlePassTourTasks.Where(row => row.Season == tour.Season && row.Tour == tour.Tour && row.Enabled && row.UnlockDay <= day)
+            .OrderBy(row => row.OrderId)
+            .Select(row => row.GroupId);
         foreach (var task in groups.SelectMany(group => quests.BattlePassTasks.Where(task => task.GroupId == group)))
         {
             if (state.Tasks.Count >= tour.MaxQuests || state.Tasks.Any(given => given.ConfigTaskId == task.Id))
                 continue;
-            state.Tasks.Add(new QuestTask
-            {
-                Id = Rewards.NewId(player, "t"),
-                ConfigTaskId = task.Id,
-                QuantityMax = task.Quantity,
-                Key = task.Key,
-                QuestPoints = task.Points,
-            });
+            state.Tasks.Add(
+                new QuestTask
+                {
+                    Id = Rewards.NewId(player, "t"),
+                    ConfigTaskId = task.Id,
+                    QuantityMax = task.Quantity,
+                    Key = task.Key,
+                    QuestPoints = task.Points,
+                }
+            );
         }
         OpenPoints(state, player.Profile.League, quests);
     }
@@ -149,13 +153,15 @@ internal static partial class QuestBoards
             return;
         foreach (var task in quests.MarathonTasks.Where(task => task.GroupId == day.GroupId && task.Enabled).Take(day.TasksAmount))
         {
-            state.Tasks.Add(new QuestTask
-            {
-                Id = Rewards.NewId(player, "t"),
-                ConfigTaskId = task.Id,
-                QuantityMax = task.Quantity,
-                Key = task.Key,
-            });
+            state.Tasks.Add(
+                new QuestTask
+                {
+                    Id = Rewards.NewId(player, "t"),
+                    ConfigTaskId = task.Id,
+                    QuantityMax = task.Quantity,
+                    Key = task.Key,
+                }
+            );
         }
         Count(player, Deed.LoggedIn, config, now);
     }
@@ -168,14 +174,16 @@ internal static partial class QuestBoards
         var state = Board(player, QuestType.Novice);
         foreach (var task in quests.NoviceTasks.Where(task => state.Tasks.All(given => given.ConfigTaskId != task.Id)).ToList())
         {
-            state.Tasks.Add(new QuestTask
-            {
-                Id = Rewards.NewId(player, "t"),
-                ConfigTaskId = task.Id,
-                QuantityMax = Math.Max(1, task.Quantity),
-                Key = task.QuestDescription,
-                QuestPoints = task.Score,
-            });
+            state.Tasks.Add(
+                new QuestTask
+                {
+                    Id = Rewards.NewId(player, "t"),
+                    ConfigTaskId = task.Id,
+                    QuantityMax = Math.Max(1, task.Quantity),
+                    Key = task.QuestDescription,
+                    QuestPoints = task.Score,
+                }
+            );
         }
         OpenPoints(state, player.Profile.League, quests);
     }
@@ -184,7 +192,15 @@ internal static partial class QuestBoards
     {
         var state = player.Quests.FirstOrDefault(quest => quest.Type == type && quest.Season == season && quest.Tour == tour);
         if (state is null)
-            player.Quests.Insert(0, state = new QuestState { Type = type, Season = season, Tour = tour });
+            player.Quests.Insert(
+                0,
+                state = new QuestState
+                {
+                    Type = type,
+                    Season = season,
+                    Tour = tour,
+                }
+            );
         return state;
     }
 
@@ -227,11 +243,12 @@ internal static partial class QuestBoards
         var reached = state.Type switch
         {
             QuestType.TrophyRoad => quests.TrophyRoad.Where(row => row.Rating <= state.Score).Select(row => row.PointId),
-            QuestType.BattlePass => quests.BattlePassPoints
-                .Where(row => row.Season == state.Season && row.Tour == state.Tour && row.Score <= state.Score && (state.Premium || !row.IsPremium))
+            QuestType.BattlePass => quests
+                .BattlePassPoints.Where(row =>
+                    row.Season == state.Season && row.Tour == state.Tour && row.Score <= state.Score && (state.Premium || !row.IsPremium)
+                )
                 .Select(row => row.PointId),
-            QuestType.Marathon => quests.MarathonPoints
-                .Where(row => row.Season == state.Season && row.Day <= state.Score).Select(row => row.PointId),
+            QuestType.Marathon => quests.MarathonPoints.Where(row => row.Season == state.Season && row.Day <= state.Score).Select(row => row.PointId),
             QuestType.Novice => quests.NovicePoints.Where(row => row.Score <= state.Score).Select(row => row.Id),
             _ => [],
         };
@@ -251,22 +268,26 @@ internal static partial class QuestBoards
             case QuestType.Novice:
                 return quests.NovicePoints.First(row => row.Id == pointId).RewardId;
             case QuestType.BattlePass:
-                var point = quests.BattlePassPoints.First(
-                    row => row.Season == state.Season && row.Tour == state.Tour && row.PointId == pointId);
+                var point = quests.BattlePassPoints.First(row => row.Season == state.Season && row.Tour == state.Tour && row.PointId == pointId);
                 return !point.IsPremium || state.Premium ? point.RewardId : throw Refusal.NotPossible("This needs the premium pass.");
             default:
                 throw Refusal.BadRequest("This board has no points.");
         }
     }
 
-    static bool Fits(QuestType board, int taskId, Deed deed, QuestsConfigProto quests) => board switch
-    {
-        QuestType.BattlePass => deed.BattlePass is { } type && quests.BattlePassTasks.Any(task => task.Id == taskId && task.Type == type),
-        QuestType.Marathon => deed.Marathon is { } type && quests.MarathonTasks.Any(task => task.Id == taskId && task.Condition == type),
-        QuestType.Novice => deed.Novice is { } type && quests.NoviceTasks.Any(task => task.Id == taskId && task.TaskType == type
-            && (task.TaskType != NoviceTaskType.GoToScreen || task.Condition == deed.Condition)),
-        QuestType.BountyBoard => deed.Bounty is { } type && quests.BountyBoardTasks.Any(task => task.Id == taskId && task.TaskType == type
-            && (task.Condition.Length == 0 || task.Condition == deed.Condition)),
-        _ => false,
-    };
+    static bool Fits(QuestType board, int taskId, Deed deed, QuestsConfigProto quests) =>
+        board switch
+        {
+            QuestType.BattlePass => deed.BattlePass is { } type && quests.BattlePassTasks.Any(task => task.Id == taskId && task.Type == type),
+            QuestType.Marathon => deed.Marathon is { } type && quests.MarathonTasks.Any(task => task.Id == taskId && task.Condition == type),
+            QuestType.Novice => deed.Novice is { } type
+                && quests.NoviceTasks.Any(task =>
+                    task.Id == taskId && task.TaskType == type && (task.TaskType != NoviceTaskType.GoToScreen || task.Condition == deed.Condition)
+                ),
+            QuestType.BountyBoard => deed.Bounty is { } type
+                && quests.BountyBoardTasks.Any(task =>
+                    task.Id == taskId && task.TaskType == type && (task.Condition.Length == 0 || task.Condition == deed.Condition)
+                ),
+            _ => false,
+        };
 }

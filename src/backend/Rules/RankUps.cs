@@ -14,16 +14,20 @@ internal static class RankUps
         var cards = cardIds.Distinct().Select(id => Cards.FindAtHome(player, id)).ToList();
         if (cards.Count != cardIds.Count || cards.Count < 2 || cards.Select(card => card.UnitId % 1000).Distinct().Count() > 1)
             throw Refusal.NotPossible("Only different cards of one unit can be merged.");
-        var (target, dollars) = Combine(cards, config.Tables.RankUp.Rarities)
-            ?? throw Refusal.NotPossible("These cards don't make one of a higher rarity.");
-        var unit = config.Tables.Units.Units.FirstOrDefault(unit => unit.TypeId == config.Unit(cards[0].UnitId)!.TypeId && unit.Rarity == target)
+        var (target, dollars) = Combine(cards, config.Tables.RankUp.Rarities) ?? throw Refusal.NotPossible("These cards don't make one of a higher rarity.");
+        var unit =
+            config.Tables.Units.Units.FirstOrDefault(unit => unit.TypeId == config.Unit(cards[0].UnitId)!.TypeId && unit.Rarity == target)
             ?? throw Refusal.NotPossible("The unit doesn't come in that rarity.");
 
         var before = Wallet.Tokens(player);
         Pay(player, target, dollars, config, now);
         var card = new Card
         {
-            Id = Rewards.NewId(player, "c"), UnitId = unit.Id, Tier = unit.Tier, Type = unit.Type, Rarity = target,
+            Id = Rewards.NewId(player, "c"),
+            UnitId = unit.Id,
+            Tier = unit.Tier,
+            Type = unit.Type,
+            Rarity = target,
         };
         var result = new RankUpResult { ResultCard = card, RankUpId = card.Id };
         PassOn(player, cards, card, result, config);
@@ -45,10 +49,14 @@ internal static class RankUps
         foreach (var tags in config.Tables.RankUp.LordRarityDiscountTagCounts.GroupBy(row => row.DiscountTagRarity))
         {
             int limit = tags.Sum(row => row.Count * player.Lords.Count(lord => lord.Stacked && lord.Rarity == row.LordRarity));
-            answer.PoolItems.Add(new RankUpDiscountTagsPoolItemResponse
-            {
-                Rarity = tags.Key, PoolLimit = limit, DiscountTagsCount = Math.Max(0, limit - spent.Counts.GetValueOrDefault((int)tags.Key)),
-            });
+            answer.PoolItems.Add(
+                new RankUpDiscountTagsPoolItemResponse
+                {
+                    Rarity = tags.Key,
+                    PoolLimit = limit,
+                    DiscountTagsCount = Math.Max(0, limit - spent.Counts.GetValueOrDefault((int)tags.Key)),
+                }
+            );
         }
         return answer;
     }
@@ -62,7 +70,8 @@ internal static class RankUps
         int made = 0;
         foreach (var step in steps.OrderBy(step => step.FromRarity))
         {
-            int own = cards.Count(card => card.Rarity == step.FromRarity), count = own + made;
+            int own = cards.Count(card => card.Rarity == step.FromRarity),
+                count = own + made;
             if (count == 0)
                 continue;
             if (count % step.Amount != 0 || (step.ToRarity == Rarity.Mystic && made > 0))

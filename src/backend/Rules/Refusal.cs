@@ -9,6 +9,8 @@ namespace Backend.Rules;
 internal static class Refusal
 {
     public static RpcException NotFound(string what) => new(new Status(StatusCode.NotFound, what));
+
     public static RpcException NotPossible(string why) => new(new Status(StatusCode.FailedPrecondition, why));
+
     public static RpcException BadRequest(string why) => new(new Status(StatusCode.InvalidArgument, why));
 }

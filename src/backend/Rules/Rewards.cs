@@ -44,16 +44,17 @@ internal static class Rewards
     {
         int amount = Between(row.Min, row.Max);
         Wallet.Add(player, row.CurrencyType, amount);
-        return new RewardProto { CurrencyReward = new() { Type = row.CurrencyType, Amount = amount } };
+        return new RewardProto
+        {
+            CurrencyReward = new() { Type = row.CurrencyType, Amount = amount },
+        };
     }
 
     /// <summary>Without a unit type of its own the reward spreads over several that are drawn.</summary>
     static IEnumerable<RewardProto> GrantShards(PlayerState player, RewardCardShardConfigProto row, int league, GameConfig config)
     {
         int total = Between(row.Min, row.Max);
-        int[] types = row.TypeId != 0
-            ? [row.TypeId]
-            : Draw(UnitTypes(config, league), Math.Clamp(Between(row.MinUnits, row.MaxUnits), 1, total));
+        int[] types = row.TypeId != 0 ? [row.TypeId] : Draw(UnitTypes(config, league), Math.Clamp(Between(row.MinUnits, row.MaxUnits), 1, total));
 
         for (int index = 0; index < types.Length; index++)
         {
@@ -62,7 +63,10 @@ internal static class Rewards
             if (shard is null)
                 player.Shards.Add(shard = new Shard { TypeId = types[index] });
             shard.Amount += amount;
-            yield return new RewardProto { CardFragmentReward = new() { TypeId = types[index], FragmentCount = amount } };
+            yield return new RewardProto
+            {
+                CardFragmentReward = new() { TypeId = types[index], FragmentCount = amount },
+            };
         }
     }
 
@@ -74,10 +78,12 @@ internal static class Rewards
             type = Draw(UnitTypes(config, league), 1)[0];
         var rarity = Pick(
             tables.ContentCardDropRarities.Where(row => row.CardDropId == dropId && IsFor(row.League, league)).ToList(),
-            row => row.Chance).Rarity;
+            row => row.Chance
+        ).Rarity;
 
         // A unit that doesn't come in the drawn rarity comes in the best one below it.
-        var unit = config.Tables.Units.Units.Where(unit => unit.TypeId == type && unit.Rarity <= rarity).MaxBy(unit => unit.Rarity)
+        var unit =
+            config.Tables.Units.Units.Where(unit => unit.TypeId == type && unit.Rarity <= rarity).MaxBy(unit => unit.Rarity)
             ?? config.Tables.Units.Units.First(unit => unit.TypeId == type);
         var card = new Card
         {
@@ -101,12 +107,14 @@ internal static class Rewards
 
     static RewardProto GrantPremiumPass(PlayerState player, RewardPbpConfigProto row)
     {
-        var pass = player.Quests.FirstOrDefault(
-            quest => quest.Type == QuestType.BattlePass && quest.Season == row.Season && quest.Tour == row.Tour);
+        var pass = player.Quests.FirstOrDefault(quest => quest.Type == QuestType.BattlePass && quest.Season == row.Season && quest.Tour == row.Tour);
         if (pass is null || pass.Premium)
             throw Refusal.NotPossible("This premium pass can't be had any more, or is there already.");
         pass.Premium = true;
-        return new RewardProto { PbpReward = new() { Season = row.Season, Tour = row.Tour } };
+        return new RewardProto
+        {
+            PbpReward = new() { Season = row.Season, Tour = row.Tour },
+        };
     }
 
     static RewardProto GrantSkin(PlayerState player, int dropId, GameConfig config)
@@ -114,7 +122,13 @@ internal static class Rewards
         var drops = config.Tables.Rewards.ContentCardSkinDrops.Where(row => row.SkinDropId == dropId).ToList();
         int id = Pick(drops, drop => drop.Chance).SkinId;
         var row = config.Tables.Units.UnitSkins.First(skin => skin.SkinId == id);
-        var skin = new CardSkin { Id = NewId(player, "s"), SkinId = id, TypeId = row.TypeId, Rarity = row.Rarity };
+        var skin = new CardSkin
+        {
+            Id = NewId(player, "s"),
+            SkinId = id,
+            TypeId = row.TypeId,
+            Rarity = row.Rarity,
+        };
         player.Skins.Add(skin);
         return new RewardProto { SkinReward = new() { Skin = skin } };
     }
@@ -128,15 +142,20 @@ internal static class Rewards
         if (elixir is null)
             player.Elixirs.Add(elixir = new Elixir { Id = id });
         elixir.Amount += amount;
-        return new RewardProto { ElixirReward = new() { ElixirId = id, Amount = amount } };
+        return new RewardProto
+        {
+            ElixirReward = new() { ElixirId = id, Amount = amount },
+        };
     }
 
     public static string NewId(PlayerState player, string kind) => $"{kind}{player.Profile.Base.Id}-{++player.LastItem}";
 
     static int[] UnitTypes(GameConfig config, int league) =>
-        config.Tables.Units.Units
-            .Where(unit => unit.Type == UnitType.Unit && unit.LeagueUnlock <= Math.Max(1, league))
-            .Select(unit => unit.TypeId).Distinct().ToArray();
+        config
+            .Tables.Units.Units.Where(unit => unit.Type == UnitType.Unit && unit.LeagueUnlock <= Math.Max(1, league))
+            .Select(unit => unit.TypeId)
+            .Distinct()
+            .ToArray();
 
     static int Between(int min, int max) => Random.Shared.Next(min, Math.Max(min, max) + 1);
 

@@ -19,17 +19,17 @@ internal static class Shop
 
         var coupon = CouponFor(player, item, request.GroupId, config);
         decimal factor = coupon is null ? 1m : (decimal)(1 - coupon.Discount / 100d);
-        Wallet.Pay(
-            player, prices.Select(price => UniversalPrice.Convert(price.PriceType, price.Price).Multiply(factor)),
-            config.Server.TokenUsdPrice);
+        Wallet.Pay(player, prices.Select(price => UniversalPrice.Convert(price.PriceType, price.Price).Multiply(factor)), config.Server.TokenUsdPrice);
         if (coupon is { Onetime: true })
             player.CouponIds.Remove(coupon.Id);
         return Rewards.Grant(player, item.RewardId, player.Profile.League, config);
     }
 
     /// <summary>His own, and those that each of his lords brings for as long as it serves him.</summary>
-    public static IEnumerable<int> CouponsOf(PlayerState player, GameConfig config) => player.CouponIds.Union(config.Tables.Shop.CouponLords
-        .Where(row => player.Lords.Any(lord => lord.Stacked && lord.Rarity == row.LordRarity)).Select(row => row.ShopCouponId));
+    public static IEnumerable<int> CouponsOf(PlayerState player, GameConfig config) =>
+        player.CouponIds.Union(
+            config.Tables.Shop.CouponLords.Where(row => player.Lords.Any(lord => lord.Stacked && lord.Rarity == row.LordRarity)).Select(row => row.ShopCouponId)
+        );
 
     /// <summary>Items without a limit have no entry: they can always be bought.</summary>
     public static GetItemsAvailabilityResponse Availability(PlayerState player, GameConfig config, DateTime now)
@@ -43,9 +43,7 @@ internal static class Shop
                 Sku = limit.Sku,
                 IsAvailable = IsOnSale(limit, now) && remaining > 0,
                 RemainingPurchases = remaining,
-                NextResetTime = limit.Periodicity
-                    ? Timestamp.FromDateTime(PeriodStart(limit, config, now) + config.Server.PurchasePeriod.ToTimeSpan())
-                    : null,
+                NextResetTime = limit.Periodicity ? Timestamp.FromDateTime(PeriodStart(limit, config, now) + config.Server.PurchasePeriod.ToTimeSpan()) : null,
             };
         }
         return answer;
@@ -78,8 +76,8 @@ internal static class Shop
     {
         string[] tags = item.Tags.Split(',');
         var held = CouponsOf(player, config).ToHashSet();
-        return config.Tables.Shop.Coupons
-            .Where(coupon => held.Contains(coupon.Id) && coupon.PriceGroupId == group && tags.Contains(coupon.Tag))
+        return config
+            .Tables.Shop.Coupons.Where(coupon => held.Contains(coupon.Id) && coupon.PriceGroupId == group && tags.Contains(coupon.Tag))
             .MaxBy(coupon => coupon.Discount);
     }
 
@@ -107,12 +105,9 @@ internal static class Shop
 
     // A later period counts too: it was stored before the server's clock went back.
     static Purchases? CurrentPurchases(PlayerState player, ShopItemLimitConfigProto limit, GameConfig config, DateTime now) =>
-        player.Purchases.TryGetValue(limit.Sku, out var purchases) && purchases.PeriodStart.ToDateTime() >= PeriodStart(limit, config, now)
-            ? purchases
-            : null;
+        player.Purchases.TryGetValue(limit.Sku, out var purchases) && purchases.PeriodStart.ToDateTime() >= PeriodStart(limit, config, now) ? purchases : null;
 
-    static bool IsOnSale(ShopItemLimitConfigProto limit, DateTime now) =>
-        limit.StartDate.ToDateTime() <= now && now < limit.EndDate.ToDateTime();
+    static bool IsOnSale(ShopItemLimitConfigProto limit, DateTime now) => limit.StartDate.ToDateTime() <= now && now < limit.EndDate.ToDateTime();
 
     /// <summary>Without periods it is the start of the sale, so that its purchases count for ever.</summary>
     static DateTime PeriodStart(ShopItemLimitConfigProto limit, GameConfig config, DateTime now)

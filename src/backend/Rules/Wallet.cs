@@ -29,8 +29,7 @@ internal static class Wallet
         }
     }
 
-    public static int Balance(PlayerState player, CurrencyType type) =>
-        player.Currencies.FirstOrDefault(currency => currency.Type == type)?.Amount ?? 0;
+    public static int Balance(PlayerState player, CurrencyType type) => player.Currencies.FirstOrDefault(currency => currency.Type == type)?.Amount ?? 0;
 
     public static void Take(PlayerState player, CurrencyType type, int amount)
     {
@@ -50,8 +49,7 @@ internal static class Wallet
         currency.Amount = (int)Math.Min(int.MaxValue, (long)currency.Amount + amount);
     }
 
-    public static TokenValue Tokens(PlayerState player) =>
-        player.Tokens is { } tokens ? TokenValue.Deserialize(tokens) : TokenValue.Zero;
+    public static TokenValue Tokens(PlayerState player) => player.Tokens is { } tokens ? TokenValue.Deserialize(tokens) : TokenValue.Zero;
 
     public static void AddTokens(PlayerState player, TokenValue amount) => player.Tokens = (Tokens(player) + amount).Serialize();
 

@@ -12,17 +12,22 @@ internal sealed class AnnouncementCalls(CurrentConfig config) : AnnountcementsSe
         Task.FromResult(Holdings.Announcements(CallGate.PlayerOf(context).State, config.Current, config.Now));
 
     public override Task<ClaimAnnouncementResponse> ClaimAnnouncement(ClaimAnnouncementRequest request, ServerCallContext context) =>
-        Task.FromResult(CallGate.PlayerOf(context).Change(player =>
-        {
-            var announcement = Holdings.Announcements(player, config.Current, config.Now).Announcements
-                .FirstOrDefault(announcement => announcement.Id == request.AnnouncementId);
-            var reward = config.Current.Server.AnnouncementRewards.FirstOrDefault(row => row.AnnouncementId == request.AnnouncementId);
-            bool isCollected = announcement?.Buttons.Any(
-                button => button.ButtonId == request.ButtonId && button.Type == AnnouncementButtonType.Collect) ?? false;
-            if (!isCollected || reward is null)
-                throw Refusal.NotFound("There is nothing to collect.");
+        Task.FromResult(
+            CallGate
+                .PlayerOf(context)
+                .Change(player =>
+                {
+                    var announcement = Holdings
+                        .Announcements(player, config.Current, config.Now)
+                        .Announcements.FirstOrDefault(announcement => announcement.Id == request.AnnouncementId);
+                    var reward = config.Current.Server.AnnouncementRewards.FirstOrDefault(row => row.AnnouncementId == request.AnnouncementId);
+                    bool isCollected =
+                        announcement?.Buttons.Any(button => button.ButtonId == request.ButtonId && button.Type == AnnouncementButtonType.Collect) ?? false;
+                    if (!isCollected || reward is null)
+                        throw Refusal.NotFound("There is nothing to collect.");
 
-            player.ClaimedAnnouncements.Add(request.AnnouncementId);
-            return new ClaimAnnouncementResponse { Rewards = { Rewards.Grant(player, reward.RewardId, player.Profile.League, config.Current) } };
-        }));
+                    player.ClaimedAnnouncements.Add(request.AnnouncementId);
+                    return new ClaimAnnouncementResponse { Rewards = { Rewards.Grant(player, reward.RewardId, player.Profile.League, config.Current) } };
+                })
+        );
 }

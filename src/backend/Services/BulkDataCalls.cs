@@ -12,18 +12,20 @@ internal sealed class BulkDataCalls(QuestCalls quests, CurrentConfig config) : B
         var player = CallGate.PlayerOf(context);
         var (current, previous) = quests.Boards(player);
         var state = player.State;
-        return Task.FromResult(new GetAllResponse
-        {
-            Currencies = Holdings.Currencies(state),
-            Cards = Holdings.Cards(state),
-            Shards = Holdings.Shards(state),
-            Decks = Holdings.Decks(state),
-            CurrentQuests = current,
-            PreviousQuests = previous,
-            UserProfile = state.Profile,
-            Announcements = Holdings.Announcements(state, config.Current, config.Now),
-            Skins = Holdings.Skins(state),
-            CardLocks = Holdings.CardLocks(),
-        });
+        return Task.FromResult(
+            new GetAllResponse
+            {
+                Currencies = Holdings.Currencies(state),
+                Cards = Holdings.Cards(state),
+                Shards = Holdings.Shards(state),
+                Decks = Holdings.Decks(state),
+                CurrentQuests = current,
+                PreviousQuests = previous,
+                UserProfile = state.Profile,
+                Announcements = Holdings.Announcements(state, config.Current, config.Now),
+                Skins = Holdings.Skins(state),
+                CardLocks = Holdings.CardLocks(),
+            }
+        );
     }
 }

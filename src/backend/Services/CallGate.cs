@@ -16,18 +16,24 @@ internal sealed class CallGate(Players players, FaultPlan faults) : Interceptor
     public static Player PlayerOf(ServerCallContext context) => (Player)context.UserState[PlayerKey];
 
     public override Task<TResponse> UnaryServerHandler<TRequest, TResponse>(
-        TRequest request, ServerCallContext context, UnaryServerMethod<TRequest, TResponse> continuation) =>
-        PassAsync(context, () => continuation(request, context));
+        TRequest request,
+        ServerCallContext context,
+        UnaryServerMethod<TRequest, TResponse> continuation
+    ) => PassAsync(context, () => continuation(request, context));
 
     public override Task ServerStreamingServerHandler<TRequest, TResponse>(
-        TRequest request, IServerStreamWriter<TResponse> answers, ServerCallContext context,
-        ServerStreamingServerMethod<TRequest, TResponse> continuation) =>
-        PassAsync(context, () => StreamAsync(context, () => continuation(request, answers, context)));
+        TRequest request,
+        IServerStreamWriter<TResponse> answers,
+        ServerCallContext context,
+        ServerStreamingServerMethod<TRequest, TResponse> continuation
+    ) => PassAsync(context, () => StreamAsync(context, () => continuation(request, answers, context)));
 
     public override Task DuplexStreamingServerHandler<TRequest, TResponse>(
-        IAsyncStreamReader<TRequest> requests, IServerStreamWriter<TResponse> answers, ServerCallContext context,
-        DuplexStreamingServerMethod<TRequest, TResponse> continuation) =>
-        PassAsync(context, () => StreamAsync(context, () => continuation(requests, answers, context)));
+        IAsyncStreamReader<TRequest> requests,
+        IServerStreamWriter<TResponse> answers,
+        ServerCallContext context,
+        DuplexStreamingServerMethod<TRequest, TResponse> continuation
+    ) => PassAsync(context, () => StreamAsync(context, () => continuation(requests, answers, context)));
 
     async Task<T> PassAsync<T>(ServerCallContext context, Func<Task<T>> call)
     {

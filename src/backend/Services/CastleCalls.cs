@@ -11,8 +11,7 @@ internal sealed class CastleCalls(CurrentConfig config) : CastleService.CastleSe
 {
     public override Task<Empty> UpdateCastles(Empty request, ServerCallContext context) => Answer(context, _ => new Empty());
 
-    public override Task<GetCastlesResponse> GetCastles(Empty request, ServerCallContext context) =>
-        Answer(context, player => player.Castles.Clone());
+    public override Task<GetCastlesResponse> GetCastles(Empty request, ServerCallContext context) => Answer(context, player => player.Castles.Clone());
 
     public override Task<GetTrainingCampsResponse> GetTrainingCamps(Empty request, ServerCallContext context) =>
         Answer(context, player => new GetTrainingCampsResponse { TrainingCamps = { player.Castles.TrainingCamps } });
@@ -29,14 +28,17 @@ internal sealed class CastleCalls(CurrentConfig config) : CastleService.CastleSe
     public override Task<TrainUnitResponse> TrainUnit(TrainUnitRequest request, ServerCallContext context) =>
         Answer(context, player => new TrainUnitResponse { Change = Castles.Train(player, request, config.Current, config.Now) });
 
-    public override Task<CancelUnitTrainingResponse> CancelUnitTraining(CancelUnitTrainingRequest request, ServerCallContext context) => Answer(
-        context, player => new CancelUnitTrainingResponse { Change = Castles.CancelTraining(player, request.CampId, config.Current, config.Now) });
+    public override Task<CancelUnitTrainingResponse> CancelUnitTraining(CancelUnitTrainingRequest request, ServerCallContext context) =>
+        Answer(context, player => new CancelUnitTrainingResponse { Change = Castles.CancelTraining(player, request.CampId, config.Current, config.Now) });
 
-    public override Task<FinishUnitTrainingResponse> FinishUnitTraining(FinishUnitTrainingRequest request, ServerCallContext context) => Answer(
-        context, player => new FinishUnitTrainingResponse { Change = Castles.FinishTraining(player, request.CampId, config.Current, config.Now) });
+    public override Task<FinishUnitTrainingResponse> FinishUnitTraining(FinishUnitTrainingRequest request, ServerCallContext context) =>
+        Answer(context, player => new FinishUnitTrainingResponse { Change = Castles.FinishTraining(player, request.CampId, config.Current, config.Now) });
 
-    public override Task<FinishAllUnitsTrainingResponse> FinishAllUnitsTraining(FinishAllUnitsTrainingRequest request, ServerCallContext context) => Answer(
-        context, player => new FinishAllUnitsTrainingResponse { Changes = { Castles.FinishAllTraining(player, request.CampType, config.Current, config.Now) } });
+    public override Task<FinishAllUnitsTrainingResponse> FinishAllUnitsTraining(FinishAllUnitsTrainingRequest request, ServerCallContext context) =>
+        Answer(
+            context,
+            player => new FinishAllUnitsTrainingResponse { Changes = { Castles.FinishAllTraining(player, request.CampType, config.Current, config.Now) } }
+        );
 
     public override Task<BuyInTavernResponse> BuyInTavern(BuyInTavernRequest request, ServerCallContext context) =>
         Answer(context, player => new BuyInTavernResponse { Card = Castles.Buy(player, request, config.Current, config.Now) });
@@ -44,24 +46,33 @@ internal sealed class CastleCalls(CurrentConfig config) : CastleService.CastleSe
     public override Task<ClaimRecruitingCenterResponse> ClaimRecruitingCenter(ClaimRecruitingCenterRequest request, ServerCallContext context) =>
         Answer(context, player => Castles.Claim(player, request.RecruitingCenterId, config.Current, config.Now));
 
-    public override Task<ClaimAllRecruitingCenterResponse> ClaimAllRecruitingCenter(Empty request, ServerCallContext context) => Answer(
-        context, player => new ClaimAllRecruitingCenterResponse { Claims = { Castles.ClaimAll(player, config.Current, config.Now) } });
+    public override Task<ClaimAllRecruitingCenterResponse> ClaimAllRecruitingCenter(Empty request, ServerCallContext context) =>
+        Answer(context, player => new ClaimAllRecruitingCenterResponse { Claims = { Castles.ClaimAll(player, config.Current, config.Now) } });
 
-    public override Task<ClaimCampFireResponse> ClaimCampFire(ClaimCampFireRequest request, ServerCallContext context) => Answer(context, player =>
-    {
-        int gold = Castles.ClaimFires(player, config.Current, config.Now);
-        QuestBoards.Report(player, Deed.ClaimedFires, config.Current, config.Now);
-        return new ClaimCampFireResponse
-        {
-            CampFires = new GetCampFiresResponse { CampFires = { player.Castles.CampFires } }, ClaimedResources = { new GoldPrice(gold).CreateProto() },
-        };
-    });
+    public override Task<ClaimCampFireResponse> ClaimCampFire(ClaimCampFireRequest request, ServerCallContext context) =>
+        Answer(
+            context,
+            player =>
+            {
+                int gold = Castles.ClaimFires(player, config.Current, config.Now);
+                QuestBoards.Report(player, Deed.ClaimedFires, config.Current, config.Now);
+                return new ClaimCampFireResponse
+                {
+                    CampFires = new GetCampFiresResponse { CampFires = { player.Castles.CampFires } },
+                    ClaimedResources = { new GoldPrice(gold).CreateProto() },
+                };
+            }
+        );
 
     /// <summary>On castles that are up to date.</summary>
     Task<T> Answer<T>(ServerCallContext context, Func<PlayerState, T> operation) =>
-        Task.FromResult(CallGate.PlayerOf(context).Change(player =>
-        {
-            Castles.Refresh(player, config.Current, config.Now);
-            return operation(player);
-        }));
+        Task.FromResult(
+            CallGate
+                .PlayerOf(context)
+                .Change(player =>
+                {
+                    Castles.Refresh(player, config.Current, config.Now);
+                    return operation(player);
+                })
+        );
 }

@@ -18,18 +18,25 @@ internal sealed class ExpeditionCalls(CurrentConfig config) : ExpeditionsService
         Task.FromResult(new GetExpeditionsResponse { Expeditions = { Current(context) } });
 
     public override Task<GetExpeditionResponse> GetExpedition(GetExpeditionRequest request, ServerCallContext context) =>
-        Task.FromResult(new GetExpeditionResponse
-        {
-            Expedition = Current(context).FirstOrDefault(journey => journey.Id == request.ExpeditionId) ?? throw Refusal.NotFound("There is no such expedition."),
-        });
+        Task.FromResult(
+            new GetExpeditionResponse
+            {
+                Expedition =
+                    Current(context).FirstOrDefault(journey => journey.Id == request.ExpeditionId) ?? throw Refusal.NotFound("There is no such expedition."),
+            }
+        );
 
     public override Task<StartExpeditionResponse> StartExpedition(StartExpeditionRequest request, ServerCallContext context) =>
-        Task.FromResult(CallGate.PlayerOf(context).Change(player =>
-        {
-            var journey = Expeditions.Start(player, request, config.Current, config.Now);
-            QuestBoards.Report(player, Deed.SentOnExpedition with { Amount = journey.Units.Count }, config.Current, config.Now);
-            return new StartExpeditionResponse { Expedition = journey };
-        }));
+        Task.FromResult(
+            CallGate
+                .PlayerOf(context)
+                .Change(player =>
+                {
+                    var journey = Expeditions.Start(player, request, config.Current, config.Now);
+                    QuestBoards.Report(player, Deed.SentOnExpedition with { Amount = journey.Units.Count }, config.Current, config.Now);
+                    return new StartExpeditionResponse { Expedition = journey };
+                })
+        );
 
     public override Task<CollectExpeditionRewardsResponse> CollectExpeditionRewards(CollectExpeditionRewardsRequest request, ServerCallContext context) =>
         Task.FromResult(CallGate.PlayerOf(context).Change(player => Expeditions.Collect(player, request.ExpeditionId, config.Current, config.Now)));

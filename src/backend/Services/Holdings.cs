@@ -9,22 +9,28 @@ namespace Backend.Services;
 internal static class Holdings
 {
     public static CurrenciesResponse Currencies(PlayerState player) => new() { Currencies = { player.Currencies } };
+
     public static CardsResponse Cards(PlayerState player) => new() { Cards = { player.Cards } };
+
     public static ShardsResponse Shards(PlayerState player) => new() { Shards = { player.Shards } };
+
     public static DecksResponse Decks(PlayerState player) => new() { Decks = { player.Decks } };
+
     public static CardSkinsResponse Skins(PlayerState player) => new() { Skins = { player.Skins } };
 
     /// <summary>Only a running leaderboard season locks cards.</summary>
     public static CardLocks CardLocks() => new();
 
-    public static AnnouncementsResponse Announcements(PlayerState player, GameConfig config, DateTime now) => new()
-    {
-        Announcements =
+    public static AnnouncementsResponse Announcements(PlayerState player, GameConfig config, DateTime now) =>
+        new()
         {
-            config.Server.Announcements.Where(announcement =>
-                !player.ClaimedAnnouncements.Contains(announcement.Id)
-                && (!announcement.HasStartTime || Timestamp.FromDateTime(now) >= announcement.StartTime)
-                && (!announcement.HasEndTime || Timestamp.FromDateTime(now) < announcement.EndTime)),
-        },
-    };
+            Announcements =
+            {
+                config.Server.Announcements.Where(announcement =>
+                    !player.ClaimedAnnouncements.Contains(announcement.Id)
+                    && (!announcement.HasStartTime || Timestamp.FromDateTime(now) >= announcement.StartTime)
+                    && (!announcement.HasEndTime || Timestamp.FromDateTime(now) < announcement.EndTime)
+                ),
+            },
+        };
 }

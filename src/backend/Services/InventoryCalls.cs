@@ -11,20 +11,15 @@ internal sealed class InventoryCalls(CurrentConfig config) : InventoryService.In
 {
     const int DefaultElixirDeckSize = 3;
 
-    public override Task<CurrenciesResponse> GetCurrencies(Empty request, ServerCallContext context) =>
-        Task.FromResult(Holdings.Currencies(StateOf(context)));
+    public override Task<CurrenciesResponse> GetCurrencies(Empty request, ServerCallContext context) => Task.FromResult(Holdings.Currencies(StateOf(context)));
 
-    public override Task<CardsResponse> GetCards(Empty request, ServerCallContext context) =>
-        Task.FromResult(Holdings.Cards(StateOf(context)));
+    public override Task<CardsResponse> GetCards(Empty request, ServerCallContext context) => Task.FromResult(Holdings.Cards(StateOf(context)));
 
-    public override Task<ShardsResponse> GetShards(Empty request, ServerCallContext context) =>
-        Task.FromResult(Holdings.Shards(StateOf(context)));
+    public override Task<ShardsResponse> GetShards(Empty request, ServerCallContext context) => Task.FromResult(Holdings.Shards(StateOf(context)));
 
-    public override Task<CardSkinsResponse> GetCardSkins(Empty request, ServerCallContext context) =>
-        Task.FromResult(Holdings.Skins(StateOf(context)));
+    public override Task<CardSkinsResponse> GetCardSkins(Empty request, ServerCallContext context) => Task.FromResult(Holdings.Skins(StateOf(context)));
 
-    public override Task<DecksResponse> GetDecks(Empty request, ServerCallContext context) =>
-        Task.FromResult(Holdings.Decks(StateOf(context)));
+    public override Task<DecksResponse> GetDecks(Empty request, ServerCallContext context) => Task.FromResult(Holdings.Decks(StateOf(context)));
 
     public override Task<CardLocks> GetCardLocks(Empty request, ServerCallContext context) => Task.FromResult(Holdings.CardLocks());
 
@@ -39,23 +34,22 @@ internal sealed class InventoryCalls(CurrentConfig config) : InventoryService.In
 
     /// <summary>Everyone plays with the same cards until midnight.</summary>
     public override Task<ArcadeModeDeck> GetArcadeModeDeck(Empty request, ServerCallContext context) =>
-        Task.FromResult(new ArcadeModeDeck
-        {
-            Cards = { config.Current.Server.ArcadeCards },
-            NextUpdate = Timestamp.FromDateTime(config.Now.Date.AddDays(1)),
-        });
+        Task.FromResult(new ArcadeModeDeck { Cards = { config.Current.Server.ArcadeCards }, NextUpdate = Timestamp.FromDateTime(config.Now.Date.AddDays(1)) });
 
-    public override Task<Empty> SetDecks(StoreDecksRequest request, ServerCallContext context) => Change(context, player =>
-    {
-        var before = player.Decks.Clone();
-        foreach (var deck in request.Decks)
-            Cards.StoreDeck(player, deck, config.Current);
-        if (!player.Decks.Equals(before))
-            QuestBoards.Report(player, Deed.ChangedDeck, config.Current, config.Now);
-    });
+    public override Task<Empty> SetDecks(StoreDecksRequest request, ServerCallContext context) =>
+        Change(
+            context,
+            player =>
+            {
+                var before = player.Decks.Clone();
+                foreach (var deck in request.Decks)
+                    Cards.StoreDeck(player, deck, config.Current);
+                if (!player.Decks.Equals(before))
+                    QuestBoards.Report(player, Deed.ChangedDeck, config.Current, config.Now);
+            }
+        );
 
-    public override Task<Empty> SetCardSkin(SetCardSkinRequest request, ServerCallContext context) =>
-        Change(context, player => Cards.SetSkin(player, request));
+    public override Task<Empty> SetCardSkin(SetCardSkinRequest request, ServerCallContext context) => Change(context, player => Cards.SetSkin(player, request));
 
     public override Task<Empty> SetElixirDecks(StoreElixirDecksRequest request, ServerCallContext context)
     {
@@ -64,23 +58,32 @@ internal sealed class InventoryCalls(CurrentConfig config) : InventoryService.In
     }
 
     public override Task<CardsResponse> UpgradeCardLevel(CardUpgradeLevelRequest request, ServerCallContext context) =>
-        Task.FromResult(CallGate.PlayerOf(context).Change(player =>
-        {
-            var card = Cards.Upgrade(player, request.Id, request.LevelCount, config.Current);
-            QuestBoards.Report(player, Deed.UpgradedCard with { Amount = request.LevelCount }, config.Current, config.Now);
-            return new CardsResponse { Cards = { card } };
-        }));
+        Task.FromResult(
+            CallGate
+                .PlayerOf(context)
+                .Change(player =>
+                {
+                    var card = Cards.Upgrade(player, request.Id, request.LevelCount, config.Current);
+                    QuestBoards.Report(player, Deed.UpgradedCard with { Amount = request.LevelCount }, config.Current, config.Now);
+                    return new CardsResponse { Cards = { card } };
+                })
+        );
 
     /// <summary>What it took, the client reads from its wallet.</summary>
     public override Task<RerollUnitPerksResponse> RerollUnitPerks(RerollUnitPerksRequest request, ServerCallContext context) =>
-        Task.FromResult(CallGate.PlayerOf(context).Change(
-            player => new RerollUnitPerksResponse { Card = Perks.Reroll(player, request, config.Current) }));
+        Task.FromResult(CallGate.PlayerOf(context).Change(player => new RerollUnitPerksResponse { Card = Perks.Reroll(player, request, config.Current) }));
 
     static PlayerState StateOf(ServerCallContext context) => CallGate.PlayerOf(context).State;
 
     static Task<Empty> Change(ServerCallContext context, Action<PlayerState> operation)
     {
-        CallGate.PlayerOf(context).Change(player => { operation(player); return true; });
+        CallGate
+            .PlayerOf(context)
+            .Change(player =>
+            {
+                operation(player);
+                return true;
+            });
         return Task.FromResult(new Empty());
     }
 }

@@ -11,17 +11,21 @@ internal sealed class LeaderboardCalls(CurrentConfig config, AccountStore store)
 {
     const int PageSize = 50;
 
-    public override Task<LeaderboardStatusResponse> GetLeaderboardStatus(LeaderboardStatusRequest request, ServerCallContext context)
-        => Task.FromResult(StatusFor(CallGate.PlayerOf(context).State));
+    public override Task<LeaderboardStatusResponse> GetLeaderboardStatus(LeaderboardStatusRequest request, ServerCallContext context) =>
+        Task.FromResult(StatusFor(CallGate.PlayerOf(context).State));
 
     public override Task<LeaderboardStatusResponse> JoinDivision(JoinDivisionRequest request, ServerCallContext context)
     {
         var tour = Find(request.Season, request.Tour);
-        return Task.FromResult(CallGate.PlayerOf(context).Change(state =>
-        {
-            Leaderboard.Join(state, tour, request.Division, config.Current, config.Now);
-            return StatusFor(state);
-        }));
+        return Task.FromResult(
+            CallGate
+                .PlayerOf(context)
+                .Change(state =>
+                {
+                    Leaderboard.Join(state, tour, request.Division, config.Current, config.Now);
+                    return StatusFor(state);
+                })
+        );
     }
 
     LeaderboardStatusResponse StatusFor(PlayerState player)
@@ -31,19 +35,21 @@ internal sealed class LeaderboardCalls(CurrentConfig config, AccountStore store)
         {
             var standing = Leaderboard.StandingIn(player, tour.Season, tour.Tour);
             var status = Leaderboard.StatusOf(tour, config.Now);
-            answer.Tours.Add(new LeaderboardTourInfo
-            {
-                Season = tour.Season,
-                Tour = tour.Tour,
-                Division = Leaderboard.DivisionOf(player, tour, config.Current),
-                Score = standing?.Score ?? 0,
-                StartDate = tour.StartDate,
-                EndDate = tour.EndDate,
-                Status = status,
-                Participated = standing is not null,
-                RewardsTaken = standing?.RewardsTaken ?? false,
-                CanTakeRewards = status == LeaderboardSeasonStatus.Finished && standing is { RewardsTaken: false },
-            });
+            answer.Tours.Add(
+                new LeaderboardTourInfo
+                {
+                    Season = tour.Season,
+                    Tour = tour.Tour,
+                    Division = Leaderboard.DivisionOf(player, tour, config.Current),
+                    Score = standing?.Score ?? 0,
+                    StartDate = tour.StartDate,
+                    EndDate = tour.EndDate,
+                    Status = status,
+                    Participated = standing is not null,
+                    RewardsTaken = standing?.RewardsTaken ?? false,
+                    CanTakeRewards = status == LeaderboardSeasonStatus.Finished && standing is { RewardsTaken: false },
+                }
+            );
         }
         return answer;
     }
@@ -54,18 +60,35 @@ internal sealed class LeaderboardCalls(CurrentConfig config, AccountStore store)
         var now = Timestamp.FromDateTime(config.Now);
         var answer = new LeaderboardResponse
         {
-            Page = request.Page, PageSize = PageSize, Season = request.Season, Tour = request.Tour, Division = request.Division,
-            UpdateTime = now, NextUpdateTime = now,
+            Page = request.Page,
+            PageSize = PageSize,
+            Season = request.Season,
+            Tour = request.Tour,
+            Division = request.Division,
+            UpdateTime = now,
+            NextUpdateTime = now,
         };
         foreach (var (player, score) in store.LoadPlaces(request.Season, request.Tour, request.Division, skip, PageSize))
-            answer.Rows.Add(new RowInLeaderboard { Position = skip + answer.Rows.Count + 1, Score = score, ProfileBase = player });
+            answer.Rows.Add(
+                new RowInLeaderboard
+                {
+                    Position = skip + answer.Rows.Count + 1,
+                    Score = score,
+                    ProfileBase = player,
+                }
+            );
         return Task.FromResult(answer);
     }
 
     public override Task<LeaderboardPositionResponse> GetLeaderboardPosition(LeaderboardPositionRequest request, ServerCallContext context)
     {
         var player = CallGate.PlayerOf(context);
-        var answer = new LeaderboardPositionResponse { Season = request.Season, Tour = request.Tour, Division = request.Division };
+        var answer = new LeaderboardPositionResponse
+        {
+            Season = request.Season,
+            Tour = request.Tour,
+            Division = request.Division,
+        };
         if (Leaderboard.StandingIn(player.State, request.Season, request.Tour) is { } standing && standing.Division == request.Division)
             answer.MyRow = RowOf(player, standing);
         return Task.FromResult(answer);
@@ -82,15 +105,33 @@ internal sealed class LeaderboardCalls(CurrentConfig config, AccountStore store)
         // Nobody's score changes any more, so the place holds.
         var row = RowOf(player, standing);
         var rewards = player.Change(state => Leaderboard.Collect(state, tour, row.Position, config.Current));
-        var position = new LeaderboardPositionResponse { Season = tour.Season, Tour = tour.Tour, Division = standing.Division, MyRow = row };
-        return Task.FromResult(new LeaderboardRewardsResponse { Rewards = { new LeaderboardReward { Position = position, Rewards = { rewards } } } });
+        var position = new LeaderboardPositionResponse
+        {
+            Season = tour.Season,
+            Tour = tour.Tour,
+            Division = standing.Division,
+            MyRow = row,
+        };
+        return Task.FromResult(
+            new LeaderboardRewardsResponse
+            {
+                Rewards =
+                {
+                    new LeaderboardReward { Position = position, Rewards = { rewards } },
+                },
+            }
+        );
     }
 
     LeaderboardTourConfigProto Find(int season, int tour) =>
-        config.Current.Tables.Leaderboard.Tours.FirstOrDefault(known => known.Season == season && known.Tour == tour) ?? throw Refusal.NotFound("There is no such tour.");
+        config.Current.Tables.Leaderboard.Tours.FirstOrDefault(known => known.Season == season && known.Tour == tour)
+        ?? throw Refusal.NotFound("There is no such tour.");
 
-    RowInLeaderboard RowOf(Player player, TourStanding standing) => new()
-    {
-        Position = store.CountBetter(player.Id, standing) + 1, Score = standing.Score, ProfileBase = player.State.Profile.Base,
-    };
+    RowInLeaderboard RowOf(Player player, TourStanding standing) =>
+        new()
+        {
+            Position = store.CountBetter(player.Id, standing) + 1,
+            Score = standing.Score,
+            ProfileBase = player.State.Profile.Base,
+        };
 }

@@ -23,8 +23,7 @@ internal sealed class Lobbies(RunningMatches matches, TimeProvider clock)
             lobbies.TryRemove(old, out _);
 
         string code;
-        do
-            code = RandomNumberGenerator.GetString(Letters, CodeLength);
+        do code = RandomNumberGenerator.GetString(Letters, CodeLength);
         while (!lobbies.TryAdd(code, (new Lobby(version, matches), now)));
         return code;
     }

@@ -34,8 +34,11 @@ internal sealed class Lobby(string version, RunningMatches matches)
     public Seat Join(Player person, MatchPlayer player, LobbyJoinRequest request)
     {
         var seat = new Seat(
-            person, new LobbyMember { PlayerId = player.Profile.Id, MatchPlayer = player }, [.. request.MapsAvailable],
-            Channel.CreateBounded<LobbyStreamingServerMessage>(new BoundedChannelOptions(MostWaiting) { SingleReader = true }));
+            person,
+            new LobbyMember { PlayerId = player.Profile.Id, MatchPlayer = player },
+            [.. request.MapsAvailable],
+            Channel.CreateBounded<LobbyStreamingServerMessage>(new BoundedChannelOptions(MostWaiting) { SingleReader = true })
+        );
         lock (gate)
         {
             if (request.ClientVersion != version)
@@ -74,7 +77,12 @@ internal sealed class Lobby(string version, RunningMatches matches)
             if (message.Ready is { } ready)
             {
                 sender.Member.IsReady = ready.Value;
-                Tell(new LobbyStreamingServerMessage { ReadyChanged = new LobbyChangeReady { PlayerId = sender.Member.PlayerId, Value = ready.Value } });
+                Tell(
+                    new LobbyStreamingServerMessage
+                    {
+                        ReadyChanged = new LobbyChangeReady { PlayerId = sender.Member.PlayerId, Value = ready.Value },
+                    }
+                );
             }
             else if (message.Ping is null && !(sender.Member.IsHost && Obey(sender, message)))
             {
@@ -176,7 +184,12 @@ internal sealed class Lobby(string version, RunningMatches matches)
 
     void Remove(Seat seat, LobbyKickReason reason)
     {
-        Tell(new LobbyStreamingServerMessage { KickPlayer = new LobbyKickPlayer { PlayerId = seat.Member.PlayerId, Reason = reason } });
+        Tell(
+            new LobbyStreamingServerMessage
+            {
+                KickPlayer = new LobbyKickPlayer { PlayerId = seat.Member.PlayerId, Reason = reason },
+            }
+        );
         Remove(seat);
     }
 
@@ -206,7 +219,10 @@ internal sealed class Lobby(string version, RunningMatches matches)
     }
 
     static LobbyStreamingServerMessage Error(LobbyError.Types.LobbyErrorCode code, string message) =>
-        new() { Error = new LobbyError { Code = code, Message = message } };
+        new()
+        {
+            Error = new LobbyError { Code = code, Message = message },
+        };
 
     /// <summary>A member and what he hasn't heard yet.</summary>
     public sealed record Seat(Player Player, LobbyMember Member, int[] Maps, Channel<LobbyStreamingServerMessage> News)

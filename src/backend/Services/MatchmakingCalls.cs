@@ -7,8 +7,13 @@ using Grpc.Core;
 namespace Backend.Services;
 
 internal sealed class MatchmakingCalls(
-    MatchQueue queue, RunningMatches matches, Lobbies lobbies, Introductions introductions, TimeProvider clock, IHostApplicationLifetime server)
-    : MatchmakingService.MatchmakingServiceBase
+    MatchQueue queue,
+    RunningMatches matches,
+    Lobbies lobbies,
+    Introductions introductions,
+    TimeProvider clock,
+    IHostApplicationLifetime server
+) : MatchmakingService.MatchmakingServiceBase
 {
     // Clients ping every 5 seconds.
     static readonly TimeSpan LongestSilence = TimeSpan.FromSeconds(20);
@@ -27,7 +32,10 @@ internal sealed class MatchmakingCalls(
         Task.FromResult(new CreateLobbyResponse { Code = lobbies.Create(request.ClientVersion) });
 
     public override async Task Lobby(
-        IAsyncStreamReader<LobbyStreamingClientMessage> requests, IServerStreamWriter<LobbyStreamingServerMessage> answers, ServerCallContext context)
+        IAsyncStreamReader<LobbyStreamingClientMessage> requests,
+        IServerStreamWriter<LobbyStreamingServerMessage> answers,
+        ServerCallContext context
+    )
     {
         var player = CallGate.PlayerOf(context);
         if (context.RequestHeaders.GetValue("playerId") is { } named && named != $"{player.Id}")
@@ -42,7 +50,10 @@ internal sealed class MatchmakingCalls(
         try
         {
             await foreach (var news in seat.News.Reader.ReadAllAsync(end.Token))
-                await answers.WriteAsync(news.StartMatch is { } start ? new() { StartMatch = new() { MatchInfo = WithAddress(start.MatchInfo, context) } } : news, end.Token);
+                await answers.WriteAsync(
+                    news.StartMatch is { } start ? new() { StartMatch = new() { MatchInfo = WithAddress(start.MatchInfo, context) } } : news,
+                    end.Token
+                );
         }
         catch (OperationCanceledException) when (server.ApplicationStopping.IsCancellationRequested)
         {

@@ -12,8 +12,7 @@ internal sealed class ProfileCalls(Players players, CurrentConfig config) : Prof
     // The pictures themselves belong to the clients.
     const int MostBasicAvatars = 1000;
 
-    public override Task<UserProfile> GetCurrentProfile(Empty request, ServerCallContext context) =>
-        Task.FromResult(CallGate.PlayerOf(context).State.Profile);
+    public override Task<UserProfile> GetCurrentProfile(Empty request, ServerCallContext context) => Task.FromResult(CallGate.PlayerOf(context).State.Profile);
 
     public override Task<Empty> DeleteCurrentProfile(Empty request, ServerCallContext context)
     {
@@ -25,11 +24,14 @@ internal sealed class ProfileCalls(Players players, CurrentConfig config) : Prof
     {
         if (!PlayerName.IsValid(request.Name))
             throw Refusal.BadRequest("The name has a wrong form.");
-        return Change(context, player =>
-        {
-            player.Profile.Base.Name = request.Name;
-            QuestBoards.Report(player, Deed.ChangedName, config.Current, config.Now);
-        });
+        return Change(
+            context,
+            player =>
+            {
+                player.Profile.Base.Name = request.Name;
+                QuestBoards.Report(player, Deed.ChangedName, config.Current, config.Now);
+            }
+        );
     }
 
     public override Task<Empty> ChangeAvatar(ChangeAvatarRequest request, ServerCallContext context)
@@ -41,8 +43,8 @@ internal sealed class ProfileCalls(Players players, CurrentConfig config) : Prof
 
     public override Task<Empty> ChangeAvatarNft(ChangeAvatarNftRequest request, ServerCallContext context)
     {
-        var avatar = config.Current.Server.Avatars.FirstOrDefault(avatar => avatar.Id == request.AvatarId)
-            ?? throw Refusal.NotFound("There is no such picture.");
+        var avatar =
+            config.Current.Server.Avatars.FirstOrDefault(avatar => avatar.Id == request.AvatarId) ?? throw Refusal.NotFound("There is no such picture.");
         return Change(context, player => player.Profile.Base.Avatar = new UserAvatar { NftAvatar = avatar });
     }
 
@@ -58,20 +60,29 @@ internal sealed class ProfileCalls(Players players, CurrentConfig config) : Prof
         var player = CallGate.PlayerOf(context);
         if (players.FindByInviteCode(request.Code) is not { } inviter || inviter == player)
             throw Refusal.NotFound("There is no such code.");
-        return Change(context, state =>
-        {
-            var status = state.Profile.InviteStatus;
-            if (status.Invited || status.ApplyDeadline.ToDateTime() < config.Now)
-                throw Refusal.NotPossible("It is too late for a code.");
-            (status.Invited, status.InviterId) = (true, inviter.Id);
-            if (config.Current.Server.InviteCouponId is > 0 and var coupon && !state.CouponIds.Contains(coupon))
-                state.CouponIds.Add(coupon);
-        });
+        return Change(
+            context,
+            state =>
+            {
+                var status = state.Profile.InviteStatus;
+                if (status.Invited || status.ApplyDeadline.ToDateTime() < config.Now)
+                    throw Refusal.NotPossible("It is too late for a code.");
+                (status.Invited, status.InviterId) = (true, inviter.Id);
+                if (config.Current.Server.InviteCouponId is > 0 and var coupon && !state.CouponIds.Contains(coupon))
+                    state.CouponIds.Add(coupon);
+            }
+        );
     }
 
     static Task<Empty> Change(ServerCallContext context, Action<PlayerState> operation)
     {
-        CallGate.PlayerOf(context).Change(player => { operation(player); return true; });
+        CallGate
+            .PlayerOf(context)
+            .Change(player =>
+            {
+                operation(player);
+                return true;
+            });
         return Task.FromResult(new Empty());
     }
 }

@@ -53,8 +53,10 @@ internal sealed class PushStreams : IDisposable
     void SendChangedBoards(Player player, PlayerState before)
     {
         // Clients count for the marathon themselves, and would count twice.
-        var changed = QuestBoards.ByCurrent(player.State, config.Current, config.Now)[true]
-            .Where(board => board.Type != QuestType.Marathon && !before.Quests.Contains(board)).ToList();
+        var changed = QuestBoards
+            .ByCurrent(player.State, config.Current, config.Now)[true]
+            .Where(board => board.Type != QuestType.Marathon && !before.Quests.Contains(board))
+            .ToList();
         if (changed.Count > 0)
             Send(new SystemEvent { QuestsUpdated = new QuestsUpdated { Quests = { changed } } }, player.Id);
     }

@@ -13,7 +13,11 @@ internal sealed class QuestCalls(CurrentConfig config, AccountStore store, PushS
     {
         var now = config.Now;
         PayBounties(player, now);
-        player.Change(state => { QuestBoards.Refresh(state, config.Current, now); return true; });
+        player.Change(state =>
+        {
+            QuestBoards.Refresh(state, config.Current, now);
+            return true;
+        });
         var boards = QuestBoards.ByCurrent(player.State, config.Current, now);
         return (new CurrentQuestsResponse { Quests = { boards[true] } }, new PreviousQuestsResponse { Quests = { boards[false] } });
     }
@@ -28,8 +32,7 @@ internal sealed class QuestCalls(CurrentConfig config, AccountStore store, PushS
     {
         var player = CallGate.PlayerOf(context);
         Boards(player);
-        var quest = player.State.Quests.FirstOrDefault(
-            quest => quest.Type == request.Type && quest.Season == request.Season && quest.Tour == request.Tour);
+        var quest = player.State.Quests.FirstOrDefault(quest => quest.Type == request.Type && quest.Season == request.Season && quest.Tour == request.Tour);
         return Task.FromResult(new QuestResponse { Quest = quest ?? throw Refusal.NotFound("There is no such board.") });
     }
 
@@ -40,16 +43,20 @@ internal sealed class QuestCalls(CurrentConfig config, AccountStore store, PushS
     }
 
     public override Task<ClaimQuestRewardResponse> ClaimQuestReward(ClaimQuestRewardRequest request, ServerCallContext context) =>
-        Task.FromResult(CallGate.PlayerOf(context).Change(player =>
-        {
-            QuestBoards.Refresh(player, config.Current, config.Now);
-            var answer = QuestBoards.Claim(player, request, config.Current);
-            if (request.Type == QuestType.BattlePass)
-                QuestBoards.Report(player, Deed.ClaimedBattlePass, config.Current, config.Now);
-            else if (request.Type == QuestType.TrophyRoad)
-                QuestBoards.Report(player, Deed.ClaimedTrophyRoad, config.Current, config.Now);
-            return answer;
-        }));
+        Task.FromResult(
+            CallGate
+                .PlayerOf(context)
+                .Change(player =>
+                {
+                    QuestBoards.Refresh(player, config.Current, config.Now);
+                    var answer = QuestBoards.Claim(player, request, config.Current);
+                    if (request.Type == QuestType.BattlePass)
+                        QuestBoards.Report(player, Deed.ClaimedBattlePass, config.Current, config.Now);
+                    else if (request.Type == QuestType.TrophyRoad)
+                        QuestBoards.Report(player, Deed.ClaimedTrophyRoad, config.Current, config.Now);
+                    return answer;
+                })
+        );
 
     public override Task<TrophyPoolResponse> RefillTrophyPool(Empty request, ServerCallContext context) =>
         Task.FromResult(CallGate.PlayerOf(context).Change(player => TrophyPool.Refill(player, config.Current, config.Now)));
@@ -62,23 +69,26 @@ internal sealed class QuestCalls(CurrentConfig config, AccountStore store, PushS
             return Task.FromResult(new BountyBoardStateResponse());
         int score = QuestBoards.BountyBoardOf(player.State, season.Season)!.Score;
         long total = store.SumBounties(season.Season);
-        return Task.FromResult(new BountyBoardStateResponse
-        {
-            HasSeason = true,
-            Season = season.Season,
-            // Clients add today's.
-            ScoreEarnedByYou = player.State.BountyScoreBeforeToday,
-            ScoreEarnedByYouToday = score - player.State.BountyScoreBeforeToday,
-            ScoreEarnedTotal = (int)Math.Min(int.MaxValue, total),
-            CmTokenPool = season.CmPool,
-            CmTokenPoolBonus = season.CmPoolBonus,
-            ExpectedCmEarn = QuestBoards.ShareOf(season, score, total).Serialize(),
-        });
+        return Task.FromResult(
+            new BountyBoardStateResponse
+            {
+                HasSeason = true,
+                Season = season.Season,
+                // Clients add today's.
+                ScoreEarnedByYou = player.State.BountyScoreBeforeToday,
+                ScoreEarnedByYouToday = score - player.State.BountyScoreBeforeToday,
+                ScoreEarnedTotal = (int)Math.Min(int.MaxValue, total),
+                CmTokenPool = season.CmPool,
+                CmTokenPoolBonus = season.CmPoolBonus,
+                ExpectedCmEarn = QuestBoards.ShareOf(season, score, total).Serialize(),
+            }
+        );
     }
 
     public override Task<RerollTasksResponse> RerollTasks(RerollTasksRequest request, ServerCallContext context) =>
-        Task.FromResult(CallGate.PlayerOf(context).Change(
-            player => new RerollTasksResponse { Quest = QuestBoards.Reroll(player, request, config.Current, config.Now) }));
+        Task.FromResult(
+            CallGate.PlayerOf(context).Change(player => new RerollTasksResponse { Quest = QuestBoards.Reroll(player, request, config.Current, config.Now) })
+        );
 
     /// <summary>Clients report only what the server can't see: that a screen was opened.</summary>
     public override Task<NoviceTaskCompletionResponse> UpdateNoviceQuest(NoviceTaskCompletionRequest request, ServerCallContext context)
@@ -91,10 +101,7 @@ internal sealed class QuestCalls(CurrentConfig config, AccountStore store, PushS
             QuestBoards.Report(state, Deed.OpenedScreen(request.Condition), config.Current, config.Now);
             return true;
         });
-        return Task.FromResult(new NoviceTaskCompletionResponse
-        {
-            Quest = player.State.Quests.FirstOrDefault(quest => quest.Type == QuestType.Novice),
-        });
+        return Task.FromResult(new NoviceTaskCompletionResponse { Quest = player.State.Quests.FirstOrDefault(quest => quest.Type == QuestType.Novice) });
     }
 
     /// <summary>Seasons that are over pay when their players come back.</summary>

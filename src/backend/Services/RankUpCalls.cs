@@ -9,8 +9,7 @@ namespace Backend.Services;
 internal sealed class RankUpCalls(CurrentConfig config) : RankUpService.RankUpServiceBase
 {
     /// <summary>None: this server is done at once.</summary>
-    public override Task<PendingRankUpsResponse> GetPendingRankUps(Empty request, ServerCallContext context) =>
-        Task.FromResult(new PendingRankUpsResponse());
+    public override Task<PendingRankUpsResponse> GetPendingRankUps(Empty request, ServerCallContext context) => Task.FromResult(new PendingRankUpsResponse());
 
     public override Task<RankUpDiscountTagsPoolResponse> GetRankUpDiscountTagsPool(Empty request, ServerCallContext context) =>
         Task.FromResult(RankUps.Vouchers(CallGate.PlayerOf(context).State, config.Current, config.Now));
@@ -20,10 +19,14 @@ internal sealed class RankUpCalls(CurrentConfig config) : RankUpService.RankUpSe
         GetRankUpDiscountTagsPool(request, context);
 
     public override Task<RankUpResponse> RankUp(RankUpRequest request, ServerCallContext context) =>
-        Task.FromResult(CallGate.PlayerOf(context).Change(player =>
-        {
-            var result = RankUps.Merge(player, request.Cards, config.Current, config.Now);
-            QuestBoards.Report(player, Deed.RankedUp(result.ResultCard.Rarity), config.Current, config.Now);
-            return new RankUpResponse { Result = result };
-        }));
+        Task.FromResult(
+            CallGate
+                .PlayerOf(context)
+                .Change(player =>
+                {
+                    var result = RankUps.Merge(player, request.Cards, config.Current, config.Now);
+                    QuestBoards.Report(player, Deed.RankedUp(result.ResultCard.Rarity), config.Current, config.Now);
+                    return new RankUpResponse { Result = result };
+                })
+        );
 }

@@ -9,24 +9,32 @@ namespace Backend.Services;
 internal sealed class ShopCalls(CurrentConfig config) : ShopService.ShopServiceBase
 {
     public override Task<BuyItemResponse> BuyItem(BuyItemRequest request, ServerCallContext context) =>
-        Task.FromResult(CallGate.PlayerOf(context).Change(player =>
-        {
-            // A premium pass opens the board of its season, which must be there.
-            QuestBoards.Refresh(player, config.Current, config.Now);
-            int essence = Wallet.Balance(player, CurrencyType.Essence);
-            var answer = new BuyItemResponse { Rewards = { Shop.Buy(player, request, config.Current, config.Now) } };
-            int granted = answer.Rewards.Where(reward => reward.CurrencyReward?.Type == CurrencyType.Essence).Sum(reward => reward.CurrencyReward.Amount);
-            int spent = essence + granted - Wallet.Balance(player, CurrencyType.Essence);
-            if (spent > 0)
-                QuestBoards.Report(player, Deed.SpentEssence with { Amount = spent }, config.Current, config.Now);
-            return answer;
-        }));
+        Task.FromResult(
+            CallGate
+                .PlayerOf(context)
+                .Change(player =>
+                {
+                    // A premium pass opens the board of its season, which must be there.
+                    QuestBoards.Refresh(player, config.Current, config.Now);
+                    int essence = Wallet.Balance(player, CurrencyType.Essence);
+                    var answer = new BuyItemResponse { Rewards = { Shop.Buy(player, request, config.Current, config.Now) } };
+                    int granted = answer
+                        .Rewards.Where(reward => reward.CurrencyReward?.Type == CurrencyType.Essence)
+                        .Sum(reward => reward.CurrencyReward.Amount);
+                    int spent = essence + granted - Wallet.Balance(player, CurrencyType.Essence);
+                    if (spent > 0)
+                        QuestBoards.Report(player, Deed.SpentEssence with { Amount = spent }, config.Current, config.Now);
+                    return answer;
+                })
+        );
 
     public override Task<GetCouponsResponse> GetCoupons(Empty request, ServerCallContext context) =>
-        Task.FromResult(new GetCouponsResponse
-        {
-            Coupons = { Shop.CouponsOf(CallGate.PlayerOf(context).State, config.Current).Select(id => new ShopCoupon { CouponId = id }) },
-        });
+        Task.FromResult(
+            new GetCouponsResponse
+            {
+                Coupons = { Shop.CouponsOf(CallGate.PlayerOf(context).State, config.Current).Select(id => new ShopCoupon { CouponId = id }) },
+            }
+        );
 
     public override Task<GetItemsAvailabilityResponse> GetItemsAvailability(Empty request, ServerCallContext context) =>
         Task.FromResult(Shop.Availability(CallGate.PlayerOf(context).State, config.Current, config.Now));

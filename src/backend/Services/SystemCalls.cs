@@ -34,12 +34,14 @@ internal sealed class SystemCalls(PushStreams streams, CurrentConfig config, Tim
     }
 
     public override Task<CmRateResponse> GetCmRate(CmRateRequest request, ServerCallContext context) =>
-        Task.FromResult(new CmRateResponse
-        {
-            Id = 1,
-            UsdPrice = config.Current.Server.TokenUsdPrice,
-            Updated = Timestamp.FromDateTime(config.Now),
-        });
+        Task.FromResult(
+            new CmRateResponse
+            {
+                Id = 1,
+                UsdPrice = config.Current.Server.TokenUsdPrice,
+                Updated = Timestamp.FromDateTime(config.Now),
+            }
+        );
 
     Pong Pong() => new() { Timestamp = Timestamp.FromDateTime(config.Now) };
 }

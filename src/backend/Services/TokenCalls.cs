@@ -8,10 +8,15 @@ namespace Backend.Services;
 internal sealed class TokenCalls : TokenService.TokenServiceBase
 {
     public override Task<TokensResponse> GetTokens(Empty request, ServerCallContext context) =>
-        Task.FromResult(new TokensResponse
-        {
-            Tokens = { new Token { Type = TokenType.CmToken, Amount = Wallet.Tokens(CallGate.PlayerOf(context).State).Serialize() } },
-        });
+        Task.FromResult(
+            new TokensResponse
+            {
+                Tokens =
+                {
+                    new Token { Type = TokenType.CmToken, Amount = Wallet.Tokens(CallGate.PlayerOf(context).State).Serialize() },
+                },
+            }
+        );
 
     public override Task<TokenOffChainVouchersResponse> GetTokenOffChainVouchers(Empty request, ServerCallContext context) =>
         Task.FromResult(new TokenOffChainVouchersResponse { Vouchers = { CallGate.PlayerOf(context).State.OffChainVouchers } });
@@ -21,16 +26,19 @@ internal sealed class TokenCalls : TokenService.TokenServiceBase
 
     public override Task<Empty> ClaimOffChainVouchers(ClaimOffChainVouchersRequest request, ServerCallContext context)
     {
-        CallGate.PlayerOf(context).Change(player =>
-        {
-            var voucher = player.OffChainVouchers.FirstOrDefault(voucher => voucher.TransactionId == request.TransactionId)
-                ?? throw Refusal.NotFound("There is no such voucher.");
-            if (voucher.Claimed)
-                throw Refusal.NotPossible("The voucher is claimed already.");
-            voucher.Claimed = true;
-            Wallet.AddTokens(player, TokenValue.Deserialize(voucher.Token.Amount));
-            return true;
-        });
+        CallGate
+            .PlayerOf(context)
+            .Change(player =>
+            {
+                var voucher =
+                    player.OffChainVouchers.FirstOrDefault(voucher => voucher.TransactionId == request.TransactionId)
+                    ?? throw Refusal.NotFound("There is no such voucher.");
+                if (voucher.Claimed)
+                    throw Refusal.NotPossible("The voucher is claimed already.");
+                voucher.Claimed = true;
+                Wallet.AddTokens(player, TokenValue.Deserialize(voucher.Token.Amount));
+                return true;
+            });
         return Task.FromResult(new Empty());
     }
 }

@@ -6,15 +6,13 @@ using Microsoft.AspNetCore.Http.Features;
 namespace Backend.Transport;
 
 /// <summary>The request side of a call on a WebSocket.</summary>
-internal sealed class WebSocketRequest : HttpRequestFeature, IRequestBodyPipeFeature, IHttpRequestBodyDetectionFeature,
-    IHttpRequestLifetimeFeature, IDisposable
+internal sealed class WebSocketRequest : HttpRequestFeature, IRequestBodyPipeFeature, IHttpRequestBodyDetectionFeature, IHttpRequestLifetimeFeature, IDisposable
 {
     readonly CallSocket call;
     readonly CancellationTokenSource aborted = new();
 
     // Holds back a sender that is faster than the service that reads.
-    readonly Pipe body = new(new PipeOptions(
-        pauseWriterThreshold: 64 * 1024, resumeWriterThreshold: 32 * 1024, useSynchronizationContext: false));
+    readonly Pipe body = new(new PipeOptions(pauseWriterThreshold: 64 * 1024, resumeWriterThreshold: 32 * 1024, useSynchronizationContext: false));
 
     public WebSocketRequest(CallSocket call, CallHeaders head)
     {

@@ -28,11 +28,10 @@ internal sealed class WebSocketResponse : HttpResponseFeature, IHttpResponseBody
     public IHeaderDictionary Trailers { get; set; } = new HeaderDictionary();
 
     public override void OnStarting(Func<object, Task> callback, object state) => starting.Push((callback, state));
+
     public override void OnCompleted(Func<object, Task> callback, object state) => completed.Push((callback, state));
 
-    public void DisableBuffering()
-    {
-    }
+    public void DisableBuffering() { }
 
     public async Task StartAsync(CancellationToken cancellation = default)
     {
@@ -79,8 +78,8 @@ internal sealed class WebSocketResponse : HttpResponseFeature, IHttpResponseBody
     static void Append(CallHeaders target, IHeaderDictionary headers)
     {
         foreach (var (name, values) in headers)
-            foreach (string? value in values)
-                target.Add(name.ToLowerInvariant(), value ?? "");
+        foreach (string? value in values)
+            target.Add(name.ToLowerInvariant(), value ?? "");
     }
 
     sealed class ResponseStream(WebSocketResponse response) : BodyStream

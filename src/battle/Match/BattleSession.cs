@@ -24,7 +24,8 @@ public sealed class BattleSession : IBattleSession
     // It answers a ping every 2 seconds.
     static readonly TimeSpan longestSilence = TimeSpan.FromSeconds(8);
     static readonly TimeSpan retryPause = TimeSpan.FromSeconds(0.5);
-    static readonly TimeSpan timeForLastWords = TimeSpan.FromSeconds(2), timeForVerdict = TimeSpan.FromSeconds(20);
+    static readonly TimeSpan timeForLastWords = TimeSpan.FromSeconds(2),
+        timeForVerdict = TimeSpan.FromSeconds(20);
 
     readonly FrameLoop frame = Engine.current.frame;
     readonly MatchmakeResponse matchmakeResponse;
@@ -38,7 +39,8 @@ public sealed class BattleSession : IBattleSession
     readonly List<Any> requests = [];
     readonly SemaphoreSlim hasRequests = new(0);
     int written;
-    bool finishBattleRequested, quitBattle;
+    bool finishBattleRequested,
+        quitBattle;
 
     int receivedPackets;
     volatile bool hasVerdict;
@@ -68,8 +70,11 @@ public sealed class BattleSession : IBattleSession
     public bool ReceiveBattleSync(out BattleSync? packet) => battleSyncResponsesQueue.TryDequeue(out packet);
 
     public void SendPing(BattlePing data) => Add(data);
+
     public void Send(BattleSync data) => AddAsPlayer(data);
+
     public void ReportStatistics(BattleStatistics stats) => AddAsPlayer(stats);
+
     public void SendElixirSelection(int elixirId) => AddAsPlayer(new BattleUseElixir { ElixirId = elixirId });
 
     public void Finish(BattleFinishMatchRequest request)
@@ -137,7 +142,12 @@ public sealed class BattleSession : IBattleSession
     {
         using var silence = CancellationTokenSource.CreateLinkedTokenSource(lifetime.Token);
         silence.CancelAfter(longestSilence);
-        var headers = new Metadata { { "matchId", $"{matchmakeResponse.Match.MatchId}" }, { "playerId", $"{playerId}" }, { "received", $"{receivedPackets}" } };
+        var headers = new Metadata
+        {
+            { "matchId", $"{matchmakeResponse.Match.MatchId}" },
+            { "playerId", $"{playerId}" },
+            { "received", $"{receivedPackets}" },
+        };
         try
         {
             using var call = service.Echo(headers, cancellationToken: silence.Token);
@@ -156,7 +166,10 @@ public sealed class BattleSession : IBattleSession
             lock (requests)
                 return hasVerdict || quitBattle;
         }
-        catch (Exception e) when (e is OperationCanceledException or InvalidOperationException || e is RpcException { StatusCode: not (StatusCode.NotFound or StatusCode.PermissionDenied or StatusCode.Unauthenticated) })
+        catch (Exception e)
+            when (e is OperationCanceledException or InvalidOperationException
+                || e is RpcException { StatusCode: not (StatusCode.NotFound or StatusCode.PermissionDenied or StatusCode.Unauthenticated) }
+            )
         {
             lifetime.Token.ThrowIfCancellationRequested();
             return hasVerdict;
@@ -175,8 +188,7 @@ public sealed class BattleSession : IBattleSession
                     continue;
                 await stream.CompleteAsync();
                 return;
-            }
-            while (await WaitForMore(end));
+            } while (await WaitForMore(end));
         }
         catch (Exception e) when (e is RpcException or OperationCanceledException or InvalidOperationException)
         {
@@ -250,20 +262,42 @@ public sealed class BattleSession : IBattleSession
 
     sealed class SilentSession : IBattleSession
     {
-        public event Action? onSessionDied { add { } remove { } }
-        public event Action<PlayerConnection>? onPlayerConnectionChange { add { } remove { } }
-        public event Action<BattlePong>? onPongReceived { add { } remove { } }
-        public event Action<BattleFinishMatchResponse>? onFinishMatchReceived { add { } remove { } }
+        public event Action? onSessionDied
+        {
+            add { }
+            remove { }
+        }
+        public event Action<PlayerConnection>? onPlayerConnectionChange
+        {
+            add { }
+            remove { }
+        }
+        public event Action<BattlePong>? onPongReceived
+        {
+            add { }
+            remove { }
+        }
+        public event Action<BattleFinishMatchResponse>? onFinishMatchReceived
+        {
+            add { }
+            remove { }
+        }
 
         public Uri? uri => null;
         public bool connectionDied => false;
 
         public void Connect() { }
+
         public void Send(BattleSync data) { }
+
         public void SendPing(BattlePing data) { }
+
         public void ReportStatistics(BattleStatistics stats) { }
+
         public void SendElixirSelection(int elixirId) { }
+
         public void Finish(BattleFinishMatchRequest request) { }
+
         public void Dispose() { }
 
         public bool ReceiveBattleSync(out BattleSync? packet)

@@ -21,7 +21,11 @@ static class MatchSearch
         var request = CreateMatchmakeRequest(parameters);
         try
         {
-            for (int attempts = Math.Min(BattleConfig.instance.findMatchAttempts, 1); attempts > 0; await Engine.current.frame.Delay(secondsBeforeReopening, unscaled: true, cancel))
+            for (
+                int attempts = Math.Min(BattleConfig.instance.findMatchAttempts, 1);
+                attempts > 0;
+                await Engine.current.frame.Delay(secondsBeforeReopening, unscaled: true, cancel)
+            )
             {
                 using var search = Net.Session.current.services.matchmaking.Matchmake(request, cancellationToken: cancel);
                 while (await search.ResponseStream.MoveNext(cancel).MayOutliveUs())
@@ -29,9 +33,7 @@ static class MatchSearch
                         return found;
             }
         }
-        catch (Exception e) when (cancel.IsCancellationRequested && e is RpcException or OperationCanceledException)
-        {
-        }
+        catch (Exception e) when (cancel.IsCancellationRequested && e is RpcException or OperationCanceledException) { }
         catch (RpcException e)
         {
             Log.Info($"The search for a match has failed: {e.StatusCode}. {e.Status.Detail}");
@@ -39,14 +41,20 @@ static class MatchSearch
         return nothingFound;
     }
 
-    static MatchmakeRequest CreateMatchmakeRequest(BattleParameters parameters) => new()
-    {
-        MatchmakingMode = parameters.partyType,
-        GameMode = parameters.gameMode,
-        MapId = { MapUtils.GetCustomMapId() is { } chosen ? [chosen] : parameters.selectedMapIds is { Length: > 0 } maps ? maps : [-1] },
-        DeckId = Metagame.inventory.CurrentCardDeckId,
-        ElixirDeckId = Metagame.inventory.CurrentElixirDeckId,
-        ClientVersion = NetworkConfig.instance.GetMatchmakingVersion(),
-        SaveReplay = parameters.customMap is not { Length: > 0 },
-    };
+    static MatchmakeRequest CreateMatchmakeRequest(BattleParameters parameters) =>
+        new()
+        {
+            MatchmakingMode = parameters.partyType,
+            GameMode = parameters.gameMode,
+            MapId =
+            {
+                MapUtils.GetCustomMapId() is { } chosen ? [chosen]
+                : parameters.selectedMapIds is { Length: > 0 } maps ? maps
+                : [-1],
+            },
+            DeckId = Metagame.inventory.CurrentCardDeckId,
+            ElixirDeckId = Metagame.inventory.CurrentElixirDeckId,
+            ClientVersion = NetworkConfig.instance.GetMatchmakingVersion(),
+            SaveReplay = parameters.customMap is not { Length: > 0 },
+        };
 }

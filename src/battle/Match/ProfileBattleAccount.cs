@@ -9,8 +9,7 @@ public sealed class ProfileBattleAccount : IBattleAccount
 {
     public UserProfile.Types.Base profile => Metagame.profile.data.Value?.Base ?? throw new InvalidOperationException("No profile is loaded.");
 
-    public IReadOnlyList<MatchPlayerUnit> deck =>
-        [.. (Metagame.inventory.deck.Value?.slots ?? []).Where(slot => !slot.IsEmpty()).Select(CreateUnit)];
+    public IReadOnlyList<MatchPlayerUnit> deck => [.. (Metagame.inventory.deck.Value?.slots ?? []).Where(slot => !slot.IsEmpty()).Select(CreateUnit)];
 
     public int avatarCount => ProfileConfig.instance.avatars.Length;
 
@@ -20,16 +19,22 @@ public sealed class ProfileBattleAccount : IBattleAccount
 
     public DivisionLimits? GetDivisionLimits(int division) =>
         Metagame.leaderboards.GetDivisionConfigForCurrentTour(division) is { } config
-            ? new DivisionLimits(config.MaxUnitLevel, config.MaxUnitRarity, config.BuildingsLevel) : null;
+            ? new DivisionLimits(config.MaxUnitLevel, config.MaxUnitRarity, config.BuildingsLevel)
+            : null;
 
     public int GetPerksMaxCount(Rarity rarity) => LeaderboardsConfig.instance.GetPerksMaxCount(rarity);
 
-    public int GetMaxLevel(Rarity rarity) => math.max(1,
-        ServerConfigs.cardUpgrades?.Upgrades.Where(row => row.MaxLevelForRarity <= rarity).Select(row => row.Level).DefaultIfEmpty().Max() ?? 1);
+    public int GetMaxLevel(Rarity rarity) =>
+        math.max(1, ServerConfigs.cardUpgrades?.Upgrades.Where(row => row.MaxLevelForRarity <= rarity).Select(row => row.Level).DefaultIfEmpty().Max() ?? 1);
 
     static MatchPlayerUnit CreateUnit(Meta.Deck.Slot slot)
     {
-        var unit = new MatchPlayerUnit { UnitId = slot.GetUnitId(), SlotId = slot.GetActualSlotId(), Level = 1 };
+        var unit = new MatchPlayerUnit
+        {
+            UnitId = slot.GetUnitId(),
+            SlotId = slot.GetActualSlotId(),
+            Level = 1,
+        };
         // A fixed slot has its unit without a card.
         if (slot.GetCard() is not { } card)
             return unit;

@@ -1,5 +1,5 @@
-using Orrery.Views;
 using Loam.ECS;
+using Orrery.Views;
 
 namespace Orrery;
 
@@ -11,6 +11,7 @@ public sealed class ReplaysModule : IModuleBase
     public World world { get; set; } = null!;
 
     public void OnConstruct() { }
+
     public void OnDeconstruct() { }
 
     /// <summary>Keeps the match up to now. Battles on this machine alone are not kept.</summary>
@@ -18,8 +19,12 @@ public sealed class ReplaysModule : IModuleBase
     {
         if (Battle.current is not { parameters.type: BattleType.Matchmaking } battle)
             return Task.CompletedTask;
-        var replay = new BattleReplay(world.GetState<OrreryState>().matchingParameters!, [.. world.GetModule<StatesHistoryModule>()!.GetEvents()], TakePicture(),
-            new Dictionary<int, DivisionLimits?>(battle.replayDivisionRestrictionsToSave));
+        var replay = new BattleReplay(
+            world.GetState<OrreryState>().matchingParameters!,
+            [.. world.GetModule<StatesHistoryModule>()!.GetEvents()],
+            TakePicture(),
+            new Dictionary<int, DivisionLimits?>(battle.replayDivisionRestrictionsToSave)
+        );
         // The disk takes its time, and the picture goes on.
         return Task.Run(() => Replays.Save(replay));
     }

@@ -14,7 +14,8 @@ namespace Orrery;
 /// </summary>
 public sealed class TransporterP2P : IPeerLink, INetEventListener, INatPunchListener
 {
-    const float introductionInterval = 0.5f, pollInterval = 0.02f;
+    const float introductionInterval = 0.5f,
+        pollInterval = 0.02f;
 
     // Seconds after which the server is likely to be faster.
     const double longestDelivery = 0.25;
@@ -23,12 +24,14 @@ public sealed class TransporterP2P : IPeerLink, INetEventListener, INatPunchList
     const double mistrust = 20.0;
 
     // Milliseconds. Lost packets cost the battle more than a few that come twice.
-    const float resendDelay = 20f, resendTrips = 1.2f;
+    const float resendDelay = 20f,
+        resendTrips = 1.2f;
 
     readonly NetManager net;
     readonly ITransporter server;
     readonly IPEndPoint natPuncherEndPoint;
-    readonly string puncherToken, connectionKey;
+    readonly string puncherToken,
+        connectionKey;
     readonly int otherPlayer;
 
     /// <summary>Those who only watch hear everything through the server.</summary>
@@ -57,7 +60,13 @@ public sealed class TransporterP2P : IPeerLink, INetEventListener, INatPunchList
         puncherToken = $"match_{match.MatchId}";
         // The server has told it to the players only.
         connectionKey = $"{puncherToken} {NetworkConfig.instance.peerToPeerConnectionKey} {match.P2PCipherKey.ToBase64()}";
-        net = new NetManager(this, packetLayer?.Invoke()) { NatPunchEnabled = true, IPv6Enabled = false, AutoRecycle = true, DisconnectOnUnreachable = true };
+        net = new NetManager(this, packetLayer?.Invoke())
+        {
+            NatPunchEnabled = true,
+            IPv6Enabled = false,
+            AutoRecycle = true,
+            DisconnectOnUnreachable = true,
+        };
         net.NatPunchModule.Init(this);
     }
 
@@ -73,9 +82,14 @@ public sealed class TransporterP2P : IPeerLink, INetEventListener, INatPunchList
     public static IPeerLink? Create(MatchInfo match, long ownId, ITransporter server)
     {
         var players = match.Players.Where(static player => player.Slot != MatchPlayerSlot.Spectator).ToList();
-        bool isPossible = match is { AllowP2P: true, MatchWithBot: false } && !NetworkConfig.instance.disableP2P && players.Count == 2 && players.Exists(player => player.Profile.Id == ownId);
+        bool isPossible =
+            match is { AllowP2P: true, MatchWithBot: false }
+            && !NetworkConfig.instance.disableP2P
+            && players.Count == 2
+            && players.Exists(player => player.Profile.Id == ownId);
         return isPossible && TryCreateIPEndPoint(match.PuncherAddressV4, out var puncher)
-            ? new TransporterP2P(match, puncher!, players.FindIndex(player => player.Profile.Id != ownId) + 1, server) : null;
+            ? new TransporterP2P(match, puncher!, players.FindIndex(player => player.Profile.Id != ownId) + 1, server)
+            : null;
     }
 
     /// <summary>An address and a port with a colon between.</summary>
@@ -83,8 +97,16 @@ public sealed class TransporterP2P : IPeerLink, INetEventListener, INatPunchList
     {
         endPoint = null;
         int colon = text.LastIndexOf(':');
-        if (colon < 0 || !IPAddress.TryParse(text.AsSpan(0, colon), out var address)
-            || !ushort.TryParse(text.AsSpan(colon + 1), System.Globalization.NumberStyles.None, System.Globalization.CultureInfo.InvariantCulture, out ushort port))
+        if (
+            colon < 0
+            || !IPAddress.TryParse(text.AsSpan(0, colon), out var address)
+            || !ushort.TryParse(
+                text.AsSpan(colon + 1),
+                System.Globalization.NumberStyles.None,
+                System.Globalization.CultureInfo.InvariantCulture,
+                out ushort port
+            )
+        )
             return false;
         endPoint = new IPEndPoint(address, port);
         return true;
@@ -112,6 +134,7 @@ public sealed class TransporterP2P : IPeerLink, INetEventListener, INatPunchList
     }
 
     public bool IsConnected() => isDirect || server.IsConnected();
+
     public void SendSystem(byte[] bytes) => Send(bytes);
 
     public void Send(byte[] bytes)
@@ -189,8 +212,8 @@ public sealed class TransporterP2P : IPeerLink, INetEventListener, INatPunchList
 
     void INetEventListener.OnMessageDelivered(NetPeer peer, object userData) => notDeliveredSendData.Remove((Sent)userData);
 
-    void INetEventListener.OnNetworkReceive(NetPeer peer, NetPacketReader reader, byte channelNumber, DeliveryMethod deliveryMethod)
-        => receivedDataQueue.Enqueue(reader.GetRemainingBytes());
+    void INetEventListener.OnNetworkReceive(NetPeer peer, NetPacketReader reader, byte channelNumber, DeliveryMethod deliveryMethod) =>
+        receivedDataQueue.Enqueue(reader.GetRemainingBytes());
 
     void INetEventListener.OnPeerDisconnected(NetPeer peer, DisconnectInfo disconnectInfo)
     {
@@ -204,6 +227,8 @@ public sealed class TransporterP2P : IPeerLink, INetEventListener, INatPunchList
     }
 
     void INetEventListener.OnNetworkError(IPEndPoint endPoint, SocketError socketError) { }
+
     void INetEventListener.OnNetworkReceiveUnconnected(IPEndPoint remoteEndPoint, NetPacketReader reader, UnconnectedMessageType messageType) { }
+
     void INetEventListener.OnNetworkLatencyUpdate(NetPeer peer, int latency) { }
 }

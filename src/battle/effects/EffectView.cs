@@ -34,7 +34,9 @@ public class EffectView : EffectViewBase
     public SoundRef harmSound;
 
     bool isBegun;
-    float age, length, secondsToHarm;
+    float age,
+        length,
+        secondsToHarm;
     int side;
 
     protected bool isVisible { get; private set; }

@@ -10,8 +10,17 @@ public static class EffectViewTemplates
 {
     static readonly Dictionary<string, string> sounds = new()
     {
-        ["poisoned"] = "poison", ["stunned"] = "stun", ["boosted"] = "boost", ["dash"] = "dash", ["dodge"] = "dodge", ["reflect"] = "shield",
-        ["vanish"] = "teleport-away", ["appear"] = "teleport-back", ["altar-raise"] = "teleport-back", ["altar-heal"] = "heal", ["altar-harm"] = "poison",
+        ["poisoned"] = "poison",
+        ["stunned"] = "stun",
+        ["boosted"] = "boost",
+        ["dash"] = "dash",
+        ["dodge"] = "dodge",
+        ["reflect"] = "shield",
+        ["vanish"] = "teleport-away",
+        ["appear"] = "teleport-back",
+        ["altar-raise"] = "teleport-back",
+        ["altar-heal"] = "heal",
+        ["altar-harm"] = "poison",
     };
 
     // Seen from the side to which they go.
@@ -23,12 +32,25 @@ public static class EffectViewTemplates
             Provide<ShotView>(assets, "shots", NameOf(path), static (view, name) => view.shot = name);
         foreach (string path in assets.List("look/effects"))
         {
-            Provide<EffectView>(assets, "effects", NameOf(path), static (view, name) => (view.effect, view.sound, view.isTurned) = (name, SoundOf(name), turned.Contains(name)));
-            Provide<EffectView>(assets, "lasting", NameOf(path), static (view, name) =>
-            {
-                (view.effect, view.sound, view.isTurned, view.lasts) = (name, SoundOf(name), turned.Contains(name), true);
-                view.harmSound = name == "poisoned" ? new SoundRef("poison-tick") : default;
-            });
+            Provide<EffectView>(
+                assets,
+                "effects",
+                NameOf(path),
+                static (view, name) => (view.effect, view.sound, view.isTurned) = (name, SoundOf(name), turned.Contains(name))
+            );
+            Provide<EffectView>(
+                assets,
+                "lasting",
+                NameOf(path),
+                static (view, name) =>
+                {
+                    view.effect = name;
+                    view.sound = SoundOf(name);
+                    view.isTurned = turned.Contains(name);
+                    view.lasts = true;
+                    view.harmSound = name == "poisoned" ? new SoundRef("poison-tick") : default;
+                }
+            );
         }
         assets.Provide("views/connection", static () => new Tessform("connection", static prop => prop.Add<ConnectionView>()));
     }
@@ -37,10 +59,19 @@ public static class EffectViewTemplates
 
     static string NameOf(string path) => path[(path.LastIndexOf('/') + 1)..];
 
-    static void Provide<T>(Assets assets, string folder, string name, Action<T, string> setUp) where T : ScenescriptView, new()
-        => assets.Provide($"views/{folder}/{name}", () => new Tessform(name, prop => prop.Add<T>(view =>
-        {
-            view.defaultParameters = new DefaultParameters { useCache = true };
-            setUp(view, name);
-        })));
+    static void Provide<T>(Assets assets, string folder, string name, Action<T, string> setUp)
+        where T : ScenescriptView, new() =>
+        assets.Provide(
+            $"views/{folder}/{name}",
+            () =>
+                new Tessform(
+                    name,
+                    prop =>
+                        prop.Add<T>(view =>
+                        {
+                            view.defaultParameters = new DefaultParameters { useCache = true };
+                            setUp(view, name);
+                        })
+                )
+        );
 }

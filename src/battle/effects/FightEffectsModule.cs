@@ -10,7 +10,8 @@ namespace Orrery.Views;
 public sealed class FightEffectsModule : IModuleBase, IContext
 {
     readonly Dictionary<int, (ShotAsset? look, bool hasSplash)> shots = [];
-    GlobalEvent? fires, hits;
+    GlobalEvent? fires,
+        hits;
 
     public World world { get; set; } = null!;
 
@@ -36,7 +37,11 @@ public sealed class FightEffectsModule : IModuleBase, IContext
         if (!unit.IsAlive() || FigureOf(in unit) is not { } figure || ShotOf(unit.Read<UnitTypeComponent>().unitType)?.launch is not { } launch)
             return;
         var direction = unit.Read<CurrentAttackData>().direction;
-        BattleStage.instance.picture.Play(launch, figure, turn: direction.lengthSquared > 0f ? math.atan2(direction.y, direction.x) : math.PI / 2f - figure.yaw);
+        BattleStage.instance.picture.Play(
+            launch,
+            figure,
+            turn: direction.lengthSquared > 0f ? math.atan2(direction.y, direction.x) : math.PI / 2f - figure.yaw
+        );
     }
 
     void OnHit(in Entity unit)
@@ -92,7 +97,8 @@ public sealed class FightEffectsModule : IModuleBase, IContext
         return nearest;
     }
 
-    Figure? FigureOf(in Entity unit) => ((IViewModule)world.entityViews!).GetViewByEntity(in unit) is UnitView { isShown: true } view && view.entity == unit ? view.figure : null;
+    Figure? FigureOf(in Entity unit) =>
+        ((IViewModule)world.entityViews!).GetViewByEntity(in unit) is UnitView { isShown: true } view && view.entity == unit ? view.figure : null;
 
     (ShotAsset? look, bool hasSplash) Find(int unitType)
     {

@@ -13,8 +13,11 @@ public sealed class ShotView : FogObjectViewBase
     public string shot = "";
 
     ShotAsset? look;
-    float3 from, to;
-    float progress, perSecond, splash;
+    float3 from,
+        to;
+    float progress,
+        perSecond,
+        splash;
     int side;
     bool hasLanded;
 

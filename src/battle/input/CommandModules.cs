@@ -10,7 +10,9 @@ public abstract class InputFeatureModule : IModuleBase, IContext, IUpdate
     protected InputFeature feature => world.GetFeature<InputFeature>()!;
 
     public void OnConstruct() { }
+
     public virtual void OnDeconstruct() { }
+
     public abstract void Update(in float deltaTime);
 }
 
@@ -42,7 +44,11 @@ public sealed class MoveUnitsModule : CommandModule
     protected override void ReadPointers()
     {
         // Many click twice on what they want to open.
-        if (world.GetMarker(out InputPointerDoubleClick twice) && IsPointer(twice.data, InputFeature.UNIT_MOVE_POINTER_ID) && !feature.IsOwnBuilding(twice.worldPosition))
+        if (
+            world.GetMarker(out InputPointerDoubleClick twice)
+            && IsPointer(twice.data, InputFeature.UNIT_MOVE_POINTER_ID)
+            && !feature.IsOwnBuilding(twice.worldPosition)
+        )
         {
             feature.SelectBuilding();
             feature.MoveAllUnits(new PlayerActionMoveAllUnits { position = twice.worldPosition });
@@ -50,8 +56,12 @@ public sealed class MoveUnitsModule : CommandModule
         }
         if (world.GetMarker(out InputPointerDragBegin begin) && IsPointer(begin.data, InputFeature.UNIT_MOVE_POINTER_ID))
             feature.SelectBuilding();
-        if (world.GetMarker(out InputPointerDragEnd end) && IsPointer(end.data, InputFeature.UNIT_MOVE_POINTER_ID)
-            && world.GetModule<ArrowsModule>() is { } arrows && arrows.HasFromUnit())
+        if (
+            world.GetMarker(out InputPointerDragEnd end)
+            && IsPointer(end.data, InputFeature.UNIT_MOVE_POINTER_ID)
+            && world.GetModule<ArrowsModule>() is { } arrows
+            && arrows.HasFromUnit()
+        )
         {
             feature.MoveUnitEnd(new PlayerActionMoveUnitEnd { position = end.worldPosition, positionFrom = arrows.GetFromPosition() });
             world.GetModule<OrderMarksModule>()!.ShowMoveUnit(arrows.unit, feature.GetActivePlayerEntity(), end.worldPosition);
@@ -170,7 +180,8 @@ public sealed class LocalPlayerInputModule : InputFeatureModule
         Forward<InputPointerDoubleClick>();
     }
 
-    void Forward<T>() where T : unmanaged, IPointerInput
+    void Forward<T>()
+        where T : unmanaged, IPointerInput
     {
         if (world.GetMarker(out T marker))
             feature.LocalPlayerInputAction(marker.worldPosition, marker.eventType);

@@ -24,7 +24,8 @@ public sealed class CreateUnitsModule : InputFeatureModule
     // Whoever is not there yet is as pale as what is remembered.
     const float pale = 0.4f;
 
-    static readonly Color way = Color.Hex("F4E9C8"), door = Color.Hex("FFC25E");
+    static readonly Color way = Color.Hex("F4E9C8"),
+        door = Color.Hex("FFC25E");
 
     static readonly SoundRef playSound = new("card-play");
 
@@ -85,7 +86,14 @@ public sealed class CreateUnitsModule : InputFeatureModule
         if (!feature.GetWorldPointer(InputFeature.CARD_DRAG_POINTER_ID, out var position) || !IsAllowed(in position))
             return;
         playSound.Play();
-        feature.CreateUnit(new PlayerActionCreateUnit { unitType = cardDragInfo.unitType, unitSlotId = cardDragInfo.unitSlotId, position = position });
+        feature.CreateUnit(
+            new PlayerActionCreateUnit
+            {
+                unitType = cardDragInfo.unitType,
+                unitSlotId = cardDragInfo.unitSlotId,
+                position = position,
+            }
+        );
     }
 
     void DrawUnitGhost()
@@ -134,8 +142,12 @@ public sealed class CreateUnitsModule : InputFeatureModule
             Layer.Air => 1,
             _ => -1,
         };
-        return graph >= 0 && world.GetFeature<PathfindingFeature>()!.GetGraphByIndex<NavMeshGraph>(graph) is { } mesh
-            && mesh.ClampPosition(point, UnitMovementUtils.GetPathConstraints(unit), out var onMesh) ? onMesh : point;
+        return
+            graph >= 0
+            && world.GetFeature<PathfindingFeature>()!.GetGraphByIndex<NavMeshGraph>(graph) is { } mesh
+            && mesh.ClampPosition(point, UnitMovementUtils.GetPathConstraints(unit), out var onMesh)
+            ? onMesh
+            : point;
     }
 
     void CreateUnitGhost(UnitsFeature units, DataConfig unit)
@@ -146,7 +158,10 @@ public sealed class CreateUnitsModule : InputFeatureModule
         for (int i = Math.Max(1, unit.Read<BuildUnitCount>().value); i > 0; i--)
         {
             var figure = BattleStage.instance.picture.Add(model);
-            (figure.side, figure.fog, figure.isSelected, figure.isHidden) = ((int)player.Read<PlayerData>().player, pale, true, true);
+            figure.side = (int)player.Read<PlayerData>().player;
+            figure.fog = pale;
+            figure.isSelected = true;
+            figure.isHidden = true;
             unitGhost.Add(figure);
         }
     }

@@ -5,7 +5,8 @@ namespace Orrery.Views;
 /// <summary>Lets those who watch see the orders of the player whose side they look at, as if they gave them.</summary>
 public sealed class DrawInputOnRpcModule : InputFeatureModule
 {
-    const float secondsOfWay = 0.8f, secondsOfSelection = 0.3f;
+    const float secondsOfWay = 0.8f,
+        secondsOfSelection = 0.3f;
 
     PathRenderer? way;
     SelectionRectView? selectionRect;

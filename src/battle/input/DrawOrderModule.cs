@@ -3,7 +3,8 @@ using Loam.ECS;
 
 namespace Orrery.Views;
 
-/// <summary>Shows the player where the selected units are on their way to, by one path for each of their orders, and where the others go, by a mark at its end.</summary>
+/// <summary>Shows the player where the selected units are on their way to, by one path for each of their orders, and where the others go, by a mark
+/// at its end.</summary>
 public sealed class DrawOrderModule : IModuleBase, IContext, IUpdatePost
 {
     static readonly Color unselected = Color.Hex("F4E9C8");

@@ -11,10 +11,14 @@ public sealed class OrderMarksModule : IModuleBase, IContext, IUpdatePost
 {
     readonly record struct Mark(Entity on, float3 place, float radius, SpriteShape shape, Color color, float age);
 
-    const float seconds = 0.8f, widening = 2.6f, usualRadius = 2.1f;
+    const float seconds = 0.8f,
+        widening = 2.6f,
+        usualRadius = 2.1f;
 
-    internal static readonly Color attack = Color.Hex("FF6B57"), help = Color.Hex("8DF5CF");
-    static readonly Color move = Color.Hex("FFC25E"), sent = Color.Hex("F8EEDC");
+    internal static readonly Color attack = Color.Hex("FF6B57"),
+        help = Color.Hex("8DF5CF");
+    static readonly Color move = Color.Hex("FFC25E"),
+        sent = Color.Hex("F8EEDC");
     static readonly SoundRef targetSound = new("target");
 
     readonly List<Mark> marks = [];
@@ -23,6 +27,7 @@ public sealed class OrderMarksModule : IModuleBase, IContext, IUpdatePost
     public World world { get; set; } = null!;
 
     public void OnConstruct() => walkers = Filter.Create("OrderMarksModule-Units").With<IsUnit>().With<UnitCanMove>().With<IsActiveForPlayerCommands>().Push();
+
     public void OnDeconstruct() { }
 
     /// <summary>All of the player's units go there.</summary>
@@ -59,9 +64,24 @@ public sealed class OrderMarksModule : IModuleBase, IContext, IUpdatePost
     public Entity FindTarget(in Entity unit, in Entity player, in float3 place)
     {
         var tree = world.GetFeature<CollisionsTreeFeature>()!;
-        var filter = new AttackUnitUtils.TargetFilter { entity = unit, entityOwner = player, ignoreFogOfWar = unit.Has<IsFogOfWarIgnore>() };
-        return AttackUnitUtils.GetManualAttackTarget(in unit, in player, place, world.GetFeature<UnitAttackFeature>()!.snapDistanceToTarget, in filter,
-            tree.GetTreeCollectionDefault(), tree.GetTreeCollectionShadow(), out var target) ? target : Entity.Empty;
+        var filter = new AttackUnitUtils.TargetFilter
+        {
+            entity = unit,
+            entityOwner = player,
+            ignoreFogOfWar = unit.Has<IsFogOfWarIgnore>(),
+        };
+        return AttackUnitUtils.GetManualAttackTarget(
+            in unit,
+            in player,
+            place,
+            world.GetFeature<UnitAttackFeature>()!.snapDistanceToTarget,
+            in filter,
+            tree.GetTreeCollectionDefault(),
+            tree.GetTreeCollectionShadow(),
+            out var target
+        )
+            ? target
+            : Entity.Empty;
     }
 
     public void UpdatePost(in float deltaTime)
@@ -77,7 +97,8 @@ public sealed class OrderMarksModule : IModuleBase, IContext, IUpdatePost
                 continue;
             }
             var place = mark.on.IsEmpty() ? mark.place : mark.on.GetPosition();
-            float closing = 1f + widening * left * left * left, alpha = math.min(1f, left * 2f);
+            float closing = 1f + widening * left * left * left,
+                alpha = math.min(1f, left * 2f);
             sprites.Flat(mark.shape, place, new float2(mark.radius * 2f * closing), mark.color, alpha);
             if (mark.on.IsEmpty())
                 sprites.Flat(SpriteShape.Dot, place, new float2(mark.radius * 0.6f), mark.color, alpha);

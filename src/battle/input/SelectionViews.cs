@@ -48,6 +48,7 @@ public static class UnitGroupSelectorView
     public static Color selectionColor { get; } = new(81f / 255f, 1f, 83f / 255f);
 
     public static void SetCurrentSelectionBounds(Bounds bounds) => currentSelectionBounds = bounds with { extents = bounds.extents with { y = reach } };
+
     public static void RemoveCurrentSelectionBounds() => currentSelectionBounds = null;
 
     /// <summary>The colour of the ring under a unit of the active player; false for one that has none.</summary>

@@ -28,6 +28,7 @@ public sealed class BattleStage : SceneSingleton<BattleStage>
     }
 
     protected override void OnCreated() => camera = new Sceneprop("Battle camera", prop).Add<Camera>();
+
     protected override void OnDestroyed() => made?.Dispose();
 
     BattlePicture MakePicture()

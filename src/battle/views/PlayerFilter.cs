@@ -1,4 +1,3 @@
-
 namespace Orrery.Views;
 
 /// <summary>Says for whose things a part of a view is meant.</summary>

@@ -2,7 +2,13 @@ namespace Orrery.Views;
 
 /// <summary>What a unit is doing, as far as one can see it.</summary>
 [Flags]
-public enum UnitState { Undefined = 0, Idle = 1, Move = 2, Attack = 4 }
+public enum UnitState
+{
+    Undefined = 0,
+    Idle = 1,
+    Move = 2,
+    Attack = 4,
+}
 
 /// <summary>Where a figure turns to.</summary>
 public enum OrientationSource

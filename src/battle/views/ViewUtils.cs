@@ -6,11 +6,13 @@ namespace Orrery.Views;
 public static class ViewUtils
 {
     /// <param name="size">From the middle to the edges.</param>
-    public static void DrawBox(LineRenderer lineRenderer, float3 center, float3 size) => lineRenderer.SetPositions(
-    [
-        center + new float3(size.x, 0f, size.z), center + new float3(size.x, 0f, -size.z),
-        center + new float3(-size.x, 0f, -size.z), center + new float3(-size.x, 0f, size.z),
-    ]);
+    public static void DrawBox(LineRenderer lineRenderer, float3 center, float3 size) =>
+        lineRenderer.SetPositions([
+            center + new float3(size.x, 0f, size.z),
+            center + new float3(size.x, 0f, -size.z),
+            center + new float3(-size.x, 0f, -size.z),
+            center + new float3(-size.x, 0f, size.z),
+        ]);
 
     /// <summary>A circle on the ground.</summary>
     public static void DrawRange(LineRenderer lineRenderer, float3 center, float range, int segments)

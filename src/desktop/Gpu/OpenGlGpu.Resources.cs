@@ -9,7 +9,9 @@ public sealed unsafe partial class OpenGlGpu
     /// <summary>What a mesh's vertex array was wired with.</summary>
     sealed class Wiring
     {
-        public uint array, vertices, indices;
+        public uint array,
+            vertices,
+            indices;
     }
 
     // After the window: what is disposed later has gone with the context.
@@ -27,11 +29,24 @@ public sealed unsafe partial class OpenGlGpu
             id = Rlgl.LoadTexture(p, texture.width, texture.height, FormatOf(texture), 1);
         if (id == 0)
             throw new InvalidOperationException($"The graphics card made no texture of {texture.width} x {texture.height} pixels.");
-        var made = new Texture2D { Id = id, Width = texture.width, Height = texture.height, Mipmaps = 1, Format = FormatOf(texture) };
-        bool smooth = texture.options.HasFlag(TextureOptions.Smooth), mipmaps = texture.options.HasFlag(TextureOptions.Mipmaps);
+        var made = new Texture2D
+        {
+            Id = id,
+            Width = texture.width,
+            Height = texture.height,
+            Mipmaps = 1,
+            Format = FormatOf(texture),
+        };
+        bool smooth = texture.options.HasFlag(TextureOptions.Smooth),
+            mipmaps = texture.options.HasFlag(TextureOptions.Mipmaps);
         if (mipmaps)
             Raylib.GenTextureMipmaps(ref made);
-        Raylib.SetTextureFilter(made, !smooth ? TextureFilter.Point : mipmaps ? TextureFilter.Trilinear : TextureFilter.Bilinear);
+        Raylib.SetTextureFilter(
+            made,
+            !smooth ? TextureFilter.Point
+                : mipmaps ? TextureFilter.Trilinear
+                : TextureFilter.Bilinear
+        );
         Raylib.SetTextureWrap(made, texture.options.HasFlag(TextureOptions.Repeat) ? TextureWrap.Repeat : TextureWrap.Clamp);
         return id;
     }
@@ -136,7 +151,10 @@ public sealed unsafe partial class OpenGlGpu
         GraphicsLog.Take();
         uint id;
         // Compiles and links, and lets go of the parts: kept, they would grow the process by megabytes with each battle.
-        fixed (byte* vertex = Encoding.UTF8.GetBytes(vertexSource + '\0'), fragment = Encoding.UTF8.GetBytes(fragmentSource + '\0'))
+        fixed (
+            byte* vertex = Encoding.UTF8.GetBytes(vertexSource + '\0'),
+                fragment = Encoding.UTF8.GetBytes(fragmentSource + '\0')
+        )
             id = Rlgl.LoadShaderCode((sbyte*)vertex, (sbyte*)fragment);
         string log = GraphicsLog.Take();
         return id != 0 && id != Rlgl.GetShaderIdDefault() ? id : throw new InvalidDataException($"Shader \"{name}\" does not compile: {log}");
@@ -194,7 +212,8 @@ public sealed unsafe partial class OpenGlGpu
     /// <summary>Into the vertex array that is bound.</summary>
     static void Attach(VertexBuffer buffer, int first, int divisor)
     {
-        const int typeFloat = 0x1406, typeByte = 0x1401;
+        const int typeFloat = 0x1406,
+            typeByte = 0x1401;
         Rlgl.EnableVertexBuffer(buffer.id);
         var layout = buffer.layout;
         int offset = first * layout.stride;
@@ -210,15 +229,15 @@ public sealed unsafe partial class OpenGlGpu
         }
     }
 
-    static PixelFormat FormatOf(Texture texture)
-        => texture.format == TextureFormat.R8 ? PixelFormat.UncompressedGrayscale : PixelFormat.UncompressedR8G8B8A8;
+    static PixelFormat FormatOf(Texture texture) => texture.format == TextureFormat.R8 ? PixelFormat.UncompressedGrayscale : PixelFormat.UncompressedR8G8B8A8;
 
-    static ShaderUniformDataType TypeOf(UniformType type) => type switch
-    {
-        UniformType.Float => ShaderUniformDataType.Float,
-        UniformType.Float2 => ShaderUniformDataType.Vec2,
-        UniformType.Float3 => ShaderUniformDataType.Vec3,
-        UniformType.Float4 => ShaderUniformDataType.Vec4,
-        _ => ShaderUniformDataType.Int,
-    };
+    static ShaderUniformDataType TypeOf(UniformType type) =>
+        type switch
+        {
+            UniformType.Float => ShaderUniformDataType.Float,
+            UniformType.Float2 => ShaderUniformDataType.Vec2,
+            UniformType.Float3 => ShaderUniformDataType.Vec3,
+            UniformType.Float4 => ShaderUniformDataType.Vec4,
+            _ => ShaderUniformDataType.Int,
+        };
 }

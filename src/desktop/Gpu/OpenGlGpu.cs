@@ -6,7 +6,8 @@ namespace Hollin.Desktop;
 public sealed unsafe partial class OpenGlGpu : IGpu
 {
     // Unit 0 belongs to the library. Uploads bind their texture to the last one, so that the programs' units stay as they are.
-    const int firstUnit = 1, uploadUnit = 15;
+    const int firstUnit = 1,
+        uploadUnit = 15;
 
     readonly uint[] boundTextures = new uint[Shader.maxTextures];
     uint boundShader;
@@ -40,8 +41,10 @@ public sealed unsafe partial class OpenGlGpu : IGpu
             Rlgl.DisableScissorTest();
             return;
         }
-        int left = (int)MathF.Floor(r.x), top = (int)MathF.Floor(r.y);
-        int right = (int)MathF.Ceiling(r.xMax), bottom = (int)MathF.Ceiling(r.yMax);
+        int left = (int)MathF.Floor(r.x),
+            top = (int)MathF.Floor(r.y);
+        int right = (int)MathF.Ceiling(r.xMax),
+            bottom = (int)MathF.Ceiling(r.yMax);
         Rlgl.EnableScissorTest();
         Rlgl.Scissor(left, targetSize.y - bottom, Math.Max(0, right - left), Math.Max(0, bottom - top));
     }
@@ -153,7 +156,12 @@ public sealed unsafe partial class OpenGlGpu : IGpu
 
     void SetBlend(BlendMode blend)
     {
-        const int zero = 0, one = 1, sourceAlpha = 0x0302, oneMinusSourceAlpha = 0x0303, destinationColor = 0x0306, add = 0x8006;
+        const int zero = 0,
+            one = 1,
+            sourceAlpha = 0x0302,
+            oneMinusSourceAlpha = 0x0303,
+            destinationColor = 0x0306,
+            add = 0x8006;
         if (blend == BlendMode.Opaque)
         {
             Rlgl.DisableColorBlend();

@@ -52,5 +52,6 @@ sealed class FontBook
         return face;
     }
 
-    static SKFontStyle FontStyle(TextStyle style) => new(style.Weight, (int)SKFontStyleWidth.Normal, style.IsItalic ? SKFontStyleSlant.Italic : SKFontStyleSlant.Upright);
+    static SKFontStyle FontStyle(TextStyle style) =>
+        new(style.Weight, (int)SKFontStyleWidth.Normal, style.IsItalic ? SKFontStyleSlant.Italic : SKFontStyleSlant.Upright);
 }

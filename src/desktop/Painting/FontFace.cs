@@ -40,5 +40,12 @@ sealed class FontFace
     public FontMetrics GetMetrics(float size) => new(-metrics.Ascent * size / 1000f, metrics.Descent * size / 1000f);
 
     /// <summary>For drawing at any scale: no hinting, so letters keep their distances.</summary>
-    public SKFont At(float size) => new(Typeface, size) { Subpixel = true, LinearMetrics = true, Hinting = SKFontHinting.None, Edging = SKFontEdging.Antialias };
+    public SKFont At(float size) =>
+        new(Typeface, size)
+        {
+            Subpixel = true,
+            LinearMetrics = true,
+            Hinting = SKFontHinting.None,
+            Edging = SKFontEdging.Antialias,
+        };
 }

@@ -15,7 +15,14 @@ static class GradientStrip
     public static SKShader? TryMake(in Brush brush, in SKMatrix view)
     {
         bool isDown = brush.From.x == brush.To.x;
-        if (brush.Kind != BrushKind.Linear || (!isDown && brush.From.y != brush.To.y) || view.SkewX != 0 || view.SkewY != 0 || view.ScaleX <= 0 || view.ScaleY <= 0)
+        if (
+            brush.Kind != BrushKind.Linear
+            || (!isDown && brush.From.y != brush.To.y)
+            || view.SkewX != 0
+            || view.SkewY != 0
+            || view.ScaleX <= 0
+            || view.ScaleY <= 0
+        )
             return null;
         float length = isDown ? (brush.To.y - brush.From.y) * view.ScaleY : (brush.To.x - brush.From.x) * view.ScaleX;
         int count = (int)MathF.Ceiling(MathF.Abs(length));
@@ -37,7 +44,8 @@ static class GradientStrip
         var colors = brush.Colors!;
         for (int i = 1; i < colors.Length; i++)
         {
-            float from = StopOf(brush, i - 1), to = StopOf(brush, i);
+            float from = StopOf(brush, i - 1),
+                to = StopOf(brush, i);
             if (at <= to)
                 return Color.Lerp(colors[i - 1], colors[i], to > from ? Math.Clamp((at - from) / (to - from), 0, 1) : 1);
         }
@@ -48,7 +56,10 @@ static class GradientStrip
 
     static uint Premultiplied(Color c, bool isMirrored)
     {
-        uint r = Byte(c.r * c.a), g = Byte(c.g * c.a), b = Byte(c.b * c.a), a = Byte(c.a);
+        uint r = Byte(c.r * c.a),
+            g = Byte(c.g * c.a),
+            b = Byte(c.b * c.a),
+            a = Byte(c.a);
         return isMirrored ? b | g << 8 | r << 16 | a << 24 : r | g << 8 | b << 16 | a << 24;
     }
 

@@ -24,5 +24,6 @@ static class IconPaths
         return paths[name] = path;
     }
 
-    static string? Data(string name) => Enum.TryParse<MaterialIconKind>(name, out var kind) && Enum.IsDefined(kind) ? MaterialIconDataProvider.GetData(kind) : null;
+    static string? Data(string name) =>
+        Enum.TryParse<MaterialIconKind>(name, out var kind) && Enum.IsDefined(kind) ? MaterialIconDataProvider.GetData(kind) : null;
 }

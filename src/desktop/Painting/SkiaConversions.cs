@@ -6,7 +6,9 @@ namespace Hollin.Desktop;
 static class SkiaConversions
 {
     public static SKRect ToSkia(this Rect r) => new(r.x, r.y, r.xMax, r.yMax);
+
     public static SKPoint ToSkia(this float2 p) => new(p.x, p.y);
+
     public static SKColorF ToSkia(this Color c) => new(c.r, c.g, c.b, c.a);
 
     public static SKColor ToSkiaBytes(this Color c)
@@ -35,7 +37,12 @@ static class SkiaConversions
         {
             BrushKind.Linear => SKShader.CreateLinearGradient(brush.From.ToSkia(), brush.To.ToSkia(), colors, brush.Stops!, SKShaderTileMode.Clamp),
             BrushKind.Radial => SKShader.CreateRadialGradient(brush.From.ToSkia(), MathF.Max(0.01f, brush.To.x), colors, brush.Stops!, SKShaderTileMode.Clamp),
-            _ => SKShader.CreateSweepGradient(brush.From.ToSkia(), colors, brush.Stops!, SKMatrix.CreateRotationDegrees(brush.To.x, brush.From.x, brush.From.y)),
+            _ => SKShader.CreateSweepGradient(
+                brush.From.ToSkia(),
+                colors,
+                brush.Stops!,
+                SKMatrix.CreateRotationDegrees(brush.To.x, brush.From.x, brush.From.y)
+            ),
         };
         paint.Shader = shader;
         return paint;
@@ -106,7 +113,10 @@ static class SkiaConversions
     /// <summary>Takes the colours away by the given part.</summary>
     public static float[] GrayMatrix(float gray)
     {
-        float keep = 1 - gray, r = 0.30f * gray, g = 0.59f * gray, b = 0.11f * gray;
+        float keep = 1 - gray,
+            r = 0.30f * gray,
+            g = 0.59f * gray,
+            b = 0.11f * gray;
         return [r + keep, g, b, 0, 0, r, g + keep, b, 0, 0, r, g, b + keep, 0, 0, 0, 0, 0, 1, 0];
     }
 }

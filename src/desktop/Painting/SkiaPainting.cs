@@ -9,8 +9,8 @@ public sealed class SkiaPainting : IPainting
 
     public SkiaPainting() => IconPaths.Prepare();
 
-    public GlyphRun Shape(string text, int start, int length, TextStyle style, bool rightToLeft)
-        => TextShaper.Shape(fonts, text, start, length, style, rightToLeft);
+    public GlyphRun Shape(string text, int start, int length, TextStyle style, bool rightToLeft) =>
+        TextShaper.Shape(fonts, text, start, length, style, rightToLeft);
 
     public FontMetrics GetMetrics(TextStyle style) => fonts.Find(style).GetMetrics(style.Size);
 

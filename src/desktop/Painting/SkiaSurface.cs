@@ -24,9 +24,12 @@ sealed unsafe class SkiaSurface : IPaintSurface
     System.Runtime.InteropServices.GCHandle pin;
     SKSurface? surface;
     SKPictureRecorder? recorder;
-    int2 recordedCorner, recordedSize;
-    int usedWidth, usedHeight;
-    bool isRecorded, isPainted;
+    int2 recordedCorner,
+        recordedSize;
+    int usedWidth,
+        usedHeight;
+    bool isRecorded,
+        isPainted;
 
     public SkiaSurface(int width, int height)
     {
@@ -137,8 +140,12 @@ sealed unsafe class SkiaSurface : IPaintSurface
             SwapRedAndBlue((band.Corner.y + y) * usedWidth + band.Corner.x, band.Size.x);
     }
 
-    SKSurface SurfaceAt(int2 corner, int2 size)
-        => SKSurface.Create(new SKImageInfo(size.x, size.y, SKImageInfo.PlatformColorType, SKAlphaType.Premul), AddressOf(corner.y * usedWidth + corner.x), usedWidth * sizeof(uint));
+    SKSurface SurfaceAt(int2 corner, int2 size) =>
+        SKSurface.Create(
+            new SKImageInfo(size.x, size.y, SKImageInfo.PlatformColorType, SKAlphaType.Premul),
+            AddressOf(corner.y * usedWidth + corner.x),
+            usedWidth * sizeof(uint)
+        );
 
     void SwapRedAndBlue(int from, int count)
     {

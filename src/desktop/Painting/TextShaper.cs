@@ -10,7 +10,8 @@ static class TextShaper
 {
     readonly record struct Stretch(FontFace Face, int Start, int Length);
 
-    [ThreadStatic] static Buffer? shared;
+    [ThreadStatic]
+    static Buffer? shared;
 
     public static GlyphRun Shape(FontBook fonts, string text, int start, int length, TextStyle style, bool rightToLeft)
     {
@@ -27,20 +28,33 @@ static class TextShaper
         if (rightToLeft)
             gaps[0] = x;
         FillGaps(gaps);
-        return new GlyphRun { Style = style, Width = x, Gaps = gaps, Native = builder.Build() };
+        return new GlyphRun
+        {
+            Style = style,
+            Width = x,
+            Gaps = gaps,
+            Native = builder.Build(),
+        };
     }
 
     static List<Stretch> Split(FontBook fonts, string text, int start, int length, TextStyle style)
     {
         var result = new List<Stretch>();
         var own = fonts.Find(style);
-        for (int i = start; i < start + length;)
+        for (int i = start; i < start + length; )
         {
             if (Rune.DecodeFromUtf16(text.AsSpan(i, start + length - i), out var rune, out int size) != System.Buffers.OperationStatus.Done)
                 size = Math.Max(1, size);
             // Marks, joiners and blanks stay with the letter before them.
-            bool joins = result.Count > 0 && (Rune.IsWhiteSpace(rune) || rune.Value is 0x200C or 0x200D or >= 0xFE00 and <= 0xFE0F
-                || Rune.GetUnicodeCategory(rune) is System.Globalization.UnicodeCategory.NonSpacingMark or System.Globalization.UnicodeCategory.SpacingCombiningMark);
+            bool joins =
+                result.Count > 0
+                && (
+                    Rune.IsWhiteSpace(rune)
+                    || rune.Value is 0x200C or 0x200D or >= 0xFE00 and <= 0xFE0F
+                    || Rune.GetUnicodeCategory(rune)
+                        is System.Globalization.UnicodeCategory.NonSpacingMark
+                            or System.Globalization.UnicodeCategory.SpacingCombiningMark
+                );
             var face = joins ? result[^1].Face : fonts.FindFor(rune.Value, style, own);
             if (result.Count > 0 && result[^1].Face == face)
                 result[^1] = result[^1] with { Length = result[^1].Length + size };

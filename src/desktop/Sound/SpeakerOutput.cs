@@ -7,7 +7,8 @@ namespace Hollin.Desktop;
 /// <summary>Plays through the system's sound device. Without one time passes for the sounds all the same. One in a process.</summary>
 public sealed unsafe class SpeakerOutput : IAudioOutput
 {
-    const int bitsPerSample = 32, channels = 2;
+    const int bitsPerSample = 32,
+        channels = 2;
 
     // The device calls back without an object.
     static Mixer? playing;
@@ -62,7 +63,9 @@ public sealed unsafe class SpeakerOutput : IAudioOutput
     }
 
     // Asking the system's sound library in vain fills the terminal with its complaints.
-    static bool hasDevice => !OperatingSystem.IsLinux() || Directory.Exists("/dev/snd")
+    static bool hasDevice =>
+        !OperatingSystem.IsLinux()
+        || Directory.Exists("/dev/snd")
         || Environment.GetEnvironmentVariable("PULSE_SERVER") != null
         || File.Exists(Path.Combine(Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR") ?? "", "pulse", "native"));
 

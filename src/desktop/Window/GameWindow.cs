@@ -51,7 +51,16 @@ public sealed class GameWindow : IDisposable
     public static unsafe void SetIcon(Picture picture)
     {
         fixed (byte* pixels = picture.Pixels)
-            Raylib.SetWindowIcon(new Image { Data = pixels, Width = picture.Width, Height = picture.Height, Mipmaps = 1, Format = PixelFormat.UncompressedR8G8B8A8 });
+            Raylib.SetWindowIcon(
+                new Image
+                {
+                    Data = pixels,
+                    Width = picture.Width,
+                    Height = picture.Height,
+                    Mipmaps = 1,
+                    Format = PixelFormat.UncompressedR8G8B8A8,
+                }
+            );
     }
 
     /// <summary>For the player it is closed, while the game still has something to finish.</summary>

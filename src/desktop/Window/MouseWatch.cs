@@ -9,7 +9,11 @@ namespace Hollin.Desktop;
 /// </summary>
 sealed unsafe partial class MouseWatch : IDisposable
 {
-    const int genericEvent = 35, rawButtonPress = 15, rawButtonRelease = 16, allMasterDevices = 1, lookMilliseconds = 50;
+    const int genericEvent = 35,
+        rawButtonPress = 15,
+        rawButtonRelease = 16,
+        allMasterDevices = 1,
+        lookMilliseconds = 50;
 
     readonly nint display;
     readonly int extension;
@@ -23,16 +27,27 @@ sealed unsafe partial class MouseWatch : IDisposable
         if (!OperatingSystem.IsLinux() || !NativeLibrary.TryLoad("libXi.so.6", out _))
             return;
         display = XOpenDisplay(null);
-        int major = 2, minor = 2;
+        int major = 2,
+            minor = 2;
         if (display == 0 || XQueryExtension(display, "XInputExtension", out extension, out _, out _) == 0 || XIQueryVersion(display, ref major, ref minor) != 0)
             return;
         byte* events = stackalloc byte[3];
         (events[0], events[1], events[2]) = (0, 1 << (rawButtonPress - 8), 1 << (rawButtonRelease - 16));
-        var mask = new EventMask { device = allMasterDevices, length = 3, events = events };
+        var mask = new EventMask
+        {
+            device = allMasterDevices,
+            length = 3,
+            events = events,
+        };
         _ = XISelectEvents(display, XDefaultRootWindow(display), &mask, 1);
         _ = XFlush(display);
         // Asks for the pointer's place at once: by the next frame it is elsewhere.
-        thread = new Thread(Watch) { IsBackground = true, Name = "Mouse", Priority = ThreadPriority.AboveNormal };
+        thread = new Thread(Watch)
+        {
+            IsBackground = true,
+            Name = "Mouse",
+            Priority = ThreadPriority.AboveNormal,
+        };
         thread.Start();
     }
 
@@ -75,7 +90,13 @@ sealed unsafe partial class MouseWatch : IDisposable
             _ = XNextEvent(display, cookie);
             if (cookie->type != genericEvent || cookie->extension != extension || XGetEventData(display, cookie) == 0)
                 continue;
-            int button = cookie->data->button switch { 1 => 0, 3 => 1, 2 => 2, _ => -1 };
+            int button = cookie->data->button switch
+            {
+                1 => 0,
+                3 => 1,
+                2 => 2,
+                _ => -1,
+            };
             XFreeEventData(display, cookie);
             if (button < 0)
                 continue;
@@ -92,42 +113,89 @@ sealed unsafe partial class MouseWatch : IDisposable
     struct Poll
     {
         public int file;
-        public short events, happened;
+        public short events,
+            happened;
     }
 
     struct EventMask
     {
-        public int device, length;
+        public int device,
+            length;
         public byte* events;
     }
 
     [StructLayout(LayoutKind.Explicit, Size = 56)]
     struct Cookie
     {
-        [FieldOffset(0)] public int type;
-        [FieldOffset(32)] public int extension;
-        [FieldOffset(36)] public int kind;
-        [FieldOffset(48)] public RawEvent* data;
+        [FieldOffset(0)]
+        public int type;
+
+        [FieldOffset(32)]
+        public int extension;
+
+        [FieldOffset(36)]
+        public int kind;
+
+        [FieldOffset(48)]
+        public RawEvent* data;
     }
 
     [StructLayout(LayoutKind.Explicit)]
     struct RawEvent
     {
-        [FieldOffset(56)] public int button;
+        [FieldOffset(56)]
+        public int button;
     }
 
-    [LibraryImport("libX11.so.6", StringMarshalling = StringMarshalling.Utf8)] private static partial nint XOpenDisplay(string? name);
-    [LibraryImport("libX11.so.6", StringMarshalling = StringMarshalling.Utf8)] private static partial int XQueryExtension(nint display, string name, out int opcode, out int firstEvent, out int firstError);
-    [LibraryImport("libX11.so.6")] private static partial nint XDefaultRootWindow(nint display);
-    [LibraryImport("libX11.so.6")] private static partial int XFlush(nint display);
-    [LibraryImport("libX11.so.6")] private static partial int XConnectionNumber(nint display);
-    [LibraryImport("libX11.so.6")] private static partial int XQueryPointer(nint display, nint window, out nint root, out nint child, out int x, out int y, out int windowX, out int windowY, out int state);
-    [LibraryImport("libX11.so.6")] private static partial int XPending(nint display);
-    [LibraryImport("libX11.so.6")] private static partial int XNextEvent(nint display, Cookie* next);
-    [LibraryImport("libX11.so.6")] private static partial int XGetEventData(nint display, Cookie* cookie);
-    [LibraryImport("libX11.so.6")] private static partial void XFreeEventData(nint display, Cookie* cookie);
-    [LibraryImport("libX11.so.6")] private static partial int XCloseDisplay(nint display);
-    [LibraryImport("libXi.so.6")] private static partial int XIQueryVersion(nint display, ref int major, ref int minor);
-    [LibraryImport("libXi.so.6")] private static partial int XISelectEvents(nint display, nint window, EventMask* masks, int count);
-    [LibraryImport("libc")] private static partial int poll(Poll* files, nint count, int milliseconds);
+    [LibraryImport("libX11.so.6", StringMarshalling = StringMarshalling.Utf8)]
+    private static partial nint XOpenDisplay(string? name);
+
+    [LibraryImport("libX11.so.6", StringMarshalling = StringMarshalling.Utf8)]
+    private static partial int XQueryExtension(nint display, string name, out int opcode, out int firstEvent, out int firstError);
+
+    [LibraryImport("libX11.so.6")]
+    private static partial nint XDefaultRootWindow(nint display);
+
+    [LibraryImport("libX11.so.6")]
+    private static partial int XFlush(nint display);
+
+    [LibraryImport("libX11.so.6")]
+    private static partial int XConnectionNumber(nint display);
+
+    [LibraryImport("libX11.so.6")]
+    private static partial int XQueryPointer(
+        nint display,
+        nint window,
+        out nint root,
+        out nint child,
+        out int x,
+        out int y,
+        out int windowX,
+        out int windowY,
+        out int state
+    );
+
+    [LibraryImport("libX11.so.6")]
+    private static partial int XPending(nint display);
+
+    [LibraryImport("libX11.so.6")]
+    private static partial int XNextEvent(nint display, Cookie* next);
+
+    [LibraryImport("libX11.so.6")]
+    private static partial int XGetEventData(nint display, Cookie* cookie);
+
+    [LibraryImport("libX11.so.6")]
+    private static partial void XFreeEventData(nint display, Cookie* cookie);
+
+    [LibraryImport("libX11.so.6")]
+    private static partial int XCloseDisplay(nint display);
+
+    [LibraryImport("libXi.so.6")]
+    private static partial int XIQueryVersion(nint display, ref int major, ref int minor);
+
+    [LibraryImport("libXi.so.6")]
+    private static partial int XISelectEvents(nint display, nint window, EventMask* masks, int count);
+
+    [LibraryImport("libc")]
+    private static partial int poll(Poll* files, nint count, int milliseconds);
 }

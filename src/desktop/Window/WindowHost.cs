@@ -5,7 +5,17 @@ namespace Hollin.Desktop;
 /// <summary>The window's side of what the engine asks of its surroundings.</summary>
 sealed class WindowHost : IHost
 {
-    static readonly (int width, int height)[] usualSizes = [(3840, 2160), (2560, 1440), (1920, 1200), (1920, 1080), (1600, 900), (1366, 768), (1280, 800), (1280, 720)];
+    static readonly (int width, int height)[] usualSizes =
+    [
+        (3840, 2160),
+        (2560, 1440),
+        (1920, 1200),
+        (1920, 1080),
+        (1600, 900),
+        (1366, 768),
+        (1280, 800),
+        (1280, 720),
+    ];
 
     CursorShape shape;
     string copied = "";
@@ -36,14 +46,16 @@ sealed class WindowHost : IHost
             else if (shape == CursorShape.Hidden)
                 Raylib.ShowCursor();
             shape = value;
-            Raylib.SetMouseCursor(value switch
-            {
-                CursorShape.Hand => MouseCursor.PointingHand,
-                CursorShape.Text => MouseCursor.IBeam,
-                CursorShape.Move => MouseCursor.ResizeAll,
-                CursorShape.Forbidden => MouseCursor.NotAllowed,
-                _ => MouseCursor.Default,
-            });
+            Raylib.SetMouseCursor(
+                value switch
+                {
+                    CursorShape.Hand => MouseCursor.PointingHand,
+                    CursorShape.Text => MouseCursor.IBeam,
+                    CursorShape.Move => MouseCursor.ResizeAll,
+                    CursorShape.Forbidden => MouseCursor.NotAllowed,
+                    _ => MouseCursor.Default,
+                }
+            );
         }
     }
 
@@ -66,9 +78,18 @@ sealed class WindowHost : IHost
         get
         {
             int monitor = Raylib.GetCurrentMonitor();
-            int width = Raylib.GetMonitorWidth(monitor), height = Raylib.GetMonitorHeight(monitor), rate = Raylib.GetMonitorRefreshRate(monitor);
-            return [.. usualSizes.Append((width, height)).Distinct().Where(s => s.Item1 <= width && s.Item2 <= height)
-                .OrderByDescending(s => s.Item1 * s.Item2).Select(s => new Resolution(s.Item1, s.Item2, rate))];
+            int width = Raylib.GetMonitorWidth(monitor),
+                height = Raylib.GetMonitorHeight(monitor),
+                rate = Raylib.GetMonitorRefreshRate(monitor);
+            return
+            [
+                .. usualSizes
+                    .Append((width, height))
+                    .Distinct()
+                    .Where(s => s.Item1 <= width && s.Item2 <= height)
+                    .OrderByDescending(s => s.Item1 * s.Item2)
+                    .Select(s => new Resolution(s.Item1, s.Item2, rate)),
+            ];
         }
     }
 

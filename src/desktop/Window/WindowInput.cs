@@ -10,31 +10,62 @@ sealed class WindowInput(InputState input) : IDisposable
 
     static readonly (KeyboardKey from, Key to)[] keys =
     [
-        (KeyboardKey.Escape, Key.Escape), (KeyboardKey.Enter, Key.Enter), (KeyboardKey.KpEnter, Key.Enter), (KeyboardKey.Tab, Key.Tab),
-        (KeyboardKey.Backspace, Key.Backspace), (KeyboardKey.Delete, Key.Delete), (KeyboardKey.Insert, Key.Insert), (KeyboardKey.Space, Key.Space),
-        (KeyboardKey.Left, Key.Left), (KeyboardKey.Right, Key.Right), (KeyboardKey.Up, Key.Up), (KeyboardKey.Down, Key.Down),
-        (KeyboardKey.Home, Key.Home), (KeyboardKey.End, Key.End), (KeyboardKey.PageUp, Key.PageUp), (KeyboardKey.PageDown, Key.PageDown),
-        (KeyboardKey.LeftShift, Key.LeftShift), (KeyboardKey.RightShift, Key.RightShift),
-        (KeyboardKey.LeftControl, Key.LeftControl), (KeyboardKey.RightControl, Key.RightControl),
-        (KeyboardKey.LeftAlt, Key.LeftAlt), (KeyboardKey.RightAlt, Key.RightAlt),
-        (KeyboardKey.LeftSuper, Key.LeftSuper), (KeyboardKey.RightSuper, Key.RightSuper),
-        (KeyboardKey.Grave, Key.Backquote), (KeyboardKey.Minus, Key.Minus), (KeyboardKey.Equal, Key.Equals),
-        (KeyboardKey.LeftBracket, Key.LeftBracket), (KeyboardKey.RightBracket, Key.RightBracket), (KeyboardKey.Backslash, Key.Backslash),
-        (KeyboardKey.Semicolon, Key.Semicolon), (KeyboardKey.Apostrophe, Key.Quote), (KeyboardKey.Comma, Key.Comma),
-        (KeyboardKey.Period, Key.Period), (KeyboardKey.Slash, Key.Slash),
-        .. Row(KeyboardKey.F1, Key.F1, 12), .. Row(KeyboardKey.A, Key.A, 26), .. Row(KeyboardKey.Zero, Key.Digit0, 10),
+        (KeyboardKey.Escape, Key.Escape),
+        (KeyboardKey.Enter, Key.Enter),
+        (KeyboardKey.KpEnter, Key.Enter),
+        (KeyboardKey.Tab, Key.Tab),
+        (KeyboardKey.Backspace, Key.Backspace),
+        (KeyboardKey.Delete, Key.Delete),
+        (KeyboardKey.Insert, Key.Insert),
+        (KeyboardKey.Space, Key.Space),
+        (KeyboardKey.Left, Key.Left),
+        (KeyboardKey.Right, Key.Right),
+        (KeyboardKey.Up, Key.Up),
+        (KeyboardKey.Down, Key.Down),
+        (KeyboardKey.Home, Key.Home),
+        (KeyboardKey.End, Key.End),
+        (KeyboardKey.PageUp, Key.PageUp),
+        (KeyboardKey.PageDown, Key.PageDown),
+        (KeyboardKey.LeftShift, Key.LeftShift),
+        (KeyboardKey.RightShift, Key.RightShift),
+        (KeyboardKey.LeftControl, Key.LeftControl),
+        (KeyboardKey.RightControl, Key.RightControl),
+        (KeyboardKey.LeftAlt, Key.LeftAlt),
+        (KeyboardKey.RightAlt, Key.RightAlt),
+        (KeyboardKey.LeftSuper, Key.LeftSuper),
+        (KeyboardKey.RightSuper, Key.RightSuper),
+        (KeyboardKey.Grave, Key.Backquote),
+        (KeyboardKey.Minus, Key.Minus),
+        (KeyboardKey.Equal, Key.Equals),
+        (KeyboardKey.LeftBracket, Key.LeftBracket),
+        (KeyboardKey.RightBracket, Key.RightBracket),
+        (KeyboardKey.Backslash, Key.Backslash),
+        (KeyboardKey.Semicolon, Key.Semicolon),
+        (KeyboardKey.Apostrophe, Key.Quote),
+        (KeyboardKey.Comma, Key.Comma),
+        (KeyboardKey.Period, Key.Period),
+        (KeyboardKey.Slash, Key.Slash),
+        .. Row(KeyboardKey.F1, Key.F1, 12),
+        .. Row(KeyboardKey.A, Key.A, 26),
+        .. Row(KeyboardKey.Zero, Key.Digit0, 10),
     ];
 
     static readonly (GamepadButton from, Key to)[] gamepad =
     [
-        (GamepadButton.LeftFaceUp, Key.GamepadUp), (GamepadButton.LeftFaceDown, Key.GamepadDown),
-        (GamepadButton.LeftFaceLeft, Key.GamepadLeft), (GamepadButton.LeftFaceRight, Key.GamepadRight),
-        (GamepadButton.RightFaceDown, Key.GamepadConfirm), (GamepadButton.RightFaceRight, Key.GamepadCancel),
-        (GamepadButton.RightFaceLeft, Key.GamepadOption), (GamepadButton.MiddleRight, Key.GamepadMenu),
-        (GamepadButton.LeftTrigger1, Key.GamepadPrevious), (GamepadButton.RightTrigger1, Key.GamepadNext),
+        (GamepadButton.LeftFaceUp, Key.GamepadUp),
+        (GamepadButton.LeftFaceDown, Key.GamepadDown),
+        (GamepadButton.LeftFaceLeft, Key.GamepadLeft),
+        (GamepadButton.LeftFaceRight, Key.GamepadRight),
+        (GamepadButton.RightFaceDown, Key.GamepadConfirm),
+        (GamepadButton.RightFaceRight, Key.GamepadCancel),
+        (GamepadButton.RightFaceLeft, Key.GamepadOption),
+        (GamepadButton.MiddleRight, Key.GamepadMenu),
+        (GamepadButton.LeftTrigger1, Key.GamepadPrevious),
+        (GamepadButton.RightTrigger1, Key.GamepadNext),
     ];
 
-    readonly HashSet<Key> tapped = [], held = [];
+    readonly HashSet<Key> tapped = [],
+        held = [];
     readonly MouseWatch watch = new();
 
     public void Dispose() => watch.Dispose();
@@ -100,6 +131,5 @@ sealed class WindowInput(InputState input) : IDisposable
             input.FeedText(new Rune(character).ToString());
     }
 
-    static IEnumerable<(KeyboardKey, Key)> Row(KeyboardKey from, Key to, int count)
-        => Enumerable.Range(0, count).Select(i => (from + i, to + i));
+    static IEnumerable<(KeyboardKey, Key)> Row(KeyboardKey from, Key to, int count) => Enumerable.Range(0, count).Select(i => (from + i, to + i));
 }

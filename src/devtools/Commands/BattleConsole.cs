@@ -1,9 +1,9 @@
-using Orrery.Gameplay;
 using System.Globalization;
 using System.Reflection;
 using Hollin.Screens;
 using Loam.ECS;
 using Loam.ECS.Transform;
+using Orrery.Gameplay;
 
 namespace Orrery.Console;
 
@@ -25,7 +25,9 @@ public sealed class BattleConsole : ConsoleModule
         var all = new List<Entity>();
         world.ForEachEntity(all);
         foreach (var unit in all.Where(static entity => entity.Has<IsUnit>()))
-            Print($"{unit.id}: {NameOf(in unit)} of {UnitUtils.GetOwner(in unit).Read<PlayerData>().player}, health {unit.Read<UnitHealth>().value:0.#} at {unit.GetPosition()}");
+            Print(
+                $"{unit.id}: {NameOf(in unit)} of {UnitUtils.GetOwner(in unit).Read<PlayerData>().player}, health {unit.Read<UnitHealth>().value:0.#} at {unit.GetPosition()}"
+            );
     }
 
     [ConsoleCommand("Prints all components of an entity, by its number.")]

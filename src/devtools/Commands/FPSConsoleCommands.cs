@@ -36,5 +36,6 @@ public sealed class FPSConsoleCommands : ConsoleModule
     }
 
     static bool OnValidate() => Engine.current.preferences.GetInt(key) == 0;
+
     static bool OffValidate() => Engine.current.preferences.GetInt(key) == 1;
 }

@@ -26,5 +26,6 @@ public sealed class GCConsoleCommands : ConsoleModule
 
     [ConsoleCommand]
     [QuickLink("GC/Stat")]
-    public static string Stat() => $"{GC.GetTotalMemory(forceFullCollection: false) >> 20} MiB in use, {GC.GetTotalPauseDuration().TotalMilliseconds:F0} ms of pauses since the start";
+    public static string Stat() =>
+        $"{GC.GetTotalMemory(forceFullCollection: false) >> 20} MiB in use, {GC.GetTotalPauseDuration().TotalMilliseconds:F0} ms of pauses since the start";
 }

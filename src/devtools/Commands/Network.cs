@@ -28,15 +28,16 @@ public sealed class Network : ConsoleModule
     public static void SetMatchmakingVersion(string version) => Restart(preferences => preferences.Set(Constants.PREF_NETWORK_MATCHMAKING_VERSION, version));
 
     [ConsoleCommand, QuickLink("Network/Environment/_Print")]
-    public static string PrintEnvironment()
-        => $"{(Engine.current.preferences.GetInt(Constants.PREF_NETWORK_ENVIRONMENT_STAGE) == 1 ? "Stage" : "Production")}, matches of version {NetworkConfig.instance.GetMatchmakingVersion()}";
+    public static string PrintEnvironment() =>
+        $"{(Engine.current.preferences.GetInt(Constants.PREF_NETWORK_ENVIRONMENT_STAGE) == 1 ? "Stage" : "Production")}, matches of version {NetworkConfig.instance.GetMatchmakingVersion()}";
 
     [ConsoleCommand, QuickLink("Network/Environment/_Clear")]
-    public static void ClearEnvironmentPrefsModifications() => Restart(static preferences =>
-    {
-        preferences.Delete(Constants.PREF_NETWORK_ENVIRONMENT_STAGE);
-        preferences.Delete(Constants.PREF_NETWORK_MATCHMAKING_VERSION);
-    });
+    public static void ClearEnvironmentPrefsModifications() =>
+        Restart(static preferences =>
+        {
+            preferences.Delete(Constants.PREF_NETWORK_ENVIRONMENT_STAGE);
+            preferences.Delete(Constants.PREF_NETWORK_MATCHMAKING_VERSION);
+        });
 
     [ConsoleCommand("Set custom entrypoint"), QuickLink("Network/Entrypoint/Set Custom Entrypoint")]
     public static string SetCustomEntrypoint(string entrypointUrl)
@@ -55,8 +56,8 @@ public sealed class Network : ConsoleModule
     public static void ClearLoginData() => Net.IdentityStorage.Clear();
 
     [ConsoleCommand, QuickLink("Network/Check Entrypoint", ShownWhen = nameof(IsNotLoggedIn))]
-    public static async Task<string> CheckEntrypoint()
-        => await session.FetchEntrypoint() is var status && session.entrypoint is { } answer ? $"{status}: {answer.AuthenticationServer}" : status.ToString();
+    public static async Task<string> CheckEntrypoint() =>
+        await session.FetchEntrypoint() is var status && session.entrypoint is { } answer ? $"{status}: {answer.AuthenticationServer}" : status.ToString();
 
     [ConsoleCommand, QuickLink("Network/Login", ShownWhen = nameof(IsNotLoggedIn))]
     public static async Task Login()
@@ -68,7 +69,10 @@ public sealed class Network : ConsoleModule
     [ConsoleCommand("The next guest is a new one."), QuickLink("Network/Random UUID", ShownWhen = nameof(IsNotLoggedIn))]
     public static void RandomUUID() => Net.uniqueUserId = Guid.NewGuid().ToString();
 
-    [ConsoleCommand("Delete current profile from server. Wants the player's id, so that nobody does it by mistake."), QuickLink("Network/Delete Profile", QuickLinkStyle.Alarm, ShownWhen = nameof(IsLoggedIn))]
+    [
+        ConsoleCommand("Delete current profile from server. Wants the player's id, so that nobody does it by mistake."),
+        QuickLink("Network/Delete Profile", QuickLinkStyle.Alarm, ShownWhen = nameof(IsLoggedIn))
+    ]
     public static async Task<string> DeleteCurrentProfile(long playerId)
     {
         if (playerId != Meta.Metagame.profile.data.Value?.Base?.Id)
@@ -124,9 +128,11 @@ public sealed class Network : ConsoleModule
     public static Task<string> GetSkins() => Call(services.inventory.GetCardSkinsAsync(Net.Empty));
 
     static bool IsLoggedIn() => session.status == Net.Session.Status.LoggedIn;
+
     static bool IsNotLoggedIn() => !IsLoggedIn();
 
-    static async Task<string> Call<T>(AsyncUnaryCall<T> call) where T : Google.Protobuf.IMessage => $"{typeof(T).Name}, {(await call).CalculateSize()} bytes";
+    static async Task<string> Call<T>(AsyncUnaryCall<T> call)
+        where T : Google.Protobuf.IMessage => $"{typeof(T).Name}, {(await call).CalculateSize()} bytes";
 
     static void Restart(Action<Preferences> change)
     {

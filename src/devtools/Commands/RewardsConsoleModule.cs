@@ -49,17 +49,34 @@ public sealed class RewardsConsoleModule : ConsoleModule
     public static void ShowPremiumBpReward() => Show(RewardType.PremiumBp, 1000, CreateFakePremiumBpReward(0, 0));
 
     [ConsoleCommand, QuickLink("Reward UI/Show Pack Rewards")]
-    public static void ShowPackRewards() => Show(RewardType.None, 1000, CreateFakePackReward(40), CreateFakePackReward(15), CreateFakePackReward(15), CreateFakePackReward(15), CreateFakePackReward(15));
+    public static void ShowPackRewards() =>
+        Show(
+            RewardType.None,
+            1000,
+            CreateFakePackReward(40),
+            CreateFakePackReward(15),
+            CreateFakePackReward(15),
+            CreateFakePackReward(15),
+            CreateFakePackReward(15)
+        );
 
     [ConsoleCommand("<season> <tour> <division> <rewardsAmount>"), QuickLink("Reward UI/Leaderboard Rewards")]
     public static void ShowLeaderboardRewards(int season, int tour, int division, int rewardsAmount)
     {
         ScreenStack.current.Hide<ConsoleScreen>();
-        SeasonRewardsScreen.Show(new()
-        {
-            season = season, tour = tour, division = division, place = 1, score = 666, userAvatar = new() { BasicAvatarIndex = 1 },
-            rewards = rewardsAmount < 1 ? null : [.. Enumerable.Repeat(new Leaderboards.RewardGroupedDataLeaderboard(Reward.Create(15)!, 10, 0), rewardsAmount)],
-        });
+        SeasonRewardsScreen.Show(
+            new()
+            {
+                season = season,
+                tour = tour,
+                division = division,
+                place = 1,
+                score = 666,
+                userAvatar = new() { BasicAvatarIndex = 1 },
+                rewards =
+                    rewardsAmount < 1 ? null : [.. Enumerable.Repeat(new Leaderboards.RewardGroupedDataLeaderboard(Reward.Create(15)!, 10, 0), rewardsAmount)],
+            }
+        );
     }
 
     [ConsoleCommand("A card as it looks after its way up"), QuickLink("Reward UI/Show Card Rankup Reward")]
@@ -71,27 +88,67 @@ public sealed class RewardsConsoleModule : ConsoleModule
             RankupUnitScreen.Show(card.data);
     }
 
-    public static RewardProto CreateFakeGoldReward(int amount) => new() { CurrencyReward = new() { Type = CurrencyType.Gold, Amount = amount } };
-    public static RewardProto CreateFakeVeskShards(int amount) => new() { CurrencyReward = new() { Type = CurrencyType.VeskShard, Amount = amount } };
+    public static RewardProto CreateFakeGoldReward(int amount) =>
+        new()
+        {
+            CurrencyReward = new() { Type = CurrencyType.Gold, Amount = amount },
+        };
+
+    public static RewardProto CreateFakeVeskShards(int amount) =>
+        new()
+        {
+            CurrencyReward = new() { Type = CurrencyType.VeskShard, Amount = amount },
+        };
+
     public static RewardProto CreateFakeTokenReward(decimal amount) => new() { TokenReward = new() { Amount = TokenHelper.FromEther(amount) } };
-    public static RewardProto CreateFakeShardReward(int typeId, int count) => new() { CardFragmentReward = new() { TypeId = typeId, FragmentCount = count } };
-    public static RewardProto CreateFakePremiumBpReward(int season, int tour) => new() { PbpReward = new() { Season = season, Tour = tour } };
-    public static RewardProto CreateFakeIngredientReward(int ingredientId, int amount) => new() { IngredientReward = new() { IngredientId = ingredientId, Amount = amount } };
+
+    public static RewardProto CreateFakeShardReward(int typeId, int count) =>
+        new()
+        {
+            CardFragmentReward = new() { TypeId = typeId, FragmentCount = count },
+        };
+
+    public static RewardProto CreateFakePremiumBpReward(int season, int tour) =>
+        new()
+        {
+            PbpReward = new() { Season = season, Tour = tour },
+        };
+
+    public static RewardProto CreateFakeIngredientReward(int ingredientId, int amount) =>
+        new()
+        {
+            IngredientReward = new() { IngredientId = ingredientId, Amount = amount },
+        };
+
     public static RewardProto CreateFakePackReward(int packId) => new() { PackReward = new() { PackId = packId } };
 
     /// <summary>Of a card that the player owns; an empty list gives an empty reward.</summary>
-    public static RewardProto CreateFakeCardReward() => Any(Metagame.inventory.cards.Value?.Where(static c => c.data.Type == UnitType.Unit)) is { } card
-        ? new() { CardReward = new() { Card = card.data } } : new RewardProto();
+    public static RewardProto CreateFakeCardReward() =>
+        Any(Metagame.inventory.cards.Value?.Where(static c => c.data.Type == UnitType.Unit)) is { } card
+            ? new() { CardReward = new() { Card = card.data } }
+            : new RewardProto();
 
-    public static RewardProto CreateFakeSkinReward() => Any(Metagame.inventory.skins.Value) is { } skin ? new() { SkinReward = new() { Skin = skin.data } } : new RewardProto();
+    public static RewardProto CreateFakeSkinReward() =>
+        Any(Metagame.inventory.skins.Value) is { } skin ? new() { SkinReward = new() { Skin = skin.data } } : new RewardProto();
 
     /// <summary>One of each kind, some of them twice.</summary>
     public static RewardProto[] MultipleRewards() =>
-    [
-        CreateFakeGoldReward(100), CreateFakeTokenReward(100), CreateFakeGoldReward(100), CreateFakeCardReward(), CreateFakeShardReward(AnyUnit(), 3), CreateFakeShardReward(AnyUnit(), 4),
-        CreateFakeCardReward(), CreateFakePremiumBpReward(0, 0), CreateFakeSkinReward(), CreateFakeIngredientReward(1, 10), CreateFakeIngredientReward(3, 8), CreateFakeIngredientReward(5, 15),
-        CreateFakeIngredientReward(6, 21), CreateFakeIngredientReward(7, 54),
-    ];
+        [
+            CreateFakeGoldReward(100),
+            CreateFakeTokenReward(100),
+            CreateFakeGoldReward(100),
+            CreateFakeCardReward(),
+            CreateFakeShardReward(AnyUnit(), 3),
+            CreateFakeShardReward(AnyUnit(), 4),
+            CreateFakeCardReward(),
+            CreateFakePremiumBpReward(0, 0),
+            CreateFakeSkinReward(),
+            CreateFakeIngredientReward(1, 10),
+            CreateFakeIngredientReward(3, 8),
+            CreateFakeIngredientReward(5, 15),
+            CreateFakeIngredientReward(6, 21),
+            CreateFakeIngredientReward(7, 54),
+        ];
 
     static RewardProto[] TwoRewards() => [CreateFakeGoldReward(100), CreateFakeShardReward(AnyUnit(), 3)];
 
@@ -110,5 +167,6 @@ public sealed class RewardsConsoleModule : ConsoleModule
 
     static int AnyUnit() => unitIdVariants[Engine.current.random.Range(0, unitIdVariants.Length)];
 
-    static T? Any<T>(IEnumerable<T>? items) where T : class => items?.ToArray() is { Length: > 0 } all ? all[Engine.current.random.Range(0, all.Length)] : null;
+    static T? Any<T>(IEnumerable<T>? items)
+        where T : class => items?.ToArray() is { Length: > 0 } all ? all[Engine.current.random.Range(0, all.Length)] : null;
 }

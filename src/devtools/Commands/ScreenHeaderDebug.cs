@@ -13,5 +13,8 @@ public sealed class ScreenHeaderDebug : ConsoleModule
     public static void Show() => Find()?.Show();
 
     // Below the console.
-    static ScreenHeader? Find() => ScreenStack.current.OpenScreens.LastOrDefault(static screen => screen is { TakesFocus: true, State: < PartState.Hiding } and not ConsoleScreen)?.Find<ScreenHeader>();
+    static ScreenHeader? Find() =>
+        ScreenStack
+            .current.OpenScreens.LastOrDefault(static screen => screen is { TakesFocus: true, State: < PartState.Hiding } and not ConsoleScreen)
+            ?.Find<ScreenHeader>();
 }

@@ -12,8 +12,8 @@ public sealed class BattleServerInfo : Overlay
     /// <summary>The chosen server's short name; nothing draws nothing.</summary>
     public static Func<string?> overrideAlias { get; set; } = static () => null;
 
-    protected override void Draw(QuadBatch quads)
-        => label.Draw(quads, overrideAlias() ?? "", new Rect(60, screen.y - 116, 1000, 60), new float2(0, 1), green, 4);
+    protected override void Draw(QuadBatch quads) =>
+        label.Draw(quads, overrideAlias() ?? "", new Rect(60, screen.y - 116, 1000, 60), new float2(0, 1), green, 4);
 
     protected override void OnDestroyed() => label.Dispose();
 }

@@ -6,7 +6,8 @@ namespace Orrery.Console;
 public sealed class BotInfo : Overlay
 {
     readonly OverlayLabel label = new(60, 400);
-    string shown = "", text = "";
+    string shown = "",
+        text = "";
 
     /// <summary>The name of the bots' default difficulty.</summary>
     public static Func<string> complexity { get; set; } = static () => "Default";

@@ -11,7 +11,8 @@ public sealed class FPSCounter : Overlay
 
     readonly OverlayLabel label = new(28, 700);
     DateTimeOffset lastTime;
-    int framesRendered, fps;
+    int framesRendered,
+        fps;
     uint matching;
 
     /// <summary>What it shows.</summary>

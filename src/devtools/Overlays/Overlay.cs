@@ -6,6 +6,7 @@ namespace Orrery.Console;
 public abstract class Overlay : Scenescript
 {
     protected override void OnEnabled() => Engine.current.drawing.Overlay += Draw;
+
     protected override void OnDisabled() => Engine.current.drawing.Overlay -= Draw;
 
     protected abstract void Draw(QuadBatch quads);

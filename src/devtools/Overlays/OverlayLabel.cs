@@ -36,7 +36,8 @@ sealed class OverlayLabel(float size, int weight) : IDisposable
         var painting = Engine.current.painting;
         var block = new TextBlock(painting, text, style, new TextFit(IsRich: false));
         extent = block.Size;
-        int width = (int)MathF.Ceiling(extent.x) + 1, height = (int)MathF.Ceiling(extent.y) + 1;
+        int width = (int)MathF.Ceiling(extent.x) + 1,
+            height = (int)MathF.Ceiling(extent.y) + 1;
         using var surface = painting.CreateSurface(width, height);
         block.Paint(surface.Begin(int2.zero, 1f, width, height), float2.zero, style);
         if (texture == null || texture.width != width || texture.height != height)

@@ -1,7 +1,7 @@
-using Orrery.Gameplay;
 using System.Globalization;
 using Hollin;
 using Loam.ECS;
+using Orrery.Gameplay;
 
 namespace Orrery.Console;
 
@@ -17,8 +17,8 @@ public sealed class PingInfo : Overlay
     public string text { get; private set; } = "";
 
     /// <summary>The figures of the running battle in seconds, or nothing outside one.</summary>
-    public static Func<(double min, double avg, double mean, double max)?> ping { get; set; } = static ()
-        => Worlds.currentWorld?.GetModule<NetworkModule>()?.pingStorage is { } p ? (p.min, p.avg, p.mean, p.max) : null;
+    public static Func<(double min, double avg, double mean, double max)?> ping { get; set; } =
+        static () => Worlds.currentWorld?.GetModule<NetworkModule>()?.pingStorage is { } p ? (p.min, p.avg, p.mean, p.max) : null;
 
     protected override void Draw(QuadBatch quads)
     {
@@ -35,6 +35,10 @@ public sealed class PingInfo : Overlay
     protected override void OnDestroyed() => label.Dispose();
 
     // Before the first sample the ends are infinite.
-    static int Milliseconds(double seconds) => double.IsFinite(seconds) ? (int)Math.Round(seconds * 1000.0, MidpointRounding.AwayFromZero) : seconds > 0 ? int.MaxValue : int.MinValue;
+    static int Milliseconds(double seconds) =>
+        double.IsFinite(seconds) ? (int)Math.Round(seconds * 1000.0, MidpointRounding.AwayFromZero)
+        : seconds > 0 ? int.MaxValue
+        : int.MinValue;
+
     static string Number(double seconds) => (seconds * 1000.0).ToString("0", CultureInfo.InvariantCulture);
 }

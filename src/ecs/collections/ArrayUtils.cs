@@ -18,7 +18,8 @@ public static class ArrayUtils
     }
 
     /// <summary>For elements that own something: those that the target has too many are released.</summary>
-    public static void Copy<T, TCopy>(T[]? fromArr, [NotNullIfNotNull(nameof(fromArr))] ref T[]? arr, TCopy copy) where TCopy : IArrayElementCopy<T>
+    public static void Copy<T, TCopy>(T[]? fromArr, [NotNullIfNotNull(nameof(fromArr))] ref T[]? arr, TCopy copy)
+        where TCopy : IArrayElementCopy<T>
     {
         int length = fromArr?.Length ?? 0;
         for (int i = length; i < arr?.Length; i++)

@@ -16,6 +16,7 @@ public readonly struct BufferArray<T>(T[]? arr, int length) : IEquatable<BufferA
     public ref T this[int index] => ref arr![index];
 
     public Span<T> AsSpan() => arr.AsSpan(0, Length);
+
     public Span<T>.Enumerator GetEnumerator() => AsSpan().GetEnumerator();
 
     /// <summary>A pooled array of the same length with the elements copied.</summary>
@@ -27,9 +28,13 @@ public readonly struct BufferArray<T>(T[]? arr, int length) : IEquatable<BufferA
     }
 
     public bool Equals(BufferArray<T> other) => ReferenceEquals(arr, other.arr);
+
     public override bool Equals(object? other) => other is BufferArray<T> buffer && Equals(buffer);
+
     public override int GetHashCode() => arr?.GetHashCode() ?? 0;
+
     public static bool operator ==(BufferArray<T> a, BufferArray<T> b) => a.Equals(b);
+
     public static bool operator !=(BufferArray<T> a, BufferArray<T> b) => !a.Equals(b);
 
     public override string ToString()

@@ -7,7 +7,8 @@ public readonly struct BufferArraySliced<T>(BufferArray<T> data, BufferArray<Buf
     public readonly BufferArray<BufferArray<T>> tails = tails;
     public readonly int tailsLength = SumOfLengths(tails);
 
-    public BufferArraySliced(BufferArray<T> data) : this(data, BufferArray<BufferArray<T>>.Empty) { }
+    public BufferArraySliced(BufferArray<T> data)
+        : this(data, BufferArray<BufferArray<T>>.Empty) { }
 
     public bool isCreated => data.isCreated;
     public int Length => data.Length + tailsLength;

@@ -27,7 +27,8 @@ public sealed class DictionaryCopyable<TKey, TValue>(int capacity, IEqualityComp
     int freeList = -1;
     int freeCount;
 
-    public DictionaryCopyable() : this(0) { }
+    public DictionaryCopyable()
+        : this(0) { }
 
     public int Count => count - freeCount;
 
@@ -92,7 +93,11 @@ public sealed class DictionaryCopyable<TKey, TValue>(int capacity, IEqualityComp
         }
         Array.Copy(other.buckets, buckets, buckets.Length);
         Array.Copy(other.entries, entries, entries.Length);
-        (count, version, freeList, freeCount, comparer) = (other.count, other.version, other.freeList, other.freeCount, other.comparer);
+        count = other.count;
+        version = other.version;
+        freeList = other.freeList;
+        freeCount = other.freeCount;
+        comparer = other.comparer;
     }
 
     public IEnumerator<KeyValuePair<TKey, TValue>> GetEnumerator()
@@ -147,7 +152,13 @@ public sealed class DictionaryCopyable<TKey, TValue>(int capacity, IEqualityComp
         }
         int hash = Hash(key);
         ref int bucket = ref buckets[hash % buckets.Length];
-        entries[index] = new Entry { hashCode = hash, next = bucket - 1, key = key, value = value };
+        entries[index] = new Entry
+        {
+            hashCode = hash,
+            next = bucket - 1,
+            key = key,
+            value = value,
+        };
         bucket = index + 1;
     }
 

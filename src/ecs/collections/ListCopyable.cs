@@ -23,7 +23,8 @@ public sealed class ListCopyable<T> : IEnumerable<T>, IPoolableRecycle
     T[] innerArray;
     int count;
 
-    public ListCopyable() : this(DefaultCapacity) { }
+    public ListCopyable()
+        : this(DefaultCapacity) { }
 
     public ListCopyable(int startCapacity)
     {
@@ -89,6 +90,7 @@ public sealed class ListCopyable<T> : IEnumerable<T>, IPoolableRecycle
     }
 
     public bool Contains(T item) => Array.IndexOf(innerArray, item, 0, count) >= 0;
+
     public void CopyTo(T[] array, int arrayIndex) => Array.Copy(innerArray, 0, array, arrayIndex, count);
 
     public void Clear()
@@ -116,7 +118,8 @@ public sealed class ListCopyable<T> : IEnumerable<T>, IPoolableRecycle
     }
 
     /// <inheritdoc cref="CopyFrom(ListCopyable{T})"/>
-    public void CopyFrom<TCopy>(ListCopyable<T> other, TCopy copy) where TCopy : IArrayElementCopy<T>
+    public void CopyFrom<TCopy>(ListCopyable<T> other, TCopy copy)
+        where TCopy : IArrayElementCopy<T>
     {
         for (int i = other.count; i < count; i++)
             copy.Recycle(ref innerArray[i]);
@@ -129,7 +132,9 @@ public sealed class ListCopyable<T> : IEnumerable<T>, IPoolableRecycle
     public void OnRecycle() => Clear();
 
     public Enumerator GetEnumerator() => new(this);
+
     IEnumerator<T> IEnumerable<T>.GetEnumerator() => GetEnumerator();
+
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
 
     public override string ToString() => $"ListCopyable<{typeof(T).Name}>[{count}]";
@@ -141,8 +146,11 @@ public sealed class ListCopyable<T> : IEnumerable<T>, IPoolableRecycle
         public readonly ref T Current => ref list.innerArray[index];
         readonly T IEnumerator<T>.Current => Current;
         readonly object? IEnumerator.Current => Current;
+
         public bool MoveNext() => ++index < list.count;
+
         public void Reset() => index = -1;
+
         public readonly void Dispose() { }
     }
 }

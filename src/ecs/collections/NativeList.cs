@@ -6,7 +6,8 @@ namespace Loam.ECS;
 /// A list in native memory, for jobs and for results. Copies name the same list, so it can be handed to a job by value.
 /// Whoever makes it disposes it.
 /// </summary>
-public unsafe struct NativeList<T> : IDisposable where T : unmanaged
+public unsafe struct NativeList<T> : IDisposable
+    where T : unmanaged
 {
     struct Body
     {

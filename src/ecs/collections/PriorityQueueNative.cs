@@ -1,7 +1,8 @@
 namespace Loam.ECS;
 
 /// <summary>A binary heap for jobs. Equal priorities never change places, so the order is the same on every machine. Dispose it.</summary>
-public struct PriorityQueueNative<T> : IDisposable where T : unmanaged
+public struct PriorityQueueNative<T> : IDisposable
+    where T : unmanaged
 {
     public struct Node
     {
@@ -23,7 +24,7 @@ public struct PriorityQueueNative<T> : IDisposable where T : unmanaged
     public readonly void Enqueue(float priority, T obj)
     {
         queue.Add(new Node { priority = priority, item = obj });
-        for (int i = queue.Length - 1; i > 0;)
+        for (int i = queue.Length - 1; i > 0; )
         {
             int parent = (i - 1) / 2;
             if (!IsBefore(i, parent))
@@ -40,7 +41,7 @@ public struct PriorityQueueNative<T> : IDisposable where T : unmanaged
             return default;
         var first = queue[0].item;
         queue.RemoveAtSwapBack(0);
-        for (int i = 0; ;)
+        for (int i = 0; ; )
         {
             int best = i;
             for (int child = 2 * i + 1; child <= 2 * i + 2 && child < queue.Length; child++)

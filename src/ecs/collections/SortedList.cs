@@ -3,7 +3,8 @@ using System.Diagnostics.CodeAnalysis;
 namespace Loam.ECS.Collections;
 
 /// <summary>Pairs in the order of their keys. Reading an absent key gives the default value.</summary>
-public sealed class SortedList<TKey, TValue>(int capacity = 0) where TKey : notnull
+public sealed class SortedList<TKey, TValue>(int capacity = 0)
+    where TKey : notnull
 {
     const int firstCapacity = 4;
 
@@ -38,10 +39,15 @@ public sealed class SortedList<TKey, TValue>(int capacity = 0) where TKey : notn
     }
 
     public TKey GetKey(int index) => keys[index];
+
     public TValue GetByIndex(int index) => values[index];
+
     public int IndexOfKey(TKey key) => Math.Max(-1, IndexOfKeyOrPlace(key));
+
     public int IndexOfValue(TValue value) => Array.IndexOf(values, value, 0, size);
+
     public bool ContainsKey(TKey key) => IndexOfKeyOrPlace(key) >= 0;
+
     public bool ContainsValue(TValue value) => IndexOfValue(value) >= 0;
 
     public bool TryGetValue(TKey key, [MaybeNullWhen(false)] out TValue value)

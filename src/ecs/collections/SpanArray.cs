@@ -3,7 +3,8 @@ using System.Runtime.CompilerServices;
 namespace Loam.ECS;
 
 /// <summary>An array in native memory. Copies name the same elements. Whoever makes it disposes it.</summary>
-public unsafe struct SpanArray<T> : IDisposable where T : unmanaged
+public unsafe struct SpanArray<T> : IDisposable
+    where T : unmanaged
 {
     public T* ptr;
     public int Length;
@@ -20,7 +21,8 @@ public unsafe struct SpanArray<T> : IDisposable where T : unmanaged
         allocator = kind;
     }
 
-    public SpanArray(ReadOnlySpan<T> source, NativeKind kind = NativeKind.Persistent) : this(source.Length, kind)
+    public SpanArray(ReadOnlySpan<T> source, NativeKind kind = NativeKind.Persistent)
+        : this(source.Length, kind)
     {
         source.CopyTo(AsSpan());
     }
@@ -38,6 +40,7 @@ public unsafe struct SpanArray<T> : IDisposable where T : unmanaged
     }
 
     public readonly Span<T> AsSpan() => new(ptr, Length);
+
     public readonly Span<T>.Enumerator GetEnumerator() => AsSpan().GetEnumerator();
 
     public void Dispose()

@@ -3,7 +3,8 @@ using System.Runtime.CompilerServices;
 namespace Loam.ECS;
 
 /// <summary>Up to 10 values inside a component, copied with it. All 10 can be read and written whatever the length says.</summary>
-public struct StackArray10<T> where T : struct
+public struct StackArray10<T>
+    where T : struct
 {
     public const int MAX_LENGTH = 10;
 

@@ -3,7 +3,8 @@ using System.Runtime.CompilerServices;
 namespace Loam.ECS;
 
 /// <summary>Up to 20 values inside a component, copied with it. All 20 can be read and written whatever the length says.</summary>
-public struct StackArray20<T> where T : struct
+public struct StackArray20<T>
+    where T : struct
 {
     public const int MAX_LENGTH = 20;
 

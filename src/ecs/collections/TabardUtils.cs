@@ -4,7 +4,8 @@ public static class TabardUtils
 {
     /// <summary>Makes room for an index; true when there was none. New elements are zero.</summary>
     /// <param name="resizeWithOffset">Grow to twice the size instead of just far enough.</param>
-    public static bool Resize<T>(int index, ref SpanArray<T> arr, bool resizeWithOffset = true) where T : unmanaged
+    public static bool Resize<T>(int index, ref SpanArray<T> arr, bool resizeWithOffset = true)
+        where T : unmanaged
     {
         if (index < arr.Length)
             return false;

@@ -12,7 +12,9 @@ public sealed class InStateException()
 
 /// <summary>The call is allowed only inside of a tick.</summary>
 public sealed class OutOfStateException(string description = "")
-    : Exception($"[Loam.ECS] Could not perform action because current step is out of state ({Worlds.currentWorld?.currentStep}). This could cause out of sync state. {description}")
+    : Exception(
+        $"[Loam.ECS] Could not perform action because current step is out of state ({Worlds.currentWorld?.currentStep}). This could cause out of sync state. {description}"
+    )
 {
     public static void ThrowWorldStateCheck() => throw new OutOfStateException();
 }

@@ -12,54 +12,90 @@ public struct Tick(long value) : IEquatable<Tick>, IComparable<Tick>, IComparabl
     public long v = value;
 
     public static Tick operator +(Tick a, Tick b) => new(a.v + b.v);
+
     public static Tick operator -(Tick a, Tick b) => new(a.v - b.v);
+
     public static Tick operator *(Tick a, Tick b) => new(a.v * b.v);
+
     public static Tick operator /(Tick a, Tick b) => new(a.v / b.v);
+
     public static Tick operator %(Tick a, Tick b) => new(a.v % b.v);
 
     // Numbers convert to ticks on their own, so without these a tick length would be cut to whole ticks before the product.
     public static float operator *(Tick a, float b) => a.v * b;
+
     public static float operator *(float a, Tick b) => a * b.v;
+
     public static double operator *(Tick a, double b) => a.v * b;
+
     public static double operator *(double a, Tick b) => a * b.v;
+
     public static float operator /(Tick a, float b) => a.v / b;
+
     public static double operator /(Tick a, double b) => a.v / b;
 
     // And these keep whole numbers apart from the fractions above.
     public static Tick operator *(Tick a, int b) => new(a.v * b);
+
     public static Tick operator *(int a, Tick b) => new(a * b.v);
+
     public static Tick operator *(Tick a, uint b) => new(a.v * b);
+
     public static Tick operator *(uint a, Tick b) => new(a * b.v);
+
     public static Tick operator *(Tick a, long b) => new(a.v * b);
+
     public static Tick operator *(long a, Tick b) => new(a * b.v);
+
     public static Tick operator /(Tick a, int b) => new(a.v / b);
+
     public static Tick operator /(Tick a, uint b) => new(a.v / b);
+
     public static Tick operator /(Tick a, long b) => new(a.v / b);
 
     public static bool operator <(Tick a, Tick b) => a.v < b.v;
+
     public static bool operator >(Tick a, Tick b) => a.v > b.v;
+
     public static bool operator <=(Tick a, Tick b) => a.v <= b.v;
+
     public static bool operator >=(Tick a, Tick b) => a.v >= b.v;
+
     public static bool operator ==(Tick a, Tick b) => a.v == b.v;
+
     public static bool operator !=(Tick a, Tick b) => a.v != b.v;
 
     public static implicit operator Tick(long value) => new(value);
+
     public static implicit operator Tick(int value) => new(value);
+
     public static implicit operator Tick(uint value) => new(value);
+
     public static implicit operator Tick(ulong value) => new((long)value);
+
     public static implicit operator Tick(double value) => new(double.IsPositiveInfinity(value) ? long.MinValue : (long)value);
+
     public static implicit operator Tick(float value) => (double)value;
 
     public static implicit operator long(Tick tick) => tick.v;
+
     public static implicit operator int(Tick tick) => (int)tick.v;
+
     public static implicit operator uint(Tick tick) => (uint)tick.v;
+
     public static implicit operator double(Tick tick) => tick.v;
+
     public static implicit operator float(Tick tick) => tick.v;
 
     public readonly bool Equals(Tick other) => v == other.v;
+
     public override readonly bool Equals(object? other) => other is Tick tick && Equals(tick);
+
     public override readonly int GetHashCode() => (int)v ^ (int)(v >> 32);
+
     public readonly int CompareTo(Tick other) => v.CompareTo(other.v);
+
     readonly int IComparable.CompareTo(object? other) => throw new AllocationException();
+
     public override readonly string ToString() => v.ToString();
 }

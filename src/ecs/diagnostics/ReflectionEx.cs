@@ -7,19 +7,20 @@ public static class ReflectionEx
 {
     /// <summary>All public fields in the order of their declaration, then all public properties.</summary>
     public static MemberInfo[] GetFieldsAndProperties(Type type) =>
-    [
-        .. type.GetFields(BindingFlags.Instance | BindingFlags.Public).OrderBy(static field => field.MetadataToken),
-        .. type.GetProperties(BindingFlags.Instance | BindingFlags.Public)
-            .Where(static property => property.GetIndexParameters().Length == 0)
-            .OrderBy(static property => property.MetadataToken),
-    ];
+        [
+            .. type.GetFields(BindingFlags.Instance | BindingFlags.Public).OrderBy(static field => field.MetadataToken),
+            .. type.GetProperties(BindingFlags.Instance | BindingFlags.Public)
+                .Where(static property => property.GetIndexParameters().Length == 0)
+                .OrderBy(static property => property.MetadataToken),
+        ];
 
-    public static object? GetValue(MemberInfo member, object target) => member switch
-    {
-        FieldInfo field => field.GetValue(target),
-        PropertyInfo property => property.GetValue(target),
-        _ => throw new ArgumentException("member must be either PropertyInfo or FieldInfo", nameof(member)),
-    };
+    public static object? GetValue(MemberInfo member, object target) =>
+        member switch
+        {
+            FieldInfo field => field.GetValue(target),
+            PropertyInfo property => property.GetValue(target),
+            _ => throw new ArgumentException("member must be either PropertyInfo or FieldInfo", nameof(member)),
+        };
 
     public static void SetValue(MemberInfo member, object target, object? value)
     {

@@ -13,8 +13,7 @@ public static class WeakRef
     static readonly List<WeakItem> items = [];
 
     /// <summary>Remembers the object, without keeping it, and who called.</summary>
-    public static void Track(object released) =>
-        items.Add(new WeakItem(new WeakReference(released), released.GetType(), new StackTrace(1).ToString()));
+    public static void Track(object released) => items.Add(new WeakItem(new WeakReference(released), released.GetType(), new StackTrace(1).ToString()));
 
     /// <summary>Collects garbage and logs every tracked object that is still there, 100 at most.</summary>
     public static void List()

@@ -18,8 +18,7 @@ public static partial class MathUtils
         orientation = FromSector(WrapOnce(step * 0.5f + AngleOf(dir)) / step);
     }
 
-    public static int ConvertOrientationToRawIndex(int orientation) =>
-        (uint)orientation < 8 ? rawIndexOfOrientation[orientation] : 0;
+    public static int ConvertOrientationToRawIndex(int orientation) => (uint)orientation < 8 ? rawIndexOfOrientation[orientation] : 0;
 
     static float AngleOf(float2 dir) => math.atan2(dir.y, dir.x) * math.radToDeg;
 

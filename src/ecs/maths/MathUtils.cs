@@ -8,8 +8,23 @@ public static partial class MathUtils
     /// <summary>n! for n from 0 to 16, the last ones rounded.</summary>
     public static readonly float[] Factorial =
     [
-        1f, 1f, 2f, 6f, 24f, 120f, 720f, 5040f, 40320f, 362880f, 3628800f, 39916800f, 479001600f, 6227020800f,
-        87178291200f, 1307674368000f, 20922789888000f,
+        1f,
+        1f,
+        2f,
+        6f,
+        24f,
+        120f,
+        720f,
+        5040f,
+        40320f,
+        362880f,
+        3628800f,
+        39916800f,
+        479001600f,
+        6227020800f,
+        87178291200f,
+        1307674368000f,
+        20922789888000f,
     ];
 
     /// <summary>True when the target lies strictly inside the cone, or when there is no cone.</summary>
@@ -54,6 +69,7 @@ public static partial class MathUtils
     public static string ToStringDec(float value) => BitConverter.DoubleToInt64Bits(value).ToString("X");
 
     public static long GetKey(int a1, int a2) => (long)GetKey((uint)a1, (uint)a2);
+
     public static ulong GetKey(uint a1, uint a2) => a1 | (ulong)a2 << 32;
 
     /// <summary>The second part of a key.</summary>

@@ -9,12 +9,10 @@ public static class VecMath
     const float nearlyOne = 0.99999f;
 
     /// <summary>Degrees from 0 to 180; 0 when a vector has no length.</summary>
-    public static float Angle(float2 lhs, float2 rhs) =>
-        Angle(MathF.Sqrt(lhs.lengthSquared * rhs.lengthSquared), math.dot(lhs, rhs));
+    public static float Angle(float2 lhs, float2 rhs) => Angle(MathF.Sqrt(lhs.lengthSquared * rhs.lengthSquared), math.dot(lhs, rhs));
 
     /// <inheritdoc cref="Angle(float2, float2)"/>
-    public static float Angle(float3 lhs, float3 rhs) =>
-        Angle(MathF.Sqrt(lhs.lengthSquared * rhs.lengthSquared), math.dot(lhs, rhs));
+    public static float Angle(float3 lhs, float3 rhs) => Angle(MathF.Sqrt(lhs.lengthSquared * rhs.lengthSquared), math.dot(lhs, rhs));
 
     /// <summary>Not limited to t from 0 to 1.</summary>
     public static float2 Lerp(float2 lhs, float2 rhs, float t) => lhs + (rhs - lhs) * t;
@@ -85,6 +83,5 @@ public static class VecMath
         return cosine < -1f ? -1f : cosine;
     }
 
-    static float Angle(float lengths, float dot) =>
-        lengths < float.Epsilon ? 0f : math.acos(ClampCosine(dot / lengths)) * math.radToDeg;
+    static float Angle(float lengths, float dot) => lengths < float.Epsilon ? 0f : math.acos(ClampCosine(dot / lengths)) * math.radToDeg;
 }

@@ -7,9 +7,22 @@ namespace Loam.ECS;
 /// <summary>A rotation, stored column by column: <c>mRC</c> is row R of column C.</summary>
 public struct fpmatrix3x3
 {
-    public float m00, m10, m20, m01, m11, m21, m02, m12, m22;
+    public float m00,
+        m10,
+        m20,
+        m01,
+        m11,
+        m21,
+        m02,
+        m12,
+        m22;
 
-    public static readonly fpmatrix3x3 identity = new() { m00 = 1f, m11 = 1f, m22 = 1f };
+    public static readonly fpmatrix3x3 identity = new()
+    {
+        m00 = 1f,
+        m11 = 1f,
+        m22 = 1f,
+    };
     public static readonly fpmatrix3x3 zero = default;
 
     /// <summary>0 to 8 in the order of storage.</summary>
@@ -25,6 +38,7 @@ public struct fpmatrix3x3
     }
 
     public void SetIdentity() => this = identity;
+
     public void SetZero() => this = zero;
 
     /// <param name="axis">Of unit length.</param>
@@ -35,9 +49,15 @@ public struct fpmatrix3x3
         float s = math.sin(radians);
         float c = math.cos(radians);
         float oc = 1f - c;
-        float xx = v.x * v.x, yy = v.y * v.y, zz = v.z * v.z;
-        float xy = v.x * v.y, yz = v.y * v.z, zx = v.z * v.x;
-        float xs = v.x * s, ys = v.y * s, zs = v.z * s;
+        float xx = v.x * v.x,
+            yy = v.y * v.y,
+            zz = v.z * v.z;
+        float xy = v.x * v.y,
+            yz = v.y * v.z,
+            zx = v.z * v.x;
+        float xs = v.x * s,
+            ys = v.y * s,
+            zs = v.z * s;
         m.m00 = oc * xx + c;
         m.m10 = oc * xy + zs;
         m.m20 = oc * zx - ys;
@@ -49,10 +69,8 @@ public struct fpmatrix3x3
         m.m22 = oc * zz + c;
     }
 
-    public readonly float3 MultiplyVector3(float3 v) => new(
-        m00 * v.x + m01 * v.y + m02 * v.z,
-        m10 * v.x + m11 * v.y + m12 * v.z,
-        m20 * v.x + m21 * v.y + m22 * v.z);
+    public readonly float3 MultiplyVector3(float3 v) =>
+        new(m00 * v.x + m01 * v.y + m02 * v.z, m10 * v.x + m11 * v.y + m12 * v.z, m20 * v.x + m21 * v.y + m22 * v.z);
 }
 
 public static class fpmatrix3x3Ext

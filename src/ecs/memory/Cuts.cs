@@ -7,11 +7,14 @@ namespace Loam.ECS;
 public enum NativeKind
 {
     None = 0,
+
     /// <summary>Released before the frame ends.</summary>
     Temp = 1,
+
     /// <summary>Released when a job has been completed.</summary>
     Job = 2,
     Persistent = 3,
+
     /// <summary>Kept as long as the process.</summary>
     Domain = 4,
 }
@@ -28,11 +31,12 @@ public static unsafe class Cuts
         return NativeMemory.Alloc(size);
     }
 
-    public static T* _makeArray<T>(uint length, bool clearMemory) where T : unmanaged =>
-        (T*)(clearMemory ? NativeMemory.AllocZeroed(length, (nuint)sizeof(T)) : NativeMemory.Alloc(length, (nuint)sizeof(T)));
+    public static T* _makeArray<T>(uint length, bool clearMemory)
+        where T : unmanaged => (T*)(clearMemory ? NativeMemory.AllocZeroed(length, (nuint)sizeof(T)) : NativeMemory.Alloc(length, (nuint)sizeof(T)));
 
     /// <summary>Grows only. New elements are zero.</summary>
-    public static void _resizeArray<T>(ref T* arr, ref uint length, uint newLength, bool free = true) where T : unmanaged
+    public static void _resizeArray<T>(ref T* arr, ref uint length, uint newLength, bool free = true)
+        where T : unmanaged
     {
         if (length >= newLength)
             return;
@@ -46,9 +50,16 @@ public static unsafe class Cuts
     }
 
     public static void _free(void* ptr) => NativeMemory.Free(ptr);
+
     public static void _memclear(void* ptr, long lengthInBytes) => NativeMemory.Clear(ptr, (nuint)lengthInBytes);
+
     public static void _memcpy(void* srcPtr, void* dstPtr, long lengthInBytes) => NativeMemory.Copy(srcPtr, dstPtr, (nuint)lengthInBytes);
+
     public static void _memmove(void* srcPtr, void* dstPtr, long lengthInBytes) => Buffer.MemoryCopy(srcPtr, dstPtr, lengthInBytes, lengthInBytes);
-    public static int _sizeOf<T>() where T : struct => Unsafe.SizeOf<T>();
-    public static int _alignOf<T>() where T : struct => TAlign<T>.alignInt;
+
+    public static int _sizeOf<T>()
+        where T : struct => Unsafe.SizeOf<T>();
+
+    public static int _alignOf<T>()
+        where T : struct => TAlign<T>.alignInt;
 }

@@ -43,7 +43,8 @@ public unsafe struct FreeBlocks
         /// <summary>Of all blocks the smallest that is large enough, so that large ones stay whole.</summary>
         internal MemPtr PopTightest(ref MemoryAllocator allocator, uint size)
         {
-            uint best = MemoryAllocator.NONE, bestSize = MemoryAllocator.NONE;
+            uint best = MemoryAllocator.NONE,
+                bestSize = MemoryAllocator.NONE;
             for (uint i = 0; i < length; i++)
             {
                 uint found = allocator.Header(items[i])->size;

@@ -16,10 +16,14 @@ public struct MemPtr(uint zoneId, uint offset) : IEquatable<MemPtr>
     public readonly bool IsValid => offset != 0;
 
     public readonly bool Equals(MemPtr other) => zoneId == other.zoneId && offset == other.offset;
+
     public override readonly bool Equals(object? other) => other is MemPtr pointer && Equals(pointer);
+
     public override readonly int GetHashCode() => (int)(zoneId * 0x9E3779B1u ^ offset);
+
     public override readonly string ToString() => $"zoneId: {zoneId}, offset: {offset}";
 
     public static bool operator ==(MemPtr a, MemPtr b) => a.Equals(b);
+
     public static bool operator !=(MemPtr a, MemPtr b) => !a.Equals(b);
 }

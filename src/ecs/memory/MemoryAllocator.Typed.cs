@@ -5,36 +5,43 @@ namespace Loam.ECS;
 // Element i of these arrays lies at i times the rounded size; the collections pack their elements at the exact size.
 public unsafe partial struct MemoryAllocator
 {
-    public MemPtr Alloc<T>() where T : struct
+    public MemPtr Alloc<T>()
+        where T : struct
     {
         RefuseReferences<T>();
         return Alloc(TSize<T>.size);
     }
 
-    public MemPtr AllocArray<T>(int length) where T : struct
+    public MemPtr AllocArray<T>(int length)
+        where T : struct
     {
         RefuseReferences<T>();
         return Alloc(ArraySize<T>(length));
     }
 
-    public MemPtr ReAllocArray<T>(in MemPtr memPtr, int newLength) where T : struct
+    public MemPtr ReAllocArray<T>(in MemPtr memPtr, int newLength)
+        where T : struct
     {
         RefuseReferences<T>();
         return ReAlloc(memPtr, ArraySize<T>(newLength));
     }
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
-    public readonly ref T Ref<T>(in MemPtr ptr) where T : struct => ref Unsafe.AsRef<T>(GetPtr(ptr));
+    public readonly ref T Ref<T>(in MemPtr ptr)
+        where T : struct => ref Unsafe.AsRef<T>(GetPtr(ptr));
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
-    public readonly ref T RefArray<T>(in MemPtr ptr, int index) where T : struct =>
-        ref Unsafe.AsRef<T>(GetPtr(ptr) + (long)TSize<T>.stride * index);
+    public readonly ref T RefArray<T>(in MemPtr ptr, int index)
+        where T : struct => ref Unsafe.AsRef<T>(GetPtr(ptr) + (long)TSize<T>.stride * index);
 
-    public static MemPtr RefArrayPtr<T>(in MemPtr ptr, int index) where T : struct => new(ptr.zoneId, ptr.offset + TSize<T>.stride * (uint)index);
+    public static MemPtr RefArrayPtr<T>(in MemPtr ptr, int index)
+        where T : struct => new(ptr.zoneId, ptr.offset + TSize<T>.stride * (uint)index);
 
-    public readonly void MemClear<T>(in MemPtr dest) where T : struct => MemClear(dest, 0, TSize<T>.size);
+    public readonly void MemClear<T>(in MemPtr dest)
+        where T : struct => MemClear(dest, 0, TSize<T>.size);
 
-    static uint ArraySize<T>(int length) where T : struct
+    static uint ArraySize<T>(int length)
+        where T : struct
     {
         ulong size = (ulong)TSize<T>.stride * (uint)length;
         if (length < 0 || size > largestBlock)

@@ -18,13 +18,16 @@ public unsafe struct StreamBufferReader
 
     public readonly uint Remaining => arrSize - position;
 
-    public void Read<T>(ref T value) where T : unmanaged => value = Unsafe.ReadUnaligned<T>(GetPointerAndMove((uint)sizeof(T)));
+    public void Read<T>(ref T value)
+        where T : unmanaged => value = Unsafe.ReadUnaligned<T>(GetPointerAndMove((uint)sizeof(T)));
 
-    public T Read<T>() where T : unmanaged => Unsafe.ReadUnaligned<T>(GetPointerAndMove((uint)sizeof(T)));
+    public T Read<T>()
+        where T : unmanaged => Unsafe.ReadUnaligned<T>(GetPointerAndMove((uint)sizeof(T)));
 
     public void Read(ref byte* pointer, uint length) => Cuts._memcpy(GetPointerAndMove(length), pointer, length);
 
-    public void Read<T>(ref T* pointer, uint length) where T : unmanaged
+    public void Read<T>(ref T* pointer, uint length)
+        where T : unmanaged
     {
         if (length > Remaining / (uint)sizeof(T))
             throw EndOfData(length);
@@ -32,7 +35,8 @@ public unsafe struct StreamBufferReader
         Cuts._memcpy(GetPointerAndMove(size), pointer, size);
     }
 
-    public void ReadBlittable<T>(ref T value, uint size) where T : unmanaged
+    public void ReadBlittable<T>(ref T value, uint size)
+        where T : unmanaged
     {
         if (size < sizeof(T))
             throw new ArgumentOutOfRangeException(nameof(size), size, $"{typeof(T)} needs {sizeof(T)} bytes.");

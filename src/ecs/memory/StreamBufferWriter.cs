@@ -19,11 +19,14 @@ public unsafe struct StreamBufferWriter
 
     public void Write(byte* bytes, uint length) => Cuts._memcpy(bytes, GetPointerAndMove(length), length);
 
-    public void Write<T>(T value) where T : unmanaged => Unsafe.WriteUnaligned(GetPointerAndMove((uint)sizeof(T)), value);
+    public void Write<T>(T value)
+        where T : unmanaged => Unsafe.WriteUnaligned(GetPointerAndMove((uint)sizeof(T)), value);
 
-    public void Write<T>(T* values, uint length) where T : unmanaged => Write((byte*)values, checked(length * (uint)sizeof(T)));
+    public void Write<T>(T* values, uint length)
+        where T : unmanaged => Write((byte*)values, checked(length * (uint)sizeof(T)));
 
-    public void WriteBlittable<T>(T value, uint size) where T : unmanaged
+    public void WriteBlittable<T>(T value, uint size)
+        where T : unmanaged
     {
         if (size < sizeof(T))
             throw new ArgumentOutOfRangeException(nameof(size), size, $"{typeof(T)} needs {sizeof(T)} bytes.");

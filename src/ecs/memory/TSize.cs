@@ -3,7 +3,8 @@ using System.Runtime.CompilerServices;
 namespace Loam.ECS;
 
 /// <summary>Size of an element in bytes.</summary>
-public static class TSize<T> where T : struct
+public static class TSize<T>
+    where T : struct
 {
     public static uint size => (uint)Unsafe.SizeOf<T>();
     public static int sizeInt => Unsafe.SizeOf<T>();
@@ -13,7 +14,8 @@ public static class TSize<T> where T : struct
 }
 
 /// <summary>Alignment of an element in bytes.</summary>
-public static class TAlign<T> where T : struct
+public static class TAlign<T>
+    where T : struct
 {
     // A byte in front takes up as much room as the alignment.
     public static readonly int alignInt = Unsafe.SizeOf<(byte, T)>() - Unsafe.SizeOf<T>();

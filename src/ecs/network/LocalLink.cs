@@ -9,7 +9,8 @@ public readonly record struct LinkQuality
     /// <summary>Up to so much more, anew for each packet, so that packets overtake each other.</summary>
     public int jitter { get; init; }
 
-    /// <summary>Share of packets and receipts that are lost, 0 to less than 1. Lost packets are sent again until a receipt comes back, so some arrive twice.</summary>
+    /// <summary>Share of packets and receipts that are lost, 0 to less than 1. Lost packets are sent again until a receipt comes back, so some arrive
+    /// twice.</summary>
     public float loss { get; init; }
 
     /// <summary>How long a sender waits for the receipt.</summary>
@@ -74,7 +75,9 @@ public sealed class LocalLink(LinkQuality quality, uint seed)
         public bool isGuarded { get; } = isGuarded;
 
         public bool IsConnected() => true;
+
         public void Send(byte[] bytes) => link.Send(this, bytes);
+
         public void SendSystem(byte[] bytes) => link.Send(this, bytes);
 
         public byte[]? Receive()

@@ -59,14 +59,25 @@ public partial class NetworkModule
     /// <summary>The call that a peer would have made, without sending or storing it; empty when the object is not registered.</summary>
     public HistoryEvent GetHistoryEvent(object instance, int order, int localOrder, Tick tick, RPCId rpcId, params object?[] parameters) =>
         objectToKey.TryGetValue(instance, out var key)
-            ? new HistoryEvent { tick = tick, order = order, localOrder = localOrder, rpcId = rpcId, objId = key.objId, groupId = key.groupId, parameters = parameters }
+            ? new HistoryEvent
+            {
+                tick = tick,
+                order = order,
+                localOrder = localOrder,
+                rpcId = rpcId,
+                objId = key.objId,
+                groupId = key.groupId,
+                parameters = parameters,
+            }
             : default;
 
     public void CancelEvent(in HistoryEvent historyEvent) => statesHistoryModule.CancelEvent(historyEvent);
 
     void IEventRunner.RunEvent(in HistoryEvent historyEvent)
     {
-        if (!registry.TryGetValue(historyEvent.rpcId, out var method) || !keyToObjects.TryGetValue((historyEvent.objId, historyEvent.groupId), out var instance))
+        if (
+            !registry.TryGetValue(historyEvent.rpcId, out var method) || !keyToObjects.TryGetValue((historyEvent.objId, historyEvent.groupId), out var instance)
+        )
             return;
         runCurrentEvent = historyEvent;
         try

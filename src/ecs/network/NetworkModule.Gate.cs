@@ -28,8 +28,11 @@ public partial class NetworkModule
             return "It names another sender.";
         if (received.storeInHistory == systemCalls.Contains(received.rpcId) || runLocalOnly.Contains(received.rpcId))
             return "Nobody calls this from outside in such a way.";
-        if (!registry.TryGetValue(received.rpcId, out var method) || !keyToObjects.TryGetValue((received.objId, received.groupId), out var target)
-            || !method.Method.DeclaringType!.IsInstanceOfType(target))
+        if (
+            !registry.TryGetValue(received.rpcId, out var method)
+            || !keyToObjects.TryGetValue((received.objId, received.groupId), out var target)
+            || !method.Method.DeclaringType!.IsInstanceOfType(target)
+        )
             return "Nothing here answers it.";
         if (!HaveRightTypes(method, received.parameters ?? []))
             return "Its parameters have other types.";

@@ -1,4 +1,3 @@
-
 namespace Loam.ECS.Network;
 
 // What the peers exchange beside the battle's own calls: round-trip times and hashes.

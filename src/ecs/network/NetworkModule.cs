@@ -6,8 +6,10 @@ namespace Loam.ECS.Network;
 public enum NetworkType : byte
 {
     None = 0,
+
     /// <summary>Calls go to the other peers.</summary>
     SendToNet = 1,
+
     /// <summary>Calls run here as well.</summary>
     RunLocal = 2,
 }
@@ -34,6 +36,7 @@ public partial class NetworkModule : IModuleBase, IModuleValidation, INetworkMod
 
     /// <summary>Number of this peer, the same on all peers.</summary>
     public virtual int GetRPCOrder() => 0;
+
     public virtual NetworkType GetNetworkType() => NetworkType.SendToNet | NetworkType.RunLocal;
 
     /// <summary>The module needs a tick length and a states history that was added before.</summary>
@@ -58,9 +61,13 @@ public partial class NetworkModule : IModuleBase, IModuleValidation, INetworkMod
     }
 
     public void SetReplayMode(bool state) => replayMode = state;
+
     public bool IsReplayMode() => replayMode;
+
     public void SetTransporter(ITransporter? transporter) => this.transporter = transporter;
+
     public void SetSerializer(ISerializer? serializer) => this.serializer = serializer;
+
     public bool IsReverting() => isReverting && world.GetCurrentTick() < revertingTo;
 
     /// <summary>The tick that the world should have reached by its clock.</summary>
@@ -81,10 +88,12 @@ public partial class NetworkModule : IModuleBase, IModuleValidation, INetworkMod
     }
 
     protected virtual void OnInitialize() { }
+
     protected virtual void OnDeInitialize() { }
 
     /// <param name="sourceTick">Where the world is simulated again from.</param>
     protected virtual void OnRevertingBegin(Tick sourceTick) { }
+
     protected virtual void OnRevertingEnd() { }
 
     protected virtual void ReceiveEventsAndApply()
@@ -125,8 +134,12 @@ public partial class NetworkModule : IModuleBase, IModuleValidation, INetworkMod
 
     void GoBackBefore(Tick changed, Tick tick)
     {
-        var state = statesHistoryModule.GetStateBeforeTick(changed) ?? world.resetState
-            ?? throw new InvalidOperationException($"A call for tick {changed} came late, and the world has no state from before it. Save the reset state before the first tick.");
+        var state =
+            statesHistoryModule.GetStateBeforeTick(changed)
+            ?? world.resetState
+            ?? throw new InvalidOperationException(
+                $"A call for tick {changed} came late, and the world has no state from before it. Save the reset state before the first tick."
+            );
         var from = state.tick;
         statesHistoryModule.InvalidateEntriesAfterTick(from);
         revertingTo = tick > revertingTo ? tick : revertingTo;

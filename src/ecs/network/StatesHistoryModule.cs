@@ -6,7 +6,8 @@ namespace Loam.ECS.StatesHistory;
 /// The memory that rollbacks need: every call of the battle by tick, and a ring of copies of recent states. A state kept for
 /// a tick is the one before that tick's calls.
 /// </summary>
-public partial class StatesHistoryModule<TState> : IModuleBase, IModuleValidation, IStatesHistoryModuleBase, IContext, IUpdate where TState : State, new()
+public partial class StatesHistoryModule<TState> : IModuleBase, IModuleValidation, IStatesHistoryModuleBase, IContext, IUpdate
+    where TState : State, new()
 {
     readonly Dictionary<long, SortedList<long, HistoryEvent>> events = [];
 
@@ -24,6 +25,7 @@ public partial class StatesHistoryModule<TState> : IModuleBase, IModuleValidatio
 
     /// <summary>With <see cref="GetTicksPerState"/> the ticks for which states are kept.</summary>
     public virtual uint GetQueueCapacity() => 10;
+
     public virtual uint GetTicksPerState() => 100;
 
     /// <summary>
@@ -34,10 +36,13 @@ public partial class StatesHistoryModule<TState> : IModuleBase, IModuleValidatio
 
     /// <summary>How many ticks ahead this peer's calls are scheduled, so that they reach the others in time.</summary>
     public virtual uint GetTicksForInput() => 1;
+
     public virtual uint GetTicksForReceive() => 0;
+
     public virtual Tick GetCacheSize() => GetQueueCapacity() * GetTicksPerState() * 4;
 
     public uint GetEventForwardTick() => Math.Max(1, GetTicksForInput());
+
     public uint GetEventForwardReceiveTick() => GetTicksForReceive();
 
     public virtual bool CanBeAdded() => world.GetTickTime() > 0f;
@@ -55,8 +60,11 @@ public partial class StatesHistoryModule<TState> : IModuleBase, IModuleValidatio
     }
 
     public void SetEventRunner(IEventRunner? runner) => eventRunner = runner;
+
     public void RunEvent(in HistoryEvent historyEvent) => eventRunner?.RunEvent(historyEvent);
+
     public virtual void BeginAddEvents() { }
+
     public virtual void EndAddEvents() { }
 
     public void AddEvent(in HistoryEvent historyEvent)
@@ -122,6 +130,7 @@ public partial class StatesHistoryModule<TState> : IModuleBase, IModuleValidatio
     }
 
     public State? GetOldestState() => statesHistory.Oldest();
+
     public State? GetLatestState() => statesHistory.Latest();
 
     public virtual void GetEntries(ICollection<State> states)

@@ -1,7 +1,9 @@
 namespace Loam.ECS.StatesHistory;
 
-/// <summary>Copies of recent states, the oldest first. States that leave are used again, so that storing one allocates nothing once all have their size.</summary>
-sealed class StatesHistoryStorage<TState> where TState : State, new()
+/// <summary>Copies of recent states, the oldest first. States that leave are used again, so that storing one allocates nothing once all have their
+/// size.</summary>
+sealed class StatesHistoryStorage<TState>
+    where TState : State, new()
 {
     readonly List<TState> states = [];
     readonly Stack<TState> spare = [];
@@ -58,6 +60,7 @@ sealed class StatesHistoryStorage<TState> where TState : State, new()
     }
 
     public TState? Oldest() => states.Count > 0 ? states[0] : null;
+
     public TState? Latest() => states.Count > 0 ? states[^1] : null;
 
     public void Collect(ICollection<State> into) => states.ForEach(into.Add);

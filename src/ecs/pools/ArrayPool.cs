@@ -96,9 +96,7 @@ public sealed class DefaultArrayPool<T> : ArrayPool<T>
         int index = SelectBucketIndex(minimumLength);
         if (index >= buckets.Length)
             return new T[minimumLength];
-        return buckets[index].Rent()
-            ?? (index + 1 < buckets.Length ? buckets[index + 1].Rent() : null)
-            ?? new T[buckets[index].bufferLength];
+        return buckets[index].Rent() ?? (index + 1 < buckets.Length ? buckets[index + 1].Rent() : null) ?? new T[buckets[index].bufferLength];
     }
 
     public override void Return(T[] array, bool clearArray = true)

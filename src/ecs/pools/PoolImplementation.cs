@@ -8,7 +8,8 @@ public sealed class PoolImplementation(bool isNull) : IPoolImplementation
 {
     readonly Dictionary<Type, PoolInternalBase> pools = [];
 
-    public T PoolSpawn<T, TState>(TState state, Func<TState, T> constructor, Action<T>? destructor) where T : class
+    public T PoolSpawn<T, TState>(TState state, Func<TState, T> constructor, Action<T>? destructor)
+        where T : class
     {
         if (isNull || !Pools.isActive)
         {
@@ -21,7 +22,8 @@ public sealed class PoolImplementation(bool isNull) : IPoolImplementation
         return Unsafe.As<PoolInternal<T>>(pool).Spawn(state, constructor);
     }
 
-    public void PoolRecycle<T>(ref T? obj) where T : class
+    public void PoolRecycle<T>(ref T? obj)
+        where T : class
     {
         if (obj == null)
             return;

@@ -7,7 +7,8 @@ namespace Loam.ECS;
 /// <summary>Pools for work away from the main thread. Install it nowhere; call it directly.</summary>
 public sealed class PoolImplementationThread : IPoolImplementation
 {
-    sealed class Pool<T>(Action<T>? destructor) : IThreadPool where T : class
+    sealed class Pool<T>(Action<T>? destructor) : IThreadPool
+        where T : class
     {
         readonly ConcurrentStack<T> cache = [];
         readonly ConcurrentDictionary<object, bool> contains = new(ReferenceEqualityComparer.Instance);
@@ -41,7 +42,8 @@ public sealed class PoolImplementationThread : IPoolImplementation
 
     readonly ConcurrentDictionary<Type, IThreadPool> pools = [];
 
-    public T PoolSpawn<T, TState>(TState state, Func<TState, T> constructor, Action<T>? destructor) where T : class
+    public T PoolSpawn<T, TState>(TState state, Func<TState, T> constructor, Action<T>? destructor)
+        where T : class
     {
         if (!pools.TryGetValue(typeof(T), out var pool))
             pool = pools.GetOrAdd(typeof(T), new Pool<T>(destructor));
@@ -50,7 +52,8 @@ public sealed class PoolImplementationThread : IPoolImplementation
         return instance;
     }
 
-    public void PoolRecycle<T>(ref T? obj) where T : class
+    public void PoolRecycle<T>(ref T? obj)
+        where T : class
     {
         if (obj == null)
             return;

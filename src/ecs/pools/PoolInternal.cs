@@ -37,7 +37,8 @@ public abstract class PoolInternalBase
     }
 }
 
-public sealed class PoolInternal<T>(Action<T>? destructor) : PoolInternalBase where T : class
+public sealed class PoolInternal<T>(Action<T>? destructor) : PoolInternalBase
+    where T : class
 {
     readonly Stack<T> cache = [];
     readonly HashSet<T> contains = new(ReferenceEqualityComparer.Instance);

@@ -13,10 +13,12 @@ public interface IPoolImplementation
 {
     /// <param name="state">Handed to the constructor when no pooled object is left.</param>
     /// <param name="destructor">Cleans an object each time that it comes back.</param>
-    T PoolSpawn<T, TState>(TState state, Func<TState, T> constructor, Action<T>? destructor) where T : class;
+    T PoolSpawn<T, TState>(TState state, Func<TState, T> constructor, Action<T>? destructor)
+        where T : class;
 
     /// <summary>Hands an object back; the caller's variable is empty afterwards.</summary>
-    void PoolRecycle<T>(ref T? obj) where T : class;
+    void PoolRecycle<T>(ref T? obj)
+        where T : class;
 
     /// <summary>Empties all pools for good.</summary>
     void Clear();

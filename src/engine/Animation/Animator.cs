@@ -10,8 +10,12 @@ public sealed class Animator : Scenescript
     readonly Dictionary<string, float> values = new(StringComparer.Ordinal);
     readonly List<string> boolNames = [];
     AnimatorConfig? played;
-    AnimatorState? state, previous;
-    float stateTime, previousTime, blended, blendSeconds;
+    AnimatorState? state,
+        previous;
+    float stateTime,
+        previousTime,
+        blended,
+        blendSeconds;
 
     /// <summary>Assigning starts it anew in its first state.</summary>
     public AnimatorConfig? config
@@ -40,6 +44,7 @@ public sealed class Animator : Scenescript
     public IReadOnlyList<string> bools => boolNames;
 
     public bool HasParameter(string parameter) => values.ContainsKey(parameter);
+
     public bool IsState(string name) => state?.name == name;
 
     public void SetBool(string parameter, bool value) => SetFloat(parameter, value ? 1f : 0f);
@@ -51,8 +56,11 @@ public sealed class Animator : Scenescript
     }
 
     public void SetTrigger(string parameter) => SetFloat(parameter, 1f);
+
     public void ResetTrigger(string parameter) => SetFloat(parameter, 0f);
+
     public bool GetBool(string parameter) => GetFloat(parameter) != 0f;
+
     public float GetFloat(string parameter) => values.GetValueOrDefault(parameter);
 
     /// <summary>Jumps to a state, blended over a time if one is given. Nothing happens when there is none of this name.</summary>
@@ -119,7 +127,10 @@ public sealed class Animator : Scenescript
     void Enter(AnimatorState next, float time, float blend)
     {
         (previous, previousTime) = blend > 0f ? (state, stateTime) : (null, 0f);
-        (state, stateTime, blended, blendSeconds) = (next, time, 0f, blend);
+        state = next;
+        stateTime = time;
+        blended = 0f;
+        blendSeconds = blend;
         StateEntered?.Invoke(next.name);
     }
 

@@ -63,7 +63,10 @@ public sealed class Tween
         float at = progress + direction * delta / seconds;
         if (!reflect)
         {
-            progress = at < 1f ? at : loop ? at - MathF.Floor(at) : 1f;
+            progress =
+                at < 1f ? at
+                : loop ? at - MathF.Floor(at)
+                : 1f;
             return at >= 1f && !loop;
         }
         if (!loop && direction < 0 && at <= 0f || !loop && at >= 2f)

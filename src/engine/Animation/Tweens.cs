@@ -28,16 +28,21 @@ public sealed class Tweens
     public void StopSilently(object tag) => End(tag, static _ => { });
 
     /// <summary>Puts them at their end at once and runs their <see cref="Tween.complete"/>.</summary>
-    public void Complete(object tag) => End(tag, static t =>
-    {
-        t.progress = t.reflect ? 0f : 1f;
-        t.update?.Invoke(t.value);
-        t.complete?.Invoke();
-    });
+    public void Complete(object tag) =>
+        End(
+            tag,
+            static t =>
+            {
+                t.progress = t.reflect ? 0f : 1f;
+                t.update?.Invoke(t.value);
+                t.complete?.Invoke();
+            }
+        );
 
     internal void Advance()
     {
-        int count = running.Count, left = 0;
+        int count = running.Count,
+            left = 0;
         for (int i = 0; i < running.Count; i++)
         {
             var tween = running[i];

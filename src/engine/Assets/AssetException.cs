@@ -5,5 +5,6 @@ public sealed class AssetException(IReadOnlyList<string> faults) : Exception(str
 {
     public IReadOnlyList<string> faults { get; } = faults;
 
-    public AssetException(string fault) : this([fault]) { }
+    public AssetException(string fault)
+        : this([fault]) { }
 }

@@ -34,7 +34,11 @@ public sealed partial class AssetReader
 
     object? ReadEnum(Type type, DataNode node)
     {
-        if (node.kind == JsonValueKind.Number && long.TryParse(node.text, CultureInfo.InvariantCulture, out long number) && Enum.IsDefined(type, Enum.ToObject(type, number)))
+        if (
+            node.kind == JsonValueKind.Number
+            && long.TryParse(node.text, CultureInfo.InvariantCulture, out long number)
+            && Enum.IsDefined(type, Enum.ToObject(type, number))
+        )
             return Enum.ToObject(type, number);
         if (node.kind == JsonValueKind.Array && type.IsDefined(typeof(FlagsAttribute), false))
         {

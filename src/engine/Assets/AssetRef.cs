@@ -11,7 +11,8 @@ public interface IAssetRef
 /// Points at an asset without loading it; in a file it is the asset's path as text. Load it for an owner and release
 /// it with the same owner.
 /// </summary>
-public readonly record struct AssetRef<T>(string? path) : IAssetRef where T : class
+public readonly record struct AssetRef<T>(string? path) : IAssetRef
+    where T : class
 {
     public bool isEmpty => string.IsNullOrEmpty(path);
     public Type assetType => typeof(T);

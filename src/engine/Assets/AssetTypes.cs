@@ -26,17 +26,20 @@ public sealed class AssetTypes
     }
 
     /// <summary>Files in this folder hold a <typeparamref name="T"/>, and references to one may leave out the folder.</summary>
-    public void AddFolder<T>(string folder) where T : class
+    public void AddFolder<T>(string folder)
+        where T : class
     {
         if (!folders.Contains((folder, typeof(T))))
             folders.Add((folder, typeof(T)));
     }
 
     /// <summary>This one file holds a <typeparamref name="T"/>; says so to <see cref="Assets.CheckAll"/>.</summary>
-    public void AddFile<T>(string path) where T : class => files[path] = typeof(T);
+    public void AddFile<T>(string path)
+        where T : class => files[path] = typeof(T);
 
     /// <summary><see cref="AddFile"/> for the file of a <see cref="SingleConfig{T}"/>.</summary>
-    public void AddSingle<T>() where T : SingleConfig<T> => AddFile<T>(PathOfSingle<T>());
+    public void AddSingle<T>()
+        where T : SingleConfig<T> => AddFile<T>(PathOfSingle<T>());
 
     internal static string PathOfSingle<T>() => typeof(T).GetCustomAttribute<SingleConfigResourceAttribute>()?.path ?? $"configs/{typeof(T).Name}";
 
@@ -51,7 +54,9 @@ public sealed class AssetTypes
             if (!family.IsAssignableFrom(type))
                 continue;
             if (found != null)
-                throw new InvalidOperationException($"\"{name}\" means both {found} and {type} where a {family.Name} is wanted. Give one of them another name.");
+                throw new InvalidOperationException(
+                    $"\"{name}\" means both {found} and {type} where a {family.Name} is wanted. Give one of them another name."
+                );
             found = type;
         }
         return found;

@@ -127,14 +127,19 @@ public sealed partial class Assets
 
     IEnumerable<string> AllKeys() => FileKeys("").Concat(provided.Keys);
 
-    IEnumerable<string> FileKeys(string path) => !Directory.Exists(Path.Combine(folder, path)) ? [] : Directory.EnumerateFiles(Path.Combine(folder, path), "*", SearchOption.AllDirectories)
-        .Select(f => Path.GetRelativePath(folder, f).Replace('\\', '/'))
-        .Select(f => f.EndsWith(".json", StringComparison.Ordinal) ? f[..^5] : f)
-        .Order(StringComparer.Ordinal);
+    IEnumerable<string> FileKeys(string path) =>
+        !Directory.Exists(Path.Combine(folder, path))
+            ? []
+            : Directory
+                .EnumerateFiles(Path.Combine(folder, path), "*", SearchOption.AllDirectories)
+                .Select(f => Path.GetRelativePath(folder, f).Replace('\\', '/'))
+                .Select(f => f.EndsWith(".json", StringComparison.Ordinal) ? f[..^5] : f)
+                .Order(StringComparer.Ordinal);
 
     internal sealed class Entry(string key, string file)
     {
-        public readonly string key = key, file = file;
+        public readonly string key = key,
+            file = file;
         public readonly HashSet<Entry> uses = [];
         readonly List<ConfigAsset> parts = [];
         public object? asset;

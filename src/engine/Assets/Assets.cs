@@ -26,8 +26,12 @@ public sealed partial class Assets
     /// <summary>The folder <c>content/</c>; found by itself unless set.</summary>
     public string folder
     {
-        get => root ??= ContentFolder.Find() ?? throw new AssetException(
-            $"No folder \"content\" beside the program, in {AppContext.BaseDirectory} or above, or above the working directory. Put it there, or set engine.assets.folder.");
+        get =>
+            root ??=
+                ContentFolder.Find()
+                ?? throw new AssetException(
+                    $"No folder \"content\" beside the program, in {AppContext.BaseDirectory} or above, or above the working directory. Put it there, or set engine.assets.folder."
+                );
         set => root = value;
     }
 
@@ -37,23 +41,27 @@ public sealed partial class Assets
     public void Convert<T>(Func<DataNode, AssetReader, T> convert) => converters[typeof(T)] = (node, reader) => convert(node, reader);
 
     /// <summary>Says how to make a <typeparamref name="T"/> from the bytes of a file that isn't JSON, a picture for example.</summary>
-    public void AddLoader<T>(Func<string, byte[], T> load) where T : class => loaders[typeof(T)] = load;
+    public void AddLoader<T>(Func<string, byte[], T> load)
+        where T : class => loaders[typeof(T)] = load;
 
     /// <summary>An asset that code makes, on first load: a template, or a test's data.</summary>
     public void Provide(string path, Func<object> make) => provided[path] = make;
 
     /// <summary>Throws an <see cref="AssetException"/> that names every fault when the asset is missing or broken.</summary>
-    public T Load<T>(string path, object owner) where T : class => (T)Load(typeof(T), path, owner, null);
+    public T Load<T>(string path, object owner)
+        where T : class => (T)Load(typeof(T), path, owner, null);
 
     /// <summary>False when there is no such asset; a broken one throws as in <see cref="Load{T}"/>.</summary>
-    public bool TryLoad<T>(string path, object owner, out T? asset) where T : class
+    public bool TryLoad<T>(string path, object owner, out T? asset)
+        where T : class
     {
         asset = Locate(typeof(T), path) == null ? null : Load<T>(path, owner);
         return asset != null;
     }
 
     /// <summary>Reads the file on a worker and ends on the main thread. Releasing the owner meanwhile cancels it.</summary>
-    public async Task<T> LoadAsync<T>(string path, object owner) where T : class
+    public async Task<T> LoadAsync<T>(string path, object owner)
+        where T : class
     {
         string? key = Locate(typeof(T), path);
         if (key == null || entries.ContainsKey(key) || provided.ContainsKey(key))
@@ -89,7 +97,8 @@ public sealed partial class Assets
     }
 
     /// <summary>The owner needs this asset no more.</summary>
-    public void Release<T>(string path, object owner) where T : class
+    public void Release<T>(string path, object owner)
+        where T : class
     {
         if (Locate(typeof(T), path) is not { } key)
             return;
@@ -103,7 +112,8 @@ public sealed partial class Assets
             FreeUnused();
     }
 
-    internal T Single<T>() where T : ConfigAsset
+    internal T Single<T>()
+        where T : ConfigAsset
     {
         if (singles.TryGetValue(typeof(T), out var known) && !known.isDestroyed)
             return (T)known;
@@ -112,7 +122,8 @@ public sealed partial class Assets
         return single;
     }
 
-    internal void ReleaseSingle<T>() where T : ConfigAsset
+    internal void ReleaseSingle<T>()
+        where T : ConfigAsset
     {
         singles.Remove(typeof(T));
         Release(typeof(T));
@@ -159,8 +170,7 @@ public sealed partial class Assets
                 entry.isMarked = false;
             foreach (var entry in unused)
                 Drop(entry);
-        }
-        while (unused.Length > 0);
+        } while (unused.Length > 0);
     }
 
     sealed class Waiting(object owner, string key)

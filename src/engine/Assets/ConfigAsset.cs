@@ -50,14 +50,17 @@ public abstract class ConfigAsset : IAsset
     }
 
     public sealed override bool Equals(object? other) => ReferenceEquals(this, other);
+
     public sealed override int GetHashCode() => System.Runtime.CompilerServices.RuntimeHelpers.GetHashCode(this);
+
     public override string ToString() => $"{name} ({GetType().Name})";
 }
 
 public static class ConfigAssetExtensions
 {
     /// <summary>An independent config of the same name: own lists and records, the same other assets. Nobody owns or frees it.</summary>
-    public static T Clone<T>(this T config) where T : ConfigAsset => (T)config.Copy();
+    public static T Clone<T>(this T config)
+        where T : ConfigAsset => (T)config.Copy();
 
     /// <summary>False for nothing and for what has been destroyed.</summary>
     public static bool IsAlive([NotNullWhen(true)] this ConfigAsset? config) => config is { isDestroyed: false };

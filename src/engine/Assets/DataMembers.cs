@@ -36,8 +36,12 @@ sealed class DataMembers
                 if (!field.IsInitOnly && !field.IsDefined(typeof(NotAuthoredAttribute)))
                     byName[field.Name] = new Member(field.Name, field.FieldType, IsRequired(field), field.GetValue, field.SetValue);
             foreach (var property in at.GetProperties(own))
-                if (property.GetMethod is { IsPublic: true } && property.SetMethod is { IsPublic: true } && property.GetIndexParameters().Length == 0
-                    && !property.IsDefined(typeof(NotAuthoredAttribute)))
+                if (
+                    property.GetMethod is { IsPublic: true }
+                    && property.SetMethod is { IsPublic: true }
+                    && property.GetIndexParameters().Length == 0
+                    && !property.IsDefined(typeof(NotAuthoredAttribute))
+                )
                     byName[property.Name] = new Member(property.Name, property.PropertyType, IsRequired(property), property.GetValue, property.SetValue);
         }
     }

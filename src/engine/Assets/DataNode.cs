@@ -36,17 +36,26 @@ public sealed class DataNode
     }
 
     /// <summary>How error messages call it.</summary>
-    public string description => kind switch
-    {
-        JsonValueKind.Object => "an object",
-        JsonValueKind.Array => "a list",
-        JsonValueKind.String => $"\"{text}\"",
-        JsonValueKind.Null => "null",
-        _ => text,
-    };
+    public string description =>
+        kind switch
+        {
+            JsonValueKind.Object => "an object",
+            JsonValueKind.Array => "a list",
+            JsonValueKind.String => $"\"{text}\"",
+            JsonValueKind.Null => "null",
+            _ => text,
+        };
 
     /// <summary>The same object without some of its members, for code that reads those in its own way.</summary>
-    public DataNode Without(params string[] names) => new() { kind = kind, line = line, text = text, items = items, fields = [.. fields.Where(field => !names.Contains(field.name))] };
+    public DataNode Without(params string[] names) =>
+        new()
+        {
+            kind = kind,
+            line = line,
+            text = text,
+            items = items,
+            fields = [.. fields.Where(field => !names.Contains(field.name))],
+        };
 
     /// <param name="file">For the message of the <see cref="AssetException"/> that a broken text throws.</param>
     public static DataNode Parse(ReadOnlySpan<byte> utf8, string file)
@@ -71,7 +80,13 @@ public sealed class DataNode
 
     public static DataNode Parse(string text, string file) => Parse(Encoding.UTF8.GetBytes(text), file);
 
-    internal static DataNode Of(JsonValueKind kind, int line, string text) => new() { kind = kind, line = line, text = text };
+    internal static DataNode Of(JsonValueKind kind, int line, string text) =>
+        new()
+        {
+            kind = kind,
+            line = line,
+            text = text,
+        };
 
     static DataNode ReadValue(ref Utf8JsonReader reader, ReadOnlySpan<byte> utf8, ref LineCounter lines)
     {
@@ -86,20 +101,50 @@ public sealed class DataNode
                     reader.Read();
                     fields.Add((name, ReadValue(ref reader, utf8, ref lines)));
                 }
-                return new DataNode { kind = JsonValueKind.Object, line = line, fields = fields };
+                return new DataNode
+                {
+                    kind = JsonValueKind.Object,
+                    line = line,
+                    fields = fields,
+                };
             case JsonTokenType.StartArray:
                 var items = new List<DataNode>();
                 while (reader.Read() && reader.TokenType != JsonTokenType.EndArray)
                     items.Add(ReadValue(ref reader, utf8, ref lines));
-                return new DataNode { kind = JsonValueKind.Array, line = line, items = items };
+                return new DataNode
+                {
+                    kind = JsonValueKind.Array,
+                    line = line,
+                    items = items,
+                };
             case JsonTokenType.String:
-                return new DataNode { kind = JsonValueKind.String, line = line, text = reader.GetString()! };
+                return new DataNode
+                {
+                    kind = JsonValueKind.String,
+                    line = line,
+                    text = reader.GetString()!,
+                };
             case JsonTokenType.Number:
-                return new DataNode { kind = JsonValueKind.Number, line = line, text = Encoding.ASCII.GetString(reader.ValueSpan) };
+                return new DataNode
+                {
+                    kind = JsonValueKind.Number,
+                    line = line,
+                    text = Encoding.ASCII.GetString(reader.ValueSpan),
+                };
             case JsonTokenType.True:
-                return new DataNode { kind = JsonValueKind.True, line = line, text = "true" };
+                return new DataNode
+                {
+                    kind = JsonValueKind.True,
+                    line = line,
+                    text = "true",
+                };
             case JsonTokenType.False:
-                return new DataNode { kind = JsonValueKind.False, line = line, text = "false" };
+                return new DataNode
+                {
+                    kind = JsonValueKind.False,
+                    line = line,
+                    text = "false",
+                };
             default:
                 return new DataNode { kind = JsonValueKind.Null, line = line };
         }
@@ -107,7 +152,8 @@ public sealed class DataNode
 
     struct LineCounter()
     {
-        int position, line = 1;
+        int position,
+            line = 1;
 
         public int At(long index, ReadOnlySpan<byte> utf8)
         {

@@ -6,8 +6,9 @@ namespace Hollin;
 /// <summary>Copies authored data: lists and records become independent, assets, texts and delegates stay shared.</summary>
 public static class DeepCopy
 {
-    static readonly Func<object, object> shallow =
-        typeof(object).GetMethod("MemberwiseClone", BindingFlags.Instance | BindingFlags.NonPublic)!.CreateDelegate<Func<object, object>>();
+    static readonly Func<object, object> shallow = typeof(object)
+        .GetMethod("MemberwiseClone", BindingFlags.Instance | BindingFlags.NonPublic)!
+        .CreateDelegate<Func<object, object>>();
     static readonly Dictionary<Type, FieldInfo[]> fieldsWithReferences = [];
 
     public static T Of<T>(T data) => (T)Copy(data, new Dictionary<object, object>(ReferenceEqualityComparer.Instance))!;
@@ -97,7 +98,10 @@ public static class DeepCopy
                 return known;
             var found = new List<FieldInfo>();
             for (var at = type; at != null && at != typeof(object); at = at.BaseType)
-                found.AddRange(at.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly).Where(f => MayRefer(f.FieldType)));
+                found.AddRange(
+                    at.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)
+                        .Where(f => MayRefer(f.FieldType))
+                );
             return fieldsWithReferences[type] = [.. found];
         }
     }

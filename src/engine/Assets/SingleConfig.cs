@@ -11,7 +11,8 @@ public sealed class SingleConfigResourceAttribute(string path) : Attribute
 /// A config that exists once, loaded on first use and kept until <see cref="Unload"/> or the engine's end.
 /// <c>sealed class BattleTuning : SingleConfig&lt;BattleTuning&gt;</c>
 /// </summary>
-public abstract class SingleConfig<T> : ConfigAsset where T : SingleConfig<T>
+public abstract class SingleConfig<T> : ConfigAsset
+    where T : SingleConfig<T>
 {
     /// <summary>Throws an <see cref="AssetException"/> when the file is missing or broken.</summary>
     public static T instance => Engine.current.assets.Single<T>();

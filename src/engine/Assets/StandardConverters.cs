@@ -15,14 +15,20 @@ static class StandardConverters
         Add(assets, 3, v => quaternion.Euler(v[0], v[1], v[2]));
         Add(assets, 2, v => new int2(Whole(v[0]), Whole(v[1])));
         Add(assets, 3, v => new int3(Whole(v[0]), Whole(v[1]), Whole(v[2])));
-        assets.Convert((node, _) => node.kind == JsonValueKind.String ? Color.Hex(node.text) : throw new FormatException($"Expected a colour as \"RRGGBB\" or \"RRGGBBAA\", found {node.description}."));
+        assets.Convert(
+            (node, _) =>
+                node.kind == JsonValueKind.String
+                    ? Color.Hex(node.text)
+                    : throw new FormatException($"Expected a colour as \"RRGGBB\" or \"RRGGBBAA\", found {node.description}.")
+        );
         assets.Convert((node, reader) => reader.Note(TextRef.Read(node), node));
         // [[0, 1], [0.5, 2]] for times and values; ["FF0000", "0000FF"] for colours at even distances.
         assets.Convert((node, reader) => Listed(node, reader, items => new Curve([.. items.Select(Key)])));
         assets.Convert((node, reader) => Listed(node, reader, items => new Gradient([.. items.Select(reader.Read<Color>)])));
     }
 
-    static T Listed<T>(DataNode node, AssetReader reader, Func<IReadOnlyList<DataNode>, T> make) where T : new()
+    static T Listed<T>(DataNode node, AssetReader reader, Func<IReadOnlyList<DataNode>, T> make)
+        where T : new()
     {
         if (node is { kind: JsonValueKind.Array, items.Count: > 0 })
             return make(node.items);
@@ -35,7 +41,8 @@ static class StandardConverters
 
     static void Add<T>(Assets assets, int count, Func<float[], T> make) => assets.Convert((node, _) => make(Floats(node, count)));
 
-    static int Whole(float v) => v == MathF.Floor(v) ? (int)v : throw new FormatException($"Expected whole numbers, found {v.ToString(CultureInfo.InvariantCulture)}.");
+    static int Whole(float v) =>
+        v == MathF.Floor(v) ? (int)v : throw new FormatException($"Expected whole numbers, found {v.ToString(CultureInfo.InvariantCulture)}.");
 
     // [1, 2, 3], or {"x": 1, "y": 2, "z": 3} with 0 for what is left out.
     static float[] Floats(DataNode node, int count)
@@ -43,7 +50,9 @@ static class StandardConverters
         var values = new float[count];
         bool isList = node.kind == JsonValueKind.Array && node.items.Count == count;
         if (!isList && node.kind != JsonValueKind.Object)
-            throw new FormatException($"Expected {count} numbers in square brackets, found {(node.kind == JsonValueKind.Array ? $"{node.items.Count} elements" : node.description)}.");
+            throw new FormatException(
+                $"Expected {count} numbers in square brackets, found {(node.kind == JsonValueKind.Array ? $"{node.items.Count} elements" : node.description)}."
+            );
         for (int i = 0; isList && i < count; i++)
             values[i] = Number(node.items[i]);
         foreach (var (name, value) in node.fields)
@@ -56,7 +65,8 @@ static class StandardConverters
         return values;
     }
 
-    static float Number(DataNode node) => node.kind == JsonValueKind.Number
-        ? float.Parse(node.text, CultureInfo.InvariantCulture)
-        : throw new FormatException($"Expected a number, found {node.description}.");
+    static float Number(DataNode node) =>
+        node.kind == JsonValueKind.Number
+            ? float.Parse(node.text, CultureInfo.InvariantCulture)
+            : throw new FormatException($"Expected a number, found {node.description}.");
 }

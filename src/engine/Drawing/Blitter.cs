@@ -11,16 +11,19 @@ public sealed class Blitter : IDisposable
         void main() { uv = corner * 0.5 + 0.5; gl_Position = vec4(corner, 0.0, 1.0); }
         """;
 
-    readonly Shader copy = new("copy", vertexSource, """
+    readonly Shader copy = new(
+        "copy",
+        vertexSource,
+        """
         #version 330
         in vec2 uv; out vec4 color;
         uniform sampler2D picture;
         void main() { color = texture(picture, uv); }
-        """);
+        """
+    );
 
     // One triangle that is larger than the target: no seam along a diagonal.
-    readonly Mesh triangle = new Mesh(VertexLayout.From(0, VertexFormat.Float2), "whole target")
-        .SetVertices<float2>([new(-1, -1), new(-1, 3), new(3, -1)]);
+    readonly Mesh triangle = new Mesh(VertexLayout.From(0, VertexFormat.Float2), "whole target").SetVertices<float2>([new(-1, -1), new(-1, 3), new(3, -1)]);
 
     public void Draw(IGpu gpu, Texture source, RenderTarget? into, Shader? shader = null)
     {

@@ -55,8 +55,11 @@ public sealed class Camera : Scenescript
         {
             var (r, u, f, p) = (right, up, forward, prop.position);
             return new float4x4(
-                new float4(r.x, u.x, f.x, 0), new float4(r.y, u.y, f.y, 0), new float4(r.z, u.z, f.z, 0),
-                new float4(-math.dot(r, p), -math.dot(u, p), -math.dot(f, p), 1));
+                new float4(r.x, u.x, f.x, 0),
+                new float4(r.y, u.y, f.y, 0),
+                new float4(r.z, u.z, f.z, 0),
+                new float4(-math.dot(r, p), -math.dot(u, p), -math.dot(f, p), 1)
+            );
         }
     }
 
@@ -68,12 +71,18 @@ public sealed class Camera : Scenescript
             float span = far - near;
             if (isOrthographic)
                 return new float4x4(
-                    new float4(1f / (halfHeight * aspect), 0, 0, 0), new float4(0, 1f / halfHeight, 0, 0),
-                    new float4(0, 0, 2f / span, 0), new float4(0, 0, -(far + near) / span, 1));
+                    new float4(1f / (halfHeight * aspect), 0, 0, 0),
+                    new float4(0, 1f / halfHeight, 0, 0),
+                    new float4(0, 0, 2f / span, 0),
+                    new float4(0, 0, -(far + near) / span, 1)
+                );
             float scale = 1f / math.tan(fieldOfView * 0.5f * math.degToRad);
             return new float4x4(
-                new float4(scale / aspect, 0, 0, 0), new float4(0, scale, 0, 0),
-                new float4(0, 0, (far + near) / span, 1), new float4(0, 0, -2f * far * near / span, 0));
+                new float4(scale / aspect, 0, 0, 0),
+                new float4(0, scale, 0, 0),
+                new float4(0, 0, (far + near) / span, 1),
+                new float4(0, 0, -2f * far * near / span, 0)
+            );
         }
     }
 
@@ -109,7 +118,8 @@ public sealed class Camera : Scenescript
 
     public Ray ViewportToRay(float2 point)
     {
-        float x = (point.x * 2f - 1f) * aspect, y = point.y * 2f - 1f;
+        float x = (point.x * 2f - 1f) * aspect,
+            y = point.y * 2f - 1f;
         if (isOrthographic)
             return new Ray(prop.position + right * (x * halfHeight) + up * (y * halfHeight) + forward * near, forward);
         float slope = math.tan(fieldOfView * 0.5f * math.degToRad);
@@ -124,10 +134,13 @@ public sealed class Camera : Scenescript
     public void Draw() => Engine.current.drawing.Draw(this);
 
     internal void RaisePreparing() => Preparing?.Invoke(this);
+
     internal void RaiseBeforeDrawing() => BeforeDrawing?.Invoke(this);
+
     internal void RaiseAfterDrawing() => AfterDrawing?.Invoke(this);
 
     protected internal override void OnEnabled() => Engine.current.drawing.Add(this);
+
     protected internal override void OnDisabled() => Engine.current.drawing.Remove(this);
 
     int2 screenSize => target?.size ?? Engine.current.gpu.screenSize;

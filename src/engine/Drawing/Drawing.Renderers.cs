@@ -88,12 +88,12 @@ public sealed partial class Drawing
     {
         var pixels = new byte[size * size * 4];
         for (int y = 0; y < size; y++)
-            for (int x = 0; x < size; x++)
-            {
-                var from = new float2(x + 0.5f, y + 0.5f) / (size * 0.5f) - new float2(1f, 1f);
-                float inside = math.saturate(1f - from.length);
-                pixels.AsSpan((y * size + x) * 4, 4).Fill((byte)(inside * inside * (3f - 2f * inside) * 255f));
-            }
+        for (int x = 0; x < size; x++)
+        {
+            var from = new float2(x + 0.5f, y + 0.5f) / (size * 0.5f) - new float2(1f, 1f);
+            float inside = math.saturate(1f - from.length);
+            pixels.AsSpan((y * size + x) * 4, 4).Fill((byte)(inside * inside * (3f - 2f * inside) * 255f));
+        }
         return new Texture(size, size, pixels, name: "soft disc");
     }
 }

@@ -17,7 +17,8 @@ public sealed partial class Drawing : IDisposable
     /// <summary>The first camera that draws into the window, or nothing.</summary>
     public Camera? mainCamera => cameraList.Find(static c => c.target == null);
 
-    /// <summary>Width and height of the scene's picture compared with the window's, 0.25 to 2. Twice the size smooths all edges. The overlay stays sharp.</summary>
+    /// <summary>Width and height of the scene's picture compared with the window's, 0.25 to 2. Twice the size smooths all edges. The overlay stays
+    /// sharp.</summary>
     public float2 renderScale { get; set; } = new(1, 1);
 
     /// <summary>What cameras without a target draw, in real pixels.</summary>
@@ -52,8 +53,7 @@ public sealed partial class Drawing : IDisposable
 
     /// <summary>Copies a texture over a whole target (nothing: the window), through a shader of its own when one is given.</summary>
     /// <param name="shader">Gets <c>in vec2 uv</c> and the source as <c>uniform sampler2D picture</c>; see <see cref="Blitter.vertexSource"/>.</param>
-    public void Blit(Texture source, RenderTarget? into, Shader? shader = null)
-        => (blitter ??= new Blitter()).Draw(engine.gpu, source, into, shader);
+    public void Blit(Texture source, RenderTarget? into, Shader? shader = null) => (blitter ??= new Blitter()).Draw(engine.gpu, source, into, shader);
 
     /// <inheritdoc cref="Blit(Texture, RenderTarget, Shader)"/>
     public void Blit(Texture source, RenderTarget? into, Material material)
@@ -76,6 +76,7 @@ public sealed partial class Drawing : IDisposable
     }
 
     internal void Add(Camera camera) => cameraList.Add(camera);
+
     internal void Remove(Camera camera) => cameraList.Remove(camera);
 
     internal void DrawFrame()

@@ -11,8 +11,16 @@ public sealed partial class FrameLoop : IDisposable
     readonly GameTime time;
     readonly MainThreadContext context = new();
     readonly SynchronizationContext? before;
-    readonly List<Hook>[] hooks = [[], [], [], [], []];
-    readonly List<Waiting> waiting = [], incoming = [];
+    readonly List<Hook>[] hooks =
+    [
+        [],
+        [],
+        [],
+        [],
+        [],
+    ];
+    readonly List<Waiting> waiting = [],
+        incoming = [];
     bool isDisposed;
 
     public int mainThreadId { get; } = Environment.CurrentManagedThreadId;

@@ -25,17 +25,20 @@ sealed class MainThreadContext : SynchronizationContext
             return;
         }
         using var done = new ManualResetEventSlim();
-        Post(_ =>
-        {
-            try
+        Post(
+            _ =>
             {
-                callback(state);
-            }
-            finally
-            {
-                done.Set();
-            }
-        }, null);
+                try
+                {
+                    callback(state);
+                }
+                finally
+                {
+                    done.Set();
+                }
+            },
+            null
+        );
         done.Wait();
     }
 
@@ -48,8 +51,8 @@ sealed class MainThreadContext : SynchronizationContext
     public void Run()
     {
         for (int round = 0; round < mostRounds && !queue.IsEmpty; round++)
-            for (int left = queue.Count; left > 0 && queue.TryDequeue(out var item); left--)
-                Run(item.Item1, item.Item2);
+        for (int left = queue.Count; left > 0 && queue.TryDequeue(out var item); left--)
+            Run(item.Item1, item.Item2);
     }
 
     /// <summary>Whether something has been queued before the time was over.</summary>

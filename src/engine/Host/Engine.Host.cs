@@ -41,7 +41,11 @@ public sealed partial class Engine
     /// </summary>
     public bool OpenAddress(string address)
     {
-        if (Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri.UserInfo.Length == 0 && (uri.Scheme == "https" || (uri.Scheme == "http" && uri.IsLoopback)))
+        if (
+            Uri.TryCreate(address, UriKind.Absolute, out var uri)
+            && uri.UserInfo.Length == 0
+            && (uri.Scheme == "https" || (uri.Scheme == "http" && uri.IsLoopback))
+        )
             return host.Open(uri);
         Log.Warning($"\"{address}\" was not opened: only https addresses are.");
         return false;

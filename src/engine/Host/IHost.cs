@@ -1,6 +1,14 @@
 namespace Hollin;
 
-public enum CursorShape { Arrow, Hand, Text, Move, Forbidden, Hidden }
+public enum CursorShape
+{
+    Arrow,
+    Hand,
+    Text,
+    Move,
+    Forbidden,
+    Hidden,
+}
 
 /// <summary>A picture size that the screen can show, with its frames a second.</summary>
 public readonly record struct Resolution(int width, int height, int rate);

@@ -4,7 +4,8 @@ namespace Hollin;
 
 public static partial class ProcessMemory
 {
-    const int trimThreshold = -1, mapThreshold = -3;
+    const int trimThreshold = -1,
+        mapThreshold = -3;
 
     /// <summary>
     /// Lets native libraries return large blocks, such as pictures, as soon as they are free. By itself the C library soon puts
@@ -29,17 +30,18 @@ public static partial class ProcessMemory
     /// Gives the system what native libraries have freed. The C library would keep most of it, a little more after each battle.
     /// Beside the frames.
     /// </summary>
-    public static Task GiveBack() => Task.Run(static () =>
-    {
-        try
+    public static Task GiveBack() =>
+        Task.Run(static () =>
         {
-            _ = OperatingSystem.IsLinux() && Trim(0) != 0;
-        }
-        catch (EntryPointNotFoundException)
-        {
-            // Not every C library has it, nor needs it.
-        }
-    });
+            try
+            {
+                _ = OperatingSystem.IsLinux() && Trim(0) != 0;
+            }
+            catch (EntryPointNotFoundException)
+            {
+                // Not every C library has it, nor needs it.
+            }
+        });
 
     [LibraryImport("libc", EntryPoint = "mallopt")]
     private static partial int SetOption(int option, int value);

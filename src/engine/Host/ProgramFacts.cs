@@ -16,7 +16,8 @@ public sealed partial class ProgramFacts
     internal ProgramFacts(DataFolder data) => this.data = data;
 
     /// <summary>"1.4.2": the version of the program that was started.</summary>
-    public string version { get; set; } = (Assembly.GetEntryAssembly()?.GetCustomAttribute<AssemblyInformationalVersionAttribute>()?.InformationalVersion ?? "0.0.0").Split('+')[0];
+    public string version { get; set; } =
+        (Assembly.GetEntryAssembly()?.GetCustomAttribute<AssemblyInformationalVersionAttribute>()?.InformationalVersion ?? "0.0.0").Split('+')[0];
 
     /// <summary>"Ubuntu 24.04 LTS", for bug reports and analytics.</summary>
     public string system { get; set; } = RuntimeInformation.OSDescription;

@@ -13,11 +13,16 @@ public sealed class Http : IDisposable
 
     HttpClient client;
 
-    internal Http() => client = Make(new SocketsHttpHandler
-    {
-        Proxy = new OutsideProxy(), PooledConnectionLifetime = TimeSpan.FromMinutes(10), AutomaticDecompression = DecompressionMethods.All,
-        SslOptions = { RemoteCertificateValidationCallback = certificates.Accept },
-    });
+    internal Http() =>
+        client = Make(
+            new SocketsHttpHandler
+            {
+                Proxy = new OutsideProxy(),
+                PooledConnectionLifetime = TimeSpan.FromMinutes(10),
+                AutomaticDecompression = DecompressionMethods.All,
+                SslOptions = { RemoteCertificateValidationCallback = certificates.Accept },
+            }
+        );
 
     /// <summary>Of servers that belong to other players. Whoever else connects to them asks it too.</summary>
     public PinnedCertificates certificates { get; } = new();
@@ -29,20 +34,37 @@ public sealed class Http : IDisposable
         client = Make(handler);
     }
 
-    public Task<HttpAnswer> Get(string address, IEnumerable<(string name, string value)>? headers = null, CancellationToken cancel = default)
-        => Send(HttpMethod.Get, address, null, null, headers, cancel);
+    public Task<HttpAnswer> Get(string address, IEnumerable<(string name, string value)>? headers = null, CancellationToken cancel = default) =>
+        Send(HttpMethod.Get, address, null, null, headers, cancel);
 
-    public Task<HttpAnswer> Post(string address, byte[] body, string contentType = "application/json", IEnumerable<(string name, string value)>? headers = null, CancellationToken cancel = default)
-        => Send(HttpMethod.Post, address, body, contentType, headers, cancel);
+    public Task<HttpAnswer> Post(
+        string address,
+        byte[] body,
+        string contentType = "application/json",
+        IEnumerable<(string name, string value)>? headers = null,
+        CancellationToken cancel = default
+    ) => Send(HttpMethod.Post, address, body, contentType, headers, cancel);
 
-    public Task<HttpAnswer> Put(string address, byte[] body, string contentType = "application/json", IEnumerable<(string name, string value)>? headers = null, CancellationToken cancel = default)
-        => Send(HttpMethod.Put, address, body, contentType, headers, cancel);
+    public Task<HttpAnswer> Put(
+        string address,
+        byte[] body,
+        string contentType = "application/json",
+        IEnumerable<(string name, string value)>? headers = null,
+        CancellationToken cancel = default
+    ) => Send(HttpMethod.Put, address, body, contentType, headers, cancel);
 
     public void Dispose() => client.Dispose();
 
     static HttpClient Make(HttpMessageHandler handler) => new(handler) { Timeout = TimeSpan.FromSeconds(30), MaxResponseContentBufferSize = mostBytes };
 
-    async Task<HttpAnswer> Send(HttpMethod method, string address, byte[]? body, string? contentType, IEnumerable<(string name, string value)>? headers, CancellationToken cancel)
+    async Task<HttpAnswer> Send(
+        HttpMethod method,
+        string address,
+        byte[]? body,
+        string? contentType,
+        IEnumerable<(string name, string value)>? headers,
+        CancellationToken cancel
+    )
     {
         if (!Uri.TryCreate(address, UriKind.Absolute, out var uri) || uri.Scheme is not ("https" or "http"))
             return Failed($"\"{address}\" is no web address.");

@@ -26,7 +26,8 @@ public sealed class PinnedCertificates
         string? fingerprint;
         lock (fingerprints)
             fingerprint = connection is SslStream stream ? fingerprints.GetValueOrDefault(stream.TargetHostName) : null;
-        return fingerprint == null ? errors == SslPolicyErrors.None
+        return fingerprint == null
+            ? errors == SslPolicyErrors.None
             : string.Equals(certificate?.GetCertHashString(HashAlgorithmName.SHA256), fingerprint, StringComparison.OrdinalIgnoreCase);
     }
 }

@@ -10,8 +10,13 @@ public sealed class InputState
 {
     public const int mouseButtons = 3;
 
-    readonly bool[] held = new bool[mouseButtons], down = new bool[mouseButtons], up = new bool[mouseButtons];
-    readonly HashSet<Key> keysHeld = [], keysDown = [], keysUp = [], keysRepeated = [];
+    readonly bool[] held = new bool[mouseButtons],
+        down = new bool[mouseButtons],
+        up = new bool[mouseButtons];
+    readonly HashSet<Key> keysHeld = [],
+        keysDown = [],
+        keysUp = [],
+        keysRepeated = [];
     readonly List<Touch> touchList = [];
     readonly StringBuilder typed = new();
     string? typedOnce;
@@ -39,11 +44,15 @@ public sealed class InputState
     public bool uiTakesKeys { get; set; }
 
     public bool MouseHeld(int button) => held[button];
+
     public bool MouseDown(int button) => down[button];
+
     public bool MouseUp(int button) => up[button];
 
     public bool IsHeld(Key key) => keysHeld.Contains(key);
+
     public bool WentDown(Key key) => keysDown.Contains(key);
+
     public bool WentUp(Key key) => keysUp.Contains(key);
 
     /// <summary>Went down, or repeats because it is held: for moving a text cursor.</summary>
@@ -68,6 +77,7 @@ public sealed class InputState
     public bool isControlHeld => IsHeld(Key.LeftControl) || IsHeld(Key.RightControl) || IsHeld(Key.LeftSuper) || IsHeld(Key.RightSuper);
 
     public void FeedMouse(float2 position) => mousePosition = position;
+
     public void FeedWheel(float2 steps) => wheel += steps;
 
     public void FeedMouseButton(int button, bool pressed)

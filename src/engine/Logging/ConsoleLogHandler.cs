@@ -17,6 +17,6 @@ public sealed class ConsoleLogHandler : ILogHandler
             Console.Error.WriteLine($"{type.ToString().ToLowerInvariant()}: {line}");
     }
 
-    public void LogException(Exception exception, object? context)
-        => Console.Error.WriteLine($"exception: {(Log.GetStackTraceMode(LogType.Exception) == StackTraceMode.None ? exception.Message : exception)}");
+    public void LogException(Exception exception, object? context) =>
+        Console.Error.WriteLine($"exception: {(Log.GetStackTraceMode(LogType.Exception) == StackTraceMode.None ? exception.Message : exception)}");
 }

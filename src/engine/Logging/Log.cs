@@ -18,7 +18,9 @@ public static class Log
     public static event Action<LogType, string>? MessageLogged;
 
     public static void Info(string message, object? context = null) => Write(LogType.Log, message, context);
+
     public static void Warning(string message, object? context = null) => Write(LogType.Warning, message, context);
+
     public static void Error(string message, object? context = null) => Write(LogType.Error, message, context);
 
     /// <summary>Logs an assertion when the condition does not hold; goes on in any case.</summary>

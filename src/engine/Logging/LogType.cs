@@ -1,3 +1,10 @@
 namespace Hollin;
 
-public enum LogType { Error, Assert, Warning, Log, Exception }
+public enum LogType
+{
+    Error,
+    Assert,
+    Warning,
+    Log,
+    Exception,
+}

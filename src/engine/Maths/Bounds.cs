@@ -3,7 +3,8 @@ namespace Hollin;
 /// <summary>A box given by its centre and half its size; points on its faces are inside.</summary>
 public struct Bounds(float3 center, float3 extents) : IEquatable<Bounds>
 {
-    public float3 center = center, extents = extents;
+    public float3 center = center,
+        extents = extents;
 
     public readonly float3 min => center - extents;
     public readonly float3 max => center + extents;
@@ -21,8 +22,12 @@ public struct Bounds(float3 center, float3 extents) : IEquatable<Bounds>
     public readonly Bounds Encapsulate(float3 p) => FromMinMax(math.min(min, p), math.max(max, p));
 
     public static bool operator ==(Bounds a, Bounds b) => a.center == b.center && a.extents == b.extents;
+
     public static bool operator !=(Bounds a, Bounds b) => !(a == b);
+
     public readonly bool Equals(Bounds other) => this == other;
+
     public override readonly bool Equals(object? other) => other is Bounds o && this == o;
+
     public override readonly int GetHashCode() => HashCode.Combine(center, extents);
 }

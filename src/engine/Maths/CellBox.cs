@@ -10,8 +10,8 @@ public record struct CellBox(int3 position, int3 size)
 
     public readonly int count => Math.Max(0, size.x) * Math.Max(0, size.y) * Math.Max(0, size.z);
 
-    public readonly bool Contains(int3 cell)
-        => cell.x >= position.x && cell.y >= position.y && cell.z >= position.z && cell.x < max.x && cell.y < max.y && cell.z < max.z;
+    public readonly bool Contains(int3 cell) =>
+        cell.x >= position.x && cell.y >= position.y && cell.z >= position.z && cell.x < max.x && cell.y < max.y && cell.z < max.z;
 
     /// <summary>The place of a cell in an array of the whole box: x runs fastest, then y.</summary>
     public readonly int IndexOf(int3 cell) => ((cell.z - position.z) * size.y + cell.y - position.y) * size.x + cell.x - position.x;
@@ -22,9 +22,9 @@ public record struct CellBox(int3 position, int3 size)
         get
         {
             for (int z = min.z; z < max.z; z++)
-                for (int y = min.y; y < max.y; y++)
-                    for (int x = min.x; x < max.x; x++)
-                        yield return new int3(x, y, z);
+            for (int y = min.y; y < max.y; y++)
+            for (int x = min.x; x < max.x; x++)
+                yield return new int3(x, y, z);
         }
     }
 

@@ -5,7 +5,10 @@ namespace Hollin;
 /// <summary>Red, green, blue and alpha from 0 to 1, not premultiplied, as authored (square them for light).</summary>
 public struct Color(float r, float g, float b, float a = 1f) : IEquatable<Color>
 {
-    public float r = r, g = g, b = b, a = a;
+    public float r = r,
+        g = g,
+        b = b,
+        a = a;
 
     public static readonly Color white = new(1, 1, 1);
     public static readonly Color black = new(0, 0, 0);
@@ -36,10 +39,14 @@ public struct Color(float r, float g, float b, float a = 1f) : IEquatable<Color>
     /// <inheritdoc cref="FromHsv"/>
     public readonly (float hue, float saturation, float brightness) ToHsv()
     {
-        float high = math.max(r, math.max(g, b)), span = high - math.min(r, math.min(g, b));
+        float high = math.max(r, math.max(g, b)),
+            span = high - math.min(r, math.min(g, b));
         if (span <= 0f)
             return (0f, 0f, high);
-        float sixths = high == r ? (g - b) / span : high == g ? 2f + (b - r) / span : 4f + (r - g) / span;
+        float sixths =
+            high == r ? (g - b) / span
+            : high == g ? 2f + (b - r) / span
+            : 4f + (r - g) / span;
         return ((sixths + 6f) % 6f / 6f, span / high, high);
     }
 
@@ -53,11 +60,18 @@ public struct Color(float r, float g, float b, float a = 1f) : IEquatable<Color>
     static uint Byte(float v) => (uint)(math.clamp(v, 0f, 1f) * 255f + 0.5f);
 
     public static Color operator *(Color c, float by) => new(c.r * by, c.g * by, c.b * by, c.a * by);
+
     public static Color operator *(Color c, Color by) => new(c.r * by.r, c.g * by.g, c.b * by.b, c.a * by.a);
+
     public static bool operator ==(Color x, Color y) => x.r == y.r && x.g == y.g && x.b == y.b && x.a == y.a;
+
     public static bool operator !=(Color x, Color y) => !(x == y);
+
     public readonly bool Equals(Color other) => this == other;
+
     public override readonly bool Equals(object? other) => other is Color o && this == o;
+
     public override readonly int GetHashCode() => HashCode.Combine(r, g, b, a);
+
     public override readonly string ToString() => ToRgba32().ToString("X8", CultureInfo.InvariantCulture);
 }

@@ -20,6 +20,7 @@ public sealed class Curve
     public Curve(params CurveKey[] keys) => this.keys = keys;
 
     public static Curve Constant(float value) => new(new CurveKey(0f, value));
+
     public static Curve Line(float from, float to) => new(new CurveKey(0f, from), new CurveKey(1f, to));
 
     public float Evaluate(float time)
@@ -32,11 +33,14 @@ public sealed class Curve
         if (next == keys.Length)
             return keys[^1].value;
         var (a, b) = (keys[next - 1], keys[next]);
-        float span = b.time - a.time, t = (time - a.time) / span;
+        float span = b.time - a.time,
+            t = (time - a.time) / span;
         if (!isSmooth)
             return math.lerp(a.value, b.value, t);
-        float from = Slope(next - 1) * span, to = Slope(next) * span;
-        float t2 = t * t, t3 = t2 * t;
+        float from = Slope(next - 1) * span,
+            to = Slope(next) * span;
+        float t2 = t * t,
+            t3 = t2 * t;
         return (2 * t3 - 3 * t2 + 1) * a.value + (t3 - 2 * t2 + t) * from + (3 * t2 - 2 * t3) * b.value + (t3 - t2) * to;
     }
 

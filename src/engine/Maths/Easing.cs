@@ -4,8 +4,8 @@ namespace Hollin;
 public static class Easing
 {
     /// <summary>The value at time <paramref name="t"/> of <paramref name="duration"/>, from start to start + change.</summary>
-    public static float Evaluate(Ease ease, float t, float start, float change, float duration)
-        => start + change * Evaluate(ease, duration <= 0f ? 1f : t / duration);
+    public static float Evaluate(Ease ease, float t, float start, float change, float duration) =>
+        start + change * Evaluate(ease, duration <= 0f ? 1f : t / duration);
 
     /// <summary>The progress for a time from 0 to 1.</summary>
     public static float Evaluate(Ease ease, float t)
@@ -26,28 +26,47 @@ public static class Easing
         };
     }
 
-    enum Way { In, Out, InOut, OutIn }
-    enum Curve { Quad, Cubic, Quart, Quint, Sine, Expo, Circ, Elastic, Back, Bounce }
+    enum Way
+    {
+        In,
+        Out,
+        InOut,
+        OutIn,
+    }
 
-    static (Curve, Way) Split(Ease ease) => ease >= Ease.OutInQuad
-        ? ((Curve)(ease - Ease.OutInQuad), Way.OutIn)
-        : ((Curve)((ease - Ease.InQuad) / 3), (Way)((ease - Ease.InQuad) % 3));
+    enum Curve
+    {
+        Quad,
+        Cubic,
+        Quart,
+        Quint,
+        Sine,
+        Expo,
+        Circ,
+        Elastic,
+        Back,
+        Bounce,
+    }
+
+    static (Curve, Way) Split(Ease ease) =>
+        ease >= Ease.OutInQuad ? ((Curve)(ease - Ease.OutInQuad), Way.OutIn) : ((Curve)((ease - Ease.InQuad) / 3), (Way)((ease - Ease.InQuad) % 3));
 
     static float Out(Curve curve, float t) => 1f - In(curve, 1f - t);
 
-    static float In(Curve curve, float t) => curve switch
-    {
-        Curve.Quad => t * t,
-        Curve.Cubic => t * t * t,
-        Curve.Quart => t * t * t * t,
-        Curve.Quint => t * t * t * t * t,
-        Curve.Sine => 1f - math.cos(t * math.PI * 0.5f),
-        Curve.Expo => t <= 0f ? 0f : math.pow(2f, 10f * (t - 1f)),
-        Curve.Circ => 1f - math.sqrt(1f - t * t),
-        Curve.Elastic => t is <= 0f or >= 1f ? t : -math.pow(2f, 10f * (t - 1f)) * math.sin((t - 1.075f) * math.PI * 2f / 0.3f),
-        Curve.Back => t * t * (2.70158f * t - 1.70158f),
-        _ => 1f - Bounce(1f - t),
-    };
+    static float In(Curve curve, float t) =>
+        curve switch
+        {
+            Curve.Quad => t * t,
+            Curve.Cubic => t * t * t,
+            Curve.Quart => t * t * t * t,
+            Curve.Quint => t * t * t * t * t,
+            Curve.Sine => 1f - math.cos(t * math.PI * 0.5f),
+            Curve.Expo => t <= 0f ? 0f : math.pow(2f, 10f * (t - 1f)),
+            Curve.Circ => 1f - math.sqrt(1f - t * t),
+            Curve.Elastic => t is <= 0f or >= 1f ? t : -math.pow(2f, 10f * (t - 1f)) * math.sin((t - 1.075f) * math.PI * 2f / 0.3f),
+            Curve.Back => t * t * (2.70158f * t - 1.70158f),
+            _ => 1f - Bounce(1f - t),
+        };
 
     static float Bounce(float t)
     {

@@ -8,12 +8,14 @@ namespace Hollin;
 public static class ExactMath
 {
     const double HalfPi = 1.5707963267948966;
+
     // HalfPi in two parts: the first has 33 bits, so that n times it is exact for every angle a game uses.
     const double HalfPiHigh = 1.57079632673412561417;
     const double HalfPiLow = 6.07710050650619224932e-11;
     const double Ln2 = 0.69314718055994530942;
 
     public static double Sin(double x) => Wave(x, 0);
+
     public static double Cos(double x) => Wave(x, 1);
 
     /// <summary>The angle of (x, y) from the x axis, from -pi to pi. (0, 0) gives 0.</summary>
@@ -23,7 +25,8 @@ public static class ExactMath
             return double.NaN;
         if (x == 0 && y == 0)
             return 0;
-        double ax = Math.Abs(x), ay = Math.Abs(y);
+        double ax = Math.Abs(x),
+            ay = Math.Abs(y);
         double angle = ay <= ax ? ArcOfUnit(ay / ax) : HalfPi - ArcOfUnit(ax / ay);
         if (double.IsInfinity(ax) && double.IsInfinity(ay))
             angle = HalfPi / 2;
@@ -33,6 +36,7 @@ public static class ExactMath
     }
 
     public static double Asin(double x) => x is < -1 or > 1 ? double.NaN : Atan2(x, Math.Sqrt((1 - x) * (1 + x)));
+
     public static double Acos(double x) => x is < -1 or > 1 ? double.NaN : Atan2(Math.Sqrt((1 - x) * (1 + x)), x);
 
     public static double Exp(double x)
@@ -79,7 +83,11 @@ public static class ExactMath
             return exponent > 0 ? WholePower(x, (int)exponent) : 1 / WholePower(x, -(int)exponent);
         if (x < 0)
             return exponent == Math.Floor(exponent) ? Exp(exponent * Log(-x)) * (exponent % 2 == 0 ? 1 : -1) : double.NaN;
-        return x == 0 ? exponent > 0 ? 0 : double.PositiveInfinity : Exp(exponent * Log(x));
+        return x == 0
+            ? exponent > 0
+                ? 0
+                : double.PositiveInfinity
+            : Exp(exponent * Log(x));
     }
 
     static double WholePower(double x, int n)
@@ -106,24 +114,115 @@ public static class ExactMath
     static double SineSeries(double r)
     {
         double q = r * r;
-        return r * (1 + q * (-1 / 6.0 + q * (1 / 120.0 + q * (-1 / 5040.0 + q * (1 / 362880.0 + q * (-1 / 39916800.0
-            + q * (1 / 6227020800.0 + q * (-1 / 1307674368000.0 + q * (1 / 355687428096000.0)))))))));
+        return r
+            * (
+                1
+                + q
+                    * (
+                        -1 / 6.0
+                        + q
+                            * (
+                                1 / 120.0
+                                + q
+                                    * (
+                                        -1 / 5040.0
+                                        + q
+                                            * (
+                                                1 / 362880.0
+                                                + q * (-1 / 39916800.0 + q * (1 / 6227020800.0 + q * (-1 / 1307674368000.0 + q * (1 / 355687428096000.0))))
+                                            )
+                                    )
+                            )
+                    )
+            );
     }
 
     static double CosineSeries(double r)
     {
         double q = r * r;
-        return 1 + q * (-1 / 2.0 + q * (1 / 24.0 + q * (-1 / 720.0 + q * (1 / 40320.0 + q * (-1 / 3628800.0
-            + q * (1 / 479001600.0 + q * (-1 / 87178291200.0 + q * (1 / 20922789888000.0 + q * (-1 / 6402373705728000.0)))))))));
+        return 1
+            + q
+                * (
+                    -1 / 2.0
+                    + q
+                        * (
+                            1 / 24.0
+                            + q
+                                * (
+                                    -1 / 720.0
+                                    + q
+                                        * (
+                                            1 / 40320.0
+                                            + q
+                                                * (
+                                                    -1 / 3628800.0
+                                                    + q
+                                                        * (
+                                                            1 / 479001600.0
+                                                            + q * (-1 / 87178291200.0 + q * (1 / 20922789888000.0 + q * (-1 / 6402373705728000.0)))
+                                                        )
+                                                )
+                                        )
+                                )
+                        )
+                );
     }
 
-    static double ExponentSeries(double r)
-        => 1 + r * (1 + r * (1 / 2.0 + r * (1 / 6.0 + r * (1 / 24.0 + r * (1 / 120.0 + r * (1 / 720.0 + r * (1 / 5040.0 + r * (1 / 40320.0
-            + r * (1 / 362880.0 + r * (1 / 3628800.0 + r * (1 / 39916800.0 + r * (1 / 479001600.0 + r * (1 / 6227020800.0)))))))))))));
+    static double ExponentSeries(double r) =>
+        1
+        + r
+            * (
+                1
+                + r
+                    * (
+                        1 / 2.0
+                        + r
+                            * (
+                                1 / 6.0
+                                + r
+                                    * (
+                                        1 / 24.0
+                                        + r
+                                            * (
+                                                1 / 120.0
+                                                + r
+                                                    * (
+                                                        1 / 720.0
+                                                        + r
+                                                            * (
+                                                                1 / 5040.0
+                                                                + r
+                                                                    * (
+                                                                        1 / 40320.0
+                                                                        + r
+                                                                            * (
+                                                                                1 / 362880.0
+                                                                                + r
+                                                                                    * (
+                                                                                        1 / 3628800.0
+                                                                                        + r * (1 / 39916800.0 + r * (1 / 479001600.0 + r * (1 / 6227020800.0)))
+                                                                                    )
+                                                                            )
+                                                                    )
+                                                            )
+                                                    )
+                                            )
+                                    )
+                            )
+                    )
+            );
 
-    static double LogarithmSeries(double q)
-        => 1 + q * (1 / 3.0 + q * (1 / 5.0 + q * (1 / 7.0 + q * (1 / 9.0 + q * (1 / 11.0 + q * (1 / 13.0 + q * (1 / 15.0 + q * (1 / 17.0
-            + q * (1 / 19.0 + q * (1 / 21.0))))))))));
+    static double LogarithmSeries(double q) =>
+        1
+        + q
+            * (
+                1 / 3.0
+                + q
+                    * (
+                        1 / 5.0
+                        + q * (1 / 7.0 + q * (1 / 9.0 + q * (1 / 11.0 + q * (1 / 13.0 + q * (1 / 15.0 + q * (1 / 17.0 + q * (1 / 19.0 + q * (1 / 21.0))))))))
+                    )
+            );
 
     // Arc tangent of 0 to 1: two halvings of the angle bring the series down to arguments below 0.2.
     static double ArcOfUnit(double t)

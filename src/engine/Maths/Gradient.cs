@@ -14,8 +14,7 @@ public sealed class Gradient
     public Gradient(params GradientKey[] keys) => this.keys = keys;
 
     /// <summary>Evenly spread from 0 to 1.</summary>
-    public Gradient(params Color[] colors)
-        => keys = [.. colors.Select((c, i) => new GradientKey(colors.Length == 1 ? 0f : i / (colors.Length - 1f), c))];
+    public Gradient(params Color[] colors) => keys = [.. colors.Select((c, i) => new GradientKey(colors.Length == 1 ? 0f : i / (colors.Length - 1f), c))];
 
     public Color Evaluate(float time)
     {

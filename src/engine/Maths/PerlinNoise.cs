@@ -6,7 +6,8 @@ public static class PerlinNoise
     /// <summary>From 0 to 1, 0.5 at whole numbers; the same on every machine.</summary>
     public static float At(float x, float y)
     {
-        float left = MathF.Floor(x), bottom = MathF.Floor(y);
+        float left = MathF.Floor(x),
+            bottom = MathF.Floor(y);
         var (cellX, cellY) = ((int)left, (int)bottom);
         var (fx, fy) = (x - left, y - bottom);
         var (u, v) = (Fade(fx), Fade(fy));

@@ -23,7 +23,8 @@ public sealed class PresentationRandom
     /// <summary>Evenly spread over a disc of radius 1.</summary>
     public float2 InCircle()
     {
-        float angle = Range(0f, 2f * math.PI), radius = math.sqrt(value);
+        float angle = Range(0f, 2f * math.PI),
+            radius = math.sqrt(value);
         return new float2(math.cos(angle) * radius, math.sin(angle) * radius);
     }
 

@@ -3,7 +3,10 @@ namespace Hollin;
 /// <summary>An axis-aligned rectangle; <see cref="Contains"/> takes in the lower edges and leaves out the upper ones.</summary>
 public struct Rect(float x, float y, float width, float height) : IEquatable<Rect>
 {
-    public float x = x, y = y, width = width, height = height;
+    public float x = x,
+        y = y,
+        width = width,
+        height = height;
 
     public readonly float xMax => x + width;
     public readonly float yMax => y + height;
@@ -14,14 +17,18 @@ public struct Rect(float x, float y, float width, float height) : IEquatable<Rec
     public static Rect FromEdges(float left, float top, float right, float bottom) => new(left, top, right - left, bottom - top);
 
     public readonly bool Contains(float2 p) => p.x >= x && p.y >= y && p.x < x + width && p.y < y + height;
+
     public readonly bool Overlaps(Rect o) => o.x < x + width && x < o.x + o.width && o.y < y + height && y < o.y + o.height;
+
     public readonly Rect Inflate(float by) => new(x - by, y - by, width + by * 2, height + by * 2);
+
     public readonly Rect Offset(float2 by) => new(x + by.x, y + by.y, width, height);
 
     /// <summary>The common part; width and height 0 when there is none.</summary>
     public readonly Rect Intersect(Rect o)
     {
-        float left = MathF.Max(x, o.x), top = MathF.Max(y, o.y);
+        float left = MathF.Max(x, o.x),
+            top = MathF.Max(y, o.y);
         return new Rect(left, top, MathF.Max(0, MathF.Min(xMax, o.xMax) - left), MathF.Max(0, MathF.Min(yMax, o.yMax) - top));
     }
 
@@ -36,9 +43,14 @@ public struct Rect(float x, float y, float width, float height) : IEquatable<Rec
     }
 
     public static bool operator ==(Rect a, Rect b) => a.x == b.x && a.y == b.y && a.width == b.width && a.height == b.height;
+
     public static bool operator !=(Rect a, Rect b) => !(a == b);
+
     public readonly bool Equals(Rect other) => this == other;
+
     public override readonly bool Equals(object? other) => other is Rect o && this == o;
+
     public override readonly int GetHashCode() => HashCode.Combine(x, y, width, height);
+
     public override readonly string ToString() => $"({x}, {y}, {width} x {height})";
 }

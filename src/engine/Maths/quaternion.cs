@@ -5,7 +5,10 @@ namespace Hollin;
 /// <summary>A rotation (x, y, z, w), composed parent first: <c>parent * child</c>. Degrees in Euler form, applied in the order z, x, y.</summary>
 public struct quaternion(float x, float y, float z, float w) : IEquatable<quaternion>
 {
-    public float x = x, y = y, z = z, w = w;
+    public float x = x,
+        y = y,
+        z = z,
+        w = w;
 
     public static readonly quaternion identity = new(0f, 0f, 0f, 1f);
 
@@ -79,18 +82,25 @@ public struct quaternion(float x, float y, float z, float w) : IEquatable<quater
                 radians = new float3(
                     math.asin(sinX),
                     math.atan2(2f * (w * y + x * z), 1f - 2f * (x * x + y * y)),
-                    math.atan2(2f * (w * z + x * y), 1f - 2f * (x * x + z * z)));
-            return new float3(math.WrapDegrees(radians.x * math.radToDeg), math.WrapDegrees(radians.y * math.radToDeg), math.WrapDegrees(radians.z * math.radToDeg));
+                    math.atan2(2f * (w * z + x * y), 1f - 2f * (x * x + z * z))
+                );
+            return new float3(
+                math.WrapDegrees(radians.x * math.radToDeg),
+                math.WrapDegrees(radians.y * math.radToDeg),
+                math.WrapDegrees(radians.z * math.radToDeg)
+            );
         }
     }
 
     public readonly quaternion conjugate => new(-x, -y, -z, w);
 
-    public static quaternion operator *(quaternion a, quaternion b) => new(
-        a.w * b.x + a.x * b.w + a.y * b.z - a.z * b.y,
-        a.w * b.y + a.y * b.w + a.z * b.x - a.x * b.z,
-        a.w * b.z + a.z * b.w + a.x * b.y - a.y * b.x,
-        a.w * b.w - a.x * b.x - a.y * b.y - a.z * b.z);
+    public static quaternion operator *(quaternion a, quaternion b) =>
+        new(
+            a.w * b.x + a.x * b.w + a.y * b.z - a.z * b.y,
+            a.w * b.y + a.y * b.w + a.z * b.x - a.x * b.z,
+            a.w * b.z + a.z * b.w + a.x * b.y - a.y * b.x,
+            a.w * b.w - a.x * b.x - a.y * b.y - a.z * b.z
+        );
 
     public static float3 operator *(quaternion q, float3 v)
     {
@@ -100,10 +110,14 @@ public struct quaternion(float x, float y, float z, float w) : IEquatable<quater
     }
 
     public static bool operator ==(quaternion a, quaternion b) => a.x == b.x && a.y == b.y && a.z == b.z && a.w == b.w;
+
     public static bool operator !=(quaternion a, quaternion b) => !(a == b);
 
     public readonly bool Equals(quaternion other) => x.Equals(other.x) && y.Equals(other.y) && z.Equals(other.z) && w.Equals(other.w);
+
     public override readonly bool Equals(object? other) => other is quaternion o && Equals(o);
+
     public override readonly int GetHashCode() => HashCode.Combine(x, y, z, w);
+
     public override readonly string ToString() => string.Create(CultureInfo.InvariantCulture, $"({x}, {y}, {z}, {w})");
 }

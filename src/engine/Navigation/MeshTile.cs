@@ -3,23 +3,36 @@ namespace Hollin.Navigation;
 /// <summary>A way from one polygon to a neighbour. Seen from inside the first, a is its right end and b its left.</summary>
 struct Portal
 {
-    public const int CornerAtA = 1, CornerAtB = 2;
+    public const int CornerAtA = 1,
+        CornerAtB = 2;
 
-    public int ax, az, bx, bz;
+    public int ax,
+        az,
+        bx,
+        bz;
+
     /// <summary>The polygon behind: tile number times 65,536 plus its place in the tile.</summary>
     public int target;
+
     /// <summary>Area of the polygon behind.</summary>
     public byte area;
+
     /// <summary>Ends at which a path can turn around something.</summary>
     public byte corners;
 }
 
 struct Polygon
 {
-    public int first, count;
-    public int minX, minZ, maxX, maxZ;
+    public int first,
+        count;
+    public int minX,
+        minZ,
+        maxX,
+        maxZ;
     public int area;
-    public double height, slopeX, slopeZ;
+    public double height,
+        slopeX,
+        slopeZ;
 
     public readonly float HeightAt(double x, double z) => (float)(height + slopeX * x + slopeZ * z);
 
@@ -28,7 +41,8 @@ struct Polygon
     {
         if (a.height == b.height && a.slopeX == b.slopeX && a.slopeZ == b.slopeZ)
             return false;
-        double middleX = (x + (double)x2) * 0.5, middleZ = (z + (double)z2) * 0.5;
+        double middleX = (x + (double)x2) * 0.5,
+            middleZ = (z + (double)z2) * 0.5;
         return math.abs(a.HeightAt(middleX, middleZ) - b.HeightAt(middleX, middleZ)) > maxStep;
     }
 }
@@ -36,8 +50,11 @@ struct Polygon
 /// <summary>A stretch of a tile's border along which a polygon lies.</summary>
 struct BorderSpan
 {
-    public int polygon, low, high;
-    public bool cornerAtLow, cornerAtHigh;
+    public int polygon,
+        low,
+        high;
+    public bool cornerAtLow,
+        cornerAtHigh;
 }
 
 /// <summary>
@@ -46,7 +63,8 @@ struct BorderSpan
 /// </summary>
 sealed class MeshTile
 {
-    public ulong hash, hash2;
+    public ulong hash,
+        hash2;
     public long lastUsed;
     public int placed;
 
@@ -54,10 +72,12 @@ sealed class MeshTile
     public int polygonCount;
     public int2[] vertices = new int2[32];
     public int vertexCount;
+
     /// <summary>Portals within the tile; <see cref="Portal.target"/> is the place in the tile.</summary>
     public Portal[] portals = new Portal[16];
     public int[] portalOwners = new int[16];
     public int portalCount;
+
     /// <summary>Sides: left, right, bottom, top. Sorted by <see cref="BorderSpan.low"/>.</summary>
     public readonly BorderSpan[][] borders = [new BorderSpan[4], new BorderSpan[4], new BorderSpan[4], new BorderSpan[4]];
     public readonly int[] borderCounts = new int[4];

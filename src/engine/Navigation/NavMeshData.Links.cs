@@ -4,6 +4,7 @@ namespace Hollin.Navigation;
 sealed class PlacedTile
 {
     public MeshTile? content;
+
     /// <summary>The portals of polygon i are those from firstPortal[i] to firstPortal[i + 1].</summary>
     public int[] firstPortal = new int[8];
     public Portal[] portals = new Portal[16];
@@ -11,7 +12,8 @@ sealed class PlacedTile
 
 public sealed partial class NavMeshData
 {
-    internal const int TileShift = 16, PolygonMask = 0xffff;
+    internal const int TileShift = 16,
+        PolygonMask = 0xffff;
 
     // Portals on their way into their polygon's place.
     Portal[] linked = new Portal[64];
@@ -21,8 +23,10 @@ public sealed partial class NavMeshData
     bool HasChangedNeighbour(int index)
     {
         int column = index % columns;
-        return column > 0 && isChanged[index - 1] || column + 1 < columns && isChanged[index + 1]
-            || index >= columns && isChanged[index - columns] || index + columns < tiles.Length && isChanged[index + columns];
+        return column > 0 && isChanged[index - 1]
+            || column + 1 < columns && isChanged[index + 1]
+            || index >= columns && isChanged[index - columns]
+            || index + columns < tiles.Length && isChanged[index + columns];
     }
 
     void Link(int index)
@@ -53,11 +57,12 @@ public sealed partial class NavMeshData
         var other = tiles[neighbour].content!;
         var mine = content.borders[side].AsSpan(0, content.borderCounts[side]);
         var theirs = other.borders[side ^ 1].AsSpan(0, other.borderCounts[side ^ 1]);
-        for (int i = 0, j = 0; i < mine.Length && j < theirs.Length;)
+        for (int i = 0, j = 0; i < mine.Length && j < theirs.Length; )
         {
             ref var a = ref mine[i];
             ref var b = ref theirs[j];
-            int low = Math.Max(a.low, b.low), high = Math.Min(a.high, b.high);
+            int low = Math.Max(a.low, b.low),
+                high = Math.Min(a.high, b.high);
             if (high - low >= Grid.Coarse / 2)
                 LinkSpans(a, b, low, high, side, neighbour, content, other);
             if (a.high <= b.high)
@@ -75,15 +80,22 @@ public sealed partial class NavMeshData
             return;
         bool cornerAtLow = a.cornerAtLow && a.low == low || b.cornerAtLow && b.low == low;
         bool cornerAtHigh = a.cornerAtHigh && a.high == high || b.cornerAtHigh && b.high == high;
-        int at = side == 0 ? from.minX : side == 1 ? from.maxX : side == 2 ? from.minZ : from.maxZ;
+        int at =
+            side == 0 ? from.minX
+            : side == 1 ? from.maxX
+            : side == 2 ? from.minZ
+            : from.maxZ;
         // Against the clock the left and the top side run downwards.
         bool isFalling = side is 0 or 3;
-        int start = isFalling ? high : low, end = isFalling ? low : high;
+        int start = isFalling ? high : low,
+            end = isFalling ? low : high;
         bool isUpright = side < 2;
         var portal = new Portal
         {
-            ax = isUpright ? at : start, az = isUpright ? start : at,
-            bx = isUpright ? at : end, bz = isUpright ? end : at,
+            ax = isUpright ? at : start,
+            az = isUpright ? start : at,
+            bx = isUpright ? at : end,
+            bz = isUpright ? end : at,
             target = neighbour << TileShift | b.polygon,
             area = (byte)to.area,
             corners = (byte)((isFalling ? cornerAtHigh : cornerAtLow) ? Portal.CornerAtA : 0),

@@ -4,7 +4,9 @@ public sealed partial class NavMeshData
 {
     struct Hit
     {
-        public double distance, x, z;
+        public double distance,
+            x,
+            z;
         public float y;
         public int polygon;
     }
@@ -17,7 +19,8 @@ public sealed partial class NavMeshData
     {
         found = point;
         polygon = -1;
-        double x = (double)point.x * Grid.Scale, z = (double)point.z * Grid.Scale;
+        double x = (double)point.x * Grid.Scale,
+            z = (double)point.z * Grid.Scale;
         if (!(Math.Abs(x) < 1e9 && Math.Abs(z) < 1e9) || !isBaked)
             return false;
         int column = Math.Clamp((int)Math.Floor((x - minX) / tileSide), 0, columns - 1);
@@ -27,7 +30,8 @@ public sealed partial class NavMeshData
             found = new float3(point.x, height, point.z);
             return true;
         }
-        double reachX = (double)halfExtents.x * Grid.Scale, reachZ = (double)halfExtents.z * Grid.Scale;
+        double reachX = (double)halfExtents.x * Grid.Scale,
+            reachZ = (double)halfExtents.z * Grid.Scale;
         var hit = new Hit { distance = reachX * reachX + reachZ * reachZ + 1, polygon = -1 };
         int rings = Math.Max(Math.Max(column, columns - 1 - column), Math.Max(row, rows - 1 - row));
         for (int ring = 0; ring <= rings; ring++)
@@ -55,7 +59,8 @@ public sealed partial class NavMeshData
     bool IsOn(int index, double x, double z, float y, float reachY, int areaMask, out float height, out int found)
     {
         var content = tiles[index].content!;
-        int wholeX = (int)Math.Floor(x), wholeZ = (int)Math.Floor(z);
+        int wholeX = (int)Math.Floor(x),
+            wholeZ = (int)Math.Floor(z);
         var polygons = content.polygons.AsSpan(0, content.polygonCount);
         for (int i = 0; i < polygons.Length; i++)
         {
@@ -89,8 +94,10 @@ public sealed partial class NavMeshData
 
     bool CanBeNearer(int ring, int column, int row, double x, double z, double distance)
     {
-        double left = x - (minX + (column - ring + 1) * (double)tileSide), right = minX + (column + ring) * (double)tileSide - x;
-        double bottom = z - (minZ + (row - ring + 1) * (double)tileSide), top = minZ + (row + ring) * (double)tileSide - z;
+        double left = x - (minX + (column - ring + 1) * (double)tileSide),
+            right = minX + (column + ring) * (double)tileSide - x;
+        double bottom = z - (minZ + (row - ring + 1) * (double)tileSide),
+            top = minZ + (row + ring) * (double)tileSide - z;
         double gap = Math.Max(0, Math.Min(Math.Min(left, right), Math.Min(bottom, top)));
         return gap * gap < distance;
     }
@@ -101,7 +108,8 @@ public sealed partial class NavMeshData
         for (int i = 0; i < content.polygonCount; i++)
         {
             ref var polygon = ref content.polygons[i];
-            double gapX = Math.Max(0, Math.Max(polygon.minX - x, x - polygon.maxX)), gapZ = Math.Max(0, Math.Max(polygon.minZ - z, z - polygon.maxZ));
+            double gapX = Math.Max(0, Math.Max(polygon.minX - x, x - polygon.maxX)),
+                gapZ = Math.Max(0, Math.Max(polygon.minZ - z, z - polygon.maxZ));
             if (gapX * gapX + gapZ * gapZ >= hit.distance || gapX > reachX || gapZ > reachZ)
                 continue;
             if (polygon.area < 0 || (areaMask >> polygon.area & 1) == 0)
@@ -114,7 +122,14 @@ public sealed partial class NavMeshData
             float height = polygon.HeightAt(nearX, nearZ);
             if (!(math.abs(height - y) <= reachY))
                 continue;
-            hit = new Hit { distance = distance, x = nearX, z = nearZ, y = height, polygon = index << TileShift | i };
+            hit = new Hit
+            {
+                distance = distance,
+                x = nearX,
+                z = nearZ,
+                y = height,
+                polygon = index << TileShift | i,
+            };
         }
     }
 
@@ -127,11 +142,15 @@ public sealed partial class NavMeshData
         var a = corners[^1];
         foreach (var b in corners)
         {
-            double sideX = b.x - a.x, sideZ = b.y - a.y, toX = x - a.x, toZ = z - a.y;
+            double sideX = b.x - a.x,
+                sideZ = b.y - a.y,
+                toX = x - a.x,
+                toZ = z - a.y;
             if (sideX * toZ - sideZ * toX < 0)
             {
                 double along = Math.Clamp((sideX * toX + sideZ * toZ) / (sideX * sideX + sideZ * sideZ), 0, 1);
-                double footX = a.x + sideX * along, footZ = a.y + sideZ * along;
+                double footX = a.x + sideX * along,
+                    footZ = a.y + sideZ * along;
                 double distance = (footX - x) * (footX - x) + (footZ - z) * (footZ - z);
                 if (distance < best)
                 {
@@ -149,7 +168,8 @@ public sealed partial class NavMeshData
     {
         ref var at = ref PolygonAt(polygon);
         var corners = TileOf(polygon).content!.vertices.AsSpan(at.first, at.count);
-        double x = (double)point.x * Grid.Scale, z = (double)point.z * Grid.Scale;
+        double x = (double)point.x * Grid.Scale,
+            z = (double)point.z * Grid.Scale;
         return NearestOnPolygon(corners, x, z, out double nearX, out double nearZ) == 0
             ? new float3(point.x, at.HeightAt(x, z), point.z)
             : new float3((float)(nearX / Grid.Scale), at.HeightAt(nearX, nearZ), (float)(nearZ / Grid.Scale));

@@ -3,7 +3,8 @@ namespace Hollin.Navigation;
 /// <summary>Which polygons can be reached from each other, for one area mask.</summary>
 sealed class Regions
 {
-    public int areaMask, version = -1;
+    public int areaMask,
+        version = -1;
     public int[] regionOf = [];
 }
 
@@ -41,8 +42,7 @@ public sealed partial class NavMeshData
 
     internal ref Polygon PolygonAt(int polygon) => ref tiles[polygon >> TileShift].content!.polygons[polygon & PolygonMask];
 
-    internal bool Has(int polygon) =>
-        polygon >> TileShift < tiles.Length && (polygon & PolygonMask) < tiles[polygon >> TileShift].content!.polygonCount;
+    internal bool Has(int polygon) => polygon >> TileShift < tiles.Length && (polygon & PolygonMask) < tiles[polygon >> TileShift].content!.polygonCount;
 
     internal int RegionOf(Regions regions, int polygon) => regions.regionOf[firstOfTile[polygon >> TileShift] + (polygon & PolygonMask)];
 
@@ -82,47 +82,59 @@ public sealed partial class NavMeshData
         var found = new List<FoundLink>();
         foreach (var entry in links)
         {
-            if (entry is not { } link
+            if (
+                entry is not { } link
                 || !Nearest(link.from, new float3(link.reach), -1, null, 0, out var from, out int fromPolygon)
-                || !Nearest(link.to, new float3(link.reach), -1, null, 0, out var to, out int toPolygon))
+                || !Nearest(link.to, new float3(link.reach), -1, null, 0, out var to, out int toPolygon)
+            )
                 continue;
             var there = new FoundLink
             {
-                from = from, to = to, fromPolygon = fromPolygon, toPolygon = toPolygon, area = link.area & 31,
-                fromX = (double)from.x * Grid.Scale, fromZ = (double)from.z * Grid.Scale,
-                toX = (double)to.x * Grid.Scale, toZ = (double)to.z * Grid.Scale,
+                from = from,
+                to = to,
+                fromPolygon = fromPolygon,
+                toPolygon = toPolygon,
+                area = link.area & 31,
+                fromX = (double)from.x * Grid.Scale,
+                fromZ = (double)from.z * Grid.Scale,
+                toX = (double)to.x * Grid.Scale,
+                toZ = (double)to.z * Grid.Scale,
             };
-            double x = there.toX - there.fromX, z = there.toZ - there.fromZ;
+            double x = there.toX - there.fromX,
+                z = there.toZ - there.fromZ;
             there.length = Math.Sqrt(x * x + z * z);
             found.Add(there);
             if (link.isTwoWay)
-                found.Add(there with
-                {
-                    from = to,
-                    to = from,
-                    fromPolygon = toPolygon,
-                    toPolygon = fromPolygon,
-                    fromX = there.toX,
-                    fromZ = there.toZ,
-                    toX = there.fromX,
-                    toZ = there.fromZ,
-                });
+                found.Add(
+                    there with
+                    {
+                        from = to,
+                        to = from,
+                        fromPolygon = toPolygon,
+                        toPolygon = fromPolygon,
+                        fromX = there.toX,
+                        fromZ = there.toZ,
+                        toX = there.fromX,
+                        toZ = there.fromZ,
+                    }
+                );
         }
         foundLinks = [.. found];
     }
 
     void Fill(Regions made)
     {
-        int total = firstOfTile[^1], region = 0;
+        int total = firstOfTile[^1],
+            region = 0;
         if (made.regionOf.Length < total)
             made.regionOf = new int[Math.Max(total, made.regionOf.Length * 2)];
         Array.Clear(made.regionOf, 0, total);
         if (open.Length < total)
             open = new int[made.regionOf.Length];
         for (int tile = 0; tile < tiles.Length; tile++)
-            for (int i = 0; i < tiles[tile].content!.polygonCount; i++)
-                if (made.regionOf[firstOfTile[tile] + i] == 0)
-                    Flood(tile << TileShift | i, ++region, made);
+        for (int i = 0; i < tiles[tile].content!.polygonCount; i++)
+            if (made.regionOf[firstOfTile[tile] + i] == 0)
+                Flood(tile << TileShift | i, ++region, made);
     }
 
     void Flood(int start, int region, Regions made)

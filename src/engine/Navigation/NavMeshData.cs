@@ -8,24 +8,34 @@ namespace Hollin.Navigation;
 /// </summary>
 public sealed partial class NavMeshData
 {
-    const int MaxKeptTiles = 1024, TilesPerTurn = 4;
+    const int MaxKeptTiles = 1024,
+        TilesPerTurn = 4;
+
     // Smaller tiles are faster to make and slower to search.
     const float MinTileSide = 20f;
 
     NavMeshSettings settings;
     Bounds bounds;
     bool isBaked;
-    int minX, minZ, maxX, maxZ, tileSide;
-    int columns, rows;
+    int minX,
+        minZ,
+        maxX,
+        maxZ,
+        tileSide;
+    int columns,
+        rows;
     PlacedTile[] tiles = [];
 
     NavMeshSource[] sources = [];
+
     /// <summary>Outlines up to and including those of source i.</summary>
     int[] outlinesUpTo = [];
     int sourceCount;
     readonly OutlineSet outlines = new();
-    float groundBottom, groundTop;
-    ulong[] wanted = [], wanted2 = [];
+    float groundBottom,
+        groundTop;
+    ulong[] wanted = [],
+        wanted2 = [];
 
     readonly Dictionary<(int tile, ulong hash, ulong hash2), MeshTile> kept = [];
     readonly Stack<MeshTile> spare = [];
@@ -179,8 +189,7 @@ public sealed partial class NavMeshData
     float maxStep => settings.climb + settings.voxelSize;
 
     // Obstacles that hang over the heads or lie under the ground don't count.
-    bool IsInTheWay(in Outline outline) =>
-        !outline.isObstacle || outline.top >= groundBottom && outline.bottom <= groundTop + settings.height;
+    bool IsInTheWay(in Outline outline) => !outline.isObstacle || outline.top >= groundBottom && outline.bottom <= groundTop + settings.height;
 
     void SumHashes()
     {
@@ -190,14 +199,16 @@ public sealed partial class NavMeshData
         {
             if (!IsInTheWay(outline) || outline.maxX < minX || outline.maxZ < minZ || outline.minX > maxX || outline.minZ > maxZ)
                 continue;
-            int left = Math.Max(0, (outline.minX - minX - 1) / tileSide), right = Math.Min(columns - 1, (outline.maxX - minX) / tileSide);
-            int bottom = Math.Max(0, (outline.minZ - minZ - 1) / tileSide), top = Math.Min(rows - 1, (outline.maxZ - minZ) / tileSide);
+            int left = Math.Max(0, (outline.minX - minX - 1) / tileSide),
+                right = Math.Min(columns - 1, (outline.maxX - minX) / tileSide);
+            int bottom = Math.Max(0, (outline.minZ - minZ - 1) / tileSide),
+                top = Math.Min(rows - 1, (outline.maxZ - minZ) / tileSide);
             for (int row = bottom; row <= top; row++)
-                for (int column = left; column <= right; column++)
-                {
-                    wanted[row * columns + column] += outline.hash;
-                    wanted2[row * columns + column] += outline.hash2;
-                }
+            for (int column = left; column <= right; column++)
+            {
+                wanted[row * columns + column] += outline.hash;
+                wanted2[row * columns + column] += outline.hash2;
+            }
         }
     }
 
@@ -240,8 +251,10 @@ public sealed partial class NavMeshData
         var tile = tiles[index].content!;
         tile.hash = wanted[index];
         tile.hash2 = wanted2[index];
-        int left = minX + index % columns * tileSide, bottom = minZ + index / columns * tileSide;
-        int right = Math.Min(left + tileSide, maxX), top = Math.Min(bottom + tileSide, maxZ);
+        int left = minX + index % columns * tileSide,
+            bottom = minZ + index / columns * tileSide;
+        int right = Math.Min(left + tileSide, maxX),
+            top = Math.Min(bottom + tileSide, maxZ);
         var builder = TileBuilder.ofThread;
         ref int[] picked = ref builder.picked;
         int count = 0;
@@ -272,7 +285,10 @@ public sealed partial class NavMeshData
         return order != 0 ? order : a.hash.CompareTo(b.hash);
     }
 
-    static int Layer(in Outline outline) => outline.isObstacle ? 2 : outline.paints ? 1 : 0;
+    static int Layer(in Outline outline) =>
+        outline.isObstacle ? 2
+        : outline.paints ? 1
+        : 0;
 
     // Half of the tiles that no part of the map shows now, the longest unused first. Which ones never shows in the mesh.
     void ForgetOldTiles()

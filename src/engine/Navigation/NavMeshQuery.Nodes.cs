@@ -2,7 +2,8 @@ namespace Hollin.Navigation;
 
 public sealed partial class NavMeshQuery
 {
-    const int CornerAtRight = Navigation.Portal.CornerAtA, CornerAtLeft = Navigation.Portal.CornerAtB;
+    const int CornerAtRight = Navigation.Portal.CornerAtA,
+        CornerAtLeft = Navigation.Portal.CornerAtB;
 
     // Rays that pass a corner closer than this many steps reach it.
     const double Touch = 0.05;
@@ -10,7 +11,10 @@ public sealed partial class NavMeshQuery
     /// <summary>The last corner of a path, or its start, and the length up to there.</summary>
     struct Root
     {
-        public double x, z, length;
+        public double x,
+            z,
+            length;
+
         /// <summary>In the table of roots; -1 for the start.</summary>
         public int number;
     }
@@ -18,10 +22,20 @@ public sealed partial class NavMeshQuery
     /// <summary>A part of a portal, its ends as seen on the way through, and which of them a path can turn at.</summary>
     struct Stretch
     {
-        public double rightX, rightZ, leftX, leftZ;
+        public double rightX,
+            rightZ,
+            leftX,
+            leftZ;
         public int corners;
 
-        public Stretch(in Navigation.Portal portal) => (rightX, rightZ, leftX, leftZ, corners) = (portal.ax, portal.az, portal.bx, portal.bz, portal.corners);
+        public Stretch(in Navigation.Portal portal)
+        {
+            rightX = portal.ax;
+            rightZ = portal.az;
+            leftX = portal.bx;
+            leftZ = portal.bz;
+            corners = portal.corners;
+        }
     }
 
     /// <summary>What of a portal is in view from a root.</summary>
@@ -29,17 +43,24 @@ public sealed partial class NavMeshQuery
     {
         public Root root;
         public Stretch seen;
-        public int polygon, cameFrom, parent;
+        public int polygon,
+            cameFrom,
+            parent;
+
         /// <summary>The polygons before <see cref="cameFrom"/>.</summary>
-        public int before, before2, before3;
+        public int before,
+            before2,
+            before3;
     }
 
     enum Sight
     {
         Clear,
+
         /// <summary>The ray cuts the portal, at the share of its way from a to b.</summary>
         Partial,
         Hidden,
+
         /// <summary>On the ray, but nearer than the stretch: a way back.</summary>
         Behind,
     }
@@ -47,9 +68,15 @@ public sealed partial class NavMeshQuery
     /// <summary>One of the two outermost lines of sight through a node's stretch. Beyond it, ways lead round its end.</summary>
     struct Ray
     {
-        public readonly bool isLeft, isCorner;
-        public readonly double endX, endZ;
-        readonly double rootX, rootZ, x, z, reach;
+        public readonly bool isLeft,
+            isCorner;
+        public readonly double endX,
+            endZ;
+        readonly double rootX,
+            rootZ,
+            x,
+            z,
+            reach;
 
         /// <summary>The end of the stretch as the path's next corner; made when first needed.</summary>
         public Root turn;
@@ -69,14 +96,20 @@ public sealed partial class NavMeshQuery
         {
             if (reach <= Touch)
                 return default;
-            double ax = portal.ax - rootX, az = portal.az - rootZ, bx = portal.bx - rootX, bz = portal.bz - rootZ;
+            double ax = portal.ax - rootX,
+                az = portal.az - rootZ,
+                bx = portal.bx - rootX,
+                bz = portal.bz - rootZ;
             // Below 0 is hidden.
-            double a = x * az - z * ax, b = x * bz - z * bx, near = Touch * reach;
+            double a = x * az - z * ax,
+                b = x * bz - z * bx,
+                near = Touch * reach;
             if (isLeft)
                 (a, b) = (-a, -b);
             if (a > near && b > near)
                 return default;
-            bool aIsBeyond = Math.Abs(ax) + Math.Abs(az) + Touch >= reach, bIsBeyond = Math.Abs(bx) + Math.Abs(bz) + Touch >= reach;
+            bool aIsBeyond = Math.Abs(ax) + Math.Abs(az) + Touch >= reach,
+                bIsBeyond = Math.Abs(bx) + Math.Abs(bz) + Touch >= reach;
             if (a >= -near && b >= -near)
                 return a <= near && b <= near && !aIsBeyond && !bIsBeyond ? (Sight.Behind, 0, false, false) : default;
             if (a <= near && b <= near)

@@ -8,19 +8,27 @@ public sealed partial class NavMeshQuery
     // Paths are at most 1 % longer than the shortest; in return the search hardly looks at ways round the other side.
     const double Haste = 1.01;
     const int NodesPerStep = 16;
+
     // More than the worst mazes need. Ends a search after some milliseconds, whatever the mesh is like.
     const int MaxNodes = 100_000;
 
     Node[] nodes = new Node[1024];
     int nodeCount;
     readonly SearchQueue queue = new();
-    readonly RootTable roots = new(), turns = new();
+    readonly RootTable roots = new(),
+        turns = new();
 
     NavMeshData? mesh;
-    int slot, areaMask, start, goal;
-    double goalX, goalZ;
+    int slot,
+        areaMask,
+        start,
+        goal;
+    double goalX,
+        goalZ;
     float3 goalPosition;
-    int arrival, nearestNode, corridorLength;
+    int arrival,
+        nearestNode,
+        corridorLength;
     double nearestDistance;
     NavMeshStatus status;
 
@@ -56,7 +64,15 @@ public sealed partial class NavMeshQuery
         goalZ = (double)goalPosition.z * Grid.Scale;
         if (start == goal)
             return status = status & ~NavMeshStatus.InProgress | NavMeshStatus.Success;
-        Leave(start, new Root { x = (double)from.position.x * Grid.Scale, z = (double)from.position.z * Grid.Scale, number = -1 });
+        Leave(
+            start,
+            new Root
+            {
+                x = (double)from.position.x * Grid.Scale,
+                z = (double)from.position.z * Grid.Scale,
+                number = -1,
+            }
+        );
         return status;
     }
 

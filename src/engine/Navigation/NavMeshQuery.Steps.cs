@@ -37,8 +37,7 @@ public sealed partial class NavMeshQuery
     }
 
     // No shortest path enters a convex polygon twice. Where polygons meet in a rounded point, a ray could circle around it for ever.
-    static bool IsWayBack(in Node node, int target) =>
-        target == node.cameFrom || target == node.before || target == node.before2 || target == node.before3;
+    static bool IsWayBack(in Node node, int target) => target == node.cameFrom || target == node.before || target == node.before2 || target == node.before3;
 
     // Leaves of the stretch what is in view; the rest is reached by a turn. False when nothing is left.
     bool Narrow(ref Stretch stretch, ref Ray ray, in Node node, int index, in Navigation.Portal portal)
@@ -49,7 +48,8 @@ public sealed partial class NavMeshQuery
         var hidden = stretch;
         if (look.sight == Sight.Partial)
         {
-            double x = portal.ax + look.share * (portal.bx - portal.ax), z = portal.az + look.share * (portal.bz - portal.az);
+            double x = portal.ax + look.share * (portal.bx - portal.ax),
+                z = portal.az + look.share * (portal.bz - portal.az);
             ref var rightPart = ref ray.isLeft ? ref stretch : ref hidden;
             ref var leftPart = ref ray.isLeft ? ref hidden : ref stretch;
             (rightPart.leftX, rightPart.leftZ, rightPart.corners) = (x, z, rightPart.corners & CornerAtRight);
@@ -88,12 +88,19 @@ public sealed partial class NavMeshQuery
         int number = roots.Reach(KeyOf(x, z), length, RootTable.Slack);
         if (number >= 0)
         {
-            ulong way = (ulong)(uint)from << 32 | (uint)polygon, corner = (ulong)(number * 2 + (isLeft ? 1 : 0));
+            ulong way = (ulong)(uint)from << 32 | (uint)polygon,
+                corner = (ulong)(number * 2 + (isLeft ? 1 : 0));
             ulong turn = way * 0xbf58476d1ce4e5b9 ^ corner * 0x94d049bb133111eb;
             if (turns.Reach(turn, length, -RootTable.Slack) < 0)
                 number = -1;
         }
-        return new Root { x = x, z = z, length = length, number = number };
+        return new Root
+        {
+            x = x,
+            z = z,
+            length = length,
+            number = number,
+        };
     }
 
     // Corners are whole steps.
@@ -113,7 +120,8 @@ public sealed partial class NavMeshQuery
         (node.before, node.before2, node.before3) = parent < 0 ? (-1, -1, -1) : (nodes[parent].cameFrom, nodes[parent].before, nodes[parent].before2);
         double rest = Estimate(root, seen, isLast: polygon == goal);
         queue.Add(polygon == goal ? root.length + rest : root.length + rest * Haste, index);
-        double middleX = (seen.rightX + seen.leftX) * 0.5 - goalX, middleZ = (seen.rightZ + seen.leftZ) * 0.5 - goalZ;
+        double middleX = (seen.rightX + seen.leftX) * 0.5 - goalX,
+            middleZ = (seen.rightZ + seen.leftZ) * 0.5 - goalZ;
         double distance = middleX * middleX + middleZ * middleZ;
         if (distance < nearestDistance)
             (nearestDistance, nearestNode) = (distance, index);
@@ -122,8 +130,10 @@ public sealed partial class NavMeshQuery
     // The shortest way from the root through the stretch to the goal if nothing else were in between.
     double Estimate(in Root root, in Stretch seen, bool isLast)
     {
-        double toX = goalX, toZ = goalZ;
-        double alongX = seen.leftX - seen.rightX, alongZ = seen.leftZ - seen.rightZ;
+        double toX = goalX,
+            toZ = goalZ;
+        double alongX = seen.leftX - seen.rightX,
+            alongZ = seen.leftZ - seen.rightZ;
         double side = alongX * (toZ - seen.rightZ) - alongZ * (toX - seen.rightX);
         if (side > 0 && !isLast)
         {
@@ -140,7 +150,10 @@ public sealed partial class NavMeshQuery
     {
         toX -= root.x;
         toZ -= root.z;
-        double rightX = seen.rightX - root.x, rightZ = seen.rightZ - root.z, leftX = seen.leftX - root.x, leftZ = seen.leftZ - root.z;
+        double rightX = seen.rightX - root.x,
+            rightZ = seen.rightZ - root.z,
+            leftX = seen.leftX - root.x,
+            leftZ = seen.leftZ - root.z;
         if (rightX * toZ - rightZ * toX < 0)
             return Length(rightX, rightZ) + Length(toX - rightX, toZ - rightZ);
         if (leftX * toZ - leftZ * toX > 0)
@@ -163,9 +176,25 @@ public sealed partial class NavMeshQuery
             double length = root.length + way + link.length;
             int number = roots.Reach(KeyOf(link.toX, link.toZ), length, RootTable.Slack);
             if (number >= 0)
-                Add(new Root { x = link.toX, z = link.toZ, length = length, number = number },
-                    new Stretch { rightX = link.toX, rightZ = link.toZ, leftX = link.toX, leftZ = link.toZ },
-                    link.toPolygon, NavMeshData.LinkTile << NavMeshData.TileShift | i, parent);
+                Add(
+                    new Root
+                    {
+                        x = link.toX,
+                        z = link.toZ,
+                        length = length,
+                        number = number,
+                    },
+                    new Stretch
+                    {
+                        rightX = link.toX,
+                        rightZ = link.toZ,
+                        leftX = link.toX,
+                        leftZ = link.toZ,
+                    },
+                    link.toPolygon,
+                    NavMeshData.LinkTile << NavMeshData.TileShift | i,
+                    parent
+                );
         }
     }
 }

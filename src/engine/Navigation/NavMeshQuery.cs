@@ -47,8 +47,11 @@ public sealed partial class NavMeshQuery(NavMeshWorld world)
         var meshes = world.all;
         for (int slot = 0; slot < meshes.Length; slot++)
         {
-            if (meshes[slot] is not { } mesh || mesh.agentType != agentType
-                || !mesh.Nearest(point, halfExtents, areaMask, null, 0, out var found, out int polygon))
+            if (
+                meshes[slot] is not { } mesh
+                || mesh.agentType != agentType
+                || !mesh.Nearest(point, halfExtents, areaMask, null, 0, out var found, out int polygon)
+            )
                 continue;
             float distance = (found - point).lengthSquared;
             if (distance >= nearest)

@@ -23,7 +23,9 @@ public readonly record struct NavMeshPolygon(ulong id)
     public bool isNull => id == 0;
     public NavMeshPolygonKind kind => index >> NavMeshData.TileShift == NavMeshData.LinkTile ? NavMeshPolygonKind.Link : NavMeshPolygonKind.Ground;
 
-    internal NavMeshPolygon(int slot, int index) : this((ulong)(uint)(slot + 1) << 32 | (uint)index) { }
+    internal NavMeshPolygon(int slot, int index)
+        : this((ulong)(uint)(slot + 1) << 32 | (uint)index) { }
+
     internal int slot => (int)(id >> 32) - 1;
     internal int index => (int)(uint)id;
 }

@@ -3,20 +3,33 @@ namespace Hollin.Navigation;
 /// <summary>What a source looks like from above: a convex outline, against the clock when x points right and z up.</summary>
 struct Outline
 {
-    public int first, count;
-    public int minX, minZ, maxX, maxZ;
+    public int first,
+        count;
+    public int minX,
+        minZ,
+        maxX,
+        maxZ;
+
     /// <summary>Heights that the source takes up.</summary>
-    public float bottom, top;
+    public float bottom,
+        top;
+
     /// <summary>Height of its ground: height + slopeX * x + slopeZ * z.</summary>
-    public double height, slopeX, slopeZ;
+    public double height,
+        slopeX,
+        slopeZ;
     public int area;
     public bool isObstacle;
+
     /// <summary>Changes the area of ground that is there already, and keeps its height.</summary>
     public bool paints;
+
     /// <summary>Paints, but never is ground itself.</summary>
     public bool paintsOnly;
+
     /// <summary>Two hashes of all of the above, so that equal sums mean equal sets.</summary>
-    public ulong hash, hash2;
+    public ulong hash,
+        hash2;
 }
 
 /// <summary>The outlines of all sources of a mesh, in one list of points.</summary>
@@ -30,7 +43,8 @@ sealed class OutlineSet
     int pointCount;
 
     // Corners on their way from the source to the outline.
-    readonly double[] xs = new double[64], zs = new double[64];
+    readonly double[] xs = new double[64],
+        zs = new double[64];
     readonly int2[] hull = new int2[64];
     int corners;
 
@@ -142,9 +156,15 @@ sealed class OutlineSet
 
     void AddTriangle(float3 a, float3 b, float3 c, int area, in NavMeshSettings settings)
     {
-        double ux = b.x - (double)a.x, uy = b.y - (double)a.y, uz = b.z - (double)a.z;
-        double vx = c.x - (double)a.x, vy = c.y - (double)a.y, vz = c.z - (double)a.z;
-        double nx = uy * vz - uz * vy, ny = uz * vx - ux * vz, nz = ux * vy - uy * vx;
+        double ux = b.x - (double)a.x,
+            uy = b.y - (double)a.y,
+            uz = b.z - (double)a.z;
+        double vx = c.x - (double)a.x,
+            vy = c.y - (double)a.y,
+            vz = c.z - (double)a.z;
+        double nx = uy * vz - uz * vy,
+            ny = uz * vx - ux * vz,
+            nz = ux * vy - uy * vx;
         bool isSteep = Math.Sqrt(nx * nx + nz * nz) > MaxSlopeTangent * Math.Abs(ny);
         var outline = new Outline
         {
@@ -224,9 +244,15 @@ sealed class OutlineSet
         int made = 0;
         for (int i = 0; i < n; i++)
         {
-            int2 before = hull[(i + n - 1) % n], at = hull[i], after = hull[(i + 1) % n];
-            double inX = at.x - before.x, inZ = at.y - before.y, outX = after.x - at.x, outZ = after.y - at.y;
-            double inLength = Math.Sqrt(inX * inX + inZ * inZ), outLength = Math.Sqrt(outX * outX + outZ * outZ);
+            int2 before = hull[(i + n - 1) % n],
+                at = hull[i],
+                after = hull[(i + 1) % n];
+            double inX = at.x - before.x,
+                inZ = at.y - before.y,
+                outX = after.x - at.x,
+                outZ = after.y - at.y;
+            double inLength = Math.Sqrt(inX * inX + inZ * inZ),
+                outLength = Math.Sqrt(outX * outX + outZ * outZ);
             inX /= inLength;
             inZ /= inLength;
             outX /= outLength;

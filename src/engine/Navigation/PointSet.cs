@@ -5,7 +5,8 @@ sealed class PointSet
 {
     int2[] slots = new int2[64];
     int[] usedIn = new int[64];
-    int count, round = 1;
+    int count,
+        round = 1;
 
     public void Clear()
     {

@@ -6,14 +6,22 @@ sealed partial class TileBuilder
     // Sides of finished polygons, numbered as the vertex they begin at, and listed by cut.
     struct Side
     {
-        public int owner, end, next;
-        public bool isOpenAtStart, isOpenAtEnd;
+        public int owner,
+            end,
+            next;
+        public bool isOpenAtStart,
+            isOpenAtEnd;
     }
 
     /// <summary>Two sides that share a stretch, and the vertices at its ends; two each when both sides end there.</summary>
     struct Joint
     {
-        public int outer, inner, start, end, otherStart, otherEnd;
+        public int outer,
+            inner,
+            start,
+            end,
+            otherStart,
+            otherEnd;
     }
 
     int[] firstOfCut = new int[128];
@@ -35,9 +43,9 @@ sealed partial class TileBuilder
 
         jointCount = 0;
         for (int cut = 0; cut < cutCount; cut++)
-            for (int outer = firstOfCut[cut * 2]; outer >= 0; outer = sides[outer].next)
-                for (int inner = firstOfCut[cut * 2 + 1]; inner >= 0; inner = sides[inner].next)
-                    Join(outer, inner, cutRunsAlongX[cut], result);
+        for (int outer = firstOfCut[cut * 2]; outer >= 0; outer = sides[outer].next)
+        for (int inner = firstOfCut[cut * 2 + 1]; inner >= 0; inner = sides[inner].next)
+            Join(outer, inner, cutRunsAlongX[cut], result);
         if (!isExact)
             RememberWalls();
         for (int i = 0; i < jointCount; i++)
@@ -53,9 +61,16 @@ sealed partial class TileBuilder
     {
         for (int i = 0; i < piece.count; i++)
         {
-            int from = piece.first + i, cut = vertices[from].cut;
+            int from = piece.first + i,
+                cut = vertices[from].cut;
             ref var side = ref sides[from];
-            side = new Side { owner = owner, end = i + 1 == piece.count ? piece.first : from + 1, isOpenAtStart = cut < 0, isOpenAtEnd = cut < 0 };
+            side = new Side
+            {
+                owner = owner,
+                end = i + 1 == piece.count ? piece.first : from + 1,
+                isOpenAtStart = cut < 0,
+                isOpenAtEnd = cut < 0,
+            };
             if (cut < 0)
                 continue;
             side.next = firstOfCut[cut];
@@ -66,10 +81,17 @@ sealed partial class TileBuilder
     // The sides run in opposite directions; the portal is the stretch that both have.
     void Join(int outer, int inner, bool alongX, MeshTile result)
     {
-        int p = outer, q = sides[outer].end, r = sides[inner].end, s = inner;
-        int pAt = At(p), qAt = At(q), rAt = At(r), sAt = At(s);
+        int p = outer,
+            q = sides[outer].end,
+            r = sides[inner].end,
+            s = inner;
+        int pAt = At(p),
+            qAt = At(q),
+            rAt = At(r),
+            sAt = At(s);
         bool isRising = pAt < qAt;
-        int start = isRising == rAt > pAt ? r : p, end = isRising == sAt < qAt ? s : q;
+        int start = isRising == rAt > pAt ? r : p,
+            end = isRising == sAt < qAt ? s : q;
         if ((isRising ? At(end) - At(start) : At(start) - At(end)) < MinPortal)
             return;
         ref var from = ref result.polygons[sides[outer].owner];
@@ -78,11 +100,16 @@ sealed partial class TileBuilder
             return;
         if (jointCount == joints.Length)
             Array.Resize(ref joints, jointCount * 2);
-        bool bothStart = Math.Abs(pAt - rAt) < MinPortal, bothEnd = Math.Abs(qAt - sAt) < MinPortal;
+        bool bothStart = Math.Abs(pAt - rAt) < MinPortal,
+            bothEnd = Math.Abs(qAt - sAt) < MinPortal;
         joints[jointCount++] = new Joint
         {
-            outer = outer, inner = inner, start = start, end = end,
-            otherStart = bothStart ? p + r - start : start, otherEnd = bothEnd ? q + s - end : end,
+            outer = outer,
+            inner = inner,
+            start = start,
+            end = end,
+            otherStart = bothStart ? p + r - start : start,
+            otherEnd = bothEnd ? q + s - end : end,
         };
         if (from.area != to.area)
             return;
@@ -98,27 +125,56 @@ sealed partial class TileBuilder
     {
         ref var a = ref vertices[joint.start];
         ref var b = ref vertices[joint.end];
-        int from = sides[joint.outer].owner, to = sides[joint.inner].owner;
-        bool cornerAtA = IsCorner(joint.start) || IsCorner(joint.otherStart), cornerAtB = IsCorner(joint.end) || IsCorner(joint.otherEnd);
-        result.AddPortal(from, new Portal
-        {
-            ax = a.x, az = a.z, bx = b.x, bz = b.z, target = to, area = (byte)result.polygons[to].area,
-            corners = (byte)((cornerAtA ? Portal.CornerAtA : 0) | (cornerAtB ? Portal.CornerAtB : 0)),
-        });
-        result.AddPortal(to, new Portal
-        {
-            ax = b.x, az = b.z, bx = a.x, bz = a.z, target = from, area = (byte)result.polygons[from].area,
-            corners = (byte)((cornerAtB ? Portal.CornerAtA : 0) | (cornerAtA ? Portal.CornerAtB : 0)),
-        });
+        int from = sides[joint.outer].owner,
+            to = sides[joint.inner].owner;
+        bool cornerAtA = IsCorner(joint.start) || IsCorner(joint.otherStart),
+            cornerAtB = IsCorner(joint.end) || IsCorner(joint.otherEnd);
+        result.AddPortal(
+            from,
+            new Portal
+            {
+                ax = a.x,
+                az = a.z,
+                bx = b.x,
+                bz = b.z,
+                target = to,
+                area = (byte)result.polygons[to].area,
+                corners = (byte)((cornerAtA ? Portal.CornerAtA : 0) | (cornerAtB ? Portal.CornerAtB : 0)),
+            }
+        );
+        result.AddPortal(
+            to,
+            new Portal
+            {
+                ax = b.x,
+                az = b.z,
+                bx = a.x,
+                bz = a.z,
+                target = from,
+                area = (byte)result.polygons[from].area,
+                corners = (byte)((cornerAtB ? Portal.CornerAtA : 0) | (cornerAtA ? Portal.CornerAtB : 0)),
+            }
+        );
     }
 
     void AddBorder(int side, int from, MeshTile result)
     {
         int to = sides[from].end;
-        int low = side < 2 ? vertices[from].z : vertices[from].x, high = side < 2 ? vertices[to].z : vertices[to].x;
+        int low = side < 2 ? vertices[from].z : vertices[from].x,
+            high = side < 2 ? vertices[to].z : vertices[to].x;
         if (low > high)
             (low, high, from, to) = (high, low, to, from);
         if (high - low >= MinPortal)
-            result.AddBorder(side, new BorderSpan { polygon = sides[from].owner, low = low, high = high, cornerAtLow = IsCorner(from), cornerAtHigh = IsCorner(to) });
+            result.AddBorder(
+                side,
+                new BorderSpan
+                {
+                    polygon = sides[from].owner,
+                    low = low,
+                    high = high,
+                    cornerAtLow = IsCorner(from),
+                    cornerAtHigh = IsCorner(to),
+                }
+            );
     }
 }

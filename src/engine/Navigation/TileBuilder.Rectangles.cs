@@ -6,9 +6,16 @@ sealed partial class TileBuilder
 {
     struct Rectangle
     {
-        public int minX, minZ, maxX, maxZ;
+        public int minX,
+            minZ,
+            maxX,
+            maxZ;
+
         /// <summary>The cuts that made its sides, as in <see cref="Vertex.cut"/>.</summary>
-        public int left, right, bottom, top;
+        public int left,
+            right,
+            bottom,
+            top;
     }
 
     Rectangle[] rectangles = new Rectangle[64];
@@ -18,7 +25,17 @@ sealed partial class TileBuilder
     {
         var ground = pieces[0];
         pieceCount = vertexCount = 0;
-        rectangles[0] = new Rectangle { minX = minX, minZ = minZ, maxX = maxX, maxZ = maxZ, left = -1, right = -2, bottom = -3, top = -4 };
+        rectangles[0] = new Rectangle
+        {
+            minX = minX,
+            minZ = minZ,
+            maxX = maxX,
+            maxZ = maxZ,
+            left = -1,
+            right = -2,
+            bottom = -3,
+            top = -4,
+        };
         rectangleCount = 1;
         foreach (int i in picked)
             if (outlines.items[i].isObstacle)
@@ -100,9 +117,29 @@ sealed partial class TileBuilder
         if (pieceCount == pieces.Length)
             Array.Resize(ref pieces, pieceCount * 2);
         pieces[pieceCount++] = ground with { first = vertexCount, count = 4, minX = r.minX, minZ = r.minZ, maxX = r.maxX, maxZ = r.maxZ };
-        vertices[vertexCount++] = new Vertex { x = r.minX, z = r.minZ, cut = r.bottom };
-        vertices[vertexCount++] = new Vertex { x = r.maxX, z = r.minZ, cut = r.right };
-        vertices[vertexCount++] = new Vertex { x = r.maxX, z = r.maxZ, cut = r.top };
-        vertices[vertexCount++] = new Vertex { x = r.minX, z = r.maxZ, cut = r.left };
+        vertices[vertexCount++] = new Vertex
+        {
+            x = r.minX,
+            z = r.minZ,
+            cut = r.bottom,
+        };
+        vertices[vertexCount++] = new Vertex
+        {
+            x = r.maxX,
+            z = r.minZ,
+            cut = r.right,
+        };
+        vertices[vertexCount++] = new Vertex
+        {
+            x = r.maxX,
+            z = r.maxZ,
+            cut = r.top,
+        };
+        vertices[vertexCount++] = new Vertex
+        {
+            x = r.minX,
+            z = r.maxZ,
+            cut = r.left,
+        };
     }
 }

@@ -17,7 +17,8 @@ sealed partial class TileBuilder
             (regionOf[i], regionSize[i]) = (i, 0);
         for (int i = 0; i < tile.portalCount; i++)
         {
-            int a = RegionOf(tile.portalOwners[i]), b = RegionOf(tile.portals[i].target);
+            int a = RegionOf(tile.portalOwners[i]),
+                b = RegionOf(tile.portals[i].target);
             regionOf[Math.Max(a, b)] = Math.Min(a, b);
         }
         for (int i = 0; i < tile.polygonCount; i++)

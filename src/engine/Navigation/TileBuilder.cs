@@ -8,21 +8,30 @@ namespace Hollin.Navigation;
 sealed partial class TileBuilder
 {
     const int Nothing = -1;
+
     // Passages narrower than 1/128 of a world unit are closed.
     const int MinPortal = 8;
 
     struct Vertex
     {
-        public int x, z;
-        /// <summary>The cut along which the side from here to the next vertex runs: twice its number, plus 1 on its inner side; below 0 the tile's border.</summary>
+        public int x,
+            z;
+
+        /// <summary>The cut along which the side from here to the next vertex runs: twice its number, plus 1 on its inner side; below 0 the tile's
+        /// border.</summary>
         public int cut;
     }
 
     struct Piece
     {
-        public int first, count;
-        public int minX, minZ, maxX, maxZ;
-        public int area, heightFrom;
+        public int first,
+            count;
+        public int minX,
+            minZ,
+            maxX,
+            maxZ;
+        public int area,
+            heightFrom;
     }
 
     [ThreadStatic]
@@ -44,13 +53,29 @@ sealed partial class TileBuilder
 
     float maxStep;
     bool isWide;
-    int minX, minZ, maxX, maxZ;
+    int minX,
+        minZ,
+        maxX,
+        maxZ;
 
     /// <param name="picked">The outlines that touch the tile, in an order that depends only on what they are.</param>
-    public void Build(int minX, int minZ, int maxX, int maxZ, OutlineSet outlines, ReadOnlySpan<int> picked,
-        bool isWide, float minRegionArea, float maxStep, MeshTile result)
+    public void Build(
+        int minX,
+        int minZ,
+        int maxX,
+        int maxZ,
+        OutlineSet outlines,
+        ReadOnlySpan<int> picked,
+        bool isWide,
+        float minRegionArea,
+        float maxStep,
+        MeshTile result
+    )
     {
-        (this.minX, this.minZ, this.maxX, this.maxZ) = (minX, minZ, maxX, maxZ);
+        this.minX = minX;
+        this.minZ = minZ;
+        this.maxX = maxX;
+        this.maxZ = maxZ;
         (this.isWide, this.maxStep) = (isWide, maxStep);
         vertexCount = pieceCount = cutCount = 0;
         AddWholeTile();
@@ -72,12 +97,40 @@ sealed partial class TileBuilder
 
     void AddWholeTile()
     {
-        vertices[0] = new Vertex { x = minX, z = minZ, cut = -3 };
-        vertices[1] = new Vertex { x = maxX, z = minZ, cut = -2 };
-        vertices[2] = new Vertex { x = maxX, z = maxZ, cut = -4 };
-        vertices[3] = new Vertex { x = minX, z = maxZ, cut = -1 };
+        vertices[0] = new Vertex
+        {
+            x = minX,
+            z = minZ,
+            cut = -3,
+        };
+        vertices[1] = new Vertex
+        {
+            x = maxX,
+            z = minZ,
+            cut = -2,
+        };
+        vertices[2] = new Vertex
+        {
+            x = maxX,
+            z = maxZ,
+            cut = -4,
+        };
+        vertices[3] = new Vertex
+        {
+            x = minX,
+            z = maxZ,
+            cut = -1,
+        };
         vertexCount = 4;
-        pieces[0] = new Piece { count = 4, minX = minX, minZ = minZ, maxX = maxX, maxZ = maxZ, area = Nothing };
+        pieces[0] = new Piece
+        {
+            count = 4,
+            minX = minX,
+            minZ = minZ,
+            maxX = maxX,
+            maxZ = maxZ,
+            area = Nothing,
+        };
         pieceCount = 1;
     }
 
@@ -182,7 +235,8 @@ sealed partial class TileBuilder
         if (piece.count > distances.Length)
             distances = new long[piece.count * 2];
         long tolerance = Grid.Tolerance(a, b);
-        bool anyInside = false, anyOutside = false;
+        bool anyInside = false,
+            anyOutside = false;
         for (int i = 0; i < piece.count; i++)
         {
             ref var v = ref vertices[piece.first + i];
@@ -202,12 +256,16 @@ sealed partial class TileBuilder
         int room = piece.count + 4;
         if (vertexCount + 2 * room > vertices.Length)
             Array.Resize(ref vertices, Math.Max(vertices.Length * 2, vertexCount + 2 * room));
-        int inner = vertexCount, outer = vertexCount + room, innerCount = 0, outerCount = 0;
+        int inner = vertexCount,
+            outer = vertexCount + room,
+            innerCount = 0,
+            outerCount = 0;
         for (int i = 0; i < piece.count; i++)
         {
             int next = i + 1 == piece.count ? 0 : i + 1;
             var v = vertices[piece.first + i];
-            long side = distances[i], nextSide = distances[next];
+            long side = distances[i],
+                nextSide = distances[next];
             if (side >= 0 && innerCount < room)
                 vertices[inner + innerCount++] = v with { cut = side == 0 && nextSide < 0 ? cut + 1 : v.cut };
             if (side <= 0 && outerCount < room)
@@ -268,9 +326,16 @@ sealed partial class TileBuilder
         int owner = result.polygonCount++;
         result.polygons[owner] = new Polygon
         {
-            first = result.vertexCount, count = piece.count,
-            minX = piece.minX, minZ = piece.minZ, maxX = piece.maxX, maxZ = piece.maxZ,
-            area = piece.area, height = ground.height, slopeX = ground.slopeX, slopeZ = ground.slopeZ,
+            first = result.vertexCount,
+            count = piece.count,
+            minX = piece.minX,
+            minZ = piece.minZ,
+            maxX = piece.maxX,
+            maxZ = piece.maxZ,
+            area = piece.area,
+            height = ground.height,
+            slopeX = ground.slopeX,
+            slopeZ = ground.slopeZ,
         };
         for (int i = 0; i < piece.count; i++)
         {

@@ -1,12 +1,24 @@
 namespace Hollin;
 
-public enum BrushKind { Solid, Linear, Radial, Sweep }
+public enum BrushKind
+{
+    Solid,
+    Linear,
+    Radial,
+    Sweep,
+}
 
 /// <summary>What a shape is filled with: one colour, or a run of colours.</summary>
 public readonly record struct Brush
 {
     Brush(BrushKind kind, float2 from, float2 to, Color[]? colors, float[]? stops)
-        => (Kind, From, To, Colors, Stops) = (kind, from, to, colors, stops);
+    {
+        Kind = kind;
+        From = from;
+        To = to;
+        Colors = colors;
+        Stops = stops;
+    }
 
     public BrushKind Kind { get; private init; }
 
@@ -37,7 +49,8 @@ public readonly record struct Brush
     public static Brush Radial(float2 center, float radius, params Color[] colors) => new(BrushKind.Radial, center, new float2(radius, 0), colors, null);
 
     /// <summary>Clockwise around the centre.</summary>
-    public static Brush Sweep(float2 center, float firstDegrees, params Color[] colors) => new(BrushKind.Sweep, center, new float2(firstDegrees, 0), colors, null);
+    public static Brush Sweep(float2 center, float firstDegrees, params Color[] colors) =>
+        new(BrushKind.Sweep, center, new float2(firstDegrees, 0), colors, null);
 
     public Brush WithStops(params float[] stops) => this with { Stops = stops };
 }

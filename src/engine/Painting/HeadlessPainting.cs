@@ -10,7 +10,13 @@ public sealed class HeadlessPainting : IPainting
         var gaps = new float[length + 1];
         for (int i = 0; i <= length; i++)
             gaps[i] = (rightToLeft ? length - i : i) * step;
-        return new GlyphRun { Style = style, Width = length * step, Gaps = gaps, Native = text.Substring(start, length) };
+        return new GlyphRun
+        {
+            Style = style,
+            Width = length * step,
+            Gaps = gaps,
+            Native = text.Substring(start, length),
+        };
     }
 
     public FontMetrics GetMetrics(TextStyle style) => new(style.Size, style.Size * 0.25f);
@@ -33,6 +39,7 @@ public sealed class HeadlessPainting : IPainting
         public ReadOnlySpan<uint> Pixels => pixels.AsSpan(0, used);
 
         public void Begin(int usedWidth, int usedHeight) => used = usedWidth * usedHeight;
+
         public IPainter Place(int2 corner, int2 size, int2 origin, float pixelsPerUnit) => this;
 
         public void Dispose() { }

@@ -45,7 +45,8 @@ public interface IPaintSurface : IDisposable
         return Place(int2.zero, new int2(width, height), origin, pixelsPerUnit);
     }
 
-    /// <summary>Starts over with room for several pictures, each painted after a call of <see cref="Place"/>. Pixels between them can have any colour.</summary>
+    /// <summary>Starts over with room for several pictures, each painted after a call of <see cref="Place"/>. Pixels between them can have any
+    /// colour.</summary>
     /// <param name="width">Only this much of the surface is used.</param>
     /// <param name="height">Only this much of the surface is used.</param>
     void Begin(int width, int height);

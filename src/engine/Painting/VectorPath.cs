@@ -1,6 +1,13 @@
 namespace Hollin;
 
-public enum PathVerb : byte { Move, Line, Cubic, Arc, Close }
+public enum PathVerb : byte
+{
+    Move,
+    Line,
+    Cubic,
+    Arc,
+    Close,
+}
 
 /// <summary>Lines and curves that bound a shape. Build it once and keep it: the painter remembers its own form of it.</summary>
 public sealed class VectorPath
@@ -17,13 +24,14 @@ public sealed class VectorPath
     public object? Native { get; set; }
 
     public VectorPath MoveTo(float x, float y) => Add(PathVerb.Move, x, y);
+
     public VectorPath LineTo(float x, float y) => Add(PathVerb.Line, x, y);
 
     public VectorPath CurveTo(float x1, float y1, float x2, float y2, float x, float y) => Add(PathVerb.Cubic, x1, y1, x2, y2, x, y);
 
     /// <summary>A piece of the ellipse that fills the rectangle, joined to what is there. Angles run clockwise from the right.</summary>
-    public VectorPath ArcTo(Rect ellipse, float firstDegrees, float sweepDegrees)
-        => Add(PathVerb.Arc, ellipse.x, ellipse.y, ellipse.width, ellipse.height, firstDegrees, sweepDegrees);
+    public VectorPath ArcTo(Rect ellipse, float firstDegrees, float sweepDegrees) =>
+        Add(PathVerb.Arc, ellipse.x, ellipse.y, ellipse.width, ellipse.height, firstDegrees, sweepDegrees);
 
     public VectorPath Close() => Add(PathVerb.Close);
 
@@ -34,7 +42,8 @@ public sealed class VectorPath
         for (int i = 0; i < corners; i++)
         {
             var (sin, cos) = MathF.SinCos((firstDegrees + i * 360f / corners) * MathF.PI / 180f);
-            float x = center.x + cos * radius, y = center.y + sin * radius;
+            float x = center.x + cos * radius,
+                y = center.y + sin * radius;
             _ = i == 0 ? path.MoveTo(x, y) : path.LineTo(x, y);
         }
         return path.Close();

@@ -11,7 +11,8 @@ public sealed class PropList : IReadOnlyList<Sceneprop>
     internal static readonly PropList empty = new();
 
     readonly List<Sceneprop?> slots = [];
-    int gaps, walkers;
+    int gaps,
+        walkers;
 
     public int Count
     {
@@ -38,7 +39,9 @@ public sealed class PropList : IReadOnlyList<Sceneprop>
     }
 
     public Enumerator GetEnumerator() => new(this);
+
     IEnumerator<Sceneprop> IEnumerable<Sceneprop>.GetEnumerator() => GetEnumerator();
+
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
 
     internal void Add(Sceneprop prop)
@@ -96,6 +99,7 @@ public sealed class PropList : IReadOnlyList<Sceneprop>
         }
 
         public readonly void Dispose() => list.walkers--;
+
         public void Reset() => index = -1;
     }
 }

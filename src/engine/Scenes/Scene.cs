@@ -3,7 +3,8 @@ namespace Hollin;
 /// <summary>A set of objects that are loaded and destroyed together.</summary>
 public sealed class Scene
 {
-    internal bool isFilling, isUnloaded;
+    internal bool isFilling,
+        isUnloaded;
 
     internal Scene(string name) => this.name = name;
 

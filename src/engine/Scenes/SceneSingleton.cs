@@ -5,7 +5,8 @@ namespace Hollin;
 public sealed class DontDestroySingletonAttribute : Attribute;
 
 /// <summary>A script that exists once: found among the loaded scenes, or made on first use on an object of its name.</summary>
-public abstract class SceneSingleton<T> : Scenescript where T : SceneSingleton<T>, new()
+public abstract class SceneSingleton<T> : Scenescript
+    where T : SceneSingleton<T>, new()
 {
     static T? known;
 

@@ -3,6 +3,7 @@ namespace Hollin;
 public sealed partial class SceneWorld
 {
     readonly Dictionary<string, Func<Scene, Task>> sources = new(StringComparer.Ordinal);
+
     // Follows the code that fills a scene through its awaits, so that two scenes can load at once.
     readonly AsyncLocal<Scene?> filling = new();
     int scenesInFilling;
@@ -11,13 +12,15 @@ public sealed partial class SceneWorld
     public void Register(string name, Func<Scene, Task> fill) => sources[name] = fill;
 
     /// <inheritdoc cref="Register(string, Func{Scene, Task})"/>
-    public void Register(string name, Action<Scene> fill) => sources[name] = scene =>
-    {
-        fill(scene);
-        return Task.CompletedTask;
-    };
+    public void Register(string name, Action<Scene> fill) =>
+        sources[name] = scene =>
+        {
+            fill(scene);
+            return Task.CompletedTask;
+        };
 
     public IEnumerable<string> registeredNames => sources.Keys;
+
     public bool IsRegistered(string name) => sources.ContainsKey(name);
 
     /// <summary>
@@ -49,9 +52,8 @@ public sealed partial class SceneWorld
         return own.isUnloaded ? throw new OperationCanceledException($"The scene \"{own.name}\" was unloaded while it was being filled.") : own;
     }
 
-    Func<Scene, Task> SourceOf(string name) => sources.TryGetValue(name, out var fill)
-        ? fill
-        : throw new ArgumentException($"There is no scene \"{name}\".{Spelling.Hint(name, sources.Keys)}");
+    Func<Scene, Task> SourceOf(string name) =>
+        sources.TryGetValue(name, out var fill) ? fill : throw new ArgumentException($"There is no scene \"{name}\".{Spelling.Hint(name, sources.Keys)}");
 
     async Task Fill(string name, Func<Scene, Task> fill)
     {

@@ -7,8 +7,10 @@ public sealed partial class SceneWorld
     readonly GameTime time;
     readonly List<Scene> loaded = [];
     readonly List<Sceneprop> doomed = [];
-    readonly List<Scenescript> starting = [], stepped = [];
+    readonly List<Scenescript> starting = [],
+        stepped = [];
     readonly Dictionary<Type, ScriptKind> kinds = [];
+
     // Which kinds of scripts answer a look-up for a class or interface.
     readonly Dictionary<Type, ScriptKind[]> answers = [];
 
@@ -28,24 +30,26 @@ public sealed partial class SceneWorld
     public IReadOnlyList<Scene> loadedScenes => loaded;
 
     /// <summary>The first active script of this type in order of their objects' creation, or nothing.</summary>
-    public T? FindFirst<T>() where T : class
+    public T? FindFirst<T>()
+        where T : class
     {
         Scenescript? first = null;
         foreach (var kind in KindsOf(typeof(T)))
-            foreach (var script in kind.scripts)
-                if ((first == null || InOrder(script, first) < 0) && script.prop.isActiveInHierarchy)
-                    first = script;
+        foreach (var script in kind.scripts)
+            if ((first == null || InOrder(script, first) < 0) && script.prop.isActiveInHierarchy)
+                first = script;
         return first as T;
     }
 
     /// <summary>Appends all scripts of this type in order of their objects' creation.</summary>
-    public void CollectAll<T>(List<T> into, bool includeInactive = false) where T : class
+    public void CollectAll<T>(List<T> into, bool includeInactive = false)
+        where T : class
     {
         int before = into.Count;
         foreach (var kind in KindsOf(typeof(T)))
-            foreach (var script in kind.scripts)
-                if (includeInactive || script.prop.isActiveInHierarchy)
-                    into.Add((T)(object)script);
+        foreach (var script in kind.scripts)
+            if (includeInactive || script.prop.isActiveInHierarchy)
+                into.Add((T)(object)script);
         into.Sort(before, into.Count - before, ByCreation<T>.order);
     }
 
@@ -182,8 +186,7 @@ public sealed partial class SceneWorld
         return found;
     }
 
-    static int InOrder(Scenescript a, Scenescript b)
-        => a.prop == b.prop ? a.order.CompareTo(b.order) : a.prop.instanceId.CompareTo(b.prop.instanceId);
+    static int InOrder(Scenescript a, Scenescript b) => a.prop == b.prop ? a.order.CompareTo(b.order) : a.prop.instanceId.CompareTo(b.prop.instanceId);
 
     static class ByCreation<T>
     {

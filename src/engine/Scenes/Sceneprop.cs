@@ -12,13 +12,16 @@ public sealed partial class Sceneprop
     readonly SceneWorld? world;
     PropList childList = PropList.empty;
     PropList? siblings;
-    bool isActive = true, isAsleep, isGoing;
+    bool isActive = true,
+        isAsleep,
+        isGoing;
 
     /// <summary>Its place among its siblings, gaps included.</summary>
     internal int slot;
 
     /// <summary>Stands in the active scene, or under the parent.</summary>
-    public Sceneprop(string name, Sceneprop? parent = null) : this(name, parent, Engine.current.scenes, asleep: false) { }
+    public Sceneprop(string name, Sceneprop? parent = null)
+        : this(name, parent, Engine.current.scenes, asleep: false) { }
 
     internal Sceneprop(string name, Sceneprop? parent, SceneWorld? world, bool asleep)
     {
@@ -71,7 +74,8 @@ public sealed partial class Sceneprop
     }
 
     /// <summary>Adds a script and wakes it at once. Values that OnCreated needs go into <paramref name="setUp"/>.</summary>
-    public T Add<T>(Action<T>? setUp = null) where T : Scenescript, new()
+    public T Add<T>(Action<T>? setUp = null)
+        where T : Scenescript, new()
     {
         var script = new T();
         Attach(script);
@@ -90,7 +94,8 @@ public sealed partial class Sceneprop
     }
 
     /// <summary>The first script that is a <typeparamref name="T"/> (a class or an interface), or nothing.</summary>
-    public T? Get<T>() where T : class
+    public T? Get<T>()
+        where T : class
     {
         foreach (var script in scriptList)
             if (script is T found)
@@ -99,7 +104,8 @@ public sealed partial class Sceneprop
     }
 
     /// <summary>The first on this object or below it, depth first.</summary>
-    public T? GetInChildren<T>(bool includeInactive = false) where T : class
+    public T? GetInChildren<T>(bool includeInactive = false)
+        where T : class
     {
         if (!includeInactive && !isActive)
             return null;
@@ -112,7 +118,8 @@ public sealed partial class Sceneprop
     }
 
     /// <summary>The first on this object or above it.</summary>
-    public T? GetInParents<T>() where T : class
+    public T? GetInParents<T>()
+        where T : class
     {
         for (var at = this; at != null; at = at.parent)
             if (at.Get<T>() is { } found)
@@ -121,7 +128,8 @@ public sealed partial class Sceneprop
     }
 
     /// <summary>Appends all on this object and below it, depth first.</summary>
-    public void CollectInChildren<T>(List<T> into, bool includeInactive = true) where T : class
+    public void CollectInChildren<T>(List<T> into, bool includeInactive = true)
+        where T : class
     {
         if (!includeInactive && !isActive)
             return;

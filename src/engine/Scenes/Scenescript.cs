@@ -11,7 +11,11 @@ public abstract class Scenescript
     static int lastOrder;
 
     internal readonly int order = ++lastOrder;
-    internal bool isRunning, isStarted, isStepped, wasCreated, isRemoved;
+    internal bool isRunning,
+        isStarted,
+        isStepped,
+        wasCreated,
+        isRemoved;
     internal ScriptKind? kind;
     internal int slot = -1;
     bool isEnabled = true;
@@ -34,11 +38,17 @@ public abstract class Scenescript
     }
 
     protected internal virtual void OnCreated() { }
+
     protected internal virtual void OnEnabled() { }
+
     protected internal virtual void OnStart() { }
+
     protected internal virtual void OnUpdate(float delta) { }
+
     protected internal virtual void OnLateUpdate(float delta) { }
+
     protected internal virtual void OnDisabled() { }
+
     protected internal virtual void OnDestroyed() { }
 
     /// <summary>Takes this script off its object at once.</summary>

@@ -30,7 +30,8 @@ sealed class ScriptKind(Type type)
     }
 
     // A script may have a method of its own by that name, which hides the frame method and is no override.
-    static bool Overrides(Type type, string method)
-        => type.GetMethod(method, BindingFlags.Instance | BindingFlags.NonPublic | BindingFlags.Public) is { } found
-            && found.DeclaringType != typeof(Scenescript) && found.GetBaseDefinition().DeclaringType == typeof(Scenescript);
+    static bool Overrides(Type type, string method) =>
+        type.GetMethod(method, BindingFlags.Instance | BindingFlags.NonPublic | BindingFlags.Public) is { } found
+        && found.DeclaringType != typeof(Scenescript)
+        && found.GetBaseDefinition().DeclaringType == typeof(Scenescript);
 }

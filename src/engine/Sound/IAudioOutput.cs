@@ -19,7 +19,9 @@ public sealed class SilentOutput : IAudioOutput
     Mixer? mixer;
 
     public void Start(Mixer newMixer) => mixer = newMixer;
+
     public void Update(float seconds) => mixer?.Skip((int)(seconds * Mixer.sampleRate));
+
     public void Dispose() => mixer = null;
 }
 

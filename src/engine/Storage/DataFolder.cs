@@ -131,8 +131,13 @@ public sealed class DataFolder
     {
         lock (turn)
         {
-            var all = path == null ? memory.Keys : !Directory.Exists(path) ? [] : Directory.EnumerateFiles(path, "*", SearchOption.AllDirectories)
-                .Select(f => Path.GetRelativePath(path, f).Replace('\\', '/')).Where(f => !f.EndsWith(".new", StringComparison.Ordinal));
+            var all =
+                path == null ? memory.Keys
+                : !Directory.Exists(path) ? []
+                : Directory
+                    .EnumerateFiles(path, "*", SearchOption.AllDirectories)
+                    .Select(f => Path.GetRelativePath(path, f).Replace('\\', '/'))
+                    .Where(f => !f.EndsWith(".new", StringComparison.Ordinal));
             return [.. all.Where(n => n.StartsWith(start, StringComparison.Ordinal)).Order(StringComparer.Ordinal)];
         }
     }
@@ -159,9 +164,15 @@ public sealed class DataFolder
     }
 
     // Only this user may read them: sign-in tokens lie here.
-    static FileStreamOptions OptionsFor(FileMode mode) => OperatingSystem.IsWindows()
-        ? new FileStreamOptions { Mode = mode, Access = FileAccess.Write }
-        : new FileStreamOptions { Mode = mode, Access = FileAccess.Write, UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite };
+    static FileStreamOptions OptionsFor(FileMode mode) =>
+        OperatingSystem.IsWindows()
+            ? new FileStreamOptions { Mode = mode, Access = FileAccess.Write }
+            : new FileStreamOptions
+            {
+                Mode = mode,
+                Access = FileAccess.Write,
+                UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite,
+            };
 
     static void MakeFolder(string folder)
     {
@@ -173,7 +184,8 @@ public sealed class DataFolder
 
     static string Explain(Exception e, string file)
     {
-        const int diskFullOnUnix = 28, diskFullOnWindows = unchecked((int)0x80070070);
+        const int diskFullOnUnix = 28,
+            diskFullOnWindows = unchecked((int)0x80070070);
         if (e.HResult is diskFullOnUnix or diskFullOnWindows)
             return $"The disk is full, so {Path.GetFileName(file)} could not be saved. Free some space; what was saved before is still there.";
         return $"{file} could not be saved. Make the folder writable, or start the game with another one: --data FOLDER.";

@@ -24,12 +24,15 @@ public sealed class Preferences
     public bool Has(string key) => values.ContainsKey(key);
 
     /// <summary>The default when the key is missing or holds a text.</summary>
-    public int GetInt(string key, int orElse = 0) => values.TryGetValue(key, out var v) && v.ValueKind == JsonValueKind.Number && v.TryGetInt32(out int number) ? number : orElse;
+    public int GetInt(string key, int orElse = 0) =>
+        values.TryGetValue(key, out var v) && v.ValueKind == JsonValueKind.Number && v.TryGetInt32(out int number) ? number : orElse;
 
     /// <summary>The default when the key is missing or holds a number.</summary>
-    public string GetString(string key, string orElse = "") => values.TryGetValue(key, out var v) && v.ValueKind == JsonValueKind.String ? v.GetString()! : orElse;
+    public string GetString(string key, string orElse = "") =>
+        values.TryGetValue(key, out var v) && v.ValueKind == JsonValueKind.String ? v.GetString()! : orElse;
 
     public void Set(string key, int value) => Change(key, JsonSerializer.SerializeToElement(value));
+
     public void Set(string key, string value) => Change(key, JsonSerializer.SerializeToElement(value));
 
     public void Delete(string key) => isChanged |= values.Remove(key);

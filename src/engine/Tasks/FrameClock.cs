@@ -8,7 +8,8 @@ public sealed class FrameClock : TimeProvider
 {
     readonly GameTime time;
     readonly bool isScaled;
-    readonly List<Timer> timers = [], incoming = [];
+    readonly List<Timer> timers = [],
+        incoming = [];
 
     internal FrameClock(GameTime time, bool isScaled)
     {
@@ -19,7 +20,9 @@ public sealed class FrameClock : TimeProvider
     public double now => isScaled ? time.now : time.unscaledNow;
 
     public override long TimestampFrequency => TimeSpan.TicksPerSecond;
+
     public override long GetTimestamp() => (long)(now * TimeSpan.TicksPerSecond);
+
     public override DateTimeOffset GetUtcNow() => time.utcNow;
 
     public override ITimer CreateTimer(TimerCallback callback, object? state, TimeSpan dueTime, TimeSpan period)
@@ -45,7 +48,8 @@ public sealed class FrameClock : TimeProvider
 
     sealed class Timer(FrameClock clock, TimerCallback callback, object? state) : ITimer
     {
-        double due = double.PositiveInfinity, period = double.PositiveInfinity;
+        double due = double.PositiveInfinity,
+            period = double.PositiveInfinity;
         bool isListed;
 
         public bool Change(TimeSpan dueTime, TimeSpan newPeriod)

@@ -5,7 +5,8 @@ namespace Hollin;
 /// <summary>Lets observables count and await the engine's frames.</summary>
 sealed class ObservableFrames(GameTime time) : FrameProvider
 {
-    readonly List<IFrameRunnerWorkItem> items = [], incoming = [];
+    readonly List<IFrameRunnerWorkItem> items = [],
+        incoming = [];
 
     public override long GetFrameCount() => time.frameCount;
 

@@ -8,5 +8,6 @@ namespace Hollin;
 /// </summary>
 public sealed class ObservableValue<T>(T value) : ReactiveProperty<T>(value, equalityComparer: null)
 {
-    public ObservableValue() : this(default!) { }
+    public ObservableValue()
+        : this(default!) { }
 }

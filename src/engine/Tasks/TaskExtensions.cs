@@ -29,13 +29,18 @@ public static class TaskExtensions
     }
 
     /// <summary>The result, and whether there is one: false after a cancellation. Other failures still throw.</summary>
-    public static async Task<(bool isDone, T? result)> OrCancelled<T>(this Task<T> task)
-        => await task.EndsCancelled() ? (false, default) : (true, task.Result);
+    public static async Task<(bool isDone, T? result)> OrCancelled<T>(this Task<T> task) => await task.EndsCancelled() ? (false, default) : (true, task.Result);
 
     /// <summary>The program may end before this task does. Then nobody waits for it any more, and its failure is none.</summary>
-    public static TTask MayOutliveUs<TTask>(this TTask task) where TTask : Task
+    public static TTask MayOutliveUs<TTask>(this TTask task)
+        where TTask : Task
     {
-        task.ContinueWith(static ended => _ = ended.Exception, CancellationToken.None, TaskContinuationOptions.OnlyOnFaulted | TaskContinuationOptions.ExecuteSynchronously, TaskScheduler.Default);
+        task.ContinueWith(
+            static ended => _ = ended.Exception,
+            CancellationToken.None,
+            TaskContinuationOptions.OnlyOnFaulted | TaskContinuationOptions.ExecuteSynchronously,
+            TaskScheduler.Default
+        );
         return task;
     }
 

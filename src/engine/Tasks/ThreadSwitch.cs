@@ -6,7 +6,9 @@ namespace Hollin;
 public readonly struct ThreadSwitch(FrameLoop frame, bool toMain) : INotifyCompletion
 {
     public ThreadSwitch GetAwaiter() => this;
+
     public bool IsCompleted => frame.isMainThread == toMain;
+
     public void GetResult() { }
 
     public void OnCompleted(Action continuation)

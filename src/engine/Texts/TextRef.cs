@@ -22,7 +22,9 @@ public sealed record TextRef(string key, string table = TextRef.defaultTable)
 
     public override string ToString() => Engine.current.texts.Get(this);
 
-    public bool Equals(TextRef? other) => other != null && key == other.key && table == other.table && fallback == other.fallback && arguments.AsSpan().SequenceEqual(other.arguments);
+    public bool Equals(TextRef? other) =>
+        other != null && key == other.key && table == other.table && fallback == other.fallback && arguments.AsSpan().SequenceEqual(other.arguments);
+
     public override int GetHashCode() => HashCode.Combine(key, table);
 
     internal static TextRef Read(DataNode node)

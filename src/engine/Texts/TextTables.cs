@@ -9,11 +9,13 @@ namespace Hollin;
 /// </summary>
 public sealed class TextTables
 {
-    const string folder = "texts", first = "en";
+    const string folder = "texts",
+        first = "en";
 
     readonly Assets assets;
     readonly ObservableValue<Locale> chosen;
-    Dictionary<(string table, string key), string>? own, spare;
+    Dictionary<(string table, string key), string>? own,
+        spare;
     Locale[]? known;
 
     internal TextTables(Assets assets)
@@ -28,7 +30,10 @@ public sealed class TextTables
     public ReadOnlyReactiveProperty<Locale> selected => chosen;
 
     /// <summary>English first, then by their ids.</summary>
-    public IReadOnlyList<Locale> available => known ??= [.. assets.List(folder).Select(f => f.Split('/')[1]).Distinct().OrderBy(id => id != first).ThenBy(id => id, StringComparer.Ordinal).Select(LocaleOf)];
+    public IReadOnlyList<Locale> available =>
+        known ??= [
+            .. assets.List(folder).Select(f => f.Split('/')[1]).Distinct().OrderBy(id => id != first).ThenBy(id => id, StringComparer.Ordinal).Select(LocaleOf),
+        ];
 
     /// <summary>False, and nothing changes, when there is no such language.</summary>
     public bool Select(string id)
@@ -132,7 +137,8 @@ public sealed class TextTables
     internal string? FaultOf(TextRef text)
     {
         spare ??= Load(first);
-        return text.isEmpty || spare.ContainsKey((text.table, text.key)) ? null
+        return text.isEmpty || spare.ContainsKey((text.table, text.key))
+            ? null
             : $"There is no text \"{text.key}\" in {folder}/{first}/{text.table}.*.json.{Spelling.Hint(text.key, spare.Keys.Where(k => k.table == text.table).Select(k => k.key))}";
     }
 

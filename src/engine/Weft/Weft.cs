@@ -12,6 +12,7 @@ public static class Weft
     static readonly SemaphoreSlim wake = new(0);
     static readonly List<Thread> helpers = [];
     static Loop current = null!;
+
     // The bit "open" while helpers may join, and how many are at work.
     static int gate;
 
@@ -20,7 +21,8 @@ public static class Weft
 
     /// <summary>Runs the job for 0 to count - 1. A job's exception reaches the caller after the other batches have ended.</summary>
     /// <param name="batch">How many neighbouring indexes one thread takes at a time; choose it so that a batch costs at least 20 microseconds.</param>
-    public static void For<TJob>(int count, int batch, ref TJob job) where TJob : struct, IWeftJob
+    public static void For<TJob>(int count, int batch, ref TJob job)
+        where TJob : struct, IWeftJob
     {
         if (threads > 1 && count > batch && !turn.IsHeldByCurrentThread && turn.TryEnter())
         {
@@ -83,17 +85,24 @@ public static class Weft
         public abstract void Work();
     }
 
-    sealed class Loop<TJob> : Loop where TJob : struct, IWeftJob
+    sealed class Loop<TJob> : Loop
+        where TJob : struct, IWeftJob
     {
         public static readonly Loop<TJob> shared = new();
 
         TJob job;
-        int count, batch, next;
+        int count,
+            batch,
+            next;
         Exception? failure;
 
         public void Start(int newCount, int newBatch, in TJob newJob)
         {
-            (job, count, batch, next, failure) = (newJob, newCount, newBatch, 0, null);
+            job = newJob;
+            count = newCount;
+            batch = newBatch;
+            next = 0;
+            failure = null;
             Run(this, (count + batch - 1) / batch);
             job = default;
             if (failure != null)

@@ -54,6 +54,7 @@ public abstract class SubContainer(Container container)
     public abstract void MindTick(float deltaTime);
 
     protected bool IsOwn(in Entity entity) => UnitUtils.GetOwner(in entity) == player;
+
     protected bool IsFriend(in Entity entity) => UnitUtils.GetTeam(in entity) == container.team;
 
     /// <summary>Squared, on the ground.</summary>

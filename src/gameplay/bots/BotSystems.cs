@@ -12,7 +12,9 @@ public sealed class CreateAISystem : SystemBase, ISystemFilter
         var request = player.Read<AICreate>();
         if (bots.TakeContainer(in player, request.complexity) is not { } ai)
         {
-            bots.ReportOnce($"There is no bot of the strength {BotsFeature.GetComplexity(request.complexity)}. Add one to \"items\" of BotsFeature in battle/features.json.");
+            bots.ReportOnce(
+                $"There is no bot of the strength {BotsFeature.GetComplexity(request.complexity)}. Add one to \"items\" of BotsFeature in battle/features.json."
+            );
             return;
         }
         player.Set(new AILogic { value = ai });

@@ -17,4 +17,11 @@ public struct AIStop : IStructComponent;
 
 public struct AggressiveAI : IStructComponent;
 
-public enum AIComplexity { Default, Easy, Normal, Hard, Expert }
+public enum AIComplexity
+{
+    Default,
+    Easy,
+    Normal,
+    Hard,
+    Expert,
+}

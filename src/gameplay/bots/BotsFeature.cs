@@ -16,7 +16,8 @@ public sealed class BotsFeature : Feature
 
     readonly Dictionary<(Entity player, AIComplexity complexity), AILogicContainer> made = [];
     readonly HashSet<string> reported = [];
-    RPCId aiWinRpcId, aiLooseRpcId;
+    RPCId aiWinRpcId,
+        aiLooseRpcId;
 
     public Filter allAIPlayers { get; private set; }
 
@@ -142,9 +143,11 @@ public sealed class BotsFeature : Feature
     }
 
     void Win_RPC() => Mark(new IsWinner());
+
     void Loose_RPC() => Mark(new IsLooser());
 
-    void Mark<T>(T mark) where T : unmanaged, IStructComponent
+    void Mark<T>(T mark)
+        where T : unmanaged, IStructComponent
     {
         // Between people this would be a way to cheat.
         if (!world.GetState<OrreryState>().IsMatchWithBot())

@@ -96,7 +96,10 @@ public sealed class Container : AILogicContainer
     public int manaPointType = 1210002;
 
     /// <summary>What the bot builds: to make units of the ground and of the air, and against both.</summary>
-    public GDUnitType[] buildingsForGroundUnits = [], buildingsForAirUnits = [], buildingsForAntiGroundUnits = [], buildingsForAntiAirUnits = [];
+    public GDUnitType[] buildingsForGroundUnits = [],
+        buildingsForAirUnits = [],
+        buildingsForAntiGroundUnits = [],
+        buildingsForAntiAirUnits = [];
 
     /// <summary>Towers.</summary>
     public GDUnitType[] buildingsDefense = [];

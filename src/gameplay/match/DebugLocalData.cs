@@ -3,7 +3,8 @@ using System.Text.Json;
 namespace Orrery.Gameplay;
 
 /// <summary>Choices that testers make on this machine. Each lies as JSON in the preferences; an unreadable one is dropped.</summary>
-public abstract class DebugLocalData<TSelf> where TSelf : DebugLocalData<TSelf>, new()
+public abstract class DebugLocalData<TSelf>
+    where TSelf : DebugLocalData<TSelf>, new()
 {
     static readonly JsonSerializerOptions format = new() { IncludeFields = true };
     static TSelf? loaded;

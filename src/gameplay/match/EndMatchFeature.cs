@@ -42,7 +42,9 @@ public sealed class ShowEndMatchScreenSystem : SystemBase, IAdvanceTick
 
 public sealed class EndMatchSystem : SystemBase, IAdvanceTick
 {
-    Filter allPlayersNotLosers, allPlayersLosers, allPlayersWinners;
+    Filter allPlayersNotLosers,
+        allPlayersLosers,
+        allPlayersWinners;
 
     public override void OnConstruct()
     {

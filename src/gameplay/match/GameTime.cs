@@ -11,7 +11,12 @@ public struct GameTime : IStructComponent
     public GameTimeType type;
 }
 
-public enum GameTimeType { None, MoveForward, MoveBackward }
+public enum GameTimeType
+{
+    None,
+    MoveForward,
+    MoveBackward,
+}
 
 public struct DayNight : IStructComponent
 {
@@ -19,7 +24,14 @@ public struct DayNight : IStructComponent
     public DayNightMode mode;
 }
 
-public enum DayNightMode { None, Day, Night, Sunrise, Sunset }
+public enum DayNightMode
+{
+    None,
+    Day,
+    Night,
+    Sunrise,
+    Sunset,
+}
 
 /// <summary>The running change from one phase to the next.</summary>
 public struct DayNightTimer : IStructComponent

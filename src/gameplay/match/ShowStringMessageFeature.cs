@@ -14,8 +14,8 @@ public sealed class ShowStringMessageFeature : Feature
         AddSystem<ShowMessageSystem>();
     }
 
-    internal static bool IsForThisScreen(ISystemBase system, in Entity message)
-        => message.Read<Owner>().player == system.GetFeature<PlayersFeature>()!.GetActivePlayerEntity();
+    internal static bool IsForThisScreen(ISystemBase system, in Entity message) =>
+        message.Read<Owner>().player == system.GetFeature<PlayersFeature>()!.GetActivePlayerEntity();
 }
 
 public sealed class HideMessageSystem : SystemBase, ISystemFilter

@@ -1,3 +1,11 @@
 namespace Orrery.Gameplay;
 
-public enum BattleType { Matchmaking, Custom, Tutorial, Replay, Simulation, MainHub }
+public enum BattleType
+{
+    Matchmaking,
+    Custom,
+    Tutorial,
+    Replay,
+    Simulation,
+    MainHub,
+}

@@ -71,7 +71,8 @@ public static class BattleHost
     }
 
     /// <inheritdoc cref="IBattleHost.GetDivisionLimits"/>
-    public static DivisionLimits? GetDivisionLimits(int division) => current is { } battle ? battle.GetDivisionLimits(division) : account.GetDivisionLimits(division);
+    public static DivisionLimits? GetDivisionLimits(int division) =>
+        current is { } battle ? battle.GetDivisionLimits(division) : account.GetDivisionLimits(division);
 
     public static bool isReplay => current?.type is BattleType.Replay or BattleType.Simulation;
 }

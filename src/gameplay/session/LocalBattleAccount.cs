@@ -27,27 +27,39 @@ public sealed class LocalBattleAccount : ConfigAsset, IBattleAccount
     UserProfile.Types.Base? filledProfile;
     MatchPlayerUnit[]? filledDeck;
 
-    public UserProfile.Types.Base profile => filledProfile ??= new UserProfile.Types.Base
-    {
-        Id = 1,
-        Name = playerName,
-        Rating = rating,
-        Avatar = new UserAvatar { BasicAvatarIndex = 0 },
-    };
+    public UserProfile.Types.Base profile =>
+        filledProfile ??= new UserProfile.Types.Base
+        {
+            Id = 1,
+            Name = playerName,
+            Rating = rating,
+            Avatar = new UserAvatar { BasicAvatarIndex = 0 },
+        };
 
-    public IReadOnlyList<MatchPlayerUnit> deck => filledDeck ??=
-        [.. cards.Select((card, slot) => new MatchPlayerUnit { UnitId = card.unitId, Level = card.level, SlotId = slot + 1 })];
+    public IReadOnlyList<MatchPlayerUnit> deck =>
+        filledDeck ??= [
+            .. cards.Select(
+                (card, slot) =>
+                    new MatchPlayerUnit
+                    {
+                        UnitId = card.unitId,
+                        Level = card.level,
+                        SlotId = slot + 1,
+                    }
+            ),
+        ];
 
     public int avatarCount => avatars;
 
-    public bool IsType(int unitId, Cindermoor.Interop.UnitType kind)
-        => kind == Cindermoor.Interop.UnitType.Building == Array.IndexOf(buildingIds, unitId) >= 0;
+    public bool IsType(int unitId, Cindermoor.Interop.UnitType kind) => kind == Cindermoor.Interop.UnitType.Building == Array.IndexOf(buildingIds, unitId) >= 0;
 
     // All rarities of a unit share its tier.
     public int GetTier(int unitId) => Array.Find(cards, card => card.unitId % 1000 == unitId % 1000).tier is > 0 and var tier ? tier : 1;
 
     public DivisionLimits? GetDivisionLimits(int division) => null;
+
     public int GetPerksMaxCount(Rarity rarity) => ValueOf(maxPerks, rarity);
+
     public int GetMaxLevel(Rarity rarity) => math.max(1, ValueOf(maxLevels, rarity));
 
     static int ValueOf(int[] table, Rarity rarity) => (uint)rarity < (uint)table.Length ? table[(int)rarity] : 0;
@@ -57,6 +69,7 @@ public sealed class LocalBattleAccount : ConfigAsset, IBattleAccount
         /// <summary>A unit's or a building's type id.</summary>
         public int unitId;
         public int level;
+
         /// <summary>In which row of the deck it lies, from 1.</summary>
         public int tier;
     }

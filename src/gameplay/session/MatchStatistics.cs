@@ -16,7 +16,12 @@ public static class MatchStatistics
         foreach (ref readonly var entry in state.playerEntities.GetEnumerator(ref state.allocator))
         {
             var player = entry.value;
-            if (player.Has<PlayerName>() && player.Has<PlayerStats>() && !player.Has<IsPlayerNeutral>() && player.Read<PlayerProfileId>().profileId is > 0 and var id)
+            if (
+                player.Has<PlayerName>()
+                && player.Has<PlayerStats>()
+                && !player.Has<IsPlayerNeutral>()
+                && player.Read<PlayerProfileId>().profileId is > 0 and var id
+            )
                 result.Statistics.Add(CreatePlayerBattleStatistics(id, in player.Read<PlayerStats>(), state));
         }
         return result;
@@ -34,9 +39,23 @@ public static class MatchStatistics
             for (int i = 0; i < made.value; i++)
                 result.Created.Add(new Card { Id = made.key });
         foreach (ref readonly var hurt in stats.unitsDamage.GetEnumerator(ref memory))
-            result.DamageDone.Add(new Types.DamageDone { Damager = Source(hurt.key), Target = Target(hurt.key), Amount = hurt.value });
+            result.DamageDone.Add(
+                new Types.DamageDone
+                {
+                    Damager = Source(hurt.key),
+                    Target = Target(hurt.key),
+                    Amount = hurt.value,
+                }
+            );
         foreach (ref readonly var healed in stats.unitsHeal.GetEnumerator(ref memory))
-            result.Healed.Add(new Types.Healing { Healer = Source(healed.key), Target = Target(healed.key), Amount = healed.value });
+            result.Healed.Add(
+                new Types.Healing
+                {
+                    Healer = Source(healed.key),
+                    Target = Target(healed.key),
+                    Amount = healed.value,
+                }
+            );
         for (int i = 0; i < stats.kills.Count; i++)
             result.Killed.Add(new Types.Killing { Killer = Source(stats.kills[in memory, i]), Target = Target(stats.kills[in memory, i]) });
         for (int i = 0; i < stats.rebuilds.Count; i++)
@@ -47,5 +66,6 @@ public static class MatchStatistics
     }
 
     static Card Source(in PlayerStats.UnitsInteraction pair) => new() { Id = pair.sourceUnitType };
+
     static Card Target(in PlayerStats.UnitsInteraction pair) => new() { Id = pair.targetUnitType };
 }

@@ -7,14 +7,22 @@ namespace Orrery.Gameplay;
 // Who is there, and what time it is.
 public sealed partial class NetworkModule
 {
-    public enum ConnectStatus { None, Success, WrongMatchmakingStatus, EmptyProfile, EnemyLeft }
+    public enum ConnectStatus
+    {
+        None,
+        Success,
+        WrongMatchmakingStatus,
+        EmptyProfile,
+        EnemyLeft,
+    }
 
     const float pingInterval = 2f;
     const int announcements = 10;
 
     readonly TransporterDefault transporterDefault = new();
     readonly MatchClock clock = new();
-    readonly HashSet<long> connectedPlayerProfileIds = [], disconnectedPlayerProfileIds = [];
+    readonly HashSet<long> connectedPlayerProfileIds = [],
+        disconnectedPlayerProfileIds = [];
     readonly BattlePing battlePingPackage = new();
 
     /// <summary>Of those who play, in the order of their numbers.</summary>
@@ -114,8 +122,11 @@ public sealed partial class NetworkModule
     {
         double end = Engine.current.time.unscaledNow + seconds;
         var died = ctsBattleSessionDied!.Token;
-        await Engine.current.frame.WaitUntil(() => died.IsCancellationRequested || Engine.current.time.unscaledNow > end
-            || (connectedPlayerProfileIds.Count + disconnectedPlayerProfileIds.Count >= playerIds.Length && (!isSpectator || p2pRoutineFinished)));
+        await Engine.current.frame.WaitUntil(() =>
+            died.IsCancellationRequested
+            || Engine.current.time.unscaledNow > end
+            || (connectedPlayerProfileIds.Count + disconnectedPlayerProfileIds.Count >= playerIds.Length && (!isSpectator || p2pRoutineFinished))
+        );
         return !died.IsCancellationRequested && connectedPlayerProfileIds.Count == playerIds.Length && !hasDisconnectedPlayers;
     }
 
@@ -143,7 +154,8 @@ public sealed partial class NetworkModule
 
     void OnPongReceived(BattlePong pong)
     {
-        double sentAt = ToSeconds(pong.Ping.Timestamp), now = Engine.current.time.unscaledNow;
+        double sentAt = ToSeconds(pong.Ping.Timestamp),
+            now = Engine.current.time.unscaledNow;
         clock.Add(ToSeconds(pong.Timestamp) - ToSeconds(match!.Timestamp), sentAt, now);
         if (!IsP2PUsed())
             pingStorage.AddValue((now - sentAt) * 0.5);

@@ -11,7 +11,8 @@ namespace Orrery.Gameplay;
 public sealed partial class NetworkModule : Loam.ECS.Network.NetworkModule
 {
     const int samples = 21;
-    const int mostCallsAtOnce = 300, mostCallsPerSecond = 30;
+    const int mostCallsAtOnce = 300,
+        mostCallsPerSecond = 30;
 
     readonly Dictionary<int, Func<HistoryEvent, bool>> conditions = [];
     int localActorId;
@@ -37,8 +38,8 @@ public sealed partial class NetworkModule : Loam.ECS.Network.NetworkModule
 
     public override int GetRPCOrder() => localActorId;
 
-    public override Loam.ECS.Network.NetworkType GetNetworkType()
-        => isLocal ? Loam.ECS.Network.NetworkType.RunLocal : Loam.ECS.Network.NetworkType.SendToNet | Loam.ECS.Network.NetworkType.RunLocal;
+    public override Loam.ECS.Network.NetworkType GetNetworkType() =>
+        isLocal ? Loam.ECS.Network.NetworkType.RunLocal : Loam.ECS.Network.NetworkType.SendToNet | Loam.ECS.Network.NetworkType.RunLocal;
 
     public void FinishMatch(BattleFinishMatchResponse response)
     {
@@ -92,5 +93,6 @@ public sealed partial class NetworkModule : Loam.ECS.Network.NetworkModule
     }
 
     void AddFrameAmount(int ticks) => simulationFramesAmountStorage.AddValue(ticks);
+
     void AddFrameTime(double seconds) => simulationFramesTimeStorage.AddValue(seconds);
 }

@@ -14,20 +14,23 @@ public sealed class StatesHistoryModule : StatesHistoryModule<OrreryState>
 
     /// <param name="ticks">How many ticks ahead a command is scheduled.</param>
     /// <param name="maxTicks">The most that a slow connection may make of it.</param>
-    public void SetTicksForInput(uint ticks, uint maxTicks, bool usePingBasedTicks)
-        => (this.ticks, maxTicksBasedOnPing, usePingBasedInputTicks) = (ticks, maxTicks, usePingBasedTicks);
+    public void SetTicksForInput(uint ticks, uint maxTicks, bool usePingBasedTicks) =>
+        (this.ticks, maxTicksBasedOnPing, usePingBasedInputTicks) = (ticks, maxTicks, usePingBasedTicks);
 
     public override uint GetTicksPerState() => BattleHost.isReplay ? (uint)Math.Max(1, BattleHost.current!.replayDurationInTicks / replayStates) : 4;
 
     public override uint GetQueueCapacity() => BattleHost.isReplay ? replayStates : (uint)(10f / world.GetTickTime() / GetTicksPerState());
 
     // PERF: 20 states in place of 75. With 10,000 units these would take 1.4 GB.
-    protected override uint GetSpacing(Tick age) => BattleHost.isReplay ? GetTicksPerState() : age.v switch
-    {
-        <= 32 => 4,
-        <= 128 => 16,
-        _ => 64,
-    };
+    protected override uint GetSpacing(Tick age) =>
+        BattleHost.isReplay
+            ? GetTicksPerState()
+            : age.v switch
+            {
+                <= 32 => 4,
+                <= 128 => 16,
+                _ => 64,
+            };
 
     public override uint GetTicksForInput()
     {
@@ -36,8 +39,8 @@ public sealed class StatesHistoryModule : StatesHistoryModule<OrreryState>
         return Math.Min(maxTicksBasedOnPing, (uint)Math.Ceiling(network.pingStorage.mean / world.GetTickTime()));
     }
 
-    protected override bool NeedsValidStates()
-        => base.NeedsValidStates() && world.GetState<OrreryState>() is var state && !state.gameOver && !state.IsMatchWithBot();
+    protected override bool NeedsValidStates() =>
+        base.NeedsValidStates() && world.GetState<OrreryState>() is var state && !state.gameOver && !state.IsMatchWithBot();
 
     /// <summary>With where units stand and how they are, since most faults show there first, long before anybody does anything else.</summary>
     protected override int HashOf(OrreryState state)

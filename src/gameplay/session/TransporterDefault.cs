@@ -15,7 +15,10 @@ public sealed class TransporterDefault : ITransporter
     public void Connect(IBattleSession battleSession) => this.battleSession = battleSession;
 
     public bool IsConnected() => battleSession != null;
+
     public void Send(byte[] bytes) => battleSession?.Send(new BattleSync { Data = ByteString.CopyFrom(bytes) });
+
     public void SendSystem(byte[] bytes) => Send(bytes);
+
     public byte[]? Receive() => battleSession != null && battleSession.ReceiveBattleSync(out var packet) ? packet!.Data.ToByteArray() : null;
 }

@@ -37,7 +37,8 @@ public struct ConditionContext
     /// <summary>Whom the trigger is asked for.</summary>
     public Entity contextPlayer;
 
-    public Filter allTriggers, allPlayers;
+    public Filter allTriggers,
+        allPlayers;
 
     /// <summary>All players but the neutral one, in the order of <see cref="allPlayers"/>.</summary>
     public List<PlayerExtractedData> allPlayersData;
@@ -47,7 +48,12 @@ public struct ConditionContext
 
     public Entity neutralPlayer;
 
-    public Filter allUnits, allBuildings, allFlags, allUnitsDestroyed, allOrders, allLocations;
+    public Filter allUnits,
+        allBuildings,
+        allFlags,
+        allUnitsDestroyed,
+        allOrders,
+        allLocations;
 
     /// <summary>What triggers have made and may take away again.</summary>
     public Filter triggerObjects;

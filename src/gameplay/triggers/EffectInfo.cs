@@ -26,8 +26,8 @@ public static class EffectExt
     /// <summary>Set while the workshop is open.</summary>
     public static IGetEffectInfoFeature? getEffectInfoFeature;
 
-    public static string GetEffectName(MapData mapData, int effectId)
-        => getEffectInfoFeature?.GetInfo(effectId).name is { Length: > 0 } name ? name : "NO EFFECT";
+    public static string GetEffectName(MapData mapData, int effectId) =>
+        getEffectInfoFeature?.GetInfo(effectId).name is { Length: > 0 } name ? name : "NO EFFECT";
 }
 
 public static class TriggerExt

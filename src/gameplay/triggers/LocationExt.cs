@@ -7,11 +7,8 @@ public static class LocationExt
 {
     public const string WHOLE_MAP_NAME = "Anywhere";
 
-    public static Rect GetLocationRect(MapData.Location location, float3 offset) => new(
-        offset.x + location.position.x - location.size.x,
-        offset.z + location.position.z - location.size.z,
-        2f * location.size.x,
-        2f * location.size.z);
+    public static Rect GetLocationRect(MapData.Location location, float3 offset) =>
+        new(offset.x + location.position.x - location.size.x, offset.z + location.position.z - location.size.z, 2f * location.size.x, 2f * location.size.z);
 
     /// <param name="checkLocation">False for the whole map, which is also what an unknown id means.</param>
     public static Rect GetLocationRect(ulong locationId, in ConditionContext context, out bool checkLocation)
@@ -35,12 +32,12 @@ public static class LocationExt
     public static string GetLocationName(MapData mapData, ulong locationId) => Find(mapData.locations, locationId)?.name ?? WHOLE_MAP_NAME;
 
     /// <summary>The left and the lower edge belong to the rectangle, the others don't.</summary>
-    public static bool IsInside(in Rect rect, in float3 position)
-        => rect.x <= position.x && position.x < rect.x + rect.width && rect.y <= position.z && position.z < rect.y + rect.height;
+    public static bool IsInside(in Rect rect, in float3 position) =>
+        rect.x <= position.x && position.x < rect.x + rect.width && rect.y <= position.z && position.z < rect.y + rect.height;
 
     /// <summary>The same for rectangles that were drawn from right to left or downwards.</summary>
-    public static bool IsInsideDrawn(in Rect rect, in float3 position)
-        => IsBetween(rect.x, rect.width, position.x) && IsBetween(rect.y, rect.height, position.z);
+    public static bool IsInsideDrawn(in Rect rect, in float3 position) =>
+        IsBetween(rect.x, rect.width, position.x) && IsBetween(rect.y, rect.height, position.z);
 
     public static float3 GetCenter(in Rect rect) => new(rect.x + rect.width * 0.5f, 0f, rect.y + rect.height * 0.5f);
 
@@ -51,8 +48,8 @@ public static class LocationExt
         return new float3(x, 0f, Worlds.current.GetRandomRange(rect.y, rect.y + rect.height));
     }
 
-    static bool IsBetween(float from, float length, float value)
-        => length >= 0f ? from <= value && value < from + length : from + length < value && value <= from;
+    static bool IsBetween(float from, float length, float value) =>
+        length >= 0f ? from <= value && value < from + length : from + length < value && value <= from;
 
     // No lambda: this is asked in each tick.
     static MapData.Location? Find(List<MapData.Location> locations, ulong id)

@@ -40,7 +40,13 @@ public sealed partial class MapTriggersFeature
         }
     }
 
-    public bool ProcessConditions(MapData.Trigger triggerData, ICondition?[]? conditions, ref int counter, ref PlayerTriggerStates.States stateData, bool conditionGroup)
+    public bool ProcessConditions(
+        MapData.Trigger triggerData,
+        ICondition?[]? conditions,
+        ref int counter,
+        ref PlayerTriggerStates.States stateData,
+        bool conditionGroup
+    )
     {
         if (conditions is not { Length: > 0 })
             return true;
@@ -107,8 +113,8 @@ public sealed partial class MapTriggersFeature
     }
 
     /// <summary>False when the tick is simulated again, and in replays: what goes out of the battle goes out once.</summary>
-    internal bool IsFirstTime(in ConditionContext context)
-        => !BattleHost.isReplay && told.Add((world.GetCurrentTick(), context.contextTrigger, context.contextPlayer, context.contextIndex));
+    internal bool IsFirstTime(in ConditionContext context) =>
+        !BattleHost.isReplay && told.Add((world.GetCurrentTick(), context.contextTrigger, context.contextPlayer, context.contextIndex));
 
     void ListPlayers()
     {
@@ -128,11 +134,16 @@ public sealed partial class MapTriggersFeature
     {
         ref var state = ref sharedEntity.Get<PlayerTriggerStates>().items[in memory, context.playersIndices[context.contextPlayer]];
         var key = context.KeyOf(trigger.id);
-        if (state.states.TryGetValue(in memory, in key, out bool isActive) && (!isActive || (state.timeout.TryGetValue(in memory, in key, out float left) && left > 0f)))
+        if (
+            state.states.TryGetValue(in memory, in key, out bool isActive)
+            && (!isActive || (state.timeout.TryGetValue(in memory, in key, out float left) && left > 0f))
+        )
             return;
         int count = 0;
-        if (!ProcessConditions(trigger, trigger.conditions, ref count, ref state, conditionGroup: false)
-            || !ProcessConditions(trigger, trigger.conditionGroup.conditions, ref count, ref state, conditionGroup: true))
+        if (
+            !ProcessConditions(trigger, trigger.conditions, ref count, ref state, conditionGroup: false)
+            || !ProcessConditions(trigger, trigger.conditionGroup.conditions, ref count, ref state, conditionGroup: true)
+        )
             return;
         for (int i = 0; i < (trigger.conditions?.Length ?? 0); i++)
             state.previousConditionStates.GetValue(ref memory, new TriggerKey(trigger.id, i)) = true;
@@ -142,9 +153,11 @@ public sealed partial class MapTriggersFeature
             CallTriggerActions(trigger, context);
     }
 
-    bool IsOld(ICondition condition, in TriggerKey key, in PlayerTriggerStates.States state)
-        => condition is IConditionType typed && typed.GetConditionType() == ConditionType.OnEnterCondition
-            && state.previousConditionStates.TryGetValue(in memory, in key, out bool before) && before;
+    bool IsOld(ICondition condition, in TriggerKey key, in PlayerTriggerStates.States state) =>
+        condition is IConditionType typed
+        && typed.GetConditionType() == ConditionType.OnEnterCondition
+        && state.previousConditionStates.TryGetValue(in memory, in key, out bool before)
+        && before;
 
     static void RunActions(MapData.Trigger trigger, ConditionContext context, int from)
     {

@@ -102,15 +102,12 @@ public sealed partial class MapTriggersFeature : Feature, ILoadableFeature, IGet
 
     internal void InitializeLocation(in Entity location)
     {
-        var data = new LocationPlayerData
-        {
-            deaths = NewRecords<LocationPlayerData.UnitData>(),
-            kills = NewRecords<LocationPlayerData.UnitData>(),
-        };
+        var data = new LocationPlayerData { deaths = NewRecords<LocationPlayerData.UnitData>(), kills = NewRecords<LocationPlayerData.UnitData>() };
         location.Set(data);
     }
 
-    Loam.ECS.Collections.LowLevel.MemArrayAllocator<T> NewRecords<T>() where T : struct => new(ref memory, records);
+    Loam.ECS.Collections.LowLevel.MemArrayAllocator<T> NewRecords<T>()
+        where T : struct => new(ref memory, records);
 
     Entity CreateSharedEntity()
     {
@@ -123,22 +120,29 @@ public sealed partial class MapTriggersFeature : Feature, ILoadableFeature, IGet
     }
 
     // In the construction, since filters see only components that were set after they were made.
-    void CreateContext() => context = new ConditionContext
-    {
-        callTrigger = RunTriggerActions,
-        getEffectViewId = GetEffectViewId,
-        allTriggers = allTriggers,
-        allPlayers = activePlayers,
-        allPlayersData = [],
-        playersIndices = [],
-        allUnits = Filter.Create("UnitsFeature-AllUnits").With<IsActiveForPlayerCommands>().With<UnitHealthRuntime>().With<UnitHealthMaxRuntime>().Without<IsShadowCopy>().Push(),
-        allBuildings = Filter.Create("UnitsFeature-AllBuildings").With<IsBuilding>().Without<IsShadowCopy>().Push(),
-        allFlags = Filter.Create("FlagsFeature-AllFlags").With<IsFlag>().Push(),
-        allUnitsDestroyed = allUnitsDestroyed,
-        allOrders = Filter.Create("PlayerOrders-AllOrder").With<IsOrder>().Push(),
-        allLocations = allLocations,
-        triggerObjects = triggerObjects,
-    };
+    void CreateContext() =>
+        context = new ConditionContext
+        {
+            callTrigger = RunTriggerActions,
+            getEffectViewId = GetEffectViewId,
+            allTriggers = allTriggers,
+            allPlayers = activePlayers,
+            allPlayersData = [],
+            playersIndices = [],
+            allUnits = Filter
+                .Create("UnitsFeature-AllUnits")
+                .With<IsActiveForPlayerCommands>()
+                .With<UnitHealthRuntime>()
+                .With<UnitHealthMaxRuntime>()
+                .Without<IsShadowCopy>()
+                .Push(),
+            allBuildings = Filter.Create("UnitsFeature-AllBuildings").With<IsBuilding>().Without<IsShadowCopy>().Push(),
+            allFlags = Filter.Create("FlagsFeature-AllFlags").With<IsFlag>().Push(),
+            allUnitsDestroyed = allUnitsDestroyed,
+            allOrders = Filter.Create("PlayerOrders-AllOrder").With<IsOrder>().Push(),
+            allLocations = allLocations,
+            triggerObjects = triggerObjects,
+        };
 
     void SetupContext()
     {

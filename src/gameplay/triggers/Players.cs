@@ -3,7 +3,21 @@ using Loam.ECS;
 namespace Orrery.Gameplay;
 
 /// <summary>Players as a trigger names them.</summary>
-public enum PlayerCondition { ContextPlayer, Any, Neutral, Player1, Player2, Player3, Player4, Player5, Player6, Player7, Player8, NotContextPlayer }
+public enum PlayerCondition
+{
+    ContextPlayer,
+    Any,
+    Neutral,
+    Player1,
+    Player2,
+    Player3,
+    Player4,
+    Player5,
+    Player6,
+    Player7,
+    Player8,
+    NotContextPlayer,
+}
 
 public static class PlayerExt
 {
@@ -46,20 +60,22 @@ public static partial class ConditionExt
     }
 
     /// <summary>All players whom the condition means, for those kinds that act on each of them. Draws nothing.</summary>
-    public static ChosenPlayers GetPlayers(in ConditionContext context, PlayerCondition condition) => condition switch
-    {
-        PlayerCondition.Any => new ChosenPlayers(context.allPlayersData, Entity.Empty),
-        PlayerCondition.NotContextPlayer => new ChosenPlayers(context.allPlayersData, context.contextPlayer),
-        _ => new ChosenPlayers(null, GetPlayerCondition(in context, condition)),
-    };
+    public static ChosenPlayers GetPlayers(in ConditionContext context, PlayerCondition condition) =>
+        condition switch
+        {
+            PlayerCondition.Any => new ChosenPlayers(context.allPlayersData, Entity.Empty),
+            PlayerCondition.NotContextPlayer => new ChosenPlayers(context.allPlayersData, context.contextPlayer),
+            _ => new ChosenPlayers(null, GetPlayerCondition(in context, condition)),
+        };
 
     /// <summary>Whether the condition means the owner of something. Draws nothing.</summary>
-    public static bool IsOwner(in ConditionContext context, in Entity owner, PlayerCondition condition) => condition switch
-    {
-        PlayerCondition.Any => true,
-        PlayerCondition.NotContextPlayer => owner != context.contextPlayer,
-        _ => owner == GetPlayerCondition(in context, condition),
-    };
+    public static bool IsOwner(in ConditionContext context, in Entity owner, PlayerCondition condition) =>
+        condition switch
+        {
+            PlayerCondition.Any => true,
+            PlayerCondition.NotContextPlayer => owner != context.contextPlayer,
+            _ => owner == GetPlayerCondition(in context, condition),
+        };
 
     /// <summary>As the workshop lists them.</summary>
     public static string[] GetPlayerConditionValues() =>

@@ -31,14 +31,20 @@ public interface IConditionType
     ConditionType GetConditionType();
 }
 
-public enum ConditionType { OnEnterCondition, WhileTrue }
+public enum ConditionType
+{
+    OnEnterCondition,
+    WhileTrue,
+}
 
 public enum ConditionResult
 {
     Failed,
     Success,
+
     /// <summary>Fails without readying a condition that counts only when it begins to hold.</summary>
     FailedNoWrite,
+
     /// <summary>Passes whatever was before, and adds no count.</summary>
     SuccessForced,
 }
@@ -61,6 +67,7 @@ public interface IAction
 public enum ActionType
 {
     MoveNext,
+
     /// <summary>Ends this run of the actions.</summary>
     Break,
 }
@@ -86,7 +93,31 @@ public sealed class FieldAttribute(FieldType fieldType, string? caption = null, 
 
 public enum FieldType
 {
-    Unknown, Int, Bool, Float, String, Enum,
-    IntValue = 10, FloatValue, ConditionType, Player, Location, UnitType, Trigger, Map, Order, OrderType, IntValueAction, FloatValueAction,
-    Effect, InputAction, UIState, UITag, UnitTypeSingle, AIComplexity, UIHighlightTag, UnitTypeCreate, LocalId,
+    Unknown,
+    Int,
+    Bool,
+    Float,
+    String,
+    Enum,
+    IntValue = 10,
+    FloatValue,
+    ConditionType,
+    Player,
+    Location,
+    UnitType,
+    Trigger,
+    Map,
+    Order,
+    OrderType,
+    IntValueAction,
+    FloatValueAction,
+    Effect,
+    InputAction,
+    UIState,
+    UITag,
+    UnitTypeSingle,
+    AIComplexity,
+    UIHighlightTag,
+    UnitTypeCreate,
+    LocalId,
 }

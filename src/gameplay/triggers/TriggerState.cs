@@ -14,14 +14,17 @@ public struct PlayerTriggerStates : IComponentDisposable<PlayerTriggerStates>
     public void OnDispose(ref MemoryAllocator allocator) => items.DisposeWithData(ref allocator);
 
     public void ReplaceWith(ref MemoryAllocator allocator, in PlayerTriggerStates other) => items.ReplaceWithData(ref allocator, in other.items);
+
     public void CopyFrom(ref MemoryAllocator allocator, in PlayerTriggerStates other) => items.CopyFromWithData(ref allocator, in other.items);
 
     public struct States : IComponentDisposable<States>
     {
         /// <summary>Whether a trigger may still fire.</summary>
         public Dictionary<TriggerKey, bool> states;
+
         /// <summary>Seconds until a kept trigger may fire again.</summary>
         public Dictionary<TriggerKey, float> timeout;
+
         /// <summary>The last answer of each condition.</summary>
         public Dictionary<TriggerKey, bool> previousConditionStates;
 
@@ -56,6 +59,7 @@ public struct SwitchesData : IComponentDisposable<SwitchesData>
     public void OnDispose(ref MemoryAllocator allocator) => items.DisposeWithData(ref allocator);
 
     public void ReplaceWith(ref MemoryAllocator allocator, in SwitchesData other) => items.ReplaceWithData(ref allocator, in other.items);
+
     public void CopyFrom(ref MemoryAllocator allocator, in SwitchesData other) => items.CopyFromWithData(ref allocator, in other.items);
 
     public struct SwitchData : IComponentDisposable<SwitchData>
@@ -65,6 +69,7 @@ public struct SwitchesData : IComponentDisposable<SwitchesData>
         public void OnDispose(ref MemoryAllocator allocator) => states.Dispose(ref allocator);
 
         public void ReplaceWith(ref MemoryAllocator allocator, in SwitchData other) => states.ReplaceWith(ref allocator, in other.states);
+
         public void CopyFrom(ref MemoryAllocator allocator, in SwitchData other) => states.CopyFrom(ref allocator, in other.states);
     }
 }
@@ -77,6 +82,7 @@ public struct TimersData : IComponentDisposable<TimersData>
     public void OnDispose(ref MemoryAllocator allocator) => items.DisposeWithData(ref allocator);
 
     public void ReplaceWith(ref MemoryAllocator allocator, in TimersData other) => items.ReplaceWithData(ref allocator, in other.items);
+
     public void CopyFrom(ref MemoryAllocator allocator, in TimersData other) => items.CopyFromWithData(ref allocator, in other.items);
 
     public struct TimerData : IComponentDisposable<TimerData>
@@ -87,6 +93,7 @@ public struct TimersData : IComponentDisposable<TimersData>
         public void OnDispose(ref MemoryAllocator allocator) => states.Dispose(ref allocator);
 
         public void ReplaceWith(ref MemoryAllocator allocator, in TimerData other) => states.ReplaceWith(ref allocator, in other.states);
+
         public void CopyFrom(ref MemoryAllocator allocator, in TimerData other) => states.CopyFrom(ref allocator, in other.states);
     }
 }
@@ -99,6 +106,7 @@ public struct LeaderboardsData : IComponentDisposable<LeaderboardsData>
     public void OnDispose(ref MemoryAllocator allocator) => items.DisposeWithData(ref allocator);
 
     public void ReplaceWith(ref MemoryAllocator allocator, in LeaderboardsData other) => items.ReplaceWithData(ref allocator, in other.items);
+
     public void CopyFrom(ref MemoryAllocator allocator, in LeaderboardsData other) => items.CopyFromWithData(ref allocator, in other.items);
 
     public struct LeaderboardData : IComponentDisposable<LeaderboardData>
@@ -108,6 +116,7 @@ public struct LeaderboardsData : IComponentDisposable<LeaderboardsData>
         public void OnDispose(ref MemoryAllocator allocator) => states.Dispose(ref allocator);
 
         public void ReplaceWith(ref MemoryAllocator allocator, in LeaderboardData other) => states.ReplaceWith(ref allocator, in other.states);
+
         public void CopyFrom(ref MemoryAllocator allocator, in LeaderboardData other) => states.CopyFrom(ref allocator, in other.states);
     }
 }
@@ -144,6 +153,7 @@ public struct LocationPlayerData : IComponentDisposable<LocationPlayerData>
         public void OnDispose(ref MemoryAllocator allocator) => counts.Dispose(ref allocator);
 
         public void ReplaceWith(ref MemoryAllocator allocator, in UnitData other) => counts.ReplaceWith(ref allocator, in other.counts);
+
         public void CopyFrom(ref MemoryAllocator allocator, in UnitData other) => counts.CopyFrom(ref allocator, in other.counts);
     }
 }

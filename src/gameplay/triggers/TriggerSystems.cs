@@ -33,7 +33,14 @@ public sealed class TriggersMapLoadSystem : SystemBase, ISystemFilter
     void AddTrigger(MapTriggersFeature feature, MapData.Trigger trigger, MapData mapData, int dependencyId)
     {
         var entity = world.AddEntity("Trigger");
-        entity.Set(new TriggerData { trigger = trigger, mapData = mapData, dependencyId = dependencyId });
+        entity.Set(
+            new TriggerData
+            {
+                trigger = trigger,
+                mapData = mapData,
+                dependencyId = dependencyId,
+            }
+        );
         entity.Set(new IsActive());
         feature.list.Add(entity);
     }
@@ -82,11 +89,11 @@ public sealed class TimersSystem : SystemBase, IAdvanceTick
         ref var memory = ref world.currentState!.allocator;
         var shared = GetFeature<MapTriggersFeature>().sharedEntity;
         foreach (ref var player in shared.Get<TimersData>().items.AsSpan(in memory))
-            foreach (ref var timer in player.states.GetEnumerator(ref memory))
-                timer.value += deltaTime;
+        foreach (ref var timer in player.states.GetEnumerator(ref memory))
+            timer.value += deltaTime;
         foreach (ref var player in shared.Get<PlayerTriggerStates>().items.AsSpan(in memory))
-            foreach (ref var rest in player.timeout.GetEnumerator(ref memory))
-                rest.value -= deltaTime;
+        foreach (ref var rest in player.timeout.GetEnumerator(ref memory))
+            rest.value -= deltaTime;
     }
 }
 

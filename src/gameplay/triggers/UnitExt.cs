@@ -2,7 +2,12 @@ using Loam.ECS;
 
 namespace Orrery.Gameplay;
 
-public enum LoadType { ByUnitType, ByTier, ByBuildingTier }
+public enum LoadType
+{
+    ByUnitType,
+    ByTier,
+    ByBuildingTier,
+}
 
 /// <summary>Which units: of one type, of a group, or of whatever card the owner has in a place of his deck.</summary>
 public struct UnitTypeCreate
@@ -21,7 +26,8 @@ public struct UnitTypeCreate
 
 public static class UnitExt
 {
-    public const string ANY_UNIT_TYPE = "Any unit type", ANY_UNIT_GROUP = "Any unit group";
+    public const string ANY_UNIT_TYPE = "Any unit type",
+        ANY_UNIT_GROUP = "Any unit group";
 
     /// <summary>What the workshop offers, while it is open.</summary>
     public static DataConfig[] allUnitHeaders = [];
@@ -39,16 +45,17 @@ public static class UnitExt
     }
 
     /// <summary>No type for an empty place.</summary>
-    public static UnitType GetUnitType(in Entity owner, in UnitTypeCreate selector) => selector.loadType switch
-    {
-        LoadType.ByTier => owner.Read<PlayerUnitsDeck>().deck[selector.tierIndex].type,
-        LoadType.ByBuildingTier => owner.Read<PlayerBuildingsDeck>().deck[selector.tierIndex].type,
-        _ => selector.unitTypeId,
-    };
+    public static UnitType GetUnitType(in Entity owner, in UnitTypeCreate selector) =>
+        selector.loadType switch
+        {
+            LoadType.ByTier => owner.Read<PlayerUnitsDeck>().deck[selector.tierIndex].type,
+            LoadType.ByBuildingTier => owner.Read<PlayerBuildingsDeck>().deck[selector.tierIndex].type,
+            _ => selector.unitTypeId,
+        };
 
     /// <summary>-1 when the selector names no place in the deck.</summary>
-    public static int GetSlotId(in Entity owner, in UnitTypeCreate selector)
-        => selector.loadType == LoadType.ByTier ? owner.Read<PlayerUnitsDeck>().deck[selector.tierIndex].slotId : -1;
+    public static int GetSlotId(in Entity owner, in UnitTypeCreate selector) =>
+        selector.loadType == LoadType.ByTier ? owner.Read<PlayerUnitsDeck>().deck[selector.tierIndex].slotId : -1;
 
     /// <summary>Whether the selector means a unit of this type and group.</summary>
     public static bool IsSelected(in Entity owner, in UnitTypeCreate selector, UnitType type, UnitGroupType group)
@@ -57,9 +64,10 @@ public static class UnitExt
         return (wanted.id < 1 || type == wanted) && (selector.groupType == UnitGroupType.None || group == selector.groupType);
     }
 
-    public static string GetUnitName(MapData mapData, in UnitTypeCreate selector) => selector.loadType == LoadType.ByTier
-        ? $"from deck #{selector.tierIndex}"
-        : $"{GetUnitName(mapData, selector.unitTypeId)} ({GetUnitGroupName(mapData, selector.groupType)})";
+    public static string GetUnitName(MapData mapData, in UnitTypeCreate selector) =>
+        selector.loadType == LoadType.ByTier
+            ? $"from deck #{selector.tierIndex}"
+            : $"{GetUnitName(mapData, selector.unitTypeId)} ({GetUnitGroupName(mapData, selector.groupType)})";
 
     public static string GetUnitName(MapData mapData, int unitType)
     {

@@ -5,28 +5,42 @@ namespace Orrery.Gameplay;
 
 public enum ValueCondition
 {
-    Equals, NotEquals, Less, Greater, LessOrEquals, GreaterOrEquals,
+    Equals,
+    NotEquals,
+    Less,
+    Greater,
+    LessOrEquals,
+    GreaterOrEquals,
+
     /// <summary>As "greater or equals", and the actions run as often as the measured value says.</summary>
     AtLeast,
+
     /// <summary>As "less or equals", and the actions run as often as the measured value says.</summary>
     AtMost,
 }
 
 static class ValueConditionExtensions
 {
-    public static bool Holds<T>(this ValueCondition condition, T value, T required) where T : IComparisonOperators<T, T, bool> => condition switch
-    {
-        ValueCondition.Equals => value == required,
-        ValueCondition.NotEquals => value != required,
-        ValueCondition.Less => value < required,
-        ValueCondition.Greater => value > required,
-        ValueCondition.LessOrEquals or ValueCondition.AtMost => value <= required,
-        ValueCondition.GreaterOrEquals or ValueCondition.AtLeast => value >= required,
-        _ => false,
-    };
+    public static bool Holds<T>(this ValueCondition condition, T value, T required)
+        where T : IComparisonOperators<T, T, bool> =>
+        condition switch
+        {
+            ValueCondition.Equals => value == required,
+            ValueCondition.NotEquals => value != required,
+            ValueCondition.Less => value < required,
+            ValueCondition.Greater => value > required,
+            ValueCondition.LessOrEquals or ValueCondition.AtMost => value <= required,
+            ValueCondition.GreaterOrEquals or ValueCondition.AtLeast => value >= required,
+            _ => false,
+        };
 }
 
-public enum ValueAction { Add, Subtract, Set }
+public enum ValueAction
+{
+    Add,
+    Subtract,
+    Set,
+}
 
 public struct IntValue
 {
@@ -63,7 +77,8 @@ public struct FloatValueAction
 /// <summary>Compares what was measured with what is wanted, and leaves the count behind.</summary>
 public readonly struct ConditionValueChecker
 {
-    readonly int value, requiredValue;
+    readonly int value,
+        requiredValue;
     readonly ValueCondition condition;
 
     public ConditionValueChecker(int value, ref IntValue required)
@@ -78,7 +93,8 @@ public readonly struct ConditionValueChecker
 /// <inheritdoc cref="ConditionValueChecker"/>
 public readonly struct ConditionValueCheckerFloat
 {
-    readonly float value, requiredValue;
+    readonly float value,
+        requiredValue;
     readonly ValueCondition condition;
 
     public ConditionValueCheckerFloat(float value, ref FloatValue required)
@@ -94,21 +110,23 @@ public static class ValueActionExt
 {
     public static int Apply(int value, IntValueAction action) => Apply(value, action.value, action.valueCondition);
 
-    public static int Apply(int value, int newValue, ValueAction action) => action switch
-    {
-        ValueAction.Add => unchecked(value + newValue),
-        ValueAction.Subtract => unchecked(value - newValue),
-        ValueAction.Set => newValue,
-        _ => value,
-    };
+    public static int Apply(int value, int newValue, ValueAction action) =>
+        action switch
+        {
+            ValueAction.Add => unchecked(value + newValue),
+            ValueAction.Subtract => unchecked(value - newValue),
+            ValueAction.Set => newValue,
+            _ => value,
+        };
 
-    public static float Apply(float value, float newValue, ValueAction action) => action switch
-    {
-        ValueAction.Add => value + newValue,
-        ValueAction.Subtract => value - newValue,
-        ValueAction.Set => newValue,
-        _ => value,
-    };
+    public static float Apply(float value, float newValue, ValueAction action) =>
+        action switch
+        {
+            ValueAction.Add => value + newValue,
+            ValueAction.Subtract => value - newValue,
+            ValueAction.Set => newValue,
+            _ => value,
+        };
 }
 
 public static partial class ConditionExt

@@ -12,8 +12,8 @@ public static class EntityUtils
     }
 
     /// <summary>The entity goes after these seconds, but never within this tick.</summary>
-    public static void Destroy(in Entity entity, float lifetime)
-        => SetLifetime(in entity, math.max(lifetime, (Worlds.currentWorld?.GetTickTime() ?? 0f) + 0.001f));
+    public static void Destroy(in Entity entity, float lifetime) =>
+        SetLifetime(in entity, math.max(lifetime, (Worlds.currentWorld?.GetTickTime() ?? 0f) + 0.001f));
 
     public static void SetLifetime(in Entity entity, float lifetime) => entity.Set(new DestroyByTime { time = lifetime });
 }

@@ -12,9 +12,13 @@ public struct FixedString64 : IEquatable<FixedString64>
     public FixedString64(string text) => length = FixedText.Write(text, bytes);
 
     public static implicit operator FixedString64(string text) => new(text);
+
     public override readonly string ToString() => FixedText.Read(bytes, length);
+
     public readonly bool Equals(FixedString64 other) => ((ReadOnlySpan<byte>)bytes)[..length].SequenceEqual(((ReadOnlySpan<byte>)other.bytes)[..other.length]);
+
     public override readonly bool Equals(object? other) => other is FixedString64 text && Equals(text);
+
     public override readonly int GetHashCode() => FixedText.Hash(bytes, length);
 
     [InlineArray(62)]
@@ -33,9 +37,13 @@ public struct FixedString128 : IEquatable<FixedString128>
     public FixedString128(string text) => length = FixedText.Write(text, bytes);
 
     public static implicit operator FixedString128(string text) => new(text);
+
     public override readonly string ToString() => FixedText.Read(bytes, length);
+
     public readonly bool Equals(FixedString128 other) => ((ReadOnlySpan<byte>)bytes)[..length].SequenceEqual(((ReadOnlySpan<byte>)other.bytes)[..other.length]);
+
     public override readonly bool Equals(object? other) => other is FixedString128 text && Equals(text);
+
     public override readonly int GetHashCode() => FixedText.Hash(bytes, length);
 
     [InlineArray(126)]

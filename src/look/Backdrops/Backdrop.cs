@@ -13,7 +13,8 @@ public sealed class Backdrop : IDisposable
     /// <param name="diorama">A file of <c>content/look/dioramas/</c>. Drawing it takes a fraction of a second.</param>
     /// <param name="centre">What the camera looks at: x, and z as y.</param>
     /// <param name="blur">Pixels on a screen 1080 high: about 1 behind the main screen, 3 behind others.</param>
-    public Backdrop(string diorama, int2 size, Hour hour, float2 centre, float halfHeight, float blur) : this(size)
+    public Backdrop(string diorama, int2 size, Hour hour, float2 centre, float halfHeight, float blur)
+        : this(size)
     {
         var asset = AssetOf(diorama);
         var plan = new GroundPlan(Engine.current.assets.LoadLook(), asset.CreateGround());
@@ -29,8 +30,8 @@ public sealed class Backdrop : IDisposable
         var plan = await Task.Run(() =>
         {
             foreach (var building in asset.buildings)
-                foreach (var place in building.places)
-                    _ = asset.ModelOf(building, place).mesh;
+            foreach (var place in building.places)
+                _ = asset.ModelOf(building, place).mesh;
             foreach (var crowd in asset.fighters)
                 _ = crowd.model!.mesh;
             return new GroundPlan(config, asset.CreateGround());
@@ -65,7 +66,10 @@ public sealed class Backdrop : IDisposable
             yield return 0;
             var people = new Diorama(picture, asset, plan);
             foreach (var figure in people.buildings.Concat(people.fighters))
-                figure.side = figure.side == 1 ? side : figure.side == side ? 1 : figure.side;
+                figure.side =
+                    figure.side == 1 ? side
+                    : figure.side == side ? 1
+                    : figure.side;
             yield return 1;
             picture.PaintGround();
             yield return 2;
@@ -80,24 +84,32 @@ public sealed class Backdrop : IDisposable
     {
         if (pixels <= 0f)
             return;
-        var shader = SharedPrograms.Get("blur", static () => new Shader("blur", Blitter.vertexSource, """
-            #version 330
-            in vec2 uv; out vec4 result;
-            uniform sampler2D picture;
-            uniform vec2 step;                  // one pixel of the blur, along one axis
-            void main()
-            {
-                vec4 sum = vec4(0.0);
-                float weights = 0.0;
-                for (int i = -6; i <= 6; i++)
-                {
-                    float weight = exp(-float(i * i) / 8.0);
-                    sum += weight * texture(picture, uv + step * float(i));
-                    weights += weight;
-                }
-                result = sum / weights;
-            }
-            """));
+        var shader = SharedPrograms.Get(
+            "blur",
+            static () =>
+                new Shader(
+                    "blur",
+                    Blitter.vertexSource,
+                    """
+                    #version 330
+                    in vec2 uv; out vec4 result;
+                    uniform sampler2D picture;
+                    uniform vec2 step;                  // one pixel of the blur, along one axis
+                    void main()
+                    {
+                        vec4 sum = vec4(0.0);
+                        float weights = 0.0;
+                        for (int i = -6; i <= 6; i++)
+                        {
+                            float weight = exp(-float(i * i) / 8.0);
+                            sum += weight * texture(picture, uv + step * float(i));
+                            weights += weight;
+                        }
+                        result = sum / weights;
+                    }
+                    """
+                )
+        );
         using var between = new RenderTarget(target.width, target.height, withDepth: false, name: "backdrop, half blurred");
         // Thirteen readings cover three times the blur to each side.
         shader.Set("step", new float2(pixels * 0.5f / target.width, 0f));

@@ -8,7 +8,8 @@ public sealed class Diorama
     readonly BattlePicture picture;
     readonly List<(float2 centre, float radius)> eyes = [];
 
-    public Diorama(BattlePicture picture, DioramaAsset asset) : this(picture, asset, new GroundPlan(Engine.current.assets.LoadLook(), asset.CreateGround())) { }
+    public Diorama(BattlePicture picture, DioramaAsset asset)
+        : this(picture, asset, new GroundPlan(Engine.current.assets.LoadLook(), asset.CreateGround())) { }
 
     /// <param name="plan">Of the asset's ground, made ahead.</param>
     public Diorama(BattlePicture picture, DioramaAsset asset, GroundPlan plan)
@@ -28,16 +29,20 @@ public sealed class Diorama
     public IReadOnlyList<Figure> fighters { get; }
     public List<ZoneRope> zones { get; } = [];
 
-    Figure[] Add(DioramaAsset.Crowd crowd, Func<float2, ModelAsset> modelAt) => Array.ConvertAll(crowd.places, place =>
-    {
-        var figure = picture.Add(modelAt(place));
-        (figure.position, figure.yaw, figure.side) = (new float3(place.x, 0, place.y), crowd.yaw * math.degToRad, crowd.side);
-        (figure.fog, figure.isSelected, figure.walk) = (crowd.fog, crowd.isSelected, crowd.isWalking ? 1f : 0f);
-        figure.attack = crowd.isFighting ? 0.2f + figure.seed * 0.5f : 0f;
-        if (crowd.sight > 0f)
-            eyes.Add((place, crowd.sight));
-        return figure;
-    });
+    Figure[] Add(DioramaAsset.Crowd crowd, Func<float2, ModelAsset> modelAt) =>
+        Array.ConvertAll(
+            crowd.places,
+            place =>
+            {
+                var figure = picture.Add(modelAt(place));
+                (figure.position, figure.yaw, figure.side) = (new float3(place.x, 0, place.y), crowd.yaw * math.degToRad, crowd.side);
+                (figure.fog, figure.isSelected, figure.walk) = (crowd.fog, crowd.isSelected, crowd.isWalking ? 1f : 0f);
+                figure.attack = crowd.isFighting ? 0.2f + figure.seed * 0.5f : 0f;
+                if (crowd.sight > 0f)
+                    eyes.Add((place, crowd.sight));
+                return figure;
+            }
+        );
 
     ZoneRope Add(DioramaAsset.Zone zone)
     {
@@ -46,7 +51,9 @@ public sealed class Diorama
         {
             // Rounder than a box, more of a box than an ellipse.
             const float power = 3.2f;
-            float angle = i * MathF.Tau / outline.Length, c = MathF.Cos(angle), s = MathF.Sin(angle);
+            float angle = i * MathF.Tau / outline.Length,
+                c = MathF.Cos(angle),
+                s = MathF.Sin(angle);
             float reach = MathF.Pow(MathF.Pow(MathF.Abs(c), power) + MathF.Pow(MathF.Abs(s), power), -1f / power);
             outline[i] = zone.at + new float2(c, s) * zone.half * reach;
         }
@@ -58,7 +65,8 @@ public sealed class Diorama
     void LiftFog(Rect area)
     {
         const float node = 1.25f;
-        int width = (int)(area.width / node), height = (int)(area.height / node);
+        int width = (int)(area.width / node),
+            height = (int)(area.height / node);
         var nodes = new byte[width * height];
         for (int i = 0; i < nodes.Length; i++)
         {

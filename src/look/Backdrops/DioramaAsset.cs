@@ -21,7 +21,9 @@ public sealed class DioramaAsset : ConfigAsset
         /// <inheritdoc cref="Figure.fog"/>
         public float fog;
 
-        public bool isSelected, isWalking, isFighting;
+        public bool isSelected,
+            isWalking,
+            isFighting;
     }
 
     public sealed class Landmark
@@ -34,8 +36,10 @@ public sealed class DioramaAsset : ConfigAsset
 
     public sealed class Zone
     {
-        public float2 at, half;
-        public int owner, taker;
+        public float2 at,
+            half;
+        public int owner,
+            taker;
         public float progress;
     }
 
@@ -60,16 +64,18 @@ public sealed class DioramaAsset : ConfigAsset
     public GroundMap CreateGround()
     {
         const string signs = ".=,~#^";
-        int half = ground[0].Length, width = isSymmetric ? half * 2 : half, height = ground.Length;
+        int half = ground[0].Length,
+            width = isSymmetric ? half * 2 : half,
+            height = ground.Length;
         var map = new GroundMap(width, height, cellSize);
         for (int y = 0; y < height; y++)
-            for (int x = 0; x < width; x++)
-                map[x, y] = (GroundKind)Math.Max(0, signs.IndexOf(x < half ? ground[height - 1 - y][x] : ground[y][width - 1 - x]));
+        for (int x = 0; x < width; x++)
+            map[x, y] = (GroundKind)Math.Max(0, signs.IndexOf(x < half ? ground[height - 1 - y][x] : ground[y][width - 1 - x]));
         foreach (var mark in landmarks)
             map.landmarks.Add(new GroundMap.Landmark(mark.model!, mark.at, mark.yaw * math.degToRad, mark.scale));
         foreach (var crowd in buildings)
-            foreach (var place in crowd.places)
-                map.clearings.Add(new GroundMap.Clearing(place, crowd.model!.radius));
+        foreach (var place in crowd.places)
+            map.clearings.Add(new GroundMap.Clearing(place, crowd.model!.radius));
         return map;
     }
 }

@@ -6,7 +6,11 @@ struct FigurePose
     public static readonly FigurePose none = new() { scale = 1f, height = 1f };
 
     public float3 offset;
-    public float scale, height, yaw, flash, fall;
+    public float scale,
+        height,
+        yaw,
+        flash,
+        fall;
 
     /// <param name="age">As a share of the effect.</param>
     /// <param name="direction">The effect's own, in radians.</param>

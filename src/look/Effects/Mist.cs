@@ -24,11 +24,13 @@ public sealed class Mist
         var color = Color.Lerp(frame.config.mistByDay, frame.config.mistByNight, frame.light.night);
         for (int i = 0; i < puffs; i++)
         {
-            float angle = i * 2.4f, away = radius * MathF.Sqrt(i / (float)puffs);
+            float angle = i * 2.4f,
+                away = radius * MathF.Sqrt(i / (float)puffs);
             var at = new float3(
                 centre.x + MathF.Cos(angle) * away + MathF.Sin(frame.time * 0.3f + i) * 0.6f,
                 0.8f + i % 3 * 0.5f,
-                centre.y + MathF.Sin(angle) * away * 0.85f);
+                centre.y + MathF.Sin(angle) * away * 0.85f
+            );
             sprites.Air(SpriteShape.Disc, at, new float2(radius * (1f + i % 4 * 0.12f), radius * 0.72f), color, 0.66f * density * sight, 1f);
         }
     }

@@ -43,6 +43,6 @@ public sealed class ShotAsset : ConfigAsset
 
     internal bool flies => speed > 0f;
 
-    internal float3 At(float3 from, float3 to, float progress)
-        => math.lerp(from, to, progress) + new float3(0, 4f * progress * (1f - progress) * bow * (to - from).length, 0);
+    internal float3 At(float3 from, float3 to, float progress) =>
+        math.lerp(from, to, progress) + new float3(0, 4f * progress * (1f - progress) * bow * (to - from).length, 0);
 }

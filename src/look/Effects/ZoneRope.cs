@@ -16,7 +16,9 @@ public sealed class ZoneRope
 
     readonly Figure[] floats;
     readonly BattlePicture picture;
-    int shownOwner = -1, shownTaker, shownFog;
+    int shownOwner = -1,
+        shownTaker,
+        shownFog;
     float shownProgress;
 
     internal ZoneRope(BattlePicture picture, ModelAsset floatModel, ReadOnlySpan<float2> outline)

@@ -16,7 +16,11 @@ struct FigureInstance
     /// <summary>Half more for the selected.</summary>
     public float side;
 
-    public float walk, attack;
+    public float walk,
+        attack;
 
-    public float flash, growth, seed, fog;
+    public float flash,
+        growth,
+        seed,
+        fog;
 }

@@ -24,15 +24,23 @@ static class FigureShader
         Shaded,
     }
 
-    public static Shader Create(Pass pass) => new($"figures, {pass}", Source(pass, vertex), Source(pass, pass switch
-    {
-        Pass.Shadow => "out vec4 result;\nvoid main() { result = vec4(0.0, 0.0, 0.0, 1.0); }",
-        Pass.Ink => "flat in vec3 ink; out vec4 result;\nvoid main() { result = vec4(ink, 1.0); }",
-        _ => fragment,
-    }));
+    public static Shader Create(Pass pass) =>
+        new(
+            $"figures, {pass}",
+            Source(pass, vertex),
+            Source(
+                pass,
+                pass switch
+                {
+                    Pass.Shadow => "out vec4 result;\nvoid main() { result = vec4(0.0, 0.0, 0.0, 1.0); }",
+                    Pass.Ink => "flat in vec3 ink; out vec4 result;\nvoid main() { result = vec4(ink, 1.0); }",
+                    _ => fragment,
+                }
+            )
+        );
 
-    static string Source(Pass pass, string body)
-        => LookFrame.shaderHead.Replace("#version 330", $"#version 330\n#define {pass.ToString().ToUpperInvariant()}") + body;
+    static string Source(Pass pass, string body) =>
+        LookFrame.shaderHead.Replace("#version 330", $"#version 330\n#define {pass.ToString().ToUpperInvariant()}") + body;
 
     const string vertex = """
         layout(location = 0) in vec3 corner;

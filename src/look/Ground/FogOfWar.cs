@@ -25,19 +25,29 @@ public sealed class FogOfWar : IDisposable
 
     const int shoreTaps = 7;
 
-    static readonly float[] kernel = Kernel(), shoreKernel = ShoreKernel();
+    static readonly float[] kernel = Kernel(),
+        shoreKernel = ShoreKernel();
 
-    readonly int width, height;
-    readonly byte[] wanted, fine, coarse;
-    readonly float[] shown, row, sums, share;
-    readonly int coarseWidth, coarseHeight;
-    bool isMoving, isDirty = true;
+    readonly int width,
+        height;
+    readonly byte[] wanted,
+        fine,
+        coarse;
+    readonly float[] shown,
+        row,
+        sums,
+        share;
+    readonly int coarseWidth,
+        coarseHeight;
+    bool isMoving,
+        isDirty = true;
 
     /// <param name="area">What the nodes cover: x, and z as y.</param>
     public FogOfWar(int nodesX, int nodesZ, Rect area)
     {
         (width, height) = (nodesX + 2 * border, nodesZ + 2 * border);
-        float nodeX = area.width / nodesX, nodeZ = area.height / nodesZ;
+        float nodeX = area.width / nodesX,
+            nodeZ = area.height / nodesZ;
         this.area = new Rect(area.x - border * nodeX, area.y - border * nodeZ, width * nodeX, height * nodeZ);
         wanted = new byte[width * height];
         shown = new float[width * height];
@@ -67,7 +77,8 @@ public sealed class FogOfWar : IDisposable
     /// <param name="atOnce">Without the slow ebb and flow: at the start, or after a jump in time.</param>
     public void Show(ReadOnlySpan<byte> nodes, bool atOnce = false)
     {
-        int nodesX = width - 2 * border, nodesZ = height - 2 * border;
+        int nodesX = width - 2 * border,
+            nodesZ = height - 2 * border;
         if (nodes.Length != nodesX * nodesZ)
             throw new ArgumentException($"{nodesX} x {nodesZ} nodes take {nodesX * nodesZ} bytes, not {nodes.Length}.");
         for (int z = 0; z < nodesZ; z++)
@@ -103,9 +114,12 @@ public sealed class FogOfWar : IDisposable
     internal (int least, int most) RangeIn(Rect place)
     {
         var (scaleX, scaleZ) = (sight.width / area.width, sight.height / area.height);
-        int left = (int)MathF.Floor((place.x - area.x) * scaleX), right = (int)MathF.Ceiling((place.xMax - area.x) * scaleX);
-        int low = (int)MathF.Floor((place.y - area.y) * scaleZ), high = (int)MathF.Ceiling((place.yMax - area.y) * scaleZ);
-        int least = 255, most = 0;
+        int left = (int)MathF.Floor((place.x - area.x) * scaleX),
+            right = (int)MathF.Ceiling((place.xMax - area.x) * scaleX);
+        int low = (int)MathF.Floor((place.y - area.y) * scaleZ),
+            high = (int)MathF.Ceiling((place.yMax - area.y) * scaleZ);
+        int least = 255,
+            most = 0;
         for (int z = math.clamp(low, 0, sight.height - 1); z <= math.clamp(high, 0, sight.height - 1); z++)
         {
             for (int x = math.clamp(left, 0, sight.width - 1); x <= math.clamp(right, 0, sight.width - 1); x++)
@@ -180,8 +194,8 @@ public sealed class FogOfWar : IDisposable
     {
         Array.Clear(share);
         for (int z = 0; z < height; z++)
-            for (int x = 0, cell = z / coarseness * coarseWidth; x < width; x++)
-                share[cell + x / coarseness] += shown[z * width + x];
+        for (int x = 0, cell = z / coarseness * coarseWidth; x < width; x++)
+            share[cell + x / coarseness] += shown[z * width + x];
         for (int i = 0; i < coarse.Length; i++)
             coarse[i] = (byte)ShoreAround(i % coarseWidth, i / coarseWidth);
     }
@@ -191,7 +205,8 @@ public sealed class FogOfWar : IDisposable
         float sum = 0f;
         for (int i = 0; i < shoreKernel.Length; i++)
         {
-            int atX = math.clamp(x + i % shoreTaps - shoreTaps / 2, 0, coarseWidth - 1), atZ = math.clamp(z + i / shoreTaps - shoreTaps / 2, 0, coarseHeight - 1);
+            int atX = math.clamp(x + i % shoreTaps - shoreTaps / 2, 0, coarseWidth - 1),
+                atZ = math.clamp(z + i / shoreTaps - shoreTaps / 2, 0, coarseHeight - 1);
             sum += shoreKernel[i] * share[atZ * coarseWidth + atX];
         }
         return sum / (coarseness * coarseness);
@@ -209,7 +224,8 @@ public sealed class FogOfWar : IDisposable
         var all = new float[fineness * taps];
         for (int phase = 0; phase < fineness; phase++)
         {
-            float at = (phase + 0.5f) / fineness - 0.5f, sum = 0f;
+            float at = (phase + 0.5f) / fineness - 0.5f,
+                sum = 0f;
             for (int k = 0; k < taps; k++)
             {
                 float away = MathF.Floor(at) - 2f + k - at;
@@ -226,7 +242,8 @@ public sealed class FogOfWar : IDisposable
         var weights = new float[shoreTaps * shoreTaps];
         for (int i = 0; i < weights.Length; i++)
         {
-            int x = i % shoreTaps - shoreTaps / 2, z = i / shoreTaps - shoreTaps / 2;
+            int x = i % shoreTaps - shoreTaps / 2,
+                z = i / shoreTaps - shoreTaps / 2;
             weights[i] = MathF.Exp(-(x * x + z * z) * 0.22f);
         }
         float sum = weights.Sum();

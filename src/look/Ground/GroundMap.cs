@@ -63,7 +63,10 @@ public sealed class GroundMap(int width, int height, float cellSize)
     /// </summary>
     public GroundKind this[int x, int y]
     {
-        get => Contains(x, y) ? kinds[y * width + x] : around.TryGetValue((x, y), out var kind) ? kind : Beyond(x, y);
+        get =>
+            Contains(x, y) ? kinds[y * width + x]
+            : around.TryGetValue((x, y), out var kind) ? kind
+            : Beyond(x, y);
         set
         {
             if (Contains(x, y))
@@ -99,7 +102,8 @@ public sealed class GroundMap(int width, int height, float cellSize)
 
     GroundKind Beyond(int x, int y)
     {
-        int edgeX = math.clamp(x, 0, width - 1), edgeY = math.clamp(y, 0, height - 1);
+        int edgeX = math.clamp(x, 0, width - 1),
+            edgeY = math.clamp(y, 0, height - 1);
         int away = math.max(Math.Abs(x - edgeX), Math.Abs(y - edgeY));
         bool isCliff = kinds[edgeY * width + edgeX] == GroundKind.Basalt && Noise.Smooth(x * 0.6f, y * 0.6f) > 0.1f + 0.12f * away;
         return isCliff || Noise.Hash(x * 7 + 3, y * 13 + 1) > 0.72f ? GroundKind.Basalt : GroundKind.Sand;

@@ -1,4 +1,3 @@
-
 namespace Hollin.Look;
 
 /// <summary>
@@ -8,10 +7,12 @@ namespace Hollin.Look;
 sealed class GroundPainter : IDisposable
 {
     // Painted beyond the camera's view, so that shakes need no new picture, and a camera that travels seldom one.
-    const float marginAtRest = 1.06f, marginOnTheWay = 1.3f;
+    const float marginAtRest = 1.06f,
+        marginOnTheWay = 1.3f;
 
     // Beside a changed place shadows fall, and things stand that are seen before it.
-    const float reach = 8f, highest = 10f;
+    const float reach = 8f,
+        highest = 10f;
 
     static readonly DrawState bareGround = DrawState.opaque with { cull = CullMode.None };
 
@@ -22,7 +23,8 @@ sealed class GroundPainter : IDisposable
     readonly Mesh whole = new Mesh(VertexLayout.From(0, VertexFormat.Float2), "bare ground").SetVertices<float2>([new(-1, -1), new(-1, 3), new(3, -1)]);
     KindMaps kinds;
     GroundPalette? paints;
-    RenderTarget? picture, shadows;
+    RenderTarget? picture,
+        shadows;
 
     public GroundPainter(LookConfig config, GroundPlan plan, Texture web)
     {
@@ -181,9 +183,16 @@ sealed class GroundPainter : IDisposable
             return null;
         var view = frame.view;
         float slope = view.groundSlope;
-        float left = (a.x - reach - view.centre.x) / view.half.x, right = (a.xMax + reach - view.centre.x) / view.half.x;
-        float low = ((a.y - reach) * slope - view.centre.y) / view.half.y, high = ((a.yMax + reach) * slope - view.centre.y) / view.half.y;
-        return Rect.FromEdges((left + 1f) / 2f * target.width, (1f - high) / 2f * target.height, (right + 1f) / 2f * target.width, (1f - low) / 2f * target.height);
+        float left = (a.x - reach - view.centre.x) / view.half.x,
+            right = (a.xMax + reach - view.centre.x) / view.half.x;
+        float low = ((a.y - reach) * slope - view.centre.y) / view.half.y,
+            high = ((a.yMax + reach) * slope - view.centre.y) / view.half.y;
+        return Rect.FromEdges(
+            (left + 1f) / 2f * target.width,
+            (1f - high) / 2f * target.height,
+            (right + 1f) / 2f * target.width,
+            (1f - low) / 2f * target.height
+        );
     }
 
     void Put(List<GroundPlan.Thing> all)

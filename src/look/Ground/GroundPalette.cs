@@ -3,12 +3,24 @@ namespace Hollin.Look;
 /// <summary>What the ground is painted with. Calm and mid-toned: fighters must stand out.</summary>
 public sealed class GroundPalette
 {
-    public required Color sand, lightSand, darkSand, roseSand;
-    public required Color paving, joints;
-    public required Color kelp, lightKelp, darkKelp;
-    public required Color wetSand, poolBed, shallowPool, deepPool, foam;
+    public required Color sand,
+        lightSand,
+        darkSand,
+        roseSand;
+    public required Color paving,
+        joints;
+    public required Color kelp,
+        lightKelp,
+        darkKelp;
+    public required Color wetSand,
+        poolBed,
+        shallowPool,
+        deepPool,
+        foam;
     public required Color basalt;
-    public required Color paleSpeck, darkSpeck, rosySpeck;
+    public required Color paleSpeck,
+        darkSpeck,
+        rosySpeck;
 
     internal void ApplyTo(Shader shader)
     {

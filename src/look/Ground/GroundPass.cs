@@ -19,11 +19,20 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
     struct Patch
     {
         public static readonly VertexLayout layout = VertexLayout.From(1, VertexFormat.Float4);
-        public float x, z, size, unused;
+        public float x,
+            z,
+            size,
+            unused;
     }
 
-    readonly Mesh square = new Mesh(VertexLayout.From(0, VertexFormat.Float2), "patch of ground")
-        .SetVertices<float2>([new(0, 0), new(1, 1), new(1, 0), new(0, 0), new(0, 1), new(1, 1)]);
+    readonly Mesh square = new Mesh(VertexLayout.From(0, VertexFormat.Float2), "patch of ground").SetVertices<float2>([
+        new(0, 0),
+        new(1, 1),
+        new(1, 0),
+        new(0, 0),
+        new(0, 1),
+        new(1, 1),
+    ]);
     readonly Shader?[] shaders = new Shader?[GroundShader.kinds];
     readonly VertexBuffer[] buffers = Enumerable.Range(0, kinds).Select(static _ => new VertexBuffer(Patch.layout)).ToArray();
     readonly Patch[][] patches = new Patch[kinds][];
@@ -41,8 +50,8 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
             // What is tall covers ground that lies behind it.
             float height = thing.growth > 1f ? thing.growth * 0.6f : 2.5f;
             for (float z = thing.position.z - reach; z < thing.position.z + reach + height + patch; z += patch)
-                for (float x = thing.position.x - reach; x < thing.position.x + reach + patch; x += patch)
-                    tall.Add((CellOf(MathF.Min(x, thing.position.x + reach)), CellOf(MathF.Min(z, thing.position.z + reach + height))));
+            for (float x = thing.position.x - reach; x < thing.position.x + reach + patch; x += patch)
+                tall.Add((CellOf(MathF.Min(x, thing.position.x + reach)), CellOf(MathF.Min(z, thing.position.z + reach + height))));
         }
         sorted = default;
     }
@@ -94,8 +103,8 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
         Array.Clear(counts);
         var seen = frame.view.ground;
         for (int z = CellOf(seen.y); z * patch < seen.yMax; z++)
-            for (int x = CellOf(seen.x); x * patch < seen.xMax; x++)
-                Add(x, z, fog.RangeIn(new Rect(x * patch, z * patch, patch, patch)));
+        for (int x = CellOf(seen.x); x * patch < seen.xMax; x++)
+            Add(x, z, fog.RangeIn(new Rect(x * patch, z * patch, patch, patch)));
         for (int i = 0; i < counts.Length; i++)
             if (counts[i] > 0)
                 buffers[i].Write<Patch>(patches[i].AsSpan(0, counts[i]));
@@ -103,12 +112,20 @@ sealed class GroundPass(LookFrame frame, Texture web) : IDisposable
 
     void Add(int x, int z, (int least, int most) sight)
     {
-        var wetness = sight.least > 222 ? GroundShader.Kind.Dry : sight.most < 16 ? GroundShader.Kind.Deep : GroundShader.Kind.Shore;
+        var wetness =
+            sight.least > 222 ? GroundShader.Kind.Dry
+            : sight.most < 16 ? GroundShader.Kind.Deep
+            : GroundShader.Kind.Shore;
         int kind = (int)(tall.Contains((x, z)) ? wetness | GroundShader.Kind.Tall : wetness);
         var list = patches[kind] ??= new Patch[64];
         if (counts[kind] == list.Length)
             Array.Resize(ref patches[kind], list.Length * 2);
-        patches[kind][counts[kind]++] = new Patch { x = x * patch, z = z * patch, size = patch };
+        patches[kind][counts[kind]++] = new Patch
+        {
+            x = x * patch,
+            z = z * patch,
+            size = patch,
+        };
     }
 
     static GroundShader.Kind KindOf(int kind, bool isExact) => (GroundShader.Kind)kind | (isExact ? GroundShader.Kind.Exact : 0);

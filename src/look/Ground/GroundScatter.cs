@@ -16,8 +16,8 @@ sealed class GroundScatter(LookConfig config, GroundMap map, KindMaps kinds, Gro
         StackBasalt(area);
         const float gap = 2.1f;
         for (int row = (int)(area.y / gap); row * gap < area.yMax; row++)
-            for (int column = (int)(area.x / gap); column * gap < area.xMax; column++)
-                Grow(column, row, gap);
+        for (int column = (int)(area.x / gap); column * gap < area.xMax; column++)
+            Grow(column, row, gap);
     }
 
     /// <summary>Hexagonal columns, side by side, higher towards the middle of the rock.</summary>
@@ -25,7 +25,10 @@ sealed class GroundScatter(LookConfig config, GroundMap map, KindMaps kinds, Gro
     {
         // PERF: what lies further out is only seen from far away, where a quarter of the columns, twice as wide, looks alike.
         var all = map.area.Inflate(math.max(margin, (map.surroundings - 1) * map.cellSize));
-        const float gapX = 1.66f, gapZ = 1.44f, edge = 0.42f, sixth = math.PI / 6f;
+        const float gapX = 1.66f,
+            gapZ = 1.44f,
+            edge = 0.42f,
+            sixth = math.PI / 6f;
         for (int row = (int)(all.y / gapZ); row * gapZ < all.yMax; row++)
         {
             for (int column = (int)(all.x / gapX); column * gapX < all.xMax; column++)
@@ -46,7 +49,8 @@ sealed class GroundScatter(LookConfig config, GroundMap map, KindMaps kinds, Gro
 
     void Grow(int column, int row, float gap)
     {
-        float jitterX = Noise.Hash(column, row) - 0.5f, jitterZ = Noise.Hash(column + 9, row) - 0.5f;
+        float jitterX = Noise.Hash(column, row) - 0.5f,
+            jitterZ = Noise.Hash(column + 9, row) - 0.5f;
         var at = new float2(column * gap + jitterX * 1.6f, row * gap + jitterZ * 1.6f);
         if (map.IsClear(at, 0.4f) || kinds.ShareOf(GroundKind.Pool, at) > 0.2f || kinds.ShareOf(GroundKind.Basalt, at) > 0.4f)
             return;

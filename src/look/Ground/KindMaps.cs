@@ -11,10 +11,13 @@ sealed class KindMaps : IDisposable
 
     static readonly GroundKind[] channels = [GroundKind.Kelp, GroundKind.Pool, GroundKind.Basalt, GroundKind.Coral, GroundKind.Paving];
 
-    static readonly float[] fineSpline = SplineWeights(8), coarseSpline = SplineWeights(4);
+    static readonly float[] fineSpline = SplineWeights(8),
+        coarseSpline = SplineWeights(4);
 
     readonly float[] spline;
-    readonly int texelsPerCell, width, height;
+    readonly int texelsPerCell,
+        width,
+        height;
     readonly Rect area;
     readonly byte[][] shares = new byte[channels.Length][];
     readonly byte[] inFours;
@@ -46,7 +49,8 @@ sealed class KindMaps : IDisposable
         float u = math.clamp((at.x - area.x) / area.width * width - 0.5f, 0f, width - 2f);
         float v = math.clamp((at.y - area.y) / area.height * height - 0.5f, 0f, height - 2f);
         int i = (int)v * width + (int)u;
-        float a = u - (int)u, b = v - (int)v;
+        float a = u - (int)u,
+            b = v - (int)v;
         return math.lerp(math.lerp(map[i], map[i + 1], a), math.lerp(map[i + width], map[i + width + 1], a), b) / 255f;
     }
 
@@ -67,11 +71,14 @@ sealed class KindMaps : IDisposable
     // PERF: once, since what lies beyond the map's edge is made of noise: 0.1 ms in place of 15 ms.
     static GroundKind[] WithSurroundings(GroundMap map)
     {
-        int margin = map.surroundings, columns = map.width + 2 * margin, rows = map.height + 2 * margin;
+        int margin = map.surroundings,
+            columns = map.width + 2 * margin,
+            rows = map.height + 2 * margin;
         var cells = new GroundKind[columns * rows];
         for (int i = 0; i < cells.Length; i++)
         {
-            int x = i % columns, y = i / columns;
+            int x = i % columns,
+                y = i / columns;
             int inside = math.min(math.min(x, columns - 1 - x), math.min(y, rows - 1 - y));
             cells[i] = IsBare(x, y, inside) ? GroundKind.Sand : map[x - margin, y - margin];
         }
@@ -84,7 +91,8 @@ sealed class KindMaps : IDisposable
     // One axis after the other: 8 readings for a texel in place of 16.
     byte[] Blurred(GroundKind[] cells, GroundKind kind)
     {
-        int columns = width / texelsPerCell, rows = height / texelsPerCell;
+        int columns = width / texelsPerCell,
+            rows = height / texelsPerCell;
         var across = new float[width * rows];
         for (int y = 0; y < rows; y++)
         {

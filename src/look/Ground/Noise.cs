@@ -14,8 +14,10 @@ static class Noise
     /// <summary>Smooth, 0 to 1, with a new value every unit.</summary>
     public static float Smooth(float x, float y)
     {
-        int left = (int)MathF.Floor(x), low = (int)MathF.Floor(y);
-        float u = x - left, v = y - low;
+        int left = (int)MathF.Floor(x),
+            low = (int)MathF.Floor(y);
+        float u = x - left,
+            v = y - low;
         u = u * u * (3f - 2f * u);
         v = v * v * (3f - 2f * v);
         return math.lerp(math.lerp(Hash(left, low), Hash(left + 1, low), u), math.lerp(Hash(left, low + 1), Hash(left + 1, low + 1), u), v);

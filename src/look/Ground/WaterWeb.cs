@@ -6,7 +6,8 @@ namespace Hollin.Look;
 /// </summary>
 struct WaterWeb : IWeftJob
 {
-    const int size = 256, meshes = 7;
+    const int size = 256,
+        meshes = 7;
 
     // PERF: drawn once for all pictures, which saves each 40 ms.
     static byte[]? drawn;
@@ -37,16 +38,20 @@ struct WaterWeb : IWeftJob
     /// <summary>Bright where two of the scattered points are equally near.</summary>
     static float Web(int x, int y)
     {
-        float u = x / (float)size * meshes, v = y / (float)size * meshes;
+        float u = x / (float)size * meshes,
+            v = y / (float)size * meshes;
         u += 0.18f * MathF.Sin(v * 2f * MathF.Tau / meshes);
         v += 0.18f * MathF.Sin(u * 3f * MathF.Tau / meshes);
-        int left = (int)MathF.Floor(u), low = (int)MathF.Floor(v);
-        float nearest = 9f, second = 9f;
+        int left = (int)MathF.Floor(u),
+            low = (int)MathF.Floor(v);
+        float nearest = 9f,
+            second = 9f;
         for (int cy = low - 1; cy <= low + 1; cy++)
         {
             for (int cx = left - 1; cx <= left + 1; cx++)
             {
-                int gx = (cx % meshes + meshes) % meshes, gy = (cy % meshes + meshes) % meshes;
+                int gx = (cx % meshes + meshes) % meshes,
+                    gy = (cy % meshes + meshes) % meshes;
                 float away = new float2(cx + Noise.Hash(gx, gy + 500) - u, cy + Noise.Hash(gx + 300, gy) - v).length;
                 second = MathF.Min(second, MathF.Max(nearest, away));
                 nearest = MathF.Min(nearest, away);

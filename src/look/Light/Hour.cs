@@ -1,6 +1,12 @@
 namespace Hollin.Look;
 
-public enum Hour { Day, Dusk, Night, Dawn }
+public enum Hour
+{
+    Day,
+    Dusk,
+    Night,
+    Dawn,
+}
 
 /// <summary>The light of an hour: linear, so 1 is plain white and more is bright.</summary>
 public struct HourLight
@@ -20,12 +26,13 @@ public struct HourLight
     /// <summary>0 by day, 1 at night: lamps and what glows.</summary>
     public float night;
 
-    public static HourLight Lerp(in HourLight a, in HourLight b, float t) => new()
-    {
-        sun = math.lerp(a.sun, b.sun, t),
-        sky = math.lerp(a.sky, b.sky, t),
-        bounce = math.lerp(a.bounce, b.bounce, t),
-        rim = math.lerp(a.rim, b.rim, t),
-        night = math.lerp(a.night, b.night, t),
-    };
+    public static HourLight Lerp(in HourLight a, in HourLight b, float t) =>
+        new()
+        {
+            sun = math.lerp(a.sun, b.sun, t),
+            sky = math.lerp(a.sky, b.sky, t),
+            bounce = math.lerp(a.bounce, b.bounce, t),
+            rim = math.lerp(a.rim, b.rim, t),
+            night = math.lerp(a.night, b.night, t),
+        };
 }

@@ -18,7 +18,12 @@ sealed class Studio : IDisposable
 
     public Studio(LookConfig config, StudioLight light)
     {
-        frame = new LookFrame(config) { light = light.light, sunDirection = math.normalize(light.direction), lean = 0f };
+        frame = new LookFrame(config)
+        {
+            light = light.light,
+            sunDirection = math.normalize(light.direction),
+            lean = 0f,
+        };
         figures = new FigurePass(frame);
     }
 
@@ -28,7 +33,10 @@ sealed class Studio : IDisposable
     public Figure Add(ModelAsset model, float3 at, float yaw, float scale)
     {
         var figure = figures.BatchOf(model).Add(0f);
-        (figure.position, figure.yaw, figure.scale, figure.side) = (at, yaw, scale, cloth);
+        figure.position = at;
+        figure.yaw = yaw;
+        figure.scale = scale;
+        figure.side = cloth;
         return figure;
     }
 

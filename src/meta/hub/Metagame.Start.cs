@@ -33,5 +33,6 @@ public static partial class Metagame
         }
     }
 
-    static void SetCache<T>(T cache) where T : class => UnaryCallCache<T>.SetCache(cache, clearOnCall: true);
+    static void SetCache<T>(T cache)
+        where T : class => UnaryCallCache<T>.SetCache(cache, clearOnCall: true);
 }

@@ -34,7 +34,8 @@ public static partial class Metagame
 
     static readonly Refetch refresh = new(FetchHoldings);
     static IDisposable? clock;
-    static int lostAnswers, madeGood;
+    static int lostAnswers,
+        madeGood;
 
     /// <summary>Loads all services, one after another. A failure takes back what was loaded and goes on to the caller.</summary>
     public static async Task OnGameLoad()
@@ -125,7 +126,8 @@ public static partial class Metagame
         }
     }
 
-    static T CreateMetaService<T>() where T : IMetagameService, new()
+    static T CreateMetaService<T>()
+        where T : IMetagameService, new()
     {
         var service = new T();
         services.Add(service);

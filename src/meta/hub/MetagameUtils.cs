@@ -9,7 +9,19 @@ public static class MetagameUtils
 {
     static readonly (int value, string symbol)[] numerals =
     [
-        (1000, "M"), (900, "CM"), (500, "D"), (400, "CD"), (100, "C"), (90, "XC"), (50, "L"), (40, "XL"), (10, "X"), (9, "IX"), (5, "V"), (4, "IV"), (1, "I"),
+        (1000, "M"),
+        (900, "CM"),
+        (500, "D"),
+        (400, "CD"),
+        (100, "C"),
+        (90, "XC"),
+        (50, "L"),
+        (40, "XL"),
+        (10, "X"),
+        (9, "IX"),
+        (5, "V"),
+        (4, "IV"),
+        (1, "I"),
     ];
 
     /// <summary>2d 05h 07m, 05h 07m 09s or 07m 09s. What has passed shows as 00m 00s.</summary>
@@ -35,6 +47,11 @@ public static class MetagameUtils
     {
         if (time < TimeSpan.Zero)
             time = TimeSpan.Zero;
-        return time.ToString(time.Days > 0 ? days : time.Hours > 0 ? hours : minutes, CultureInfo.InvariantCulture);
+        return time.ToString(
+            time.Days > 0 ? days
+                : time.Hours > 0 ? hours
+                : minutes,
+            CultureInfo.InvariantCulture
+        );
     }
 }

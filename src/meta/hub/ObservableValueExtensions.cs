@@ -5,7 +5,8 @@ static class ObservableValueExtensions
     /// <summary>Tells the subscribers that the held object has changed.</summary>
     public static void Republish<T>(this ObservableValue<T> value) => value.Value = value.Value;
 
-    /// <summary>Publishes a kind of loading while the work lasts, and None afterwards. None itself leaves the value alone, so that works can hold works.</summary>
+    /// <summary>Publishes a kind of loading while the work lasts, and None afterwards. None itself leaves the value alone, so that works can hold
+    /// works.</summary>
     public static async Task<TResult> During<TKind, TResult>(this ObservableValue<TKind> value, TKind kind, Func<Task<TResult>> work)
         where TKind : struct, Enum
     {
@@ -24,12 +25,16 @@ static class ObservableValueExtensions
     }
 
     /// <inheritdoc cref="During{TKind, TResult}"/>
-    public static Task During<TKind>(this ObservableValue<TKind> value, TKind kind, Func<Task> work) where TKind : struct, Enum =>
-        value.During(kind, async () =>
-        {
-            await work();
-            return true;
-        });
+    public static Task During<TKind>(this ObservableValue<TKind> value, TKind kind, Func<Task> work)
+        where TKind : struct, Enum =>
+        value.During(
+            kind,
+            async () =>
+            {
+                await work();
+                return true;
+            }
+        );
 
     /// <summary>True while the work lasts, however it ends.</summary>
     public static async Task DuringTrue(this ObservableValue<bool> value, Func<Task> work)

@@ -21,7 +21,12 @@ sealed class Refetch(Func<Task> fetch)
     {
         var engine = Engine.current;
         if (game != engine)
-            (game, isPending, pauseSeconds, notBefore) = (engine, false, 1, default);
+        {
+            game = engine;
+            isPending = false;
+            pauseSeconds = 1;
+            notBefore = default;
+        }
         if (!isDue)
         {
             (pauseSeconds, notBefore) = (1, default);

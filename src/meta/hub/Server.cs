@@ -6,8 +6,10 @@ namespace Orrery.Meta;
 static class Server
 {
     /// <summary>Without a login every call fails like one that was cut off.</summary>
-    public static Net.Services calls => Net.Session.current is { status: Net.Session.Status.LoggedIn } session
-        ? session.services : throw new RpcException(new Status(StatusCode.Cancelled, "Nobody is logged in."));
+    public static Net.Services calls =>
+        Net.Session.current is { status: Net.Session.Status.LoggedIn } session
+            ? session.services
+            : throw new RpcException(new Status(StatusCode.Cancelled, "Nobody is logged in."));
 
     public static Net.ServerEvents events => Net.Session.current.serverEvents;
 
@@ -51,6 +53,14 @@ static class Server
     }
 
     /// <summary>The server has understood the call and left everything as it was.</summary>
-    static bool IsRefusal(StatusCode status) => status is StatusCode.InvalidArgument or StatusCode.NotFound or StatusCode.AlreadyExists
-        or StatusCode.PermissionDenied or StatusCode.FailedPrecondition or StatusCode.OutOfRange or StatusCode.Unimplemented or StatusCode.Unauthenticated;
+    static bool IsRefusal(StatusCode status) =>
+        status
+            is StatusCode.InvalidArgument
+                or StatusCode.NotFound
+                or StatusCode.AlreadyExists
+                or StatusCode.PermissionDenied
+                or StatusCode.FailedPrecondition
+                or StatusCode.OutOfRange
+                or StatusCode.Unimplemented
+                or StatusCode.Unauthenticated;
 }

@@ -5,7 +5,8 @@ namespace Loam.ECS.Pathfinding.Features;
 /// run. Requests stay on their entities as long as the battle has no manager.
 /// </summary>
 public abstract class BuildPathSystem<TMod, TProcessor>(PathType kind) : SystemBase, ISystemFilter, IAdvanceTickPre, IAdvanceTickPost
-    where TMod : struct, IPathModifier where TProcessor : struct, IPathfindingProcessor
+    where TMod : struct, IPathModifier
+    where TProcessor : struct, IPathfindingProcessor
 {
     protected PathfindingFeature pathfindingFeature = null!;
     PathTask[] pathTasks = new PathTask[16];
@@ -24,8 +25,15 @@ public abstract class BuildPathSystem<TMod, TProcessor>(PathType kind) : SystemB
             return;
         if (idx == pathTasks.Length)
             Array.Resize(ref pathTasks, idx * 2);
-        pathTasks[idx++] = Pathfinding.CalculatePathTask(entity, request.from, request.to, request.alignToGraphNodes, request.constraint,
-            request.kilnEnabled, request.cacheEnabled);
+        pathTasks[idx++] = Pathfinding.CalculatePathTask(
+            entity,
+            request.from,
+            request.to,
+            request.alignToGraphNodes,
+            request.constraint,
+            request.kilnEnabled,
+            request.cacheEnabled
+        );
         entity.Remove<CalculatePath>();
     }
 

@@ -1,4 +1,3 @@
-
 namespace Loam.ECS.Pathfinding.Features;
 
 public static class PathSmoothingUtils
@@ -11,7 +10,10 @@ public static class PathSmoothingUtils
         var smooth = PoolListCopyable<float3>.Spawn();
         for (int i = 0; i + 1 < points.Count; i++)
         {
-            float3 before = points[Math.Max(i - 1, 0)], from = points[i], to = points[i + 1], after = points[Math.Min(i + 2, points.Count - 1)];
+            float3 before = points[Math.Max(i - 1, 0)],
+                from = points[i],
+                to = points[i + 1],
+                after = points[Math.Min(i + 2, points.Count - 1)];
             for (int j = 0; j < samples; j++)
                 smooth.Add(CubicBezier(from, from + tangentLength * (to - before), to + tangentLength * (from - after), to, (float)j / samples));
         }

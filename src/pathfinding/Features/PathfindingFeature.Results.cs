@@ -1,6 +1,6 @@
 using Loam.ECS.Collections.LowLevel;
-using Points = Loam.ECS.Collections.LowLevel.List<Hollin.float3>;
 using AstarPath = Loam.ECS.Pathfinding.Features.PathfindingAstar.Components.Path;
+using Points = Loam.ECS.Collections.LowLevel.List<Hollin.float3>;
 
 namespace Loam.ECS.Pathfinding.Features;
 
@@ -37,12 +37,14 @@ public sealed partial class PathfindingFeature
             points = smooth;
         }
         ref var allocator = ref world.GetState().allocator;
-        entity.Set(new AstarPath
-        {
-            result = path.result,
-            path = new MemArrayAllocator<float3>(ref allocator, points.AsSpan()),
-            nodes = new MemArrayAllocator<int>(ref allocator, indices.AsSpan()),
-        });
+        entity.Set(
+            new AstarPath
+            {
+                result = path.result,
+                path = new MemArrayAllocator<float3>(ref allocator, points.AsSpan()),
+                nodes = new MemArrayAllocator<int>(ref allocator, indices.AsSpan()),
+            }
+        );
         entity.Set<IsPathBuilt>(ComponentLifetime.NotifyAllSystems);
         PoolListCopyable<float3>.Recycle(points);
         PoolListCopyable<int>.Recycle(indices);
@@ -52,11 +54,15 @@ public sealed partial class PathfindingFeature
     {
         if (alignToGraphNodes)
             to = GetNearest(to).worldPosition;
-        entity.Set(new PathFlowField
-        {
-            flowField = new MemArrayAllocator<byte>(ref world.GetState().allocator, path.flowField.AsSpan()),
-            from = from, to = to, cacheEnabled = cacheEnabled,
-        });
+        entity.Set(
+            new PathFlowField
+            {
+                flowField = new MemArrayAllocator<byte>(ref world.GetState().allocator, path.flowField.AsSpan()),
+                from = from,
+                to = to,
+                cacheEnabled = cacheEnabled,
+            }
+        );
         entity.Set<IsPathBuilt>(ComponentLifetime.NotifyAllSystems);
     }
 

@@ -1,4 +1,3 @@
-
 namespace Loam.ECS.Pathfinding.Features;
 
 /// <summary>Answers path requests and questions about the ground. One of the sub-features for each kind of path comes right after it.</summary>
@@ -50,24 +49,30 @@ public sealed partial class PathfindingFeature : Feature
     }
 
     public void SetInstance(Pathfinding? pathfinding) => pathfindingInstance = pathfinding;
+
     public Pathfinding? GetInstance() => pathfindingInstance;
+
     public Entity GetEntity() => pathfindingEntity;
 
     /// <summary>The manager that the battle searches; none before the map is loaded.</summary>
-    public Pathfinding? GetEntityInstance() =>
-        pathfindingEntity.IsAliveWithBoundsCheck() ? pathfindingEntity.Read<PathfindingInstance>().pathfinding : null;
+    public Pathfinding? GetEntityInstance() => pathfindingEntity.IsAliveWithBoundsCheck() ? pathfindingEntity.Read<PathfindingInstance>().pathfinding : null;
 
     /// <summary>None without a manager, or when the graph is of another kind.</summary>
-    public T? GetGraphByIndex<T>(int index) where T : Graph => GetEntityInstance()?.graphs?[index] as T;
+    public T? GetGraphByIndex<T>(int index)
+        where T : Graph => GetEntityInstance()?.graphs?[index] as T;
 
     public NodeInfo GetNearest(float3 worldPosition) => GetNearest(worldPosition, Constraint.Default);
+
     public NodeInfo GetNearest(float3 worldPosition, Constraint constraint) => GetEntityInstance()?.GetNearest(worldPosition, constraint) ?? default;
 
     public float3 ClampPosition(float3 worldPosition) => ClampPosition(worldPosition, Constraint.Default);
+
     public float3 ClampPosition(float3 worldPosition, Constraint constraint) => GetEntityInstance()?.ClampPosition(worldPosition, constraint) ?? float3.zero;
 
     public void GetNodesInBounds(ListCopyable<Node> output, Bounds bounds) => GetNodesInBounds(output, bounds, Constraint.Empty);
-    public void GetNodesInBounds(ListCopyable<Node> output, Bounds bounds, Constraint constraint) => GetEntityInstance()?.GetNodesInBounds(output, bounds, constraint);
+
+    public void GetNodesInBounds(ListCopyable<Node> output, Bounds bounds, Constraint constraint) =>
+        GetEntityInstance()?.GetNodesInBounds(output, bounds, constraint);
 
     public void UpdateGraphs(GraphUpdateObject graphUpdateObject) => GetEntityInstance()?.UpdateGraphs(graphUpdateObject);
 

@@ -1,4 +1,3 @@
-
 namespace Loam.ECS.Pathfinding;
 
 public sealed partial class GridGraph
@@ -12,17 +11,18 @@ public sealed partial class GridGraph
         ReleaseNodes();
         nodes = PoolListCopyable<Node>.Spawn(size.x * size.y * size.z);
         for (int layer = 0; layer < size.y; layer++)
-            for (int row = 0; row < size.x; row++)
-                for (int column = 0; column < size.z; column++)
-                {
-                    var node = AddNode<GridNode>();
-                    node.position = new int3(column, layer, row);
-                    node.worldPosition = graphCenter + new float3(
-                        nodeSize * (row - size.x * 0.5f + 0.5f), agentHeight * (layer - size.y * 0.5f + 0.5f), nodeSize * (column - size.z * 0.5f + 0.5f));
-                    node.penalty = initialPenalty;
-                    node.height = initialHeight;
-                    node.walkable = BuildNodePhysics(node);
-                }
+        for (int row = 0; row < size.x; row++)
+        for (int column = 0; column < size.z; column++)
+        {
+            var node = AddNode<GridNode>();
+            node.position = new int3(column, layer, row);
+            node.worldPosition =
+                graphCenter
+                + new float3(nodeSize * (row - size.x * 0.5f + 0.5f), agentHeight * (layer - size.y * 0.5f + 0.5f), nodeSize * (column - size.z * 0.5f + 0.5f));
+            node.penalty = initialPenalty;
+            node.height = initialHeight;
+            node.walkable = BuildNodePhysics(node);
+        }
     }
 
     /// <summary>Puts the node on the ground below it. False when there is none, or an obstacle stands there.</summary>
@@ -31,10 +31,14 @@ public sealed partial class GridGraph
         if (checkMask == 0)
             return true;
         var place = node.worldPosition;
-        float radius = collisionCheckRadius, core = math.min(radius, 0.01f);
+        float radius = collisionCheckRadius,
+            core = math.min(radius, 0.01f);
         if (groundProbe.CheckBox(place, new float3(core, agentHeight - 0.02f, core), collisionMask))
             return false;
-        if (radius > 0f && groundProbe.CheckBox(place + float3.up * (agentHeight - radius), new float3(radius, agentHeight - 2f * radius, radius), collisionMask))
+        if (
+            radius > 0f
+            && groundProbe.CheckBox(place + float3.up * (agentHeight - radius), new float3(radius, agentHeight - 2f * radius, radius), collisionMask)
+        )
             return false;
         var falling = radius > 0f ? new float3(radius, agentHeight * 0.5f, radius) : float3.zero;
         if (!groundProbe.CastDown(place + float3.up * (agentHeight * 0.5f - 0.01f), falling, agentHeight, checkMask, out var ground, out int layer))
@@ -81,7 +85,10 @@ public sealed partial class GridGraph
             return;
         }
         if (SlopeBetween(node.worldPosition, neighbour.worldPosition) <= maxSlope)
-            connection = new Node.Connection(index, (neighbour.penalty + lengthSquared) * (GridGraphUtilities.IsDiagonalDirection(direction) ? diagonalCostFactor : 1f));
+            connection = new Node.Connection(
+                index,
+                (neighbour.penalty + lengthSquared) * (GridGraphUtilities.IsDiagonalDirection(direction) ? diagonalCostFactor : 1f)
+            );
     }
 
     float SlopeBetween(float3 from, float3 to)
@@ -125,7 +132,8 @@ public sealed partial class GridGraph
             nodesData[i].erosion = ((GridNode)nodes![i]).erosion = result[i];
     }
 
-    /// <summary>Marks the nodes along borders and obstacles with 1, those behind them with 2, and so on. Nodes that are marked already stay as they are.</summary>
+    /// <summary>Marks the nodes along borders and obstacles with 1, those behind them with 2, and so on. Nodes that are marked already stay as they
+    /// are.</summary>
     /// <param name="customWalkableField">One for each node; anything but 0 is an obstacle.</param>
     /// <param name="resultErosionField">One for each node.</param>
     public void BuildErosion(ReadOnlySpan<int> customWalkableField, Span<int> resultErosionField)
@@ -149,7 +157,10 @@ public sealed partial class GridGraph
         if (GridGraphUtilities.IsBorder(size, node.position))
             return true;
         foreach (ref readonly var connection in (ReadOnlySpan<Node.Connection>)node.connections)
-            if (connection.index >= 0 && (customWalkableField[connection.index] != 0 || nodesData[connection.index].walkable == 0 || erosionField[connection.index] > 0))
+            if (
+                connection.index >= 0
+                && (customWalkableField[connection.index] != 0 || nodesData[connection.index].walkable == 0 || erosionField[connection.index] > 0)
+            )
                 return true;
         return false;
     }

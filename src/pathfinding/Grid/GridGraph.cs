@@ -1,4 +1,3 @@
-
 namespace Loam.ECS.Pathfinding;
 
 /// <summary>
@@ -10,19 +9,36 @@ public sealed partial class GridGraph : Graph
     public enum Direction
     {
         None = -1,
-        Up = 0, Down = 1, Forward = 2, Right = 3, Backward = 4, Left = 5,
-        RightForward = 6, RightBackward = 7, LeftBackward = 8, LeftForward = 9,
-        RightUpForward = 10, RightUpBackward = 11, LeftUpBackward = 12, LeftUpForward = 13,
-        RightDownForward = 14, RightDownBackward = 15, LeftDownBackward = 16, LeftDownForward = 17,
+        Up = 0,
+        Down = 1,
+        Forward = 2,
+        Right = 3,
+        Backward = 4,
+        Left = 5,
+        RightForward = 6,
+        RightBackward = 7,
+        LeftBackward = 8,
+        LeftForward = 9,
+        RightUpForward = 10,
+        RightUpBackward = 11,
+        LeftUpBackward = 12,
+        LeftUpForward = 13,
+        RightDownForward = 14,
+        RightDownBackward = 15,
+        LeftDownBackward = 16,
+        LeftDownForward = 17,
     }
 
     public enum ConnectionsType : byte
     {
         All = 0,
+
         /// <summary>No diagonals.</summary>
         NoDirectional = 1,
+
         /// <summary>Diagonals alone.</summary>
         DirectionalOnly = 2,
+
         /// <summary>A diagonal needs one of its straight parts.</summary>
         DirectionalIfHasDirect = 3,
     }
@@ -88,9 +104,16 @@ public sealed partial class GridGraph : Graph
         for (int i = 0; i < nodes.Count; i++)
         {
             var cell = MathUtils.GetSpiralPointByIndex(new int2(start.x, start.z), i);
-            var node = nodes[GridGraphUtilities.GetIndexByPosition(size, new int3(math.clamp(cell.x, 0, size.x - 1), start.y, math.clamp(cell.y, 0, size.z - 1)))];
+            var node = nodes[
+                GridGraphUtilities.GetIndexByPosition(size, new int3(math.clamp(cell.x, 0, size.x - 1), start.y, math.clamp(cell.y, 0, size.z - 1)))
+            ];
             if (node.IsSuitable(constraint))
-                return new NodeInfo { worldPosition = node.worldPosition, graph = this, node = node };
+                return new NodeInfo
+                {
+                    worldPosition = node.worldPosition,
+                    graph = this,
+                    node = node,
+                };
         }
         return new NodeInfo { worldPosition = worldPosition };
     }
@@ -106,15 +129,16 @@ public sealed partial class GridGraph : Graph
     {
         if (nodes == null)
             return;
-        int3 min = CellOf(bounds.min), max = CellOf(bounds.max);
+        int3 min = CellOf(bounds.min),
+            max = CellOf(bounds.max);
         for (int layer = min.y; layer <= max.y; layer++)
-            for (int column = min.z; column <= max.z; column++)
-                for (int row = min.x; row <= max.x; row++)
-                {
-                    var node = nodes[GridGraphUtilities.GetIndexByPosition(size, new int3(row, layer, column))];
-                    if (bounds.Contains(node.worldPosition) && node.IsSuitable(constraint))
-                        output.Add(node);
-                }
+        for (int column = min.z; column <= max.z; column++)
+        for (int row = min.x; row <= max.x; row++)
+        {
+            var node = nodes[GridGraphUtilities.GetIndexByPosition(size, new int3(row, layer, column))];
+            if (bounds.Contains(node.worldPosition) && node.IsSuitable(constraint))
+                output.Add(node);
+        }
     }
 
     public override void RemoveNode(ref Node? node)
@@ -141,7 +165,10 @@ public sealed partial class GridGraph : Graph
     {
         base.OnRecycle();
         ReleaseNodes();
-        (size, nodeSize, initialPenalty, diagonalCostFactor) = (default, 0f, 0f, 0f);
+        size = default;
+        nodeSize = 0f;
+        initialPenalty = 0f;
+        diagonalCostFactor = 0f;
         (connectionsType, agentHeight, erosion) = (ConnectionsType.All, 0f, 0);
         (checkMask, collisionMask, collisionCheckRadius) = (0, 0, 0f);
     }
@@ -149,9 +176,18 @@ public sealed partial class GridGraph : Graph
     protected override void OnCopyFrom(Graph other)
     {
         var source = (GridGraph)other;
-        (size, nodeSize, initialPenalty, initialHeight) = (source.size, source.nodeSize, source.initialPenalty, source.initialHeight);
-        (diagonalCostFactor, connectionsType, agentHeight, erosion) = (source.diagonalCostFactor, source.connectionsType, source.agentHeight, source.erosion);
-        (checkMask, collisionMask, collisionCheckRadius, groundProbe) = (source.checkMask, source.collisionMask, source.collisionCheckRadius, source.groundProbe);
+        size = source.size;
+        nodeSize = source.nodeSize;
+        initialPenalty = source.initialPenalty;
+        initialHeight = source.initialHeight;
+        diagonalCostFactor = source.diagonalCostFactor;
+        connectionsType = source.connectionsType;
+        agentHeight = source.agentHeight;
+        erosion = source.erosion;
+        checkMask = source.checkMask;
+        collisionMask = source.collisionMask;
+        collisionCheckRadius = source.collisionCheckRadius;
+        groundProbe = source.groundProbe;
         (maxSlope, useSlopePhysics) = (source.maxSlope, source.useSlopePhysics);
         ReleaseNodes();
         if (source.nodes == null)

@@ -1,4 +1,3 @@
-
 namespace Loam.ECS.Pathfinding;
 
 /// <summary>Where the cells of a grid lie in its list of nodes, and which cells are neighbours.</summary>
@@ -9,10 +8,24 @@ public static class GridGraphUtilities
     // World axes: x steps over rows, y over layers, z over columns.
     static readonly int3[] steps =
     [
-        new(0, 1, 0), new(0, -1, 0), new(1, 0, 0), new(0, 0, -1), new(-1, 0, 0), new(0, 0, 1),
-        new(1, 0, -1), new(-1, 0, -1), new(-1, 0, 1), new(1, 0, 1),
-        new(1, 1, -1), new(-1, 1, -1), new(-1, 1, 1), new(1, 1, 1),
-        new(1, -1, -1), new(-1, -1, -1), new(-1, -1, 1), new(1, -1, 1),
+        new(0, 1, 0),
+        new(0, -1, 0),
+        new(1, 0, 0),
+        new(0, 0, -1),
+        new(-1, 0, 0),
+        new(0, 0, 1),
+        new(1, 0, -1),
+        new(-1, 0, -1),
+        new(-1, 0, 1),
+        new(1, 0, 1),
+        new(1, 1, -1),
+        new(-1, 1, -1),
+        new(-1, 1, 1),
+        new(1, 1, 1),
+        new(1, -1, -1),
+        new(-1, -1, -1),
+        new(-1, -1, 1),
+        new(1, -1, 1),
     ];
 
     public static bool IsDiagonalDirection(GridGraph.Direction direction) => (int)direction > 5;
@@ -44,7 +57,10 @@ public static class GridGraphUtilities
 
     /// <summary>Lower and upper layers count only when there is one between them.</summary>
     public static bool IsBorder(int3 size, int3 nodePosition) =>
-        nodePosition.x == 0 || nodePosition.x == size.z - 1 || nodePosition.z == 0 || nodePosition.z == size.x - 1
+        nodePosition.x == 0
+        || nodePosition.x == size.z - 1
+        || nodePosition.z == 0
+        || nodePosition.z == size.x - 1
         || size.y >= 3 && (nodePosition.y == 0 || nodePosition.y == size.y - 1);
 
     /// <summary>Whether one of the straight steps that make up a diagonal one leads to a walkable neighbour.</summary>
@@ -54,7 +70,10 @@ public static class GridGraphUtilities
         for (int i = 0; i < 6; i++)
         {
             var part = steps[i];
-            if (part.x * step.x + part.y * step.y + part.z * step.z > 0 && graph.HasConnectionByDirection(node.index, (GridGraph.Direction)i, walkableOnly: true))
+            if (
+                part.x * step.x + part.y * step.y + part.z * step.z > 0
+                && graph.HasConnectionByDirection(node.index, (GridGraph.Direction)i, walkableOnly: true)
+            )
                 return true;
         }
         return false;

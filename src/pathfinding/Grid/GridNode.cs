@@ -1,4 +1,3 @@
-
 namespace Loam.ECS.Pathfinding;
 
 /// <summary>A cell of a <see cref="GridGraph"/>.</summary>
@@ -32,8 +31,16 @@ public sealed class GridNode : Node
     {
         var data = new GridNodeData
         {
-            graphIndex = graph?.index ?? 0, index = index, position = position, worldPosition = worldPosition,
-            penalty = (int)penalty, walkable = walkable ? (byte)1 : (byte)0, area = area, tag = tag, erosion = erosion, height = height,
+            graphIndex = graph?.index ?? 0,
+            index = index,
+            position = position,
+            worldPosition = worldPosition,
+            penalty = (int)penalty,
+            walkable = walkable ? (byte)1 : (byte)0,
+            area = area,
+            tag = tag,
+            erosion = erosion,
+            height = height,
         };
         connections.CopyTo(data.connections);
         return data;

@@ -19,6 +19,7 @@ public struct GridNodeData
 {
     public int graphIndex;
     public int index;
+
     /// <summary>Column, layer, row.</summary>
     public int3 position;
     public float3 worldPosition;

@@ -19,8 +19,10 @@ readonly ref struct GridSearch
 
     struct Mark
     {
-        public bool isClosed, isOpened;
+        public bool isClosed,
+            isOpened;
         public float startToCurNodeLen;
+
         /// <summary>Index plus 1; 0 is none.</summary>
         public int parent;
     }
@@ -46,8 +48,18 @@ readonly ref struct GridSearch
         return index >= 0 && nodes[index].IsSuitable(constraint);
     }
 
-    public static Path Run<TSteps, TMod>(TSteps steps, LogLevel logLevel, float3 from, float3 to, Constraint constraint, Graph? graph, TMod modifier, int threadIndex)
-        where TSteps : struct, IGridSteps where TMod : struct, IPathModifier
+    public static Path Run<TSteps, TMod>(
+        TSteps steps,
+        LogLevel logLevel,
+        float3 from,
+        float3 to,
+        Constraint constraint,
+        Graph? graph,
+        TMod modifier,
+        int threadIndex
+    )
+        where TSteps : struct, IGridSteps
+        where TMod : struct, IPathModifier
     {
         if (graph is not GridGraph grid || !FindEnds(grid, from, to, constraint, out var start, out var end))
             return default;
@@ -55,14 +67,21 @@ readonly ref struct GridSearch
         var found = PoolListCopyable<Node>.Spawn();
         int visited = new GridSearch(grid, end.index, constraint).Find(steps, start.index, grid, found);
         int length = found.Count;
-        var path = new Path { graph = graph, result = length > 0 ? PathCompleteState.Complete : PathCompleteState.NotExist, nodes = found };
+        var path = new Path
+        {
+            graph = graph,
+            result = length > 0 ? PathCompleteState.Complete : PathCompleteState.NotExist,
+            nodes = found,
+        };
         if (length > 0)
             path = modifier.Run(path, constraint);
         else
             PoolListCopyable<Node>.Recycle(ref path.nodes);
         if ((logLevel & LogLevel.Path) != 0)
-            Logger.Log($"Path result {path.result}, built in {Stopwatch.GetElapsedTime(began).TotalMilliseconds:0.##}ms. "
-                + $"Path length: {length} (visited: {visited})\nThread Index: {Math.Max(threadIndex, 0) & 7}");
+            Logger.Log(
+                $"Path result {path.result}, built in {Stopwatch.GetElapsedTime(began).TotalMilliseconds:0.##}ms. "
+                    + $"Path length: {length} (visited: {visited})\nThread Index: {Math.Max(threadIndex, 0) & 7}"
+            );
         return path;
     }
 
@@ -80,7 +99,8 @@ readonly ref struct GridSearch
     }
 
     // Returns how many nodes it opened; the list stays empty when there is no way.
-    int Find<TSteps>(TSteps steps, int start, GridGraph grid, ListCopyable<Node> found) where TSteps : struct, IGridSteps
+    int Find<TSteps>(TSteps steps, int start, GridGraph grid, ListCopyable<Node> found)
+        where TSteps : struct, IGridSteps
     {
         var marks = PoolArray<Mark>.Spawn(nodes.Length);
         using var open = new PriorityQueueNative<int>(NativeKind.Job, 500, isMinPriorityQueue: true);
@@ -118,7 +138,12 @@ readonly ref struct GridSearch
         if (mark.isOpened && cost >= mark.startToCurNodeLen)
             return false;
         bool isNew = !mark.isOpened;
-        mark = new Mark { isOpened = true, startToCurNodeLen = cost, parent = current + 1 };
+        mark = new Mark
+        {
+            isOpened = true,
+            startToCurNodeLen = cost,
+            parent = current + 1,
+        };
         if (isNew)
             open.Enqueue(cost, reached);
         return isNew;

@@ -1,4 +1,3 @@
-
 namespace Loam.ECS.Pathfinding;
 
 /// <summary>Searches a grid of one layer in jumps: straight on until there is a reason to turn.</summary>
@@ -15,7 +14,8 @@ public readonly struct PathfindingAstarJPSProcessor : IPathfindingProcessor
         // x counts columns, y rows. The step goes from (fromX, fromY) to (x, y).
         static bool Jump(in GridSearch search, int fromX, int fromY, int x, int y, out int reached)
         {
-            int dx = x - fromX, dy = y - fromY;
+            int dx = x - fromX,
+                dy = y - fromY;
             for (; ; x += dx, y += dy)
             {
                 reached = search.IndexOf(x, y);
@@ -41,7 +41,16 @@ public readonly struct PathfindingAstarJPSProcessor : IPathfindingProcessor
 
     public void Reset() { }
 
-    public Path Run<TMod>(LogLevel pathfindingLogLevel, float3 from, float3 to, Constraint constraint, Graph? graph, TMod pathModifier,
-        int threadIndex = 0, bool kilnEnabled = true, bool cacheEnabled = false) where TMod : struct, IPathModifier =>
-        GridSearch.Run(new Jumps(), pathfindingLogLevel, from, to, constraint, graph, pathModifier, threadIndex);
+    public Path Run<TMod>(
+        LogLevel pathfindingLogLevel,
+        float3 from,
+        float3 to,
+        Constraint constraint,
+        Graph? graph,
+        TMod pathModifier,
+        int threadIndex = 0,
+        bool kilnEnabled = true,
+        bool cacheEnabled = false
+    )
+        where TMod : struct, IPathModifier => GridSearch.Run(new Jumps(), pathfindingLogLevel, from, to, constraint, graph, pathModifier, threadIndex);
 }

@@ -1,4 +1,3 @@
-
 namespace Loam.ECS.Pathfinding;
 
 /// <summary>Searches a grid from cell to cell, the cheapest way first.</summary>
@@ -15,7 +14,16 @@ public readonly struct PathfindingAstarProcessor : IPathfindingProcessor
 
     public void Reset() { }
 
-    public Path Run<TMod>(LogLevel pathfindingLogLevel, float3 from, float3 to, Constraint constraint, Graph? graph, TMod pathModifier,
-        int threadIndex = 0, bool kilnEnabled = true, bool cacheEnabled = false) where TMod : struct, IPathModifier =>
-        GridSearch.Run(new EveryNeighbour(), pathfindingLogLevel, from, to, constraint, graph, pathModifier, threadIndex);
+    public Path Run<TMod>(
+        LogLevel pathfindingLogLevel,
+        float3 from,
+        float3 to,
+        Constraint constraint,
+        Graph? graph,
+        TMod pathModifier,
+        int threadIndex = 0,
+        bool kilnEnabled = true,
+        bool cacheEnabled = false
+    )
+        where TMod : struct, IPathModifier => GridSearch.Run(new EveryNeighbour(), pathfindingLogLevel, from, to, constraint, graph, pathModifier, threadIndex);
 }

@@ -1,12 +1,13 @@
-
 namespace Loam.ECS.Pathfinding;
 
 public readonly partial struct PathfindingFlowFieldProcessor
 {
-    const int FirstLevelDirection = (int)GridGraph.Direction.Forward, LastLevelDirection = (int)GridGraph.Direction.LeftForward;
+    const int FirstLevelDirection = (int)GridGraph.Direction.Forward,
+        LastLevelDirection = (int)GridGraph.Direction.LeftForward;
 
     // On the grid's plain values. Returns how many nodes were visited.
-    static int FlowFieldKiln<TMod>(GridGraph graph, Span<byte> flowField, int end, Constraint constraint, TMod pathModifier) where TMod : struct, IPathModifier
+    static int FlowFieldKiln<TMod>(GridGraph graph, Span<byte> flowField, int end, Constraint constraint, TMod pathModifier)
+        where TMod : struct, IPathModifier
     {
         var nodes = graph.nodesData;
         var custom = pathModifier is PathCustomWalkableField given ? given : default;

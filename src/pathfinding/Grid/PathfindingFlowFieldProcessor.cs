@@ -7,7 +7,8 @@ namespace Loam.ECS.Pathfinding;
 /// </summary>
 public readonly partial struct PathfindingFlowFieldProcessor : IPathfindingProcessor
 {
-    const int MaxCachedFields = 100, DroppedAtOnce = 10;
+    const int MaxCachedFields = 100,
+        DroppedAtOnce = 10;
 
     readonly record struct Key(int buildNumber, Constraint constraint, int target);
 
@@ -24,14 +25,29 @@ public readonly partial struct PathfindingFlowFieldProcessor : IPathfindingProce
         pathCacheQueue.Clear();
     }
 
-    public Path Run<TMod>(LogLevel pathfindingLogLevel, float3 from, float3 to, Constraint constraint, Graph? graph, TMod pathModifier,
-        int threadIndex = 0, bool kilnEnabled = true, bool cacheEnabled = false) where TMod : struct, IPathModifier
+    public Path Run<TMod>(
+        LogLevel pathfindingLogLevel,
+        float3 from,
+        float3 to,
+        Constraint constraint,
+        Graph? graph,
+        TMod pathModifier,
+        int threadIndex = 0,
+        bool kilnEnabled = true,
+        bool cacheEnabled = false
+    )
+        where TMod : struct, IPathModifier
     {
         if (graph?.nodes == null || !GridSearch.FindEnds(graph, from, to, constraint, out _, out var end))
             return default;
         threadIndex = Math.Max(threadIndex, 0) & Pathfinding.THREADS_COUNT - 1;
         long start = Stopwatch.GetTimestamp();
-        var path = new Path { result = PathCompleteState.Complete, graph = graph, cacheEnabled = cacheEnabled };
+        var path = new Path
+        {
+            result = PathCompleteState.Complete,
+            graph = graph,
+            cacheEnabled = cacheEnabled,
+        };
         bool isLogged = (pathfindingLogLevel & LogLevel.Path) != 0;
 
         // A modifier with obstacles of its own gives a field that nobody else may use.
@@ -44,14 +60,17 @@ public readonly partial struct PathfindingFlowFieldProcessor : IPathfindingProce
             return path;
         }
         path.flowField = PoolArray<byte>.Spawn(graph.nodes.Count);
-        int visited = kilnEnabled && graph is GridGraph grid
-            ? FlowFieldKiln(grid, path.flowField.AsSpan(), end.index, constraint, pathModifier)
-            : FlowField(graph, path.flowField.AsSpan(), end, constraint, threadIndex);
+        int visited =
+            kilnEnabled && graph is GridGraph grid
+                ? FlowFieldKiln(grid, path.flowField.AsSpan(), end.index, constraint, pathModifier)
+                : FlowField(graph, path.flowField.AsSpan(), end, constraint, threadIndex);
         if (isShared)
             Keep(key, path.flowField);
         if (isLogged)
-            Logger.Log($"Path result {path.result}, built in {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0.##}ms. "
-                + $"Path length: (visited: {visited})\nThread Index: {threadIndex}");
+            Logger.Log(
+                $"Path result {path.result}, built in {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0.##}ms. "
+                    + $"Path length: (visited: {visited})\nThread Index: {threadIndex}"
+            );
         return path;
     }
 

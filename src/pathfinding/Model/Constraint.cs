@@ -7,18 +7,26 @@ public record struct Constraint
     public static readonly Constraint Empty = new() { graphMask = -1 };
 
     /// <summary>Walkable nodes of every graph.</summary>
-    public static readonly Constraint Default = new() { checkWalkability = true, walkable = true, graphMask = -1 };
+    public static readonly Constraint Default = new()
+    {
+        checkWalkability = true,
+        walkable = true,
+        graphMask = -1,
+    };
 
     /// <summary>Cells that an agent keeps away from obstacles; grid graphs only.</summary>
     public int agentSize;
     public bool checkArea;
+
     /// <summary>Bit i admits area i. A navigation mesh looks at the lower 32 bits.</summary>
     public long areaMask;
     public bool checkTags;
+
     /// <summary>Bit i admits tag i.</summary>
     public long tagsMask;
     public bool checkWalkability;
     public bool walkable;
+
     /// <summary>Bit i admits the graph of index i; a negative mask admits all.</summary>
     public long graphMask;
 

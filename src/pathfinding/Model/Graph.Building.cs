@@ -33,13 +33,17 @@ public abstract partial class Graph
         foreach (double phase in milliseconds[..5])
             milliseconds[5] += phase;
         if (isLogged)
-            Logger.Log(string.Join('\n',
-                $"Graph built {nodes?.Count ?? 0} nodes in {milliseconds[5]}ms:",
-                $"Build Nodes: {milliseconds[0]}ms",
-                $"Before Connections: {milliseconds[1]}ms",
-                $"Build Connections: {milliseconds[2]}ms",
-                $"After Connections: {milliseconds[3]}ms",
-                $"Build Areas: {milliseconds[4]}ms"));
+            Logger.Log(
+                string.Join(
+                    '\n',
+                    $"Graph built {nodes?.Count ?? 0} nodes in {milliseconds[5]}ms:",
+                    $"Build Nodes: {milliseconds[0]}ms",
+                    $"Before Connections: {milliseconds[1]}ms",
+                    $"Build Connections: {milliseconds[2]}ms",
+                    $"After Connections: {milliseconds[3]}ms",
+                    $"Build Areas: {milliseconds[4]}ms"
+                )
+            );
     }
 
     static double Lap(ref long start)
@@ -50,7 +54,9 @@ public abstract partial class Graph
     }
 
     protected virtual void OnCleanUp() { }
+
     protected virtual void Validate() { }
+
     protected abstract void BuildNodes();
     protected abstract void BuildConnections();
 

@@ -1,4 +1,3 @@
-
 namespace Loam.ECS.Pathfinding;
 
 /// <summary>Ground that paths are searched on. Stands on a scene object; the battle's view authors it.</summary>
@@ -40,7 +39,8 @@ public abstract partial class Graph : Scenescript
     /// <summary>Length of a step that misses no node.</summary>
     public virtual float GetNodeMinDistance() => 1f;
 
-    public T AddNode<T>() where T : Node, new()
+    public T AddNode<T>()
+        where T : Node, new()
     {
         nodes ??= PoolListCopyable<Node>.Spawn();
         var node = PoolClass<T>.Spawn();
@@ -75,7 +75,8 @@ public abstract partial class Graph : Scenescript
                 connection.index--;
     }
 
-    public T? GetNodeByIndex<T>(int index) where T : Node => nodes?[index] as T;
+    public T? GetNodeByIndex<T>(int index)
+        where T : Node => nodes?[index] as T;
 
     /// <summary>Changes all nodes that the request reaches.</summary>
     public virtual void UpdateGraph(GraphUpdateObject graphUpdateObject)
@@ -92,9 +93,15 @@ public abstract partial class Graph : Scenescript
     /// <summary>Becomes an equal graph that can change on its own.</summary>
     public void CopyFrom(Graph other)
     {
-        (pathfindingLogLevel, index, graphName, graphCenter) = (other.pathfindingLogLevel, other.index, other.graphName, other.graphCenter);
+        pathfindingLogLevel = other.pathfindingLogLevel;
+        index = other.index;
+        graphName = other.graphName;
+        graphCenter = other.graphCenter;
         buildingState = other.buildingState;
-        (minPenalty, maxPenalty, minHeight, maxHeight) = (other.minPenalty, other.maxPenalty, other.minHeight, other.maxHeight);
+        minPenalty = other.minPenalty;
+        maxPenalty = other.maxPenalty;
+        minHeight = other.minHeight;
+        maxHeight = other.maxHeight;
         OnCopyFrom(other);
     }
 
@@ -103,9 +110,15 @@ public abstract partial class Graph : Scenescript
 
     public virtual void OnRecycle()
     {
-        (pathfindingLogLevel, index, graphName, graphCenter) = (LogLevel.None, 0, "", float3.zero);
+        pathfindingLogLevel = LogLevel.None;
+        index = 0;
+        graphName = "";
+        graphCenter = float3.zero;
         buildingState = BuildingState.NotBuilt;
-        (minPenalty, maxPenalty, minHeight, maxHeight) = (0f, 0f, 0f, 0f);
+        minPenalty = 0f;
+        maxPenalty = 0f;
+        minHeight = 0f;
+        maxHeight = 0f;
     }
 
     protected abstract void OnCopyFrom(Graph other);

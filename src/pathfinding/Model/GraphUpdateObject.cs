@@ -1,4 +1,3 @@
-
 namespace Loam.ECS.Pathfinding;
 
 /// <summary>A change of all nodes in a box or sphere.</summary>
@@ -16,7 +15,13 @@ public struct GraphUpdateObject
     public bool changeWalkability;
     public bool walkable;
 
-    public readonly Bounds GetBounds() => new(center, checkRadius ? new float3(radius) : checkSize ? size * 0.5f : float3.zero);
+    public readonly Bounds GetBounds() =>
+        new(
+            center,
+            checkRadius ? new float3(radius)
+                : checkSize ? size * 0.5f
+                : float3.zero
+        );
 
     public readonly void Apply(Node node)
     {

@@ -1,4 +1,3 @@
-
 namespace Loam.ECS.Pathfinding;
 
 [Flags]

@@ -1,4 +1,3 @@
-
 namespace Loam.ECS.Pathfinding;
 
 /// <summary>A place that a path can lead over, with links to others. Pooled.</summary>
@@ -15,13 +14,16 @@ public class Node : IPoolableRecycle
     }
 
     public Graph? graph;
+
     /// <summary>Place in the graph's list.</summary>
     public int index;
     public float3 worldPosition;
     public float penalty;
     public bool walkable;
+
     /// <summary>Nodes of one area reach each other; 0 is none.</summary>
     public int area;
+
     /// <summary>0 to 31.</summary>
     public int tag;
     public float height;
@@ -35,7 +37,9 @@ public class Node : IPoolableRecycle
     public readonly float[] bestCost = new float[Pathfinding.THREADS_COUNT];
 
     public void AddConnection(Node node) => AddConnection(node, 1f);
+
     public void AddConnection(Node node, float cost) => AddConnection(new Connection(node.index, cost));
+
     public void AddConnection(Connection connection) => (customConnections ??= PoolListCopyable<Connection>.Spawn()).Add(connection);
 
     public ListCopyable<Connection>? GetCustomConnections() => customConnections;
@@ -69,8 +73,14 @@ public class Node : IPoolableRecycle
 
     public virtual void CopyFrom(Node other)
     {
-        (graph, index, worldPosition, penalty) = (other.graph, other.index, other.worldPosition, other.penalty);
-        (walkable, area, tag, height) = (other.walkable, other.area, other.tag, other.height);
+        graph = other.graph;
+        index = other.index;
+        worldPosition = other.worldPosition;
+        penalty = other.penalty;
+        walkable = other.walkable;
+        area = other.area;
+        tag = other.tag;
+        height = other.height;
         PoolListCopyable<Connection>.Recycle(ref customConnections);
         if (other.customConnections == null)
             return;
@@ -80,8 +90,14 @@ public class Node : IPoolableRecycle
 
     public virtual void OnRecycle()
     {
-        (graph, index, worldPosition, penalty) = (null, 0, float3.zero, 0f);
-        (walkable, area, tag, height) = (false, 0, 0, 0f);
+        graph = null;
+        index = 0;
+        worldPosition = float3.zero;
+        penalty = 0f;
+        walkable = false;
+        area = 0;
+        tag = 0;
+        height = 0f;
         PoolListCopyable<Connection>.Recycle(ref customConnections);
         Array.Clear(parent);
         Array.Clear(startToCurNodeLen);

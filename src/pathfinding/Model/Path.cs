@@ -1,10 +1,10 @@
-
 namespace Loam.ECS.Pathfinding;
 
 public enum PathCompleteState : byte
 {
     NotCalculated = 0,
     Complete = 1,
+
     /// <summary>The path ends at the reachable place nearest to the target.</summary>
     CompletePartial = 2,
     NotExist = 3,
@@ -44,13 +44,14 @@ public struct Path
     }
 
     /// <summary>An equal path with lists of its own.</summary>
-    public readonly Path Clone() => this with
-    {
-        nodes = Copy(nodes),
-        nodesModified = Copy(nodesModified),
-        flowField = flowField.isCreated ? BufferArray<byte>.From(flowField) : default,
-        navMeshPoints = Copy(navMeshPoints),
-    };
+    public readonly Path Clone() =>
+        this with
+        {
+            nodes = Copy(nodes),
+            nodesModified = Copy(nodesModified),
+            flowField = flowField.isCreated ? BufferArray<byte>.From(flowField) : default,
+            navMeshPoints = Copy(navMeshPoints),
+        };
 
     static ListCopyable<T>? Copy<T>(ListCopyable<T>? list)
     {

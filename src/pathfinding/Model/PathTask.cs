@@ -1,4 +1,3 @@
-
 namespace Loam.ECS.Pathfinding;
 
 /// <summary>A search that waits for the end of the tick.</summary>

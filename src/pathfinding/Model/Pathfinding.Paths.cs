@@ -1,4 +1,3 @@
-
 namespace Loam.ECS.Pathfinding;
 
 public sealed partial class Pathfinding
@@ -13,15 +12,47 @@ public sealed partial class Pathfinding
         CalculatePath(from, to, constraint, new PathModifierEmpty(), threadIndex: 0, cacheEnabled: false, kilnEnabled: false);
 
     /// <inheritdoc cref="CalculatePath(float3, float3, Constraint)"/>
-    public Path CalculatePath<TMod>(float3 from, float3 to, Constraint constraint, TMod pathModifier, int threadIndex = 0, bool cacheEnabled = false,
-        bool kilnEnabled = false) where TMod : struct, IPathModifier =>
-        new PathfindingNavMeshProcessor().Run(logLevel, from, to, constraint, GetNearest(from, constraint).graph, pathModifier, threadIndex, kilnEnabled, cacheEnabled);
+    public Path CalculatePath<TMod>(
+        float3 from,
+        float3 to,
+        Constraint constraint,
+        TMod pathModifier,
+        int threadIndex = 0,
+        bool cacheEnabled = false,
+        bool kilnEnabled = false
+    )
+        where TMod : struct, IPathModifier =>
+        new PathfindingNavMeshProcessor().Run(
+            logLevel,
+            from,
+            to,
+            constraint,
+            GetNearest(from, constraint).graph,
+            pathModifier,
+            threadIndex,
+            kilnEnabled,
+            cacheEnabled
+        );
 
-    public static PathTask CalculatePathTask(Entity entity, float3 requestFrom, float3 requestTo, bool alignToGraphNodes, Constraint constraint,
-        bool kilnEnabled, bool cacheEnabled) => new()
+    public static PathTask CalculatePathTask(
+        Entity entity,
+        float3 requestFrom,
+        float3 requestTo,
+        bool alignToGraphNodes,
+        Constraint constraint,
+        bool kilnEnabled,
+        bool cacheEnabled
+    ) =>
+        new()
         {
-            entity = entity, from = requestFrom, to = requestTo, alignToGraphNodes = alignToGraphNodes,
-            constraint = constraint, kilnEnabled = kilnEnabled, cacheEnabled = cacheEnabled, isValid = true,
+            entity = entity,
+            from = requestFrom,
+            to = requestTo,
+            alignToGraphNodes = alignToGraphNodes,
+            constraint = constraint,
+            kilnEnabled = kilnEnabled,
+            cacheEnabled = cacheEnabled,
+            isValid = true,
         };
 
     /// <summary>
@@ -29,7 +60,8 @@ public sealed partial class Pathfinding
     /// it. Slots of invalid tasks keep what was there.
     /// </summary>
     public void RunTasks<TMod, TProcessor>(ReadOnlySpan<PathTask> tasks, out Path[] results)
-        where TMod : struct, IPathModifier where TProcessor : struct, IPathfindingProcessor
+        where TMod : struct, IPathModifier
+        where TProcessor : struct, IPathfindingProcessor
     {
         if (taskResults.Length < tasks.Length)
             Array.Resize(ref taskResults, Math.Max(tasks.Length, taskResults.Length * 2));
@@ -43,8 +75,17 @@ public sealed partial class Pathfinding
         {
             ref readonly var task = ref tasks[i];
             if (task.isValid)
-                results[i] = new TProcessor().Run(logLevel, task.from, task.to, task.constraint, GetNearest(task.from, task.constraint).graph,
-                    new TMod(), threadIndex: i, task.kilnEnabled, task.cacheEnabled);
+                results[i] = new TProcessor().Run(
+                    logLevel,
+                    task.from,
+                    task.to,
+                    task.constraint,
+                    GetNearest(task.from, task.constraint).graph,
+                    new TMod(),
+                    threadIndex: i,
+                    task.kilnEnabled,
+                    task.cacheEnabled
+                );
         }
     }
 

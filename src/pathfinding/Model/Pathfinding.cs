@@ -82,8 +82,11 @@ public sealed partial class Pathfinding : Scenescript
         float distance = float.MaxValue;
         foreach (var graph in graphs ?? [])
         {
-            if (!constraint.Admits(graph) || !graph.ClampPosition(worldPosition, constraint, out var position)
-                || math.distancesq(position, worldPosition) >= distance)
+            if (
+                !constraint.Admits(graph)
+                || !graph.ClampPosition(worldPosition, constraint, out var position)
+                || math.distancesq(position, worldPosition) >= distance
+            )
                 continue;
             distance = math.distancesq(position, worldPosition);
             nearest = position;

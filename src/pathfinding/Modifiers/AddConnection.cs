@@ -1,4 +1,3 @@
-
 namespace Loam.ECS.Pathfinding;
 
 /// <summary>Links the nodes nearest to two objects, wherever they lie.</summary>

@@ -1,4 +1,3 @@
-
 namespace Loam.ECS.Pathfinding;
 
 /// <summary>Blocks or clears the nodes in a box that moves with its object, as long as it is enabled.</summary>
@@ -16,9 +15,11 @@ public sealed class GraphDynamicModifier : Scenescript
     // As last applied.
     Bounds prevBounds;
     float3 prevPosition;
-    bool prevModifyWalkability, prevWalkable;
+    bool prevModifyWalkability,
+        prevWalkable;
 
     protected override void OnEnabled() => pathfinding?.RegisterDynamic(this);
+
     protected override void OnDisabled() => pathfinding?.UnRegisterDynamic(this);
 
     /// <summary>Follows a change of place or settings; false when there was none.</summary>
@@ -37,14 +38,20 @@ public sealed class GraphDynamicModifier : Scenescript
             return;
         if (prevModifyWalkability)
             SetWalkable(new Bounds(prevBounds.center + prevPosition, prevBounds.extents), true);
-        (prevPosition, prevBounds, prevModifyWalkability, prevWalkable) = (prop.position, bounds, modifyWalkability && !disabled, walkable);
+        prevPosition = prop.position;
+        prevBounds = bounds;
+        prevModifyWalkability = modifyWalkability && !disabled;
+        prevWalkable = walkable;
         if (prevModifyWalkability)
             SetWalkable(new Bounds(bounds.center + prop.position, bounds.extents), walkable);
     }
 
     bool HasChanged() =>
-        modifyWalkability != prevModifyWalkability || walkable != prevWalkable || math.distancesq(prop.position, prevPosition) >= SamePoint
-        || math.distancesq(bounds.center, prevBounds.center) >= SamePoint || math.distancesq(bounds.extents, prevBounds.extents) >= SamePoint;
+        modifyWalkability != prevModifyWalkability
+        || walkable != prevWalkable
+        || math.distancesq(prop.position, prevPosition) >= SamePoint
+        || math.distancesq(bounds.center, prevBounds.center) >= SamePoint
+        || math.distancesq(bounds.extents, prevBounds.extents) >= SamePoint;
 
     void SetWalkable(Bounds box, bool isWalkable)
     {

@@ -1,4 +1,3 @@
-
 namespace Loam.ECS.Pathfinding;
 
 /// <summary>Changes the nodes in a box when the graph is built.</summary>
@@ -15,11 +14,15 @@ public sealed class GraphStaticModifier : GraphModifierBase
     public bool walkable { get; set; }
     public IGroundProbe groundProbe { get; set; } = new FlatGround();
 
-    public override void ApplyBeforeConnections(Graph graph) => Change(graph, node =>
-    {
-        node.penalty += penaltyDelta;
-        node.tag = tag;
-    });
+    public override void ApplyBeforeConnections(Graph graph) =>
+        Change(
+            graph,
+            node =>
+            {
+                node.penalty += penaltyDelta;
+                node.tag = tag;
+            }
+        );
 
     public override void ApplyAfterConnections(Graph graph)
     {

@@ -1,4 +1,3 @@
-
 namespace Loam.ECS.Pathfinding;
 
 /// <summary>Leaves of a path over nodes only the corners, and of those only what a straight line can't replace.</summary>
@@ -25,16 +24,15 @@ public readonly struct PathCornersModifier : IPathModifier
     }
 
     // On a grid the slot of a link is its direction.
-    static int SlotTo(Node node, Node next) =>
-        Math.Max(0, Array.FindIndex(node.GetConnections() ?? [], connection => connection.index == next.index));
+    static int SlotTo(Node node, Node next) => Math.Max(0, Array.FindIndex(node.GetConnections() ?? [], connection => connection.index == next.index));
 
     /// <summary>Takes out corners between which the way is clear, over ground of the same penalty.</summary>
     public static void UpdateCorners(in Path path, Constraint constraint, ListCopyable<Node> corners)
     {
         for (int pass = 0; pass < corners.Count && corners.Count > 2; pass++)
-            for (int i = 0; i + 2 < corners.Count; i++)
-                if (HasClearWay(path.graph!, corners[i], corners[i + 2], constraint))
-                    corners.RemoveAt(i + 1);
+        for (int i = 0; i + 2 < corners.Count; i++)
+            if (HasClearWay(path.graph!, corners[i], corners[i + 2], constraint))
+                corners.RemoveAt(i + 1);
     }
 
     static bool HasClearWay(Graph graph, Node from, Node to, Constraint constraint)
@@ -49,8 +47,7 @@ public readonly struct PathCornersModifier : IPathModifier
             var node = graph.GetNearest(place, anyNode).node;
             if (node == null || node.penalty != from.penalty || !node.IsSuitable(constraint))
                 return false;
-        }
-        while (math.distancesq(to.worldPosition, place) > 0.01f);
+        } while (math.distancesq(to.worldPosition, place) > 0.01f);
         return true;
     }
 }

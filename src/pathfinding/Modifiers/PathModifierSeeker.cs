@@ -1,4 +1,3 @@
-
 namespace Loam.ECS.Pathfinding;
 
 /// <summary>A path modifier that stands on a scene object.</summary>
@@ -13,6 +12,7 @@ public sealed class PathCornerModifierSeeker : PathModifierSeeker
     public PathCornersModifier modifier;
 
     public override bool IsWalkable(int index, Constraint constraint) => true;
+
     public override Path Run(Path path, Constraint constraint) => modifier.Run(path, constraint);
 }
 

@@ -1,4 +1,3 @@
-
 namespace Loam.ECS.Pathfinding;
 
 public readonly struct PathModifierEmpty : IPathModifier

@@ -1,4 +1,3 @@
-
 namespace Loam.ECS.Pathfinding;
 
 /// <summary>Changes grid nodes by the tiles that lie on them.</summary>
@@ -24,12 +23,17 @@ public sealed class TilemapGraphModifier : GraphModifierBase
     /// <summary>The first that fits a cell decides.</summary>
     public Item[] items { get; set; } = [];
 
-    public override void ApplyBeforeConnections(Graph graph) => Change(graph, static _ => true, static (node, item) =>
-    {
-        node.tag = item.tag;
-        node.height += item.heightDelta;
-        node.penalty += item.penaltyDelta;
-    });
+    public override void ApplyBeforeConnections(Graph graph) =>
+        Change(
+            graph,
+            static _ => true,
+            static (node, item) =>
+            {
+                node.tag = item.tag;
+                node.height += item.heightDelta;
+                node.penalty += item.penaltyDelta;
+            }
+        );
 
     public override void ApplyAfterConnections(Graph graph) =>
         Change(graph, static item => item.modifyWalkability, static (node, item) => node.walkable = item.walkable);

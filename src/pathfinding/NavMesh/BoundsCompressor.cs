@@ -1,4 +1,3 @@
-
 namespace Loam.ECS.Pathfinding;
 
 /// <summary>Joins boxes that touch with a whole face.</summary>
@@ -7,7 +6,10 @@ public static class BoundsCompressor
     /// <summary>Whether two boxes have a face in common, give or take <paramref name="error"/>.</summary>
     public static bool HasSharedSide(in Bounds a, in Bounds b, float error)
     {
-        float3 aMin = a.min, aMax = a.max, bMin = b.min, bMax = b.max;
+        float3 aMin = a.min,
+            aMax = a.max,
+            bMin = b.min,
+            bMax = b.max;
         bool sameX = IsNear(aMin.x, bMin.x, error) && IsNear(aMax.x, bMax.x, error);
         bool sameY = IsNear(aMin.y, bMin.y, error) && IsNear(aMax.y, bMax.y, error);
         bool sameZ = IsNear(aMin.z, bMin.z, error) && IsNear(aMax.z, bMax.z, error);

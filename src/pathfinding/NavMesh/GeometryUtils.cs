@@ -1,4 +1,3 @@
-
 namespace Loam.ECS.Pathfinding;
 
 static class GeometryUtils
@@ -9,12 +8,21 @@ static class GeometryUtils
     /// <summary>The points where two lines come closest. The lines go on beyond the given points. False for parallel lines.</summary>
     public static bool SegmentSegmentCPA(out float3 c0, out float3 c1, float3 p0, float3 p1, float3 q0, float3 q1)
     {
-        float3 u = p1 - p0, v = q1 - q0, w = p0 - q0;
-        float a = math.dot(u, u), b = math.dot(u, v), c = math.dot(v, v), d = math.dot(u, w), e = math.dot(v, w);
+        float3 u = p1 - p0,
+            v = q1 - q0,
+            w = p0 - q0;
+        float a = math.dot(u, u),
+            b = math.dot(u, v),
+            c = math.dot(v, v),
+            d = math.dot(u, w),
+            e = math.dot(v, w);
         float determinant = a * c - b * b;
         float s = determinant != 0f ? (b * e - c * d) / determinant : 0f;
         // Both lines of no length, or at right angles to each other: any point will do.
-        float t = determinant != 0f ? (a * e - b * d) / determinant : b != 0f ? d / b : 0f;
+        float t =
+            determinant != 0f ? (a * e - b * d) / determinant
+            : b != 0f ? d / b
+            : 0f;
         c0 = p0 + u * s;
         c1 = q0 + v * t;
         return determinant != 0f;

@@ -12,8 +12,10 @@ sealed class NavMeshBatch
 
     struct Slot
     {
-        public float3 from, to;
-        public int agentType, areas;
+        public float3 from,
+            to;
+        public int agentType,
+            areas;
         public ListCopyable<float3>? points;
         public PathCompleteState result;
     }
@@ -49,7 +51,10 @@ sealed class NavMeshBatch
             if (results[i].graph is NavMeshGraph graph)
                 slots[i] = new Slot
                 {
-                    from = task.from, to = task.to, agentType = graph.agentTypeId, areas = task.constraint.navMeshAreas,
+                    from = task.from,
+                    to = task.to,
+                    agentType = graph.agentTypeId,
+                    areas = task.constraint.navMeshAreas,
                     points = PoolListCopyable<float3>.Spawn(),
                 };
         }

@@ -13,6 +13,14 @@ public sealed class NavMeshComponentBuildModifier : GraphModifierBase
     public override void ApplyBeforeConnections(Graph graph)
     {
         if (graph is NavMeshGraph navMesh && mesh != null)
-            navMesh.AddBuildSource(new NavMeshSource { shape = NavMeshShape.Mesh, area = area, geometry = mesh, transform = (component ?? prop).localToWorld });
+            navMesh.AddBuildSource(
+                new NavMeshSource
+                {
+                    shape = NavMeshShape.Mesh,
+                    area = area,
+                    geometry = mesh,
+                    transform = (component ?? prop).localToWorld,
+                }
+            );
     }
 }

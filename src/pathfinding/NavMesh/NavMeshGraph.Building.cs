@@ -23,15 +23,22 @@ public sealed partial class NavMeshGraph
     {
         buildSources.Clear();
         if (buildFloor)
-            AddBuildSource(NavMeshSource.Box(new float3(graphCenter.x, floorHeight, graphCenter.z), quaternion.identity, new float3(size.x, 0f, size.z), floorArea));
+            AddBuildSource(
+                NavMeshSource.Box(new float3(graphCenter.x, floorHeight, graphCenter.z), quaternion.identity, new float3(size.x, 0f, size.z), floorArea)
+            );
     }
 
     protected override void BuildConnections()
     {
         buildSettings = new NavMeshSettings
         {
-            agentType = agentTypeId, radius = agentRadius, height = agentHeight, climb = agentClimb,
-            minRegionArea = minRegionArea, tileSize = tileSize, voxelSize = voxelSize,
+            agentType = agentTypeId,
+            radius = agentRadius,
+            height = agentHeight,
+            climb = agentClimb,
+            minRegionArea = minRegionArea,
+            tileSize = tileSize,
+            voxelSize = voxelSize,
         };
         navMeshData = NavMeshData.Bake(buildSettings, buildSources.AsSpan(), box);
         lastGraphUpdateHash = 0;

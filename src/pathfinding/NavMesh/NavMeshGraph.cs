@@ -84,10 +84,17 @@ public sealed partial class NavMeshGraph : Graph
     protected override void OnCopyFrom(Graph other)
     {
         var source = (NavMeshGraph)other;
-        (size, scale, floorHeight, buildFloor, floorArea) = (source.size, source.scale, source.floorHeight, source.buildFloor, source.floorArea);
+        size = source.size;
+        scale = source.scale;
+        floorHeight = source.floorHeight;
+        buildFloor = source.buildFloor;
+        floorArea = source.floorArea;
         (agentTypeId, agentClimb, agentSlope) = (source.agentTypeId, source.agentClimb, source.agentSlope);
         (agentRadius, agentHeight) = (source.agentRadius, source.agentHeight);
-        (tileSize, minRegionArea, voxelSize, buildSettings) = (source.tileSize, source.minRegionArea, source.voxelSize, source.buildSettings);
+        tileSize = source.tileSize;
+        minRegionArea = source.minRegionArea;
+        voxelSize = source.voxelSize;
+        buildSettings = source.buildSettings;
         CopySources(source);
         RemoveMesh();
         navMeshData = source.navMeshData?.Copy();

@@ -5,7 +5,8 @@ namespace Loam.ECS.Pathfinding;
 /// <summary>Finds the corners of one path after the other. Its buffers are reused; each thread has its own.</summary>
 sealed class NavMeshPathSearch
 {
-    const int MaxIterations = 1024, MaxCorners = 1024;
+    const int MaxIterations = 1024,
+        MaxCorners = 1024;
 
     [ThreadStatic]
     static NavMeshPathSearch? ofThread;

@@ -15,10 +15,14 @@ public sealed class NavMeshTerrainBuildModifier : GraphModifierBase
     public override void ApplyBeforeConnections(Graph graph)
     {
         if (graph is NavMeshGraph navMesh && terrain != null)
-            navMesh.AddBuildSource(new NavMeshSource
-            {
-                shape = NavMeshShape.Terrain, area = area, geometry = terrain,
-                transform = float4x4.Trs(prop.position, quaternion.identity, float3.one),
-            });
+            navMesh.AddBuildSource(
+                new NavMeshSource
+                {
+                    shape = NavMeshShape.Terrain,
+                    area = area,
+                    geometry = terrain,
+                    transform = float4x4.Trs(prop.position, quaternion.identity, float3.one),
+                }
+            );
     }
 }

@@ -22,8 +22,18 @@ public static class PathUtils
     /// </summary>
     /// <param name="straightPath">Gets the corners, both ends included.</param>
     /// <param name="vertexSide">Gets -1 for a turn to the left, 1 to the right, 0 for the end.</param>
-    public static NavMeshStatus FindStraightPath(NavMeshQuery query, float3 startPos, float3 endPos, ReadOnlySpan<NavMeshPolygon> path, int pathSize,
-        Span<NavMeshLocation> straightPath, Span<StraightPathFlags> straightPathFlags, Span<float> vertexSide, out int straightPathCount, int maxStraightPath)
+    public static NavMeshStatus FindStraightPath(
+        NavMeshQuery query,
+        float3 startPos,
+        float3 endPos,
+        ReadOnlySpan<NavMeshPolygon> path,
+        int pathSize,
+        Span<NavMeshLocation> straightPath,
+        Span<StraightPathFlags> straightPathFlags,
+        Span<float> vertexSide,
+        out int straightPathCount,
+        int maxStraightPath
+    )
     {
         straightPathCount = 0;
         if (pathSize < 1 || path[0].isNull)
@@ -33,11 +43,15 @@ public static class PathUtils
         }
         straightPath[0] = new NavMeshLocation(startPos, path[0]);
         straightPathFlags[0] = StraightPathFlags.Start;
-        int count = 1, apexIndex = 0;
+        int count = 1,
+            apexIndex = 0;
         if (pathSize > 1)
         {
-            float3 apex = startPos, left = startPos, right = startPos;
-            int leftIndex = -1, rightIndex = -1;
+            float3 apex = startPos,
+                left = startPos,
+                right = startPos;
+            int leftIndex = -1,
+                rightIndex = -1;
             for (int i = 1; i <= pathSize; i++)
             {
                 // The mesh names the ends as seen on the way. Sorting them again by eye would mix them up where a portal is seen edge-on.
@@ -77,8 +91,17 @@ public static class PathUtils
     }
 
     // Adds the corner, and before it the ends of the links that lie on the way there.
-    static int RetracePortals(NavMeshQuery query, int startIndex, int endIndex, ReadOnlySpan<NavMeshPolygon> path, int count, float3 termPos,
-        Span<NavMeshLocation> straightPath, Span<StraightPathFlags> straightPathFlags, int maxStraightPath)
+    static int RetracePortals(
+        NavMeshQuery query,
+        int startIndex,
+        int endIndex,
+        ReadOnlySpan<NavMeshPolygon> path,
+        int count,
+        float3 termPos,
+        Span<NavMeshLocation> straightPath,
+        Span<StraightPathFlags> straightPathFlags,
+        int maxStraightPath
+    )
     {
         for (int k = startIndex; k < endIndex - 1; k++)
         {

@@ -1,4 +1,3 @@
-
 namespace Loam.ECS.Pathfinding;
 
 public readonly partial struct PathfindingNavMeshProcessor
@@ -11,7 +10,8 @@ public readonly partial struct PathfindingNavMeshProcessor
             public Tick tick;
             public NavMeshGraph? graph;
             public int meshVersion;
-            public float3 from, to;
+            public float3 from,
+                to;
             public int areas;
             public bool kilnEnabled;
             public Path path;
@@ -27,8 +27,15 @@ public readonly partial struct PathfindingNavMeshProcessor
                 return false;
             foreach (ref var entry in pool.AsSpan())
             {
-                if (entry.graph != graph || entry.meshVersion != graph.meshVersion || entry.tick != tick
-                    || entry.from != from || entry.to != to || entry.areas != areas || entry.kilnEnabled != kilnEnabled)
+                if (
+                    entry.graph != graph
+                    || entry.meshVersion != graph.meshVersion
+                    || entry.tick != tick
+                    || entry.from != from
+                    || entry.to != to
+                    || entry.areas != areas
+                    || entry.kilnEnabled != kilnEnabled
+                )
                     continue;
                 path = entry.path.Clone();
                 return true;
@@ -45,8 +52,14 @@ public readonly partial struct PathfindingNavMeshProcessor
             entry.path.Recycle();
             entry = new Entry
             {
-                tick = tick, graph = graph, meshVersion = graph.meshVersion,
-                from = from, to = to, areas = areas, kilnEnabled = kilnEnabled, path = path.Clone(),
+                tick = tick,
+                graph = graph,
+                meshVersion = graph.meshVersion,
+                from = from,
+                to = to,
+                areas = areas,
+                kilnEnabled = kilnEnabled,
+                path = path.Clone(),
             };
         }
 

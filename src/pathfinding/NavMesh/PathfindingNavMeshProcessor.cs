@@ -7,8 +7,18 @@ public readonly partial struct PathfindingNavMeshProcessor : IPathfindingProcess
 {
     public void Reset() => Cache.Reset();
 
-    public Path Run<TMod>(LogLevel pathfindingLogLevel, float3 from, float3 to, Constraint constraint, Graph? graph, TMod pathModifier,
-        int threadIndex = 0, bool kilnEnabled = true, bool cacheEnabled = false) where TMod : struct, IPathModifier
+    public Path Run<TMod>(
+        LogLevel pathfindingLogLevel,
+        float3 from,
+        float3 to,
+        Constraint constraint,
+        Graph? graph,
+        TMod pathModifier,
+        int threadIndex = 0,
+        bool kilnEnabled = true,
+        bool cacheEnabled = false
+    )
+        where TMod : struct, IPathModifier
     {
         if (graph is not NavMeshGraph navMesh)
             return default;
@@ -34,7 +44,8 @@ public readonly partial struct PathfindingNavMeshProcessor : IPathfindingProcess
         return path;
     }
 
-    static Path Modify<TMod>(Path path, Constraint constraint, TMod pathModifier, LogLevel logLevel) where TMod : struct, IPathModifier
+    static Path Modify<TMod>(Path path, Constraint constraint, TMod pathModifier, LogLevel logLevel)
+        where TMod : struct, IPathModifier
     {
         long start = Stopwatch.GetTimestamp();
         path = pathModifier.Run(path, constraint);
@@ -46,8 +57,10 @@ public readonly partial struct PathfindingNavMeshProcessor : IPathfindingProcess
     // The checksums show at which path two peers part.
     static void LogPath(in Path path, NavMeshPathSearch search, int threadIndex, TimeSpan time)
     {
-        Logger.Log($"Path result {path.result}, built in {time.TotalMilliseconds:0.##}ms. "
-            + $"Path length: {search.cornerCount} (Visited: {search.iterations})\nThread Index: {threadIndex}");
+        Logger.Log(
+            $"Path result {path.result}, built in {time.TotalMilliseconds:0.##}ms. "
+                + $"Path length: {search.cornerCount} (Visited: {search.iterations})\nThread Index: {threadIndex}"
+        );
         if (path.navMeshPoints == null)
             return;
         var (x, y, z) = (0, 0, 0);

@@ -36,23 +36,20 @@ public readonly struct BigDecimal : IEquatable<BigDecimal>, IComparable<BigDecim
         Exponent = exponent;
     }
 
-    public BigDecimal(BigInteger value) : this(value, 0)
-    {
-    }
+    public BigDecimal(BigInteger value)
+        : this(value, 0) { }
 
-    public BigDecimal(decimal value) : this(DigitsOf(value), -value.Scale)
-    {
-    }
+    public BigDecimal(decimal value)
+        : this(DigitsOf(value), -value.Scale) { }
 
     public static implicit operator BigDecimal(BigInteger value) => new(value);
+
     public static implicit operator BigDecimal(decimal value) => new(value);
 
     /// <summary>Digits beyond the 28 or 29 that a decimal holds are rounded.</summary>
-    public static explicit operator decimal(BigDecimal value) =>
-        decimal.Parse(value.ToString(), NumberStyles.Number, CultureInfo.InvariantCulture);
+    public static explicit operator decimal(BigDecimal value) => decimal.Parse(value.ToString(), NumberStyles.Number, CultureInfo.InvariantCulture);
 
-    public static BigDecimal operator *(BigDecimal a, BigDecimal b) =>
-        new(a.Mantissa * b.Mantissa, a.Exponent + b.Exponent);
+    public static BigDecimal operator *(BigDecimal a, BigDecimal b) => new(a.Mantissa * b.Mantissa, a.Exponent + b.Exponent);
 
     public static BigDecimal operator /(BigDecimal a, BigDecimal b)
     {
@@ -63,10 +60,15 @@ public readonly struct BigDecimal : IEquatable<BigDecimal>, IComparable<BigDecim
     public static BigDecimal operator -(BigDecimal value) => new(-value.Mantissa, value.Exponent);
 
     public static bool operator ==(BigDecimal a, BigDecimal b) => a.Equals(b);
+
     public static bool operator !=(BigDecimal a, BigDecimal b) => !a.Equals(b);
+
     public static bool operator <(BigDecimal a, BigDecimal b) => a.CompareTo(b) < 0;
+
     public static bool operator >(BigDecimal a, BigDecimal b) => a.CompareTo(b) > 0;
+
     public static bool operator <=(BigDecimal a, BigDecimal b) => a.CompareTo(b) <= 0;
+
     public static bool operator >=(BigDecimal a, BigDecimal b) => a.CompareTo(b) >= 0;
 
     /// <summary>Cuts the decimals off, towards zero: -1.5 gives -1.</summary>
@@ -77,14 +79,15 @@ public readonly struct BigDecimal : IEquatable<BigDecimal>, IComparable<BigDecim
     }
 
     public bool Equals(BigDecimal other) => Exponent == other.Exponent && Mantissa == other.Mantissa;
+
     public override bool Equals(object? obj) => obj is BigDecimal other && Equals(other);
+
     public override int GetHashCode() => HashCode.Combine(Mantissa, Exponent);
 
     public int CompareTo(BigDecimal other)
     {
         int exponent = Math.Min(Exponent, other.Exponent);
-        return (Mantissa * BigInteger.Pow(10, Exponent - exponent))
-            .CompareTo(other.Mantissa * BigInteger.Pow(10, other.Exponent - exponent));
+        return (Mantissa * BigInteger.Pow(10, Exponent - exponent)).CompareTo(other.Mantissa * BigInteger.Pow(10, other.Exponent - exponent));
     }
 
     public override string ToString()

@@ -18,8 +18,7 @@ public static class BigIntegerExtensions
             : digits + 2;
     }
 
-    public static BigInteger ParseInvariant(string value) =>
-        BigInteger.Parse(value, NumberStyles.Integer, CultureInfo.InvariantCulture);
+    public static BigInteger ParseInvariant(string value) => BigInteger.Parse(value, NumberStyles.Integer, CultureInfo.InvariantCulture);
 
     public static string ToStringInvariant(this BigInteger value) => value.ToString("D", CultureInfo.InvariantCulture);
 }

@@ -19,17 +19,13 @@ public readonly struct TokenValue : IEquatable<TokenValue>, IComparable<TokenVal
 
     public TokenValue(BigInteger value) => _value = value;
 
-    public TokenValue(ReadOnlySpan<byte> bytes) =>
-        _value = new BigInteger(bytes, SERIALIZATION_UNSIGNED, SERIALIZATION_BIG_ENDIAN);
+    public TokenValue(ReadOnlySpan<byte> bytes) => _value = new BigInteger(bytes, SERIALIZATION_UNSIGNED, SERIALIZATION_BIG_ENDIAN);
 
-    public TokenValue(byte[]? bytes) : this(bytes.AsSpan())
-    {
-    }
+    public TokenValue(byte[]? bytes)
+        : this(bytes.AsSpan()) { }
 
     public TokenValue(TokenValueSerialized serialized)
-        : this((serialized ?? throw new ArgumentNullException(nameof(serialized))).Value.Span)
-    {
-    }
+        : this((serialized ?? throw new ArgumentNullException(nameof(serialized))).Value.Span) { }
 
     public static TokenValue Zero => new(_zero);
 
@@ -58,17 +54,29 @@ public readonly struct TokenValue : IEquatable<TokenValue>, IComparable<TokenVal
     public static int GetEthUnitValueLength(BigInteger unitValue) => unitValue.ToStringInvariant().Length - 1;
 
     public static TokenValue operator +(TokenValue a, TokenValue b) => new(a._value + b._value);
+
     public static TokenValue operator -(TokenValue a, TokenValue b) => new(a._value - b._value);
+
     public static TokenValue operator -(TokenValue a) => new(-a._value);
+
     public static TokenValue operator ++(TokenValue a) => new(a._value + 1);
+
     public static TokenValue operator --(TokenValue a) => new(a._value - 1);
+
     public static TokenValue operator *(TokenValue a, int factor) => new(a._value * factor);
+
     public static TokenValue operator *(TokenValue a, long factor) => new(a._value * factor);
+
     public static TokenValue operator *(TokenValue a, ulong factor) => new(a._value * factor);
+
     public static TokenValue operator /(TokenValue a, int divisor) => new(a._value / divisor);
+
     public static TokenValue operator /(TokenValue a, uint divisor) => new(a._value / divisor);
+
     public static TokenValue operator /(TokenValue a, long divisor) => new(a._value / divisor);
+
     public static TokenValue operator /(TokenValue a, ulong divisor) => new(a._value / divisor);
+
     public static BigDecimal operator /(TokenValue a, TokenValue b) => new BigDecimal(a._value) / new BigDecimal(b._value);
 
     public TokenValue DivRem(int divisor, out TokenValue remainder)
@@ -79,26 +87,44 @@ public readonly struct TokenValue : IEquatable<TokenValue>, IComparable<TokenVal
     }
 
     public TokenValue MultiplyWithFloor(BigDecimal factor) => new((new BigDecimal(_value) * factor).Floor().Mantissa);
+
     public TokenValue MultiplyWithFloor(decimal factor) => MultiplyWithFloor(new BigDecimal(factor));
+
     public TokenValue MultiplyWithFloor(double factor) => MultiplyWithFloor((decimal)factor);
 
     public static bool operator ==(TokenValue a, TokenValue b) => a._value == b._value;
+
     public static bool operator !=(TokenValue a, TokenValue b) => a._value != b._value;
+
     public static bool operator <(TokenValue a, TokenValue b) => a._value < b._value;
+
     public static bool operator >(TokenValue a, TokenValue b) => a._value > b._value;
+
     public static bool operator <=(TokenValue a, TokenValue b) => a._value <= b._value;
+
     public static bool operator >=(TokenValue a, TokenValue b) => a._value >= b._value;
+
     public static bool operator ==(TokenValue a, int b) => a._value == b;
+
     public static bool operator !=(TokenValue a, int b) => a._value != b;
+
     public static bool operator <(TokenValue a, int b) => a._value < b;
+
     public static bool operator >(TokenValue a, int b) => a._value > b;
+
     public static bool operator <=(TokenValue a, int b) => a._value <= b;
+
     public static bool operator >=(TokenValue a, int b) => a._value >= b;
 
     public override bool Equals(object? obj) => obj is TokenValue other && Equals(other);
+
     public override int GetHashCode() => _value.GetHashCode();
+
     public override string ToString() => _value.ToStringInvariant();
+
     public bool Equals(TokenValue other) => _value.Equals(other._value);
+
     public int CompareTo(TokenValue other) => _value.CompareTo(other._value);
+
     public int CompareTo(object? obj) => obj is TokenValue other ? CompareTo(other) : throw new ArgumentException(null);
 }

@@ -4,14 +4,19 @@ namespace Cindermoor.Interop.Identity;
 
 public sealed class DeviceInfoV2
 {
-    [JsonPropertyName("deviceId")] public string? DeviceId { get; set; }
-    [JsonPropertyName("deviceModel")] public string? DeviceModel { get; set; }
-    [JsonPropertyName("platform")] public Platform Platform { get; set; }
-    [JsonPropertyName("playerInstallSource")] public string? PlayerInstallSource { get; set; }
+    [JsonPropertyName("deviceId")]
+    public string? DeviceId { get; set; }
 
-    public DeviceInfoV2()
-    {
-    }
+    [JsonPropertyName("deviceModel")]
+    public string? DeviceModel { get; set; }
+
+    [JsonPropertyName("platform")]
+    public Platform Platform { get; set; }
+
+    [JsonPropertyName("playerInstallSource")]
+    public string? PlayerInstallSource { get; set; }
+
+    public DeviceInfoV2() { }
 
     public DeviceInfoV2(string? deviceId, string? deviceModel, Platform platform, string? playerInstallSource)
     {

@@ -5,14 +5,19 @@ namespace Cindermoor.Interop.Identity;
 /// <summary>The player to whom an outside account is linked already.</summary>
 public sealed class ExistingPlayerAccountV2
 {
-    [JsonPropertyName("rating")] public int Rating { get; set; }
-    [JsonPropertyName("nickname")] public string? Nickname { get; set; }
-    [JsonPropertyName("avatar")] public int Avatar { get; set; }
-    [JsonPropertyName("nftAvatar")] public string? NftAvatar { get; set; }
+    [JsonPropertyName("rating")]
+    public int Rating { get; set; }
 
-    public ExistingPlayerAccountV2()
-    {
-    }
+    [JsonPropertyName("nickname")]
+    public string? Nickname { get; set; }
+
+    [JsonPropertyName("avatar")]
+    public int Avatar { get; set; }
+
+    [JsonPropertyName("nftAvatar")]
+    public string? NftAvatar { get; set; }
+
+    public ExistingPlayerAccountV2() { }
 
     public ExistingPlayerAccountV2(string? nickname, int avatar, string? nftAvatar, int rating)
     {

@@ -4,12 +4,13 @@ namespace Cindermoor.Interop.Identity;
 
 public sealed class LinkAccountResponseV2
 {
-    [JsonPropertyName("status")] public MergeAccountStatus Status { get; set; }
-    [JsonPropertyName("existingAccount")] public ExistingPlayerAccountV2? ExistingAccount { get; set; }
+    [JsonPropertyName("status")]
+    public MergeAccountStatus Status { get; set; }
 
-    public LinkAccountResponseV2()
-    {
-    }
+    [JsonPropertyName("existingAccount")]
+    public ExistingPlayerAccountV2? ExistingAccount { get; set; }
+
+    public LinkAccountResponseV2() { }
 
     public LinkAccountResponseV2(MergeAccountStatus status, ExistingPlayerAccountV2? existingAccount)
     {

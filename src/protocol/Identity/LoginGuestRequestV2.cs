@@ -4,11 +4,10 @@ namespace Cindermoor.Interop.Identity;
 
 public sealed class LoginGuestRequestV2
 {
-    [JsonPropertyName("deviceInfo")] public DeviceInfoV2? DeviceInfo { get; set; }
+    [JsonPropertyName("deviceInfo")]
+    public DeviceInfoV2? DeviceInfo { get; set; }
 
-    public LoginGuestRequestV2()
-    {
-    }
+    public LoginGuestRequestV2() { }
 
     public LoginGuestRequestV2(DeviceInfoV2? deviceInfo)
     {

@@ -4,12 +4,13 @@ namespace Cindermoor.Interop.Identity;
 
 public sealed class LoginResponseV2
 {
-    [JsonPropertyName("authToken")] public string? AuthToken { get; set; }
-    [JsonPropertyName("expirationTime")] public DateTimeOffset ExpirationTime { get; set; }
+    [JsonPropertyName("authToken")]
+    public string? AuthToken { get; set; }
 
-    public LoginResponseV2()
-    {
-    }
+    [JsonPropertyName("expirationTime")]
+    public DateTimeOffset ExpirationTime { get; set; }
+
+    public LoginResponseV2() { }
 
     public LoginResponseV2(string? authToken, DateTimeOffset expirationTime)
     {

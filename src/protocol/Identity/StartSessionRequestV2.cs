@@ -4,12 +4,13 @@ namespace Cindermoor.Interop.Identity;
 
 public sealed class StartSessionRequestV2
 {
-    [JsonPropertyName("authToken")] public string? AuthToken { get; set; }
-    [JsonPropertyName("deviceInfo")] public DeviceInfoV2? DeviceInfo { get; set; }
+    [JsonPropertyName("authToken")]
+    public string? AuthToken { get; set; }
 
-    public StartSessionRequestV2()
-    {
-    }
+    [JsonPropertyName("deviceInfo")]
+    public DeviceInfoV2? DeviceInfo { get; set; }
+
+    public StartSessionRequestV2() { }
 
     public StartSessionRequestV2(string? authToken, DeviceInfoV2? deviceInfo)
     {

@@ -5,12 +5,13 @@ namespace Cindermoor.Interop.Identity;
 /// <summary>The session token is the credential of every call to the game's services.</summary>
 public sealed class StartSessionResponseV2
 {
-    [JsonPropertyName("sessionToken")] public string? SessionToken { get; set; }
-    [JsonPropertyName("expirationTime")] public DateTimeOffset ExpirationTime { get; set; }
+    [JsonPropertyName("sessionToken")]
+    public string? SessionToken { get; set; }
 
-    public StartSessionResponseV2()
-    {
-    }
+    [JsonPropertyName("expirationTime")]
+    public DateTimeOffset ExpirationTime { get; set; }
+
+    public StartSessionResponseV2() { }
 
     public StartSessionResponseV2(string? sessionToken, DateTimeOffset expirationTime)
     {

@@ -4,12 +4,13 @@ namespace Cindermoor.Interop.Identity;
 
 public sealed class TokenLoginResponseV1
 {
-    [JsonPropertyName("token")] public string? Token { get; set; }
-    [JsonPropertyName("expirationTimeMilliseconds")] public int ExpirationTimeMilliseconds { get; set; }
+    [JsonPropertyName("token")]
+    public string? Token { get; set; }
 
-    public TokenLoginResponseV1()
-    {
-    }
+    [JsonPropertyName("expirationTimeMilliseconds")]
+    public int ExpirationTimeMilliseconds { get; set; }
+
+    public TokenLoginResponseV1() { }
 
     public TokenLoginResponseV1(string? token, int expirationTimeMilliseconds)
     {

@@ -19,12 +19,13 @@ public abstract class UniversalPrice(PriceType priceType, decimal universalValue
     public static UniversalPrice operator -(UniversalPrice price) => price.Invert();
 
     /// <param name="value">Gold, essence, whole tokens or US dollars, as the configuration writes prices.</param>
-    public static UniversalPrice Convert(PriceType priceType, decimal value) => priceType switch
-    {
-        PriceType.CmToken => new CmTokenPrice(TokenValue.FromEther(value)),
-        PriceType.Gold => new GoldPrice(decimal.ToInt32(value)),
-        PriceType.Essence => new EssencePrice(decimal.ToInt32(value)),
-        PriceType.CmTokenUsd => new CmTokenUsdPrice(value),
-        _ => throw new NotSupportedException($"Unsupported price type: {priceType}"),
-    };
+    public static UniversalPrice Convert(PriceType priceType, decimal value) =>
+        priceType switch
+        {
+            PriceType.CmToken => new CmTokenPrice(TokenValue.FromEther(value)),
+            PriceType.Gold => new GoldPrice(decimal.ToInt32(value)),
+            PriceType.Essence => new EssencePrice(decimal.ToInt32(value)),
+            PriceType.CmTokenUsd => new CmTokenUsdPrice(value),
+            _ => throw new NotSupportedException($"Unsupported price type: {priceType}"),
+        };
 }

@@ -41,26 +41,30 @@ public static class BackendChannel
         else
             handler = new LeavingServerHandler(handler);
 
-        return GrpcChannel.ForAddress(address, new GrpcChannelOptions
-        {
-            HttpHandler = new CredentialGuard(handler, options.AllowPlainCredentials),
-            DisposeHttpClient = true,
-            MaxReceiveMessageSize = options.MaxReceiveBytes,
-        });
+        return GrpcChannel.ForAddress(
+            address,
+            new GrpcChannelOptions
+            {
+                HttpHandler = new CredentialGuard(handler, options.AllowPlainCredentials),
+                DisposeHttpClient = true,
+                MaxReceiveMessageSize = options.MaxReceiveBytes,
+            }
+        );
     }
 
-    static SocketsHttpHandler Connections(Uri address, BackendChannelOptions options) => new()
-    {
-        // What stays on this machine has no business with a proxy.
-        UseProxy = !address.IsLoopback,
-        UseCookies = false,
-        SslOptions = { RemoteCertificateValidationCallback = options.AcceptCertificate },
-        AllowAutoRedirect = false,
-        AutomaticDecompression = DecompressionMethods.None,
-        ConnectTimeout = TimeSpan.FromSeconds(10),
-        EnableMultipleHttp2Connections = true,
-        KeepAlivePingDelay = TimeSpan.FromSeconds(20),
-        KeepAlivePingTimeout = TimeSpan.FromSeconds(10),
-        PooledConnectionIdleTimeout = Timeout.InfiniteTimeSpan,
-    };
+    static SocketsHttpHandler Connections(Uri address, BackendChannelOptions options) =>
+        new()
+        {
+            // What stays on this machine has no business with a proxy.
+            UseProxy = !address.IsLoopback,
+            UseCookies = false,
+            SslOptions = { RemoteCertificateValidationCallback = options.AcceptCertificate },
+            AllowAutoRedirect = false,
+            AutomaticDecompression = DecompressionMethods.None,
+            ConnectTimeout = TimeSpan.FromSeconds(10),
+            EnableMultipleHttp2Connections = true,
+            KeepAlivePingDelay = TimeSpan.FromSeconds(20),
+            KeepAlivePingTimeout = TimeSpan.FromSeconds(10),
+            PooledConnectionIdleTimeout = Timeout.InfiniteTimeSpan,
+        };
 }

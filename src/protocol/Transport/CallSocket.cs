@@ -68,8 +68,7 @@ public sealed class CallSocket(WebSocket socket) : IDisposable
         try
         {
             ValueWebSocketReceiveResult part;
-            do
-                part = await socket.ReceiveAsync(rest.AsMemory(), cancellation).ConfigureAwait(false);
+            do part = await socket.ReceiveAsync(rest.AsMemory(), cancellation).ConfigureAwait(false);
             while (part.MessageType != WebSocketMessageType.Close);
         }
         catch (WebSocketException)
@@ -91,8 +90,7 @@ public sealed class CallSocket(WebSocket socket) : IDisposable
         }
     }
 
-    async ValueTask<CallHeaders> ReceiveTextAsync(
-        ReadOnlyMemory<byte> start, ValueWebSocketReceiveResult part, CancellationToken cancellation)
+    async ValueTask<CallHeaders> ReceiveTextAsync(ReadOnlyMemory<byte> start, ValueWebSocketReceiveResult part, CancellationToken cancellation)
     {
         byte[] text = new byte[Math.Max(1024, part.Count)];
         start.Span[..part.Count].CopyTo(text);

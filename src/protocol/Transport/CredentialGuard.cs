@@ -18,7 +18,9 @@ internal sealed class CredentialGuard(HttpMessageHandler connections, bool allow
         {
             throw new HttpRequestException(
                 $"A session token doesn't travel unencrypted to {request.RequestUri!.Host}. Use https, or allow plain credentials.",
-                null, HttpStatusCode.Unauthorized);
+                null,
+                HttpStatusCode.Unauthorized
+            );
         }
         return next.SendAsync(request, cancellation);
     }

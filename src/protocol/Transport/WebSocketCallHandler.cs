@@ -79,8 +79,8 @@ internal sealed class WebSocketCallHandler(HttpMessageInvoker connections) : Htt
     static void Append(CallHeaders head, HttpHeaders headers)
     {
         foreach (var (name, values) in headers.NonValidated)
-            foreach (string value in values)
-                head.Add(name.ToLowerInvariant(), value);
+        foreach (string value in values)
+            head.Add(name.ToLowerInvariant(), value);
     }
 
     static async Task SendBodyAsync(HttpContent? content, CallSocket call, CancellationToken cancellation)

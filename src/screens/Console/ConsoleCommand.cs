@@ -34,9 +34,11 @@ public sealed class ConsoleCommand
     public bool NeedsArguments => parameters.Any(static p => !p.HasDefaultValue);
 
     /// <summary>"network SetMatchmakingVersion &lt;version&gt;".</summary>
-    public string Usage => string.Join(' ', [DeveloperConsole.CallOf(this), .. parameters.Select(static p => p.HasDefaultValue ? $"[{p.Name}={p.DefaultValue}]" : $"<{p.Name}>")]);
+    public string Usage =>
+        string.Join(' ', [DeveloperConsole.CallOf(this), .. parameters.Select(static p => p.HasDefaultValue ? $"[{p.Name}={p.DefaultValue}]" : $"<{p.Name}>")]);
 
-    internal bool IsCalled(string name) => name.Equals(Name, StringComparison.OrdinalIgnoreCase) || (Alias.Length > 0 && name.Equals(Alias, StringComparison.OrdinalIgnoreCase));
+    internal bool IsCalled(string name) =>
+        name.Equals(Name, StringComparison.OrdinalIgnoreCase) || (Alias.Length > 0 && name.Equals(Alias, StringComparison.OrdinalIgnoreCase));
 
     /// <exception cref="FormatException">The arguments do not fit; the message says how the command is used.</exception>
     internal object? Run(IReadOnlyList<string> words)
@@ -71,7 +73,8 @@ public sealed class ConsoleCommand
     {
         if (question == null)
             return true;
-        var asked = Module.GetType().GetMethod(question, BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic, Type.EmptyTypes)
+        var asked =
+            Module.GetType().GetMethod(question, BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic, Type.EmptyTypes)
             ?? throw new InvalidOperationException($"{Module.GetType().Name} has no method {question}, which the link of {Name} asks.");
         return (bool)asked.Invoke(Module, null)!;
     }

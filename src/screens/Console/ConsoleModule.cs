@@ -21,7 +21,11 @@ public abstract class ConsoleModule
     internal void Attach(DeveloperConsole to) => console = to;
 }
 
-public enum QuickLinkStyle { Default, Alarm }
+public enum QuickLinkStyle
+{
+    Default,
+    Alarm,
+}
 
 /// <summary>The method is a command.</summary>
 /// <param name="help">What it does, and what its arguments are.</param>

@@ -62,12 +62,13 @@ public sealed partial class ConsoleScreen : Screen, IEachFrameLate
         return height;
     }
 
-    static Color? ColorOf(LogType type) => type switch
-    {
-        LogType.Warning => Theme.Amber,
-        LogType.Error or LogType.Exception or LogType.Assert => Theme.Warning,
-        _ => null,
-    };
+    static Color? ColorOf(LogType type) =>
+        type switch
+        {
+            LogType.Warning => Theme.Amber,
+            LogType.Error or LogType.Exception or LogType.Assert => Theme.Warning,
+            _ => null,
+        };
 
     void Submit(string text)
     {
@@ -119,15 +120,23 @@ public sealed partial class ConsoleScreen : Screen, IEachFrameLate
         back.IsShown = path.Length > 0;
         string start = path.Length == 0 ? "" : path + "/";
         var inside = console.Commands.Where(c => c.IsLinkShown && c.LinkPath.StartsWith(start, StringComparison.Ordinal)).ToArray();
-        var folders = inside.Select(c => c.LinkPath[start.Length..]).Where(static p => p.Contains('/')).Select(static p => p[..p.IndexOf('/')]).Distinct().ToArray();
+        var folders = inside
+            .Select(c => c.LinkPath[start.Length..])
+            .Where(static p => p.Contains('/'))
+            .Select(static p => p[..p.IndexOf('/')])
+            .Distinct()
+            .ToArray();
         var here = inside.Where(c => !c.LinkPath[start.Length..].Contains('/')).ToArray();
-        links.SetItems(folders.Length + here.Length, (button, i) =>
-        {
-            if (i < folders.Length)
-                DressFolder(button, folders[i], start + folders[i]);
-            else
-                DressLink(button, here[i - folders.Length], start);
-        });
+        links.SetItems(
+            folders.Length + here.Length,
+            (button, i) =>
+            {
+                if (i < folders.Length)
+                    DressFolder(button, folders[i], start + folders[i]);
+                else
+                    DressLink(button, here[i - folders.Length], start);
+            }
+        );
         // Typing goes on after a press.
         ScreenStack.current.Select(input);
     }
@@ -136,7 +145,10 @@ public sealed partial class ConsoleScreen : Screen, IEachFrameLate
 
     void DressFolder(Button button, string name, string path)
     {
-        (button.Text, button.IconName, button.Style, button.IsInteractable) = (name, "Folder", ButtonStyle.Plain, true);
+        button.Text = name;
+        button.IconName = "Folder";
+        button.Style = ButtonStyle.Plain;
+        button.IsInteractable = true;
         button.Pressed = () => ShowFolder(path);
     }
 

@@ -10,7 +10,13 @@ partial class DeveloperConsole
         string start = typed.TrimStart();
         if (start.Length == 0)
             return [];
-        return [.. commands.Select(CallOf).Where(line => line.Length > start.Length && line.StartsWith(start, StringComparison.OrdinalIgnoreCase)).Order(StringComparer.OrdinalIgnoreCase)];
+        return
+        [
+            .. commands
+                .Select(CallOf)
+                .Where(line => line.Length > start.Length && line.StartsWith(start, StringComparison.OrdinalIgnoreCase))
+                .Order(StringComparer.OrdinalIgnoreCase),
+        ];
     }
 
     internal static string NameOf(ConsoleModule module) => module.Alias.Length > 0 ? module.Alias : module.GetType().Name;
@@ -25,15 +31,17 @@ partial class DeveloperConsole
         return (commands.Find(c => c.Module is ConsoleBasics && c.IsCalled(words[0])), 1);
     }
 
-    static bool IsCalled(ConsoleModule module, string name)
-        => name.Equals(module.GetType().Name, StringComparison.OrdinalIgnoreCase) || (module.Alias.Length > 0 && name.Equals(module.Alias, StringComparison.OrdinalIgnoreCase));
+    static bool IsCalled(ConsoleModule module, string name) =>
+        name.Equals(module.GetType().Name, StringComparison.OrdinalIgnoreCase)
+        || (module.Alias.Length > 0 && name.Equals(module.Alias, StringComparison.OrdinalIgnoreCase));
 
     // Quotation marks keep blanks together.
     static List<string> Split(string text)
     {
         var words = new List<string>();
         var word = new StringBuilder();
-        bool isQuoted = false, hasBegun = false;
+        bool isQuoted = false,
+            hasBegun = false;
         foreach (char c in text + ' ')
         {
             if (c == '"')

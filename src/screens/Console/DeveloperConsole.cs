@@ -8,7 +8,8 @@ namespace Hollin.Screens;
 /// </summary>
 public sealed partial class DeveloperConsole : IDisposable
 {
-    const int mostLines = 1000, mostHistory = 100;
+    const int mostLines = 1000,
+        mostHistory = 100;
     const string historyKey = "Console.History";
 
     readonly Engine engine;
@@ -25,11 +26,14 @@ public sealed partial class DeveloperConsole : IDisposable
         history.AddRange(engine.preferences.GetString(historyKey).Split('\n', StringSplitOptions.RemoveEmptyEntries));
         Add(new ConsoleBasics());
         Log.MessageLogged += Keep;
-        keys = engine.frame.On(FramePhase.Input, () =>
-        {
-            if (engine.input.WentDown(Key.Backquote))
-                Toggle(screens);
-        });
+        keys = engine.frame.On(
+            FramePhase.Input,
+            () =>
+            {
+                if (engine.input.WentDown(Key.Backquote))
+                    Toggle(screens);
+            }
+        );
     }
 
     public IReadOnlyList<ConsoleModule> Modules => modules;

@@ -8,7 +8,10 @@ public sealed class Badge : Part
     public Badge(int count = 0)
     {
         (MinWidth, Height, Padding) = (38, 38, new Edges(11, 0));
-        (IsFloating, Anchor, Pivot, Offset) = (true, Place.TopRight, Place.Center, new float2(-10, 10));
+        IsFloating = true;
+        Anchor = Place.TopRight;
+        Pivot = Place.Center;
+        Offset = new float2(-10, 10);
         Add(label);
         Count = count;
     }
@@ -20,7 +23,10 @@ public sealed class Badge : Part
         set
         {
             field = value;
-            label.Text = value < 0 ? "!" : value > 99 ? "99+" : value.ToString(System.Globalization.CultureInfo.InvariantCulture);
+            label.Text =
+                value < 0 ? "!"
+                : value > 99 ? "99+"
+                : value.ToString(System.Globalization.CultureInfo.InvariantCulture);
             IsShown = value != 0;
         }
     }

@@ -28,18 +28,54 @@ public class Button : Pressable
     public Action? Pressed { get; set; }
 
     /// <summary>Nothing leaves the button without a face.</summary>
-    public ButtonStyle? Style { get; set { field = value; Dress(); } } = ButtonStyle.Plain;
+    public ButtonStyle? Style
+    {
+        get;
+        set
+        {
+            field = value;
+            Dress();
+        }
+    } = ButtonStyle.Plain;
 
-    public TextStyle TextStyle { get; set { field = value; Dress(); } } = Theme.Heading with { Size = 28 };
+    public TextStyle TextStyle
+    {
+        get;
+        set
+        {
+            field = value;
+            Dress();
+        }
+    } = Theme.Heading with { Size = 28 };
 
     /// <summary>Greyed out, but a press still gets an answer, see <see cref="ButtonModule"/>.</summary>
-    public bool LooksOff { get; set => SetState(ref field, value); }
+    public bool LooksOff
+    {
+        get;
+        set => SetState(ref field, value);
+    }
 
     public float Radius { get; init; } = Theme.ButtonRadius;
 
-    public Caption Text { get; set { field = value; Dress(); } }
+    public Caption Text
+    {
+        get;
+        set
+        {
+            field = value;
+            Dress();
+        }
+    }
 
-    public string? IconName { get; set { field = value; Dress(); } }
+    public string? IconName
+    {
+        get;
+        set
+        {
+            field = value;
+            Dress();
+        }
+    }
 
     /// <summary>A number over the corner: something waits behind the button. 0 for none.</summary>
     public int Waiting
@@ -85,7 +121,8 @@ public class Button : Pressable
 
     void PaintFace(IPainter painter, ButtonStyle style)
     {
-        float r = math.min(Radius, Size.y / 2), sunk = Depth * (lip - 1);
+        float r = math.min(Radius, Size.y / 2),
+            sunk = Depth * (lip - 1);
         painter.Shadow(Area.Offset(new float2(0, 5)), r, Theme.Shade.WithAlpha(0.4f), 12);
         painter.Fill(Area, style.Lip, r);
         var top = new Rect(0, sunk, Size.x, Size.y - lip);
@@ -133,7 +170,10 @@ public class Button : Pressable
         if (icon == null)
             return;
         icon.IsShown = IconName != null;
-        (icon.Name, icon.Color, icon.Width, icon.Height) = (IconName ?? "", color, size, size);
+        icon.Name = IconName ?? "";
+        icon.Color = color;
+        icon.Width = size;
+        icon.Height = size;
     }
 
     void DressLabel(Color color)

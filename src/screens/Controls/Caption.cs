@@ -14,7 +14,9 @@ public readonly record struct Caption
     public bool IsEmpty => reference == null ? string.IsNullOrEmpty(plain) : reference.isEmpty && string.IsNullOrEmpty(reference.fallback);
 
     public static implicit operator Caption(string? text) => new(text, null);
+
     public static implicit operator Caption(TextRef? text) => new(null, text);
+
     public static implicit operator string(Caption caption) => caption.ToString();
 
     public override string ToString() => reference?.ToString() ?? plain ?? "";

@@ -4,19 +4,36 @@ namespace Hollin.Screens;
 public abstract class Control : Part
 {
     Spinner? wheel;
-    float warmth, depth;
+    float warmth,
+        depth;
     bool isPosed;
 
     protected Control() => TakesPointer = true;
 
     /// <summary>False greys the control out and leaves it without effect.</summary>
-    public bool IsInteractable { get; set => SetState(ref field, value); } = true;
+    public bool IsInteractable
+    {
+        get;
+        set => SetState(ref field, value);
+    } = true;
 
     /// <summary>Something is under way: the control turns a wheel and waits.</summary>
-    public bool IsBusy { get; set => SetState(ref field, value); }
+    public bool IsBusy
+    {
+        get;
+        set => SetState(ref field, value);
+    }
 
-    public bool IsHovered { get; private set => SetState(ref field, value); }
-    public bool IsPressed { get; private protected set => SetState(ref field, value); }
+    public bool IsHovered
+    {
+        get;
+        private set => SetState(ref field, value);
+    }
+    public bool IsPressed
+    {
+        get;
+        private protected set => SetState(ref field, value);
+    }
 
     /// <summary>Keys and gamepad act on it, and a ring shows it.</summary>
     public bool IsSelected => isPosed || Host is { ShowsSelection: true } stack && stack.Selected == this;
@@ -79,6 +96,7 @@ public abstract class Control : Part
     }
 
     protected internal override void OnPointerUp(Pointer pointer, bool isInside) => IsPressed = false;
+
     protected internal override void OnPointerLost(Pointer pointer) => IsPressed = false;
 
     protected override void OnShowBegin() => Host?.NoteLook(this);
@@ -109,7 +127,15 @@ public abstract class Control : Part
     private protected void DressWheel(float size, float2 anchor, float2 offset, Color color)
     {
         if (IsBusy && wheel == null)
-            Add(wheel = new Spinner(size) { Color = color, IsFloating = true, Anchor = anchor, Offset = offset });
+            Add(
+                wheel = new Spinner(size)
+                {
+                    Color = color,
+                    IsFloating = true,
+                    Anchor = anchor,
+                    Offset = offset,
+                }
+            );
         if (wheel != null)
             wheel.IsShown = IsBusy;
     }

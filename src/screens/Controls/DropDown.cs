@@ -77,19 +77,29 @@ sealed class DropDownScreen : Screen
 
     public DropDownScreen(DropDown owner)
     {
-        (Level, TakesFocus, AllowsSeveral, Transition) = (ScreenLevel.Popup, false, true, new Transition(Theme.CardTime));
+        Level = ScreenLevel.Popup;
+        TakesFocus = false;
+        AllowsSeveral = true;
+        Transition = new Transition(Theme.CardTime);
         TakesPointer = true;
         var place = owner.ScreenBounds;
-        float canvas = ScreenStack.current.CanvasSize.y, below = canvas - place.yMax, wanted = owner.Entries.Count * rowHeight + 16;
+        float canvas = ScreenStack.current.CanvasSize.y,
+            below = canvas - place.yMax,
+            wanted = owner.Entries.Count * rowHeight + 16;
         bool opensUp = below < wanted && place.y > below;
         float height = math.min(wanted, (opensUp ? place.y : below) - 20);
         ScrollView list;
-        Add(panel = new Part
-        {
-            Background = Theme.Glass(Theme.TileRadius, 0.98f), Padding = 8, Width = math.max(place.width, 200), Height = height,
-            Offset = new float2(place.x, opensUp ? place.y - height - 6 : place.yMax + 6),
-            Children = [list = new ScrollView(new Column { Children = [.. owner.Entries.Select((entry, i) => Row(owner, entry, i))] })],
-        });
+        Add(
+            panel = new Part
+            {
+                Background = Theme.Glass(Theme.TileRadius, 0.98f),
+                Padding = 8,
+                Width = math.max(place.width, 200),
+                Height = height,
+                Offset = new float2(place.x, opensUp ? place.y - height - 6 : place.yMax + 6),
+                Children = [list = new ScrollView(new Column { Children = [.. owner.Entries.Select((entry, i) => Row(owner, entry, i))] })],
+            }
+        );
         Selected = list.Content!.Children.ElementAtOrDefault(owner.Selected);
         List = list;
     }
@@ -97,16 +107,23 @@ sealed class DropDownScreen : Screen
     Part? Selected { get; }
     ScrollView List { get; }
 
-    Button Row(DropDown owner, Caption entry, int index) => new(entry)
-    {
-        Style = null, TextStyle = Theme.Body with { Color = index == owner.Selected ? Theme.Amber : Theme.Bone }, Align = Place.Left,
-        Padding = new Edges(16, 6), MinHeight = rowHeight, Height = rowHeight, Width = Length.Fill, Radius = 10,
-        Pressed = () =>
+    Button Row(DropDown owner, Caption entry, int index) =>
+        new(entry)
         {
-            Hide();
-            owner.Select(index);
-        },
-    };
+            Style = null,
+            TextStyle = Theme.Body with { Color = index == owner.Selected ? Theme.Amber : Theme.Bone },
+            Align = Place.Left,
+            Padding = new Edges(16, 6),
+            MinHeight = rowHeight,
+            Height = rowHeight,
+            Width = Length.Fill,
+            Radius = 10,
+            Pressed = () =>
+            {
+                Hide();
+                owner.Select(index);
+            },
+        };
 
     protected override void OnLayoutReady()
     {

@@ -10,8 +10,16 @@ public sealed class Icon : Part
         (Width, Height) = (size, size);
     }
 
-    public string Name { get; set => Repaint(ref field, value); }
-    public Color Color { get; set => Repaint(ref field, value); }
+    public string Name
+    {
+        get;
+        set => Repaint(ref field, value);
+    }
+    public Color Color
+    {
+        get;
+        set => Repaint(ref field, value);
+    }
 
     /// <summary>Width of a dark edge, for icons over a picture.</summary>
     public float Outline { get; init; }

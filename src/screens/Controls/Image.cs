@@ -33,12 +33,32 @@ public class Image : Part
         }
     }
 
-    public ImageFit Fit { get; set { field = value; Repaint(); } }
+    public ImageFit Fit
+    {
+        get;
+        set
+        {
+            field = value;
+            Repaint();
+        }
+    }
 
     /// <summary>Multiplies the picture's colours.</summary>
-    public Color Tint { get; set => Repaint(ref field, value); } = Color.white;
+    public Color Tint
+    {
+        get;
+        set => Repaint(ref field, value);
+    } = Color.white;
 
-    public float Radius { get; set { field = value; Repaint(); } }
+    public float Radius
+    {
+        get;
+        set
+        {
+            field = value;
+            Repaint();
+        }
+    }
 
     /// <summary>Shows an asset, which the image owns until it shows another one. An empty reference shows nothing.</summary>
     public void Show(AssetRef<Picture> reference)

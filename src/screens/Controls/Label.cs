@@ -43,19 +43,55 @@ public class Label : Part
     }
 
     /// <summary>Takes the place of the style's colour.</summary>
-    public Color? Color { get; set => Repaint(ref field, value); }
+    public Color? Color
+    {
+        get;
+        set => Repaint(ref field, value);
+    }
 
     /// <summary>What is longer ends in "…"; 0 for no limit.</summary>
-    public int MaxLines { get; set { field = value; Renew(); } }
+    public int MaxLines
+    {
+        get;
+        set
+        {
+            field = value;
+            Renew();
+        }
+    }
 
     /// <summary>Letters shrink down to this part of their size before a text is broken or cut.</summary>
-    public float SmallestScale { get; set { field = value; Renew(); } } = 1;
+    public float SmallestScale
+    {
+        get;
+        set
+        {
+            field = value;
+            Renew();
+        }
+    } = 1;
 
     /// <summary>Lines of a broken text become about equally long, so that no single word is left over.</summary>
-    public bool IsBalanced { get; set { field = value; Renew(); } }
+    public bool IsBalanced
+    {
+        get;
+        set
+        {
+            field = value;
+            Renew();
+        }
+    }
 
     /// <summary>False shows angle brackets as they are: for what players have written.</summary>
-    public bool IsRich { get; set { field = value; Renew(); } } = true;
+    public bool IsRich
+    {
+        get;
+        set
+        {
+            field = value;
+            Renew();
+        }
+    } = true;
 
     /// <summary>Each time a text is set.</summary>
     public event Action<string>? TextSet;

@@ -5,7 +5,8 @@ namespace Hollin.Screens;
 /// <summary>A number that runs to its new value.</summary>
 public sealed class NumberLabel(TextStyle? style = null) : Label("0", style ?? Theme.Value), IEachFrame
 {
-    double from, shown;
+    double from,
+        shown;
     float elapsed = float.MaxValue;
 
     /// <summary>A number format of .NET; "N0" writes 12,480.</summary>

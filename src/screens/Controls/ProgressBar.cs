@@ -19,7 +19,11 @@ public class ProgressBar : Part
         }
     }
 
-    public Color Color { get; set => Repaint(ref field, value); } = Theme.Tide;
+    public Color Color
+    {
+        get;
+        set => Repaint(ref field, value);
+    } = Theme.Tide;
 
     /// <summary>Only when the value has really changed.</summary>
     public event Action<float>? Changed;

@@ -20,7 +20,11 @@ public class Slider : Control
     public float Step { get; init; }
 
     /// <summary>Setting it tells <see cref="Changed"/> when it has really changed.</summary>
-    public float Value { get => current; set => Set(value); }
+    public float Value
+    {
+        get => current;
+        set => Set(value);
+    }
 
     public Action<float>? Changed { get; set; }
 
@@ -47,8 +51,11 @@ public class Slider : Control
     }
 
     protected internal override bool CanDrag(Pointer pointer, float2 way) => IsPressed;
+
     protected internal override void OnPointerMove(Pointer pointer) => Follow(pointer);
+
     protected internal override void OnDrag(Pointer pointer) => Follow(pointer);
+
     protected internal override void OnDragEnd(Pointer pointer) => LetGo();
 
     protected internal override void OnPointerUp(Pointer pointer, bool isInside) => LetGo();
@@ -71,7 +78,9 @@ public class Slider : Control
     protected override void OnPaint(IPainter painter)
     {
         base.OnPaint(painter);
-        float part = Max > Min ? (current - Min) / (Max - Min) : 0, middle = Size.y / 2, x = knob / 2 + part * (Size.x - knob);
+        float part = Max > Min ? (current - Min) / (Max - Min) : 0,
+            middle = Size.y / 2,
+            x = knob / 2 + part * (Size.x - knob);
         var color = IsUsable ? Theme.Tide : ButtonStyle.Off.Top;
         Theme.PaintBar(painter, new Rect(0, middle - 7, Size.x, 14), x / math.max(1, Size.x), color);
         if (IsBusy)
@@ -89,8 +98,7 @@ public class Slider : Control
             Theme.PaintSelection(painter, circle, radius);
     }
 
-    void Follow(Pointer pointer)
-        => Set(Min + math.clamp((pointer.PositionIn(this).x - knob / 2) / math.max(1, Size.x - knob), 0, 1) * (Max - Min));
+    void Follow(Pointer pointer) => Set(Min + math.clamp((pointer.PositionIn(this).x - knob / 2) / math.max(1, Size.x - knob), 0, 1) * (Max - Min));
 
     void LetGo()
     {

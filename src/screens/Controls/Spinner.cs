@@ -5,7 +5,6 @@ public sealed class Spinner : DrawnPart, IEachFrame
 {
     const int dots = 8;
 
-
     static readonly Stamp dot = new(new float2(14, 14), static p => p.Fill(new Rect(0, 0, 14, 14), Color.white, 7));
 
     float turn;
@@ -18,7 +17,8 @@ public sealed class Spinner : DrawnPart, IEachFrame
 
     protected internal override void Draw(QuadBatch quads, Rect area, float pixelsPerUnit, float opacity, Rect clip)
     {
-        float size = area.height * 0.22f, radius = (area.height - size) / 2;
+        float size = area.height * 0.22f,
+            radius = (area.height - size) / 2;
         for (int i = 0; i < dots; i++)
         {
             float age = (turn - i / (float)dots + 1) % 1f;

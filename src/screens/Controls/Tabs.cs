@@ -7,11 +7,21 @@ public sealed class Tabs : Part
 
     public Tabs(params Caption[] names)
     {
-        (Arrangement, Background, Padding, Gap) = (Arrangement.Row, Theme.Glass(Theme.ButtonRadius, 0.85f, hasShadow: false), 5, 4);
+        Arrangement = Arrangement.Row;
+        Background = Theme.Glass(Theme.ButtonRadius, 0.85f, hasShadow: false);
+        Padding = 5;
+        Gap = 4;
         for (int i = 0; i < names.Length; i++)
         {
             int index = i;
-            Add(new Toggle(names[i], ToggleLook.Tab) { Group = group, Width = Length.Fill, Changed = on => NoteChanged(index, on) });
+            Add(
+                new Toggle(names[i], ToggleLook.Tab)
+                {
+                    Group = group,
+                    Width = Length.Fill,
+                    Changed = on => NoteChanged(index, on),
+                }
+            );
         }
         if (names.Length > 0)
             this[0].Set(true, silently: true);
@@ -30,7 +40,8 @@ public sealed class Tabs : Part
     protected override float2 MeasureContent(float2 room)
     {
         // Equal widths, so that the strip does not jump.
-        float widest = 0, height = 0;
+        float widest = 0,
+            height = 0;
         foreach (var tab in ChildList)
         {
             var size = tab.Measure(new float2(float.PositiveInfinity, room.y));

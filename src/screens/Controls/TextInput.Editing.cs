@@ -4,8 +4,10 @@ partial class TextInput : IEachFrame
 {
     const float blinkTime = 0.55f;
 
-    string text = "", lastEnded = "";
-    int caret, selectionFrom;
+    string text = "",
+        lastEnded = "";
+    int caret,
+        selectionFrom;
     float blink;
     double lastPress = -1;
 
@@ -82,7 +84,10 @@ partial class TextInput : IEachFrame
 
     bool Edit(InputState input)
     {
-        int way = input.Repeats(Key.Backspace) ? -1 : input.Repeats(Key.Delete) ? 1 : 0;
+        int way =
+            input.Repeats(Key.Backspace) ? -1
+            : input.Repeats(Key.Delete) ? 1
+            : 0;
         if (way == 0)
             return false;
         var (from, to) = Selection;
@@ -122,7 +127,8 @@ partial class TextInput : IEachFrame
 
     void SelectWord()
     {
-        int from = caret, to = caret;
+        int from = caret,
+            to = caret;
         while (from > 0 && char.IsLetterOrDigit(text[from - 1]))
             from--;
         while (to < text.Length && char.IsLetterOrDigit(text[to]))

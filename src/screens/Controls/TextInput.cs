@@ -14,7 +14,11 @@ public partial class TextInput : Control
     }
 
     /// <summary>Setting it tells nobody.</summary>
-    public string Text { get => text; set => Set(value, silently: true); }
+    public string Text
+    {
+        get => text;
+        set => Set(value, silently: true);
+    }
 
     /// <summary>Shown while nothing is written.</summary>
     public Caption Placeholder { get; init; }
@@ -62,7 +66,9 @@ public partial class TextInput : Control
     }
 
     protected internal override bool CanDrag(Pointer pointer, float2 way) => IsPressed && MathF.Abs(way.x) >= MathF.Abs(way.y);
+
     protected internal override void OnDrag(Pointer pointer) => MoveCaret(IndexAt(pointer), keepSelection: true);
+
     protected internal override void OnDragEnd(Pointer pointer) => IsPressed = false;
 
     protected override void OnSelected(bool isSelected)
@@ -104,18 +110,25 @@ public partial class TextInput : Control
         if (IsWriting && selectionFrom != caret)
         {
             var (from, to) = Selection;
-            float left = shown.CaretAt(from).x, right = shown.CaretAt(to).x;
+            float left = shown.CaretAt(from).x,
+                right = shown.CaretAt(to).x;
             painter.Fill(new Rect(at.x + math.min(left, right), at.y, MathF.Abs(right - left), shown.Size.y), Theme.Tide.WithAlpha(0.35f), 4);
         }
         if (text.Length > 0)
             shown.Paint(painter, at, TextStyle, IsUsable ? null : ButtonStyle.Off.Text);
         else if (!Placeholder.IsEmpty)
-            new TextBlock(Engine.current.painting, Placeholder, TextStyle, new TextFit(room.width, 1)).Paint(painter, new float2(room.x, at.y), TextStyle, Theme.Dim.WithAlpha(0.6f));
+            new TextBlock(Engine.current.painting, Placeholder, TextStyle, new TextFit(room.width, 1)).Paint(
+                painter,
+                new float2(room.x, at.y),
+                TextStyle,
+                Theme.Dim.WithAlpha(0.6f)
+            );
         if (IsWriting && blink < blinkTime)
             painter.Fill(new Rect(at.x + shown.CaretAt(caret).x - 1.2f, at.y, 2.5f, shown.Size.y), Theme.Bone);
     }
 
-    TextBlock Block => block ??= new TextBlock(Engine.current.painting, IsPassword ? new string('•', text.Length) : text, TextStyle, new TextFit(IsRich: false));
+    TextBlock Block =>
+        block ??= new TextBlock(Engine.current.painting, IsPassword ? new string('•', text.Length) : text, TextStyle, new TextFit(IsRich: false));
 
     void KeepCaretInSight(float width)
     {

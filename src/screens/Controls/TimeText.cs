@@ -9,14 +9,18 @@ public static class TimeText
     public static string Clock(double seconds)
     {
         long s = Whole(seconds);
-        return s < 3600 ? string.Create(CultureInfo.InvariantCulture, $"{s / 60}:{s % 60:00}") : string.Create(CultureInfo.InvariantCulture, $"{s / 3600}:{s / 60 % 60:00}:{s % 60:00}");
+        return s < 3600
+            ? string.Create(CultureInfo.InvariantCulture, $"{s / 60}:{s % 60:00}")
+            : string.Create(CultureInfo.InvariantCulture, $"{s / 3600}:{s / 60 % 60:00}:{s % 60:00}");
     }
 
     /// <summary>"04:05", and "01:04:05" from an hour on.</summary>
     public static string Digits(double seconds)
     {
         long s = Whole(seconds);
-        return s < 3600 ? string.Create(CultureInfo.InvariantCulture, $"{s / 60:00}:{s % 60:00}") : string.Create(CultureInfo.InvariantCulture, $"{s / 3600:00}:{s / 60 % 60:00}:{s % 60:00}");
+        return s < 3600
+            ? string.Create(CultureInfo.InvariantCulture, $"{s / 60:00}:{s % 60:00}")
+            : string.Create(CultureInfo.InvariantCulture, $"{s / 3600:00}:{s / 60 % 60:00}:{s % 60:00}");
     }
 
     /// <summary>The two largest parts: "2 d 3 h", "1 h 20 m", "5 m", "12 s".</summary>

@@ -31,7 +31,11 @@ public class Toggle : Pressable
         Dress();
     }
 
-    public Caption Text { get => label.Text; set => label.Text = value; }
+    public Caption Text
+    {
+        get => label.Text;
+        set => label.Text = value;
+    }
 
     /// <summary>Takes the place of the usual colours.</summary>
     public Color? TextColor
@@ -45,7 +49,11 @@ public class Toggle : Pressable
     }
 
     /// <summary>Setting it tells <see cref="Changed"/> and the group, like a press.</summary>
-    public bool IsOn { get => isOn; set => Set(value); }
+    public bool IsOn
+    {
+        get => isOn;
+        set => Set(value);
+    }
 
     /// <summary>Each time it has become on or off.</summary>
     public Action<bool>? Changed { get; set; }
@@ -139,11 +147,28 @@ public class Toggle : Pressable
     {
         Dress();
         bool isTab = look == ToggleLook.Tab;
-        DressWheel(30, isTab ? Place.Center : Place.Left, new float2(isTab ? 0 : look == ToggleLook.Switch ? 20 : 4, 0), Theme.Bone);
+        DressWheel(
+            30,
+            isTab ? Place.Center : Place.Left,
+            new float2(
+                isTab ? 0
+                    : look == ToggleLook.Switch ? 20
+                    : 4,
+                0
+            ),
+            Theme.Bone
+        );
         label.Opacity = isTab && IsBusy ? 0 : 1;
     }
 
-    void Dress() => label.Color = TextColor ?? (!IsInteractable ? ButtonStyle.Off.Text : look == ToggleLook.Tab && !IsOn ? Theme.Dim : Theme.Bone);
+    void Dress() =>
+        label.Color =
+            TextColor
+            ?? (
+                !IsInteractable ? ButtonStyle.Off.Text
+                : look == ToggleLook.Tab && !IsOn ? Theme.Dim
+                : Theme.Bone
+            );
 
     public override string ToString() => $"{GetType().Name} \"{Text}\"";
 }

@@ -11,6 +11,7 @@ public sealed class ToggleGroup
     public Toggle? Selected => toggles.Find(static t => t.IsOn);
 
     internal void Add(Toggle toggle) => toggles.Add(toggle);
+
     internal void Remove(Toggle toggle) => toggles.Remove(toggle);
 
     internal void NoteChanged(Toggle toggle)

@@ -3,7 +3,8 @@ namespace Hollin.Screens;
 partial class Compositor
 {
     // So many tiles are painted at one go.
-    const int widest = 16, highest = 8;
+    const int widest = 16,
+        highest = 8;
 
     /// <param name="Place">In the window's pixels, in a turned layer in the layer's own.</param>
     /// <param name="Part">Pixels of the texture.</param>
@@ -16,7 +17,8 @@ partial class Compositor
     readonly List<(Slice slice, Rect area, int2 corner)> waiting = [];
 
     IPaintSurface? canvas;
-    int2 nextCorner, usedCanvas;
+    int2 nextCorner,
+        usedCanvas;
     bool isStale;
     int picture;
 
@@ -89,8 +91,8 @@ partial class Compositor
     {
         var (from, to) = SeenTiles(slice, at);
         for (int y = from.y; y <= to.y; y++)
-            for (int x = from.x; x <= to.x; x++)
-                AddTile(slice.Find(new int2(x, y))!, x, y, at);
+        for (int x = from.x; x <= to.x; x++)
+            AddTile(slice.Find(new int2(x, y))!, x, y, at);
     }
 
     void AddTile(Tile tile, int x, int y, in Placement at)
@@ -110,7 +112,12 @@ partial class Compositor
         var seen = place.Intersect(at.Clip);
         if (seen.width <= 0 || seen.height <= 0)
             return;
-        var part = new Rect(tile.Corner.x + filled.x + (seen.x - place.x) / at.Scale, tile.Corner.y + filled.y + (seen.y - place.y) / at.Scale, seen.width / at.Scale, seen.height / at.Scale);
+        var part = new Rect(
+            tile.Corner.x + filled.x + (seen.x - place.x) / at.Scale,
+            tile.Corner.y + filled.y + (seen.y - place.y) / at.Scale,
+            seen.width / at.Scale,
+            seen.height / at.Scale
+        );
         quads.Add(new Quad(tile.Page, null, seen, part, at));
     }
 
@@ -121,8 +128,8 @@ partial class Compositor
         {
             var region = place.Intersect(seen);
             for (float y = region.y; y < region.yMax; y += highest * Tile.Size)
-                for (float x = region.x; x < region.xMax; x += widest * Tile.Size)
-                    Paint(slice, new Rect(x, y, math.min(region.xMax - x, widest * Tile.Size), math.min(region.yMax - y, highest * Tile.Size)));
+            for (float x = region.x; x < region.xMax; x += widest * Tile.Size)
+                Paint(slice, new Rect(x, y, math.min(region.xMax - x, widest * Tile.Size), math.min(region.yMax - y, highest * Tile.Size)));
         }
     }
 
@@ -130,12 +137,12 @@ partial class Compositor
     {
         pending.Clear();
         for (int y = from.y; y <= to.y; y++)
-            for (int x = from.x; x <= to.x; x++)
-                if (slice.Find(new int2(x, y)) == null)
-                {
-                    slice.Add(new int2(x, y));
-                    Collect(new int2(x, y));
-                }
+        for (int x = from.x; x <= to.x; x++)
+            if (slice.Find(new int2(x, y)) == null)
+            {
+                slice.Add(new int2(x, y));
+                Collect(new int2(x, y));
+            }
         JoinLines();
         // PERF: a card's picture fills a third of its tiles.
         var content = Slice.Around(slice.Content);
@@ -174,7 +181,8 @@ partial class Compositor
     /// <summary>Lets a rectangle of the slice be painted with others: a screen's cards together are done much sooner than one by one.</summary>
     void Paint(Slice slice, Rect area)
     {
-        int width = (int)area.width, height = (int)area.height;
+        int width = (int)area.width,
+            height = (int)area.height;
         canvas ??= engine.painting.CreateSurface(widest * Tile.Size + 2, highest * Tile.Size + 2);
         if (nextCorner.x + width > canvas.Width)
             nextCorner = new int2(0, usedCanvas.y);
@@ -191,7 +199,12 @@ partial class Compositor
             return;
         canvas!.Begin(usedCanvas.x, usedCanvas.y);
         foreach (var (slice, area, corner) in waiting)
-            PaintRoot(slice.Layer.Root, canvas.Place(corner, new int2((int)area.width, (int)area.height), new int2((int)area.x, (int)area.y), pixelsPerUnit), slice, area);
+            PaintRoot(
+                slice.Layer.Root,
+                canvas.Place(corner, new int2((int)area.width, (int)area.height), new int2((int)area.x, (int)area.y), pixelsPerUnit),
+                slice,
+                area
+            );
         var painted = canvas.Pixels;
         foreach (var (slice, area, corner) in waiting)
             Write(slice, area, painted[(corner.y * usedCanvas.x + corner.x)..]);
@@ -204,13 +217,13 @@ partial class Compositor
     {
         var (from, to) = Slice.TilesOf(area.Inflate(1));
         for (int y = from.y; y <= to.y; y++)
-            for (int x = from.x; x <= to.x; x++)
-            {
-                var whole = Tile.AreaOf(new int2(x, y));
-                var common = whole.Intersect(area);
-                if (common.width > 0 && common.height > 0 && slice.Find(new int2(x, y)) is { } tile)
-                    tiles.Write(tile, common.Offset(-whole.position), painted, usedCanvas.x, (int)(common.x - area.x), (int)(common.y - area.y));
-            }
+        for (int x = from.x; x <= to.x; x++)
+        {
+            var whole = Tile.AreaOf(new int2(x, y));
+            var common = whole.Intersect(area);
+            if (common.width > 0 && common.height > 0 && slice.Find(new int2(x, y)) is { } tile)
+                tiles.Write(tile, common.Offset(-whole.position), painted, usedCanvas.x, (int)(common.x - area.x), (int)(common.y - area.y));
+        }
     }
 
     static void PaintRoot(Part root, IPainter painter, Slice slice, Rect area)

@@ -15,7 +15,9 @@ sealed partial class Compositor(Engine engine) : IDisposable
         Transform2 Way => new(Turn * Scale, new float2(-Turn.y, Turn.x) * Scale, Origin);
 
         public float2 ToWindow(float2 p) => IsTurned ? Way.Apply(p) : Origin + p * Scale;
+
         public Rect ToWindow(Rect r) => IsTurned ? Way.Apply(r) : new(Origin.x + r.x * Scale, Origin.y + r.y * Scale, r.width * Scale, r.height * Scale);
+
         public Rect ToLayer(Rect r) => IsTurned ? Way.Undo(r) : new((r.x - Origin.x) / Scale, (r.y - Origin.y) / Scale, r.width / Scale, r.height / Scale);
     }
 
@@ -59,7 +61,9 @@ sealed partial class Compositor(Engine engine) : IDisposable
 
     void VisitLayer(Part part, in Placement outside, in Transform2 toLayer, float fade)
     {
-        float size = toLayer.X.length, own = part.FullScale, scale = outside.Scale * own * size / pixelsPerUnit;
+        float size = toLayer.X.length,
+            own = part.FullScale,
+            scale = outside.Scale * own * size / pixelsPerUnit;
         float opacity = outside.Opacity * fade * part.FullOpacity;
         if (opacity <= 0.002f || scale <= 0)
             return;
@@ -74,7 +78,12 @@ sealed partial class Compositor(Engine engine) : IDisposable
             (origin, scale) = (new float2(MathF.Round(origin.x), MathF.Round(origin.y)), 1f);
         var layer = part.Painted.Layer ??= new Layer(part, tiles);
         layer.Begin();
-        var cursor = new Cursor { Layer = layer, At = new Placement(origin, scale, turn, opacity, outside.Clip), Clip = outside.Clip };
+        var cursor = new Cursor
+        {
+            Layer = layer,
+            At = new Placement(origin, scale, turn, opacity, outside.Clip),
+            Clip = outside.Clip,
+        };
         StartSlice(ref cursor);
         VisitInside(part, ref cursor, Transform2.Scaling(pixelsPerUnit), 1);
         layer.End();
@@ -156,7 +165,10 @@ sealed partial class Compositor(Engine engine) : IDisposable
             record.OverSlice?.Damage(record.Pixels);
         if (over != slice)
             over.Damage(pixels);
-        (record.Slice, record.OverSlice, record.Pixels, record.IsDirty) = (slice, over, pixels, false);
+        record.Slice = slice;
+        record.OverSlice = over;
+        record.Pixels = pixels;
+        record.IsDirty = false;
     }
 
     public void Dispose()

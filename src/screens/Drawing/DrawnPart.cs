@@ -28,7 +28,8 @@ public abstract class DrawnPart : Part
         quads.clip = seen == place ? null : clip;
         uint color = QuadBatch.Pack(tint);
         // Corners of the place as parts of a turn: upper right, lower right, lower left, upper left.
-        float corner = MathF.Atan2(place.width, place.height) / MathF.Tau, at = 1 - math.min(1f, share);
+        float corner = MathF.Atan2(place.width, place.height) / MathF.Tau,
+            at = 1 - math.min(1f, share);
         ReadOnlySpan<float> stops = [corner, 0.5f - corner, 0.5f + corner, 1 - corner, 1];
         foreach (float stop in stops)
         {
@@ -42,9 +43,12 @@ public abstract class DrawnPart : Part
         }
         quads.clip = null;
 
-        QuadVertex Vertex(float2 p) => new(
-            new float3(place.x + p.x * place.width, place.y + p.y * place.height, 0),
-            new float2((part.x + p.x * part.width) / texture.width, (part.y + p.y * part.height) / texture.height), color);
+        QuadVertex Vertex(float2 p) =>
+            new(
+                new float3(place.x + p.x * place.width, place.y + p.y * place.height, 0),
+                new float2((part.x + p.x * part.width) / texture.width, (part.y + p.y * part.height) / texture.height),
+                color
+            );
     }
 
     // From (0, 0) to (1, 1).
@@ -76,7 +80,8 @@ public abstract class DrawnPart : Part
             return;
         if (seen != place)
         {
-            float sx = part.width / place.width, sy = part.height / place.height;
+            float sx = part.width / place.width,
+                sy = part.height / place.height;
             part = new Rect(part.x + (seen.x - place.x) * sx, part.y + (seen.y - place.y) * sy, seen.width * sx, seen.height * sy);
         }
         quads.Add(texture, seen, part, tint);

@@ -9,14 +9,19 @@ public sealed record Look(Action<IPainter, Rect> Paint, float Outset = 0)
 {
     // Two looks that paint with the same method of the same object would count as equal, though that object has changed.
     public bool Equals(Look? other) => ReferenceEquals(this, other);
+
     public override int GetHashCode() => RuntimeHelpers.GetHashCode(this);
 
     public static implicit operator Look(Color color) => new((p, area) => p.Fill(area, color));
 
     /// <summary>This one first, the other one over it.</summary>
-    public Look With(Look over) => new((p, area) =>
-    {
-        Paint(p, area);
-        over.Paint(p, area);
-    }, math.max(Outset, over.Outset));
+    public Look With(Look over) =>
+        new(
+            (p, area) =>
+            {
+                Paint(p, area);
+                over.Paint(p, area);
+            },
+            math.max(Outset, over.Outset)
+        );
 }

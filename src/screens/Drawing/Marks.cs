@@ -30,7 +30,12 @@ public sealed class Marks : DrawnPart
         var sheet = Host!.Stamps;
         foreach (var mark in marks)
         {
-            var place = new Rect(area.x + mark.Place.x * pixelsPerUnit, area.y + mark.Place.y * pixelsPerUnit, mark.Place.width * pixelsPerUnit, mark.Place.height * pixelsPerUnit);
+            var place = new Rect(
+                area.x + mark.Place.x * pixelsPerUnit,
+                area.y + mark.Place.y * pixelsPerUnit,
+                mark.Place.width * pixelsPerUnit,
+                mark.Place.height * pixelsPerUnit
+            );
             var part = new Rect(0, 0, 1, 1);
             var texture = mark.Stamp == null ? null : sheet.Get(mark.Stamp, out part);
             AddClipped(quads, texture, place, part, mark.Tint.WithAlpha(mark.Tint.a * opacity), clip);

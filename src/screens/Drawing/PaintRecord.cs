@@ -9,7 +9,8 @@ sealed class PaintRecord
     public Layer? Layer;
 
     /// <summary>The picture that holds the part, and the one that holds what it paints over its children.</summary>
-    public Slice? Slice, OverSlice;
+    public Slice? Slice,
+        OverSlice;
 
     /// <summary>The part's own painting, in the slice's pixels.</summary>
     public Rect Pixels;

@@ -18,6 +18,6 @@ static class PaintingTypes
         return answer;
     }
 
-    static bool Overrides(Type type, string method)
-        => type.GetMethod(method, BindingFlags.Instance | BindingFlags.NonPublic, [typeof(IPainter)])!.DeclaringType != typeof(Part);
+    static bool Overrides(Type type, string method) =>
+        type.GetMethod(method, BindingFlags.Instance | BindingFlags.NonPublic, [typeof(IPainter)])!.DeclaringType != typeof(Part);
 }

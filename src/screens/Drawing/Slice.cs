@@ -34,13 +34,15 @@ sealed class Slice(Layer layer, TileStore store)
     }
 
     /// <summary>Whole pixels. Smooth edges reach into the next one.</summary>
-    public static Rect Around(Rect pixels)
-        => Rect.FromEdges(MathF.Floor(pixels.x) - 1, MathF.Floor(pixels.y) - 1, MathF.Ceiling(pixels.xMax) + 1, MathF.Ceiling(pixels.yMax) + 1);
+    public static Rect Around(Rect pixels) =>
+        Rect.FromEdges(MathF.Floor(pixels.x) - 1, MathF.Floor(pixels.y) - 1, MathF.Ceiling(pixels.xMax) + 1, MathF.Ceiling(pixels.yMax) + 1);
 
     /// <summary>The tiles that the rectangle touches, first and last.</summary>
-    public static (int2 from, int2 to) TilesOf(Rect pixels) => (
-        new int2((int)MathF.Floor(pixels.x / Tile.Size), (int)MathF.Floor(pixels.y / Tile.Size)),
-        new int2((int)MathF.Ceiling(pixels.xMax / Tile.Size) - 1, (int)MathF.Ceiling(pixels.yMax / Tile.Size) - 1));
+    public static (int2 from, int2 to) TilesOf(Rect pixels) =>
+        (
+            new int2((int)MathF.Floor(pixels.x / Tile.Size), (int)MathF.Floor(pixels.y / Tile.Size)),
+            new int2((int)MathF.Ceiling(pixels.xMax / Tile.Size) - 1, (int)MathF.Ceiling(pixels.yMax / Tile.Size) - 1)
+        );
 
     public Tile? Find(int2 at) => tiles.GetValueOrDefault(at);
 

@@ -48,7 +48,8 @@ sealed class StampSheet(Engine engine) : IDisposable
 
     (Texture, Rect) Add(Stamp stamp)
     {
-        int width = Math.Clamp((int)MathF.Round(stamp.Size.x * pixelsPerUnit), 1, pageSize - 2), height = Math.Clamp((int)MathF.Round(stamp.Size.y * pixelsPerUnit), 1, pageSize - 2);
+        int width = Math.Clamp((int)MathF.Round(stamp.Size.x * pixelsPerUnit), 1, pageSize - 2),
+            height = Math.Clamp((int)MathF.Round(stamp.Size.y * pixelsPerUnit), 1, pageSize - 2);
         if (next.x + width + 2 > pageSize)
             (next, lineHeight) = (new int2(0, next.y + lineHeight), 0);
         if (pages.Count == 0 || next.y + height + 2 > pageSize)

@@ -4,7 +4,15 @@ namespace Hollin.Screens;
 public class TextureView : DrawnPart
 {
     /// <summary>Not owned: whoever made it disposes it, after the view has let go of it.</summary>
-    public Texture? Texture { get; set { field = value; InvalidateLayout(); } }
+    public Texture? Texture
+    {
+        get;
+        set
+        {
+            field = value;
+            InvalidateLayout();
+        }
+    }
 
     /// <summary>Render targets keep their lower row first.</summary>
     public bool IsUpsideDown { get; set; }
@@ -17,8 +25,8 @@ public class TextureView : DrawnPart
     /// <summary>Only this part of the texture, in its pixels; nothing shows all of it.</summary>
     public Rect? Source { get; set; }
 
-    protected override float2 MeasureContent(float2 room)
-        => Texture == null ? float2.zero : (Source?.size ?? new float2(Texture.width, Texture.height)) / (Host?.PixelsPerUnit ?? 1);
+    protected override float2 MeasureContent(float2 room) =>
+        Texture == null ? float2.zero : (Source?.size ?? new float2(Texture.width, Texture.height)) / (Host?.PixelsPerUnit ?? 1);
 
     protected internal override void Draw(QuadBatch quads, Rect area, float pixelsPerUnit, float opacity, Rect clip)
     {

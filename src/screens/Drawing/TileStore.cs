@@ -4,7 +4,8 @@ namespace Hollin.Screens;
 sealed class Tile
 {
     /// <summary>Pixels of a slice that a tile holds. Around them lies a border of one pixel, so that tiles show no seams when they are scaled.</summary>
-    public const int Size = 126, WithBorder = 128;
+    public const int Size = 126,
+        WithBorder = 128;
 
     public int LastSeen;
 
@@ -36,7 +37,12 @@ sealed class TileStore : IDisposable
     /// <param name="picture">The painted pixels; the rectangle's corner lies at (x, y).</param>
     public void Write(Tile tile, Rect place, ReadOnlySpan<uint> picture, int pictureWidth, int x, int y)
     {
-        int width = (int)place.width, height = (int)place.height, top = -1, bottom = 0, left = width, right = 0;
+        int width = (int)place.width,
+            height = (int)place.height,
+            top = -1,
+            bottom = 0,
+            left = width,
+            right = 0;
         // What lies there now belonged to another tile.
         bool isNew = tile.Page == null && width * height < pixels.Length;
         if (isNew)
@@ -93,8 +99,8 @@ sealed class TileStore : IDisposable
         var page = new Texture(pageSize, pageSize, name: "interface");
         pages.Add(page);
         for (int y = pageSize - Tile.WithBorder; y >= 0; y -= Tile.WithBorder)
-            for (int x = pageSize - Tile.WithBorder; x >= 0; x -= Tile.WithBorder)
-                free.Push((page, new int2(x, y)));
+        for (int x = pageSize - Tile.WithBorder; x >= 0; x -= Tile.WithBorder)
+            free.Push((page, new int2(x, y)));
         return free.Pop();
     }
 }

@@ -21,22 +21,25 @@ readonly record struct Transform2(float2 X, float2 Y, float2 Origin)
     /// <summary>The smallest upright rectangle that holds the moved one.</summary>
     public Rect Apply(Rect r)
     {
-        float2 a = Apply(r.position), b = Apply(new float2(r.xMax, r.y)), c = Apply(new float2(r.x, r.yMax)), d = Apply(new float2(r.xMax, r.yMax));
+        float2 a = Apply(r.position),
+            b = Apply(new float2(r.xMax, r.y)),
+            c = Apply(new float2(r.x, r.yMax)),
+            d = Apply(new float2(r.xMax, r.yMax));
         return Around(a, b, c, d);
     }
 
     /// <summary>The smallest upright rectangle that holds what this would move into the given one.</summary>
     public Rect Undo(Rect r)
     {
-        float2 a = Undo(r.position), b = Undo(new float2(r.xMax, r.y)), c = Undo(new float2(r.x, r.yMax)), d = Undo(new float2(r.xMax, r.yMax));
+        float2 a = Undo(r.position),
+            b = Undo(new float2(r.xMax, r.y)),
+            c = Undo(new float2(r.x, r.yMax)),
+            d = Undo(new float2(r.xMax, r.yMax));
         return Around(a, b, c, d);
     }
 
     /// <summary>First the inner one, then this.</summary>
-    public Transform2 Of(in Transform2 inner) => new(
-        X * inner.X.x + Y * inner.X.y,
-        X * inner.Y.x + Y * inner.Y.y,
-        Apply(inner.Origin));
+    public Transform2 Of(in Transform2 inner) => new(X * inner.X.x + Y * inner.X.y, X * inner.Y.x + Y * inner.Y.y, Apply(inner.Origin));
 
     /// <summary>A part's units to its parent's.</summary>
     public static Transform2 Of(Part part)
@@ -52,7 +55,11 @@ readonly record struct Transform2(float2 X, float2 Y, float2 Origin)
         return new Transform2(x, y, corner + middle - x * middle.x - y * middle.y);
     }
 
-    static Rect Around(float2 a, float2 b, float2 c, float2 d) => Rect.FromEdges(
-        MathF.Min(MathF.Min(a.x, b.x), MathF.Min(c.x, d.x)), MathF.Min(MathF.Min(a.y, b.y), MathF.Min(c.y, d.y)),
-        MathF.Max(MathF.Max(a.x, b.x), MathF.Max(c.x, d.x)), MathF.Max(MathF.Max(a.y, b.y), MathF.Max(c.y, d.y)));
+    static Rect Around(float2 a, float2 b, float2 c, float2 d) =>
+        Rect.FromEdges(
+            MathF.Min(MathF.Min(a.x, b.x), MathF.Min(c.x, d.x)),
+            MathF.Min(MathF.Min(a.y, b.y), MathF.Min(c.y, d.y)),
+            MathF.Max(MathF.Max(a.x, b.x), MathF.Max(c.x, d.x)),
+            MathF.Max(MathF.Max(a.y, b.y), MathF.Max(c.y, d.y))
+        );
 }

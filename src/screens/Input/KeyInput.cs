@@ -5,8 +5,14 @@ sealed class KeyInput(ScreenStack stack, InputState input)
 {
     static readonly (Key key, float2 way)[] ways =
     [
-        (Key.Left, new(-1, 0)), (Key.Right, new(1, 0)), (Key.Up, new(0, -1)), (Key.Down, new(0, 1)),
-        (Key.GamepadLeft, new(-1, 0)), (Key.GamepadRight, new(1, 0)), (Key.GamepadUp, new(0, -1)), (Key.GamepadDown, new(0, 1)),
+        (Key.Left, new(-1, 0)),
+        (Key.Right, new(1, 0)),
+        (Key.Up, new(0, -1)),
+        (Key.Down, new(0, 1)),
+        (Key.GamepadLeft, new(-1, 0)),
+        (Key.GamepadRight, new(1, 0)),
+        (Key.GamepadUp, new(0, -1)),
+        (Key.GamepadDown, new(0, 1)),
     ];
 
     public void Run()
@@ -91,7 +97,8 @@ sealed class KeyInput(ScreenStack stack, InputState input)
         foreach (var control in all)
         {
             var d = control.ScreenBounds.center - start;
-            float along = d.x * way.x + d.y * way.y, aside = MathF.Abs(d.x * way.y) + MathF.Abs(d.y * way.x);
+            float along = d.x * way.x + d.y * way.y,
+                aside = MathF.Abs(d.x * way.y) + MathF.Abs(d.y * way.x);
             if (control == from || along <= 1 || along + aside * 2 >= bestDistance)
                 continue;
             (best, bestDistance) = (control, along + aside * 2);

@@ -14,7 +14,8 @@ sealed class PointerInput(ScreenStack stack, InputState input)
 
     readonly List<Pointer> pressed = [];
     double lastPress = double.NegativeInfinity;
-    Part? underMouse, hovered;
+    Part? underMouse,
+        hovered;
     float rest;
     float2 mouse;
 
@@ -24,7 +25,15 @@ sealed class PointerInput(ScreenStack stack, InputState input)
         for (int button = 0; button < InputState.mouseButtons; button++)
         {
             if (input.MouseDown(button))
-                Press(new Pointer { Id = Pointer.Mouse, Button = button, Position = position, Start = position });
+                Press(
+                    new Pointer
+                    {
+                        Id = Pointer.Mouse,
+                        Button = button,
+                        Position = position,
+                        Start = position,
+                    }
+                );
             Follow(Pointer.Mouse, button, position, input.MouseUp(button), isCancelled: false);
         }
         for (int i = 0; i < input.touches.Count; i++)
@@ -60,7 +69,14 @@ sealed class PointerInput(ScreenStack stack, InputState input)
     {
         var position = touch.position / stack.PixelsPerUnit;
         if (touch.phase == TouchPhase.Began)
-            Press(new Pointer { Id = touch.fingerId, Position = position, Start = position });
+            Press(
+                new Pointer
+                {
+                    Id = touch.fingerId,
+                    Position = position,
+                    Start = position,
+                }
+            );
         Follow(touch.fingerId, 0, position, touch.phase is TouchPhase.Ended or TouchPhase.Cancelled, touch.phase == TouchPhase.Cancelled);
     }
 

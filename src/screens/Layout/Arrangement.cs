@@ -26,15 +26,20 @@ public abstract class Arrangement
     /// <summary>Puts a child into a cell, where its margin, size and anchor say.</summary>
     protected internal static void Place(Part child, Rect cell, float2 align)
     {
-        var room = new Rect(cell.x + child.Margin.Left, cell.y + child.Margin.Top, math.max(0, cell.width - child.Margin.Size.x), math.max(0, cell.height - child.Margin.Size.y));
+        var room = new Rect(
+            cell.x + child.Margin.Left,
+            cell.y + child.Margin.Top,
+            math.max(0, cell.width - child.Margin.Size.x),
+            math.max(0, cell.height - child.Margin.Size.y)
+        );
         var size = child.Measure(room.size);
         var anchor = child.Anchor ?? align;
         var corner = room.position + room.size * anchor - size * (child.Pivot ?? anchor) + child.Offset;
         child.Arrange(new Rect(corner.x, corner.y, size.x, size.y));
     }
 
-    protected static float2 Outer(Part child, float2 room)
-        => child.Measure(new float2(math.max(0, room.x - child.Margin.Size.x), math.max(0, room.y - child.Margin.Size.y))) + child.Margin.Size;
+    protected static float2 Outer(Part child, float2 room) =>
+        child.Measure(new float2(math.max(0, room.x - child.Margin.Size.x), math.max(0, room.y - child.Margin.Size.y))) + child.Margin.Size;
 }
 
 sealed class OverlayArrangement : Arrangement
@@ -50,7 +55,8 @@ sealed class OverlayArrangement : Arrangement
             // A child that takes what there is says nothing about what is needed.
             size = new float2(
                 child.Width.Kind == LengthKind.Share && float.IsFinite(room.x) ? size.x : math.max(size.x, outer.x),
-                child.Height.Kind == LengthKind.Share && float.IsFinite(room.y) ? size.y : math.max(size.y, outer.y));
+                child.Height.Kind == LengthKind.Share && float.IsFinite(room.y) ? size.y : math.max(size.y, outer.y)
+            );
         }
         return size;
     }

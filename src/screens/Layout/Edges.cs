@@ -3,7 +3,8 @@ namespace Hollin.Screens;
 /// <summary>Distances from the four edges of a rectangle.</summary>
 public readonly record struct Edges(float Left, float Top, float Right, float Bottom)
 {
-    public Edges(float sides, float topAndBottom) : this(sides, topAndBottom, sides, topAndBottom) { }
+    public Edges(float sides, float topAndBottom)
+        : this(sides, topAndBottom, sides, topAndBottom) { }
 
     public float2 Size => new(Left + Right, Top + Bottom);
     public float2 TopLeft => new(Left, Top);

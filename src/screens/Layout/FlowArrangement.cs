@@ -3,16 +3,19 @@ namespace Hollin.Screens;
 sealed class FlowArrangement : Arrangement
 {
     public override float2 Measure(Part part, float2 room) => Run(part, new Rect(0, 0, room.x, room.y), place: false);
+
     public override void Arrange(Part part, Rect room) => Run(part, room, place: true);
 
     static float2 Run(Part part, Rect room, bool place)
     {
         var children = part.ChildList;
-        float y = 0, widest = 0;
-        for (int from = 0; from < children.Count;)
+        float y = 0,
+            widest = 0;
+        for (int from = 0; from < children.Count; )
         {
             int to = from;
-            float width = 0, height = 0;
+            float width = 0,
+                height = 0;
             for (; to < children.Count; to++)
             {
                 if (!children[to].TakesRoom)

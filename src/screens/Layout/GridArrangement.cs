@@ -3,6 +3,7 @@ namespace Hollin.Screens;
 sealed class GridArrangement(int columns) : Arrangement
 {
     public override float2 Measure(Part part, float2 room) => Run(part, new Rect(0, 0, room.x, room.y), place: false);
+
     public override void Arrange(Part part, Rect room) => Run(part, room, place: true);
 
     float2 Run(Part part, Rect room, bool place)
@@ -10,7 +11,8 @@ sealed class GridArrangement(int columns) : Arrangement
         var children = part.ChildList;
         bool endless = !float.IsFinite(room.width);
         float cell = endless ? WidestChild(children, room.size) : math.max(0, (room.width - part.Gap * (columns - 1)) / columns);
-        float y = 0, height = 0;
+        float y = 0,
+            height = 0;
         int column = 0;
         for (int i = 0, lineStart = 0; i < children.Count; i++)
         {

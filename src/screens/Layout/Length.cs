@@ -1,6 +1,11 @@
 namespace Hollin.Screens;
 
-public enum LengthKind : byte { Content, Units, Share }
+public enum LengthKind : byte
+{
+    Content,
+    Units,
+    Share,
+}
 
 /// <summary>A width or a height: a number of units, a share of the room, or what the content needs.</summary>
 public readonly record struct Length(LengthKind Kind, float Value)

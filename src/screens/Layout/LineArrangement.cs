@@ -14,11 +14,13 @@ sealed class LineArrangement(bool isColumn) : Arrangement
     {
         var whole = new Line(this, part, room.size);
         while (whole.Next(out _)) { }
-        float rest = math.max(0, Along(room.size) - whole.Used), at = Along(room.position) + (whole.Shares > 0 ? 0 : rest * Along(part.Align));
+        float rest = math.max(0, Along(room.size) - whole.Used),
+            at = Along(room.position) + (whole.Shares > 0 ? 0 : rest * Along(part.Align));
         var line = new Line(this, part, room.size);
         while (line.Next(out var child))
         {
-            float share = ShareOf(child), size = share > 0 ? rest * share / whole.Shares : line.Size;
+            float share = ShareOf(child),
+                size = share > 0 ? rest * share / whole.Shares : line.Size;
             var cell = isColumn ? new Rect(room.x, at, room.width, size) : new Rect(at, room.y, size, room.height);
             if (share > 0)
                 Stretch(child, cell, part.Align);
@@ -31,7 +33,8 @@ sealed class LineArrangement(bool isColumn) : Arrangement
     /// <summary>Goes through the children that take room; each may use what those before it have left.</summary>
     ref struct Line(LineArrangement way, Part part, float2 room)
     {
-        int index, count;
+        int index,
+            count;
 
         /// <summary>Length of what came so far, gaps included, without those that share the rest.</summary>
         public float Used;
@@ -67,16 +70,27 @@ sealed class LineArrangement(bool isColumn) : Arrangement
     // The share is its size already; only across the line the child has its own.
     void Stretch(Part child, Rect cell, float2 align)
     {
-        var room = new Rect(cell.x + child.Margin.Left, cell.y + child.Margin.Top, math.max(0, cell.width - child.Margin.Size.x), math.max(0, cell.height - child.Margin.Size.y));
-        float own = Across(child.Measure(room.size)), shift = (Across(room.size) - own) * Across(child.Anchor ?? align);
-        child.Arrange(isColumn
-            ? new Rect(room.x + shift + child.Offset.x, room.y + child.Offset.y, own, room.height)
-            : new Rect(room.x + child.Offset.x, room.y + shift + child.Offset.y, room.width, own));
+        var room = new Rect(
+            cell.x + child.Margin.Left,
+            cell.y + child.Margin.Top,
+            math.max(0, cell.width - child.Margin.Size.x),
+            math.max(0, cell.height - child.Margin.Size.y)
+        );
+        float own = Across(child.Measure(room.size)),
+            shift = (Across(room.size) - own) * Across(child.Anchor ?? align);
+        child.Arrange(
+            isColumn
+                ? new Rect(room.x + shift + child.Offset.x, room.y + child.Offset.y, own, room.height)
+                : new Rect(room.x + child.Offset.x, room.y + shift + child.Offset.y, room.width, own)
+        );
     }
 
     float Along(float2 v) => isColumn ? v.y : v.x;
+
     float Across(float2 v) => isColumn ? v.x : v.y;
+
     float2 Pair(float along, float across) => isColumn ? new float2(across, along) : new float2(along, across);
+
     Length LengthAcross(Part child) => isColumn ? child.Width : child.Height;
 
     float ShareOf(Part child)

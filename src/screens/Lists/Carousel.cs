@@ -6,9 +6,11 @@ public sealed class Carousel : ScrollView
     readonly Part pages;
     int page;
 
-    public Carousel(params Part[] pages) : this(new Row { Children = pages }) { }
+    public Carousel(params Part[] pages)
+        : this(new Row { Children = pages }) { }
 
-    Carousel(Part pages) : base(pages, ScrollAxes.Horizontal, hasBars: false)
+    Carousel(Part pages)
+        : base(pages, ScrollAxes.Horizontal, hasBars: false)
     {
         this.pages = pages;
         Scrolled += NotePage;
@@ -17,7 +19,11 @@ public sealed class Carousel : ScrollView
     public int Count => pages.Children.Count;
 
     /// <summary>The page that is mostly seen; setting it glides there.</summary>
-    public int Page { get => page; set => MoveTo(new float2(math.clamp(value, 0, Count - 1) * Size.x, 0), smoothly: true); }
+    public int Page
+    {
+        get => page;
+        set => MoveTo(new float2(math.clamp(value, 0, Count - 1) * Size.x, 0), smoothly: true);
+    }
 
     public event Action<int>? PageChanged;
 

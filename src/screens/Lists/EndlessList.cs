@@ -4,13 +4,16 @@ namespace Hollin.Screens;
 /// A scrolling list that may be as long as it likes: only the rows that are seen exist, and they are filled anew as they
 /// come into sight.
 /// </summary>
-public class EndlessList<T> : ScrollView where T : Part
+public class EndlessList<T> : ScrollView
+    where T : Part
 {
     readonly Rows rows;
 
-    public EndlessList(Func<T> create, bool isHorizontal = false) : this(new Rows(create, isHorizontal), isHorizontal) { }
+    public EndlessList(Func<T> create, bool isHorizontal = false)
+        : this(new Rows(create, isHorizontal), isHorizontal) { }
 
-    EndlessList(Rows rows, bool isHorizontal) : base(rows, isHorizontal ? ScrollAxes.Horizontal : ScrollAxes.Vertical)
+    EndlessList(Rows rows, bool isHorizontal)
+        : base(rows, isHorizontal ? ScrollAxes.Horizontal : ScrollAxes.Vertical)
     {
         this.rows = rows;
         rows.View = this;
@@ -22,10 +25,18 @@ public class EndlessList<T> : ScrollView where T : Part
     public IReadOnlyDictionary<int, T> Visible => rows.Live;
 
     /// <summary>Between rows.</summary>
-    public float RowGap { get => rows.Gap; init => rows.Gap = value; }
+    public float RowGap
+    {
+        get => rows.Gap;
+        init => rows.Gap = value;
+    }
 
     /// <summary>Rows are kept this far beyond the view's edges, for those that paint over their own.</summary>
-    public float Reach { get => rows.Reach; init => rows.Reach = value; }
+    public float Reach
+    {
+        get => rows.Reach;
+        init => rows.Reach = value;
+    }
 
     /// <param name="size">Height of a row, or width in a horizontal list. Asked again by <see cref="Refresh"/>.</param>
     public void SetItems(int count, Func<int, float> size, Action<T, int> fill) => rows.Set(count, size, fill);
@@ -73,6 +84,7 @@ public class EndlessList<T> : ScrollView where T : Part
         public IReadOnlyDictionary<int, T> Live => live;
 
         public float PlaceOf(int index) => places[math.clamp(index, 0, Count)];
+
         public float SizeOf(int index) => places[index + 1] - places[index] - Gap;
 
         public void Set(int count, Func<int, float> size, Action<T, int> newFill)
@@ -104,8 +116,10 @@ public class EndlessList<T> : ScrollView where T : Part
             if (View.Size is not { x: > 0, y: > 0 })
                 return;
             var corner = View.Position - View.Padding.TopLeft;
-            float from = isHorizontal ? corner.x : corner.y, to = from + (isHorizontal ? View.Size.x : View.Size.y);
-            int first = Find(from - Reach), last = math.min(Find(to + Reach), Count - 1);
+            float from = isHorizontal ? corner.x : corner.y,
+                to = from + (isHorizontal ? View.Size.x : View.Size.y);
+            int first = Find(from - Reach),
+                last = math.min(Find(to + Reach), Count - 1);
             Drop(first, last);
             for (int i = first; i <= last; i++)
                 if (!live.ContainsKey(i))
@@ -117,7 +131,8 @@ public class EndlessList<T> : ScrollView where T : Part
 
         protected override float2 MeasureContent(float2 room)
         {
-            float length = math.max(0, places[^1] - Gap), across = 0;
+            float length = math.max(0, places[^1] - Gap),
+                across = 0;
             foreach (var item in live.Values)
                 across = math.max(across, isHorizontal ? item.Measure(room).y : item.Measure(room).x);
             return isHorizontal ? new float2(length, float.IsFinite(room.y) ? room.y : across) : new float2(float.IsFinite(room.x) ? room.x : across, length);
@@ -162,8 +177,7 @@ public class EndlessList<T> : ScrollView where T : Part
             Place(item, index);
         }
 
-        void Place(T item, int index) => item.Arrange(isHorizontal
-            ? new Rect(places[index], 0, SizeOf(index), Size.y)
-            : new Rect(0, places[index], Size.x, SizeOf(index)));
+        void Place(T item, int index) =>
+            item.Arrange(isHorizontal ? new Rect(places[index], 0, SizeOf(index), Size.y) : new Rect(0, places[index], Size.x, SizeOf(index)));
     }
 }

@@ -4,7 +4,8 @@ namespace Hollin.Screens;
 /// A row, column or grid of equal parts, as many as there are things to show. Items that are no longer needed wait in
 /// a pool, so that showing ten again costs nothing.
 /// </summary>
-public class ListPart<T>(Func<T> create) : Part where T : Part
+public class ListPart<T>(Func<T> create) : Part
+    where T : Part
 {
     readonly List<T> items = [];
 

@@ -3,7 +3,8 @@ namespace Hollin.Screens;
 /// <summary>Thin lines at the edge that tell where the content stands. Drawn, not painted, because they move with each step.</summary>
 sealed class ScrollBars(ScrollView view) : DrawnPart
 {
-    const float thickness = 6, shortest = 40;
+    const float thickness = 6,
+        shortest = 40;
 
     protected internal override void Draw(QuadBatch quads, Rect area, float pixelsPerUnit, float opacity, Rect clip)
     {

@@ -2,7 +2,10 @@ namespace Hollin.Screens;
 
 partial class ScrollView : IEachFrame
 {
-    const float wheelStep = 140, friction = 4.5f, slowest = 12, glide = 14;
+    const float wheelStep = 140,
+        friction = 4.5f,
+        slowest = 12,
+        glide = 14;
 
     float2? goal;
 
@@ -60,7 +63,10 @@ partial class ScrollView : IEachFrame
     protected internal override bool OnWheel(float2 steps)
     {
         // One wheel serves a view that only moves sideways, too.
-        var way = axes == ScrollAxes.Horizontal ? new float2(steps.x + steps.y, 0) : axes == ScrollAxes.Vertical ? new float2(0, steps.y) : steps;
+        var way =
+            axes == ScrollAxes.Horizontal ? new float2(steps.x + steps.y, 0)
+            : axes == ScrollAxes.Vertical ? new float2(0, steps.y)
+            : steps;
         var to = Within((goal ?? Position) - way * wheelStep);
         if (to == (goal ?? Position))
             return false;

@@ -1,7 +1,12 @@
 namespace Hollin.Screens;
 
 [Flags]
-public enum ScrollAxes { Vertical = 1, Horizontal = 2, Both = 3 }
+public enum ScrollAxes
+{
+    Vertical = 1,
+    Horizontal = 2,
+    Both = 3,
+}
 
 /// <summary>
 /// A window on content that is larger. It is moved by dragging, with the wheel, and by code. Its padding lies around the
@@ -88,17 +93,25 @@ public partial class ScrollView : Part
     protected override void ArrangeContent(Rect room)
     {
         var wanted = holder.Measure(Room(room.size));
-        holder.Arrange(new Rect(
-            room.x, room.y,
-            axes.HasFlag(ScrollAxes.Horizontal) ? math.max(wanted.x, room.width) : room.width,
-            axes.HasFlag(ScrollAxes.Vertical) ? math.max(wanted.y, room.height) : room.height));
+        holder.Arrange(
+            new Rect(
+                room.x,
+                room.y,
+                axes.HasFlag(ScrollAxes.Horizontal) ? math.max(wanted.x, room.width) : room.width,
+                axes.HasFlag(ScrollAxes.Vertical) ? math.max(wanted.y, room.height) : room.height
+            )
+        );
         ChildList[1].Arrange(Area);
         Settle(Position);
     }
 
-    float2 Room(float2 room) => new(axes.HasFlag(ScrollAxes.Horizontal) ? float.PositiveInfinity : room.x, axes.HasFlag(ScrollAxes.Vertical) ? float.PositiveInfinity : room.y);
+    float2 Room(float2 room) =>
+        new(axes.HasFlag(ScrollAxes.Horizontal) ? float.PositiveInfinity : room.x, axes.HasFlag(ScrollAxes.Vertical) ? float.PositiveInfinity : room.y);
 
-    static float Missing(float from, float to, float left, float right) => from < left ? from - left : to > right ? math.min(to - right, from - left) : 0;
+    static float Missing(float from, float to, float left, float right) =>
+        from < left ? from - left
+        : to > right ? math.min(to - right, from - left)
+        : 0;
 
     float2 Within(float2 position) => new(math.clamp(position.x, 0, Range.x), math.clamp(position.y, 0, Range.y));
 

@@ -3,31 +3,63 @@ namespace Hollin.Screens;
 partial class Part
 {
     /// <summary>1 as it is, 0 invisible. The part fades as one picture.</summary>
-    public float Opacity { get; set => SetPlace(ref field, value); } = 1;
+    public float Opacity
+    {
+        get;
+        set => SetPlace(ref field, value);
+    } = 1;
 
     /// <summary>0 keeps the colours, 1 takes them away.</summary>
-    public float Gray { get; set => SetLook(ref field, value); }
+    public float Gray
+    {
+        get;
+        set => SetLook(ref field, value);
+    }
 
     /// <summary>Drawn larger or smaller; the layout does not change.</summary>
-    public float Scale { get; set => SetPlace(ref field, value); } = 1;
+    public float Scale
+    {
+        get;
+        set => SetPlace(ref field, value);
+    } = 1;
 
     /// <summary>Degrees, clockwise.</summary>
-    public float Rotation { get; set => SetPlace(ref field, value); }
+    public float Rotation
+    {
+        get;
+        set => SetPlace(ref field, value);
+    }
 
     /// <summary>Drawn elsewhere; the layout does not change.</summary>
-    public float2 Shift { get; set => SetPlace(ref field, value); }
+    public float2 Shift
+    {
+        get;
+        set => SetPlace(ref field, value);
+    }
 
     /// <summary>What scale and rotation leave in place, see <see cref="Place"/>.</summary>
-    public float2 TurnPoint { get; set => SetPlace(ref field, value); } = Place.Center;
+    public float2 TurnPoint
+    {
+        get;
+        set => SetPlace(ref field, value);
+    } = Place.Center;
 
     /// <summary>Children are cut off at the part's edge.</summary>
-    public bool ClipsChildren { get; set => SetLook(ref field, value); }
+    public bool ClipsChildren
+    {
+        get;
+        set => SetLook(ref field, value);
+    }
 
     /// <summary>Corners of the clip.</summary>
     public float ClipRadius { get; init; }
 
     /// <summary>Painted behind the children.</summary>
-    public Look? Background { get; set => SetLook(ref field, value); }
+    public Look? Background
+    {
+        get;
+        set => SetLook(ref field, value);
+    }
 
     /// <summary>
     /// The part has pixels of its own: moving, scaling, turning and fading it costs no painting. For what moves often and is
@@ -81,6 +113,7 @@ partial class Part
     internal float PaintOutset => Outset;
 
     internal void Paint(IPainter painter) => OnPaint(painter);
+
     internal void PaintOver(IPainter painter) => OnPaintOver(painter);
 
     /// <summary>Places or visibility have changed; pictures may still be good.</summary>

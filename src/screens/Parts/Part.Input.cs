@@ -55,6 +55,7 @@ partial class Part
     protected internal virtual bool CanDrag(Pointer pointer, float2 way) => false;
 
     protected internal virtual void OnDrag(Pointer pointer) { }
+
     protected internal virtual void OnDragEnd(Pointer pointer) { }
 
     /// <returns>True when the part has used it.</returns>

@@ -2,30 +2,77 @@ namespace Hollin.Screens;
 
 partial class Part
 {
-    (float2 available, float2 size) measured, measuredBefore;
-    bool needsArrange = true, isMeasured, isMeasuredBefore;
+    (float2 available, float2 size) measured,
+        measuredBefore;
+    bool needsArrange = true,
+        isMeasured,
+        isMeasuredBefore;
 
-    public Length Width { get; set => SetLayout(ref field, value); }
-    public Length Height { get; set => SetLayout(ref field, value); }
-    public float MinWidth { get; set => SetLayout(ref field, value); }
-    public float MinHeight { get; set => SetLayout(ref field, value); }
-    public float MaxWidth { get; set => SetLayout(ref field, value); } = float.PositiveInfinity;
-    public float MaxHeight { get; set => SetLayout(ref field, value); } = float.PositiveInfinity;
+    public Length Width
+    {
+        get;
+        set => SetLayout(ref field, value);
+    }
+    public Length Height
+    {
+        get;
+        set => SetLayout(ref field, value);
+    }
+    public float MinWidth
+    {
+        get;
+        set => SetLayout(ref field, value);
+    }
+    public float MinHeight
+    {
+        get;
+        set => SetLayout(ref field, value);
+    }
+    public float MaxWidth
+    {
+        get;
+        set => SetLayout(ref field, value);
+    } = float.PositiveInfinity;
+    public float MaxHeight
+    {
+        get;
+        set => SetLayout(ref field, value);
+    } = float.PositiveInfinity;
 
     /// <summary>Kept free around the part.</summary>
-    public Edges Margin { get; set => SetLayout(ref field, value); }
+    public Edges Margin
+    {
+        get;
+        set => SetLayout(ref field, value);
+    }
 
     /// <summary>Kept free between the part's edge and its children.</summary>
-    public Edges Padding { get; set => SetLayout(ref field, value); }
+    public Edges Padding
+    {
+        get;
+        set => SetLayout(ref field, value);
+    }
 
     /// <summary>Which point of the parent's room the part holds on to, see <see cref="Place"/>; nothing leaves it to the parent.</summary>
-    public float2? Anchor { get; set => SetLayout(ref field, value); }
+    public float2? Anchor
+    {
+        get;
+        set => SetLayout(ref field, value);
+    }
 
     /// <summary>Which point of the part lies there; the same one unless said otherwise.</summary>
-    public float2? Pivot { get; set => SetLayout(ref field, value); }
+    public float2? Pivot
+    {
+        get;
+        set => SetLayout(ref field, value);
+    }
 
     /// <summary>Moves the part away from where it would lie.</summary>
-    public float2 Offset { get; set => SetLayout(ref field, value); }
+    public float2 Offset
+    {
+        get;
+        set => SetLayout(ref field, value);
+    }
 
     /// <summary>
     /// Lies over its parent without a place among the other children: badges, wheels, marks. Its anchor is a point of the
@@ -34,13 +81,25 @@ partial class Part
     public bool IsFloating { get; init; }
 
     /// <summary>How the children share the room; one over the other unless said otherwise.</summary>
-    public Arrangement Arrangement { get; set => SetLayout(ref field, value); } = Arrangement.Overlay;
+    public Arrangement Arrangement
+    {
+        get;
+        set => SetLayout(ref field, value);
+    } = Arrangement.Overlay;
 
     /// <summary>Between children of a row, a column or a grid.</summary>
-    public float Gap { get; set => SetLayout(ref field, value); }
+    public float Gap
+    {
+        get;
+        set => SetLayout(ref field, value);
+    }
 
     /// <summary>Where the children lie in room that they don't need.</summary>
-    public float2 Align { get; set => SetLayout(ref field, value); }
+    public float2 Align
+    {
+        get;
+        set => SetLayout(ref field, value);
+    }
 
     /// <summary>Place and size in the parent's units, as of the last layout.</summary>
     public Rect Bounds { get; private set; }
@@ -75,9 +134,10 @@ partial class Part
         if (isMeasuredBefore && measuredBefore.available == available)
             return measuredBefore.size;
         var room = new float2(Within(Width, available.x, MaxWidth), Within(Height, available.y, MaxHeight));
-        var size = Width.Kind == LengthKind.Units && Height.Kind == LengthKind.Units
-            ? room
-            : Final(room, MeasureContent(new float2(math.max(0, room.x - Padding.Size.x), math.max(0, room.y - Padding.Size.y))) + Padding.Size);
+        var size =
+            Width.Kind == LengthKind.Units && Height.Kind == LengthKind.Units
+                ? room
+                : Final(room, MeasureContent(new float2(math.max(0, room.x - Padding.Size.x), math.max(0, room.y - Padding.Size.y))) + Padding.Size);
         size = new float2(math.clamp(size.x, MinWidth, math.max(MinWidth, MaxWidth)), math.clamp(size.y, MinHeight, math.max(MinHeight, MaxHeight)));
         (measuredBefore, isMeasuredBefore) = (measured, isMeasured);
         (measured, isMeasured) = ((available, size), true);
@@ -95,7 +155,8 @@ partial class Part
     {
         // Whole pixels, so that edges and letters stay sharp.
         float pixels = Host?.PixelsPerUnit ?? 1f;
-        float x = Round(place.x, pixels), y = Round(place.y, pixels);
+        float x = Round(place.x, pixels),
+            y = Round(place.y, pixels);
         var bounds = new Rect(x, y, Round(place.xMax, pixels) - x, Round(place.yMax, pixels) - y);
         bool resized = bounds.width != Bounds.width || bounds.height != Bounds.height;
         if (bounds != Bounds)
@@ -119,17 +180,18 @@ partial class Part
 
     static float Round(float units, float pixels) => MathF.Round(units * pixels) / pixels;
 
-    static float Within(Length length, float available, float max) => length.Kind switch
-    {
-        LengthKind.Units => length.Value,
-        LengthKind.Share => math.min(available * length.Value, max),
-        _ => math.min(available, max),
-    };
+    static float Within(Length length, float available, float max) =>
+        length.Kind switch
+        {
+            LengthKind.Units => length.Value,
+            LengthKind.Share => math.min(available * length.Value, max),
+            _ => math.min(available, max),
+        };
 
     float2 Final(float2 room, float2 content) => new(Final(Width, room.x, content.x), Final(Height, room.y, content.y));
 
-    static float Final(Length length, float room, float content)
-        => length.Kind == LengthKind.Units || (length.Kind == LengthKind.Share && float.IsFinite(room)) ? room : content;
+    static float Final(Length length, float room, float content) =>
+        length.Kind == LengthKind.Units || (length.Kind == LengthKind.Share && float.IsFinite(room)) ? room : content;
 
     void SetLayout<T>(ref T field, T value)
     {

@@ -2,8 +2,10 @@ namespace Hollin.Screens;
 
 partial class Part
 {
-    readonly List<IDisposable> owned = [], ownedWhileShown = [];
-    bool isWanted = true, waitsForLayout;
+    readonly List<IDisposable> owned = [],
+        ownedWhileShown = [];
+    bool isWanted = true,
+        waitsForLayout;
     Motion? motion;
 
     public PartState State { get; private protected set; }
@@ -90,7 +92,8 @@ partial class Part
     }
 
     /// <summary>The subscription, or whatever it is, ends with the part. Assets that were loaded for the part are released with it too.</summary>
-    public T Own<T>(T item) where T : IDisposable
+    public T Own<T>(T item)
+        where T : IDisposable
     {
         // What has been loading for a part that is gone by now.
         if (State >= PartState.DeInitializing)
@@ -101,7 +104,8 @@ partial class Part
     }
 
     /// <summary>Ends when the part begins to hide. For what <see cref="OnShowBegin"/> starts.</summary>
-    public T OwnWhileShown<T>(T item) where T : IDisposable
+    public T OwnWhileShown<T>(T item)
+        where T : IDisposable
     {
         ownedWhileShown.Add(item);
         return item;
@@ -123,6 +127,7 @@ partial class Part
     protected virtual void OnShowEnd() { }
 
     protected virtual void OnHideBegin() { }
+
     protected virtual void OnHideEnd() { }
 
     /// <summary>The part's screen is now the topmost one that takes the focus. Children first.</summary>
@@ -284,15 +289,33 @@ partial class Part
     {
         switch (what)
         {
-            case WindowEvent.OnInitialize: OnInit(); break;
-            case WindowEvent.OnDeInitialize: OnDeInit(); break;
-            case WindowEvent.OnShowBegin: OnShowBegin(); break;
-            case WindowEvent.OnShowEnd: OnShowEnd(); break;
-            case WindowEvent.OnHideBegin: OnHideBegin(); break;
-            case WindowEvent.OnHideEnd: OnHideEnd(); break;
-            case WindowEvent.OnLayoutReady: OnLayoutReady(); break;
-            case WindowEvent.OnFocusTook: OnFocusTook(); break;
-            case WindowEvent.OnFocusLost: OnFocusLost(); break;
+            case WindowEvent.OnInitialize:
+                OnInit();
+                break;
+            case WindowEvent.OnDeInitialize:
+                OnDeInit();
+                break;
+            case WindowEvent.OnShowBegin:
+                OnShowBegin();
+                break;
+            case WindowEvent.OnShowEnd:
+                OnShowEnd();
+                break;
+            case WindowEvent.OnHideBegin:
+                OnHideBegin();
+                break;
+            case WindowEvent.OnHideEnd:
+                OnHideEnd();
+                break;
+            case WindowEvent.OnLayoutReady:
+                OnLayoutReady();
+                break;
+            case WindowEvent.OnFocusTook:
+                OnFocusTook();
+                break;
+            case WindowEvent.OnFocusLost:
+                OnFocusLost();
+                break;
         }
     }
 

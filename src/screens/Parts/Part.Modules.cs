@@ -15,7 +15,8 @@ partial class Part
     }
 
     /// <summary>Before the part is initialised, so that the module misses nothing.</summary>
-    public T AddModule<T>(T module) where T : PartModule
+    public T AddModule<T>(T module)
+        where T : PartModule
     {
         module.Attach(this);
         modules.Add(module);
@@ -23,7 +24,8 @@ partial class Part
     }
 
     /// <summary>The first module of the type, or nothing.</summary>
-    public T? Module<T>() where T : class
+    public T? Module<T>()
+        where T : class
     {
         foreach (var module in modules)
             if (module is T found)

@@ -3,7 +3,8 @@ namespace Hollin.Screens;
 partial class Part
 {
     // 0 gone, 1 in place. A part that turns back half-way goes on from where it is.
-    float presence = 1, presenceFrom;
+    float presence = 1,
+        presenceFrom;
     int holds;
 
     /// <summary>Moves the transition on.</summary>

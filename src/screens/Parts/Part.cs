@@ -95,14 +95,16 @@ public partial class Part
     {
         yield return this;
         foreach (var child in children)
-            foreach (var part in child.Walk())
-                yield return part;
+        foreach (var part in child.Walk())
+            yield return part;
     }
 
     /// <summary>The first part of the type in here, this one included; nothing when there is none.</summary>
-    public T? Find<T>(Func<T, bool>? fits = null) where T : class => Walk().OfType<T>().FirstOrDefault(p => fits == null || fits(p));
+    public T? Find<T>(Func<T, bool>? fits = null)
+        where T : class => Walk().OfType<T>().FirstOrDefault(p => fits == null || fits(p));
 
-    public IEnumerable<T> FindAll<T>() where T : class => Walk().OfType<T>();
+    public IEnumerable<T> FindAll<T>()
+        where T : class => Walk().OfType<T>();
 
     /// <summary>The part is the given one or lies somewhere inside of it.</summary>
     public bool IsIn(Part outer)

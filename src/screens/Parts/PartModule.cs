@@ -14,13 +14,21 @@ public abstract class PartModule
     public bool IsEnabled { get; set; } = true;
 
     protected virtual void OnInit() { }
+
     protected virtual void OnDeInit() { }
+
     protected virtual void OnShowBegin() { }
+
     protected virtual void OnShowEnd() { }
+
     protected virtual void OnHideBegin() { }
+
     protected virtual void OnHideEnd() { }
+
     protected virtual void OnLayoutReady() { }
+
     protected virtual void OnFocusTook() { }
+
     protected virtual void OnFocusLost() { }
 
     /// <summary>The part goes back into its list's pool; forget what belongs to the item.</summary>
@@ -51,21 +59,40 @@ public abstract class PartModule
     {
         switch (what)
         {
-            case WindowEvent.OnInitialize: OnInit(); break;
-            case WindowEvent.OnDeInitialize: OnDeInit(); break;
-            case WindowEvent.OnShowBegin: OnShowBegin(); break;
-            case WindowEvent.OnShowEnd: OnShowEnd(); break;
-            case WindowEvent.OnHideBegin: OnHideBegin(); break;
-            case WindowEvent.OnHideEnd: OnHideEnd(); break;
-            case WindowEvent.OnLayoutReady: OnLayoutReady(); break;
-            case WindowEvent.OnFocusTook: OnFocusTook(); break;
-            case WindowEvent.OnFocusLost: OnFocusLost(); break;
+            case WindowEvent.OnInitialize:
+                OnInit();
+                break;
+            case WindowEvent.OnDeInitialize:
+                OnDeInit();
+                break;
+            case WindowEvent.OnShowBegin:
+                OnShowBegin();
+                break;
+            case WindowEvent.OnShowEnd:
+                OnShowEnd();
+                break;
+            case WindowEvent.OnHideBegin:
+                OnHideBegin();
+                break;
+            case WindowEvent.OnHideEnd:
+                OnHideEnd();
+                break;
+            case WindowEvent.OnLayoutReady:
+                OnLayoutReady();
+                break;
+            case WindowEvent.OnFocusTook:
+                OnFocusTook();
+                break;
+            case WindowEvent.OnFocusLost:
+                OnFocusLost();
+                break;
         }
     }
 }
 
 /// <summary>A module for one kind of part.</summary>
-public abstract class PartModule<T> : PartModule where T : Part
+public abstract class PartModule<T> : PartModule
+    where T : Part
 {
     public new T Part => (T)base.Part;
 }

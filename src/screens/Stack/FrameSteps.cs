@@ -1,7 +1,8 @@
 namespace Hollin.Screens;
 
 /// <summary>Things with a step in each frame, called in the order in which they came. They may come and go meanwhile.</summary>
-sealed class FrameSteps<T>(Action<T, float> step) where T : class
+sealed class FrameSteps<T>(Action<T, float> step)
+    where T : class
 {
     readonly List<T?> items = [];
 
@@ -19,7 +20,8 @@ sealed class FrameSteps<T>(Action<T, float> step) where T : class
 
     public void Run(float seconds)
     {
-        int left = 0, count = items.Count;
+        int left = 0,
+            count = items.Count;
         for (int i = 0; i < items.Count; i++)
         {
             if (items[i] is { } item && i < count && item is not PartModule { IsEnabled: false })

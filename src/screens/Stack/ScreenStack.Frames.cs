@@ -12,7 +12,9 @@ partial class ScreenStack
     readonly List<Control> changingLooks = [];
     readonly FrameSteps<IEachFrame> steps = new(static (s, seconds) => s.OnFrame(seconds));
     readonly FrameSteps<IEachFrameLate> lateSteps = new(static (s, seconds) => s.OnLateFrame(seconds));
-    bool needsLayout, needsPicture, awaitsLayout;
+    bool needsLayout,
+        needsPicture,
+        awaitsLayout;
     int2 windowSize;
 
     /// <summary>Real pixels that a unit takes.</summary>
@@ -106,12 +108,12 @@ partial class ScreenStack
         Stamps.Use(PixelsPerUnit);
         CanvasSize = new float2(windowSize.x / PixelsPerUnit, windowSize.y / PixelsPerUnit);
         foreach (var screen in open)
-            foreach (var part in screen.Walk())
-            {
-                (part as Label)?.Renew();
-                part.InvalidateLayout();
-                part.Repaint();
-            }
+        foreach (var part in screen.Walk())
+        {
+            (part as Label)?.Renew();
+            part.InvalidateLayout();
+            part.Repaint();
+        }
         NoteLayout();
         NotePicture();
     }
@@ -127,6 +129,7 @@ partial class ScreenStack
     }
 
     internal void NoteLayout() => needsLayout = needsPicture = true;
+
     internal void NotePicture() => needsPicture = true;
 
     internal void NoteMoving(Part part)

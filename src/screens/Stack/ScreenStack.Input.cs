@@ -57,9 +57,14 @@ partial class ScreenStack
 
     /// <summary>No lock keeps the player from using the part.</summary>
     // What has come over the locked part, such as an error with its button, has to be answered first.
-    public bool MayUse(Part part)
-        => locks.Count == 0 || part.IsIn(locks[^1].part)
-            || (part.Screen is { TakesFocus: true, LetsPointerThrough: false } over && locks[^1].part.Screen is { } below && open.IndexOf(over) > open.IndexOf(below));
+    public bool MayUse(Part part) =>
+        locks.Count == 0
+        || part.IsIn(locks[^1].part)
+        || (
+            part.Screen is { TakesFocus: true, LetsPointerThrough: false } over
+            && locks[^1].part.Screen is { } below
+            && open.IndexOf(over) > open.IndexOf(below)
+        );
 
     /// <summary>Gives keys and gamepad to a control, or to none.</summary>
     public void Select(Control? control, bool byKey = false)
@@ -171,6 +176,7 @@ partial class ScreenStack
     }
 
     internal void NoteUsed(Control control) => Used?.Invoke(control);
+
     internal void NoteHovered(Control control) => Hovered?.Invoke(control);
 
     /// <summary>The player uses a part: a lock that waited for it is over.</summary>

@@ -9,7 +9,8 @@ partial class ScreenStack
     public RenderTarget TakePictureBelow(Screen screen, int width)
     {
         Layout();
-        int below = math.max(0, open.IndexOf(screen)), height = math.max(1, width * windowSize.y / math.max(1, windowSize.x));
+        int below = math.max(0, open.IndexOf(screen)),
+            height = math.max(1, width * windowSize.y / math.max(1, windowSize.x));
         // Drawn larger and then halved, so that small bright things do not flicker.
         var picture = new RenderTarget(width * 4, height * 4, name: "below");
         DrawWorld(picture);

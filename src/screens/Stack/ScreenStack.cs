@@ -43,7 +43,8 @@ public sealed partial class ScreenStack : IDisposable
     /// <summary>Opens a screen, at once when it has nothing to load.</summary>
     /// <param name="init">Sets the screen's parameters, before it loads anything.</param>
     /// <param name="completed">Runs when the screen is fully there.</param>
-    public T Show<T>(Action<T>? init = null, bool immediately = false, Action? completed = null) where T : Screen, new()
+    public T Show<T>(Action<T>? init = null, bool immediately = false, Action? completed = null)
+        where T : Screen, new()
     {
         if (Find<T>() is { AllowsSeveral: false } there)
         {
@@ -61,7 +62,8 @@ public sealed partial class ScreenStack : IDisposable
     public void Show(Screen screen, bool immediately = false, Action? completed = null) => Show(screen, null, immediately, completed);
 
     /// <summary>The topmost open screen of the type that is not closing.</summary>
-    public T? Find<T>() where T : class => open.FindLast(static s => s is T && s.State < PartState.Hiding) as T;
+    public T? Find<T>()
+        where T : class => open.FindLast(static s => s is T && s.State < PartState.Hiding) as T;
 
     /// <summary>Nothing of it can be seen, since another one hides all that lies below.</summary>
     public bool IsCovered(Screen screen)
@@ -76,7 +78,8 @@ public sealed partial class ScreenStack : IDisposable
     public Screen? Below(Screen screen) => open.IndexOf(screen) is > 0 and var index ? open[index - 1] : null;
 
     /// <summary>Closes every open screen of the type.</summary>
-    public void Hide<T>(bool immediately = false) where T : class
+    public void Hide<T>(bool immediately = false)
+        where T : class
     {
         foreach (var screen in open.ToArray())
             if (screen is T)
@@ -91,16 +94,20 @@ public sealed partial class ScreenStack : IDisposable
         if (left == 0)
             completed?.Invoke();
         foreach (var screen in closing)
-            screen.Hide(immediately, () =>
-            {
-                if (--left == 0)
-                    completed?.Invoke();
-            });
+            screen.Hide(
+                immediately,
+                () =>
+                {
+                    if (--left == 0)
+                        completed?.Invoke();
+                }
+            );
     }
 
     /// <summary>Makes a kind of screen known by its name, for <see cref="Open"/>.</summary>
     /// <param name="isLinkable">Addresses and texts of the server may open it too, see <see cref="TryShow"/>.</param>
-    public void Register<T>(bool isLinkable = false) where T : Screen, new() => kinds[typeof(T).Name] = new Kind(typeof(T), static () => new T(), isLinkable);
+    public void Register<T>(bool isLinkable = false)
+        where T : Screen, new() => kinds[typeof(T).Name] = new Kind(typeof(T), static () => new T(), isLinkable);
 
     /// <summary>
     /// Opens a screen that the caller knows by name only, such as one of a higher floor; an open one comes to the front.
@@ -125,7 +132,11 @@ public sealed partial class ScreenStack : IDisposable
     {
         if (nameStart.Length == 0)
             return false;
-        var found = kinds.Where(k => k.Value.IsLinkable && k.Key.StartsWith(nameStart, StringComparison.OrdinalIgnoreCase)).OrderBy(static k => k.Key, StringComparer.Ordinal).FirstOrDefault().Value;
+        var found = kinds
+            .Where(k => k.Value.IsLinkable && k.Key.StartsWith(nameStart, StringComparison.OrdinalIgnoreCase))
+            .OrderBy(static k => k.Key, StringComparer.Ordinal)
+            .FirstOrDefault()
+            .Value;
         if (found != null)
             Open(found, null);
         return found != null;

@@ -8,8 +8,18 @@ sealed class TipScreen : Screen
 
     public TipScreen()
     {
-        (Level, TakesFocus, LetsPointerThrough, Transition) = (ScreenLevel.Hint, false, true, new Transition(Theme.CardTime));
-        Add(bubble = new Part { Background = Theme.Tile, Padding = new Edges(20, 12), Children = [label] });
+        Level = ScreenLevel.Hint;
+        TakesFocus = false;
+        LetsPointerThrough = true;
+        Transition = new Transition(Theme.CardTime);
+        Add(
+            bubble = new Part
+            {
+                Background = Theme.Tile,
+                Padding = new Edges(20, 12),
+                Children = [label],
+            }
+        );
     }
 
     public void OnParametersPass(Part about) => label.Text = about.Tip;

@@ -25,7 +25,8 @@ public sealed class ScreenTester : IDisposable
     public ScreenStack Screens { get; }
 
     /// <summary>Opens a screen and waits until it is fully there.</summary>
-    public T Open<T>(Action<T>? init = null) where T : Screen, new()
+    public T Open<T>(Action<T>? init = null)
+        where T : Screen, new()
     {
         var screen = Screens.Show(init);
         RunUntil(() => screen.State == PartState.Shown);
@@ -62,11 +63,14 @@ public sealed class ScreenTester : IDisposable
     }
 
     /// <summary>The topmost visible part of the type, with this text when one is given; fails when there is none.</summary>
-    public T Find<T>(string? text = null) where T : Part
-        => TryFind<T>(text) ?? throw new InvalidOperationException($"There is no {typeof(T).Name}{(text == null ? "" : $" \"{text}\"")}. On the screen:\n{Describe()}");
+    public T Find<T>(string? text = null)
+        where T : Part =>
+        TryFind<T>(text)
+        ?? throw new InvalidOperationException($"There is no {typeof(T).Name}{(text == null ? "" : $" \"{text}\"")}. On the screen:\n{Describe()}");
 
-    public T? TryFind<T>(string? text = null) where T : Part
-        => Screens.OpenScreens.Reverse().SelectMany(s => s.FindAll<T>()).FirstOrDefault(p => IsVisible(p) && (text == null || TextOf(p).Contains(text)));
+    public T? TryFind<T>(string? text = null)
+        where T : Part =>
+        Screens.OpenScreens.Reverse().SelectMany(s => s.FindAll<T>()).FirstOrDefault(p => IsVisible(p) && (text == null || TextOf(p).Contains(text)));
 
     /// <summary>A visible label says this, or has it in its text.</summary>
     public bool Sees(string text) => TryFind<Label>(text) != null;
@@ -77,8 +81,7 @@ public sealed class ScreenTester : IDisposable
     /// <summary>A click in the part's middle, when its screen is fully there. Fails when something else would get it.</summary>
     public void Press(Part part)
     {
-        do
-            Frame();
+        do Frame();
         while (part.Screen is { State: PartState.Showing } || Screens.IsTooEarlyFor(part));
         var at = part.ScreenBounds.center;
         var hit = Screens.PartAt(at);
@@ -168,11 +171,12 @@ public sealed class ScreenTester : IDisposable
 
     static bool IsVisible(Part part) => part.IsOnScreen && part.State != PartState.Hiding && part.Opacity > 0;
 
-    static string TextOf(Part part) => part switch
-    {
-        TextInput input => input.Text,
-        _ => string.Join(' ', part.FindAll<Label>().Where(static l => l.IsOnScreen).Select(static l => l.Shown)),
-    };
+    static string TextOf(Part part) =>
+        part switch
+        {
+            TextInput input => input.Text,
+            _ => string.Join(' ', part.FindAll<Label>().Where(static l => l.IsOnScreen).Select(static l => l.Shown)),
+        };
 
     sealed class BareScreen : Screen;
 }

@@ -12,41 +12,49 @@ partial class Theme
     public static readonly Look Pill = Glass(float.MaxValue, 0.86f, hasShadow: false);
 
     /// <summary>A dark hollow: behind typed text, lists and bars.</summary>
-    public static readonly Look Well = new((p, area) =>
-    {
-        p.Fill(area, Color.Hex("06121A").WithAlpha(0.72f), ButtonRadius);
-        p.Outline(area.Inflate(-1), Light.WithAlpha(0.14f), 2, ButtonRadius - 1);
-    });
+    public static readonly Look Well = new(
+        (p, area) =>
+        {
+            p.Fill(area, Color.Hex("06121A").WithAlpha(0.72f), ButtonRadius);
+            p.Outline(area.Inflate(-1), Light.WithAlpha(0.14f), 2, ButtonRadius - 1);
+        }
+    );
 
     /// <summary>Darkens what lies below a popup.</summary>
     public static readonly Look Veil = Color.Hex("04101A").WithAlpha(0.62f);
 
     /// <summary>The round ground of a whole screen.</summary>
-    public static readonly Look Sea = new((p, area) =>
-    {
-        p.Fill(area, Brush.Down(area, Color.Hex("123A48"), Color.Hex("0A1E2A")));
-        p.Fill(area, Brush.Radial(area.center, area.width * 0.6f, Color.Hex("2F6C7840"), Color.Hex("071620A0")));
-    });
+    public static readonly Look Sea = new(
+        (p, area) =>
+        {
+            p.Fill(area, Brush.Down(area, Color.Hex("123A48"), Color.Hex("0A1E2A")));
+            p.Fill(area, Brush.Radial(area.center, area.width * 0.6f, Color.Hex("2F6C7840"), Color.Hex("071620A0")));
+        }
+    );
 
-    public static Look Glass(float radius, float opacity, bool hasShadow = true) => new((p, area) =>
-    {
-        float r = math.min(radius, area.height / 2);
-        if (hasShadow)
-            p.Shadow(area.Offset(new float2(0, Step)), r, Shade.WithAlpha(0.45f), 18);
-        p.Fill(area, Brush.Down(area, PanelTop.WithAlpha(opacity), PanelFoot.WithAlpha(opacity)), r);
-        p.Outline(area, Color.Hex("06121A").WithAlpha(0.9f), 2.5f, r);
-        var inner = area.Inflate(-2.2f);
-        var fade = new Rect(inner.x, inner.y, inner.width, math.min(inner.height, 75));
-        p.Outline(inner, Brush.Down(fade, Light.WithAlpha(0.55f), Light.WithAlpha(0)), 1.9f, r - 2.2f);
-    }, hasShadow ? 28 : 2);
+    public static Look Glass(float radius, float opacity, bool hasShadow = true) =>
+        new(
+            (p, area) =>
+            {
+                float r = math.min(radius, area.height / 2);
+                if (hasShadow)
+                    p.Shadow(area.Offset(new float2(0, Step)), r, Shade.WithAlpha(0.45f), 18);
+                p.Fill(area, Brush.Down(area, PanelTop.WithAlpha(opacity), PanelFoot.WithAlpha(opacity)), r);
+                p.Outline(area, Color.Hex("06121A").WithAlpha(0.9f), 2.5f, r);
+                var inner = area.Inflate(-2.2f);
+                var fade = new Rect(inner.x, inner.y, inner.width, math.min(inner.height, 75));
+                p.Outline(inner, Brush.Down(fade, Light.WithAlpha(0.55f), Light.WithAlpha(0)), 1.9f, r - 2.2f);
+            },
+            hasShadow ? 28 : 2
+        );
 
     /// <summary>A soft light of this colour behind an icon, cut off at the tile's edge.</summary>
-    public static Look Glow(Color color, float2 center, float radius = 70, float corner = TileRadius)
-        => new((p, area) => PaintGlow(p, area, color, area.position + center, radius, corner));
+    public static Look Glow(Color color, float2 center, float radius = 70, float corner = TileRadius) =>
+        new((p, area) => PaintGlow(p, area, color, area.position + center, radius, corner));
 
     /// <summary>The same in the middle of the width, however wide the tile is.</summary>
-    public static Look Glow(Color color, float y, float radius = 70, float corner = TileRadius)
-        => new((p, area) => PaintGlow(p, area, color, new float2(area.center.x, area.y + y), radius, corner));
+    public static Look Glow(Color color, float y, float radius = 70, float corner = TileRadius) =>
+        new((p, area) => PaintGlow(p, area, color, new float2(area.center.x, area.y + y), radius, corner));
 
     static void PaintGlow(IPainter p, Rect area, Color color, float2 center, float radius, float corner)
     {

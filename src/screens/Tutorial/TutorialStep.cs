@@ -21,7 +21,11 @@ public sealed class TutorialStep : ConfigAsset
 /// <param name="screenEvent">What started the step.</param>
 public readonly record struct TutorialContext(Screen screen, TutorialSystem system, WindowEvent screenEvent);
 
-public enum TutorialResult { Continue, Stop }
+public enum TutorialResult
+{
+    Continue,
+    Stop,
+}
 
 /// <summary>Something that a step does.</summary>
 public abstract class TutorialAction
@@ -36,18 +40,27 @@ public abstract class TutorialCondition
 }
 
 /// <summary>How a value of the running game compares with an authored one.</summary>
-public enum Comparison { EqualsTo, NotEqualsTo, LessThan, GreaterThan, LessOrEqualsThan, GreaterOrEqualsThan }
+public enum Comparison
+{
+    EqualsTo,
+    NotEqualsTo,
+    LessThan,
+    GreaterThan,
+    LessOrEqualsThan,
+    GreaterOrEqualsThan,
+}
 
 public static class ComparisonExtensions
 {
     /// <param name="runtime">Stands on the left.</param>
-    public static bool Holds(this Comparison comparison, int runtime, int authored) => comparison switch
-    {
-        Comparison.EqualsTo => runtime == authored,
-        Comparison.NotEqualsTo => runtime != authored,
-        Comparison.LessThan => runtime < authored,
-        Comparison.GreaterThan => runtime > authored,
-        Comparison.LessOrEqualsThan => runtime <= authored,
-        _ => runtime >= authored,
-    };
+    public static bool Holds(this Comparison comparison, int runtime, int authored) =>
+        comparison switch
+        {
+            Comparison.EqualsTo => runtime == authored,
+            Comparison.NotEqualsTo => runtime != authored,
+            Comparison.LessThan => runtime < authored,
+            Comparison.GreaterThan => runtime > authored,
+            Comparison.LessOrEqualsThan => runtime <= authored,
+            _ => runtime >= authored,
+        };
 }

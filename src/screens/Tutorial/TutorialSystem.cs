@@ -102,6 +102,6 @@ public sealed class IsScreenOpen : TutorialCondition
     public required string screen;
     public bool isOpen = true;
 
-    public override bool IsValid(in TutorialContext context)
-        => ScreenStack.current.OpenScreens.Any(s => s.Name == screen && s.State < PartState.Hiding) == isOpen;
+    public override bool IsValid(in TutorialContext context) =>
+        ScreenStack.current.OpenScreens.Any(s => s.Name == screen && s.State < PartState.Hiding) == isOpen;
 }

@@ -15,10 +15,13 @@ public static class Ads
     }
 
     public static bool CanShow() => CanShow("");
+
     public static bool CanShow(string placement) => instance?.CanShow(Data.Default.SetPlacement(placement)) == true;
 
     public static bool Show() => Show(Data.Default);
+
     public static bool Show(string placement) => Show(Data.Default.SetPlacement(placement));
+
     public static bool Show(Data data) => instance?.Show(data) == true;
 
     /// <param name="onEnd">Gets the reason.</param>
@@ -31,7 +34,9 @@ public static class Ads
     public static bool Show(Action<bool> onComplete) => Show(() => onComplete(true), () => onComplete(false));
 
     public static bool Show(Action onComplete, Action onSkipped) => Show(Data.Default.OnComplete(onComplete).OnSkip(onSkipped));
-    public static bool Show(string placement, Action onComplete, Action onSkipped) => Show(Data.Default.SetPlacement(placement).OnComplete(onComplete).OnSkip(onSkipped));
+
+    public static bool Show(string placement, Action onComplete, Action onSkipped) =>
+        Show(Data.Default.SetPlacement(placement).OnComplete(onComplete).OnSkip(onSkipped));
 }
 
 /// <summary>One place that has advertisements.</summary>
@@ -51,6 +56,7 @@ public abstract class AdsService
     public abstract bool Show(Data data);
 
     public virtual void OnApplicationPause(bool paused) { }
+
     public virtual void OnApplicationQuit() { }
 }
 
@@ -71,9 +77,13 @@ public sealed class AdsSystem(IEnumerable<AdsService> services)
     }
 
     public void DeInitialize() => activeServices.ForEach(static service => service.OnDeconstruct());
+
     public void OnApplicationPause(bool pause) => activeServices.ForEach(service => service.OnApplicationPause(pause));
+
     public void OnApplicationQuit() => activeServices.ForEach(static service => service.OnApplicationQuit());
+
     public bool CanShow(Data data) => activeServices.Exists(service => service.CanShow(data));
+
     public bool Show(Data data) => activeServices.Exists(service => service.Show(data));
 }
 
@@ -92,7 +102,10 @@ public readonly record struct Data
     public Action<string>? onEnd { get; private init; }
 
     public Data SetPlacement(string newPlacement) => this with { placement = newPlacement };
+
     public Data OnSkip(Action callback) => this with { onSkipped = onSkipped + callback };
+
     public Data OnComplete(Action callback) => this with { onComplete = onComplete + callback };
+
     public Data OnEnd(Action<string> callback) => this with { onEnd = onEnd + callback };
 }

@@ -7,11 +7,13 @@ public sealed class AnalyticsSystem
 {
     const int MostWaiting = 256;
 
-    readonly List<AnalyticsService> services = [], activeServices = [];
+    readonly List<AnalyticsService> services = [],
+        activeServices = [];
     readonly HashSet<AnalyticsService> failed = [];
     readonly Queue<Data> waiting = [];
     DefaultParameters defaultParameters;
-    string? unsentUserId, conversionDataCampaign;
+    string? unsentUserId,
+        conversionDataCampaign;
 
     /// <summary>The preference that holds 1 once the player has agreed. Before that, nothing leaves this object.</summary>
     public const string CONSENT = "LocalUser.GDPR";
@@ -33,11 +35,15 @@ public sealed class AnalyticsSystem
     }
 
     public void DeInitialize() => ForEach(service => service.OnDeconstruct());
+
     public void OnApplicationPause(bool pause) => ForEach(service => service.OnApplicationPause(pause));
+
     public void OnApplicationQuit() => ForEach(service => service.OnApplicationQuit());
 
     public void SetDefaultParameters(DefaultParameters data) => defaultParameters = data;
+
     public void SetConversionDataCampaign(string? campaign) => conversionDataCampaign = campaign;
+
     public string? GetConversionDataCampaign() => conversionDataCampaign;
 
     public void SetUserId(string id)

@@ -10,7 +10,11 @@ public readonly record struct Data : IDataRead
 
     readonly Item[]? items;
 
-    public string name { get => field ?? ""; private init; }
+    public string name
+    {
+        get => field ?? "";
+        private init;
+    }
 
     public Data SetName(string newName) => this with { name = newName };
 

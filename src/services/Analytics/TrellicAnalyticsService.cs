@@ -47,7 +47,9 @@ public sealed class TrellicAnalyticsService(TrellicAnalyticsService.Settings set
     {
         var engine = Engine.current;
         bool isHere = Uri.TryCreate($"http://{settings.host}/", UriKind.Absolute, out var uri) && uri.IsLoopback;
-        tracker = TrellicTrackerBuilder.Create().SetRemote(settings.host, settings.accessToken, settings.accessKey, secure: !isHere)
+        tracker = TrellicTrackerBuilder
+            .Create()
+            .SetRemote(settings.host, settings.accessToken, settings.accessKey, secure: !isHere)
             .Build(isStage ? settings.appStage : settings.app, engine.data.folder is { } folder ? Path.Combine(folder, ".trellic") : null);
         flushCancellationTokenSource = new CancellationTokenSource();
         engine.frame.Interval(settings.flushInterval, _ => Flush(), unscaled: true, flushCancellationTokenSource.Token);

@@ -2,26 +2,44 @@ using Hollin;
 
 namespace Loam.Taptic;
 
-public enum TapticType : byte { None, Success, Warning, Failure, Light, Medium, Heavy, Vibrate, Selection, Curve }
+public enum TapticType : byte
+{
+    None,
+    Success,
+    Warning,
+    Failure,
+    Light,
+    Medium,
+    Heavy,
+    Vibrate,
+    Selection,
+    Curve,
+}
 
 /// <summary>Lets the player feel what has happened, if something in his hands can shake, such as a game controller.</summary>
 public static class Taptic
 {
     const int restMilliseconds = 20;
 
-    static readonly Shake light = new(20, 40), medium = new(40, 120), heavy = new(80, 255);
+    static readonly Shake light = new(20, 40),
+        medium = new(40, 120),
+        heavy = new(80, 255);
 
-    public static void Play(TapticType type) => Play(type switch
-    {
-        TapticType.Success => [light, heavy],
-        TapticType.Warning => [heavy, medium],
-        TapticType.Failure => [medium, medium, heavy, light],
-        TapticType.Light or TapticType.Selection => [light],
-        TapticType.Medium => [medium],
-        TapticType.Heavy => [heavy],
-        TapticType.Vibrate => [new Shake(500, 255)],
-        _ => [],
-    }).Forget();
+    public static void Play(TapticType type) =>
+        Play(
+                type switch
+                {
+                    TapticType.Success => [light, heavy],
+                    TapticType.Warning => [heavy, medium],
+                    TapticType.Failure => [medium, medium, heavy, light],
+                    TapticType.Light or TapticType.Selection => [light],
+                    TapticType.Medium => [medium],
+                    TapticType.Heavy => [heavy],
+                    TapticType.Vibrate => [new Shake(500, 255)],
+                    _ => [],
+                }
+            )
+            .Forget();
 
     static async Task Play(Shake[] pattern)
     {

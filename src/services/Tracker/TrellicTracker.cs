@@ -6,6 +6,8 @@ namespace Trellic.Tracker;
 public sealed class TrellicTracker(ITrellicBuffer buffer, string app) : IEventTracker
 {
     public IEvent Track(string name) => new TrellicEvent(TrellicEventContext.Create(name, app), buffer);
+
     public Task Flush() => buffer.FlushLines();
+
     public void Dispose() => buffer.Dispose();
 }

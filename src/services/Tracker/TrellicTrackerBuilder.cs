@@ -9,7 +9,9 @@ public sealed class TrellicTrackerBuilder : TrellicTrackerBuilder.IRemoteSetter,
     // One for each folder and host: two writers would upload each other's files.
     static readonly ConcurrentDictionary<TrellicBufferArgs, ITrellicBuffer> Buffers = [];
 
-    string host = "", token = "", secret = "";
+    string host = "",
+        token = "",
+        secret = "";
     bool secure;
 
     public interface IRemoteSetter
@@ -34,13 +36,18 @@ public sealed class TrellicTrackerBuilder : TrellicTrackerBuilder.IRemoteSetter,
         ArgumentNullException.ThrowIfNull(host);
         ArgumentNullException.ThrowIfNull(token);
         ArgumentNullException.ThrowIfNull(secret);
-        (this.host, this.token, this.secret, this.secure) = (host, token, secret, secure);
+        this.host = host;
+        this.token = token;
+        this.secret = secret;
+        this.secure = secure;
         return this;
     }
 
-    public IEventTracker Build(string app, string? logPath)
-        => new TrellicTracker(Buffers.GetOrAdd(new TrellicBufferArgs(logPath, host, token, secret, secure), CreateBuffer), app);
+    public IEventTracker Build(string app, string? logPath) =>
+        new TrellicTracker(Buffers.GetOrAdd(new TrellicBufferArgs(logPath, host, token, secret, secure), CreateBuffer), app);
 
-    static ITrellicBuffer CreateBuffer(TrellicBufferArgs args)
-        => args.Directory == null ? new TrellicMemoryBuffer(args) : new TrellicFileBuffer(Directory.CreateDirectory(Path.Combine(args.Directory, args.FolderName)), args);
+    static ITrellicBuffer CreateBuffer(TrellicBufferArgs args) =>
+        args.Directory == null
+            ? new TrellicMemoryBuffer(args)
+            : new TrellicFileBuffer(Directory.CreateDirectory(Path.Combine(args.Directory, args.FolderName)), args);
 }

@@ -1,7 +1,7 @@
-using Orrery.Gameplay;
 using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
+using Orrery.Gameplay;
 using Orrery.Meta;
 
 namespace Orrery.UI;
@@ -37,11 +37,14 @@ public sealed class BattleScreens : IBattleScreens
         string kind = isMatch ? config.preBattleScreen : config.matchmakingScreen;
         if (!ScreenStack.current.Knows(kind))
             return null;
-        var screen = ScreenStack.current.Open(kind, opened =>
-        {
-            (opened as IPreBattleScreen)?.OnParametersPass(search, mode, known);
-            (opened as IBattleMatchmakingScreen)?.OnParametersPass(search, mode);
-        });
+        var screen = ScreenStack.current.Open(
+            kind,
+            opened =>
+            {
+                (opened as IPreBattleScreen)?.OnParametersPass(search, mode, known);
+                (opened as IBattleMatchmakingScreen)?.OnParametersPass(search, mode);
+            }
+        );
         await Engine.current.frame.WaitUntil(() => screen!.State >= PartState.Shown);
         HideLoader();
         waiting = isMatch ? null : screen;

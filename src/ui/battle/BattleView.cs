@@ -1,7 +1,7 @@
-using Orrery.Gameplay;
 using Cindermoor.Interop;
 using Hollin;
 using Loam.ECS;
+using Orrery.Gameplay;
 
 namespace Orrery.UI;
 
@@ -9,7 +9,8 @@ namespace Orrery.UI;
 static class BattleView
 {
     /// <summary>False before the game starts, after the battle, and while ticks are repeated.</summary>
-    public static bool IsReady => Worlds.currentWorld is { isActive: true } world && world.IsLoaded() && world.GetState<OrreryState>().gameIsStarted && !world.IsReverting();
+    public static bool IsReady =>
+        Worlds.currentWorld is { isActive: true } world && world.IsLoaded() && world.GetState<OrreryState>().gameIsStarted && !world.IsReverting();
 
     /// <summary>Whose view this screen shows; the empty entity when there is no battle.</summary>
     public static Entity ActivePlayer => Worlds.currentWorld?.GetFeature<PlayersFeature>()?.GetActivePlayerEntity() ?? Entity.Empty;
@@ -33,7 +34,10 @@ static class BattleView
     public static bool IsValidAction(in Entity entity) => ActivePlayer is var player && !player.IsEmpty() && (entity == player || entity.IsEmpty());
 
     /// <summary>Part of a whole; a whole of nothing is full when there is something.</summary>
-    public static float Share(float value, float whole) => whole > 0f ? math.saturate(value / whole) : value > 0f ? 1f : 0f;
+    public static float Share(float value, float whole) =>
+        whole > 0f ? math.saturate(value / whole)
+        : value > 0f ? 1f
+        : 0f;
 
     /// <summary>
     /// Of the card in that slot. Fighters of all rarities are the same kind in a battle; only the match knows what the player owns.

@@ -10,8 +10,15 @@ sealed class DigitStamps(float size)
 {
     const string signs = "0123456789+-";
 
-    readonly TextStyle style = new() { Weight = 900, Size = size, Outline = size * 0.17f, OutlineColor = Theme.Ink };
-    readonly Stamp?[] edges = new Stamp?[signs.Length], faces = new Stamp?[signs.Length];
+    readonly TextStyle style = new()
+    {
+        Weight = 900,
+        Size = size,
+        Outline = size * 0.17f,
+        OutlineColor = Theme.Ink,
+    };
+    readonly Stamp?[] edges = new Stamp?[signs.Length],
+        faces = new Stamp?[signs.Length];
 
     /// <summary>From one digit to the next, in units.</summary>
     public float Advance => field > 0f ? field : field = new TextBlock(Engine.current.painting, "0", style).Size.x;
@@ -29,11 +36,14 @@ sealed class DigitStamps(float size)
         string sign = signs[index].ToString();
         var box = new float2(Advance + style.Outline * 2, size * 1.3f + style.Outline * 2);
         var own = isEdge ? style with { Color = Theme.Ink } : style with { Color = Color.white, Outline = 0 };
-        return stamps[index] = new Stamp(box, painter =>
-        {
-            var block = new TextBlock(Engine.current.painting, sign, own);
-            block.Paint(painter, (box - block.Size) * 0.5f, own);
-        });
+        return stamps[index] = new Stamp(
+            box,
+            painter =>
+            {
+                var block = new TextBlock(Engine.current.painting, sign, own);
+                block.Paint(painter, (box - block.Size) * 0.5f, own);
+            }
+        );
     }
 }
 
@@ -42,7 +52,17 @@ abstract class NumbersPart : DrawnPart
 {
     /// <param name="center">In pixels.</param>
     /// <param name="sign">'+', '-' or a space for none.</param>
-    protected void AddNumber(QuadBatch quads, DigitStamps digits, int number, float2 center, float scale, Color tint, float pixelsPerUnit, Rect clip, char sign = ' ')
+    protected void AddNumber(
+        QuadBatch quads,
+        DigitStamps digits,
+        int number,
+        float2 center,
+        float scale,
+        Color tint,
+        float pixelsPerUnit,
+        Rect clip,
+        char sign = ' '
+    )
     {
         Span<char> text = stackalloc char[12];
         int length = 0;
@@ -53,12 +73,12 @@ abstract class NumbersPart : DrawnPart
         float step = digits.Advance * scale * pixelsPerUnit;
         // All edges first: a digit's edge must not cut into its neighbour.
         for (int layer = 0; layer < 2; layer++)
-            for (int i = 0; i < length; i++)
-            {
-                var stamp = digits.StampOf(text[i], isEdge: layer == 0);
-                var half = stamp.Size * (scale * pixelsPerUnit * 0.5f);
-                float x = center.x + (i - (length - 1) / 2f) * step;
-                AddStamp(quads, stamp, new Rect(x - half.x, center.y - half.y, half.x * 2, half.y * 2), layer == 0 ? Color.white.WithAlpha(tint.a) : tint, clip);
-            }
+        for (int i = 0; i < length; i++)
+        {
+            var stamp = digits.StampOf(text[i], isEdge: layer == 0);
+            var half = stamp.Size * (scale * pixelsPerUnit * 0.5f);
+            float x = center.x + (i - (length - 1) / 2f) * step;
+            AddStamp(quads, stamp, new Rect(x - half.x, center.y - half.y, half.x * 2, half.y * 2), layer == 0 ? Color.white.WithAlpha(tint.a) : tint, clip);
+        }
     }
 }

@@ -7,11 +7,18 @@ namespace Orrery.UI;
 public sealed class BonusTooltip : Part
 {
     readonly Label bonusText;
-    int bonus, streak = -1, nextStreak;
+    int bonus,
+        streak = -1,
+        nextStreak;
 
     public BonusTooltip()
     {
-        (Arrangement, Gap, Align, Background, Padding, TakesPointer) = (Arrangement.Row, 8, Place.Left, Theme.Pill, new Edges(16, 7), true);
+        Arrangement = Arrangement.Row;
+        Gap = 8;
+        Align = Place.Left;
+        Background = Theme.Pill;
+        Padding = new Edges(16, 7);
+        TakesPointer = true;
         Children = [new Icon("Crown", 26, Theme.Amber), bonusText = new Label(style: Theme.Value with { Size = 24 }), new Icon("Information", 22, Theme.Dim)];
     }
 

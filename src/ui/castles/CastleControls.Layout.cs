@@ -7,7 +7,8 @@ namespace Orrery.UI;
 partial class CastleControls
 {
     readonly Dictionary<CastleBuildingType, BuildingButton> doors;
-    readonly Label claimCampFiresText, incomeText;
+    readonly Label claimCampFiresText,
+        incomeText;
     readonly BonusTooltip campFireBonusTooltip;
     readonly ProgressBar campFiresProgress;
 
@@ -27,21 +28,41 @@ partial class CastleControls
             .. doors.Values,
             new Row
             {
-                Anchor = Place.BottomRight, Margin = Theme.Margin, Gap = 26, Background = Theme.Panel, Padding = new Edges(28, 18),
+                Anchor = Place.BottomRight,
+                Margin = Theme.Margin,
+                Gap = 26,
+                Background = Theme.Panel,
+                Padding = new Edges(28, 18),
                 Children =
                 [
                     new Icon("Campfire", 58, Theme.Amber),
                     new Column
                     {
-                        Gap = 8, Width = 470,
+                        Gap = 8,
+                        Width = 470,
                         Children =
                         [
-                            new Row { Width = Length.Fill, Children = [new Label(Texts.CastleCampFires, Theme.Heading), new Space(), claimCampFiresText = new Label(style: Theme.Value)] },
+                            new Row
+                            {
+                                Width = Length.Fill,
+                                Children = [new Label(Texts.CastleCampFires, Theme.Heading), new Space(), claimCampFiresText = new Label(style: Theme.Value)],
+                            },
                             campFiresProgress = new ProgressBar { Width = Length.Fill, Color = Theme.Amber },
-                            new Row { Width = Length.Fill, Gap = 12, Height = 40, Children = [incomeText = new Label(style: Theme.Note), new Space(), campFireBonusTooltip = new BonusTooltip()] },
+                            new Row
+                            {
+                                Width = Length.Fill,
+                                Gap = 12,
+                                Height = 40,
+                                Children = [incomeText = new Label(style: Theme.Note), new Space(), campFireBonusTooltip = new BonusTooltip()],
+                            },
                         ],
                     },
-                    claimCampFiresButton = new Button(Texts.CastleClaim) { Style = ButtonStyle.Main, Height = 96, Width = 230 },
+                    claimCampFiresButton = new Button(Texts.CastleClaim)
+                    {
+                        Style = ButtonStyle.Main,
+                        Height = 96,
+                        Width = 230,
+                    },
                 ],
             },
         ];
@@ -70,8 +91,24 @@ partial class CastleControls
         public BuildingButton(string icon, TextRef name, float2 place)
         {
             this.place = place;
-            (Anchor, Pivot, Style, Background, Radius, Padding) = (Place.Center, Place.Top, null, Theme.Tile, Theme.TileRadius, new Edges(22, 14));
-            Children = [new Row { Gap = 16, Children = [indicator = new Icon(icon, 44), new Column { Children = [new Label(name, Theme.Heading with { Size = 28 }), note = new Label(style: Theme.Note)] }] }];
+            Anchor = Place.Center;
+            Pivot = Place.Top;
+            Style = null;
+            Background = Theme.Tile;
+            Radius = Theme.TileRadius;
+            Padding = new Edges(22, 14);
+            Children =
+            [
+                new Row
+                {
+                    Gap = 16,
+                    Children =
+                    [
+                        indicator = new Icon(icon, 44),
+                        new Column { Children = [new Label(name, Theme.Heading with { Size = 28 }), note = new Label(style: Theme.Note)] },
+                    ],
+                },
+            ];
             disable = AddModule(new DisableButtonModule());
         }
 

@@ -37,19 +37,24 @@ public sealed partial class CastleControls : Part
     /// <summary>The gold grows by the server's clock; nobody is asked.</summary>
     public void UpdateCampFiresResources()
     {
-        int gold = castles.GetCampFireResourceAccumulated(Gold.GoldPrice), limit = castles.GetCampFireResourceLimit(Gold.GoldPrice);
+        int gold = castles.GetCampFireResourceAccumulated(Gold.GoldPrice),
+            limit = castles.GetCampFireResourceLimit(Gold.GoldPrice);
         SetCampFiresInteractable(gold > 0);
         claimCampFiresText.Text = $"{gold}/{limit}";
-        campFiresProgress.Value = limit > 0 ? gold / (float)limit : gold > 0 ? 1 : 0;
+        campFiresProgress.Value =
+            limit > 0 ? gold / (float)limit
+            : gold > 0 ? 1
+            : 0;
     }
 
     public void SetCampFiresInteractable(bool state) => claimCampFiresButton.IsInteractable = state;
 
-    static CastleType RequiredCastle(CastleBuildingType type) => type switch
-    {
-        CastleBuildingType.TrainingCamp => castles.RequiredCastleForRegularCamp,
-        CastleBuildingType.EliteTrainingCamp => castles.RequiredCastleForEliteCamp,
-        CastleBuildingType.Tavern => castles.RequiredCastleForTavern,
-        _ => castles.RequiredCastleForRecruitment,
-    };
+    static CastleType RequiredCastle(CastleBuildingType type) =>
+        type switch
+        {
+            CastleBuildingType.TrainingCamp => castles.RequiredCastleForRegularCamp,
+            CastleBuildingType.EliteTrainingCamp => castles.RequiredCastleForEliteCamp,
+            CastleBuildingType.Tavern => castles.RequiredCastleForTavern,
+            _ => castles.RequiredCastleForRecruitment,
+        };
 }

@@ -14,10 +14,19 @@ public sealed class CastleInfoComponent : Part
 
     public CastleInfoComponent()
     {
-        (Arrangement, Gap, Align, Background, Padding) = (Arrangement.Row, 22, Place.Left, Theme.Panel, new Edges(28, 18));
+        Arrangement = Arrangement.Row;
+        Gap = 22;
+        Align = Place.Left;
+        Background = Theme.Panel;
+        Padding = new Edges(28, 18);
         Children =
         [
-            titleText = new Label(style: Theme.Heading) { Width = 230, MaxLines = 2, SmallestScale = 0.8f },
+            titleText = new Label(style: Theme.Heading)
+            {
+                Width = 230,
+                MaxLines = 2,
+                SmallestScale = 0.8f,
+            },
             lordList = new ListPart<LordComponent>(static () => new LordComponent()) { Arrangement = Arrangement.Row, Gap = 14 },
         ];
     }
@@ -35,11 +44,15 @@ public sealed class CastleInfoComponent : Part
 public sealed class LordComponent : Part
 {
     readonly Icon background;
-    readonly Label count, rarity;
+    readonly Label count,
+        rarity;
 
     public LordComponent()
     {
-        (Arrangement, Width, Gap, Align) = (Arrangement.Column, 128, 4, Place.Top);
+        Arrangement = Arrangement.Column;
+        Width = 128;
+        Gap = 4;
+        Align = Place.Top;
         Children = [background = new Icon("Crown", 54), count = new Label(style: Theme.Value), rarity = new Label(style: Theme.Note)];
     }
 

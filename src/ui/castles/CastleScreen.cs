@@ -24,10 +24,20 @@ public sealed class CastleScreen : Screen
         Children =
         [
             castleImage = new PlaceView(),
-            new Part { Width = Length.Fill, Height = Length.Fill, Background = new Look(PaintShade) },
+            new Part
+            {
+                Width = Length.Fill,
+                Height = Length.Fill,
+                Background = new Look(PaintShade),
+            },
             controls = new CastleControls(),
             castleInfo = new CastleInfoComponent { Anchor = Place.BottomLeft, Margin = Theme.Margin },
-            new Column { Width = Length.Fill, Margin = Theme.Margin, Children = [header = new ScreenHeader(new HeaderConfig { showEssence = true })] },
+            new Column
+            {
+                Width = Length.Fill,
+                Margin = Theme.Margin,
+                Children = [header = new ScreenHeader(new HeaderConfig { showEssence = true })],
+            },
         ];
         controls.trainingCampButton.Pressed = static () => TrainingCampScreen.Show(TrainingCampType.Regular);
         controls.eliteTrainingCampButton.Pressed = static () => TrainingCampScreen.Show(TrainingCampType.Elite);
@@ -79,7 +89,14 @@ public sealed class CastleScreen : Screen
         try
         {
             await Metagame.castles.ClaimCampFire(default).OrHint();
-            ParticlesScreen.Show(new ParticlesData(ParticleType.Gold, Metagame.inventory.wallet.gold.Value.Amount - before, button, ScreenHeader.GetCurrencyIconComponent(this, CurrencyType.Gold)));
+            ParticlesScreen.Show(
+                new ParticlesData(
+                    ParticleType.Gold,
+                    Metagame.inventory.wallet.gold.Value.Amount - before,
+                    button,
+                    ScreenHeader.GetCurrencyIconComponent(this, CurrencyType.Gold)
+                )
+            );
         }
         catch (Exception e)
         {

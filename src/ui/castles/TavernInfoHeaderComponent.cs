@@ -14,11 +14,18 @@ public sealed class TavernInfoHeaderComponent : Part
     public TavernInfoHeaderComponent(string icon, TextRef text)
     {
         this.text = text;
-        (Arrangement, Gap, Align, Background, Padding) = (Arrangement.Row, 12, Place.Left, Theme.Pill, new Edges(22, 9));
+        Arrangement = Arrangement.Row;
+        Gap = 12;
+        Align = Place.Left;
+        Background = Theme.Pill;
+        Padding = new Edges(22, 9);
         Children = [sign = new Icon(icon, 28, Theme.Tide), textTavernsOpened = new Label(style: Theme.Value)];
     }
 
-    public string Sign { set => sign.Name = value; }
+    public string Sign
+    {
+        set => sign.Name = value;
+    }
 
     public void SetData(int tavernsOpened, int tavernsTotal) => textTavernsOpened.Text = text.With($"{tavernsOpened}/{tavernsTotal}");
 }

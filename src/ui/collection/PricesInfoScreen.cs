@@ -10,7 +10,8 @@ public abstract class PricesInfoScreen : PopupWindow
     readonly TextRef title;
     readonly RedrawModule redraw;
 
-    protected PricesInfoScreen(TextRef title, float width) : base(width)
+    protected PricesInfoScreen(TextRef title, float width)
+        : base(width)
     {
         this.title = title;
         redraw = AddModule(new RedrawModule(Redraw));

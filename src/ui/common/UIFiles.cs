@@ -11,12 +11,30 @@ public static class UIFiles
     public static void Register(Assets assets)
     {
         TutorialSystem.Register(assets);
-        foreach (var type in (Type[])
-        [
-            typeof(AnalyticsEvent), typeof(DisableButton), typeof(ExplainPart), typeof(LockButton), typeof(NextTutorialStep), typeof(SetCurrentDateTime), typeof(SetTutorialState), typeof(TutorialSetFlag),
-            typeof(HasTutorialState), typeof(IsOnReview), typeof(MetaTutorialHasCompletedStages), typeof(ProfileCardUpgradeAvailable), typeof(ProfileHasNewUnit), typeof(HasAppliedInviteCode),
-            typeof(WinsCount), typeof(PromotionCompleted), typeof(TutorialLevelNumber), typeof(TutorialMapsCompleted), typeof(UnitScreenHasUpgrade),
-        ])
+        foreach (
+            var type in (Type[])
+                [
+                    typeof(AnalyticsEvent),
+                    typeof(DisableButton),
+                    typeof(ExplainPart),
+                    typeof(LockButton),
+                    typeof(NextTutorialStep),
+                    typeof(SetCurrentDateTime),
+                    typeof(SetTutorialState),
+                    typeof(TutorialSetFlag),
+                    typeof(HasTutorialState),
+                    typeof(IsOnReview),
+                    typeof(MetaTutorialHasCompletedStages),
+                    typeof(ProfileCardUpgradeAvailable),
+                    typeof(ProfileHasNewUnit),
+                    typeof(HasAppliedInviteCode),
+                    typeof(WinsCount),
+                    typeof(PromotionCompleted),
+                    typeof(TutorialLevelNumber),
+                    typeof(TutorialMapsCompleted),
+                    typeof(UnitScreenHasUpgrade),
+                ]
+        )
             assets.types.Add(type);
         PopupConfig.Register(assets);
         assets.types.AddSingle<TweenConfig>();

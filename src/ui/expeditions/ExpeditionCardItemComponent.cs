@@ -7,27 +7,37 @@ namespace Orrery.UI;
 /// <summary>A boat. Its sail is the card that goes, or an empty frame.</summary>
 public sealed class ExpeditionCardItemComponent : Part
 {
-    const float width = 318, cardWidth = 212, mastHeight = 372, hullHeight = 330;
+    const float width = 318,
+        cardWidth = 212,
+        mastHeight = 372,
+        hullHeight = 330;
 
-    static readonly Look mast = new(static (painter, area) =>
-    {
-        painter.Fill(area.Inflate(2), Theme.Ink, 7);
-        painter.Fill(area, LookPaint.Wood, 5);
-    }, 4);
+    static readonly Look mast = new(
+        static (painter, area) =>
+        {
+            painter.Fill(area.Inflate(2), Theme.Ink, 7);
+            painter.Fill(area, LookPaint.Wood, 5);
+        },
+        4
+    );
 
     // Where the boat meets the water.
-    static readonly Look foam = new(static (painter, area) =>
-    {
-        for (int i = 0; i < 3; i++)
+    static readonly Look foam = new(
+        static (painter, area) =>
         {
-            var line = new VectorPath().MoveTo(i * 26, 14 + i * 12).CurveTo(90, 30 + i * 10, 230, 30 + i * 10, area.width - i * 30, 12 + i * 12);
-            painter.Outline(line, Theme.Bone.WithAlpha(0.55f - i * 0.16f), 5 - i);
-        }
-    }, 8);
+            for (int i = 0; i < 3; i++)
+            {
+                var line = new VectorPath().MoveTo(i * 26, 14 + i * 12).CurveTo(90, 30 + i * 10, 230, 30 + i * 10, area.width - i * 30, 12 + i * 12);
+                painter.Outline(line, Theme.Bone.WithAlpha(0.55f - i * 0.16f), 5 - i);
+            }
+        },
+        8
+    );
 
     readonly CardFace viewEmpty;
     readonly CardComponent cardComponent;
-    readonly Image hull, hullEmpty;
+    readonly Image hull,
+        hullEmpty;
     Action<ExpeditionCardItemComponent>? onClick;
 
     public ExpeditionCardItemComponent()
@@ -35,11 +45,36 @@ public sealed class ExpeditionCardItemComponent : Part
         (Width, Height) = (width, mastHeight + 110);
         Children =
         [
-            new Part { Width = 13, Height = mastHeight, Anchor = Place.Top, Background = mast },
-            viewEmpty = new CardFace(cardWidth) { Condition = CardCondition.Empty, Anchor = Place.Top, Offset = new float2(0, 26) },
-            cardComponent = new CardComponent(cardWidth) { Anchor = Place.Top, Offset = new float2(0, 20), Transition = Theme.PopupTransition, Pressed = () => onClick?.Invoke(this) },
-            hull = Hull(), hullEmpty = Hull(),
-            new Part { Width = 330, Height = 46, Anchor = Place.Bottom, Offset = new float2(0, -22), Background = foam },
+            new Part
+            {
+                Width = 13,
+                Height = mastHeight,
+                Anchor = Place.Top,
+                Background = mast,
+            },
+            viewEmpty = new CardFace(cardWidth)
+            {
+                Condition = CardCondition.Empty,
+                Anchor = Place.Top,
+                Offset = new float2(0, 26),
+            },
+            cardComponent = new CardComponent(cardWidth)
+            {
+                Anchor = Place.Top,
+                Offset = new float2(0, 20),
+                Transition = Theme.PopupTransition,
+                Pressed = () => onClick?.Invoke(this),
+            },
+            hull = Hull(),
+            hullEmpty = Hull(),
+            new Part
+            {
+                Width = 330,
+                Height = 46,
+                Anchor = Place.Bottom,
+                Offset = new float2(0, -22),
+                Background = foam,
+            },
         ];
     }
 
@@ -73,5 +108,12 @@ public sealed class ExpeditionCardItemComponent : Part
         (cardComponent.IsShown, hull.IsShown) = (newCard != null, newCard != null);
     }
 
-    static Image Hull() => new() { Width = 316, Height = hullHeight, Anchor = Place.Bottom, Offset = new float2(6, 12) };
+    static Image Hull() =>
+        new()
+        {
+            Width = 316,
+            Height = hullHeight,
+            Anchor = Place.Bottom,
+            Offset = new float2(6, 12),
+        };
 }

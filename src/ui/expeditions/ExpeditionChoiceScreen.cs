@@ -24,14 +24,35 @@ public sealed class ExpeditionChoiceScreen : Screen
             new BackdropView(),
             new Column
             {
-                Width = Length.Fill, Height = Length.Fill, Margin = new Edges(0, Theme.Margin, 0, 20), Gap = 10,
+                Width = Length.Fill,
+                Height = Length.Fill,
+                Margin = new Edges(0, Theme.Margin, 0, 20),
+                Gap = 10,
                 Children =
                 [
-                    new ScreenHeader(new HeaderConfig { showTitle = true, titleText = Texts.ExpeditionsTitle, showInfo = true }) { Padding = new Edges(Theme.Margin, 0) },
-                    new ScrollView(expeditionsChoiceList = new ExpeditionsChoiceList { Anchor = Place.Top, Modules = [new TutorialListTagComponentModule("journeys")] }, ScrollAxes.Horizontal),
+                    new ScreenHeader(
+                        new HeaderConfig
+                        {
+                            showTitle = true,
+                            titleText = Texts.ExpeditionsTitle,
+                            showInfo = true,
+                        }
+                    )
+                    {
+                        Padding = new Edges(Theme.Margin, 0),
+                    },
+                    new ScrollView(
+                        expeditionsChoiceList = new ExpeditionsChoiceList { Anchor = Place.Top, Modules = [new TutorialListTagComponentModule("journeys")] },
+                        ScrollAxes.Horizontal
+                    ),
                 ],
             },
-            loader = new Part { Anchor = Place.Center, IsHiddenByDefault = true, Children = [new Spinner(96)] },
+            loader = new Part
+            {
+                Anchor = Place.Center,
+                IsHiddenByDefault = true,
+                Children = [new Spinner(96)],
+            },
             nothing = new Label(Texts.ExpeditionsNone, Theme.Heading) { Anchor = Place.Center, IsHiddenByDefault = true },
         ];
     }
@@ -64,13 +85,19 @@ public sealed class ExpeditionChoiceScreen : Screen
 /// <summary>The shortest journey first.</summary>
 public sealed class ExpeditionsChoiceList : ListPart<ExpeditionListItem>
 {
-    public ExpeditionsChoiceList() : base(static () => new ExpeditionListItem())
+    public ExpeditionsChoiceList()
+        : base(static () => new ExpeditionListItem())
     {
-        (Arrangement, Gap, Align, Padding) = (Arrangement.Row, 34, Place.Left, new Edges(Theme.Margin, 0));
+        Arrangement = Arrangement.Row;
+        Gap = 34;
+        Align = Place.Left;
+        Padding = new Edges(Theme.Margin, 0);
     }
 
-    static IEnumerable<Expedition> Ordered => (Metagame.expeditions.currentExpeditions.Value ?? [])
-        .OrderBy(static expedition => Metagame.expeditions.GetExpeditionConfig(expedition.IdConfig)?.DurationSlot ?? int.MaxValue);
+    static IEnumerable<Expedition> Ordered =>
+        (Metagame.expeditions.currentExpeditions.Value ?? []).OrderBy(static expedition =>
+            Metagame.expeditions.GetExpeditionConfig(expedition.IdConfig)?.DurationSlot ?? int.MaxValue
+        );
 
     /// <summary>Draws the places before the screen opens.</summary>
     public static Task Load() => Task.WhenAll(Ordered.Select(ExpeditionListItem.LoadPicture).ToArray());

@@ -8,14 +8,30 @@ namespace Orrery.UI;
 /// <summary>They come home with nothing, and the sea takes the place back.</summary>
 public sealed class ExpeditionFailureScreen : ExpeditionResultScreen
 {
-    const float rise = 260, seconds = 4;
+    const float rise = 260,
+        seconds = 4;
 
     readonly Part wave;
 
-    public ExpeditionFailureScreen() : this(new Part { Width = Length.Fill, Height = Length.Fill, IsLayer = true, Background = ResultPainting.Wave }) { }
+    public ExpeditionFailureScreen()
+        : this(
+            new Part
+            {
+                Width = Length.Fill,
+                Height = Length.Fill,
+                IsLayer = true,
+                Background = ResultPainting.Wave,
+            }
+        ) { }
 
     ExpeditionFailureScreen(Part wave)
-        : base(Hour.Night, ResultPainting.Failure, Texts.ExpeditionsFailure, wave, new Label(Texts.ExpeditionsFailureText, Theme.Heading with { Size = 34 }) { Anchor = Place.Bottom, Offset = new float2(0, -64) }) => this.wave = wave;
+        : base(
+            Hour.Night,
+            ResultPainting.Failure,
+            Texts.ExpeditionsFailure,
+            wave,
+            new Label(Texts.ExpeditionsFailureText, Theme.Heading with { Size = 34 }) { Anchor = Place.Bottom, Offset = new float2(0, -64) }
+        ) => this.wave = wave;
 
     public static void Show(IReadOnlyList<UnitStatusData> unitStatuses, Expedition expedition) =>
         ScreenStack.current.Show<ExpeditionFailureScreen>(screen => screen.SetTeam(unitStatuses, expedition, "lost", 1300, 250));
@@ -23,6 +39,15 @@ public sealed class ExpeditionFailureScreen : ExpeditionResultScreen
     protected override void OnShowBegin()
     {
         base.OnShowBegin();
-        wave.Animate(new Tween { from = rise, to = 0, seconds = seconds, ease = Ease.OutSine, update = way => wave.Shift = new float2(0, way) });
+        wave.Animate(
+            new Tween
+            {
+                from = rise,
+                to = 0,
+                seconds = seconds,
+                ease = Ease.OutSine,
+                update = way => wave.Shift = new float2(0, way),
+            }
+        );
     }
 }

@@ -58,7 +58,8 @@ public sealed class ExpeditionInfoComponent : Part
 /// <summary>As many pearls as the rarity counts, and its name.</summary>
 public sealed class ExpeditionRarityComponent : Part
 {
-    const float pearl = 17, step = 22;
+    const float pearl = 17,
+        step = 22;
 
     readonly Label textRarity;
     readonly Part imageRarity;
@@ -74,13 +75,15 @@ public sealed class ExpeditionRarityComponent : Part
         var color = Theme.Rarity[(int)rarity];
         (textRarity.Text, textRarity.Color) = (rarity.ToString(), color);
         imageRarity.Width = step * (int)rarity;
-        imageRarity.Background = new Look((painter, _) =>
-        {
-            for (int i = 0; i < (int)rarity; i++)
+        imageRarity.Background = new Look(
+            (painter, _) =>
             {
-                painter.Fill(new Rect(i * step, 0, pearl, pearl), Theme.Ink, pearl / 2);
-                painter.Fill(new Rect(i * step + 2, 2, pearl - 4, pearl - 4), color, pearl / 2 - 2);
+                for (int i = 0; i < (int)rarity; i++)
+                {
+                    painter.Fill(new Rect(i * step, 0, pearl, pearl), Theme.Ink, pearl / 2);
+                    painter.Fill(new Rect(i * step + 2, 2, pearl - 4, pearl - 4), color, pearl / 2 - 2);
+                }
             }
-        });
+        );
     }
 }

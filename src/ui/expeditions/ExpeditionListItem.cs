@@ -9,33 +9,82 @@ namespace Orrery.UI;
 /// <summary>An expedition as a window on its place. A press leads to the choice of the team, or to the team.</summary>
 public sealed class ExpeditionListItem : Button, IEachFrame
 {
-    public const float CardWidth = 545, CardHeight = 1110;
+    public const float CardWidth = 545,
+        CardHeight = 1110;
 
     static readonly Color night = Color.Hex("06131D");
     static readonly Look shade = new(PaintShade, 30);
 
-    readonly Image locationImage, boat;
-    readonly Part imageHaloFinished, finishParticles, frame;
+    readonly Image locationImage,
+        boat;
+    readonly Part imageHaloFinished,
+        finishParticles,
+        frame;
     readonly ExpeditionCardHeader cardHeader;
     readonly ExpeditionInfoComponent info;
     readonly Label textName;
 
     public ExpeditionListItem()
     {
-        (Style, Padding, Width, Height, Radius, IsLayer) = (null, 0, CardWidth, CardHeight, Theme.PanelRadius, true);
+        Style = null;
+        Padding = 0;
+        Width = CardWidth;
+        Height = CardHeight;
+        Radius = Theme.PanelRadius;
+        IsLayer = true;
         Children =
         [
-            imageHaloFinished = new Part { IsFloating = true, Width = CardWidth, Height = CardHeight, IsLayer = true, IsHiddenByDefault = true, Background = new Look(static (painter, area) => painter.Shadow(area.Inflate(4), 28, Theme.Amber.WithAlpha(0.9f), 44), 90) },
-            new Part { Width = Length.Fill, Height = Length.Fill, Background = shade },
-            locationImage = new Image { Width = CardWidth, Height = CardHeight, Radius = Theme.PanelRadius, Fit = ImageFit.Cover },
+            imageHaloFinished = new Part
+            {
+                IsFloating = true,
+                Width = CardWidth,
+                Height = CardHeight,
+                IsLayer = true,
+                IsHiddenByDefault = true,
+                Background = new Look(static (painter, area) => painter.Shadow(area.Inflate(4), 28, Theme.Amber.WithAlpha(0.9f), 44), 90),
+            },
+            new Part
+            {
+                Width = Length.Fill,
+                Height = Length.Fill,
+                Background = shade,
+            },
+            locationImage = new Image
+            {
+                Width = CardWidth,
+                Height = CardHeight,
+                Radius = Theme.PanelRadius,
+                Fit = ImageFit.Cover,
+            },
             frame = new Part { Width = Length.Fill, Height = Length.Fill },
-            boat = new Image { Width = 330, Height = 347, Anchor = Place.Center, Offset = new float2(0, -30), IsLayer = true, IsHiddenByDefault = true },
-            finishParticles = new Twinkles { Count = 16, Margin = new Edges(30, 100, 30, 130), IsHiddenByDefault = true },
+            boat = new Image
+            {
+                Width = 330,
+                Height = 347,
+                Anchor = Place.Center,
+                Offset = new float2(0, -30),
+                IsLayer = true,
+                IsHiddenByDefault = true,
+            },
+            finishParticles = new Twinkles
+            {
+                Count = 16,
+                Margin = new Edges(30, 100, 30, 130),
+                IsHiddenByDefault = true,
+            },
             cardHeader = new ExpeditionCardHeader { Anchor = Place.Top },
             new Column
             {
-                Anchor = Place.Bottom, Width = Length.Fill, Padding = 28, Gap = 16, Align = Place.Top,
-                Children = [textName = new Label(style: Theme.Title with { Size = 44 }) { MaxLines = 1, SmallestScale = 0.6f }, info = new ExpeditionInfoComponent()],
+                Anchor = Place.Bottom,
+                Width = Length.Fill,
+                Padding = 28,
+                Gap = 16,
+                Align = Place.Top,
+                Children =
+                [
+                    textName = new Label(style: Theme.Title with { Size = 44 }) { MaxLines = 1, SmallestScale = 0.6f },
+                    info = new ExpeditionInfoComponent(),
+                ],
             },
         ];
     }
@@ -49,7 +98,8 @@ public sealed class ExpeditionListItem : Button, IEachFrame
 
     public void Redraw(Expedition expedition)
     {
-        bool isUnderWay = expedition.Status == Status.InProgress, isBack = expedition.Status == Status.ReadyToClaim;
+        bool isUnderWay = expedition.Status == Status.InProgress,
+            isBack = expedition.Status == Status.ReadyToClaim;
         cardHeader.Redraw(expedition);
         locationImage.Load(LoadPicture(expedition));
         locationImage.Opacity = isUnderWay ? 0.5f : 1;
@@ -65,7 +115,8 @@ public sealed class ExpeditionListItem : Button, IEachFrame
         Pressed = expedition.Status switch
         {
             Status.NotStarted => () => ExpeditionTeamSelectionScreen.Show(expedition.Id),
-            Status.InProgress or Status.ReadyToClaim => () => ExpeditionProcessScreen.Show([.. expedition.Units.Select(static unit => unit.UnitId)], Metagame.inventory, expedition),
+            Status.InProgress or Status.ReadyToClaim => () =>
+                ExpeditionProcessScreen.Show([.. expedition.Units.Select(static unit => unit.UnitId)], Metagame.inventory, expedition),
             _ => null,
         };
     }
@@ -109,11 +160,20 @@ public sealed class ExpeditionCardHeader : Part
 
     public ExpeditionCardHeader()
     {
-        (Arrangement, Width, Padding, Gap, Align) = (Arrangement.Row, Length.Fill, new Edges(28, 24), 14, Place.Left);
+        Arrangement = Arrangement.Row;
+        Width = Length.Fill;
+        Padding = new Edges(28, 24);
+        Gap = 14;
+        Align = Place.Left;
         Children =
         [
-            rarity = new ExpeditionRarityComponent(), new Space(),
-            clock = new Row { Gap = 8, Children = [new Icon("TimerSandEmpty", 26, Theme.Amber), textTimer = new Countdown(Theme.Value with { Size = 24, Color = Theme.Amber })] },
+            rarity = new ExpeditionRarityComponent(),
+            new Space(),
+            clock = new Row
+            {
+                Gap = 8,
+                Children = [new Icon("TimerSandEmpty", 26, Theme.Amber), textTimer = new Countdown(Theme.Value with { Size = 24, Color = Theme.Amber })],
+            },
             textFinished = new Label(Texts.ExpeditionsFinished, Theme.Heading with { Size = 30, Color = Theme.Amber }),
         ];
     }

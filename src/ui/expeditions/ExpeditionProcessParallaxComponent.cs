@@ -40,7 +40,8 @@ public sealed class ExpeditionProcessParallaxComponent : DrawnPart, IEachFrame
     {
         foreach (var (config, texture) in layers)
         {
-            float height = area.height * config.height, width = height * shape;
+            float height = area.height * config.height,
+                width = height * shape;
             float shift = way * config.speedMultiplier * pixelsPerUnit % width;
             var part = new Rect(0, texture.height, texture.width, -texture.height);
             for (float x = -shift; x < area.width; x += width)

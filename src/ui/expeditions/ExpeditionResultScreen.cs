@@ -22,17 +22,41 @@ public abstract class ExpeditionResultScreen : Screen
         Children =
         [
             new PlaceView { Shot = new PlaceShot("sea", hour, float2.zero, 22, Blur: 2) },
-            new Part { Width = Length.Fill, Height = Length.Fill, IsLayer = true, Background = light },
+            new Part
+            {
+                Width = Length.Fill,
+                Height = Length.Fill,
+                IsLayer = true,
+                Background = light,
+            },
             stage,
-            new Label(title, Theme.Display with { Size = 92, Outline = 8, OutlineColor = Theme.Ink.WithAlpha(0.6f) }) { Anchor = Place.Top, Offset = new float2(0, 150) },
+            new Label(title, Theme.Display with { Size = 92, Outline = 8, OutlineColor = Theme.Ink.WithAlpha(0.6f) })
+            {
+                Anchor = Place.Top,
+                Offset = new float2(0, 150),
+            },
             .. others,
-            new Column { Width = Length.Fill, Margin = Theme.Margin, Children = [header] },
+            new Column
+            {
+                Width = Length.Fill,
+                Margin = Theme.Margin,
+                Children = [header],
+            },
         ];
     }
 
     private protected void SetTeam(IEnumerable<UnitStatusData> team, Expedition expedition, string place, float width, float top)
     {
-        string[] models = [.. team.Select(static (unit, i) => unit.status == Alive.Dead ? hats[i % hats.Length] : CardPictures.ModelOf(unit.unitId, Metagame.inventory.GetCard(unit.cardId)?.GetSkinId() ?? 0)).OfType<string>()];
+        string[] models =
+        [
+            .. team.Select(
+                    static (unit, i) =>
+                        unit.status == Alive.Dead
+                            ? hats[i % hats.Length]
+                            : CardPictures.ModelOf(unit.unitId, Metagame.inventory.GetCard(unit.cardId)?.GetSkinId() ?? 0)
+                )
+                .OfType<string>(),
+        ];
         stage.Add(new GroupView($"look/groups/{place}", width, Theme.Side[1], models) { Anchor = Place.Top, Offset = new float2(0, top) });
         name = Metagame.expeditions.GetExpeditionName(expedition.IdConfig);
     }

@@ -12,9 +12,11 @@ public sealed class ExpeditionSuccessScreen : ExpeditionResultScreen
 
     readonly ExpeditionRewardsComponent rewardsComponent;
 
-    public ExpeditionSuccessScreen() : this(new ExpeditionRewardsComponent { Anchor = Place.Bottom, Offset = new float2(0, -36) }) { }
+    public ExpeditionSuccessScreen()
+        : this(new ExpeditionRewardsComponent { Anchor = Place.Bottom, Offset = new float2(0, -36) }) { }
 
-    ExpeditionSuccessScreen(ExpeditionRewardsComponent rewards) : base(Hour.Dusk, ResultPainting.Success, Texts.ExpeditionsSuccess, rewards) => rewardsComponent = rewards;
+    ExpeditionSuccessScreen(ExpeditionRewardsComponent rewards)
+        : base(Hour.Dusk, ResultPainting.Success, Texts.ExpeditionsSuccess, rewards) => rewardsComponent = rewards;
 
     protected override void OnShowBegin()
     {
@@ -22,11 +24,12 @@ public sealed class ExpeditionSuccessScreen : ExpeditionResultScreen
         back.Play();
     }
 
-    public static void Show(IReadOnlyList<UnitStatusData> unitStatuses, Expedition expedition, IReadOnlyList<RewardProto> rewards) => ScreenStack.current.Show<ExpeditionSuccessScreen>(screen =>
-    {
-        screen.SetTeam(unitStatuses, expedition, "returned", 1060, 205);
-        screen.rewardsComponent.SetInfo(rewards, () => screen.Hide(immediately: true));
-    });
+    public static void Show(IReadOnlyList<UnitStatusData> unitStatuses, Expedition expedition, IReadOnlyList<RewardProto> rewards) =>
+        ScreenStack.current.Show<ExpeditionSuccessScreen>(screen =>
+        {
+            screen.SetTeam(unitStatuses, expedition, "returned", 1060, 205);
+            screen.rewardsComponent.SetInfo(rewards, () => screen.Hide(immediately: true));
+        });
 }
 
 /// <summary>What an expedition has brought.</summary>
@@ -41,7 +44,13 @@ public sealed class ExpeditionRewardsComponent : Part
         Children =
         [
             rewardsList = new ListPart<RewardContainerComponent>(static () => new RewardContainerComponent(0.74f)) { Arrangement = Arrangement.Row, Gap = 14 },
-            collectRewardsButton = new Button(Texts.ExpeditionsCollect) { Style = ButtonStyle.Confirm, Width = 330, Height = 116, TextStyle = Theme.Title },
+            collectRewardsButton = new Button(Texts.ExpeditionsCollect)
+            {
+                Style = ButtonStyle.Confirm,
+                Width = 330,
+                Height = 116,
+                TextStyle = Theme.Title,
+            },
         ];
     }
 

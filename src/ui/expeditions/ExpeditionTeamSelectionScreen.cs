@@ -16,7 +16,8 @@ public sealed partial class ExpeditionTeamSelectionScreen : Screen
     readonly List<Card> expeditionPool = [];
     long expeditionId;
     readonly RedrawModule redraw;
-    bool isProcessing, hasLeft;
+    bool isProcessing,
+        hasLeft;
 
     public static void Show(long expeditionId) => ScreenStack.current.Show<ExpeditionTeamSelectionScreen>(screen => screen.expeditionId = expeditionId);
 
@@ -46,22 +47,35 @@ public sealed partial class ExpeditionTeamSelectionScreen : Screen
             return;
         // Cards may have gone elsewhere meanwhile.
         expeditionPool.RemoveAll(static card => !CanGo(Metagame.inventory.GetCard(card.data.Id)));
-        Card[] free = [.. DeckScreen.SortCards((Metagame.inventory.cards.Value ?? []).Where(CanGo).Except(expeditionPool), sortingOrderSelector.GetSortingOrder(), sortingOrderSelector.GetSortingOrderDirection())];
+        Card[] free =
+        [
+            .. DeckScreen.SortCards(
+                (Metagame.inventory.cards.Value ?? []).Where(CanGo).Except(expeditionPool),
+                sortingOrderSelector.GetSortingOrder(),
+                sortingOrderSelector.GetSortingOrderDirection()
+            ),
+        ];
         availableCardList.SetInfo(free, deckCard => Add(deckCard.card!));
         nobody.IsShown = free.Length == 0 && expeditionPool.Count == 0;
-        expeditionCardList.SetItems(expeditionCardList.Count, (boat, i) =>
-        {
-            if (i < expeditionPool.Count)
-                boat.SetUnit(expeditionPool[i]);
-            else
-                boat.SetEmpty();
-        });
+        expeditionCardList.SetItems(
+            expeditionCardList.Count,
+            (boat, i) =>
+            {
+                if (i < expeditionPool.Count)
+                    boat.SetUnit(expeditionPool[i]);
+                else
+                    boat.SetEmpty();
+            }
+        );
         startExpeditionButton.Module<DisableButtonModule>()!.SetDisableState(expeditionPool.Count == 0);
         chanceComponent.SetChance(GetChance());
     }
 
-    static bool CanGo(Card? card) => card is { isPending: false, data: { IsTraining: false, IsInExpedition: false, IsMinting: false } data }
-        && data.Rarity != Rarity.Basic && card.unitConfig?.Type == UnitType.Unit && Metagame.inventory.deck.Value?.HasCardId(data.Id) != true;
+    static bool CanGo(Card? card) =>
+        card is { isPending: false, data: { IsTraining: false, IsInExpedition: false, IsMinting: false } data }
+        && data.Rarity != Rarity.Basic
+        && card.unitConfig?.Type == UnitType.Unit
+        && Metagame.inventory.deck.Value?.HasCardId(data.Id) != true;
 
     void Add(Card card)
     {
@@ -83,9 +97,13 @@ public sealed partial class ExpeditionTeamSelectionScreen : Screen
     float GetChance()
     {
         int required = Metagame.expeditions.GetExpedition(expeditionId)?.RequiredPower ?? 0;
-        float power = expeditionPool.Sum(static card => ServerConfigs.expeditions?.PowerConfigs.FirstOrDefault(row => row.Rarity == card.data.Rarity)?.Power ?? 0);
+        float power = expeditionPool.Sum(static card =>
+            ServerConfigs.expeditions?.PowerConfigs.FirstOrDefault(row => row.Rarity == card.data.Rarity)?.Power ?? 0
+        );
         float most = ServerConfigs.GetExpeditionsMaxReward();
-        return required > 0 ? math.clamp(power / required, 0, most) : power > 0 ? most : 0;
+        return required > 0 ? math.clamp(power / required, 0, most)
+            : power > 0 ? most
+            : 0;
     }
 
     void StartClick() => ValidateAndStartExpedition().Forget();

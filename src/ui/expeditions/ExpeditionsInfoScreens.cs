@@ -8,8 +8,17 @@ public sealed class ExpeditionRewardsInfoScreen : PopupWindow
 {
     readonly ListPart<RewardContainerComponent> rewards;
 
-    public ExpeditionRewardsInfoScreen() : base(1300) =>
-        content.Add(rewards = new ListPart<RewardContainerComponent>(static () => new RewardContainerComponent(0.7f)) { Arrangement = Arrangement.Flow, Gap = 10, Width = Length.Fill, Align = Place.Top });
+    public ExpeditionRewardsInfoScreen()
+        : base(1300) =>
+        content.Add(
+            rewards = new ListPart<RewardContainerComponent>(static () => new RewardContainerComponent(0.7f))
+            {
+                Arrangement = Arrangement.Flow,
+                Gap = 10,
+                Width = Length.Fill,
+                Align = Place.Top,
+            }
+        );
 
     public IReadOnlyList<RewardProto> data { get; set; } = [];
 
@@ -20,5 +29,11 @@ public sealed class ExpeditionRewardsInfoScreen : PopupWindow
     }
 }
 
-public sealed class ExpeditionsInfoScreen() : InfoScreen(Texts.InfoExpeditions,
-    ("SailBoat", Texts.InfoExpeditions1), ("AccountGroup", Texts.InfoExpeditions2), ("Skull", Texts.InfoExpeditions3), ("TimerSandEmpty", Texts.InfoExpeditions4));
+public sealed class ExpeditionsInfoScreen()
+    : InfoScreen(
+        Texts.InfoExpeditions,
+        ("SailBoat", Texts.InfoExpeditions1),
+        ("AccountGroup", Texts.InfoExpeditions2),
+        ("Skull", Texts.InfoExpeditions3),
+        ("TimerSandEmpty", Texts.InfoExpeditions4)
+    );

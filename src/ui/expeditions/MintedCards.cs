@@ -25,9 +25,12 @@ static class MintedCards
         }
         if (Metagame.profile.data.Value?.HasBurnRights == true)
             return true;
-        PopupConfig.Named("minted-at-risk")
+        PopupConfig
+            .Named("minted-at-risk")
             .WithButton(PopupButtonName.Confirm, PopupButtonStyle.Action, action: OpenInventory, nameStr: Texts.PopupMintedAtRiskOpen)
-            .WithButton(PopupButtonName.Cancel).OnClose(closed).Show();
+            .WithButton(PopupButtonName.Cancel)
+            .OnClose(closed)
+            .Show();
         return false;
     }
 

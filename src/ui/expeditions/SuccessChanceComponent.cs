@@ -16,14 +16,24 @@ public sealed class SuccessChanceComponent : Part
 
     public SuccessChanceComponent()
     {
-        (Arrangement, Width, Height, Gap) = (Arrangement.Row, Length.Fill, Length.Fill, 30);
+        Arrangement = Arrangement.Row;
+        Width = Length.Fill;
+        Height = Length.Fill;
+        Gap = 30;
         Children =
         [
             image,
             new Column
             {
-                Width = Length.Fill, Gap = 8,
-                Children = [text = new Label("0%", Theme.Display with { Size = 92 }), new Label(Texts.ExpeditionsChance, Theme.Body), new Space(14), rewardsButton = new Button(Texts.ExpeditionsRewards, "TreasureChest")],
+                Width = Length.Fill,
+                Gap = 8,
+                Children =
+                [
+                    text = new Label("0%", Theme.Display with { Size = 92 }),
+                    new Label(Texts.ExpeditionsChance, Theme.Body),
+                    new Space(14),
+                    rewardsButton = new Button(Texts.ExpeditionsRewards, "TreasureChest"),
+                ],
             },
         ];
     }
@@ -41,7 +51,8 @@ public sealed class SuccessChanceComponent : Part
 
     sealed class Gauge : Part
     {
-        float goal, shown;
+        float goal,
+            shown;
         Color color = Theme.Warning;
 
         public Gauge() => (Width, Height, IsLayer) = (150, Length.Fill, true);
@@ -51,15 +62,21 @@ public sealed class SuccessChanceComponent : Part
             if (value == goal && color == newColor)
                 return;
             (goal, color) = (value, newColor);
-            Animate(new Tween
-            {
-                from = shown, to = goal, seconds = 0.4f, ease = Ease.OutCubic, tag = this,
-                update = level =>
+            Animate(
+                new Tween
                 {
-                    shown = level;
-                    Repaint();
-                },
-            });
+                    from = shown,
+                    to = goal,
+                    seconds = 0.4f,
+                    ease = Ease.OutCubic,
+                    tag = this,
+                    update = level =>
+                    {
+                        shown = level;
+                        Repaint();
+                    },
+                }
+            );
         }
 
         protected override float Outset => 8;
@@ -74,7 +91,10 @@ public sealed class SuccessChanceComponent : Part
             float y = glass.yMax - glass.height * shown;
             if (shown > 0)
             {
-                painter.Fill(Surface(glass, y).LineTo(glass.xMax, glass.yMax).LineTo(glass.x, glass.yMax).Close(), Brush.Down(new Rect(0, y, 1, math.max(1, glass.yMax - y)), color, Theme.Darker(color, 0.55f)));
+                painter.Fill(
+                    Surface(glass, y).LineTo(glass.xMax, glass.yMax).LineTo(glass.x, glass.yMax).Close(),
+                    Brush.Down(new Rect(0, y, 1, math.max(1, glass.yMax - y)), color, Theme.Darker(color, 0.55f))
+                );
                 painter.Outline(Surface(glass, y), Theme.Bone, 6);
             }
             painter.Restore();
@@ -82,6 +102,7 @@ public sealed class SuccessChanceComponent : Part
                 painter.Fill(new Rect(glass.xMax - (i == 5 ? 34 : 20), glass.y + glass.height * i / 10, i == 5 ? 34 : 20, 3), Theme.Bone.WithAlpha(0.45f));
         }
 
-        static VectorPath Surface(Rect glass, float y) => new VectorPath().MoveTo(glass.x, y + 6).CurveTo(glass.x + 40, y - 12, glass.x + 90, y + 20, glass.xMax, y);
+        static VectorPath Surface(Rect glass, float y) =>
+            new VectorPath().MoveTo(glass.x, y + 6).CurveTo(glass.x + 40, y - 12, glass.x + 90, y + 20, glass.xMax, y);
     }
 }

@@ -9,13 +9,19 @@ namespace Orrery.UI;
 public sealed class WalkingTeamView : TextureView, IEachFrame
 {
     // Parts of the screen's height.
-    const float top = 0.363f, height = 0.474f, shape = 2.656f;
+    const float top = 0.363f,
+        height = 0.474f,
+        shape = 2.656f;
 
     // Slower machines draw only every third step, so that all else stays smooth.
     const float slowFrame = 0.021f;
 
     // Long, away from the sun. The feet stand near its right end.
-    static readonly Stamp shadow = new(new float2(310, 50), static p => p.Fill(new VectorPath().MoveTo(0, 28).CurveTo(50, 2, 280, 0, 310, 20).CurveTo(290, 48, 70, 52, 0, 28).Close(), Color.Hex("3A2540").WithAlpha(0.4f)));
+    static readonly Stamp shadow = new(
+        new float2(310, 50),
+        static p =>
+            p.Fill(new VectorPath().MoveTo(0, 28).CurveTo(50, 2, 280, 0, 310, 20).CurveTo(290, 48, 70, 52, 0, 28).Close(), Color.Hex("3A2540").WithAlpha(0.4f))
+    );
 
     GroupPicture? picture;
     int count;
@@ -31,7 +37,14 @@ public sealed class WalkingTeamView : TextureView, IEachFrame
             return;
         await engine.frame.NextFrame();
         int pixels = (int)(engine.gpu.screenSize.y * height);
-        picture = Own(new GroupPicture(models.Select(model => engine.assets.Load<ModelAsset>(model, this)), Theme.Side[1], new int2((int)(pixels * shape), pixels), "look/groups/way-team"));
+        picture = Own(
+            new GroupPicture(
+                models.Select(model => engine.assets.Load<ModelAsset>(model, this)),
+                Theme.Side[1],
+                new int2((int)(pixels * shape), pixels),
+                "look/groups/way-team"
+            )
+        );
         (Texture, count) = (picture.texture, models.Count);
     }
 
@@ -51,7 +64,13 @@ public sealed class WalkingTeamView : TextureView, IEachFrame
             return;
         var size = shadow.Size * pixelsPerUnit;
         foreach (var feet in picture.feet.AsSpan(0, math.min(count, picture.feet.Length)))
-            AddStamp(quads, shadow, new Rect(area.x + feet.x * area.width - size.x * 0.68f, area.y + feet.y * area.height - size.y * 0.5f, size.x, size.y), Color.white.WithAlpha(opacity), clip);
+            AddStamp(
+                quads,
+                shadow,
+                new Rect(area.x + feet.x * area.width - size.x * 0.68f, area.y + feet.y * area.height - size.y * 0.5f, size.x, size.y),
+                Color.white.WithAlpha(opacity),
+                clip
+            );
         base.Draw(quads, area, pixelsPerUnit, opacity, clip);
     }
 

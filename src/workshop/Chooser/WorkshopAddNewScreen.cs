@@ -1,7 +1,7 @@
-using Orrery.Gameplay;
 using System.Globalization;
 using Hollin;
 using Hollin.Screens;
+using Orrery.Gameplay;
 using Orrery.UI;
 using Orrery.Utils.FeaturesLocator;
 
@@ -15,17 +15,27 @@ public sealed class WorkshopAddNewScreen : PopupWindow
     static readonly MapData.MapSizeX[] widths = Enum.GetValues<MapData.MapSizeX>();
 
     readonly TextInput mapName = new() { Width = 420, MaxLength = 40 };
-    readonly DropDown type = new() { Width = 420 }, mapSize = new() { Width = 420 }, paletteType = new() { Width = 420 };
+    readonly DropDown type = new() { Width = 420 },
+        mapSize = new() { Width = 420 },
+        paletteType = new() { Width = 420 };
     readonly Row sizeLine;
     Action<MapData> onCreated = static map => WorkshopScreen.Open(map.name, map.GetMapType());
 
-    public WorkshopAddNewScreen() : base(width: 900)
+    public WorkshopAddNewScreen()
+        : base(width: 900)
     {
         content.Add(Line(Texts.WorkshopName, mapName));
         content.Add(Line(Texts.WorkshopKind, type));
         content.Add(sizeLine = Line(Texts.WorkshopWidth, mapSize));
         content.Add(Line(Texts.WorkshopPalette, paletteType));
-        content.Add(new Button(Texts.WorkshopCreate) { Style = ButtonStyle.Main, Width = 300, Pressed = Create });
+        content.Add(
+            new Button(Texts.WorkshopCreate)
+            {
+                Style = ButtonStyle.Main,
+                Width = 300,
+                Pressed = Create,
+            }
+        );
         type.Entries = [.. Enum.GetNames<MapData.MapType>().Select(static name => (Caption)name)];
         paletteType.Entries = [.. Enum.GetNames<PaletteType>().Select(static name => (Caption)name)];
         mapSize.Entries = [.. widths.Select(static width => (Caption)((int)width).ToString(CultureInfo.InvariantCulture))];
@@ -71,5 +81,11 @@ public sealed class WorkshopAddNewScreen : PopupWindow
 
     static IEnumerable<MapData> AllMaps() => FeaturesLocator.Get<MapsFeature>().GetMaps().Concat(MapsFeature.workshopTriggers);
 
-    static Row Line(TextRef name, Part input) => new() { Width = Length.Fill, Gap = 20, Children = [new Label(name) { Width = Length.Fill }, input] };
+    static Row Line(TextRef name, Part input) =>
+        new()
+        {
+            Width = Length.Fill,
+            Gap = 20,
+            Children = [new Label(name) { Width = Length.Fill }, input],
+        };
 }

@@ -1,5 +1,5 @@
-using Orrery.Gameplay;
 using Hollin.Screens;
+using Orrery.Gameplay;
 using Orrery.UI;
 using Orrery.Utils.FeaturesLocator;
 
@@ -15,9 +15,19 @@ public sealed class WorkshopChooserScreen : PopupWindow
     MapData? selectedMap;
     MapData[] maps = [];
 
-    public WorkshopChooserScreen() : base(width: 1300)
+    public WorkshopChooserScreen()
+        : base(width: 1300)
     {
-        content.Add(new Row { Width = Length.Fill, Height = 640, Gap = 24, Align = Place.TopLeft, Children = [directories, new ScrollView(list) { Width = Length.Fill, Height = Length.Fill }] });
+        content.Add(
+            new Row
+            {
+                Width = Length.Fill,
+                Height = 640,
+                Gap = 24,
+                Align = Place.TopLeft,
+                Children = [directories, new ScrollView(list) { Width = Length.Fill, Height = Length.Fill }],
+            }
+        );
         content.Add(new Row { Gap = 20, Children = [new Button(Texts.WorkshopNewMap, "Plus") { Pressed = AddNew }, open] });
         open.Pressed = () => Open(selectedMap!);
     }
@@ -37,20 +47,41 @@ public sealed class WorkshopChooserScreen : PopupWindow
         if (directory.Length > 0)
             AddDirectory("[ UP ]", directory.Contains('/') ? directory[..directory.LastIndexOf('/')] : "");
         int depth = directory.Length == 0 ? 0 : directory.Length + 1;
-        foreach (string below in maps.Select(static map => map.directory).Where(IsBelow).Select(path => path[..(path.IndexOf('/', depth) is >= 0 and var end ? end : path.Length)]).Distinct())
+        foreach (
+            string below in maps.Select(static map => map.directory)
+                .Where(IsBelow)
+                .Select(path => path[..(path.IndexOf('/', depth) is >= 0 and var end ? end : path.Length)])
+                .Distinct()
+        )
             AddDirectory(below[depth..], below);
         // Without folders the maps take their place.
         directories.IsShown = directories.Children.Count > 0;
         list.RemoveAll();
         var group = new ToggleGroup { AllowsNone = true };
         foreach (var map in maps.Where(map => map.directory == currentDirectory))
-            list.Add(new Toggle($"#{map.id} {map.name}") { Group = group, Width = Length.Fill, Changed = isOn => Select(isOn ? map : null) });
+            list.Add(
+                new Toggle($"#{map.id} {map.name}")
+                {
+                    Group = group,
+                    Width = Length.Fill,
+                    Changed = isOn => Select(isOn ? map : null),
+                }
+            );
         Select(null);
     }
 
-    bool IsBelow(string path) => path != currentDirectory && (currentDirectory.Length == 0 || path.StartsWith(currentDirectory + "/", StringComparison.Ordinal));
+    bool IsBelow(string path) =>
+        path != currentDirectory && (currentDirectory.Length == 0 || path.StartsWith(currentDirectory + "/", StringComparison.Ordinal));
 
-    void AddDirectory(string name, string path) => directories.Add(new Button(name, "Folder") { Width = Length.Fill, Align = Place.Left, Pressed = () => ShowDirectory(path) });
+    void AddDirectory(string name, string path) =>
+        directories.Add(
+            new Button(name, "Folder")
+            {
+                Width = Length.Fill,
+                Align = Place.Left,
+                Pressed = () => ShowDirectory(path),
+            }
+        );
 
     void Select(MapData? map)
     {

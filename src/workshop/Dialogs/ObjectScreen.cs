@@ -1,7 +1,7 @@
-using Orrery.Gameplay;
 using System.Globalization;
 using Hollin;
 using Hollin.Screens;
+using Orrery.Gameplay;
 using Orrery.UI;
 
 namespace Orrery.Workshop;
@@ -21,12 +21,19 @@ abstract class ObjectScreen(TextRef title, float width = 720) : PopupWindow(widt
             onEdited(written);
             onChanged?.Invoke();
         };
-        content.Add(new Row { Width = Length.Fill, Gap = 20, Children = [new Label(name) { Width = Length.Fill }, input] });
+        content.Add(
+            new Row
+            {
+                Width = Length.Fill,
+                Gap = 20,
+                Children = [new Label(name) { Width = Length.Fill }, input],
+            }
+        );
     }
 
     /// <param name="least">Smaller numbers become this one.</param>
-    protected void AddNumber(TextRef name, float value, Action<float> onEdited, float least = 0f)
-        => AddLine(name, value.ToString(CultureInfo.CurrentCulture), text => onEdited(math.max(least, FieldEditor.ReadNumber(text))));
+    protected void AddNumber(TextRef name, float value, Action<float> onEdited, float least = 0f) =>
+        AddLine(name, value.ToString(CultureInfo.CurrentCulture), text => onEdited(math.max(least, FieldEditor.ReadNumber(text))));
 
     /// <param name="zone">The first choice is whoever owns it now.</param>
     protected void AddPlayers(Player selected, Action<Player> onChosen, MapData.Zone? zone = null)
@@ -34,7 +41,11 @@ abstract class ObjectScreen(TextRef title, float width = 720) : PopupWindow(widt
         var players = zone == null ? Choices.OfPlayers(columns: 9, selected) : Choices.OfPlayers(columns: 10, selected, zone.owner);
         players.Changed = index =>
         {
-            onChosen(zone == null ? (Player)index : index == 0 ? zone.owner : (Player)(index - 1));
+            onChosen(
+                zone == null ? (Player)index
+                : index == 0 ? zone.owner
+                : (Player)(index - 1)
+            );
             onChanged?.Invoke();
         };
         content.Add(players);
@@ -49,10 +60,9 @@ abstract class ObjectScreen(TextRef title, float width = 720) : PopupWindow(widt
             Hide();
             onChanged?.Invoke();
         }
-        content.Add(new Button(Texts.WorkshopRemove, "Delete")
-        {
-            Pressed = loss == null ? Remove : () => Loss.Ask(Texts.WorkshopRemoveQuestion, loss, Remove),
-        });
+        content.Add(
+            new Button(Texts.WorkshopRemove, "Delete") { Pressed = loss == null ? Remove : () => Loss.Ask(Texts.WorkshopRemoveQuestion, loss, Remove) }
+        );
     }
 }
 
@@ -75,11 +85,18 @@ sealed class WorkshopBuildingScreen() : ObjectScreen(Texts.WorkshopBuilding, wid
         this.onChanged = onChanged;
         AddPlayers(unit.owner, player => unit.owner = player, zone);
         AddNumber(Texts.WorkshopMana, unit.resourceValue, value => unit.resourceValue = (int)value, least: -1f);
-        content.Add(new Toggle(Texts.WorkshopOnce, ToggleLook.Switch) { IsOn = unit.buildingOnce, IsInteractable = zone != null, Changed = isOn =>
-        {
-            unit.buildingOnce = isOn;
-            onChanged();
-        } });
+        content.Add(
+            new Toggle(Texts.WorkshopOnce, ToggleLook.Switch)
+            {
+                IsOn = unit.buildingOnce,
+                IsInteractable = zone != null,
+                Changed = isOn =>
+                {
+                    unit.buildingOnce = isOn;
+                    onChanged();
+                },
+            }
+        );
         AddRemoval(() => (zone?.units ?? map.units).Remove(unit));
     }
 }

@@ -1,6 +1,6 @@
-using Orrery.Gameplay;
 using Hollin;
 using Hollin.Screens;
+using Orrery.Gameplay;
 using Orrery.UI;
 
 namespace Orrery.Workshop;
@@ -9,7 +9,12 @@ namespace Orrery.Workshop;
 sealed class WorkshopSpecialObjectsScreen() : ObjectScreen(Texts.WorkshopPackage, width: 1100)
 {
     // The scroll bar has its place on the right.
-    readonly Column openFields = new() { Width = Length.Fill, Gap = 14, Padding = new Edges(0, 0, 20, 0) };
+    readonly Column openFields = new()
+    {
+        Width = Length.Fill,
+        Gap = 14,
+        Padding = new Edges(0, 0, 20, 0),
+    };
     MapData mapData = null!;
 
     public void OnParametersPass(MapData mapData, MapData.Dependencies.Item placement, Action onChanged)
@@ -50,11 +55,19 @@ sealed class WorkshopSpecialObjectsScreen() : ObjectScreen(Texts.WorkshopPackage
             {
                 var (field, description) = fields[i];
                 if (mask[i])
-                    openFields.Add(new FieldEditor(mapData, description.caption is { Length: > 0 } caption ? caption : field.Name, description.fieldType, field.GetValue(value) ?? "", changed =>
-                    {
-                        field.SetValue(value, changed);
-                        mapData.SetDirty();
-                    }));
+                    openFields.Add(
+                        new FieldEditor(
+                            mapData,
+                            description.caption is { Length: > 0 } caption ? caption : field.Name,
+                            description.fieldType,
+                            field.GetValue(value) ?? "",
+                            changed =>
+                            {
+                                field.SetValue(value, changed);
+                                mapData.SetDirty();
+                            }
+                        )
+                    );
             }
         }
     }

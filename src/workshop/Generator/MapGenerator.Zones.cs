@@ -24,20 +24,28 @@ public partial class MapGenerator
 
         var offsets = new List<int>();
         for (int i = -width; i < width; i++)
-            for (int j = -depth; j < depth; j++)
-            {
-                var pos = new float3(center.x + cellSize * i, 0f, center.z + cellSize * j);
-                if (math.distancesq(center, pos) > range * range)
-                    continue;
-                int cell = GetIndexByPosition(pos, withMargin: false);
-                if (!ContainsInOtherZones(cell))
-                    offsets.Add(cell);
-            }
-        zones.Add(new Zone
+        for (int j = -depth; j < depth; j++)
         {
-            centerIndex = GetIndexByPosition(center, withMargin: false), mainBaseIndex = mainBaseIndex, flagIndex = -1, range = range,
-            buildings = [], offsets = offsets, sizeX = width, sizeY = depth,
-        });
+            var pos = new float3(center.x + cellSize * i, 0f, center.z + cellSize * j);
+            if (math.distancesq(center, pos) > range * range)
+                continue;
+            int cell = GetIndexByPosition(pos, withMargin: false);
+            if (!ContainsInOtherZones(cell))
+                offsets.Add(cell);
+        }
+        zones.Add(
+            new Zone
+            {
+                centerIndex = GetIndexByPosition(center, withMargin: false),
+                mainBaseIndex = mainBaseIndex,
+                flagIndex = -1,
+                range = range,
+                buildings = [],
+                offsets = offsets,
+                sizeX = width,
+                sizeY = depth,
+            }
+        );
     }
 
     bool ContainsInOtherZones(int cell)

@@ -1,5 +1,5 @@
-using Orrery.Gameplay;
 using Hollin;
+using Orrery.Gameplay;
 
 namespace Loam;
 
@@ -15,7 +15,8 @@ public sealed partial class MapGenerator : ConfigAsset
 
     /// <summary>The map's size in cells.</summary>
     [NotAuthored]
-    public int sizeX, sizeY;
+    public int sizeX,
+        sizeY;
 
     /// <summary>From 2 to 8, and no more than there are points.</summary>
     [NotAuthored]
@@ -50,16 +51,20 @@ public sealed partial class MapGenerator : ConfigAsset
     public int roadSize = 2;
 
     /// <summary>World units.</summary>
-    public float minZoneRange = 18f, maxZoneRange = 28f;
+    public float minZoneRange = 18f,
+        maxZoneRange = 28f;
 
     /// <summary>World units between the middles of two zones.</summary>
     public float minDistanceBetween = 30f;
 
     /// <summary>How far ways lead from a base and from any other point, in widths of the map.</summary>
-    public float mainBaseDistanceRoute = 0.45f, otherDistanceRoute = 0.35f;
+    public float mainBaseDistanceRoute = 0.45f,
+        otherDistanceRoute = 0.35f;
 
     /// <summary>World units that are kept free.</summary>
-    public float buildingRadius = 4f, mainBaseRadius = 9f, flagRadius = 3f;
+    public float buildingRadius = 4f,
+        mainBaseRadius = 9f,
+        flagRadius = 3f;
 
     /// <summary>World units of a zone's reach for each building in it.</summary>
     public float buildingPerRange = 10f;
@@ -68,7 +73,8 @@ public sealed partial class MapGenerator : ConfigAsset
     public TileMapPalette palette = null!;
 
     [NotAuthored]
-    public float2[] points = [], basePoints = [];
+    public float2[] points = [],
+        basePoints = [];
 
     [NotAuthored]
     public List<Route> routes = [];
@@ -99,7 +105,8 @@ public sealed partial class MapGenerator : ConfigAsset
         public List<int> offsets;
 
         /// <summary>Half of the square, in cells, in which they lie.</summary>
-        public int sizeX, sizeY;
+        public int sizeX,
+            sizeY;
     }
 
     // A zone faces the one of the mirrored point. One that is left over lies in the middle and faces itself.
@@ -135,7 +142,8 @@ public sealed partial class MapGenerator : ConfigAsset
     }
 
     /// <summary>Too close to the map's edge for anything to stand there.</summary>
-    public bool IsOutOfPadding(float3 pos) => math.abs(pos.x) >= cellSize * sizeX / 2f - borderPadding || math.abs(pos.z) >= cellSize * sizeY / 2f - borderPadding;
+    public bool IsOutOfPadding(float3 pos) =>
+        math.abs(pos.x) >= cellSize * sizeX / 2f - borderPadding || math.abs(pos.z) >= cellSize * sizeY / 2f - borderPadding;
 
     /// <summary>The place that the other side has there.</summary>
     public float3 MirrorPosition(float3 pos) => new(-pos.x, 0f, diagonal ? -pos.z : pos.z);

@@ -1,4 +1,5 @@
 using Orrery.Gameplay;
+
 namespace Orrery.Workshop;
 
 /// <summary>What a map may hold: one main base for each player, each in a zone of its own, and buildings on their zone's ground.</summary>

@@ -1,6 +1,6 @@
-using Orrery.Gameplay;
 using Hollin;
 using Hollin.Screens;
+using Orrery.Gameplay;
 using Orrery.UI;
 
 namespace Orrery.Workshop;
@@ -15,10 +15,12 @@ sealed class BuildingsComponent : MapTool
     readonly Choices players = Choices.OfPlayers(columns: 5, Player.Player1);
     UnitType[] buildings = [];
     Choices? choices;
-    bool beginPlace, placeRemove;
+    bool beginPlace,
+        placeRemove;
     MapData.Zone? prevZone;
 
-    public BuildingsComponent() : base(Texts.WorkshopBuildings, "Castle")
+    public BuildingsComponent()
+        : base(Texts.WorkshopBuildings, "Castle")
     {
         Height = Length.Fill;
         Add(list);
@@ -36,8 +38,19 @@ sealed class BuildingsComponent : MapTool
 
     static Choice ItemOf(Loam.ECS.DataConfig header)
     {
-        var item = new Choice(Color.Hex("2A5868"), header.Read<UnitCaption>().caption) { Width = 106, Height = 130, Padding = new Edges(3, 8), Tip = header.Read<UnitDescription>().text };
-        var picture = new Image { Width = 84, Height = 80, Fit = ImageFit.Contain };
+        var item = new Choice(Color.Hex("2A5868"), header.Read<UnitCaption>().caption)
+        {
+            Width = 106,
+            Height = 130,
+            Padding = new Edges(3, 8),
+            Tip = header.Read<UnitDescription>().text,
+        };
+        var picture = new Image
+        {
+            Width = 84,
+            Height = 80,
+            Fit = ImageFit.Contain,
+        };
         item.Insert(0, picture);
         ShowPicture(picture, header.Read<UnitTypeComponent>().unitType).Forget();
         return item;
@@ -94,12 +107,17 @@ sealed class BuildingsComponent : MapTool
         foreach (var unit in map.units)
             AddTag(null, unit);
         foreach (var zone in map.zones)
-            foreach (var unit in zone.units)
-                AddTag(zone, unit);
+        foreach (var unit in zone.units)
+            AddTag(zone, unit);
     }
 
-    void AddTag(MapData.Zone? zone, MapData.Unit unit) => screen.AddTag(stage.MiddleOf(unit), unit.owner, unit.resourceValue > 0 ? $"{unit.resourceValue}" : "",
-        () => ScreenStack.current.Show<WorkshopBuildingScreen>(dialog => dialog.OnParametersPass(map, zone, unit, screen.OnMapChanged)));
+    void AddTag(MapData.Zone? zone, MapData.Unit unit) =>
+        screen.AddTag(
+            stage.MiddleOf(unit),
+            unit.owner,
+            unit.resourceValue > 0 ? $"{unit.resourceValue}" : "",
+            () => ScreenStack.current.Show<WorkshopBuildingScreen>(dialog => dialog.OnParametersPass(map, zone, unit, screen.OnMapChanged))
+        );
 
     public override void OnPointed(int3? cell)
     {

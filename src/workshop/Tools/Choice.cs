@@ -12,7 +12,14 @@ sealed class Choice : Button
     public Choice(Color color, Caption name = default, string? icon = null)
     {
         this.color = color;
-        (Style, Width, Height, MinHeight, Padding, Arrangement, Align, Gap) = (null, 112, 92, 0, 8, Arrangement.Column, Place.Center, 4);
+        Style = null;
+        Width = 112;
+        Height = 92;
+        MinHeight = 0;
+        Padding = 8;
+        Arrangement = Arrangement.Column;
+        Align = Place.Center;
+        Gap = 4;
         if (icon != null)
             Add(new Icon(icon, 38, Theme.Bone));
         if (!name.IsEmpty)
@@ -21,7 +28,14 @@ sealed class Choice : Button
     }
 
     public static Choice OfPlayer(int side) => new(Theme.Side[side], icon: Theme.SideIcon[side]) { Width = 60, Height = 56 };
-    public static Choice OfZone() => new(Color.black, icon: "VectorPolygon") { Width = 60, Height = 56, Tip = Texts.WorkshopAsItsZone };
+
+    public static Choice OfZone() =>
+        new(Color.black, icon: "VectorPolygon")
+        {
+            Width = 60,
+            Height = 56,
+            Tip = Texts.WorkshopAsItsZone,
+        };
 
     public bool isChosen
     {
@@ -33,13 +47,17 @@ sealed class Choice : Button
         }
     }
 
-    void Dress() => Background = new Look((painter, area) =>
-    {
-        painter.Fill(area, Theme.Ink, 14);
-        painter.Fill(area.Inflate(-3), Brush.Down(area, Theme.Lighter(color, 0.12f), Theme.Darker(color, 0.3f)), 12);
-        if (isChosen)
-            painter.Outline(area.Inflate(2), Theme.Amber, 5, 15);
-    }, 6);
+    void Dress() =>
+        Background = new Look(
+            (painter, area) =>
+            {
+                painter.Fill(area, Theme.Ink, 14);
+                painter.Fill(area.Inflate(-3), Brush.Down(area, Theme.Lighter(color, 0.12f), Theme.Darker(color, 0.3f)), 12);
+                if (isChosen)
+                    painter.Outline(area.Inflate(2), Theme.Amber, 5, 15);
+            },
+            6
+        );
 }
 
 /// <summary>Several choices, of which one holds.</summary>
@@ -62,8 +80,8 @@ sealed class Choices : Part
     public static Choices OfPlayers(int columns, Player selected) => new(columns, Enumerable.Range(0, 9).Select(Choice.OfPlayer), (int)selected);
 
     /// <summary>The zone's owner, whoever that is, ahead of them.</summary>
-    public static Choices OfPlayers(int columns, Player selected, Player zoneOwner)
-        => new(columns, [Choice.OfZone(), .. Enumerable.Range(0, 9).Select(Choice.OfPlayer)], selected == zoneOwner ? 0 : (int)selected + 1);
+    public static Choices OfPlayers(int columns, Player selected, Player zoneOwner) =>
+        new(columns, [Choice.OfZone(), .. Enumerable.Range(0, 9).Select(Choice.OfPlayer)], selected == zoneOwner ? 0 : (int)selected + 1);
 
     public Action<int>? Changed { get; set; }
 

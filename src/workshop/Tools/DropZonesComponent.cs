@@ -12,9 +12,11 @@ sealed class DropZonesComponent : MapTool
     bool startPlace;
     int3 last;
 
-    public DropZonesComponent() : base(Texts.WorkshopDrops, "Parachute") => Add(new Label(Texts.WorkshopDropsHelp, Theme.Note) { Width = Length.Fill });
+    public DropZonesComponent()
+        : base(Texts.WorkshopDrops, "Parachute") => Add(new Label(Texts.WorkshopDropsHelp, Theme.Note) { Width = Length.Fill });
 
     public override Rect MarkAt(int3 cell) => AreaOf(cell, newRange);
+
     public override void PaintMark(IPainter painter, Rect area) => GroundMarks.Ring(painter, area, Theme.Amber);
 
     public override void PaintMarks(IPainter painter)
@@ -26,10 +28,16 @@ sealed class DropZonesComponent : MapTool
     public override void AddTags()
     {
         foreach (var drop in map.dropZones)
-            screen.AddTag(stage.MiddleOf(drop.position), Player.Neutral, $"{drop.range}", () => ScreenStack.current.Show<WorkshopDropZoneScreen>(dialog => dialog.OnParametersPass(map, drop, screen.OnBuildingsChanged)));
+            screen.AddTag(
+                stage.MiddleOf(drop.position),
+                Player.Neutral,
+                $"{drop.range}",
+                () => ScreenStack.current.Show<WorkshopDropZoneScreen>(dialog => dialog.OnParametersPass(map, drop, screen.OnBuildingsChanged))
+            );
     }
 
     public override void StartPlace(int3 cell) => (startPlace, last) = (true, cell);
+
     public override void Place(int3 cell) => last = cell;
 
     // Where it is let go, so that one can still think better of it.

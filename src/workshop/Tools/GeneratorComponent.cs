@@ -1,8 +1,8 @@
-using Orrery.Gameplay;
 using System.Globalization;
 using Hollin;
 using Hollin.Screens;
 using Loam;
+using Orrery.Gameplay;
 using Orrery.UI;
 
 namespace Orrery.Workshop;
@@ -12,19 +12,42 @@ sealed class GeneratorComponent : MapTool
 {
     static readonly Func<char, bool> digits = char.IsAsciiDigit;
 
-    readonly TextInput zonesCount = new("7") { Width = 130, MinWidth = 0, Allows = digits, MaxLength = 2 }, playersCount = new("2") { Width = 130, MinWidth = 0, Allows = digits, MaxLength = 1 };
+    readonly TextInput zonesCount =
+            new("7")
+            {
+                Width = 130,
+                MinWidth = 0,
+                Allows = digits,
+                MaxLength = 2,
+            },
+        playersCount =
+            new("2")
+            {
+                Width = 130,
+                MinWidth = 0,
+                Allows = digits,
+                MaxLength = 1,
+            };
     readonly Toggle diagonal = new(Texts.WorkshopDiagonal, ToggleLook.Switch);
 
     // The map's version after the last invention.
     int invented = -1;
 
-    public GeneratorComponent() : base(Texts.WorkshopGenerator, "DiceMultiple")
+    public GeneratorComponent()
+        : base(Texts.WorkshopGenerator, "DiceMultiple")
     {
         Add(Line(Texts.WorkshopZones, zonesCount));
         Add(Line(Texts.WorkshopPlayers, playersCount));
         Add(diagonal);
         Add(new Label(Texts.WorkshopGeneratorHelp, Theme.Note) { Width = Length.Fill });
-        Add(new Button(Texts.WorkshopGenerate, "DiceMultiple") { Style = ButtonStyle.Main, Width = Length.Fill, Pressed = Ask });
+        Add(
+            new Button(Texts.WorkshopGenerate, "DiceMultiple")
+            {
+                Style = ButtonStyle.Main,
+                Width = Length.Fill,
+                Pressed = Ask,
+            }
+        );
     }
 
     // Whoever throws the dice again and again isn't asked.
@@ -39,15 +62,26 @@ sealed class GeneratorComponent : MapTool
     public void Generate()
     {
         int most = stage.view.zonesPalette!.tiles.Length;
-        if (!int.TryParse(playersCount.Text, CultureInfo.InvariantCulture, out int players) || players is < 2 or > 8
-            || !int.TryParse(zonesCount.Text, CultureInfo.InvariantCulture, out int zones) || zones < players || zones > most)
+        if (
+            !int.TryParse(playersCount.Text, CultureInfo.InvariantCulture, out int players)
+            || players is < 2 or > 8
+            || !int.TryParse(zonesCount.Text, CultureInfo.InvariantCulture, out int zones)
+            || zones < players
+            || zones > most
+        )
         {
             PopupHintScreen.Show(Texts.WorkshopGeneratorLimits.With(most), null);
             return;
         }
         var generator = Engine.current.assets.Load<MapGenerator>("standard", this);
-        (generator.seed, generator.sizeX, generator.sizeY, generator.cellSize) = ((uint)Engine.current.random.Range(1, 9999999), map.size.x, map.size.y, stage.maps.cellSize);
-        (generator.playersCount, generator.pointsCount, generator.diagonal, generator.palette) = (players, zones, diagonal.IsOn, stage.palette);
+        generator.seed = (uint)Engine.current.random.Range(1, 9999999);
+        generator.sizeX = map.size.x;
+        generator.sizeY = map.size.y;
+        generator.cellSize = stage.maps.cellSize;
+        generator.playersCount = players;
+        generator.pointsCount = zones;
+        generator.diagonal = diagonal.IsOn;
+        generator.palette = stage.palette;
         generator.Generate();
         Take(generator);
         Engine.current.assets.Release(this);
@@ -96,5 +130,11 @@ sealed class GeneratorComponent : MapTool
 
     int3 CellOf(MapGenerator generator, int cell) => stage.grid.layoutGrid.WorldToCell(generator.GetPositionByIndex(cell, withMargin: false));
 
-    static Row Line(TextRef name, TextInput input) => new() { Width = Length.Fill, Gap = 12, Children = [new Label(name) { Width = Length.Fill }, input] };
+    static Row Line(TextRef name, TextInput input) =>
+        new()
+        {
+            Width = Length.Fill,
+            Gap = 12,
+            Children = [new Label(name) { Width = Length.Fill }, input],
+        };
 }

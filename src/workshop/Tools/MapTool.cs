@@ -1,6 +1,6 @@
-using Orrery.Gameplay;
 using Hollin;
 using Hollin.Screens;
+using Orrery.Gameplay;
 
 namespace Orrery.Workshop;
 
@@ -13,7 +13,12 @@ abstract class MapTool : Part
     protected MapTool(TextRef title, string icon)
     {
         (this.title, this.icon) = (title, icon);
-        (Arrangement, Width, Background, Padding, Gap, TakesPointer) = (Arrangement.Column, 400, Theme.Panel, 22, 16, true);
+        Arrangement = Arrangement.Column;
+        Width = 400;
+        Background = Theme.Panel;
+        Padding = 22;
+        Gap = 16;
+        TakesPointer = true;
         Add(new Label(title, Theme.Heading));
     }
 
@@ -70,7 +75,9 @@ abstract class MapTool : Part
     public virtual void OnPointed(int3? cell) { }
 
     public virtual void StartPlace(int3 cell) { }
+
     public virtual void Place(int3 cell) { }
+
     public virtual void EndPlace() { }
 
     /// <summary>The map has been opened: fill lists that depend on it.</summary>

@@ -1,6 +1,6 @@
-using Orrery.Gameplay;
 using Hollin;
 using Hollin.Screens;
+using Orrery.Gameplay;
 using Orrery.UI;
 
 namespace Orrery.Workshop;
@@ -12,7 +12,8 @@ sealed class SpecialObjectsComponent : MapTool
     int selectedIndex;
     int3? startPlaceCell;
 
-    public SpecialObjectsComponent() : base(Texts.WorkshopPackages, "PackageVariant")
+    public SpecialObjectsComponent()
+        : base(Texts.WorkshopPackages, "PackageVariant")
     {
         Add(list);
         Add(new Label(Texts.WorkshopPackagesHelp, Theme.Note) { Width = Length.Fill });
@@ -27,7 +28,14 @@ sealed class SpecialObjectsComponent : MapTool
         foreach (var package in MapsFeature.workshopTriggers)
         {
             int index = list.Children.Count;
-            list.Add(new Toggle(package.name.Replace('_', ' ')) { Group = group, IsOn = index == selectedIndex, Changed = isOn => selectedIndex = isOn ? index : selectedIndex });
+            list.Add(
+                new Toggle(package.name.Replace('_', ' '))
+                {
+                    Group = group,
+                    IsOn = index == selectedIndex,
+                    Changed = isOn => selectedIndex = isOn ? index : selectedIndex,
+                }
+            );
         }
     }
 
@@ -46,7 +54,10 @@ sealed class SpecialObjectsComponent : MapTool
             foreach (var (at, tile) in TilesOf(package))
             {
                 var size = area.size / new float2(package.size.x, package.size.y);
-                painter.Fill(new Rect(area.x + at.x * size.x, area.yMax - (at.y + 1) * size.y, size.x, size.y), TilesListComponent.ColorOf(tile).WithAlpha(0.8f));
+                painter.Fill(
+                    new Rect(area.x + at.x * size.x, area.yMax - (at.y + 1) * size.y, size.x, size.y),
+                    TilesListComponent.ColorOf(tile).WithAlpha(0.8f)
+                );
             }
         PaintFrame(painter, area);
     }
@@ -54,7 +65,12 @@ sealed class SpecialObjectsComponent : MapTool
     public override void AddTags()
     {
         foreach (var package in map.dependencies?.items ?? [])
-            screen.AddTag(stage.MiddleOf(package.position), Player.Neutral, package.name, () => ScreenStack.current.Show<WorkshopSpecialObjectsScreen>(dialog => dialog.OnParametersPass(map, package, screen.OnBuildingsChanged)));
+            screen.AddTag(
+                stage.MiddleOf(package.position),
+                Player.Neutral,
+                package.name,
+                () => ScreenStack.current.Show<WorkshopSpecialObjectsScreen>(dialog => dialog.OnParametersPass(map, package, screen.OnBuildingsChanged))
+            );
     }
 
     public override void StartPlace(int3 cell) => startPlaceCell = cell;
@@ -92,5 +108,6 @@ sealed class SpecialObjectsComponent : MapTool
                 yield return (new int2(i % package.size.x, i / package.size.x), tile);
     }
 
-    Tile?[] TilesOf(MapSpecialTrigger package, TileMapLayer layer) => stage.palette.GetArray(package.GetTiles(layer, TileMapBorder.None) ?? [], layer, setDefaultTile: false);
+    Tile?[] TilesOf(MapSpecialTrigger package, TileMapLayer layer) =>
+        stage.palette.GetArray(package.GetTiles(layer, TileMapBorder.None) ?? [], layer, setDefaultTile: false);
 }

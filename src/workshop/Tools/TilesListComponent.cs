@@ -1,8 +1,8 @@
-using Orrery.Views;
-using Orrery.Gameplay;
 using Hollin;
 using Hollin.Screens;
+using Orrery.Gameplay;
 using Orrery.UI;
+using Orrery.Views;
 
 namespace Orrery.Workshop;
 
@@ -23,7 +23,8 @@ class TilesListComponent : MapTool
     readonly Choices brushSize = new(5, Enumerable.Range(1, 5).Select(static size => new Choice(Color.Hex("2F6C78"), $"x{size}") { Width = 62, Height = 54 }));
     readonly Part list = new() { Width = Length.Fill };
 
-    public TilesListComponent(TextRef title, string icon, bool drawBorders = false) : base(title, icon)
+    public TilesListComponent(TextRef title, string icon, bool drawBorders = false)
+        : base(title, icon)
     {
         this.drawBorders = drawBorders;
         Add(list);
@@ -55,21 +56,23 @@ class TilesListComponent : MapTool
     }
 
     /// <summary>What stands for it where the tile itself is not painted.</summary>
-    public static Color ColorOf(Tile tile) => tile switch
-    {
-        GroundTile ground => grounds[ground.ground].color,
-        LandmarkTile => Color.Hex("7B5A48"),
-        _ => Color.Hex("A8792E"),
-    };
+    public static Color ColorOf(Tile tile) =>
+        tile switch
+        {
+            GroundTile ground => grounds[ground.ground].color,
+            LandmarkTile => Color.Hex("7B5A48"),
+            _ => Color.Hex("A8792E"),
+        };
 
-    protected virtual Choice ItemOf(TileMapPalette.Item item, int index) => item.tile switch
-    {
-        GroundTile ground => new Choice(ColorOf(ground), grounds[ground.ground].name),
-        LandmarkTile landmark => new Choice(ColorOf(landmark), new TextRef($"Workshop.{landmark.model?.name}"), "Anchor"),
-        // One eraser takes from all layers.
-        null => new Choice(Color.Hex("25414E"), Texts.WorkshopEraser, "Eraser") { IsShown = item.layer == TileMapLayer.Main },
-        _ => new Choice(ColorOf(item.tile), Texts.WorkshopLamp, "OutdoorLamp"),
-    };
+    protected virtual Choice ItemOf(TileMapPalette.Item item, int index) =>
+        item.tile switch
+        {
+            GroundTile ground => new Choice(ColorOf(ground), grounds[ground.ground].name),
+            LandmarkTile landmark => new Choice(ColorOf(landmark), new TextRef($"Workshop.{landmark.model?.name}"), "Anchor"),
+            // One eraser takes from all layers.
+            null => new Choice(Color.Hex("25414E"), Texts.WorkshopEraser, "Eraser") { IsShown = item.layer == TileMapLayer.Main },
+            _ => new Choice(ColorOf(item.tile), Texts.WorkshopLamp, "OutdoorLamp"),
+        };
 
     /// <summary>As a press on the palette does.</summary>
     public void Choose(int index) => choices!.selected = index;
@@ -109,8 +112,8 @@ class TilesListComponent : MapTool
     {
         Fill(tilemap, block, null);
         for (int y = minSize.y / 2; y < block.size.y; y += minSize.y)
-            for (int x = minSize.x / 2; x < block.size.x; x += minSize.x)
-                tilemap.SetTile(block.position + new int3(x, y, 0), landmark);
+        for (int x = minSize.x / 2; x < block.size.x; x += minSize.x)
+            tilemap.SetTile(block.position + new int3(x, y, 0), landmark);
     }
 
     public override void EndPlace()

@@ -1,6 +1,6 @@
-using Orrery.Gameplay;
 using Hollin;
 using Hollin.Screens;
+using Orrery.Gameplay;
 using Orrery.UI;
 
 namespace Orrery.Workshop;
@@ -50,11 +50,15 @@ abstract class MarksComponent(TextRef title, string icon) : TilesListComponent(t
 /// <summary>Paints the zones that players take, and says whose they are.</summary>
 sealed class ZonesComponent : MarksComponent
 {
-    static readonly Color[] colors = [.. new[] { "4E9BE8", "E0705F", "E8C84E", "7CB85A", "9A74D8", "5CC8BC", "D88AB4", "C89A5A", "7A94A8", "B4CC6A", "C86AA0", "6A84D8" }.Select(Color.Hex)];
+    static readonly Color[] colors =
+    [
+        .. new[] { "4E9BE8", "E0705F", "E8C84E", "7CB85A", "9A74D8", "5CC8BC", "D88AB4", "C89A5A", "7A94A8", "B4CC6A", "C86AA0", "6A84D8" }.Select(Color.Hex),
+    ];
 
     readonly Button owner = new(Texts.WorkshopZoneOwner, "Flag") { Width = Length.Fill };
 
-    public ZonesComponent() : base(Texts.WorkshopZones, "VectorPolygon")
+    public ZonesComponent()
+        : base(Texts.WorkshopZones, "VectorPolygon")
     {
         Add(owner);
         owner.Pressed = OpenZone;
@@ -64,7 +68,11 @@ sealed class ZonesComponent : MarksComponent
     protected override TileMapPalette palette => stage.view.zonesPalette!;
     protected override Tilemap tilemap => stage.grid.zonesTilemap;
 
-    protected override Choice ItemOf(TileMapPalette.Item item, int index) => new(ColorOf(index), (index + 1).ToString(System.Globalization.CultureInfo.InvariantCulture), IsUsed(index) ? "Flag" : null) { IsShown = index < colors.Length || IsUsed(index) };
+    protected override Choice ItemOf(TileMapPalette.Item item, int index) =>
+        new(ColorOf(index), (index + 1).ToString(System.Globalization.CultureInfo.InvariantCulture), IsUsed(index) ? "Flag" : null)
+        {
+            IsShown = index < colors.Length || IsUsed(index),
+        };
 
     bool IsUsed(int index) => map.zones.Exists(zone => zone.tile == index);
 
@@ -95,14 +103,19 @@ sealed class ZonesComponent : MarksComponent
     }
 }
 
-enum SpecialZoneType { Mist }
+enum SpecialZoneType
+{
+    Mist,
+}
 
 /// <summary>Paints mist, in which nobody sees far.</summary>
 sealed class SpecialZonesComponent() : MarksComponent(Texts.WorkshopMist, "WeatherFog")
 {
     protected override TileMapPalette palette => stage.view.specialZonesPalette!;
     protected override Tilemap tilemap => stage.grid.specialZonesTilemap;
+
     protected override Choice ItemOf(TileMapPalette.Item item, int index) => new(ColorOf(index), Texts.WorkshopMist, "WeatherFog");
+
     protected override Color ColorOf(int index) => Color.Hex("9FB4C4");
 
     protected override void Save()

@@ -14,14 +14,30 @@ sealed class FoldingList : Part
     public FoldingList(Caption title, bool isOpened)
     {
         (Arrangement, Width) = (Arrangement.Column, Length.Fill);
-        Add(heading = new Button(title) { Style = null, TextStyle = Theme.Heading, MinHeight = 0, Padding = new Edges(0, 0, 14, 0), Pressed = Turn });
+        Add(
+            heading = new Button(title)
+            {
+                Style = null,
+                TextStyle = Theme.Heading,
+                MinHeight = 0,
+                Padding = new Edges(0, 0, 14, 0),
+                Pressed = Turn,
+            }
+        );
         Add(window = new Window(lines));
         this.isOpened = isOpened;
         window.Unfold(isOpened ? 1 : 0);
     }
 
     // Cutting off a layer costs no painting.
-    public Column lines { get; } = new() { IsLayer = true, Width = Length.Fill, Gap = 14, Padding = new Edges(0, 14, 0, 0) };
+    public Column lines { get; } =
+        new()
+        {
+            IsLayer = true,
+            Width = Length.Fill,
+            Gap = 14,
+            Padding = new Edges(0, 14, 0, 0),
+        };
 
     public Action<bool>? Changed { get; init; }
 
@@ -38,7 +54,16 @@ sealed class FoldingList : Part
     void Turn()
     {
         isOpened = !isOpened;
-        Animate(new Tween { from = window.share, to = isOpened ? 1 : 0, seconds = seconds, ease = Ease.OutCubic, update = window.Unfold });
+        Animate(
+            new Tween
+            {
+                from = window.share,
+                to = isOpened ? 1 : 0,
+                seconds = seconds,
+                ease = Ease.OutCubic,
+                update = window.Unfold,
+            }
+        );
         Changed?.Invoke(isOpened);
     }
 

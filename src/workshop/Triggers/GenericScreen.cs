@@ -1,5 +1,5 @@
-using Orrery.Gameplay;
 using Hollin.Screens;
+using Orrery.Gameplay;
 using Orrery.UI;
 
 namespace Orrery.Workshop;
@@ -10,11 +10,19 @@ namespace Orrery.Workshop;
 /// </summary>
 sealed class GenericScreen : PopupWindow
 {
-    readonly Label before = new(style: Theme.Note) { Width = Length.Fill }, now = new() { Width = Length.Fill };
-    // The scroll bar has its place on the right.
-    readonly Column lines = new() { Width = Length.Fill, Gap = 12, Padding = new Edges(0, 0, 20, 0) };
+    readonly Label before = new(style: Theme.Note) { Width = Length.Fill },
+        now = new() { Width = Length.Fill };
 
-    public GenericScreen() : base(width: 1300)
+    // The scroll bar has its place on the right.
+    readonly Column lines = new()
+    {
+        Width = Length.Fill,
+        Gap = 12,
+        Padding = new Edges(0, 0, 20, 0),
+    };
+
+    public GenericScreen()
+        : base(width: 1300)
     {
         content.Add(before);
         content.Add(now);
@@ -23,19 +31,32 @@ sealed class GenericScreen : PopupWindow
 
     /// <param name="value">A condition or an action; it is changed in its place.</param>
     /// <param name="index">Its place in the trigger's list of that kind.</param>
-    public void OnParametersPass(MapData mapData, object value, ulong triggerId, MapSpecialTrigger.OverrideType overrideType, int index, Action<object> onChanged)
+    public void OnParametersPass(
+        MapData mapData,
+        object value,
+        ulong triggerId,
+        MapSpecialTrigger.OverrideType overrideType,
+        int index,
+        Action<object> onChanged
+    )
     {
         background.SetTitle(null, CaptionOf(value));
         before.Text = now.Text = TextOf(value, mapData);
         int line = 0;
         foreach (var (field, description) in TriggerKinds.GetFields(value.GetType()))
         {
-            var editor = new FieldEditor(mapData, description.caption is { Length: > 0 } caption ? caption : field.Name, description.fieldType, field.GetValue(value) ?? "", changed =>
-            {
-                field.SetValue(value, changed);
-                now.Text = TextOf(value, mapData);
-                onChanged(value);
-            });
+            var editor = new FieldEditor(
+                mapData,
+                description.caption is { Length: > 0 } caption ? caption : field.Name,
+                description.fieldType,
+                field.GetValue(value) ?? "",
+                changed =>
+                {
+                    field.SetValue(value, changed);
+                    now.Text = TextOf(value, mapData);
+                    onChanged(value);
+                }
+            );
             if (mapData is MapSpecialTrigger package)
                 editor.Add(OverrideMark(package, triggerId, overrideType, index, line));
             lines.Add(editor);
@@ -43,24 +64,31 @@ sealed class GenericScreen : PopupWindow
         }
     }
 
-    public static string CaptionOf(object value) => value switch
-    {
-        ICondition condition => condition.caption,
-        IAction action => action.caption,
-        _ => "",
-    };
+    public static string CaptionOf(object value) =>
+        value switch
+        {
+            ICondition condition => condition.caption,
+            IAction action => action.caption,
+            _ => "",
+        };
 
     /// <summary>A sentence with its variable parts in colour.</summary>
-    public static string TextOf(object value, MapData map) => ConditionExt.ColorTags(value switch
-    {
-        ICondition condition => condition.GetText(map),
-        IAction action => action.GetText(map),
-        _ => "",
-    }).Replace("`", "");
+    public static string TextOf(object value, MapData map) =>
+        ConditionExt
+            .ColorTags(
+                value switch
+                {
+                    ICondition condition => condition.GetText(map),
+                    IAction action => action.GetText(map),
+                    _ => "",
+                }
+            )
+            .Replace("`", "");
 
-    static Toggle OverrideMark(MapSpecialTrigger package, ulong triggerId, MapSpecialTrigger.OverrideType type, int index, int line) => new(Texts.WorkshopEachSetsItself)
-    {
-        IsOn = package.triggerOverrides.IsOverride(triggerId, type, index, line),
-        Changed = isOn => package.triggerOverrides.SetOverride(triggerId, type, index, line, isOn),
-    };
+    static Toggle OverrideMark(MapSpecialTrigger package, ulong triggerId, MapSpecialTrigger.OverrideType type, int index, int line) =>
+        new(Texts.WorkshopEachSetsItself)
+        {
+            IsOn = package.triggerOverrides.IsOverride(triggerId, type, index, line),
+            Changed = isOn => package.triggerOverrides.SetOverride(triggerId, type, index, line, isOn),
+        };
 }

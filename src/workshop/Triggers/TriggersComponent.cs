@@ -1,6 +1,6 @@
-using Orrery.Gameplay;
 using Hollin;
 using Hollin.Screens;
+using Orrery.Gameplay;
 using Orrery.UI;
 
 namespace Orrery.Workshop;
@@ -11,24 +11,40 @@ sealed class TriggersComponent : MapTool
     // World units from the middle to the edges.
     const int newSize = 5;
 
-    readonly Column list = new() { Width = Length.Fill, Gap = 8, Padding = new Edges(0, 0, 14, 0) };
+    readonly Column list = new()
+    {
+        Width = Length.Fill,
+        Gap = 8,
+        Padding = new Edges(0, 0, 14, 0),
+    };
     ulong currentDirectory;
     MapData.Location? selectedLocation;
 
-    public TriggersComponent() : base(Texts.WorkshopTriggers, "SourceBranch")
+    public TriggersComponent()
+        : base(Texts.WorkshopTriggers, "SourceBranch")
     {
         // Names need more room than the other tools' pictures.
         (Width, Height) = (460, Length.Fill);
         Add(new ScrollView(list) { Width = Length.Fill, Height = Length.Fill });
-        Add(new Row
-        {
-            Gap = 10,
-            Children =
-            [
-                new Button(Texts.WorkshopTrigger, "Plus") { Pressed = AddTrigger },
-                new Button(icon: "FolderPlus") { Tip = Texts.WorkshopFolder, Pressed = () => { map.AddTriggerDirectory(currentDirectory); Change(); } },
-            ],
-        });
+        Add(
+            new Row
+            {
+                Gap = 10,
+                Children =
+                [
+                    new Button(Texts.WorkshopTrigger, "Plus") { Pressed = AddTrigger },
+                    new Button(icon: "FolderPlus")
+                    {
+                        Tip = Texts.WorkshopFolder,
+                        Pressed = () =>
+                        {
+                            map.AddTriggerDirectory(currentDirectory);
+                            Change();
+                        },
+                    },
+                ],
+            }
+        );
         Add(new Label(Texts.WorkshopPlacesHelp, Theme.Note) { Width = Length.Fill });
     }
 
@@ -72,9 +88,20 @@ sealed class TriggersComponent : MapTool
         for (int i = 0; i < folders.Count; i++)
         {
             var folder = folders[i];
-            var line = Line(Entry(folder.name, "Folder", () => GoTo(folder.id)), i, folders.Count,
-                (from, to) => map.MoveTriggerDirectory(map.GetDirectoryIndex(folders[from].id), map.GetDirectoryIndex(folders[to].id)));
-            line.Insert(1, Small("Pencil", Texts.WorkshopEditFolder, () => ScreenStack.current.Show<WorkshopTriggersDirectoryScreen>(dialog => dialog.OnParametersPass(map, folder, Reload))));
+            var line = Line(
+                Entry(folder.name, "Folder", () => GoTo(folder.id)),
+                i,
+                folders.Count,
+                (from, to) => map.MoveTriggerDirectory(map.GetDirectoryIndex(folders[from].id), map.GetDirectoryIndex(folders[to].id))
+            );
+            line.Insert(
+                1,
+                Small(
+                    "Pencil",
+                    Texts.WorkshopEditFolder,
+                    () => ScreenStack.current.Show<WorkshopTriggersDirectoryScreen>(dialog => dialog.OnParametersPass(map, folder, Reload))
+                )
+            );
             list.Add(line);
         }
     }
@@ -84,8 +111,14 @@ sealed class TriggersComponent : MapTool
         for (int i = 0; i < triggers.Count; i++)
         {
             var trigger = triggers[i];
-            list.Add(Line(Entry(trigger.name, "FlashOutline", () => Open(trigger)), i, triggers.Count,
-                (from, to) => map.MoveTrigger(map.GetTriggerIndex(triggers, from), map.GetTriggerIndex(triggers, to))));
+            list.Add(
+                Line(
+                    Entry(trigger.name, "FlashOutline", () => Open(trigger)),
+                    i,
+                    triggers.Count,
+                    (from, to) => map.MoveTrigger(map.GetTriggerIndex(triggers, from), map.GetTriggerIndex(triggers, to))
+                )
+            );
         }
     }
 
@@ -100,27 +133,51 @@ sealed class TriggersComponent : MapTool
     {
         Button MoveTo(string icon, TextRef tip, int target)
         {
-            var button = Small(icon, tip, () =>
-            {
-                move(index, target);
-                Reload();
-            });
+            var button = Small(
+                icon,
+                tip,
+                () =>
+                {
+                    move(index, target);
+                    Reload();
+                }
+            );
             button.IsInteractable = target >= 0 && target < length;
             return button;
         }
         return new Row
         {
-            Width = Length.Fill, Gap = 2,
+            Width = Length.Fill,
+            Gap = 2,
             Children = [entry, MoveTo("ChevronUp", Texts.WorkshopMoveUp, index - 1), MoveTo("ChevronDown", Texts.WorkshopMoveDown, index + 1)],
         };
     }
 
-    static Button Small(string icon, TextRef tip, Action act) => new(icon: icon) { Style = null, Width = 42, MinHeight = 58, Padding = 0, Tip = tip, Pressed = act };
+    static Button Small(string icon, TextRef tip, Action act) =>
+        new(icon: icon)
+        {
+            Style = null,
+            Width = 42,
+            MinHeight = 58,
+            Padding = 0,
+            Tip = tip,
+            Pressed = act,
+        };
 
-    static Button Entry(string name, string icon, Action open)
-        => new(name, icon) { Width = Length.Fill, Align = Hollin.Screens.Place.Left, TextStyle = Theme.Body, MinHeight = 58, Padding = new Edges(14, 10, 14, 16), Tip = name, Pressed = open };
+    static Button Entry(string name, string icon, Action open) =>
+        new(name, icon)
+        {
+            Width = Length.Fill,
+            Align = Hollin.Screens.Place.Left,
+            TextStyle = Theme.Body,
+            MinHeight = 58,
+            Padding = new Edges(14, 10, 14, 16),
+            Tip = name,
+            Pressed = open,
+        };
 
     public override Rect MarkAt(int3 cell) => stage.ToScreen(stage.MiddleOf(cell), new float2(newSize, newSize));
+
     public override void PaintMark(IPainter painter, Rect area) => PaintFrame(painter, area);
 
     public override void PaintMarks(IPainter painter)
@@ -129,8 +186,8 @@ sealed class TriggersComponent : MapTool
             GroundMarks.Box(painter, AreaOf(location, float3.zero), Theme.Tide);
         // Those of packages are only changed in their own workshop.
         foreach (var package in map.dependencies?.items ?? [])
-            foreach (var location in package.locations)
-                GroundMarks.Box(painter, AreaOf(location, stage.maps.CellToWorld(package.position)), Theme.Amber, fill: 0.08f);
+        foreach (var location in package.locations)
+            GroundMarks.Box(painter, AreaOf(location, stage.maps.CellToWorld(package.position)), Theme.Amber, fill: 0.08f);
     }
 
     Rect AreaOf(MapData.Location location, float3 offset) => stage.ToScreen(offset + location.position, new float2(location.size.x, location.size.z));
@@ -138,7 +195,12 @@ sealed class TriggersComponent : MapTool
     public override void AddTags()
     {
         foreach (var location in map.locations)
-            screen.AddTag(location.position, Player.Neutral, location.name, () => ScreenStack.current.Show<WorkshopLocationsScreen>(dialog => dialog.OnParametersPass(map, location, screen.OnMapChanged)));
+            screen.AddTag(
+                location.position,
+                Player.Neutral,
+                location.name,
+                () => ScreenStack.current.Show<WorkshopLocationsScreen>(dialog => dialog.OnParametersPass(map, location, screen.OnMapChanged))
+            );
     }
 
     public override void StartPlace(int3 cell)

@@ -1,5 +1,5 @@
-using Orrery.Gameplay;
 using Hollin.Screens;
+using Orrery.Gameplay;
 using Orrery.UI;
 
 namespace Orrery.Workshop;
@@ -28,15 +28,21 @@ sealed class WorkshopTriggersDirectoryScreen() : ObjectScreen(Texts.WorkshopFold
         content.RemoveAll();
         AddLine(Texts.WorkshopName, folder.name, text => folder.name = text.Length > 0 ? text : $"Trigger {folder.id}");
         AddLine(Texts.WorkshopDescription, folder.description, text => folder.description = text);
-        content.Add(new Row
-        {
-            Gap = 14,
-            Children =
-            [
-                new Button(Texts.WorkshopCopy, "ContentCopy") { Pressed = Copy },
-                new Button(Texts.WorkshopPaste, "ContentPaste") { IsInteractable = WorkshopTriggersScreen.copyTriggerDirectoryCache != null, Pressed = AskToPaste },
-            ],
-        });
+        content.Add(
+            new Row
+            {
+                Gap = 14,
+                Children =
+                [
+                    new Button(Texts.WorkshopCopy, "ContentCopy") { Pressed = Copy },
+                    new Button(Texts.WorkshopPaste, "ContentPaste")
+                    {
+                        IsInteractable = WorkshopTriggersScreen.copyTriggerDirectoryCache != null,
+                        Pressed = AskToPaste,
+                    },
+                ],
+            }
+        );
         AddRemoval(() => mapData.RemoveTriggerDirectory(folder, destroySelf: true), isEmpty ? null : Texts.WorkshopRemoveFolder);
     }
 
@@ -56,7 +62,12 @@ sealed class WorkshopTriggersDirectoryScreen() : ObjectScreen(Texts.WorkshopFold
 
     void Paste()
     {
-        folder = mapData.ReplaceTriggerDirectory(folder, WorkshopTriggersScreen.copyTriggerDirectoryCache!, WorkshopTriggersScreen.copyMapDataCache!, copyMetaInfo: false);
+        folder = mapData.ReplaceTriggerDirectory(
+            folder,
+            WorkshopTriggersScreen.copyTriggerDirectoryCache!,
+            WorkshopTriggersScreen.copyMapDataCache!,
+            copyMetaInfo: false
+        );
         UpdateInfo();
         onChanged?.Invoke();
     }

@@ -1,6 +1,6 @@
-using Orrery.Gameplay;
 using Hollin;
 using Hollin.Screens;
+using Orrery.Gameplay;
 using Orrery.UI;
 
 namespace Orrery.Workshop;
@@ -29,7 +29,8 @@ sealed class WorkshopTriggersScreen : PopupWindow
     MapData.Trigger trigger = null!;
     Action? onChanged;
 
-    public WorkshopTriggersScreen() : base(width: 1500) => content.Add(new ScrollView(body) { Width = Length.Fill, Height = 900 });
+    public WorkshopTriggersScreen()
+        : base(width: 1500) => content.Add(new ScrollView(body) { Width = Length.Fill, Height = 900 });
 
     public void OnParametersPass(MapData mapData, MapData.Trigger trigger, Action onChanged)
     {
@@ -37,7 +38,8 @@ sealed class WorkshopTriggersScreen : PopupWindow
         Show();
     }
 
-    public static void Copy(MapData map, MapData.TriggerDirectory folder) => (copyTriggerCache, copyTriggerDirectoryCache, copyMapDataCache) = (null, folder, map.Clone());
+    public static void Copy(MapData map, MapData.TriggerDirectory folder) =>
+        (copyTriggerCache, copyTriggerDirectoryCache, copyMapDataCache) = (null, folder, map.Clone());
 
     void Copy()
     {
@@ -62,22 +64,29 @@ sealed class WorkshopTriggersScreen : PopupWindow
         AddConditions(Texts.WorkshopAllOf, ofGroup: false);
         AddConditions(Texts.WorkshopOneOf, ofGroup: true);
         AddActions();
-        body.Add(new Row
-        {
-            Gap = 14,
-            Children =
-            [
-                new Button(Texts.WorkshopCopy, "ContentCopy") { Pressed = Copy },
-                new Button(Texts.WorkshopPaste, "ContentPaste") { IsInteractable = copyTriggerCache != null, Pressed = PasteTrigger },
-                new Button(Texts.WorkshopRemove, "Delete") { Pressed = AskToRemove },
-            ],
-        });
+        body.Add(
+            new Row
+            {
+                Gap = 14,
+                Children =
+                [
+                    new Button(Texts.WorkshopCopy, "ContentCopy") { Pressed = Copy },
+                    new Button(Texts.WorkshopPaste, "ContentPaste") { IsInteractable = copyTriggerCache != null, Pressed = PasteTrigger },
+                    new Button(Texts.WorkshopRemove, "Delete") { Pressed = AskToRemove },
+                ],
+            }
+        );
     }
 
     Row Names()
     {
         MapData.TriggerDirectory[] folders = [.. mapData.triggerDirectories];
-        var folder = new DropDown { Width = 340, MinWidth = 0, Entries = [(Caption)"[ROOT]", .. folders.Select(one => (Caption)mapData.GetDirectoryPath(one))] };
+        var folder = new DropDown
+        {
+            Width = 340,
+            MinWidth = 0,
+            Entries = [(Caption)"[ROOT]", .. folders.Select(one => (Caption)mapData.GetDirectoryPath(one))],
+        };
         folder.Select(1 + Array.FindIndex(folders, one => one.id == trigger.parentDirectory), silently: true);
         folder.Changed = index =>
         {
@@ -86,11 +95,31 @@ sealed class WorkshopTriggersScreen : PopupWindow
         };
         return new Row
         {
-            Width = Length.Fill, Gap = 14,
+            Width = Length.Fill,
+            Gap = 14,
             Children =
             [
-                new TextInput(trigger.name) { Width = 380, MinWidth = 0, Ended = text => { trigger.name = text.Length > 0 ? text : $"Trigger {trigger.id}"; Change(); } },
-                new TextInput(trigger.description) { Width = Length.Fill, MinWidth = 0, Placeholder = Texts.WorkshopDescription, Ended = text => { trigger.description = text; Change(); } },
+                new TextInput(trigger.name)
+                {
+                    Width = 380,
+                    MinWidth = 0,
+                    Ended = text =>
+                    {
+                        trigger.name = text.Length > 0 ? text : $"Trigger {trigger.id}";
+                        Change();
+                    },
+                },
+                new TextInput(trigger.description)
+                {
+                    Width = Length.Fill,
+                    MinWidth = 0,
+                    Placeholder = Texts.WorkshopDescription,
+                    Ended = text =>
+                    {
+                        trigger.description = text;
+                        Change();
+                    },
+                },
                 folder,
             ],
         };
@@ -100,7 +129,13 @@ sealed class WorkshopTriggersScreen : PopupWindow
     {
         var row = new Row { Gap = 12, Children = [new Label(Texts.WorkshopRunsFor), new PlayerMaskRow(trigger, Change)] };
         if (mapData is MapSpecialTrigger package)
-            row.Add(new Toggle(Texts.WorkshopEachSetsItself) { IsOn = package.triggerOverrides.IsOverridePlayer(trigger.id), Changed = isOn => package.triggerOverrides.SetOverridePlayer(trigger.id, isOn) });
+            row.Add(
+                new Toggle(Texts.WorkshopEachSetsItself)
+                {
+                    IsOn = package.triggerOverrides.IsOverridePlayer(trigger.id),
+                    Changed = isOn => package.triggerOverrides.SetOverridePlayer(trigger.id, isOn),
+                }
+            );
         return row;
     }
 
@@ -115,16 +150,30 @@ sealed class WorkshopTriggersScreen : PopupWindow
         {
             int index = i;
             var condition = conditions[i];
-            list.lines.Add(Line(condition, condition?.HasUI() == true, type, index, () => mapData.RemoveCondition(trigger, index, ofGroup),
-                copy: () => conditionCopy = DeepCopy.Of(condition!),
-                paste: conditionCopy is { } copied && copied.GetType() == condition?.GetType() ? () => conditions[index] = DeepCopy.Of(copied) : null));
+            list.lines.Add(
+                Line(
+                    condition,
+                    condition?.HasUI() == true,
+                    type,
+                    index,
+                    () => mapData.RemoveCondition(trigger, index, ofGroup),
+                    copy: () => conditionCopy = DeepCopy.Of(condition!),
+                    paste: conditionCopy is { } copied && copied.GetType() == condition?.GetType() ? () => conditions[index] = DeepCopy.Of(copied) : null
+                )
+            );
         }
-        list.lines.Add(Adder(mapData.ai ? TriggerKinds.GetAIConditions() : TriggerKinds.GetConditions(), static one => one.caption, one =>
-        {
-            mapData.AddCondition(trigger, one, ofGroup);
-            if (one.HasUI())
-                Edit(one, type, Array.IndexOf(trigger.GetConditions(ofGroup)!, one));
-        }));
+        list.lines.Add(
+            Adder(
+                mapData.ai ? TriggerKinds.GetAIConditions() : TriggerKinds.GetConditions(),
+                static one => one.caption,
+                one =>
+                {
+                    mapData.AddCondition(trigger, one, ofGroup);
+                    if (one.HasUI())
+                        Edit(one, type, Array.IndexOf(trigger.GetConditions(ofGroup)!, one));
+                }
+            )
+        );
     }
 
     void AddActions()
@@ -135,24 +184,42 @@ sealed class WorkshopTriggersScreen : PopupWindow
         {
             int index = i;
             var action = actions[i];
-            var line = Line(action, action?.HasUI() == true, MapSpecialTrigger.OverrideType.Action, index, () => mapData.RemoveAction(trigger, index),
+            var line = Line(
+                action,
+                action?.HasUI() == true,
+                MapSpecialTrigger.OverrideType.Action,
+                index,
+                () => mapData.RemoveAction(trigger, index),
                 copy: () => actionCopy = DeepCopy.Of(action!),
-                paste: actionCopy is { } copied && copied.GetType() == action?.GetType() ? () => actions[index] = DeepCopy.Of(copied) : null);
+                paste: actionCopy is { } copied && copied.GetType() == action?.GetType() ? () => actions[index] = DeepCopy.Of(copied) : null
+            );
             line.Add(Small("ArrowUp", index > 0 ? () => mapData.MoveAction(trigger, index, index - 1) : null));
             line.Add(Small("ArrowDown", index < actions.Length - 1 ? () => mapData.MoveAction(trigger, index, index + 1) : null));
             body.Add(line);
         }
-        body.Add(Adder(mapData.ai ? TriggerKinds.GetAIActions() : TriggerKinds.GetActions(), static one => one.caption, one =>
-        {
-            trigger.AddAction(one);
-            if (one.HasUI())
-                Edit(one, MapSpecialTrigger.OverrideType.Action, trigger.actions!.Length - 1);
-        }));
+        body.Add(
+            Adder(
+                mapData.ai ? TriggerKinds.GetAIActions() : TriggerKinds.GetActions(),
+                static one => one.caption,
+                one =>
+                {
+                    trigger.AddAction(one);
+                    if (one.HasUI())
+                        Edit(one, MapSpecialTrigger.OverrideType.Action, trigger.actions!.Length - 1);
+                }
+            )
+        );
     }
 
     Row Line(object? value, bool hasFields, MapSpecialTrigger.OverrideType type, int index, Action remove, Action copy, Action? paste)
     {
-        var line = new Row { Width = Length.Fill, Gap = 8, Background = Theme.Well, Padding = new Edges(18, 8) };
+        var line = new Row
+        {
+            Width = Length.Fill,
+            Gap = 8,
+            Background = Theme.Well,
+            Padding = new Edges(18, 8),
+        };
         // Nobody can say what it was, so it can only go.
         if (value == null)
         {
@@ -170,25 +237,43 @@ sealed class WorkshopTriggersScreen : PopupWindow
         return line;
     }
 
-    void Edit(object value, MapSpecialTrigger.OverrideType type, int index)
-        => ScreenStack.current.Show<GenericScreen>(editor => editor.OnParametersPass(mapData, value, trigger.id, type, index, _ => Change()));
+    void Edit(object value, MapSpecialTrigger.OverrideType type, int index) =>
+        ScreenStack.current.Show<GenericScreen>(editor => editor.OnParametersPass(mapData, value, trigger.id, type, index, _ => Change()));
 
-    Button Small(string icon, Action? act, bool isChange = true) => new(icon: icon)
-    {
-        MinHeight = 54, Padding = new Edges(10, 6, 10, 12), IsInteractable = act != null,
-        Pressed = () =>
+    Button Small(string icon, Action? act, bool isChange = true) =>
+        new(icon: icon)
         {
-            act!();
-            if (isChange)
-                Change();
-        },
-    };
+            MinHeight = 54,
+            Padding = new Edges(10, 6, 10, 12),
+            IsInteractable = act != null,
+            Pressed = () =>
+            {
+                act!();
+                if (isChange)
+                    Change();
+            },
+        };
 
     Row Adder<T>(T[] kinds, Func<T, string> nameOf, Action<T> add)
     {
         var list = new DropDown { Width = 420, Entries = [.. kinds.Select(kind => (Caption)nameOf(kind))] };
         list.Select(0, silently: true);
-        return new Row { Gap = 12, Children = [list, new Button(Texts.WorkshopAdd, "Plus") { Pressed = () => { add(kinds[list.Selected]); Change(); } }] };
+        return new Row
+        {
+            Gap = 12,
+            Children =
+            [
+                list,
+                new Button(Texts.WorkshopAdd, "Plus")
+                {
+                    Pressed = () =>
+                    {
+                        add(kinds[list.Selected]);
+                        Change();
+                    },
+                },
+            ],
+        };
     }
 
     void PasteTrigger()

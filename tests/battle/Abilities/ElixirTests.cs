@@ -1,5 +1,4 @@
 using Orrery.Gameplay;
-
 using float3 = Hollin.float3;
 
 namespace Orrery.Tests.Abilities;
@@ -130,8 +129,12 @@ public sealed class ElixirTests : IDisposable
     {
         var shots = new ElixirShotFilter
         {
-            sourceUnitPlayableType = UnitPlayableType.Unit, targetUnitPlayableType = UnitPlayableType.Unit, targetUnitDamageType = DamageType.Range,
-            targetUnitLayer = layer, damageFilterType = filter, damageFilterValue = damage,
+            sourceUnitPlayableType = UnitPlayableType.Unit,
+            targetUnitPlayableType = UnitPlayableType.Unit,
+            targetUnitDamageType = DamageType.Range,
+            targetUnitLayer = layer,
+            damageFilterType = filter,
+            damageFilterValue = damage,
         };
         Write(new ElixirActivateOnDamageHit { shot = shots }, new ElixirActionModifyTriggerEntityDamage { damageMultiplier = 2f });
         Drink();
@@ -144,7 +147,10 @@ public sealed class ElixirTests : IDisposable
     [Fact]
     public void WorkIsShorterOnceAndNotAgainWhenTheYardMakesSomebody()
     {
-        Write(new ElixirActivateOnBuildingSpawn(), new ElixirActionModifyBuildingBuildTime { buildType = ElixirBuildingBuildType.Build, buildTimeMultiplier = 0.5f });
+        Write(
+            new ElixirActivateOnBuildingSpawn(),
+            new ElixirActionModifyBuildingBuildTime { buildType = ElixirBuildingBuildType.Build, buildTimeMultiplier = 0.5f }
+        );
         Drink();
         var yard = fighters.Spawn(1, float3.zero, new IsBuilding());
         battle.InTick(() =>
@@ -158,8 +164,17 @@ public sealed class ElixirTests : IDisposable
         Assert.Equal(10f, yard.Read<BuildingUpgradeInProgress>().time);
     }
 
-    void Write(IComponentBase condition, IStructComponent action) => battle.world.GetFeature<ElixirsFeature>()!.elixirs =
-        [new() { elixirId = 1, dataConfig = new DataConfig { set = [condition, new ElixirActivateConfigs { configs = [new() { config = new DataConfig { set = [action] } }] }] } }];
+    void Write(IComponentBase condition, IStructComponent action) =>
+        battle.world.GetFeature<ElixirsFeature>()!.elixirs = [
+            new()
+            {
+                elixirId = 1,
+                dataConfig = new DataConfig
+                {
+                    set = [condition, new ElixirActivateConfigs { configs = [new() { config = new DataConfig { set = [action] } }] }],
+                },
+            },
+        ];
 
     void Drink(int elixir = 1)
     {

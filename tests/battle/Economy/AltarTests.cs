@@ -1,5 +1,4 @@
 using Orrery.Gameplay;
-
 using float3 = Hollin.float3;
 
 namespace Orrery.Tests;
@@ -40,15 +39,30 @@ public sealed class AltarTests : IDisposable
     [Fact]
     public void AnAltarTouchesOnlyThoseWhomItsListNames()
     {
-        var (friend, foe, stranger) = (Spawn(1, fighter), Spawn(2, fighter), Spawn(2, new DataConfig { set = [new UnitHealth { value = health }, TypeOf(Market.nautilus), new UnitDamagable()] }));
+        var (friend, foe, stranger) = (
+            Spawn(1, fighter),
+            Spawn(2, fighter),
+            Spawn(2, new DataConfig { set = [new UnitHealth { value = health }, TypeOf(Market.nautilus), new UnitDamagable()] })
+        );
         market.battle.InTick(() =>
         {
             friend.Get<UnitHealthRuntime>().value = 50f;
-            AddAltar(new BuildingAltarHealDamage
-            {
-                time = 60f,
-                items = [new() { unitType = Market.sprats, value = 70f }, new() { unitType = Market.fiddler, value = -20f, filterAllies = true }],
-            });
+            AddAltar(
+                new BuildingAltarHealDamage
+                {
+                    time = 60f,
+                    items =
+                    [
+                        new() { unitType = Market.sprats, value = 70f },
+                        new()
+                        {
+                            unitType = Market.fiddler,
+                            value = -20f,
+                            filterAllies = true,
+                        },
+                    ],
+                }
+            );
         });
         market.battle.Run(5);
         Assert.Equal((70f, health, health), (UnitUtils.GetHealth(in friend), UnitUtils.GetHealth(in foe), UnitUtils.GetHealth(in stranger)));

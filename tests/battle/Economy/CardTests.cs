@@ -1,5 +1,4 @@
 using Orrery.Gameplay;
-
 using float3 = Hollin.float3;
 
 namespace Orrery.Tests;
@@ -26,7 +25,10 @@ public sealed class CardTests : IDisposable
         Assert.Single([market.Find(1, Market.hall), market.Find(1, Market.yard)], static factory => factory.Has<BuildingProductionCooldown>());
         market.battle.Run(400);
         Assert.All(made, unit => Assert.InRange(Hollin.math.distance(unit.GetPosition(), target), 0f, 9f));
-        Assert.All(made, unit => Assert.All(made.Where(other => other != unit), other => Assert.True(Hollin.math.distance(unit.GetPosition(), other.GetPosition()) > 2f)));
+        Assert.All(
+            made,
+            unit => Assert.All(made.Where(other => other != unit), other => Assert.True(Hollin.math.distance(unit.GetPosition(), other.GetPosition()) > 2f))
+        );
         Assert.Empty(market.refusals);
     }
 
@@ -40,7 +42,8 @@ public sealed class CardTests : IDisposable
     public void WhatCannotBePlayedCostsNothingAndSaysWhy(string reason, string? answer)
     {
         var player = market.Player(1);
-        int slot = market.SlotOf(1, Market.fiddler), type = Market.fiddler;
+        int slot = market.SlotOf(1, Market.fiddler),
+            type = Market.fiddler;
         market.StopIncome();
         market.battle.InTick(() =>
         {
@@ -54,32 +57,38 @@ public sealed class CardTests : IDisposable
                 PlayerUtils.SetCardCount(in player, slot, 0);
         });
         market.battle.Run(3);
-        int units = market.FindAll(1, type).Count, mana = market.Mana(1), left = PlayerUtils.GetCardCount(in player, slot);
+        int units = market.FindAll(1, type).Count,
+            mana = market.Mana(1),
+            left = PlayerUtils.GetCardCount(in player, slot);
         if (reason == "another unit's slot")
             slot = market.SlotOf(1, Market.sprats);
         if (reason == "an unknown unit")
             type = 1999;
         market.battle.InTick(() => market.Play(1, type, target, slot));
         market.battle.Run(5);
-        Assert.Equal((units, mana, left), (market.FindAll(1, Market.fiddler).Count, market.Mana(1), PlayerUtils.GetCardCount(in player, market.SlotOf(1, Market.fiddler))));
+        Assert.Equal(
+            (units, mana, left),
+            (market.FindAll(1, Market.fiddler).Count, market.Mana(1), PlayerUtils.GetCardCount(in player, market.SlotOf(1, Market.fiddler)))
+        );
         Assert.Equal(answer == null ? [] : [answer], market.refusals);
     }
 
     [Fact]
-    public void TwoPurchasesInOneTickNeedManaForBoth() => market.battle.InTick(() =>
-    {
-        var player = market.Player(1);
-        player.Remove<PlayerManaAdd>();
-        player.Set(new PlayerMana { value = 10, max = 20 });
-        Assert.True(PlayerUtils.SubtractMana(in player, 6));
-        PlayerUtils.AddMana(in player, 5);
-        Assert.Equal((false, true), (PlayerUtils.HasMana(in player, 5), PlayerUtils.SubtractMana(in player, 4)));
-        Assert.False(PlayerUtils.SubtractMana(in player, 1));
-        var card = new DataConfig { set = [new ManaCost { cost = 3 }] };
-        PlayerUtils.ModifyUnitCardCost(in player, 1, card, -2f);
-        player.Set(new ManaBuildingCostAdditional { costAdditional = -5 });
-        Assert.Equal((0, 0), (PlayerUtils.GetUnitCardCost(in player, 1, card), PlayerUtils.GetBuildingCardCost(in player, card)));
-    });
+    public void TwoPurchasesInOneTickNeedManaForBoth() =>
+        market.battle.InTick(() =>
+        {
+            var player = market.Player(1);
+            player.Remove<PlayerManaAdd>();
+            player.Set(new PlayerMana { value = 10, max = 20 });
+            Assert.True(PlayerUtils.SubtractMana(in player, 6));
+            PlayerUtils.AddMana(in player, 5);
+            Assert.Equal((false, true), (PlayerUtils.HasMana(in player, 5), PlayerUtils.SubtractMana(in player, 4)));
+            Assert.False(PlayerUtils.SubtractMana(in player, 1));
+            var card = new DataConfig { set = [new ManaCost { cost = 3 }] };
+            PlayerUtils.ModifyUnitCardCost(in player, 1, card, -2f);
+            player.Set(new ManaBuildingCostAdditional { costAdditional = -5 });
+            Assert.Equal((0, 0), (PlayerUtils.GetUnitCardCost(in player, 1, card), PlayerUtils.GetBuildingCardCost(in player, card)));
+        });
 
     int CardsLeft(int type) => PlayerUtils.GetCardCount(market.Player(1), market.SlotOf(1, type));
 }

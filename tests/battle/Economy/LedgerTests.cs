@@ -1,5 +1,4 @@
 using Orrery.Gameplay;
-
 using float3 = Hollin.float3;
 
 namespace Orrery.Tests;
@@ -49,7 +48,12 @@ public sealed class LedgerTests
         {
             var places = market.Places();
             market.Build(actor, buildings[random.Next(buildings.Length)], places[random.Next(places.Count)]);
-            market.Play(actor, cards[random.Next(cards.Length)], new float3(random.Next(-100, 100), 0f, random.Next(-50, 50)), random.Next(4) == 0 ? random.Next(12) : null);
+            market.Play(
+                actor,
+                cards[random.Next(cards.Length)],
+                new float3(random.Next(-100, 100), 0f, random.Next(-50, 50)),
+                random.Next(4) == 0 ? random.Next(12) : null
+            );
         }
 
         void Wreck(Random random)
@@ -66,7 +70,9 @@ public sealed class LedgerTests
     sealed class Ledger(Market market) : SystemBase, IAdvanceTick
     {
         readonly Dictionary<(int actor, long tick), (int held, int income, bool isFull)> pages = [];
-        Filter cycles, made, growing;
+        Filter cycles,
+            made,
+            growing;
 
         public int purchases { get; private set; }
 
@@ -92,7 +98,10 @@ public sealed class LedgerTests
                     continue;
                 int lost = before.held + last.income - spent - last.held;
                 Assert.InRange(mana.value, 0, Math.Max(mana.prevMax, mana.prevValue));
-                Assert.True(lost == 0 || (lost > 0 && last.isFull), $"Tick {tick}: player {actor} had {before.held}, got {last.income}, paid {spent} and has {last.held}.");
+                Assert.True(
+                    lost == 0 || (lost > 0 && last.isFull),
+                    $"Tick {tick}: player {actor} had {before.held}, got {last.income}, paid {spent} and has {last.held}."
+                );
             }
         }
 
@@ -125,7 +134,9 @@ public sealed class LedgerTests
             foreach (var thing in made)
             {
                 var spawn = thing.Read<SpawnUnitEvent>();
-                bool isBought = thing.Has<IsBuilding>() ? thing.Has<BuildingUpgradeInProgress>() && !spawn.checkUnitSlot : spawn.index == 0 && spawn.rootEntity != Entity.Empty;
+                bool isBought = thing.Has<IsBuilding>()
+                    ? thing.Has<BuildingUpgradeInProgress>() && !spawn.checkUnitSlot
+                    : spawn.index == 0 && spawn.rootEntity != Entity.Empty;
                 if (!isBought || UnitUtils.GetOwner(in thing) != player)
                     continue;
                 purchases++;

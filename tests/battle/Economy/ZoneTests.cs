@@ -1,5 +1,4 @@
 using Orrery.Gameplay;
-
 using float3 = Hollin.float3;
 
 namespace Orrery.Tests;
@@ -9,7 +8,8 @@ public sealed class ZoneTests : IDisposable
     const float catchTime = 7.5f;
 
     readonly Market market = new();
-    readonly Entity altar, zone;
+    readonly Entity altar,
+        zone;
 
     public ZoneTests()
     {
@@ -46,7 +46,11 @@ public sealed class ZoneTests : IDisposable
         var second = Send(2);
         market.battle.Run(60);
         Assert.Equal(reached, zone.Read<OwnerChangeRequest>().timer, 0.02f);
-        market.battle.InTick(() => { first.Destroy(); second.Destroy(); });
+        market.battle.InTick(() =>
+        {
+            first.Destroy();
+            second.Destroy();
+        });
         market.battle.Run(80);
         Assert.Equal(reached, zone.Read<OwnerChangeRequest>().timer, 0.02f);
         market.battle.Run(150);
@@ -85,7 +89,10 @@ public sealed class ZoneTests : IDisposable
         Assert.False(market.At(place).Has<IsActive>());
         market.battle.InTick(() => UnitUtils.SetOwner(in outpost, market.Player(2), sendEvent: true));
         market.battle.Run(320);
-        Assert.Equal((false, false, true), (market.At(place).Has<IsActive>(), market.At(place).Has<BuildingUpgradeInProgress>(), market.At(place).Has<InactiveEffectView>()));
+        Assert.Equal(
+            (false, false, true),
+            (market.At(place).Has<IsActive>(), market.At(place).Has<BuildingUpgradeInProgress>(), market.At(place).Has<InactiveEffectView>())
+        );
         market.battle.InTick(() => UnitUtils.SetOwner(in outpost, market.Player(1), sendEvent: true));
         market.battle.Run(3);
         Assert.Equal((true, false), (market.At(place).Has<IsActive>(), market.At(place).Has<InactiveEffectView>()));
@@ -100,7 +107,14 @@ public sealed class ZoneTests : IDisposable
         {
             var drops = market.battle.world.AddEntity("DropZone");
             drops.Set(new IsDropZone());
-            drops.Set(new DropZoneData { range = 0.01f, fromToTime = new(90f), fromToValue = new(5, 6) });
+            drops.Set(
+                new DropZoneData
+                {
+                    range = 0.01f,
+                    fromToTime = new(90f),
+                    fromToValue = new(5, 6),
+                }
+            );
             drops.SetPosition(altar.GetPosition() + new float3(0f, 0f, -9f));
         });
         Send(1);

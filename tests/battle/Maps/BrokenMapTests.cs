@@ -5,7 +5,12 @@ public sealed class BrokenMapTests
     [Theory]
     [InlineData("maps/duel.json", "\"cards/altar\"", "\"cards/alter\"", "There is no DataConfig \"cards/alter\"")]
     [InlineData("battle/features.json", "\"cards/altar\", ", "", "The map places a unit of type 1008")]
-    [InlineData("battle/features.json", "\"views/map\"", "\"views/mop\"", "There is no Tessform \"views/mop\" (looked for content/views/mop). Did you mean \"views/map\"?")]
+    [InlineData(
+        "battle/features.json",
+        "\"views/map\"",
+        "\"views/mop\"",
+        "There is no Tessform \"views/mop\" (looked for content/views/mop). Did you mean \"views/map\"?"
+    )]
     [InlineData("units/templates/unit.json", "\"views/unit\"", "\"views/unti\"", "There is no Tessform \"views/unti\"")]
     public void ABrokenBattleEndsWithASentenceAndTheNextOneStarts(string file, string right, string wrong, string message)
     {

@@ -1,5 +1,5 @@
-using Orrery.Gameplay;
 using Hollin;
+using Orrery.Gameplay;
 
 namespace Orrery.Tests.Maps;
 
@@ -9,8 +9,11 @@ public sealed class MapDataTests : IDisposable
     {
         public int priority { get; } = priority;
         public string caption => "Wait";
+
         public bool HasUI() => false;
+
         public string GetText(MapData mapData) => caption;
+
         public ConditionResult Execute(in ConditionContext context) => ConditionResult.Failed;
     }
 
@@ -84,8 +87,16 @@ public sealed class MapDataTests : IDisposable
 
         // Into itself, so the copy must not find itself again.
         map.ReplaceTriggerDirectory(target, outer, map, copyMetaInfo: true);
-        Assert.Equal(["Trigger Directory 1", "Trigger Directory 1/Waves", "Trigger Directory 1/Trigger Directory 1", "Trigger Directory 1/Trigger Directory 1/Waves", "Trigger Directory 1/Trigger Directory 1/Trigger Directory 3"],
-            map.triggerDirectories.Select(map.GetDirectoryPath));
+        Assert.Equal(
+            [
+                "Trigger Directory 1",
+                "Trigger Directory 1/Waves",
+                "Trigger Directory 1/Trigger Directory 1",
+                "Trigger Directory 1/Trigger Directory 1/Waves",
+                "Trigger Directory 1/Trigger Directory 1/Trigger Directory 3",
+            ],
+            map.triggerDirectories.Select(map.GetDirectoryPath)
+        );
         Assert.Equal(2, map.triggers.Count);
         Assert.NotSame(map.triggers[0].conditions![0], map.triggers[1].conditions![0]);
         Assert.Equal((2UL << 32) | 9, map.triggers[1].id);

@@ -80,10 +80,18 @@ public sealed class MapTextTests : IDisposable
     }
 
     [Theory]
-    [InlineData("\"..........\",\n    \"....==....\"", "\"..x.......\",\n    \"....==....\"", "maps/small.json:6: \"ground\" has a \"x\", which is no tile of Palette1.")]
+    [InlineData(
+        "\"..........\",\n    \"....==....\"",
+        "\"..x.......\",\n    \"....==....\"",
+        "maps/small.json:6: \"ground\" has a \"x\", which is no tile of Palette1."
+    )]
     [InlineData("....==....", "....==...", "maps/small.json:7: Row 4 of \"ground\" has 9 signs. A map of 20 x 10 cells and the symmetry \"Turned\" takes 10.")]
     [InlineData(".........N\",\n    \"...mm", ".........Q\",\n    \"...mm", "maps/small.json:22: \"areas\" has a \"Q\", but no zone")]
-    [InlineData("cards/fiddler", "cards/fidler", "maps/small.json:33: There is no DataConfig \"cards/fidler\" (looked for content/cards/fidler). Did you mean \"cards/fiddler\"?")]
+    [InlineData(
+        "cards/fiddler",
+        "cards/fidler",
+        "maps/small.json:33: There is no DataConfig \"cards/fidler\" (looked for content/cards/fidler). Did you mean \"cards/fiddler\"?"
+    )]
     [InlineData("[-4.25, -2]", "[-14, -2]", "maps/small.json:33: The place [-14, -2] lies outside of the map")]
     [InlineData("[-4.25, -2]", "[-9.5, 4.5]", "maps/small.json:33: fiddler cannot stand on [-9.5, 4.5]: cell (-10, 4) is a \"#\".")]
     [InlineData("[[0, 0]]", "[[5, 0]]", "maps/small.json:31: The place in cell (5, 0) lies outside of the unit's zone.")]

@@ -1,5 +1,5 @@
-using Orrery.Views;
 using Hollin;
+using Orrery.Views;
 
 namespace Orrery.Tests.Maps;
 
@@ -15,9 +15,15 @@ public sealed class TileObjectTests : IDisposable
     public void ObjectsStandOnEveryOtherCell()
     {
         var tilemap = new Sceneprop("tiles").Add<Tilemap>();
-        Assert.Equal([(0, 0), (1, 1), (2, 0), (-1, 3)], CellsWithObjects(tilemap, new TreeRuleTile { tessforms = [thing] }, (0, 0), (1, 0), (1, 1), (2, 0), (0, -1), (-1, 3)));
+        Assert.Equal(
+            [(0, 0), (1, 1), (2, 0), (-1, 3)],
+            CellsWithObjects(tilemap, new TreeRuleTile { tessforms = [thing] }, (0, 0), (1, 0), (1, 1), (2, 0), (0, -1), (-1, 3))
+        );
         tilemap.Clear();
-        Assert.Equal([(0, 1), (1, 0)], CellsWithObjects(tilemap, new RandomScenepropTile { tessforms = [thing], checkmate = true }, (0, 0), (0, 1), (1, 0), (1, 1)));
+        Assert.Equal(
+            [(0, 1), (1, 0)],
+            CellsWithObjects(tilemap, new RandomScenepropTile { tessforms = [thing], checkmate = true }, (0, 0), (0, 1), (1, 0), (1, 1))
+        );
     }
 
     [Theory]
@@ -26,7 +32,13 @@ public sealed class TileObjectTests : IDisposable
     public void AStateStartsNoEarlierThanItsOffset(float entered, float expected)
     {
         var prop = new Sceneprop("kelp");
-        var animator = prop.Add<Animator>(one => one.config = new AnimatorConfig { floats = new() { ["offset"] = 0.3f }, states = [new AnimatorState { name = "sway", seconds = 1f }] });
+        var animator = prop.Add<Animator>(one =>
+            one.config = new AnimatorConfig
+            {
+                floats = new() { ["offset"] = 0.3f },
+                states = [new AnimatorState { name = "sway", seconds = 1f }],
+            }
+        );
         prop.Add<SetOffset>(one => one.offsetParameter = "offset");
         animator.Play("sway", entered);
         Assert.Equal(expected, animator.normalizedTime);

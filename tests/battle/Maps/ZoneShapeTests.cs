@@ -1,6 +1,6 @@
-using Orrery.Views;
-using Orrery.Gameplay;
 using Hollin;
+using Orrery.Gameplay;
+using Orrery.Views;
 
 namespace Orrery.Tests.Maps;
 
@@ -55,10 +55,14 @@ public sealed class ZoneShapeTests : IDisposable
         Assert.Equal(2, CellUtils.GetClusters([.. single, .. Mark(zone, (7, 2))]).Count);
     }
 
-    Cell[] Mark(Zone zone, params (int x, int y)[] cells) => Array.ConvertAll(cells, at =>
-    {
-        var cell = grid.GetCell(new int2(at.x, at.y))!;
-        cell.zone = zone;
-        return cell;
-    });
+    Cell[] Mark(Zone zone, params (int x, int y)[] cells) =>
+        Array.ConvertAll(
+            cells,
+            at =>
+            {
+                var cell = grid.GetCell(new int2(at.x, at.y))!;
+                cell.zone = zone;
+                return cell;
+            }
+        );
 }

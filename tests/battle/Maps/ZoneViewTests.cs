@@ -1,6 +1,6 @@
-using Orrery.Views;
-using Orrery.Gameplay;
 using Hollin;
+using Orrery.Gameplay;
+using Orrery.Views;
 
 namespace Orrery.Tests.Maps;
 
@@ -39,8 +39,20 @@ public sealed class ZoneViewTests
         view.allTiles = [before];
         view.playerTiles =
         [
-            new() { player = Player.Player1, checkAlly = true, playerAlly = PlayerAuth.Enemy, tile = foreign },
-            new() { player = Player.Player1, checkAlly = true, playerAlly = PlayerAuth.Ally, tile = own },
+            new()
+            {
+                player = Player.Player1,
+                checkAlly = true,
+                playerAlly = PlayerAuth.Enemy,
+                tile = foreign,
+            },
+            new()
+            {
+                player = Player.Player1,
+                checkAlly = true,
+                playerAlly = PlayerAuth.Ally,
+                tile = own,
+            },
         ];
         int others = view.entity.Read<ZoneMapData>().data.points.Count(cell => tilemap.GetTile(cell) != before);
         view.UpdateTiles(battle.world.GetFeature<PlayersFeature>()!.GetPlayerEntityByPlayer(Player.Player2), isAlly: true);

@@ -70,7 +70,8 @@ public sealed class GridTests : IDisposable
             foreach (var node in grid.nodes!)
                 node.walkable = random.Next(3) > 0;
             grid.BuildAreas();
-            Node from = grid.nodes[random.Next(grid.nodes.Count)], to = grid.nodes[random.Next(grid.nodes.Count)];
+            Node from = grid.nodes[random.Next(grid.nodes.Count)],
+                to = grid.nodes[random.Next(grid.nodes.Count)];
             if (!from.walkable || !to.walkable || from.area != to.area)
                 continue;
             var path = jumps ? Search(new PathfindingAstarJPSProcessor(), from, to) : Search(new PathfindingAstarProcessor(), from, to);
@@ -121,20 +122,25 @@ public sealed class GridTests : IDisposable
         grid.BuildAreas();
         Assert.NotEqual(first, Field());
 
-        BufferArray<byte> Field() => new PathfindingFlowFieldProcessor()
-            .Run(LogLevel.None, new float3(-3, 0, 0), new float3(3, 0, 0), Constraint.Default, grid, new PathModifierEmpty(), cacheEnabled: true).flowField;
+        BufferArray<byte> Field() =>
+            new PathfindingFlowFieldProcessor()
+                .Run(LogLevel.None, new float3(-3, 0, 0), new float3(3, 0, 0), Constraint.Default, grid, new PathModifierEmpty(), cacheEnabled: true)
+                .flowField;
     }
 
     [Fact]
     public void RemovingANodeKeepsAllOtherLinks()
     {
-        var links = grid.nodes!.SelectMany(static n => ((GridNode)n).connections.Where(static c => c.index >= 0).Select(c => (n, n.graph!.nodes![c.index]))).ToList();
+        var links = grid.nodes!.SelectMany(static n => ((GridNode)n).connections.Where(static c => c.index >= 0).Select(c => (n, n.graph!.nodes![c.index])))
+            .ToList();
         Node? removed = grid.nodes![40];
         var gone = removed;
         grid.nodes[3].AddConnection(grid.nodes[60], 1f);
         var (from, to) = (grid.nodes[3], grid.nodes[60]);
         grid.RemoveNode(ref removed);
-        var left = grid.nodes.SelectMany(static n => ((GridNode)n).connections.Where(static c => c.index >= 0).Select(c => (n, n.graph!.nodes![c.index]))).ToList();
+        var left = grid
+            .nodes.SelectMany(static n => ((GridNode)n).connections.Where(static c => c.index >= 0).Select(c => (n, n.graph!.nodes![c.index])))
+            .ToList();
         Assert.Equal(links.Where(l => l.n != gone && l.Item2 != gone), left);
         Assert.Same(to, grid.nodes[from.customConnections![0].index]);
         Assert.All(grid.nodes, (node, i) => Assert.Equal(i, node.index));
@@ -165,7 +171,8 @@ public sealed class GridTests : IDisposable
         Assert.True(NodeAt(3.5f, 0).walkable);
     }
 
-    Loam.ECS.Pathfinding.Path Search<TProcessor>(TProcessor processor, Node from, Node to) where TProcessor : struct, IPathfindingProcessor =>
+    Loam.ECS.Pathfinding.Path Search<TProcessor>(TProcessor processor, Node from, Node to)
+        where TProcessor : struct, IPathfindingProcessor =>
         processor.Run(LogLevel.None, from.worldPosition, to.worldPosition, Constraint.Default, grid, new PathModifierEmpty());
 
     GridNode NodeAt(float x, float z) => (GridNode)grid.GetNearest(new float3(x, 0, z), Constraint.Empty).node!;

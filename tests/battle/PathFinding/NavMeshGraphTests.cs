@@ -8,31 +8,51 @@ namespace Orrery.Tests.PathFinding;
 public sealed class NavMeshGraphTests
 {
     sealed class Wall : Tile;
+
     sealed class Water : Tile;
 
     [Fact]
     public void TilesBecomeWallsAndWater()
     {
-        using var battle = new PathWorld(static (prop, graphs) =>
-        {
-            Wall wall = new();
-            Water water = new();
-            var view = new Sceneprop("Map");
-            view.Add<GridLayout>(static layout => layout.cellSize = new float3(5, 5, 1));
-            var tilemap = view.Add<Tilemap>();
-            for (int y = -5; y < 5; y++)
-                tilemap.SetTile(new int3(2, y, 0), y < 0 ? wall : water);
-            graphs.Add(prop.Add<NavMeshGraph>(graph =>
+        using var battle = new PathWorld(
+            static (prop, graphs) =>
             {
-                (graph.size, graph.buildFloor) = (new int3(100, 1, 50), true);
-                var modifier = prop.Add<NavMeshTilemapAddObstaclesGraphModifier>();
-                modifier.tilemap = tilemap;
-                modifier.bounds = new CellBox(new int3(-10, -5, 0), new int3(20, 10, 1));
-                modifier.items = [new() { requiredTile = wall, tag = NavMeshSource.NotWalkable, height = 2 }, new() { requiredTile = water, tag = 3, height = 1 }];
-                graph.modifiers.Add(new() { enabled = true, modifier = modifier });
-            }));
-        });
-        float3 west = new(-20, 0, -10), east = new(40, 0, -10);
+                Wall wall = new();
+                Water water = new();
+                var view = new Sceneprop("Map");
+                view.Add<GridLayout>(static layout => layout.cellSize = new float3(5, 5, 1));
+                var tilemap = view.Add<Tilemap>();
+                for (int y = -5; y < 5; y++)
+                    tilemap.SetTile(new int3(2, y, 0), y < 0 ? wall : water);
+                graphs.Add(
+                    prop.Add<NavMeshGraph>(graph =>
+                    {
+                        (graph.size, graph.buildFloor) = (new int3(100, 1, 50), true);
+                        var modifier = prop.Add<NavMeshTilemapAddObstaclesGraphModifier>();
+                        modifier.tilemap = tilemap;
+                        modifier.bounds = new CellBox(new int3(-10, -5, 0), new int3(20, 10, 1));
+                        modifier.items =
+                        [
+                            new()
+                            {
+                                requiredTile = wall,
+                                tag = NavMeshSource.NotWalkable,
+                                height = 2,
+                            },
+                            new()
+                            {
+                                requiredTile = water,
+                                tag = 3,
+                                height = 1,
+                            },
+                        ];
+                        graph.modifiers.Add(new() { enabled = true, modifier = modifier });
+                    })
+                );
+            }
+        );
+        float3 west = new(-20, 0, -10),
+            east = new(40, 0, -10);
         var path = battle.feature.CalculatePath(west, east, Constraint.Default).navMeshPoints!;
         Assert.Equal([9.5f, 15.5f], path.AsSpan()[1..^1].ToArray().Select(static p => p.x));
         Assert.All(path.AsSpan()[1..^1].ToArray(), static p => Assert.Equal(0.5f, p.z));
@@ -57,15 +77,19 @@ public sealed class NavMeshGraphTests
     [Fact]
     public void AGraphWithNothingToOfferDoesNotAnswer()
     {
-        using var battle = new PathWorld(static (prop, graphs) =>
-        {
-            for (int i = 0; i < 2; i++)
-                graphs.Add(prop.Add<NavMeshGraph>(graph =>
-                {
-                    (graph.index, graph.agentTypeId, graph.floorArea) = (i, i, i * 2);
-                    (graph.size, graph.buildFloor, graph.graphCenter) = (new int3(20, 1, 20), true, new float3(i * 50, 0, 0));
-                }));
-        });
+        using var battle = new PathWorld(
+            static (prop, graphs) =>
+            {
+                for (int i = 0; i < 2; i++)
+                    graphs.Add(
+                        prop.Add<NavMeshGraph>(graph =>
+                        {
+                            (graph.index, graph.agentTypeId, graph.floorArea) = (i, i, i * 2);
+                            (graph.size, graph.buildFloor, graph.graphCenter) = (new int3(20, 1, 20), true, new float3(i * 50, 0, 0));
+                        })
+                    );
+            }
+        );
         var onlyTheSecond = Constraint.Default with { checkArea = true, areaMask = 1 << 2 };
         var nearest = battle.feature.GetNearest(new float3(1, 0, 0), onlyTheSecond);
         Assert.Equal((1, 40f), (nearest.graph!.index, nearest.worldPosition.x));
@@ -93,9 +117,9 @@ public sealed class NavMeshGraphTests
         {
             var boxes = new List<Box>();
             for (int x = 0; x < 6; x++)
-                for (int y = 0; y < 6; y++)
-                    if (random.Next(4) > 0)
-                        boxes.Add(new Box(new float3(x, y, 0), new float3(0.5f, 0.5f, random.Next(8) == 0 ? 2 : 1)));
+            for (int y = 0; y < 6; y++)
+                if (random.Next(4) > 0)
+                    boxes.Add(new Box(new float3(x, y, 0), new float3(0.5f, 0.5f, random.Next(8) == 0 ? 2 : 1)));
             random.Shuffle(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(boxes));
             var expected = JoinSlowly([.. boxes]);
             BoundsCompressor.CompressBounds(boxes, 0.05f);
@@ -106,18 +130,18 @@ public sealed class NavMeshGraphTests
     static List<Box> JoinSlowly(List<Box> boxes)
     {
         int dead = 0;
-        for (bool isJoined = true; isJoined;)
+        for (bool isJoined = true; isJoined; )
         {
             isJoined = false;
             for (int i = dead; i < boxes.Count && !isJoined; i++)
-                for (int j = i + 1; j < boxes.Count && !isJoined; j++)
-                {
-                    if (!BoundsCompressor.HasSharedSide(boxes[i], boxes[j], 0.05f))
-                        continue;
-                    boxes[j] = Box.FromMinMax(math.min(boxes[i].min, boxes[j].min), math.max(boxes[i].max, boxes[j].max));
-                    boxes[i] = boxes[dead++];
-                    isJoined = true;
-                }
+            for (int j = i + 1; j < boxes.Count && !isJoined; j++)
+            {
+                if (!BoundsCompressor.HasSharedSide(boxes[i], boxes[j], 0.05f))
+                    continue;
+                boxes[j] = Box.FromMinMax(math.min(boxes[i].min, boxes[j].min), math.max(boxes[i].max, boxes[j].max));
+                boxes[i] = boxes[dead++];
+                isJoined = true;
+            }
         }
         return boxes[dead..];
     }

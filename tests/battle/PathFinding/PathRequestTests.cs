@@ -58,14 +58,16 @@ public sealed class PathRequestTests : IDisposable
     {
         var unit = PathWorld.Ask(new float3(0, 0, 0), new float3(5, 0, 0));
         Entity next = default;
-        battle.world.AddFeature(new Watch(() =>
-        {
-            if (!unit.IsAlive())
-                return;
-            unit.Destroy();
-            next = new Entity("Next");
-            next.Set(new PathfindingInstance());
-        }));
+        battle.world.AddFeature(
+            new Watch(() =>
+            {
+                if (!unit.IsAlive())
+                    return;
+                unit.Destroy();
+                next = new Entity("Next");
+                next.Set(new PathfindingInstance());
+            })
+        );
         battle.Run(3);
         Assert.False(next.Has<PathNavMesh>());
     }
@@ -90,7 +92,8 @@ public sealed class PathRequestTests : IDisposable
     [Fact]
     public void QuestionsAreAnsweredAtOnceAndTheSameOneFromTheCache()
     {
-        float3 from = new(-20, 0, 0), to = new(20, 0, 0);
+        float3 from = new(-20, 0, 0),
+            to = new(20, 0, 0);
         var first = battle.feature.CalculatePath(from, to, Constraint.Default, cacheEnabled: true);
         var second = battle.feature.CalculatePath(from, to, Constraint.Default, cacheEnabled: true);
         Assert.Equal([from.x, to.x], first.navMeshPoints!.Select(p => p.x));

@@ -62,7 +62,16 @@ sealed class PathWorld : IDisposable
     }
 
     public static void AskAgain(Entity unit, float3 from, float3 to, PathType pathType = PathType.NavMesh) =>
-        unit.Set(new CalculatePath { from = from, to = to, pathType = pathType, constraint = Constraint.Default, kilnEnabled = true });
+        unit.Set(
+            new CalculatePath
+            {
+                from = from,
+                to = to,
+                pathType = pathType,
+                constraint = Constraint.Default,
+                kilnEnabled = true,
+            }
+        );
 
     public float3[] PathOf(Entity unit) => [.. unit.Read<PathNavMesh>().path.AsSpan(world.GetState().allocator)];
 
@@ -72,9 +81,12 @@ sealed class PathWorld : IDisposable
         engine.Dispose();
     }
 
-    static void AddFlatGround(Sceneprop prop, List<Graph> graphs) => graphs.Add(prop.Add<NavMeshGraph>(graph =>
-    {
-        graph.size = new int3(100, 1, 60);
-        graph.buildFloor = true;
-    }));
+    static void AddFlatGround(Sceneprop prop, List<Graph> graphs) =>
+        graphs.Add(
+            prop.Add<NavMeshGraph>(graph =>
+            {
+                graph.size = new int3(100, 1, 60);
+                graph.buildFloor = true;
+            })
+        );
 }

@@ -11,12 +11,15 @@ sealed class TriggerBattle : IDisposable
     /// <param name="triggers">The items of the map file's list. The place 7 is the western half.</param>
     public TriggerBattle(string triggers)
     {
-        content.Replace("maps/duel.json", "\"packages\": [\"match\"],",
+        content.Replace(
+            "maps/duel.json",
+            "\"packages\": [\"match\"],",
             $$"""
             "staticId": 5,
             "locations": [{ "id": 7, "name": "West", "position": [-50, 0, 0], "size": [50, 1, 50] }, { "id": 8, "name": "Middle", "position": [0, 0, 0], "size": [5, 1, 5] }],
             "triggers": [{{triggers}}],
-            """);
+            """
+        );
         battle = TestBattle.Start(folder: content.folder);
         Assert.Null(battle.failure);
     }

@@ -10,60 +10,69 @@ public sealed class AllocatorCollectionsTests
 {
     static readonly Gen<(int kind, int value)[]> steps = Gen.Select(Gen.Int[0, 9], Gen.Int[0, 60]).Array[0, 400];
 
-    static void Run(Action<MemoryAllocator[], (int kind, int value)> step, Action<MemoryAllocator[]> check, Action reset) => steps.Sample(all =>
-    {
-        reset();
-        var allocators = new MemoryAllocator[1];
-        allocators[0].Initialize(1, 1000, NativeKind.Persistent, ignoreSizeRestrictions: true);
-        for (int i = 0; i < all.Length; i++)
-        {
-            if (i == all.Length / 2)
+    static void Run(Action<MemoryAllocator[], (int kind, int value)> step, Action<MemoryAllocator[]> check, Action reset) =>
+        steps.Sample(
+            all =>
             {
-                MemoryAllocator copy = default;
-                copy.CopyFrom(allocators[0]);
+                reset();
+                var allocators = new MemoryAllocator[1];
+                allocators[0].Initialize(1, 1000, NativeKind.Persistent, ignoreSizeRestrictions: true);
+                for (int i = 0; i < all.Length; i++)
+                {
+                    if (i == all.Length / 2)
+                    {
+                        MemoryAllocator copy = default;
+                        copy.CopyFrom(allocators[0]);
+                        allocators[0].Dispose();
+                        allocators[0] = copy;
+                    }
+                    step(allocators, all[i]);
+                }
+                check(allocators);
                 allocators[0].Dispose();
-                allocators[0] = copy;
-            }
-            step(allocators, all[i]);
-        }
-        check(allocators);
-        allocators[0].Dispose();
-    }, iter: 300, threads: 1);
+            },
+            iter: 300,
+            threads: 1
+        );
 
     [Fact]
     public void ListBehavesLikeAList()
     {
         Allocated.List<int> list = default;
         List<int> model = [];
-        Run((allocators, step) =>
-        {
-            ref var allocator = ref allocators[0];
-            int index = model.Count == 0 ? 0 : step.value % model.Count;
-            switch (step.kind)
+        Run(
+            (allocators, step) =>
             {
-                case 0:
-                    Assert.Equal(model.Count > 0, list.RemoveAt(ref allocator, index));
-                    if (model.Count > 0)
-                        model.RemoveAt(index);
-                    break;
-                case 1 when model.Count > 0:
-                    list.RemoveAtFast(ref allocator, index);
-                    model[index] = model[^1];
-                    model.RemoveAt(model.Count - 1);
-                    break;
-                case 2:
-                    Assert.Equal(model.Remove(step.value), list.Remove(ref allocator, step.value));
-                    break;
-                case 3 when model.Count is > 0 and < 500:
-                    list.AddRange(ref allocator, in list);
-                    model.AddRange(model.ToArray());
-                    break;
-                default:
-                    list.Add(ref allocator, step.value);
-                    model.Add(step.value);
-                    break;
-            }
-        }, allocators => Assert.Equal(model, list.AsSpan(in allocators[0]).ToArray()), () => (list, model) = (default, []));
+                ref var allocator = ref allocators[0];
+                int index = model.Count == 0 ? 0 : step.value % model.Count;
+                switch (step.kind)
+                {
+                    case 0:
+                        Assert.Equal(model.Count > 0, list.RemoveAt(ref allocator, index));
+                        if (model.Count > 0)
+                            model.RemoveAt(index);
+                        break;
+                    case 1 when model.Count > 0:
+                        list.RemoveAtFast(ref allocator, index);
+                        model[index] = model[^1];
+                        model.RemoveAt(model.Count - 1);
+                        break;
+                    case 2:
+                        Assert.Equal(model.Remove(step.value), list.Remove(ref allocator, step.value));
+                        break;
+                    case 3 when model.Count is > 0 and < 500:
+                        list.AddRange(ref allocator, in list);
+                        model.AddRange(model.ToArray());
+                        break;
+                    default:
+                        list.Add(ref allocator, step.value);
+                        model.Add(step.value);
+                        break;
+                }
+            },
+            allocators => Assert.Equal(model, list.AsSpan(in allocators[0]).ToArray()),
+            () => (list, model) = (default, [])
+        );
     }
 
     [Fact]
@@ -71,26 +80,30 @@ public sealed class AllocatorCollectionsTests
     {
         Allocated.HashSet<int> set = default;
         HashSet<int> model = [];
-        Run((allocators, step) =>
-        {
-            ref var allocator = ref allocators[0];
-            if (step is (0, > 55))
+        Run(
+            (allocators, step) =>
             {
-                set.Clear(ref allocator);
-                model.Clear();
-            }
-            else if (step.kind < 5)
-                Assert.Equal(model.Remove(step.value), set.Remove(ref allocator, step.value));
-            else
-                Assert.Equal(model.Add(step.value), set.Add(ref allocator, step.value));
-            Assert.Equal(model.Contains(step.value / 2), set.Contains(ref allocator, step.value / 2));
-        }, allocators =>
-        {
-            List<int> members = [];
-            foreach (int member in set.GetEnumerator(ref allocators[0]))
-                members.Add(member);
-            Assert.Equal(model.Order(), members.Order());
-        }, () => (set, model) = (default, []));
+                ref var allocator = ref allocators[0];
+                if (step is (0, > 55))
+                {
+                    set.Clear(ref allocator);
+                    model.Clear();
+                }
+                else if (step.kind < 5)
+                    Assert.Equal(model.Remove(step.value), set.Remove(ref allocator, step.value));
+                else
+                    Assert.Equal(model.Add(step.value), set.Add(ref allocator, step.value));
+                Assert.Equal(model.Contains(step.value / 2), set.Contains(ref allocator, step.value / 2));
+            },
+            allocators =>
+            {
+                List<int> members = [];
+                foreach (int member in set.GetEnumerator(ref allocators[0]))
+                    members.Add(member);
+                Assert.Equal(model.Order(), members.Order());
+            },
+            () => (set, model) = (default, [])
+        );
     }
 
     [Fact]
@@ -99,37 +112,41 @@ public sealed class AllocatorCollectionsTests
         Allocated.Dictionary<int, int> dictionary = default;
         DictionaryCopyable<int, int> copyable = new();
         Dictionary<int, int> model = [];
-        Run((allocators, step) =>
-        {
-            ref var allocator = ref allocators[0];
-            int key = step.value;
-            if (step.kind < 4)
+        Run(
+            (allocators, step) =>
             {
-                bool removed = model.Remove(key);
-                Assert.Equal(removed, dictionary.Remove(ref allocator, key));
-                Assert.Equal(removed, copyable.Remove(key));
-            }
-            else if (step.kind == 4)
+                ref var allocator = ref allocators[0];
+                int key = step.value;
+                if (step.kind < 4)
+                {
+                    bool removed = model.Remove(key);
+                    Assert.Equal(removed, dictionary.Remove(ref allocator, key));
+                    Assert.Equal(removed, copyable.Remove(key));
+                }
+                else if (step.kind == 4)
+                {
+                    var copy = new DictionaryCopyable<int, int>();
+                    copy.CopyFrom(copyable);
+                    copyable = copy;
+                }
+                else
+                {
+                    dictionary.GetValue(ref allocator, key) += step.kind;
+                    model[key] = model.GetValueOrDefault(key) + step.kind;
+                    copyable[key] = model[key];
+                }
+                Assert.Equal(model.Count, dictionary.Count);
+            },
+            allocators =>
             {
-                var copy = new DictionaryCopyable<int, int>();
-                copy.CopyFrom(copyable);
-                copyable = copy;
-            }
-            else
-            {
-                dictionary.GetValue(ref allocator, key) += step.kind;
-                model[key] = model.GetValueOrDefault(key) + step.kind;
-                copyable[key] = model[key];
-            }
-            Assert.Equal(model.Count, dictionary.Count);
-        }, allocators =>
-        {
-            Dictionary<int, int> found = [];
-            foreach (ref var entry in dictionary.GetEnumerator(ref allocators[0]))
-                found.Add(entry.key, entry.value);
-            Assert.Equal(model, found);
-            Assert.Equal(model, copyable.ToDictionary());
-        }, () => (dictionary, copyable, model) = (default, new(), []));
+                Dictionary<int, int> found = [];
+                foreach (ref var entry in dictionary.GetEnumerator(ref allocators[0]))
+                    found.Add(entry.key, entry.value);
+                Assert.Equal(model, found);
+                Assert.Equal(model, copyable.ToDictionary());
+            },
+            () => (dictionary, copyable, model) = (default, new(), [])
+        );
     }
 
     [Fact]
@@ -137,31 +154,35 @@ public sealed class AllocatorCollectionsTests
     {
         Allocated.SparseSet<long> set = default;
         Dictionary<int, long> model = [];
-        Run((allocators, step) =>
-        {
-            ref var allocator = ref allocators[0];
-            int id = step.value;
-            set.Validate(ref allocator, id + 1);
-            if (step.kind < 3)
+        Run(
+            (allocators, step) =>
             {
-                set.Remove(ref allocator, id);
-                model.Remove(id);
-            }
-            else if (step.kind == 3)
-                set.Merge(ref allocator);
-            else
+                ref var allocator = ref allocators[0];
+                int id = step.value;
+                set.Validate(ref allocator, id + 1);
+                if (step.kind < 3)
+                {
+                    set.Remove(ref allocator, id);
+                    model.Remove(id);
+                }
+                else if (step.kind == 3)
+                    set.Merge(ref allocator);
+                else
+                {
+                    ref long value = ref set.Get(ref allocator, id);
+                    set.Validate(ref allocator, id + 200);
+                    set.Get(ref allocator, id + 100) = -id;
+                    value = step.kind;
+                    model[id] = step.kind;
+                    model[id + 100] = -id;
+                }
+            },
+            allocators =>
             {
-                ref long value = ref set.Get(ref allocator, id);
-                set.Validate(ref allocator, id + 200);
-                set.Get(ref allocator, id + 100) = -id;
-                value = step.kind;
-                model[id] = step.kind;
-                model[id + 100] = -id;
-            }
-        }, allocators =>
-        {
-            Assert.All(model, pair => Assert.Equal(pair.Value, set.Read(in allocators[0], pair.Key)));
-            Assert.True(set.Length <= 2 * 160 + 8, $"{set.Length} slots for at most 160 values");
-        }, () => (set, model) = (default, []));
+                Assert.All(model, pair => Assert.Equal(pair.Value, set.Read(in allocators[0], pair.Key)));
+                Assert.True(set.Length <= 2 * 160 + 8, $"{set.Length} slots for at most 160 values");
+            },
+            () => (set, model) = (default, [])
+        );
     }
 }

@@ -28,7 +28,9 @@ public struct Cursed : IComponentDisposable<Cursed>
     public int value;
 
     public void OnDispose(ref MemoryAllocator allocator) => throw new InvalidOperationException($"Cannot go with {value}");
+
     public void ReplaceWith(ref MemoryAllocator allocator, in Cursed other) => value = other.value;
+
     public void CopyFrom(ref MemoryAllocator allocator, in Cursed other) => value = other.value;
 }
 
@@ -59,15 +61,17 @@ public sealed class ComponentTests
     [Fact]
     public void ReferencesStayGoodWhileTheStorageGrows()
     {
-        using var test = new TestWorld(() => new Do(_ =>
-        {
-            var first = new Entity("First");
-            ref var health = ref first.Get<Health>();
-            for (int i = 0; i < 1000; i++)
-                new Entity("Other").Set(new Health { value = i });
-            health.value = 42f;
-            Assert.Equal(42f, first.Read<Health>().value);
-        }));
+        using var test = new TestWorld(() =>
+            new Do(_ =>
+            {
+                var first = new Entity("First");
+                ref var health = ref first.Get<Health>();
+                for (int i = 0; i < 1000; i++)
+                    new Entity("Other").Set(new Health { value = i });
+                health.value = 42f;
+                Assert.Equal(42f, first.Read<Health>().value);
+            })
+        );
         test.Run();
         Assert.Equal(42f, new Entity(1, 1).Read<Health>().value);
         for (int i = 0; i < 1000; i++)
@@ -79,21 +83,28 @@ public sealed class ComponentTests
     {
         var seen = new List<string>();
         Entity unit = default;
-        Func<ISystemBase> Watch(string name) => () => new Watcher(() =>
-        {
-            if (unit.Has<Hit>())
-                seen.Add($"{Worlds.currentWorld.GetCurrentTick()} {name} below");
-            if (unit.Has<IsStunned>())
-                seen.Add($"{Worlds.currentWorld.GetCurrentTick()} {name} next");
-        });
-        using var test = new TestWorld(Watch("before"), () => new Do(world =>
-        {
-            if (world.GetCurrentTick() != 0)
-                return;
-            unit = new Entity("Unit");
-            unit.Set(new Hit { damage = 1f }, ComponentLifetime.NotifyAllSystemsBelow);
-            unit.Set<IsStunned>(ComponentLifetime.NotifyAllSystems);
-        }), Watch("after"));
+        Func<ISystemBase> Watch(string name) =>
+            () =>
+                new Watcher(() =>
+                {
+                    if (unit.Has<Hit>())
+                        seen.Add($"{Worlds.currentWorld.GetCurrentTick()} {name} below");
+                    if (unit.Has<IsStunned>())
+                        seen.Add($"{Worlds.currentWorld.GetCurrentTick()} {name} next");
+                });
+        using var test = new TestWorld(
+            Watch("before"),
+            () =>
+                new Do(world =>
+                {
+                    if (world.GetCurrentTick() != 0)
+                        return;
+                    unit = new Entity("Unit");
+                    unit.Set(new Hit { damage = 1f }, ComponentLifetime.NotifyAllSystemsBelow);
+                    unit.Set<IsStunned>(ComponentLifetime.NotifyAllSystems);
+                }),
+            Watch("after")
+        );
         test.Run(3);
         Assert.Equal(["0 after below", "1 before next", "1 after next"], seen);
     }
@@ -116,11 +127,13 @@ public sealed class ComponentTests
     [InlineData(ComponentLifetime.NotifyAllSystems, 5)]
     public void TimedComponentsGoWhenTheirTimeIsUp(ComponentLifetime lifetime, int goneAfter)
     {
-        using var test = new TestWorld(() => new Do(world =>
-        {
-            if (world.GetCurrentTick() == 0)
-                new Entity("Unit").Set(new Speed { value = 2f }, lifetime, 0.35f);
-        }));
+        using var test = new TestWorld(() =>
+            new Do(world =>
+            {
+                if (world.GetCurrentTick() == 0)
+                    new Entity("Unit").Set(new Speed { value = 2f }, lifetime, 0.35f);
+            })
+        );
         var unit = new Entity(1, 1);
         for (int tick = 1; tick <= goneAfter; tick++)
         {
@@ -138,17 +151,19 @@ public sealed class ComponentTests
     [InlineData("", 0f, 100)]
     public void AnOldTimeDoesNotEndANewComponent(string before, float seconds, int goneAfter)
     {
-        using var test = new TestWorld(() => new Do(world =>
-        {
-            var unit = new Entity(1, 1);
-            if (world.GetCurrentTick() == 0)
-                unit.Set(new Speed(), ComponentLifetime.NotifyAllSystemsBelow, 0.45f);
-            if (world.GetCurrentTick() != 2)
-                return;
-            if (before == "remove")
-                unit.Remove<Speed>();
-            unit.Set(new Speed(), seconds > 0f ? ComponentLifetime.NotifyAllSystemsBelow : ComponentLifetime.Infinite, seconds - 0.05f);
-        }));
+        using var test = new TestWorld(() =>
+            new Do(world =>
+            {
+                var unit = new Entity(1, 1);
+                if (world.GetCurrentTick() == 0)
+                    unit.Set(new Speed(), ComponentLifetime.NotifyAllSystemsBelow, 0.45f);
+                if (world.GetCurrentTick() != 2)
+                    return;
+                if (before == "remove")
+                    unit.Remove<Speed>();
+                unit.Set(new Speed(), seconds > 0f ? ComponentLifetime.NotifyAllSystemsBelow : ComponentLifetime.Infinite, seconds - 0.05f);
+            })
+        );
         var unit = new Entity("Unit");
         int there = 0;
         for (; there < 100 && (there == 0 || unit.Has<Speed>()); there++)

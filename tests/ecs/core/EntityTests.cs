@@ -17,16 +17,18 @@ public sealed class EntityTests
     {
         var made = new List<Entity>();
         using var test = new TestWorld(
-            () => new Do(world =>
-            {
-                var entity = new Entity("First");
-                entity.Set(new Health { value = 5f });
-                Assert.True(entity.Destroy());
-                Assert.False(entity.IsAlive());
-                Assert.False(entity.Has<Health>());
-                made.AddRange([entity, new Entity("Same system")]);
-            }),
-            () => new Do(_ => made.Add(new Entity("Next system"))));
+            () =>
+                new Do(world =>
+                {
+                    var entity = new Entity("First");
+                    entity.Set(new Health { value = 5f });
+                    Assert.True(entity.Destroy());
+                    Assert.False(entity.IsAlive());
+                    Assert.False(entity.Has<Health>());
+                    made.AddRange([entity, new Entity("Same system")]);
+                }),
+            () => new Do(_ => made.Add(new Entity("Next system")))
+        );
         test.Run();
         Assert.Equal([new Entity(1, 1), new Entity(2, 1), new Entity(1, 2)], made);
         Assert.False(made[0].Destroy());
@@ -45,22 +47,27 @@ public sealed class EntityTests
     [Fact]
     public void ShortLivedEntitiesGoAtTheEndOfTheTick()
     {
-        Entity oneShot = default, emptied = default, refilled = default, neverFilled = default;
+        Entity oneShot = default,
+            emptied = default,
+            refilled = default,
+            neverFilled = default;
         bool wasSeen = false;
         using var test = new TestWorld(
-            () => new Do(world =>
-            {
-                if (world.GetCurrentTick() != 0)
-                    return;
-                oneShot = new Entity(EntityFlag.OneShot);
-                neverFilled = new Entity(EntityFlag.DestroyWithoutComponents);
-                emptied = new Entity(EntityFlag.DestroyWithoutComponents).Set<Health>();
-                refilled = new Entity(EntityFlag.DestroyWithoutComponents).Set<Health>();
-                emptied.Remove<Health>();
-                refilled.Remove<Health>();
-                refilled.Set<Speed>();
-            }),
-            () => new Do(_ => wasSeen |= oneShot.IsAlive() && emptied.IsAlive()));
+            () =>
+                new Do(world =>
+                {
+                    if (world.GetCurrentTick() != 0)
+                        return;
+                    oneShot = new Entity(EntityFlag.OneShot);
+                    neverFilled = new Entity(EntityFlag.DestroyWithoutComponents);
+                    emptied = new Entity(EntityFlag.DestroyWithoutComponents).Set<Health>();
+                    refilled = new Entity(EntityFlag.DestroyWithoutComponents).Set<Health>();
+                    emptied.Remove<Health>();
+                    refilled.Remove<Health>();
+                    refilled.Set<Speed>();
+                }),
+            () => new Do(_ => wasSeen |= oneShot.IsAlive() && emptied.IsAlive())
+        );
         test.Run();
         Assert.True(wasSeen);
         Assert.False(oneShot.IsAlive());
@@ -98,14 +105,16 @@ public sealed class EntityTests
     public void AStaleHandleHarmsNobodyElse(bool writesAtOnce)
     {
         Entity gone = default;
-        using var test = new TestWorld(() => new Do(world =>
-        {
-            if (world.GetCurrentTick() != 1)
-                return;
-            gone.Destroy();
-            if (writesAtOnce)
-                gone.Set(new Speed { value = 4f });
-        }));
+        using var test = new TestWorld(() =>
+            new Do(world =>
+            {
+                if (world.GetCurrentTick() != 1)
+                    return;
+                gone.Destroy();
+                if (writesAtOnce)
+                    gone.Set(new Speed { value = 4f });
+            })
+        );
         var healthy = Filter.Create().With<Health>().Push();
         var fast = Filter.Create().With<Speed>().Push();
         gone = new Entity("Gone").Set<Health>();

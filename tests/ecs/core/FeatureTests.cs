@@ -14,8 +14,30 @@ public sealed class FeatureTests
         {
             items =
             [
-                new() { features = [new() { feature = new First { text = "first" }, innerFeatures = [new() { feature = new Inner() }, new() { feature = new Off(), enabled = false }] }] },
-                new() { features = [new() { feature = new Off(), enabled = false, innerFeatures = [new() { feature = new Second() }] }, new() { feature = new Second() }] },
+                new()
+                {
+                    features =
+                    [
+                        new()
+                        {
+                            feature = new First { text = "first" },
+                            innerFeatures = [new() { feature = new Inner() }, new() { feature = new Off(), enabled = false }],
+                        },
+                    ],
+                },
+                new()
+                {
+                    features =
+                    [
+                        new()
+                        {
+                            feature = new Off(),
+                            enabled = false,
+                            innerFeatures = [new() { feature = new Second() }],
+                        },
+                        new() { feature = new Second() },
+                    ],
+                },
             ],
         };
         using (var test = new TestWorld())
@@ -48,7 +70,9 @@ public sealed class FeatureTests
         string folder = Directory.CreateTempSubdirectory("features").FullName;
         try
         {
-            File.WriteAllText(Path.Combine(folder, "battle.json"), """
+            File.WriteAllText(
+                Path.Combine(folder, "battle.json"),
+                """
                 {
                   "items": [
                     {
@@ -61,7 +85,8 @@ public sealed class FeatureTests
                     { "features": [ { "feature": { "type": "Second" } } ] }
                   ]
                 }
-                """);
+                """
+            );
             var assets = new Assets(folder);
             foreach (var type in new[] { typeof(First), typeof(Inner), typeof(Off), typeof(Second) })
                 assets.types.Add(type);
@@ -79,7 +104,9 @@ public sealed class FeatureTests
     abstract class Logging : Feature
     {
         protected override void OnConstruct() => log.Add(GetType().Name);
+
         protected override void OnConstructLate() => log.Add($"late {GetType().Name}");
+
         protected override void OnDeconstruct() => log.Add($"end {GetType().Name}");
     }
 
@@ -93,18 +120,22 @@ public sealed class FeatureTests
     }
 
     sealed class Inner : Base;
+
     sealed class Second : Logging;
+
     sealed class Off : Logging;
 
     sealed class Pausing : Feature
     {
         protected override void InjectFilter(ref FilterBuilder builder) => builder.WithoutShared<IsStunned>();
+
         protected override void OnConstruct() => AddSystem<GrowSystem>();
     }
 
     sealed class GrowSystem : ISystemFilter
     {
         public Filter CreateFilter() => Filter.Create("Filter-GrowSystem").With<Health>().Push();
+
         public void AdvanceTick(in Entity entity, in float deltaTime) => entity.Get<Health>().value += 1f;
     }
 }

@@ -25,23 +25,26 @@ public sealed class FilterTests
     public void ALoopSeesWhatMatchedWhenItBeganLessTheDead()
     {
         var seen = new List<int>();
-        int countInside = 0, countAfter = 0;
+        int countInside = 0,
+            countAfter = 0;
         Filter units = default;
-        using var test = new TestWorld(() => new Do(_ =>
-        {
-            foreach (var unit in units)
+        using var test = new TestWorld(() =>
+            new Do(_ =>
             {
-                seen.Add(unit.id);
-                if (unit.id == 1)
+                foreach (var unit in units)
                 {
-                    new Entity(2, 1).Destroy();
-                    new Entity(3, 1).Remove<Health>();
-                    new Entity("Late").Set<Health>();
+                    seen.Add(unit.id);
+                    if (unit.id == 1)
+                    {
+                        new Entity(2, 1).Destroy();
+                        new Entity(3, 1).Remove<Health>();
+                        new Entity("Late").Set<Health>();
+                    }
+                    countInside = units.Count;
                 }
-                countInside = units.Count;
-            }
-            countAfter = units.Count;
-        }));
+                countAfter = units.Count;
+            })
+        );
         units = Filter.Create().With<Health>().Push();
         for (int i = 0; i < 4; i++)
             new Entity("Unit").Set<Health>();

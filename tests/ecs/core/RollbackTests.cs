@@ -38,13 +38,15 @@ public sealed class RollbackTests
     [Fact]
     public void WhatWaitsBetweenTwoTicksFollowsARollback()
     {
-        using var test = new TestWorld(() => new Do(static world =>
-        {
-            world.AddEntity("", EntityFlag.OneShot);
-            world.GetSharedData<Speed>().value += world.sharedEntity.ReadOneShot<Remark>().value;
-            if (world.GetCurrentTick() % 3 == 1 && world.ReadSharedData<Target>().value is var emptied && emptied.IsAlive())
-                emptied.Set<Speed>();
-        }));
+        using var test = new TestWorld(() =>
+            new Do(static world =>
+            {
+                world.AddEntity("", EntityFlag.OneShot);
+                world.GetSharedData<Speed>().value += world.sharedEntity.ReadOneShot<Remark>().value;
+                if (world.GetCurrentTick() % 3 == 1 && world.ReadSharedData<Target>().value is var emptied && emptied.IsAlive())
+                    emptied.Set<Speed>();
+            })
+        );
         Action<World, WorldCallbackStep> lastStep = static (world, step) =>
         {
             if (step != WorldCallbackStep.LogicTick)

@@ -48,8 +48,14 @@ public sealed unsafe class StatusTests
         Add<TRow, short>();
     }
 
-    void Add<TRow, TColumn>() => kinds.Add(new Kind(Filter.Create().With<Status<TRow, TColumn>>().Push(), static unit => unit.Has<Status<TRow, TColumn>>(),
-        static (unit, seconds) => unit.Set(new Status<TRow, TColumn> { strength = seconds }, ComponentLifetime.NotifyAllSystemsBelow, seconds)));
+    void Add<TRow, TColumn>() =>
+        kinds.Add(
+            new Kind(
+                Filter.Create().With<Status<TRow, TColumn>>().Push(),
+                static unit => unit.Has<Status<TRow, TColumn>>(),
+                static (unit, seconds) => unit.Set(new Status<TRow, TColumn> { strength = seconds }, ComponentLifetime.NotifyAllSystemsBelow, seconds)
+            )
+        );
 
     void SetSomeStatuses(World world)
     {
@@ -62,7 +68,10 @@ public sealed unsafe class StatusTests
     {
         var units = new List<Entity>();
         world.ForEachEntity(units);
-        Assert.All(kinds, kind => Assert.Equal(units.Where(kind.isOn).Select(static unit => unit.id).Order(), kind.bearers.ToArray().Select(static unit => unit.id).Order()));
+        Assert.All(
+            kinds,
+            kind => Assert.Equal(units.Where(kind.isOn).Select(static unit => unit.id).Order(), kind.bearers.ToArray().Select(static unit => unit.id).Order())
+        );
     }
 
     static uint BytesOf(State state)

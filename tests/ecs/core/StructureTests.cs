@@ -13,15 +13,19 @@ public sealed class StructureTests(ITestOutputHelper output)
         int seed = Environment.GetEnvironmentVariable("SEED") is { } given ? int.Parse(given) : Environment.TickCount;
         output.WriteLine($"SEED={seed} repeats this run.");
         random = new Random(seed);
-        Filter healthy = default, fastOnly = default, either = default;
-        using var test = new TestWorld(() => new Do(_ =>
-        {
-            for (int i = 0; i < 20; i++)
-                ChangeSomething();
-            foreach (var unit in healthy)
-                if ((unit.id + random.Next(8)) % 8 == 0)
+        Filter healthy = default,
+            fastOnly = default,
+            either = default;
+        using var test = new TestWorld(() =>
+            new Do(_ =>
+            {
+                for (int i = 0; i < 20; i++)
                     ChangeSomething();
-        }));
+                foreach (var unit in healthy)
+                    if ((unit.id + random.Next(8)) % 8 == 0)
+                        ChangeSomething();
+            })
+        );
         healthy = Filter.Create().With<Health>().Push();
         fastOnly = Filter.Create().With<Speed>().Without<Health>().Without<IsStunned>().Push();
         either = Filter.Create().Any<IsStunned, Title>().Push();
@@ -67,28 +71,47 @@ public sealed class StructureTests(ITestOutputHelper output)
                 model.Remove(changed);
                 handles.Remove(changed);
                 break;
-            case < 7: Set(changed, new Health { value = Next(changed, typeof(Health)) }); break;
-            case < 11: Set(changed, new Speed { value = Next(changed, typeof(Speed)) }); break;
-            case < 14: Set(changed, new Title { text = Next(changed, typeof(Title)).ToString() }); break;
+            case < 7:
+                Set(changed, new Health { value = Next(changed, typeof(Health)) });
+                break;
+            case < 11:
+                Set(changed, new Speed { value = Next(changed, typeof(Speed)) });
+                break;
+            case < 14:
+                Set(changed, new Title { text = Next(changed, typeof(Title)).ToString() });
+                break;
             case < 16:
                 model[changed][typeof(IsStunned)] = 0f;
                 changed.Set<IsStunned>();
                 break;
-            case < 18: Remove<Health>(changed); break;
-            case < 20: Remove<Speed>(changed); break;
-            case < 22: Remove<Title>(changed); break;
-            default: Remove<IsStunned>(changed); break;
+            case < 18:
+                Remove<Health>(changed);
+                break;
+            case < 20:
+                Remove<Speed>(changed);
+                break;
+            case < 22:
+                Remove<Title>(changed);
+                break;
+            default:
+                Remove<IsStunned>(changed);
+                break;
         }
     }
 
     float Next(in Entity entity, Type type) => model[entity][type] = random.Next(1000);
 
-    static void Set<T>(in Entity entity, in T value) where T : struct, IStructComponent => entity.Set(value);
+    static void Set<T>(in Entity entity, in T value)
+        where T : struct, IStructComponent => entity.Set(value);
 
-    void Remove<T>(in Entity entity) where T : struct, IStructComponent => Assert.Equal(model[entity].Remove(typeof(T)), entity.Remove<T>());
+    void Remove<T>(in Entity entity)
+        where T : struct, IStructComponent => Assert.Equal(model[entity].Remove(typeof(T)), entity.Remove<T>());
 
     void Compare(Filter filter, Func<Dictionary<Type, float>, bool> matches) =>
-        Assert.Equal(model.Where(pair => matches(pair.Value)).Select(static pair => pair.Key.id).Order(), filter.ToArray().Select(static entity => entity.id).Order());
+        Assert.Equal(
+            model.Where(pair => matches(pair.Value)).Select(static pair => pair.Key.id).Order(),
+            filter.ToArray().Select(static entity => entity.id).Order()
+        );
 
     static bool Has<T>(Dictionary<Type, float> types) => types.ContainsKey(typeof(T));
 

@@ -25,7 +25,8 @@ public sealed class WorldTests
         using var test = new TestWorld(
             () => new Do(world => ran.Add($"first {world.GetCurrentTick()}")),
             () => new Do(world => throw new InvalidOperationException("Broken")),
-            () => new Do(_ => ran.Add("third")));
+            () => new Do(_ => ran.Add("third"))
+        );
         test.world.SetFromToTicks(0, 2);
         test.world.UpdateLogic(0f);
         Assert.Equal(["first 0", "third", "first 1", "third"], ran);
@@ -120,7 +121,10 @@ public sealed class WorldTests
         var log = new List<string>();
         var completions = new Dictionary<string, Action>();
         using var test = new TestWorld(
-            () => new Loader("a", log, completions), () => new LoneLoader("b", log, completions), () => new Loader("c", log, completions));
+            () => new Loader("a", log, completions),
+            () => new LoneLoader("b", log, completions),
+            () => new Loader("c", log, completions)
+        );
         test.world.Load(() => log.Add("done"));
         Assert.Equal(["a"], log);
         completions["a"]();
@@ -165,8 +169,11 @@ public sealed class WorldTests
     sealed class Everything(string name, List<string> ran) : SystemBase, IAdvanceTickPre, IAdvanceTick, IAdvanceTickPost, IAdvanceTickStep
     {
         public Tick step => 2;
+
         public void AdvanceTickPre(in float deltaTime) => ran.Add($"{name} pre");
+
         public void AdvanceTick(in float deltaTime) => ran.Add(name);
+
         public void AdvanceTickPost(in float deltaTime) => ran.Add($"{name} post");
     }
 

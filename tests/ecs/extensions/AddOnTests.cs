@@ -13,6 +13,7 @@ public sealed class AddOnTests
     sealed class ReadClick(List<string> log) : SystemBase, IUpdate, IUpdateLate
     {
         public void Update(in float deltaTime) => log.Add(world.GetMarker(out Click click) ? $"update {click.x}" : "update -");
+
         public void UpdateLate(in float deltaTime) => log.Add(world.GetMarker(out Click _) ? "late" : "late -");
     }
 

@@ -12,7 +12,8 @@ public sealed class DataConfigTests
 
     public struct TopSpeed : IStructComponent
     {
-        public int value, uphill;
+        public int value,
+            uphill;
     }
 
     public struct IsMelee : IStructComponent;
@@ -29,6 +30,7 @@ public sealed class DataConfigTests
         public int value;
 
         public readonly void Initialize(in Entity entity) => alive++;
+
         public readonly void Deinitialize(in Entity entity) => alive--;
     }
 

@@ -31,12 +31,14 @@ public sealed class FilterBagTests
     {
         var bag = new FilterBag().Adds<Square>();
         Filter numbers = default;
-        using var test = new TestWorld(() => new Do(_ =>
-        {
-            bag.Take(numbers);
-            new SquareOdd().Schedule(bag);
-            bag.Push();
-        }));
+        using var test = new TestWorld(() =>
+            new Do(_ =>
+            {
+                bag.Take(numbers);
+                new SquareOdd().Schedule(bag);
+                bag.Push();
+            })
+        );
         numbers = Filter.Create().With<Number>().Push();
         var squares = Filter.Create().With<Square>().Push();
         for (int i = 0; i < 1000; i++)

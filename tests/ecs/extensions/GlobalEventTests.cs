@@ -41,13 +41,15 @@ public sealed class GlobalEventTests : IDisposable
     {
         var first = Make(1);
         var second = Make(2);
-        using var test = new TestWorld(() => new Do(world =>
-        {
-            if (world.GetCurrentTick() != 0)
-                return;
-            first.Execute(world.sharedEntity, GlobalEventType.Logic);
-            second.Execute(world.sharedEntity, GlobalEventType.Logic);
-        }));
+        using var test = new TestWorld(() =>
+            new Do(world =>
+            {
+                if (world.GetCurrentTick() != 0)
+                    return;
+                first.Execute(world.sharedEntity, GlobalEventType.Logic);
+                second.Execute(world.sharedEntity, GlobalEventType.Logic);
+            })
+        );
         first.Subscribe((in Entity _) => throw new InvalidOperationException("subscriber"));
         test.world.SetFromToTicks(0, 3);
         test.world.UpdateLogic(0f);

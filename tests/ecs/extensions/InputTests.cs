@@ -24,7 +24,8 @@ public sealed class InputTests : IDisposable
             Note<InputGesturePitchUp>();
         }
 
-        void Note<T>() where T : unmanaged, IPointerInput
+        void Note<T>()
+            where T : unmanaged, IPointerInput
         {
             if (world.GetMarker(out T marker))
                 heard.Add(FormattableString.Invariant($"{marker.eventType} {marker.worldPosition.x:0.##}"));
@@ -43,11 +44,13 @@ public sealed class InputTests : IDisposable
         // After the recognizer, as the battle's own input.
         test.world.AddFeature(new Listeners(heard));
         feature.SetCamera(new Sceneprop("camera").Add<Camera>());
-        feature.SetGetWorldPointerCallback((int id, Camera _, out float3 point) =>
-        {
-            point = new float3(InputUtils.GetPointerPosition(id).x, 0f, 0f);
-            return true;
-        });
+        feature.SetGetWorldPointerCallback(
+            (int id, Camera _, out float3 point) =>
+            {
+                point = new float3(InputUtils.GetPointerPosition(id).x, 0f, 0f);
+                return true;
+            }
+        );
     }
 
     sealed class Listeners(List<string> heard) : Feature
@@ -64,9 +67,18 @@ public sealed class InputTests : IDisposable
     /// <summary>"d" and "u" press and release the left button, "D" and "U" the right one, a number moves the mouse there, "." lets 0.1 seconds pass.</summary>
     [Theory]
     [InlineData("d . u .", "PointerDown 0, PointerUp 0, PointerClick 0")]
-    [InlineData("d . u . d . 0.5 u . . . d . u", "PointerDown 0, PointerUp 0, PointerClick 0, PointerDown 0, PointerUp 0, PointerClick 0.5, PointerDoubleClick 0.5, PointerDown 0.5, PointerUp 0.5, PointerClick 0.5")]
-    [InlineData("d . 0.3 . 0.4 . 2 . 3 u", "PointerDown 0, PointerDragBegin 0, PointerDragMove 0.3, PointerDragMove 2, PointerDragMove 3, PointerUp 3, PointerDragEnd 3")]
-    [InlineData("d . 5 . u . d . u", "PointerDown 0, PointerDragBegin 0, PointerDragMove 5, PointerUp 5, PointerDragEnd 5, PointerDown 5, PointerUp 5, PointerClick 5, PointerDoubleClick 5")]
+    [InlineData(
+        "d . u . d . 0.5 u . . . d . u",
+        "PointerDown 0, PointerUp 0, PointerClick 0, PointerDown 0, PointerUp 0, PointerClick 0.5, PointerDoubleClick 0.5, PointerDown 0.5, PointerUp 0.5, PointerClick 0.5"
+    )]
+    [InlineData(
+        "d . 0.3 . 0.4 . 2 . 3 u",
+        "PointerDown 0, PointerDragBegin 0, PointerDragMove 0.3, PointerDragMove 2, PointerDragMove 3, PointerUp 3, PointerDragEnd 3"
+    )]
+    [InlineData(
+        "d . 5 . u . d . u",
+        "PointerDown 0, PointerDragBegin 0, PointerDragMove 5, PointerUp 5, PointerDragEnd 5, PointerDown 5, PointerUp 5, PointerClick 5, PointerDoubleClick 5"
+    )]
     [InlineData("D . U . d . u", "PointerDown 0, PointerUp 0, PointerClick 0, PointerDown 0, PointerUp 0, PointerClick 0")]
     public void PointersAreRecognized(string script, string expected)
     {
@@ -122,10 +134,42 @@ public sealed class InputTests : IDisposable
     public void TheMaskWithTheGreatestPriorityDecides(bool allow, bool checkRect, bool insideRect, float x, bool expected)
     {
         var (player, other) = (test.world.AddEntity(), test.world.AddEntity());
-        Mask(new InputMask { player = player, allow = allow, checkRect = checkRect, insideRect = insideRect, rect = new Rect(0f, 0f, 10f, 10f), priority = 2 });
-        Mask(new InputMask { player = player, allow = !expected, priority = 1 });
-        Mask(new InputMask { player = player, allow = !expected, priority = 9, inputEventType = InputEventType.PointerUp });
-        Mask(new InputMask { player = other, allow = !expected, priority = 9 });
+        Mask(
+            new InputMask
+            {
+                player = player,
+                allow = allow,
+                checkRect = checkRect,
+                insideRect = insideRect,
+                rect = new Rect(0f, 0f, 10f, 10f),
+                priority = 2,
+            }
+        );
+        Mask(
+            new InputMask
+            {
+                player = player,
+                allow = !expected,
+                priority = 1,
+            }
+        );
+        Mask(
+            new InputMask
+            {
+                player = player,
+                allow = !expected,
+                priority = 9,
+                inputEventType = InputEventType.PointerUp,
+            }
+        );
+        Mask(
+            new InputMask
+            {
+                player = other,
+                allow = !expected,
+                priority = 9,
+            }
+        );
         test.Run();
         Assert.Equal(expected, feature.IsAllowed(player, InputEventType.PointerClick, new float3(x, 0f, 5f)));
 

@@ -11,7 +11,8 @@ public sealed class PhysicsTests : IDisposable
     /// <summary>Counts the entities of one tick that tell of contacts.</summary>
     sealed class Watch : SystemBase, IAdvanceTickPost
     {
-        public int collisions, triggers;
+        public int collisions,
+            triggers;
 
         public void AdvanceTickPost(in float deltaTime)
         {
@@ -39,7 +40,15 @@ public sealed class PhysicsTests : IDisposable
     {
         var entity = test.world.AddEntity();
         entity.SetPosition(position);
-        entity.Set(new PhysicsCollider { shape = shape, size = size, friction = 0.5f, isTrigger = isTrigger });
+        entity.Set(
+            new PhysicsCollider
+            {
+                shape = shape,
+                size = size,
+                friction = 0.5f,
+                isTrigger = isTrigger,
+            }
+        );
         return entity;
     }
 
@@ -88,14 +97,20 @@ public sealed class PhysicsTests : IDisposable
         var ball = AddBall(new float3(1f, 0f, 0f));
         test.world.AddEntity()
             .Set(new PhysicsConstrainedBodyPair { EntityA = Entity.Empty, EntityB = ball })
-            .Set(new PhysicsJoint
-            {
-                type = type,
-                bodyAFromJoint = new BodyFrame { axis = new float3(0f, 0f, 1f) },
-                bodyBFromJoint = new BodyFrame { position = type == JointType.LimitedDistance ? float3.zero : new float3(-1f, 0f, 0f), axis = new float3(0f, 0f, 1f) },
-                rotation = quaternion.identity,
-                maxDistance = 1f,
-            });
+            .Set(
+                new PhysicsJoint
+                {
+                    type = type,
+                    bodyAFromJoint = new BodyFrame { axis = new float3(0f, 0f, 1f) },
+                    bodyBFromJoint = new BodyFrame
+                    {
+                        position = type == JointType.LimitedDistance ? float3.zero : new float3(-1f, 0f, 0f),
+                        axis = new float3(0f, 0f, 1f),
+                    },
+                    rotation = quaternion.identity,
+                    maxDistance = 1f,
+                }
+            );
         test.Run(30);
         Assert.Equal(1f, ball.GetPosition().length, 1);
         Assert.Equal(type == JointType.Fixed, MathF.Abs(ball.GetPosition().y) < 0.1f);

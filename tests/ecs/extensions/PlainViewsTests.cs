@@ -14,6 +14,7 @@ public sealed class PlainViewsTests : IDisposable
     sealed class Spark : ParticleViewBase
     {
         public override void ApplyState(float deltaTime, bool immediately) => particle.position = entity.GetPosition();
+
         public override void ApplyStateJob(float deltaTime, bool immediately) => particle.size = entity.GetPosition().x;
     }
 
@@ -38,13 +39,16 @@ public sealed class PlainViewsTests : IDisposable
     public void ParticlesStandWhereTheirEntitiesAre()
     {
         var red = world.RegisterViewSource<HollinParticlesProvider>(new ParticleViewSource<Spark>());
-        var units = Enumerable.Range(0, 40).Select(i =>
-        {
-            var unit = world.AddEntity();
-            unit.SetLocalPosition(new float3(i, 0f, 0f));
-            unit.InstantiateView(red);
-            return unit;
-        }).ToArray();
+        var units = Enumerable
+            .Range(0, 40)
+            .Select(i =>
+            {
+                var unit = world.AddEntity();
+                unit.SetLocalPosition(new float3(i, 0f, 0f));
+                unit.InstantiateView(red);
+                return unit;
+            })
+            .ToArray();
         Frame();
         var system = engine.scenes.FindFirst<ParticleSystem>()!;
         Assert.Equal(Enumerable.Range(0, 40).Select(i => ((float)i, (float)i)), Shown());

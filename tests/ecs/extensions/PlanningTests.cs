@@ -6,8 +6,11 @@ namespace Loam.ECS.Tests;
 public sealed class PlanningTests
 {
     struct HasAxe : IStructComponent;
+
     struct HasWood : IStructComponent;
+
     struct IsWarm : IStructComponent;
+
     struct IsTired : IStructComponent;
 
     /// <summary>Takes some ticks and then gives the agent its effects.</summary>
@@ -18,8 +21,11 @@ public sealed class PlanningTests
         int left;
 
         public override bool CanRunPrepare(in Entity agent) => isPossible;
+
         public override void PerformBegin(in Entity agent) => left = ticks;
+
         public override void Perform(in Entity agent) => left--;
+
         public override bool IsDone(in Entity agent) => left <= 0;
 
         public override void OnComplete(in Entity agent)
@@ -39,14 +45,25 @@ public sealed class PlanningTests
         test.world.AddFeature(new GOAPFeature());
         List<string> done = [];
         var fetchAxe = new Work(2) { name = "fetch axe", effects = Of<HasAxe>() };
-        var chop = new Work { name = "chop", conditions = new() { with = Of<HasAxe>(), without = Of<IsTired>() }, effects = Of<HasWood>() };
-        var burn = new Work { name = "burn", conditions = new() { with = Of<HasWood>() }, effects = Of<IsWarm>() };
-        var buyWood = new Work { name = "buy wood", cost = 10f, effects = Of<HasWood>() };
-        var group = new GOAPGroup
+        var chop = new Work
         {
-            actions = [buyWood, burn, chop, fetchAxe],
-            goals = [new GOAPGoal { component = new(typeof(IsWarm)) }],
+            name = "chop",
+            conditions = new() { with = Of<HasAxe>(), without = Of<IsTired>() },
+            effects = Of<HasWood>(),
         };
+        var burn = new Work
+        {
+            name = "burn",
+            conditions = new() { with = Of<HasWood>() },
+            effects = Of<IsWarm>(),
+        };
+        var buyWood = new Work
+        {
+            name = "buy wood",
+            cost = 10f,
+            effects = Of<HasWood>(),
+        };
+        var group = new GOAPGroup { actions = [buyWood, burn, chop, fetchAxe], goals = [new GOAPGoal { component = new(typeof(IsWarm)) }] };
         var id = test.world.GetModule<GOAPModule>()!.Register(group);
         Assert.Equal(1u, id.v);
 
@@ -86,7 +103,21 @@ public sealed class PlanningTests
         test.world.AddFeature(new GOAPFeature());
         var group = new GOAPGroup
         {
-            actions = [new Work { name = "light", cost = 4f, effects = Of<HasAxe>() }, new Work { name = "heavy", cost = 6f, effects = Of<HasWood>() }],
+            actions =
+            [
+                new Work
+                {
+                    name = "light",
+                    cost = 4f,
+                    effects = Of<HasAxe>(),
+                },
+                new Work
+                {
+                    name = "heavy",
+                    cost = 6f,
+                    effects = Of<HasWood>(),
+                },
+            ],
             goals = [new GOAPGoal { component = new(typeof(HasAxe)) }, new GOAPGoal { component = new(typeof(HasWood)), weight = 2f }],
         };
         var agent = test.world.AddEntity().Set(new GOAPEntityGroup { groupId = test.world.GetModule<GOAPModule>()!.Register(group) });

@@ -39,27 +39,34 @@ public sealed class TransformTests : IDisposable
     }
 
     [Fact]
-    public void AttachingKeepsThePlaceAndNeverMakesACircle() => Gen.Select(Gen.Int[0, 5], Gen.Int[-1, 5]).Array[1, 40].Sample(links =>
-    {
-        var all = Enumerable.Range(0, 6).Select(i => Make(i, i * 35f)).ToArray();
-        foreach (var (child, parent) in links)
-        {
-            var before = all[child].GetPosition();
-            all[child].SetParent(parent < 0 ? Entity.Empty : all[parent]);
-            AssertNear(before, all[child].GetPosition());
-        }
-        foreach (var entity in all)
-        {
-            // The walk up ends, and both ends of each link know each other exactly once.
-            Assert.Equal(-1, all.AsSpan().IndexOf(entity) is var at && entity.FindInHierarchy(entity) ? at : -1);
-            if (entity.TryReadParent(out var parent))
-                Assert.Single(parent.ReadChildren().ToArray(), entity);
-        }
-        Assert.Equal(all.Count(e => e.TryReadParent(out _)), all.Sum(e => e.ReadChildren().Length));
-        foreach (var entity in all)
-            if (entity.IsAlive())
-                entity.Destroy();
-    }, iter: 100, threads: 1);
+    public void AttachingKeepsThePlaceAndNeverMakesACircle() =>
+        Gen.Select(Gen.Int[0, 5], Gen.Int[-1, 5])
+            .Array[1, 40]
+            .Sample(
+                links =>
+                {
+                    var all = Enumerable.Range(0, 6).Select(i => Make(i, i * 35f)).ToArray();
+                    foreach (var (child, parent) in links)
+                    {
+                        var before = all[child].GetPosition();
+                        all[child].SetParent(parent < 0 ? Entity.Empty : all[parent]);
+                        AssertNear(before, all[child].GetPosition());
+                    }
+                    foreach (var entity in all)
+                    {
+                        // The walk up ends, and both ends of each link know each other exactly once.
+                        Assert.Equal(-1, all.AsSpan().IndexOf(entity) is var at && entity.FindInHierarchy(entity) ? at : -1);
+                        if (entity.TryReadParent(out var parent))
+                            Assert.Single(parent.ReadChildren().ToArray(), entity);
+                    }
+                    Assert.Equal(all.Count(e => e.TryReadParent(out _)), all.Sum(e => e.ReadChildren().Length));
+                    foreach (var entity in all)
+                        if (entity.IsAlive())
+                            entity.Destroy();
+                },
+                iter: 100,
+                threads: 1
+            );
 
     [Fact]
     public void DescendantsGoWithTheirParent()

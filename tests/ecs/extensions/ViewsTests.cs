@@ -18,8 +18,11 @@ public sealed class ViewsTests : IDisposable
         }
 
         protected override void OnInitialize() => calls.Add("initialize");
+
         protected override void OnDisconnect() => calls.Add(failsToGo ? throw new InvalidOperationException("Cannot go") : "disconnect");
+
         protected override void OnDeInitialize() => calls.Add("de-initialize");
+
         protected override void OnUpdate(float deltaTime)
         {
             updates++;
@@ -121,7 +124,8 @@ public sealed class ViewsTests : IDisposable
     [Fact]
     public void ViewsLeaveNoTraceInTheHash()
     {
-        int with = Play(turnOffViews: false), without = Play(turnOffViews: true);
+        int with = Play(turnOffViews: false),
+            without = Play(turnOffViews: true);
         Assert.Equal(without, with);
 
         static int Play(bool turnOffViews)
@@ -154,7 +158,16 @@ public sealed class ViewsTests : IDisposable
     [Fact]
     public void ViewsFollowTimeBack()
     {
-        var id = world.RegisterViewSource(Template(setUp: view => view.defaultParameters = new() { useCache = true, useCacheTimeout = true, cacheTimeout = 5f }));
+        var id = world.RegisterViewSource(
+            Template(setUp: view =>
+                view.defaultParameters = new()
+                {
+                    useCache = true,
+                    useCacheTimeout = true,
+                    cacheTimeout = 5f,
+                }
+            )
+        );
         world.SaveResetState<State>();
         Entity[] units = new Entity[3];
         Tick(w =>
@@ -208,7 +221,8 @@ public sealed class ViewsTests : IDisposable
     {
         var id = world.RegisterViewSource(Template());
         world.SaveResetState<State>();
-        Entity unit = default, copy = default;
+        Entity unit = default,
+            copy = default;
         Tick(w =>
         {
             (unit = w.AddEntity()).InstantiateView(id);
@@ -220,10 +234,21 @@ public sealed class ViewsTests : IDisposable
     [Fact]
     public void ViewsHangOnThoseOfTheirParents()
     {
-        var id = world.RegisterViewSource(new Tessform("unit", prop => prop.Add<UnitView>(view =>
-        {
-            view.parentParameters = new() { enabled = true, parentId = 2, roots = [new(new Sceneprop("back", prop), 2)] };
-        })));
+        var id = world.RegisterViewSource(
+            new Tessform(
+                "unit",
+                prop =>
+                    prop.Add<UnitView>(view =>
+                    {
+                        view.parentParameters = new()
+                        {
+                            enabled = true,
+                            parentId = 2,
+                            roots = [new(new Sceneprop("back", prop), 2)],
+                        };
+                    })
+            )
+        );
         var (carrier, rider) = (world.AddEntity(), world.AddEntity());
         rider.SetParent(carrier);
         carrier.InstantiateView(id);
@@ -294,6 +319,7 @@ public sealed class ViewsTests : IDisposable
         }
 
         public void Restore(World world) => world.currentState!.CopyFrom(copy);
+
         public void Dispose() => copy.OnRecycle();
     }
 }

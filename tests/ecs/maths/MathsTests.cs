@@ -10,8 +10,31 @@ public sealed class MathsTests
     {
         int2[] cells =
         [
-            new(0, 0), new(1, -1), new(1, 0), new(1, 1), new(0, 1), new(-1, 1), new(-1, 0), new(-1, -1), new(-1, -2), new(0, -2), new(1, -2), new(2, -2),
-            new(2, -1), new(2, 0), new(2, 1), new(2, 2), new(1, 2), new(0, 2), new(-1, 2), new(-2, 2), new(-2, 1), new(-2, 0), new(-2, -1), new(-2, -2), new(-2, -3),
+            new(0, 0),
+            new(1, -1),
+            new(1, 0),
+            new(1, 1),
+            new(0, 1),
+            new(-1, 1),
+            new(-1, 0),
+            new(-1, -1),
+            new(-1, -2),
+            new(0, -2),
+            new(1, -2),
+            new(2, -2),
+            new(2, -1),
+            new(2, 0),
+            new(2, 1),
+            new(2, 2),
+            new(1, 2),
+            new(0, 2),
+            new(-1, 2),
+            new(-2, 2),
+            new(-2, 1),
+            new(-2, 0),
+            new(-2, -1),
+            new(-2, -2),
+            new(-2, -3),
         ];
         Assert.Equal(cells, Enumerable.Range(0, cells.Length).Select(i => MathUtils.GetSpiralPointByIndex(default(int2), i)));
         Assert.Equal(new float3(12f, 5f, 8f), MathUtils.GetSpiralPointByIndex(new float3(10f, 5f, 10f), 1, 2f));

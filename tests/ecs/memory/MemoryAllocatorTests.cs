@@ -61,8 +61,11 @@ public sealed unsafe class MemoryAllocatorTests
             Assert.Equal(-1, new ReadOnlySpan<byte>(allocator.GetPtr(place), (int)size).IndexOfAnyExcept(fill));
     }
 
-    static readonly Gen<(int, int, uint)[]> steps =
-        Gen.Select(Gen.Int[0, 9], Gen.Int[0, 10_000], Gen.Frequency((8, Gen.UInt[0, 300]), (2, Gen.UInt[0, 60_000]))).Array[50, 600];
+    static readonly Gen<(int, int, uint)[]> steps = Gen.Select(
+        Gen.Int[0, 9],
+        Gen.Int[0, 10_000],
+        Gen.Frequency((8, Gen.UInt[0, 300]), (2, Gen.UInt[0, 60_000]))
+    ).Array[50, 600];
 
     /// <summary>The last step that a damaged block would survive unseen is reading the image back, which checks them all.</summary>
     static byte[] Image(ref MemoryAllocator allocator)
@@ -88,41 +91,48 @@ public sealed unsafe class MemoryAllocatorTests
     }
 
     [Fact]
-    public void BlocksKeepTheirBytesThroughLoadCopyAndRestore() => steps.Sample(all =>
-    {
-        MemoryAllocator allocator = default, stored = default, read = default;
-        allocator.Initialize(2, 20_000, NativeKind.Persistent, ignoreSizeRestrictions: true);
-        var model = new Model();
-        int half = all.Length / 2;
-        foreach (var step in all[..half])
-            model.Step(ref allocator, step);
-        stored.CopyFrom(allocator);
-        var storedModel = model.Copy();
-        foreach (var step in all[half..])
-            model.Step(ref allocator, step);
-        model.Check(ref allocator);
-        storedModel.Check(ref stored);
-        byte[] end = Image(ref allocator);
+    public void BlocksKeepTheirBytesThroughLoadCopyAndRestore() =>
+        steps.Sample(
+            all =>
+            {
+                MemoryAllocator allocator = default,
+                    stored = default,
+                    read = default;
+                allocator.Initialize(2, 20_000, NativeKind.Persistent, ignoreSizeRestrictions: true);
+                var model = new Model();
+                int half = all.Length / 2;
+                foreach (var step in all[..half])
+                    model.Step(ref allocator, step);
+                stored.CopyFrom(allocator);
+                var storedModel = model.Copy();
+                foreach (var step in all[half..])
+                    model.Step(ref allocator, step);
+                model.Check(ref allocator);
+                storedModel.Check(ref stored);
+                byte[] end = Image(ref allocator);
 
-        // Back to the middle and forward again: the same places, the same bytes.
-        allocator.CopyFrom(stored);
-        foreach (var step in all[half..])
-            storedModel.Step(ref allocator, step);
-        storedModel.Check(ref allocator);
-        Read(ref read, end);
-        model.Check(ref read);
-        allocator.version = read.version;
-        Assert.Equal(Image(ref read), Image(ref allocator));
+                // Back to the middle and forward again: the same places, the same bytes.
+                allocator.CopyFrom(stored);
+                foreach (var step in all[half..])
+                    storedModel.Step(ref allocator, step);
+                storedModel.Check(ref allocator);
+                Read(ref read, end);
+                model.Check(ref read);
+                allocator.version = read.version;
+                Assert.Equal(Image(ref read), Image(ref allocator));
 
-        allocator.Dispose();
-        stored.Dispose();
-        read.Dispose();
-    }, iter: 200);
+                allocator.Dispose();
+                stored.Dispose();
+                read.Dispose();
+            },
+            iter: 200
+        );
 
     [Fact]
     public void DamagedImagesAreRefusedAndChangeNothing()
     {
-        MemoryAllocator allocator = default, target = default;
+        MemoryAllocator allocator = default,
+            target = default;
         allocator.Initialize(2, 400, NativeKind.Persistent, ignoreSizeRestrictions: true);
         target.Initialize(2, 400, NativeKind.Persistent, ignoreSizeRestrictions: true);
         var kept = target.Alloc(8);
@@ -160,15 +170,19 @@ public sealed unsafe class MemoryAllocatorTests
     {
         var allocators = new MemoryAllocator[1];
         allocators[0].Initialize(1, 2000, NativeKind.Persistent, ignoreSizeRestrictions: true);
-        Parallel.For(0, 8, thread =>
-        {
-            // Another thread may own a released block a moment later.
-            var model = new Model(alone: false);
-            var random = new Random(thread);
-            for (int i = 0; i < 3000; i++)
-                model.Step(ref allocators[0], (random.Next(10), random.Next(10_000), (uint)random.Next(300)));
-            model.Check(ref allocators[0]);
-        });
+        Parallel.For(
+            0,
+            8,
+            thread =>
+            {
+                // Another thread may own a released block a moment later.
+                var model = new Model(alone: false);
+                var random = new Random(thread);
+                for (int i = 0; i < 3000; i++)
+                    model.Step(ref allocators[0], (random.Next(10), random.Next(10_000), (uint)random.Next(300)));
+                model.Check(ref allocators[0]);
+            }
+        );
         Read(ref allocators[0], Image(ref allocators[0]));
         allocators[0].Dispose();
     }

@@ -6,7 +6,9 @@ namespace Loam.ECS.Tests.Network;
 /// <summary>Peer 1 is honest; what peer 2 sends is written by hand.</summary>
 public sealed class GateTests : IDisposable
 {
-    const int strike = 1, join = 2, objId = 1002;
+    const int strike = 1,
+        join = 2,
+        objId = 1002;
 
     static readonly TestSerializer serializer = new();
 
@@ -30,28 +32,39 @@ public sealed class GateTests : IDisposable
         Frame(5f);
     }
 
-    static HistoryEvent honest => new() { tick = 53, order = 2, rpcId = strike, localOrder = 1, objId = objId, storeInHistory = true, parameters = [7] };
+    static HistoryEvent honest =>
+        new()
+        {
+            tick = 53,
+            order = 2,
+            rpcId = strike,
+            localOrder = 1,
+            objId = objId,
+            storeInHistory = true,
+            parameters = [7],
+        };
 
-    public static TheoryData<string, HistoryEvent> hostile => new()
-    {
-        { "names another peer", honest with { order = 3 } },
-        { "names its receiver", honest with { order = 1 } },
-        { "runs outside of a tick", honest with { storeInHistory = false } },
-        { "runs what is local", honest with { rpcId = join, parameters = [] } },
-        { "runs what is local at once", honest with { rpcId = join, parameters = [], storeInHistory = false } },
-        { "runs a system call in a tick", honest with { rpcId = NetworkModule.SYNC_RPC_ID, objId = -1, groupId = -1, parameters = [new Tick(3), 5] } },
-        { "runs what nobody knows", honest with { rpcId = 77 } },
-        { "calls nobody", honest with { objId = 77 } },
-        { "calls somebody else", honest with { objId = -1, groupId = -1 } },
-        { "has a parameter too few", honest with { parameters = [] } },
-        { "has a parameter of another type", honest with { parameters = [7f] } },
-        { "comes too late", honest with { tick = -60 } },
-        { "comes for another day", honest with { tick = long.MaxValue } },
-        { "takes back a foreign call", System(NetworkModule.CANCEL_EVENT_RPC_ID, serializer.Serialize(honest with { order = 1 })) },
-        { "takes back rubbish", System(NetworkModule.CANCEL_EVENT_RPC_ID, new byte[5]) },
-        { "knows the future", System(NetworkModule.SYNC_RPC_ID, new Tick(900), 5) },
-        { "answers no ping", System(NetworkModule.PING_RPC_ID, double.NaN, false) },
-    };
+    public static TheoryData<string, HistoryEvent> hostile =>
+        new()
+        {
+            { "names another peer", honest with { order = 3 } },
+            { "names its receiver", honest with { order = 1 } },
+            { "runs outside of a tick", honest with { storeInHistory = false } },
+            { "runs what is local", honest with { rpcId = join, parameters = [] } },
+            { "runs what is local at once", honest with { rpcId = join, parameters = [], storeInHistory = false } },
+            { "runs a system call in a tick", honest with { rpcId = NetworkModule.SYNC_RPC_ID, objId = -1, groupId = -1, parameters = [new Tick(3), 5] } },
+            { "runs what nobody knows", honest with { rpcId = 77 } },
+            { "calls nobody", honest with { objId = 77 } },
+            { "calls somebody else", honest with { objId = -1, groupId = -1 } },
+            { "has a parameter too few", honest with { parameters = [] } },
+            { "has a parameter of another type", honest with { parameters = [7f] } },
+            { "comes too late", honest with { tick = -60 } },
+            { "comes for another day", honest with { tick = long.MaxValue } },
+            { "takes back a foreign call", System(NetworkModule.CANCEL_EVENT_RPC_ID, serializer.Serialize(honest with { order = 1 })) },
+            { "takes back rubbish", System(NetworkModule.CANCEL_EVENT_RPC_ID, new byte[5]) },
+            { "knows the future", System(NetworkModule.SYNC_RPC_ID, new Tick(900), 5) },
+            { "answers no ping", System(NetworkModule.PING_RPC_ID, double.NaN, false) },
+        };
 
     public void Dispose() => test.Dispose();
 
@@ -88,7 +101,16 @@ public sealed class GateTests : IDisposable
     }
 
     static HistoryEvent System(int rpcId, params object?[] parameters) =>
-        new() { tick = 50, order = 2, rpcId = rpcId, localOrder = 1, objId = -1, groupId = -1, parameters = parameters };
+        new()
+        {
+            tick = 50,
+            order = 2,
+            rpcId = rpcId,
+            localOrder = 1,
+            objId = -1,
+            groupId = -1,
+            parameters = parameters,
+        };
 
     void Frame(float deltaTime)
     {
@@ -102,14 +124,17 @@ public sealed class GateTests : IDisposable
         public int rollbacks { get; private set; }
 
         public override int GetRPCOrder() => 1;
+
         protected override void OnRevertingBegin(Tick sourceTick) => rollbacks++;
     }
 
     sealed class Commands
     {
-        public int strikes, joins;
+        public int strikes,
+            joins;
 
         public void Strike(int index) => strikes += index > 0 ? 1 : 0;
+
         public void Join() => joins++;
     }
 }

@@ -9,7 +9,9 @@ public sealed class NetworkModuleTests : IDisposable
     readonly History history = new();
     readonly NetworkModule network = new();
     readonly Target target = new();
-    readonly RPCId note, fail, join;
+    readonly RPCId note,
+        fail,
+        join;
 
     public NetworkModuleTests()
     {
@@ -36,7 +38,10 @@ public sealed class NetworkModuleTests : IDisposable
     }
 
     HistoryEvent Call(int tick, int order, int localOrder, string text) =>
-        network.GetHistoryEvent(target, order, localOrder, tick, note, text) with { storeInHistory = true };
+        network.GetHistoryEvent(target, order, localOrder, tick, note, text) with
+        {
+            storeInHistory = true,
+        };
 
     [Fact]
     public void CallsOfATickRunInTheOrderOfTheirSendersCounters()
@@ -156,7 +161,9 @@ public sealed class NetworkModuleTests : IDisposable
         public bool isSparse;
 
         public override uint GetQueueCapacity() => isSparse ? 20u : 4u;
+
         public override uint GetTicksPerState() => 4;
+
         protected override uint GetSpacing(Tick age) => isSparse && age > 16 ? 16u : 4u;
 
         public override void InvalidateEntriesAfterTick(Tick tick)

@@ -9,13 +9,33 @@ public sealed class PacketTests
 {
     static readonly Serializers serializers = MakeTable();
 
-    static HistoryEvent order => new()
-    {
-        tick = 53, order = 2, rpcId = 7, localOrder = 1, objId = 1002, storeInHistory = true,
-        parameters = [new Entity(3, 4), new March { to = new float3(1f, 2f, 3f), haste = Haste.Run }, new March(), 5, true, new byte[] { 1, 2 }, new[] { 1.5f, 2f }, null],
-    };
+    static HistoryEvent order =>
+        new()
+        {
+            tick = 53,
+            order = 2,
+            rpcId = 7,
+            localOrder = 1,
+            objId = 1002,
+            storeInHistory = true,
+            parameters =
+            [
+                new Entity(3, 4),
+                new March { to = new float3(1f, 2f, 3f), haste = Haste.Run },
+                new March(),
+                5,
+                true,
+                new byte[] { 1, 2 },
+                new[] { 1.5f, 2f },
+                null,
+            ],
+        };
 
-    public enum Haste { Walk, Run }
+    public enum Haste
+    {
+        Walk,
+        Run,
+    }
 
     public struct March
     {
@@ -39,14 +59,32 @@ public sealed class PacketTests
     {
         Assert.Equal([5, 0, 0, 0, 0xF5, 5, 0, 0, 0, 0, 0, 0, 0], Serializer.PackStatic(5, serializers));
         Assert.Equal(39, Serializer.PackStatic(new HistoryEvent(), serializers).Length);
-        Assert.Equal(54, Serializer.PackStatic(new HistoryEvent { rpcId = -1, objId = -1, groupId = -1, parameters = [12.5, true] }, serializers).Length);
+        Assert.Equal(
+            54,
+            Serializer
+                .PackStatic(
+                    new HistoryEvent
+                    {
+                        rpcId = -1,
+                        objId = -1,
+                        groupId = -1,
+                        parameters = [12.5, true],
+                    },
+                    serializers
+                )
+                .Length
+        );
     }
 
     /// <summary>Bytes of another packet, cut, changed or made up: a call comes out of it, or a refusal, and nothing else.</summary>
     [Fact]
     public void NoBytesBreakTheReader()
     {
-        var noise = new PacketNoise(seed: 1, Serializer.PackStatic(order, serializers), Serializer.PackStatic(order with { parameters = [order] }, serializers));
+        var noise = new PacketNoise(
+            seed: 1,
+            Serializer.PackStatic(order, serializers),
+            Serializer.PackStatic(order with { parameters = [order] }, serializers)
+        );
         int read = 0;
         for (int i = 0; i < 50_000; i++)
         {
@@ -55,9 +93,7 @@ public sealed class PacketTests
                 Serializer.UnpackStatic<HistoryEvent>(noise.Next(), serializers);
                 read++;
             }
-            catch (PacketException)
-            {
-            }
+            catch (PacketException) { }
         }
         Assert.InRange(read, 1000, 49_000);
     }
@@ -68,15 +104,21 @@ public sealed class PacketTests
         object?[] deep = [];
         for (int i = 0; i < 20; i++)
             deep = [deep];
-        Assert.Throws<PacketException>(() => Serializer.UnpackStatic<HistoryEvent>(Serializer.PackStatic(order with { parameters = deep }, serializers), serializers));
-        Assert.Throws<PacketException>(() => Serializer.UnpackStatic<HistoryEvent>(Serializer.PackStatic(order with { parameters = [new byte[5000]] }, serializers), serializers));
+        Assert.Throws<PacketException>(() =>
+            Serializer.UnpackStatic<HistoryEvent>(Serializer.PackStatic(order with { parameters = deep }, serializers), serializers)
+        );
+        Assert.Throws<PacketException>(() =>
+            Serializer.UnpackStatic<HistoryEvent>(Serializer.PackStatic(order with { parameters = [new byte[5000]] }, serializers), serializers)
+        );
         byte[] greedy = Serializer.PackStatic(order with { parameters = [1] }, serializers);
         greedy[38] = 0x7F;
         Assert.Throws<PacketException>(() => Serializer.UnpackStatic<HistoryEvent>(greedy, serializers));
         // A structure that this game has, but no packet may hold.
         var wider = MakeTable();
         wider.AddStructure<Vector>("vector", nameof(Vector.x));
-        Assert.Throws<PacketException>(() => Serializer.UnpackStatic<HistoryEvent>(Serializer.PackStatic(order with { parameters = [new Vector()] }, wider), serializers));
+        Assert.Throws<PacketException>(() =>
+            Serializer.UnpackStatic<HistoryEvent>(Serializer.PackStatic(order with { parameters = [new Vector()] }, wider), serializers)
+        );
     }
 
     public struct Vector

@@ -4,15 +4,28 @@ namespace Loam.ECS.Tests.Network;
 
 public sealed class PeersTests(ITestOutputHelper output)
 {
-    static readonly LinkQuality bad = new() { delay = 2, jitter = 6, loss = 0.25f, resendAfter = 4 };
-    static readonly LinkQuality awful = new() { delay = 3, jitter = 12, loss = 0.5f, resendAfter = 6 };
-
-    public static TheoryData<int, LinkQuality, int> links => new()
+    static readonly LinkQuality bad = new()
     {
-        { 2, bad, 3000 },
-        { 4, awful, 2000 },
-        { 8, bad, 2000 },
+        delay = 2,
+        jitter = 6,
+        loss = 0.25f,
+        resendAfter = 4,
     };
+    static readonly LinkQuality awful = new()
+    {
+        delay = 3,
+        jitter = 12,
+        loss = 0.5f,
+        resendAfter = 6,
+    };
+
+    public static TheoryData<int, LinkQuality, int> links =>
+        new()
+        {
+            { 2, bad, 3000 },
+            { 4, awful, 2000 },
+            { 8, bad, 2000 },
+        };
 
     [Theory]
     [MemberData(nameof(links))]
@@ -24,7 +37,7 @@ public sealed class PeersTests(ITestOutputHelper output)
         var random = new Random(seed);
         var link = new LocalLink(quality, (uint)seed);
         var peers = Enumerable.Range(1, players).Select(order => new TestPeer(order, players, link.Connect(order))).ToList();
-        for (int sent = 0; sent < commands;)
+        for (int sent = 0; sent < commands; )
         {
             link.Advance();
             foreach (var peer in peers)

@@ -11,7 +11,10 @@ sealed class TestPeer : IDisposable
     readonly TestWorld test = new();
     readonly TestNetwork network;
     readonly Commands commands;
-    readonly RPCId reinforce, heal, stun, strike;
+    readonly RPCId reinforce,
+        heal,
+        stun,
+        strike;
 
     /// <param name="reportsHashes">On a bad link, states that have left the history may still change, and their hashes would differ.</param>
     public TestPeer(int order, int players, ITransporter transporter, bool reportsHashes = false)
@@ -55,10 +58,18 @@ sealed class TestPeer : IDisposable
     {
         switch (random.Next(4))
         {
-            case 0: network.RPC(commands, reinforce, random.Next(8), random.NextSingle() * 20f); break;
-            case 1: network.RPC(commands, heal, random.Next(8)); break;
-            case 2: network.RPC(commands, stun, random.Next(100), random.NextSingle()); break;
-            default: network.RPC(commands, strike, random.Next(100)); break;
+            case 0:
+                network.RPC(commands, reinforce, random.Next(8), random.NextSingle() * 20f);
+                break;
+            case 1:
+                network.RPC(commands, heal, random.Next(8));
+                break;
+            case 2:
+                network.RPC(commands, stun, random.Next(100), random.NextSingle());
+                break;
+            default:
+                network.RPC(commands, strike, random.Next(100));
+                break;
         }
     }
 
@@ -82,6 +93,7 @@ sealed class TestPeer : IDisposable
     sealed class TestHistory : StatesHistoryModule<State>
     {
         public override uint GetQueueCapacity() => 12;
+
         public override uint GetTicksPerState() => 4;
     }
 

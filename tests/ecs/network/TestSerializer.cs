@@ -50,22 +50,34 @@ sealed class TestSerializer : ISerializer
                 writer.Write(bytes.Length);
                 writer.Write(bytes);
                 break;
-            case int number: writer.Write(number); break;
-            case float number: writer.Write(number); break;
-            case double number: writer.Write(number); break;
-            case bool flag: writer.Write(flag); break;
-            case Tick tick: writer.Write(tick.v); break;
-            default: throw new ArgumentException($"{parameter} cannot be sent.");
+            case int number:
+                writer.Write(number);
+                break;
+            case float number:
+                writer.Write(number);
+                break;
+            case double number:
+                writer.Write(number);
+                break;
+            case bool flag:
+                writer.Write(flag);
+                break;
+            case Tick tick:
+                writer.Write(tick.v);
+                break;
+            default:
+                throw new ArgumentException($"{parameter} cannot be sent.");
         }
     }
 
-    static object Read(BinaryReader reader) => (TypeCode)reader.ReadByte() switch
-    {
-        TypeCode.Int32 => reader.ReadInt32(),
-        TypeCode.Single => reader.ReadSingle(),
-        TypeCode.Double => reader.ReadDouble(),
-        TypeCode.Boolean => reader.ReadBoolean(),
-        (TypeCode)bytesCode => reader.ReadBytes(reader.ReadInt32()),
-        _ => new Tick(reader.ReadInt64()),
-    };
+    static object Read(BinaryReader reader) =>
+        (TypeCode)reader.ReadByte() switch
+        {
+            TypeCode.Int32 => reader.ReadInt32(),
+            TypeCode.Single => reader.ReadSingle(),
+            TypeCode.Double => reader.ReadDouble(),
+            TypeCode.Boolean => reader.ReadBoolean(),
+            (TypeCode)bytesCode => reader.ReadBytes(reader.ReadInt32()),
+            _ => new Tick(reader.ReadInt64()),
+        };
 }

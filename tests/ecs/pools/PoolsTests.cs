@@ -6,9 +6,11 @@ public sealed class PoolsTests : IDisposable
 {
     sealed class Thing : IPoolableSpawn, IPoolableRecycle
     {
-        public int spawned, recycled;
+        public int spawned,
+            recycled;
 
         public void OnSpawn() => spawned++;
+
         public void OnRecycle() => recycled++;
     }
 

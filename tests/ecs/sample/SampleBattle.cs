@@ -59,7 +59,14 @@ static class SampleBattle
         unit.Set(new Place { value = place });
         unit.Set(new Health { value = world.GetRandomRange(8, 12) });
         unit.Set(new Speed { value = 3f });
-        unit.Set(new Attack { damage = 2f, range = 1.5f, period = 0.5f });
+        unit.Set(
+            new Attack
+            {
+                damage = 2f,
+                range = 1.5f,
+                period = 0.5f,
+            }
+        );
         unit.Set(new Trail { places = new MemArrayAllocator<float2>(ref world.GetState().allocator, Trail.length) });
         return unit;
     }

@@ -162,7 +162,14 @@ sealed class ShootSystem : ISystemFilter
         if (Worlds.currentWorld.GetRandomValue() > 0.1f)
             return;
         var bullet = new Entity("Bullet", EntityFlag.DestroyWithoutComponents);
-        bullet.Set(new Bullet { by = unit, target = unit.Read<Target>().value, secondsLeft = 0.5f });
+        bullet.Set(
+            new Bullet
+            {
+                by = unit,
+                target = unit.Read<Target>().value,
+                secondsLeft = 0.5f,
+            }
+        );
         bullet.SetAs<Place>(unit);
     }
 }
@@ -179,7 +186,9 @@ sealed class FlySystem : ISystemFilter
         if (bullet.secondsLeft > 0f)
             return;
         if (bullet.target.IsAlive())
-            new Entity("Hit").Set(new Target { value = bullet.target }).Set(new DamageTaken { by = bullet.by, amount = 1f }, ComponentLifetime.NotifyAllSystems);
+            new Entity("Hit")
+                .Set(new Target { value = bullet.target })
+                .Set(new DamageTaken { by = bullet.by, amount = 1f }, ComponentLifetime.NotifyAllSystems);
         entity.Remove<Bullet>();
         entity.Remove<Place>();
     }

@@ -18,7 +18,15 @@ public sealed class TweenTests : IDisposable
     [Fact]
     public void ATweenWaitsRunsAndEndsExactlyAtItsEnd()
     {
-        Start(new Tween { from = 2, to = 4, seconds = 1, delay = 0.5f });
+        Start(
+            new Tween
+            {
+                from = 2,
+                to = 4,
+                seconds = 1,
+                delay = 0.5f,
+            }
+        );
         foreach (float delta in new[] { 0.25f, 0.5f, 0.5f, 5f, 1f })
             engine.RunFrame(delta);
         Assert.Equal(["t 2.5", "t 3.5", "t 4", "t done"], log);
@@ -32,7 +40,16 @@ public sealed class TweenTests : IDisposable
         engine.tweens.StopSilently("nothing");
         Assert.Equal((0.75f, -1), (first.progress, first.direction));
         log.Clear();
-        Start(new Tween { loop = true, reflect = true, progress = first.progress, direction = first.direction }, "u");
+        Start(
+            new Tween
+            {
+                loop = true,
+                reflect = true,
+                progress = first.progress,
+                direction = first.direction,
+            },
+            "u"
+        );
         engine.RunFrame(0.5f);
         engine.RunFrame(0.5f);
         engine.RunFrame(4f);
@@ -61,10 +78,25 @@ public sealed class TweenTests : IDisposable
     {
         float sum = 0;
         for (int i = 0; i < 100; i++)
-            engine.tweens.Start(new Tween { loop = true, ease = Ease.OutBack, update = v => sum += v });
+            engine.tweens.Start(
+                new Tween
+                {
+                    loop = true,
+                    ease = Ease.OutBack,
+                    update = v => sum += v,
+                }
+            );
         engine.RunFrame(0.1f);
         Allocations.AssertNone(() => engine.RunFrame(0.1f));
-        engine.tweens.Start(new Tween { tag = this, seconds = 0, update = v => engine.tweens.Stop(this), cancel = () => Start(new Tween { seconds = 0 }) });
+        engine.tweens.Start(
+            new Tween
+            {
+                tag = this,
+                seconds = 0,
+                update = v => engine.tweens.Stop(this),
+                cancel = () => Start(new Tween { seconds = 0 }),
+            }
+        );
         engine.RunFrame(0.1f);
         Assert.Equal(["t 0", "t 1", "t done"], log);
     }

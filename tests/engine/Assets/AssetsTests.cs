@@ -2,7 +2,11 @@ namespace Hollin.Tests;
 
 public sealed class AssetsTests
 {
-    public enum Arm { Claw, Pipe }
+    public enum Arm
+    {
+        Claw,
+        Pipe,
+    }
 
     public interface IPart;
 
@@ -47,14 +51,18 @@ public sealed class AssetsTests
     {
         using var content = Content(
             ("creatures/base.json", "{}"),
-            ("creatures/crab.json", """
+            (
+                "creatures/crab.json",
+                """
                 {
                   // Components by name.
                   "set": { "UnitHealth": { "value": 460 }, "Weapon": { "arm": "Pipe", "offsets": [1, 2.5], "range": 3 } },
                   "templates": ["base", "creatures/base"],
                   "egg": "base", "size": [1, 2, 3], "colour": "FF0000", "spare": { "value": 7 }, "counts": { "Claw": 2 }, "limit": 4,
                 }
-                """));
+                """
+            )
+        );
         var crab = content.assets.Load<Creature>("creatures/crab", this);
         Assert.Equal("crab", crab.name);
         Assert.Equal(460, Assert.IsType<Health>(crab.set[0]).value);
@@ -72,7 +80,10 @@ public sealed class AssetsTests
     [InlineData("{ \"set\": { \"Weapon\": { \"range\": 1, \"arm\": \"Clav\" } } }", "creatures/a.json:1: \"Clav\" is no Arm. Did you mean \"Claw\"?")]
     [InlineData("{ \"set\": { \"Weapon\": {} } }", "creatures/a.json:1: Weapon needs a value for \"range\".")]
     [InlineData("{ \"spare\": { \"value\": 1.5 } }", "creatures/a.json:1: Expected a whole number, found 1.5.")]
-    [InlineData("{ \"prey\": \"creatures/b\" }", "creatures/a.json:1: There is no Creature \"creatures/b\" (looked for content/creatures/b). Did you mean \"creatures/a\"?")]
+    [InlineData(
+        "{ \"prey\": \"creatures/b\" }",
+        "creatures/a.json:1: There is no Creature \"creatures/b\" (looked for content/creatures/b). Did you mean \"creatures/a\"?"
+    )]
     [InlineData("{ \"colour\": \"red\" }", "creatures/a.json:1: \"red\" is not a colour. Write it as RRGGBB or RRGGBBAA.")]
     [InlineData("{\n\"size\": [1, 2, 3]\n\"limit\": 1 }", "creatures/a.json:3: ")]
     public void AFaultNamesFileLineFieldAndRemedy(string text, string fault)
@@ -87,7 +98,8 @@ public sealed class AssetsTests
     public void AnAssetLivesAsLongAsAnOwnerOrItsUserDoesEvenInACircle()
     {
         using var content = Content(("creatures/crab.json", """{ "prey": "fish" }"""), ("creatures/fish.json", """{ "prey": "crab" }"""));
-        object first = new(), second = new();
+        object first = new(),
+            second = new();
         var crab = content.assets.Load<Creature>("crab", first);
         var fish = crab.prey!;
         Assert.Same(crab, fish.prey);
@@ -117,7 +129,15 @@ public sealed class AssetsTests
     {
         var prey = new Creature { name = "fish" };
         var weapon = new Weapon { range = 1 };
-        var crab = new Creature { name = "crab", prey = prey, templates = [prey], set = [weapon, new Health { value = 1 }], counts = { [Arm.Claw] = 1 }, names = new(StringComparer.OrdinalIgnoreCase) { "Crab" } };
+        var crab = new Creature
+        {
+            name = "crab",
+            prey = prey,
+            templates = [prey],
+            set = [weapon, new Health { value = 1 }],
+            counts = { [Arm.Claw] = 1 },
+            names = new(StringComparer.OrdinalIgnoreCase) { "Crab" },
+        };
         var copy = crab.Clone();
         crab.templates.Clear();
         crab.counts[Arm.Claw] = 9;
@@ -138,7 +158,8 @@ public sealed class AssetsTests
             ("creatures/good.json", """{ "egg": "bad", "prey": "bad" }"""),
             ("creatures/bad.json", """{ "egg": "lost", "limit": "two" }"""),
             ("stray.json", "{}"),
-            ("creatures/broken.json", "{"));
+            ("creatures/broken.json", "{")
+        );
         var faults = content.assets.CheckAll();
         Assert.Contains("creatures/bad.json:1: Expected a number, found \"two\".", faults);
         Assert.Contains(faults, f => f.StartsWith("creatures/bad.json:1: There is no Creature \"lost\""));

@@ -42,7 +42,14 @@ public sealed class ParticleTests : IDisposable
         var system = new Sceneprop("particles").Add<ParticleSystem>(p =>
         {
             (p.hasAutomaticSeed, p.seed) = (false, 42);
-            p.settings = new ParticleSettings { playsByItself = false, isLooping = true, rate = 30f, drag = 0.5f, bursts = [new ParticleBurst(0.2f, 5)] };
+            p.settings = new ParticleSettings
+            {
+                playsByItself = false,
+                isLooping = true,
+                rate = 30f,
+                drag = 0.5f,
+                bursts = [new ParticleBurst(0.2f, 5)],
+            };
         });
         if (simulated > 0f)
             system.Simulate(simulated);

@@ -76,7 +76,8 @@ public sealed class RendererTests : IDisposable
         return gpu.calls;
     }
 
-    static Mesh Named(string name) => new Mesh(MeshVertex.layout, name) { bounds = new Bounds(float3.zero, float3.one) }.SetVertices<MeshVertex>([new(), new(), new()]);
+    static Mesh Named(string name) =>
+        new Mesh(MeshVertex.layout, name) { bounds = new Bounds(float3.zero, float3.one) }.SetVertices<MeshVertex>([new(), new(), new()]);
 
     static MeshRenderer Add(Mesh mesh, float3 at) => new Sceneprop(mesh.name) { position = at }.Add<MeshRenderer>(r => r.mesh = mesh);
 }

@@ -46,7 +46,19 @@ public sealed class TilemapTests : IDisposable
     {
         using var texture = new Texture(1, 1);
         var (alone, edge) = (new Sprite(texture, name: "alone"), new Sprite(texture, name: "edge"));
-        var road = new RuleTile { sprite = alone, rules = [new TileRule { pattern = "?.?" + ".?#" + "?.?", symmetry = RuleSymmetry.Rotated, sprites = [edge] }] };
+        var road = new RuleTile
+        {
+            sprite = alone,
+            rules =
+            [
+                new TileRule
+                {
+                    pattern = "?.?" + ".?#" + "?.?",
+                    symmetry = RuleSymmetry.Rotated,
+                    sprites = [edge],
+                },
+            ],
+        };
         map.SetTile(int3.zero, road);
         Assert.Same(alone, map.GetSprite(int3.zero));
         map.SetTile(new int3(0, 1, 0), road);

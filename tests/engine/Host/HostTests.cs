@@ -38,12 +38,19 @@ public sealed class HostTests : IDisposable
     [Fact]
     public void ARequestEndsOnTheMainThreadWithAnAnswerWhateverHappens()
     {
-        engine.http.Use(new Server(request => request.RequestUri!.AbsolutePath switch
-        {
-            "/echo" => new HttpResponseMessage(HttpStatusCode.OK) { Content = new StringContent($"{request.Method} {request.Content!.Headers.ContentType} {request.Headers.GetValues("X-Key").Single()}") },
-            "/missing" => new HttpResponseMessage(HttpStatusCode.NotFound) { Content = new StringContent("nothing here") },
-            _ => throw new HttpRequestException("no route"),
-        }));
+        engine.http.Use(
+            new Server(request =>
+                request.RequestUri!.AbsolutePath switch
+                {
+                    "/echo" => new HttpResponseMessage(HttpStatusCode.OK)
+                    {
+                        Content = new StringContent($"{request.Method} {request.Content!.Headers.ContentType} {request.Headers.GetValues("X-Key").Single()}"),
+                    },
+                    "/missing" => new HttpResponseMessage(HttpStatusCode.NotFound) { Content = new StringContent("nothing here") },
+                    _ => throw new HttpRequestException("no route"),
+                }
+            )
+        );
         async Task<(HttpAnswer, bool)> Ask(Task<HttpAnswer> request) => (await request, engine.frame.isMainThread);
         var (echo, isMain) = engine.RunUntil(Ask(engine.http.Put("https://x.example/echo", Encoding.UTF8.GetBytes("{}"), headers: [("X-Key", "7")])));
         Assert.Equal((HttpOutcome.Success, 200, "PUT application/json 7", true), (echo.outcome, echo.status, echo.text, isMain));

@@ -9,8 +9,8 @@ public sealed class CurveTests
     [InlineData(0.25f, 2.5f)]
     [InlineData(0.5f, 3f)]
     [InlineData(9f, 0f)]
-    public void StraightCurveKeepsItsEndsAndBlendsBetween(float time, float expected)
-        => Assert.Equal(expected, new Curve(new CurveKey(0f, 2f), new CurveKey(0.5f, 3f), new CurveKey(1f, 0f)).Evaluate(time), 5);
+    public void StraightCurveKeepsItsEndsAndBlendsBetween(float time, float expected) =>
+        Assert.Equal(expected, new Curve(new CurveKey(0f, 2f), new CurveKey(0.5f, 3f), new CurveKey(1f, 0f)).Evaluate(time), 5);
 
     [Fact]
     public void SmoothCurveNeverLeavesItsKeysValues()

@@ -67,10 +67,13 @@ sealed class NavMeshFixture
         rights.Add(to);
         var path = new List<float3> { from };
         var apex = from;
-        for (int at = 0; at < lefts.Count;)
+        for (int at = 0; at < lefts.Count; )
         {
-            float3 l = lefts[at], r = rights[at];
-            int leftAt = at, rightAt = at, next = -1;
+            float3 l = lefts[at],
+                r = rights[at];
+            int leftAt = at,
+                rightAt = at,
+                next = -1;
             for (int i = at + 1; i < lefts.Count && next < 0; i++)
             {
                 if (Side(apex, l, rights[i]) > 0)

@@ -49,11 +49,13 @@ public sealed class NavMeshTests
     [Fact]
     public void AreasOutsideTheMaskAreWalls()
     {
-        const int river = 3, bridge = 4;
+        const int river = 3,
+            bridge = 4;
         mesh.AddBox(0, 0, 6, 60, area: river);
         mesh.AddBox(0, 20, 8, 4, area: bridge);
         mesh.Update();
-        int noRiver = ~(1 << river), dryFeet = noRiver & ~(1 << bridge);
+        int noRiver = ~(1 << river),
+            dryFeet = noRiver & ~(1 << bridge);
         var from = mesh.Map(-20, 0);
         var to = mesh.Map(20, 0);
         Assert.Equal(2, mesh.Path(from, to, out _).Count);
@@ -68,7 +70,15 @@ public sealed class NavMeshTests
     {
         mesh.AddBox(0, 0, 4, 60);
         mesh.Update();
-        int link = mesh.data.AddLink(new NavMeshLink { from = new float3(-4, 0, 10), to = new float3(4, 0, 10), isTwoWay = true, reach = 1 });
+        int link = mesh.data.AddLink(
+            new NavMeshLink
+            {
+                from = new float3(-4, 0, 10),
+                to = new float3(4, 0, 10),
+                isTwoWay = true,
+                reach = 1,
+            }
+        );
         var from = mesh.Map(-20, 10);
         var to = mesh.Map(20, 10);
         foreach (var (start, end) in new[] { (from, to), (to, from) })
@@ -86,13 +96,22 @@ public sealed class NavMeshTests
     public void AHillIsClimbedWhereItIsNotSteep()
     {
         // A ramp up to height 4, a platform, and a cliff on the other side.
-        var hill = new float[5, 2] { { 0, 0 }, { 0.5f, 0.5f }, { 1, 1 }, { 1, 1 }, { 1, 1 } };
-        mesh.sources.Add(new NavMeshSource
+        var hill = new float[5, 2]
         {
-            shape = NavMeshShape.Terrain,
-            transform = float4x4.Trs(new float3(-10, 0, -5), quaternion.identity, float3.one),
-            geometry = NavMeshGeometry.FromHeights(hill, new float3(20, 4, 10)),
-        });
+            { 0, 0 },
+            { 0.5f, 0.5f },
+            { 1, 1 },
+            { 1, 1 },
+            { 1, 1 },
+        };
+        mesh.sources.Add(
+            new NavMeshSource
+            {
+                shape = NavMeshShape.Terrain,
+                transform = float4x4.Trs(new float3(-10, 0, -5), quaternion.identity, float3.one),
+                geometry = NavMeshGeometry.FromHeights(hill, new float3(20, 4, 10)),
+            }
+        );
         mesh.Update();
         Assert.Equal(2, mesh.Map(-5, 0).position.y, 0.01f);
         mesh.Path(mesh.Map(-30, 0), mesh.Map(5, 0), out var status);
@@ -119,7 +138,8 @@ public sealed class NavMeshTests
         var to = mesh.Map(49, 29);
         var corridor = new NavMeshPolygon[256];
         Search(1);
-        int stepwise = 0, atOnce = 0;
+        int stepwise = 0,
+            atOnce = 0;
         Allocations.AssertNone(() => (stepwise, atOnce) = (Search(1), Search(1000)));
         Assert.Equal(atOnce, stepwise);
 

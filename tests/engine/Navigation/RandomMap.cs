@@ -3,21 +3,30 @@ namespace Hollin.Tests.Navigation;
 /// <summary>A map full of boxes that is searched the slow way: cell by cell, and over all lines of sight.</summary>
 sealed class RandomMap
 {
-    public const float Width = 60, Depth = 40, Radius = 0.5f;
+    public const float Width = 60,
+        Depth = 40,
+        Radius = 0.5f;
 
     public readonly record struct Box(float x, float z, float width, float depth, float degrees)
     {
         // How far a point lies inside the box, along the axis where it is nearest to the outside; below 0 outside.
         public double Inside(double px, double pz, double widened)
         {
-            double angle = degrees * Math.PI / 180, c = Math.Cos(angle), s = Math.Sin(angle), dx = px - x, dz = pz - z;
+            double angle = degrees * Math.PI / 180,
+                c = Math.Cos(angle),
+                s = Math.Sin(angle),
+                dx = px - x,
+                dz = pz - z;
             return Math.Min(width / 2 + widened - Math.Abs(c * dx - s * dz), depth / 2 + widened - Math.Abs(s * dx + c * dz));
         }
 
         public (double x, double z)[] Corners(double widened)
         {
-            double angle = degrees * Math.PI / 180, c = Math.Cos(angle), s = Math.Sin(angle);
-            double w = width / 2 + widened, d = depth / 2 + widened;
+            double angle = degrees * Math.PI / 180,
+                c = Math.Cos(angle),
+                s = Math.Sin(angle);
+            double w = width / 2 + widened,
+                d = depth / 2 + widened;
             var (cx, cz) = (x, z);
             return [.. new[] { (-w, -d), (w, -d), (w, d), (-w, d) }.Select(p => (cx + c * p.Item1 + s * p.Item2, cz - s * p.Item1 + c * p.Item2))];
         }
@@ -33,7 +42,8 @@ sealed class RandomMap
             boxes.Add(NewBox(turned));
     }
 
-    public Box NewBox(bool turned) => new(Next(Width), Next(Depth), 0.5f + random.NextSingle() * 7, 0.5f + random.NextSingle() * 7, turned ? random.Next(360) : 0);
+    public Box NewBox(bool turned) =>
+        new(Next(Width), Next(Depth), 0.5f + random.NextSingle() * 7, 0.5f + random.NextSingle() * 7, turned ? random.Next(360) : 0);
 
     public float Next(float size) => (random.NextSingle() - 0.5f) * size;
 
@@ -49,11 +59,13 @@ sealed class RandomMap
     public bool IsConnected(float3 from, float3 to, double widened)
     {
         const double cell = 0.1;
-        const int columns = (int)(Width / cell), rows = (int)(Depth / cell);
+        const int columns = (int)(Width / cell),
+            rows = (int)(Depth / cell);
         var free = new bool[columns * rows];
         for (int i = 0; i < free.Length; i++)
             free[i] = IsFree((i % columns + 0.5) * cell - Width / 2, (i / columns + 0.5) * cell - Depth / 2, widened);
-        int start = CellOf(from), end = CellOf(to);
+        int start = CellOf(from),
+            end = CellOf(to);
         if (!free[start] || !free[end])
             return false;
         var open = new Stack<int>([start]);
@@ -72,7 +84,8 @@ sealed class RandomMap
         }
         return false;
 
-        int CellOf(float3 p) => Math.Clamp((int)((p.z + Depth / 2) / cell), 0, rows - 1) * columns + Math.Clamp((int)((p.x + Width / 2) / cell), 0, columns - 1);
+        int CellOf(float3 p) =>
+            Math.Clamp((int)((p.z + Depth / 2) / cell), 0, rows - 1) * columns + Math.Clamp((int)((p.x + Width / 2) / cell), 0, columns - 1);
     }
 
     /// <summary>The shortest way over all corners that see each other; infinite when there is none.</summary>
@@ -95,7 +108,9 @@ sealed class RandomMap
             done[at] = true;
             for (int i = 0; i < points.Count; i++)
             {
-                double x = points[i].x - points[at].x, z = points[i].z - points[at].z, reached = length[at] + Math.Sqrt(x * x + z * z);
+                double x = points[i].x - points[at].x,
+                    z = points[i].z - points[at].z,
+                    reached = length[at] + Math.Sqrt(x * x + z * z);
                 if (!done[i] && reached < length[i] && IsClear(points[at], points[i], widened))
                     length[i] = reached;
             }
@@ -107,8 +122,15 @@ sealed class RandomMap
     {
         foreach (var box in boxes)
         {
-            double angle = box.degrees * Math.PI / 180, c = Math.Cos(angle), s = Math.Sin(angle);
-            double ax = a.x - box.x, az = a.z - box.z, dx = b.x - a.x, dz = b.z - a.z, enter = 0, leave = 1;
+            double angle = box.degrees * Math.PI / 180,
+                c = Math.Cos(angle),
+                s = Math.Sin(angle);
+            double ax = a.x - box.x,
+                az = a.z - box.z,
+                dx = b.x - a.x,
+                dz = b.z - a.z,
+                enter = 0,
+                leave = 1;
             Clip(c * ax - s * az, c * dx - s * dz, box.width / 2 + widened, ref enter, ref leave);
             Clip(s * ax + c * az, s * dx + c * dz, box.depth / 2 + widened, ref enter, ref leave);
             if (leave - enter > 1e-9)
@@ -125,7 +147,8 @@ sealed class RandomMap
                 leave = -1;
             return;
         }
-        double first = (-half - at) / step, second = (half - at) / step;
+        double first = (-half - at) / step,
+            second = (half - at) / step;
         enter = Math.Max(enter, Math.Min(first, second));
         leave = Math.Min(leave, Math.Max(first, second));
     }

@@ -22,7 +22,8 @@ public sealed class RandomMapTests
             var mesh = MeshOf(map);
             for (int i = 0; i < 6; i++)
             {
-                float3 from = FreePoint(map), to = FreePoint(map);
+                float3 from = FreePoint(map),
+                    to = FreePoint(map);
                 var path = mesh.Path(mesh.Map(from.x, from.z), mesh.Map(to.x, to.z), out var status);
                 string place = $"seed {seed}, {from} to {to}, {status}: {string.Join(" ", path)}";
                 Assert.True((status & NavMeshStatus.Success) != 0, place);
@@ -31,7 +32,10 @@ public sealed class RandomMapTests
                 if (!isWhole && map.IsConnected(from, to, RandomMap.Radius + 0.07))
                     Assert.Fail($"A path is missing: {place}");
                 for (int k = 1; k < path.Count; k++)
-                    Assert.True(map.IsClear((path[k - 1].x, path[k - 1].z), (path[k].x, path[k].z), RandomMap.Radius - Rounding), $"Leg {k} cuts an obstacle: {place}");
+                    Assert.True(
+                        map.IsClear((path[k - 1].x, path[k - 1].z), (path[k].x, path[k].z), RandomMap.Radius - Rounding),
+                        $"Leg {k} cuts an obstacle: {place}"
+                    );
                 double shortest = map.ShortestLength(from, to, RandomMap.Radius + Rounding);
                 if (isWhole && !double.IsInfinity(shortest))
                     Assert.True(NavMeshFixture.Length(path) <= shortest * 1.03 + 0.1, $"{NavMeshFixture.Length(path)} in place of {shortest}: {place}");
@@ -56,10 +60,12 @@ public sealed class RandomMapTests
 
             var shuffled = MeshOf(map, shuffle: true);
             Assert.Equal(Triangles(shuffled.data), Triangles(mesh.data));
-            float3 from = FreePoint(map), to = FreePoint(map);
+            float3 from = FreePoint(map),
+                to = FreePoint(map);
             Assert.Equal(
                 shuffled.Path(shuffled.Map(from.x, from.z), shuffled.Map(to.x, to.z), out _),
-                mesh.Path(mesh.Map(from.x, from.z), mesh.Map(to.x, to.z), out _));
+                mesh.Path(mesh.Map(from.x, from.z), mesh.Map(to.x, to.z), out _)
+            );
         }
     }
 

@@ -6,6 +6,7 @@ public sealed class SceneTests : IDisposable
     readonly Engine engine = new();
 
     public SceneTests() => log.Clear();
+
     public void Dispose() => engine.Dispose();
 
     public class Recorder : Scenescript
@@ -19,11 +20,17 @@ public sealed class SceneTests : IDisposable
         }
 
         protected override void OnCreated() => Note("created");
+
         protected override void OnEnabled() => Note("enabled");
+
         protected override void OnStart() => Note("start");
+
         protected override void OnUpdate(float delta) => Note("update");
+
         protected override void OnLateUpdate(float delta) => Note("late");
+
         protected override void OnDisabled() => Note("disabled");
+
         protected override void OnDestroyed() => Note("destroyed");
     }
 
@@ -33,11 +40,13 @@ public sealed class SceneTests : IDisposable
     public void AScriptMadeWhileOthersUpdateStartsBeforeItsFirstUpdate()
     {
         Sceneprop? late = null;
-        new Sceneprop("a").Add<Recorder>(r => r.on = step =>
-        {
-            if (step == "update" && late == null)
-                (late = new Sceneprop("b")).Add<Recorder>();
-        });
+        new Sceneprop("a").Add<Recorder>(r =>
+            r.on = step =>
+            {
+                if (step == "update" && late == null)
+                    (late = new Sceneprop("b")).Add<Recorder>();
+            }
+        );
         engine.RunFrame(0);
         engine.RunFrame(0);
         Assert.Equal(["b.created", "b.enabled", "b.start", "b.update", "b.late"], log.Where(l => l[0] == 'b'));
@@ -52,14 +61,16 @@ public sealed class SceneTests : IDisposable
         var child = new Sceneprop("c", parent);
         var other = new Sceneprop("o", parent);
         foreach (var prop in new[] { parent, child, other })
-            prop.Add<Recorder>(r => r.on = step =>
-            {
-                if (step != when)
-                    return;
-                other.DestroyNow();
-                child.DestroyNow();
-                parent.DestroyNow();
-            });
+            prop.Add<Recorder>(r =>
+                r.on = step =>
+                {
+                    if (step != when)
+                        return;
+                    other.DestroyNow();
+                    child.DestroyNow();
+                    parent.DestroyNow();
+                }
+            );
         parent.DestroyNow();
         Assert.Equal(["c.destroyed", "o.destroyed", "p.destroyed"], log.Where(l => l.EndsWith("destroyed")).Order());
         Assert.Equal(3, log.Count(l => l.EndsWith("disabled")));
@@ -72,11 +83,13 @@ public sealed class SceneTests : IDisposable
     {
         var prop = new Sceneprop("a");
         var first = prop.Add<Quiet>();
-        prop.Add<Recorder>(r => r.on = step =>
-        {
-            if (step == "disabled")
-                first.Remove();
-        });
+        prop.Add<Recorder>(r =>
+            r.on = step =>
+            {
+                if (step == "disabled")
+                    first.Remove();
+            }
+        );
         prop.Add<Recorder>();
         prop.SetActive(false);
         log.Clear();
@@ -114,12 +127,15 @@ public sealed class SceneTests : IDisposable
     public void ASceneGivenUpWhileItLoadsLeavesNothingBehind()
     {
         var gate = new TaskCompletionSource();
-        engine.scenes.Register("slow", async _ =>
-        {
-            new Sceneprop("early").Add<Quiet>();
-            await gate.Task;
-            new Sceneprop("late").Add<Quiet>();
-        });
+        engine.scenes.Register(
+            "slow",
+            async _ =>
+            {
+                new Sceneprop("early").Add<Quiet>();
+                await gate.Task;
+                new Sceneprop("late").Add<Quiet>();
+            }
+        );
         engine.scenes.Register("quick", _ => new Sceneprop("quick").Add<Quiet>());
         var slow = engine.scenes.LoadSingle("slow");
         engine.RunUntil(engine.scenes.LoadSingle("quick"));

@@ -4,7 +4,8 @@ public sealed class SoundTests : IDisposable
 {
     readonly ContentFixture content = new(
         ("sounds/beep.json", """{ "seconds": 0.2, "volume": 1, "mostAtOnce": 2, "layers": [{ "seconds": 0.2, "fall": 0 }] }"""),
-        ("sounds/hum.json", """{ "seconds": 0.1, "loop": true, "bus": "Bus:/MUSIC", "layers": [{ "seconds": 0.1, "fall": 0, "attack": 0, "release": 0 }] }"""));
+        ("sounds/hum.json", """{ "seconds": 0.1, "loop": true, "bus": "Bus:/MUSIC", "layers": [{ "seconds": 0.1, "fall": 0, "attack": 0, "release": 0 }] }""")
+    );
     readonly Engine engine = new();
     readonly RecordingOutput recording = new();
 

@@ -27,7 +27,10 @@ public sealed class StorageTests : IDisposable
             engine.preferences.Delete("gone");
         }
         using var next = Start();
-        Assert.Equal((3, "Ebb \"ü\"", 7, "x"), (next.preferences.GetInt("count"), next.preferences.GetString("name"), next.preferences.GetInt("gone", 7), next.preferences.GetString("count", "x")));
+        Assert.Equal(
+            (3, "Ebb \"ü\"", 7, "x"),
+            (next.preferences.GetInt("count"), next.preferences.GetString("name"), next.preferences.GetInt("gone", 7), next.preferences.GetString("count", "x"))
+        );
     }
 
     [Fact]

@@ -36,11 +36,15 @@ public sealed class TaskTests : IDisposable
         engine.time.scale = 0;
         using var real = engine.frame.Interval(1, i => seen.Add($"real {i}"), unscaled: true);
         using var scaled = engine.frame.Interval(1, i => seen.Add($"scaled {i}"));
-        using var failing = engine.frame.Interval(1, i =>
-        {
-            seen.Add($"failing {i}");
-            throw new InvalidOperationException("expected by the test");
-        }, unscaled: true);
+        using var failing = engine.frame.Interval(
+            1,
+            i =>
+            {
+                seen.Add($"failing {i}");
+                throw new InvalidOperationException("expected by the test");
+            },
+            unscaled: true
+        );
         engine.RunFrame(0.5f);
         Assert.Empty(seen);
         engine.RunFrame(0.5f);

@@ -10,7 +10,8 @@ public sealed class TextTests
             ("texts/en/Default.json", """{ "Play": "Play", "Cost": "{0} of {1}", "Broken": "{x}" }"""),
             ("texts/en/Default.shop.json", """{ "Buy": "Buy" }"""),
             ("texts/de/Locale.json", """{ "EnglishName": "German", "NativeName": "Deutsch" }"""),
-            ("texts/de/Default.json", """{ "Play": "Spielen", "Cost": "{0} von {2}", "Rest": "" }"""));
+            ("texts/de/Default.json", """{ "Play": "Spielen", "Cost": "{0} von {2}", "Rest": "" }""")
+        );
         using var engine = new Engine();
         engine.assets.folder = content.assets.folder;
         var shown = new List<string>();
@@ -26,7 +27,13 @@ public sealed class TextTests
         Assert.Equal("spare 3", $"{new TextRef("Lost") { fallback = "spare {0}" }.With(3)}");
         Assert.Equal("{x}", new TextRef("Broken").With(1).ToString());
         Assert.Equal(
-            ["texts/de: \"Cost\" in Default must have the same places for arguments as in English.", "texts/de: Default lacks \"Broken\".", "texts/de: Default lacks \"Buy\".", "texts/de: \"Rest\" in Default does not exist in English."],
-            engine.texts.Check());
+            [
+                "texts/de: \"Cost\" in Default must have the same places for arguments as in English.",
+                "texts/de: Default lacks \"Broken\".",
+                "texts/de: Default lacks \"Buy\".",
+                "texts/de: \"Rest\" in Default does not exist in English.",
+            ],
+            engine.texts.Check()
+        );
     }
 }

@@ -46,13 +46,16 @@ public sealed class CameraView : ScenescriptView
     /// <summary>World units at the left and right edge of the map that need not be seen: units stand farther in.</summary>
     public float edge = 2.5f;
 
-    /// <summary>Moves the map out from under the cards at the lower edge. For the larger of the two widths; a smaller map is seen from nearer and needs less.</summary>
+    /// <summary>Moves the map out from under the cards at the lower edge. For the larger of the two widths; a smaller map is seen from nearer and
+    /// needs less.</summary>
     public float3 offset = new(0f, 0f, -7f);
 
     /// <summary>How near the camera comes to <see cref="focus"/>, and in how many seconds.</summary>
-    public float focusSize = 17f, focusDuration = 2.5f;
+    public float focusSize = 17f,
+        focusDuration = 2.5f;
 
-    static readonly SoundRef nightFalls = new("night-falls"), dayBreaks = new("day-breaks");
+    static readonly SoundRef nightFalls = new("night-falls"),
+        dayBreaks = new("day-breaks");
 
     CameraFeature cameraFeature = null!;
     MapsFeature mapsFeature = null!;
@@ -61,8 +64,11 @@ public sealed class CameraView : ScenescriptView
     float sizeToNormalTimer;
     float currentSizeFactor = 1f;
     float3 cameraOffsetPosition;
-    DayNightMode currentMode, targetMode;
-    float fadeTime, holdTime, focusTime;
+    DayNightMode currentMode,
+        targetMode;
+    float fadeTime,
+        holdTime,
+        focusTime;
 
     /// <summary>The place that decided the match, once it is over: the camera goes there and stays.</summary>
     public float3? focus { get; set; }
@@ -92,7 +98,10 @@ public sealed class CameraView : ScenescriptView
         cameraFeature = world.GetFeature<CameraFeature>()!;
         mapsFeature = world.GetFeature<MapsFeature>()!;
         (sizeToNormalTimer, focus, focusTime) = (0f, null, 0f);
-        (currentMode, targetMode, fadeTime, holdTime) = (DayNightMode.Day, DayNightMode.Day, 0f, 0f);
+        currentMode = DayNightMode.Day;
+        targetMode = DayNightMode.Day;
+        fadeTime = 0f;
+        holdTime = 0f;
         BattleStage.instance.picture.ShowHour(Hour.Day);
         cameraFeature.camera = BattleStage.instance.camera;
         BattleStage.instance.cameraView = this;
@@ -120,14 +129,16 @@ public sealed class CameraView : ScenescriptView
         currentShakeEffect.amplitude *= 1f - deltaTime / currentShakeEffect.duration;
         currentShakeEffect.duration -= deltaTime;
         var random = Engine.current.random;
-        float angle = random.Range(0f, 2f * math.PI), distance = MathF.Sqrt(random.Range(0f, 1f)) * currentShakeEffect.amplitude;
+        float angle = random.Range(0f, 2f * math.PI),
+            distance = MathF.Sqrt(random.Range(0f, 1f)) * currentShakeEffect.amplitude;
         cameraOffsetPosition = new float3(MathF.Cos(angle) * distance, 0f, MathF.Sin(angle) * distance);
     }
 
     void ApplySize(float deltaTime)
     {
         currentSizeFactor += (sizeFactor - currentSizeFactor) * math.clamp(sizeFactorSpeed * deltaTime, 0f, 1f);
-        float aspect = math.max(0.1f, cameraFeature.camera!.aspect), halfWidth = mapsFeature.GetCurrentMapBounds().extents.x;
+        float aspect = math.max(0.1f, cameraFeature.camera!.aspect),
+            halfWidth = mapsFeature.GetCurrentMapBounds().extents.x;
         // The sizes are made for two shapes of screen. On narrower ones nothing that stands near the sides may be cut off.
         float size = math.max(GetSize(mapsFeature.GetCurrentMapSize().x, aspect), (halfWidth - edge) / aspect);
         float eased = size + startSizeDelta * (1f - sizeToNormalTimer / sizeToNormalDuration);

@@ -6,7 +6,8 @@ namespace Orrery.Views;
 /// <summary>A box of mana that came down from above and waits to be taken.</summary>
 public sealed class DropBoxView : ScenescriptView
 {
-    static readonly SoundRef lands = new("drop-box"), taken = new("pick-up");
+    static readonly SoundRef lands = new("drop-box"),
+        taken = new("pick-up");
 
     Figure? box;
     float age;

@@ -7,7 +7,8 @@ public sealed class FogView : ScenescriptView
 {
     FogOfWarFeature feature = null!;
     Hollin.Look.FogOfWar? fog;
-    byte[] wanted = [], shown = [];
+    byte[] wanted = [],
+        shown = [];
     int shownTeam;
 
     /// <summary>That of the running battle, or none.</summary>

@@ -19,8 +19,8 @@ static class GroundMaps
     {
         var first = map.GetOffset();
         for (int y = 0; y < map.size.y; y++)
-            for (int x = 0; x < map.size.x; x++)
-                ground[x, y] = GroundKind.Sand;
+        for (int x = 0; x < map.size.x; x++)
+            ground[x, y] = GroundKind.Sand;
         foreach (var (cell, kind) in KindsOf(grid.backTilemap).Concat(KindsOf(grid.mainTilemap)))
             ground[cell.x - first.x, cell.y - first.y] = kind;
     }

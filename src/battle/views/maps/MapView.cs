@@ -17,10 +17,12 @@ public sealed class MapView : ScenescriptView
     /// <summary>Of the three layers; that of the map's kind unless set.</summary>
     public TileMapPalette? tileMapPalette;
 
-    public TileMapPalette? zonesPalette, specialZonesPalette;
+    public TileMapPalette? zonesPalette,
+        specialZonesPalette;
 
     /// <summary>What stands in the way on the ground: tiles of the main and front layers with a height.</summary>
-    public NavMeshTilemapAddObstaclesGraphModifier mainObstacles = null!, frontObstacles = null!;
+    public NavMeshTilemapAddObstaclesGraphModifier mainObstacles = null!,
+        frontObstacles = null!;
 
     /// <summary>The map of a world that has loaded one.</summary>
     public static MapView Of(World world) => (MapView)world.GetFeature<MapsFeature>()!.mapViewInstance!;
@@ -103,8 +105,15 @@ public sealed class MapView : ScenescriptView
     static void SetObstacles(NavMeshTilemapAddObstaclesGraphModifier modifier, MapData map, TileMapPalette palette, TileMapLayer layer)
     {
         modifier.bounds = map.GetBounds(TileMapBorder.None);
-        modifier.items = [.. palette.tiles.Where(item => item.layer == layer).Select(static item => item.tile).OfType<MapTile>()
-            .Where(static tile => tile.obstacleHeight > 0f).Select(static tile => tile.GetObstacle())];
+        modifier.items =
+        [
+            .. palette
+                .tiles.Where(item => item.layer == layer)
+                .Select(static item => item.tile)
+                .OfType<MapTile>()
+                .Where(static tile => tile.obstacleHeight > 0f)
+                .Select(static tile => tile.GetObstacle()),
+        ];
     }
 
     /// <summary>Paints the ground anew, with room for buildings.</summary>

@@ -1,5 +1,3 @@
-
-
 namespace Orrery.Views;
 
 /// <summary>The objects that show a map, its zones and its mist.</summary>
@@ -55,10 +53,11 @@ public static class MapViewTemplates
         return prop.Add<Pathfinding>(one => one.graphs = [ground, Graph(prop, 1, "Air")]);
     }
 
-    static NavMeshGraph Graph(Sceneprop prop, int index, string name) => prop.Add<NavMeshGraph>(graph =>
-    {
-        graph.index = graph.agentTypeId = index;
-        graph.graphName = name;
-        graph.buildFloor = true;
-    });
+    static NavMeshGraph Graph(Sceneprop prop, int index, string name) =>
+        prop.Add<NavMeshGraph>(graph =>
+        {
+            graph.index = graph.agentTypeId = index;
+            graph.graphName = name;
+            graph.buildFloor = true;
+        });
 }

@@ -1,4 +1,3 @@
-
 namespace Orrery.Views;
 
 /// <summary>The cells of a mist zone on the map on screen, and the puffs over them.</summary>
@@ -27,8 +26,8 @@ public sealed class MistZone : Scenescript
         BuildZone(cells, vfxTessform, vfxInstances, prop);
     }
 
-    public static void ApplyData(Grid grid, MapData.MistZone data, Tessform? template, Sceneprop parent)
-        => BuildZone(grid.GetCellsByBounds(data.points), template, null, parent);
+    public static void ApplyData(Grid grid, MapData.MistZone data, Tessform? template, Sceneprop parent) =>
+        BuildZone(grid.GetCellsByBounds(data.points), template, null, parent);
 
     public static void BuildZone(Cell[] cells, Tessform? template, List<Sceneprop>? instances, Sceneprop parent)
     {

@@ -19,8 +19,8 @@ public sealed class CommandView : ScenescriptView
         prop.CollectInChildren(renderers);
     }
 
-    protected override void OnUpdate(float deltaTime)
-        => SetRenderersActive(UnitUtils.GetOwner(entity) == world.GetFeature<PlayersFeature>()!.GetActivePlayerEntity());
+    protected override void OnUpdate(float deltaTime) =>
+        SetRenderersActive(UnitUtils.GetOwner(entity) == world.GetFeature<PlayersFeature>()!.GetActivePlayerEntity());
 
     void SetRenderersActive(bool active)
     {

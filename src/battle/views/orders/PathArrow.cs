@@ -24,10 +24,12 @@ public sealed class PathArrow : Scenescript
     public Color targetAllyColor = OrderMarksModule.help;
 
     // Changed in place: the head beats in every frame.
-    readonly Curve cone = Curve.Line(1f, 0f), shaft = new(new(0f, 1f), new(0f, 1f), new(0f, 1f), new(1f, 0f));
+    readonly Curve cone = Curve.Line(1f, 0f),
+        shaft = new(new(0f, 1f), new(0f, 1f), new(0f, 1f), new(1f, 0f));
 
     LineRenderer lineRenderer = null!;
-    float3 from, to;
+    float3 from,
+        to;
     float beat;
 
     /// <summary>What it points at, or the empty entity.</summary>
@@ -58,17 +60,28 @@ public sealed class PathArrow : Scenescript
         if (target == arrowTarget)
             return;
         arrowTarget = target;
-        var wanted = !target.IsAlive() ? normalColor : target.Read<Team>().id == owner.Read<Team>().id ? targetAllyColor : targetColor;
+        var wanted =
+            !target.IsAlive() ? normalColor
+            : target.Read<Team>().id == owner.Read<Team>().id ? targetAllyColor
+            : targetColor;
         var current = lineRenderer.color;
         Engine.current.tweens.StopSilently(lineRenderer);
-        Engine.current.tweens.Start(new Tween { tag = lineRenderer, seconds = colorAnimationDuration, update = t => lineRenderer.color = Color.Lerp(current, wanted, t) });
+        Engine.current.tweens.Start(
+            new Tween
+            {
+                tag = lineRenderer,
+                seconds = colorAnimationDuration,
+                update = t => lineRenderer.color = Color.Lerp(current, wanted, t),
+            }
+        );
     }
 
     protected override void OnUpdate(float delta)
     {
         if (!lineRenderer.enabled)
             return;
-        float distance = math.distance(from, to), start = baseSize / lineRenderer.widthMultiplier + lineWidth;
+        float distance = math.distance(from, to),
+            start = baseSize / lineRenderer.widthMultiplier + lineWidth;
         if (distance <= minSize)
         {
             cone.keys[0].value = Math.Min(distance / minSize, start);

@@ -27,8 +27,10 @@ public sealed class PathRenderer : Scenescript
     public Color color = Color.white;
 
     readonly List<float3> points = [];
-    float3? prevTo, prevFrom;
-    float3 arrowFrom, arrowTo;
+    float3? prevTo,
+        prevFrom;
+    float3 arrowFrom,
+        arrowTo;
     Path path;
 
     public PathArrow arrow { get; private set; } = null!;
@@ -36,18 +38,28 @@ public sealed class PathRenderer : Scenescript
     protected override void OnCreated() => arrow = prop.Add<PathArrow>();
 
     /// <summary>For a unit in the battle.</summary>
-    public void UpdatePath(in Entity unit, float3 from, float3 to)
-        => UpdatePath(from, to, UnitMovementUtils.GetPathConstraints(in unit), unit.Read<UnitMovementLayerRuntime>().value);
+    public void UpdatePath(in Entity unit, float3 from, float3 to) =>
+        UpdatePath(from, to, UnitMovementUtils.GetPathConstraints(in unit), unit.Read<UnitMovementLayerRuntime>().value);
 
     /// <summary>For a unit that does not exist yet.</summary>
-    public void UpdatePath(DataConfig unit, float3 from, float3 to)
-        => UpdatePath(from, to, UnitMovementUtils.GetPathConstraints(unit), unit.Read<UnitMovementLayer>().value);
+    public void UpdatePath(DataConfig unit, float3 from, float3 to) =>
+        UpdatePath(from, to, UnitMovementUtils.GetPathConstraints(unit), unit.Read<UnitMovementLayer>().value);
 
     /// <summary>The start runs towards the end; then nothing is left.</summary>
     public void FadeOut(float seconds)
     {
         StopFading();
-        Engine.current.tweens.Start(new Tween { tag = this, from = 1f, to = 0f, seconds = seconds, update = t => lifetime = t, complete = Clear });
+        Engine.current.tweens.Start(
+            new Tween
+            {
+                tag = this,
+                from = 1f,
+                to = 0f,
+                seconds = seconds,
+                update = t => lifetime = t,
+                complete = Clear,
+            }
+        );
     }
 
     public void StopFading()
@@ -140,7 +152,8 @@ public sealed class PathRenderer : Scenescript
             float last = i + 3 == controls.Count ? Math.Max(1, smoothPoints - 1) : smoothPoints;
             for (int j = 0; j < smoothPoints; j++)
             {
-                float t = j / last, rest = 1f - t;
+                float t = j / last,
+                    rest = 1f - t;
                 points.Add(start * (rest * rest) + corner * (2f * t * rest) + end * (t * t));
             }
         }

@@ -12,7 +12,8 @@ public sealed class BuildingProgress
     public float interval = 1f;
 
     // Of the building that effects are made for.
-    const float usualRadius = 5f, leastSize = 0.85f;
+    const float usualRadius = 5f,
+        leastSize = 0.85f;
 
     float wait;
 

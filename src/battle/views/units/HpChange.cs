@@ -7,7 +7,8 @@ namespace Orrery.Views;
 public sealed class HpChange
 {
     // As figures understand it.
-    const float hitColor = 0.3f, healColor = -0.45f;
+    const float hitColor = 0.3f,
+        healColor = -0.45f;
 
     /// <summary>Seconds of a flash.</summary>
     public float duration = 0.12f;
@@ -20,7 +21,12 @@ public sealed class HpChange
     /// <summary>How far a hit turns it, in degrees.</summary>
     public float yRotationOffset = 14f;
 
-    float prevHp, prevArmor, targetColor, timer, bounceTimer, bounceTurn;
+    float prevHp,
+        prevArmor,
+        targetColor,
+        timer,
+        bounceTimer,
+        bounceTurn;
 
     /// <summary>What the figure's own size is to be multiplied with.</summary>
     public float scale { get; private set; }
@@ -37,7 +43,8 @@ public sealed class HpChange
 
     public void Apply(in Entity entity, Figure figure, float deltaTime, bool isTimeStill)
     {
-        float hp = entity.Read<UnitHealthRuntime>().value, armor = entity.Read<UnitArmorRuntime>().value;
+        float hp = entity.Read<UnitHealthRuntime>().value,
+            armor = entity.Read<UnitArmorRuntime>().value;
         if (isTimeStill && (hp != prevHp || armor != prevArmor))
             Initialize(in entity);
         // Buildings stand firm, unless something shakes them.

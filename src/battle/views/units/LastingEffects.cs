@@ -16,8 +16,12 @@ public sealed class LastingEffects
 
     static readonly SoundRef altarHelps = new("boost");
 
-    float tide, altar, risen, prevHealth;
-    bool wasInProgress, wasUpgrade;
+    float tide,
+        altar,
+        risen,
+        prevHealth;
+    bool wasInProgress,
+        wasUpgrade;
 
     public void Initialize()
     {
@@ -79,14 +83,17 @@ public sealed class LastingEffects
             BattleStage.instance.Sound(in altarHelps, figure.position);
         if (!Lasts(helpsSomebody, ref altar, deltaTime))
             return;
-        string? sign = gifts.Length == 0 ? "altar-guard" : gifts[(int)(altar / secondsPerGift) % gifts.Length].type switch
-        {
-            AltarUnitParameters.Type.Speed => "altar-speed",
-            AltarUnitParameters.Type.Health => "altar-health",
-            AltarUnitParameters.Type.Damage => "altar-damage",
-            AltarUnitParameters.Type.SightRange => "altar-sight",
-            _ => null,
-        };
+        string? sign =
+            gifts.Length == 0
+                ? "altar-guard"
+                : gifts[(int)(altar / secondsPerGift) % gifts.Length].type switch
+                {
+                    AltarUnitParameters.Type.Speed => "altar-speed",
+                    AltarUnitParameters.Type.Health => "altar-health",
+                    AltarUnitParameters.Type.Damage => "altar-damage",
+                    AltarUnitParameters.Type.SightRange => "altar-sight",
+                    _ => null,
+                };
         if (sign != null)
             picture.Show(sign, figure, altar % secondsPerGift);
     }
@@ -95,8 +102,14 @@ public sealed class LastingEffects
     static bool IsFlooded(in Entity building)
     {
         var viewer = Worlds.current.GetFeature<PlayersFeature>()!.GetActivePlayerEntity();
-        if (!viewer.IsAlive() || !viewer.Has<UIStateData>() || viewer.Read<UIStateData>() is not { isCreated: true } state || !state.value.HasFlag(UIState.SuddenDeathBegin))
+        if (
+            !viewer.IsAlive()
+            || !viewer.Has<UIStateData>()
+            || viewer.Read<UIStateData>() is not { isCreated: true } state
+            || !state.value.HasFlag(UIState.SuddenDeathBegin)
+        )
             return false;
-        return building.Has<UnitCanAttack>() || UnitUtils.GetOwner(in building) is var owner && owner.IsAlive() && owner.Read<PlayerMainBase>().entity == building;
+        return building.Has<UnitCanAttack>()
+            || UnitUtils.GetOwner(in building) is var owner && owner.IsAlive() && owner.Read<PlayerMainBase>().entity == building;
     }
 }

@@ -12,7 +12,13 @@ public sealed class SkillSigns
     // A unit that jumps is drawn up first.
     const float secondsToVanish = 0.3f;
 
-    float poisoned, slowed, boosted, raging, sought, aura, away;
+    float poisoned,
+        slowed,
+        boosted,
+        raging,
+        sought,
+        aura,
+        away;
 
     /// <summary>It has left, and has not arrived yet.</summary>
     public bool isAway => away > secondsToVanish;
@@ -20,12 +26,13 @@ public sealed class SkillSigns
     public void Initialize() => poisoned = slowed = boosted = raging = sought = aura = away = 0f;
 
     /// <summary>Whether a sign that lasts gives way to another one on the same unit.</summary>
-    public static bool IsCovered(string sign, in Entity unit) => sign switch
-    {
-        "disoriented" => unit.Has<IsUnitStunned>(),
-        "unhealing" => unit.Has<IsUnitStunned>() || unit.Has<IsUnitDisoriented>(),
-        _ => false,
-    };
+    public static bool IsCovered(string sign, in Entity unit) =>
+        sign switch
+        {
+            "disoriented" => unit.Has<IsUnitStunned>(),
+            "unhealing" => unit.Has<IsUnitStunned>() || unit.Has<IsUnitDisoriented>(),
+            _ => false,
+        };
 
     public void Apply(in Entity unit, Figure figure, float deltaTime)
     {
@@ -34,7 +41,9 @@ public sealed class SkillSigns
             picture.Show("poisoned", figure, poisoned);
         if (!unit.Has<UnitSkillsRoot>())
             return;
-        bool isSlow = false, isSought = false, isJumping = false;
+        bool isSlow = false,
+            isSought = false,
+            isJumping = false;
         foreach (ref readonly var skill in UnitSkillsFeature.GetSkills(in unit))
         {
             isSlow |= skill.Has<UnitSlowdownSkillDebuff>();
@@ -58,7 +67,8 @@ public sealed class SkillSigns
     }
 
     /// <summary>From the second shot on at the same target.</summary>
-    static bool IsBoosted(in Entity unit)
-        => UnitSkillsFeature.TryGetMarked<UnitHasAttackBoostSkill>(in unit, out var skill)
-            && skill.Read<UnitAttackBoostSkillBuff>() is { damageMultiplier: > 1f } series && series.currentTarget.IsAlive();
+    static bool IsBoosted(in Entity unit) =>
+        UnitSkillsFeature.TryGetMarked<UnitHasAttackBoostSkill>(in unit, out var skill)
+        && skill.Read<UnitAttackBoostSkillBuff>() is { damageMultiplier: > 1f } series
+        && series.currentTarget.IsAlive();
 }

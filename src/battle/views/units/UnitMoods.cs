@@ -14,8 +14,8 @@ public sealed class MistVisibilityChange
 
     public void Initialize() => value = 0f;
 
-    public void ApplyMistVisibilityChange(bool isInMist, float deltaTime)
-        => value = math.towards(value, isInMist ? mistColor : 0f, mistColor * deltaTime / fadeDuration);
+    public void ApplyMistVisibilityChange(bool isInMist, float deltaTime) =>
+        value = math.towards(value, isInMist ? mistColor : 0f, mistColor * deltaTime / fadeDuration);
 
     /// <summary>Whether the unit stands in mist where nobody of another team could see it.</summary>
     public static bool IsHidden(in Entity unit)
@@ -43,6 +43,6 @@ public sealed class DisorientationEffect
 
     public void Initialize() => currentOffset = 0f;
 
-    public void ApplyDisorientationChange(bool isDisoriented, float deltaTime)
-        => currentOffset = math.towards(currentOffset, isDisoriented ? disorientationHeightOffset : 0f, transitionSpeed * deltaTime);
+    public void ApplyDisorientationChange(bool isDisoriented, float deltaTime) =>
+        currentOffset = math.towards(currentOffset, isDisoriented ? disorientationHeightOffset : 0f, transitionSpeed * deltaTime);
 }

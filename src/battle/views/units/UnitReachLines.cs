@@ -9,12 +9,15 @@ namespace Orrery.Views;
 public sealed class UnitReachLines : Scenescript
 {
     /// <summary>Points of a circle, and those along the arc of a sector.</summary>
-    public int segments = 50, arcSegments = 20;
+    public int segments = 50,
+        arcSegments = 20;
 
     /// <summary>Degrees from where the unit looks to the middle of the sector.</summary>
     public float startAngle;
 
-    LineRenderer minRange = null!, maxRange = null!, sector = null!;
+    LineRenderer minRange = null!,
+        maxRange = null!,
+        sector = null!;
 
     public void Show(in Entity unit, UnitsFeature units, float3 position, float yaw)
     {
@@ -60,6 +63,9 @@ public sealed class UnitReachLines : Scenescript
     {
         (minRange, maxRange, sector) = (Add(), Add(), Add());
 
-        LineRenderer Add() => new Sceneprop("Line", prop) { layer = BattlePicture.groundLineLayer }.Add<LineRenderer>(static line => (line.isClosed, line.normal, line.enabled) = (true, float3.up, false));
+        LineRenderer Add() =>
+            new Sceneprop("Line", prop) { layer = BattlePicture.groundLineLayer }.Add<LineRenderer>(static line =>
+                (line.isClosed, line.normal, line.enabled) = (true, float3.up, false)
+            );
     }
 }

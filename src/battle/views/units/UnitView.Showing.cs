@@ -10,7 +10,8 @@ public sealed partial class UnitView
     const float heavyRadius = 2.5f;
 
     // What stands there from the beginning does not arrive, nor does what comes out of the fog.
-    const int ticksOfStart = 60, ticksOfArrival = 5;
+    const int ticksOfStart = 60,
+        ticksOfArrival = 5;
 
     static readonly SoundRef isReady = new("unit-ready");
 
@@ -23,9 +24,7 @@ public sealed partial class UnitView
         disorientationEffect.ApplyDisorientationChange(entity.Has<IsUnitDisoriented>(), deltaTime);
         mistVisibilityChange.ApplyMistVisibilityChange(MistVisibilityChange.IsHidden(entity), deltaTime);
         float step = views.isTimeStill ? 1f : rememberedPerSecond * deltaTime;
-        figure!.fog = isBuilding || isShadow
-            ? math.towards(figure.fog, isShadow ? remembered : 0f, step)
-            : mistVisibilityChange.value;
+        figure!.fog = isBuilding || isShadow ? math.towards(figure.fog, isShadow ? remembered : 0f, step) : mistVisibilityChange.value;
         if (!isBuilding && !isShadow)
             viewRenderer3D.OnUpdate(deltaTime, hpChange.turn);
         figure.scale = hpChange.scale;
@@ -94,7 +93,9 @@ public sealed partial class UnitView
     string? EndOf()
     {
         if (!isBuilding)
-            return figure!.model.altitude > 0f ? "death-flyer" : figure.model.radius > heavyRadius ? "death-heavy" : "death";
+            return figure!.model.altitude > 0f ? "death-flyer"
+                : figure.model.radius > heavyRadius ? "death-heavy"
+                : "death";
         var place = figure!.position;
         foreach (var building in unitsFeature.allBuildings)
             if (math.distancesq(building.GetPosition(), place) < 1f && building.Read<UnitTypeComponent>().unitType != UnitType.BuildingDestroyed)

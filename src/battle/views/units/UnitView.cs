@@ -11,7 +11,8 @@ namespace Orrery.Views;
 public sealed partial class UnitView : FogObjectViewBase
 {
     // How deep a remembered building lies in the colours of the sea, and how fast it sinks there.
-    const float remembered = 0.9f, rememberedPerSecond = 2f;
+    const float remembered = 0.9f,
+        rememberedPerSecond = 2f;
 
     const float secondsToRemember = 0.1f;
 
@@ -30,7 +31,8 @@ public sealed partial class UnitView : FogObjectViewBase
     public Sceneprop bulletPoint = null!;
 
     public UnitViewRenderer3D viewRenderer3D = new();
-    public BuildingProgress buildingProgress = new(), buildingDamage = new();
+    public BuildingProgress buildingProgress = new(),
+        buildingDamage = new();
     public MiningValue miningValue = new();
     public HpChange hpChange = new();
     public MistVisibilityChange mistVisibilityChange = new();
@@ -44,7 +46,11 @@ public sealed partial class UnitView : FogObjectViewBase
     FogOfWarFeature? fogOfWarFeature;
     ViewsModule views = null!;
     float unseenFor;
-    bool isBuilding, isShadow, isHall, isBuildingSelected, jumps;
+    bool isBuilding,
+        isShadow,
+        isHall,
+        isBuildingSelected,
+        jumps;
 
     /// <summary>The battle behind the main screen shows neither marks nor numbers.</summary>
     bool isForPlay;
@@ -155,7 +161,10 @@ public sealed partial class UnitView : FogObjectViewBase
         if (figure == null || !world.GetState<OrreryState>().gameIsStarted)
             return;
         bool isVisible = IsVisible();
-        unseenFor = isVisible ? 0f : views.isTimeStill ? secondsToRemember : unseenFor + deltaTime;
+        unseenFor =
+            isVisible ? 0f
+            : views.isTimeStill ? secondsToRemember
+            : unseenFor + deltaTime;
         // Until the player's memory of it has taken its place.
         isVisible |= isBuilding && isShown && unseenFor < secondsToRemember;
         if (isVisible != isShown)

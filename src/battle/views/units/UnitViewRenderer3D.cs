@@ -35,15 +35,19 @@ public sealed class UnitViewRenderer3D
     const float secondsToWalk = 0.15f;
 
     // The figure strikes in the middle of its motion, and needs so much of it to draw back.
-    const float strike = 0.5f, leastWindUp = 0.2f;
+    const float strike = 0.5f,
+        leastWindUp = 0.2f;
 
     public Item[] items = [];
 
     Figure? figure;
     Item? active;
     CurrentAttackData attack;
-    float walk, yaw, targetYaw;
-    bool isStunned, turnsAtOnce;
+    float walk,
+        yaw,
+        targetYaw;
+    bool isStunned,
+        turnsAtOnce;
 
     public void Initialize(Figure figure)
     {

@@ -10,35 +10,86 @@ public static class UnitViewTemplates
 
     public static void Register(Assets assets)
     {
-        assets.Provide("views/unit", static () => new Tessform("unit", static prop => Add(prop, static view => view.viewRenderer3D.items =
-        [
-            new() { unitState = UnitState.Idle, orientationSource = OrientationSource.MoveData },
-            new() { unitState = UnitState.Move, orientationSource = OrientationSource.MoveData, walk = 1f },
-            new() { unitState = UnitState.Idle | UnitState.Attack, orientationSource = OrientationSource.AttackData, setCooldown = true },
-            new() { unitState = UnitState.Move | UnitState.Attack, orientationSource = OrientationSource.MoveData, walk = 1f, setCooldown = true },
-        ])));
-        assets.Provide("views/building", static () => new Tessform("building", static prop => Add(prop, static view =>
-        {
-            view.buildingProgress.stages = ["build"];
-            view.buildingDamage.stages = ["", "smoke", "smoke", "blaze", "blaze"];
-            view.miningValue.text = Number(prop: view.prop);
-        })));
+        assets.Provide(
+            "views/unit",
+            static () =>
+                new Tessform(
+                    "unit",
+                    static prop =>
+                        Add(
+                            prop,
+                            static view =>
+                                view.viewRenderer3D.items = [
+                                    new() { unitState = UnitState.Idle, orientationSource = OrientationSource.MoveData },
+                                    new()
+                                    {
+                                        unitState = UnitState.Move,
+                                        orientationSource = OrientationSource.MoveData,
+                                        walk = 1f,
+                                    },
+                                    new()
+                                    {
+                                        unitState = UnitState.Idle | UnitState.Attack,
+                                        orientationSource = OrientationSource.AttackData,
+                                        setCooldown = true,
+                                    },
+                                    new()
+                                    {
+                                        unitState = UnitState.Move | UnitState.Attack,
+                                        orientationSource = OrientationSource.MoveData,
+                                        walk = 1f,
+                                        setCooldown = true,
+                                    },
+                                ]
+                        )
+                )
+        );
+        assets.Provide(
+            "views/building",
+            static () =>
+                new Tessform(
+                    "building",
+                    static prop =>
+                        Add(
+                            prop,
+                            static view =>
+                            {
+                                view.buildingProgress.stages = ["build"];
+                                view.buildingDamage.stages = ["", "smoke", "smoke", "blaze", "blaze"];
+                                view.miningValue.text = Number(prop: view.prop);
+                            }
+                        )
+                )
+        );
     }
 
-    static void Add(Sceneprop prop, Action<UnitView> setUp) => prop.Add<UnitView>(view =>
-    {
-        view.defaultParameters = new DefaultParameters { useDespawnTime = true, despawnTime = secondsToGo, useCache = true };
-        view.interpolationParameters = new InterpolatedTransform.Settings { enabled = true };
-        view.overlayTransform = new Sceneprop("Overlay", prop);
-        view.bulletPoint = new Sceneprop("Bullet point", prop);
-        setUp(view);
-    });
+    static void Add(Sceneprop prop, Action<UnitView> setUp) =>
+        prop.Add<UnitView>(view =>
+        {
+            view.defaultParameters = new DefaultParameters
+            {
+                useDespawnTime = true,
+                despawnTime = secondsToGo,
+                useCache = true,
+            };
+            view.interpolationParameters = new InterpolatedTransform.Settings { enabled = true };
+            view.overlayTransform = new Sceneprop("Overlay", prop);
+            view.bulletPoint = new Sceneprop("Bullet point", prop);
+            setUp(view);
+        });
 
-    static TextRenderer Number(Sceneprop prop) => new Sceneprop("Number", prop).Add<TextRenderer>(static text =>
-    {
-        text.isSizedForScreen = true;
-        text.style = new TextStyle { Size = 20f, Weight = 900, Outline = 3f, OutlineColor = Color.Hex("0D1B26") };
-        text.pivot = new float2(0f, 0.5f);
-        text.enabled = false;
-    });
+    static TextRenderer Number(Sceneprop prop) =>
+        new Sceneprop("Number", prop).Add<TextRenderer>(static text =>
+        {
+            text.isSizedForScreen = true;
+            text.style = new TextStyle
+            {
+                Size = 20f,
+                Weight = 900,
+                Outline = 3f,
+                OutlineColor = Color.Hex("0D1B26"),
+            };
+            text.pivot = new float2(0f, 0.5f);
+            text.enabled = false;
+        });
 }

@@ -34,9 +34,11 @@ public sealed class Zone : Scenescript
     }
 
     public bool Contains(float2 position) => Array.Exists(bounds, box => box.Contains(new float3(position.x, box.center.y, position.y)));
+
     public bool Contains(float3 position) => Array.Exists(bounds, box => box.Contains(new float3(position.x, 0f, position.z)));
 
     public Cell? GetCell(int2 position) => Array.Find(cells, cell => cell.position == position);
+
     public Cell? GetNearestCell(float3 position) => cells.MinBy(cell => (cell.prop.position - position).lengthSquared);
 
     /// <summary>Marks the cells, and lays the border round the largest group of them.</summary>
@@ -74,8 +76,8 @@ public sealed class Zone : Scenescript
     {
         var smooth = new List<float3>();
         for (int i = 0; i < path.Count; i++)
-            for (float t = 0f; t <= 1f; t += step)
-                smooth.Add(path[i] + (path[RollIndex(i + 1, path.Count)] - path[i]) * math.clamp(t, 0f, 1f));
+        for (float t = 0f; t <= 1f; t += step)
+            smooth.Add(path[i] + (path[RollIndex(i + 1, path.Count)] - path[i]) * math.clamp(t, 0f, 1f));
         return smooth;
     }
 

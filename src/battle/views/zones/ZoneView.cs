@@ -102,7 +102,12 @@ public sealed class ZoneView : FogObjectViewBase
     // Two sides stand in it, and neither gets on.
     protected override void OnUpdate(float deltaTime)
     {
-        bool isContested = entity.IsAlive() && isVisibleThroughFog && entity.Has<OwnerChangeRequest>() && entity.Read<OwnerChangeRequest>() is { state: OwnerChangeState.Pause } request && request.owner != UnitUtils.GetOwner(entity);
+        bool isContested =
+            entity.IsAlive()
+            && isVisibleThroughFog
+            && entity.Has<OwnerChangeRequest>()
+            && entity.Read<OwnerChangeRequest>() is { state: OwnerChangeState.Pause } request
+            && request.owner != UnitUtils.GetOwner(entity);
         contestedFor = isContested ? contestedFor + deltaTime : 0f;
         // A capture that has just begun rests for a tick.
         if (contestedFor > secondsToContest)
@@ -119,13 +124,13 @@ public sealed class ZoneView : FogObjectViewBase
         bool isChanged = false;
         var grid = map.grid;
         foreach (var cell in entity.Read<ZoneMapData>().data.points)
-            foreach (var tilemap in (ReadOnlySpan<Tilemap>)[grid.mainTilemap, grid.backTilemap, grid.frontTilemap])
-            {
-                if (tilemap.GetTile(cell) is not { } tile || tile == playerTiles[index].tile || Array.IndexOf(allTiles, tile) < 0)
-                    continue;
-                tilemap.SetTile(cell, playerTiles[index].tile);
-                isChanged = true;
-            }
+        foreach (var tilemap in (ReadOnlySpan<Tilemap>)[grid.mainTilemap, grid.backTilemap, grid.frontTilemap])
+        {
+            if (tilemap.GetTile(cell) is not { } tile || tile == playerTiles[index].tile || Array.IndexOf(allTiles, tile) < 0)
+                continue;
+            tilemap.SetTile(cell, playerTiles[index].tile);
+            isChanged = true;
+        }
         if (isChanged)
             map.RepaintGround();
     }

@@ -6,7 +6,8 @@ namespace Orrery.Console;
 /// <summary>What lies behind the screens: the main screen's battle at dusk on the left, the others' sea on the right.</summary>
 public sealed class BackdropsScene : Scenescript
 {
-    Backdrop battle = null!, sea = null!;
+    Backdrop battle = null!,
+        sea = null!;
 
     public static void Fill(Scene scene) => new Sceneprop("Backdrops").Add<BackdropsScene>();
 

@@ -8,12 +8,28 @@ public sealed class FiguresScene : Scenescript
 {
     static readonly (string model, float width)[] fighters =
     [
-        ("fiddler", 8.8f), ("needler", 8.8f), ("lampwright", 8.6f), ("sprats", 8.6f), ("piper", 9f),
-        ("angler", 8.8f), ("urchineer", 9.4f), ("bulwark", 11.8f), ("skate", 12.8f), ("nautilus", 11f),
+        ("fiddler", 8.8f),
+        ("needler", 8.8f),
+        ("lampwright", 8.6f),
+        ("sprats", 8.6f),
+        ("piper", 9f),
+        ("angler", 8.8f),
+        ("urchineer", 9.4f),
+        ("bulwark", 11.8f),
+        ("skate", 12.8f),
+        ("nautilus", 11f),
     ];
 
     static readonly (string model, float width)[] buildings =
-        [("hall", 16.5f), ("yard", 11.6f), ("spire", 7.6f), ("clam", 10f), ("altar", 10.2f), ("plot", 9.6f), ("ruin", 10f)];
+    [
+        ("hall", 16.5f),
+        ("yard", 11.6f),
+        ("spire", 7.6f),
+        ("clam", 10f),
+        ("altar", 10.2f),
+        ("plot", 9.6f),
+        ("ruin", 10f),
+    ];
 
     readonly List<Figure> figures = [];
     BattlePicture picture = null!;

@@ -20,12 +20,19 @@ public sealed class PortraitsScene : Scenescript
 
     protected override void OnCreated()
     {
-        var models = fighters.Select(static f => $"fighters/{f}").Concat(buildings.Select(static b => $"buildings/{b}"))
-            .Select(path => Engine.current.assets.Load<ModelAsset>(path, this)).ToArray();
+        var models = fighters
+            .Select(static f => $"fighters/{f}")
+            .Concat(buildings.Select(static b => $"buildings/{b}"))
+            .Select(path => Engine.current.assets.Load<ModelAsset>(path, this))
+            .ToArray();
         using (var studio = new Portraits())
             for (int i = 0; i < models.Length; i++)
                 portraits.Add(studio.Draw(models[i], Color.Hex(rarities[i % rarities.Length]), width));
-        group = new GroupPicture(models.Where(static m => m.name is "fiddler" or "needler" or "lampwright" or "sprats" or "bulwark"), Color.Hex("2E8BFF"), new int2(1180, 826));
+        group = new GroupPicture(
+            models.Where(static m => m.name is "fiddler" or "needler" or "lampwright" or "sprats" or "bulwark"),
+            Color.Hex("2E8BFF"),
+            new int2(1180, 826)
+        );
         Engine.current.drawing.Overlay += Draw;
     }
 
@@ -48,6 +55,6 @@ public sealed class PortraitsScene : Scenescript
     }
 
     // Pictures drawn by the GPU have their lower row first.
-    static void AddUpright(QuadBatch quads, Texture texture, float2 at)
-        => quads.Add(texture, new Rect(at.x, at.y, texture.width, texture.height), new Rect(0, texture.height, texture.width, -texture.height), Color.white);
+    static void AddUpright(QuadBatch quads, Texture texture, float2 at) =>
+        quads.Add(texture, new Rect(at.x, at.y, texture.width, texture.height), new Rect(0, texture.height, texture.width, -texture.height), Color.white);
 }

@@ -20,10 +20,16 @@ sealed partial class ControlsScreen : Screen
         coins.Set(coins.Value + 1250);
     }
 
-    static void ShowPopup() => new PopupConfig
-    {
-        title = Text("Raise the Lampwright?"), text = Text("The next level costs <color=#FFC25E><icon=CircleMultiple> 12,480</color> and all of the card's shards. You cannot take it back."),
-    }.Create().WithButton(PopupButtonName.Cancel).WithButton(PopupButtonName.Confirm, PopupButtonStyle.Action, closePopup: false, showLoader: true, blockOnClick: true).Show();
+    static void ShowPopup() =>
+        new PopupConfig
+        {
+            title = Text("Raise the Lampwright?"),
+            text = Text("The next level costs <color=#FFC25E><icon=CircleMultiple> 12,480</color> and all of the card's shards. You cannot take it back."),
+        }
+            .Create()
+            .WithButton(PopupButtonName.Cancel)
+            .WithButton(PopupButtonName.Confirm, PopupButtonStyle.Action, closePopup: false, showLoader: true, blockOnClick: true)
+            .Show();
 
     static void ShowHint() => PopupHintScreen.Show(hint);
 

@@ -36,7 +36,10 @@ public sealed class DepthOutline : Scenescript
     {
         if (picture == null)
             return;
-        shader ??= new Shader("depth outline", Blitter.vertexSource, """
+        shader ??= new Shader(
+            "depth outline",
+            Blitter.vertexSource,
+            """
             #version 330
             in vec2 uv; out vec4 color;
             uniform sampler2D picture, depth;
@@ -48,7 +51,8 @@ public sealed class DepthOutline : Scenescript
                     min(texture(depth, uv + vec2(0.0, pixel.y)).r, texture(depth, uv - vec2(0.0, pixel.y)).r));
                 color = vec4(texture(picture, uv).rgb * (1.0 - smoothstep(0.0008, 0.0016, here - there) * 0.85), 1.0);
             }
-            """);
+            """
+        );
         shader.Set("depth", picture.depth!);
         shader.Set("pixel", new float2(1f / picture.width, 1f / picture.height));
         var drawing = Engine.current.drawing;

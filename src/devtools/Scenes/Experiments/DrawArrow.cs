@@ -45,7 +45,8 @@ public sealed class DrawArrow : Scenescript
     void Shape()
     {
         var (from, to) = (source.position, target.position);
-        float distance = math.distance(from, to), foot = baseSize / startWidth + 0.4f;
+        float distance = math.distance(from, to),
+            foot = baseSize / startWidth + 0.4f;
         line.widthMultiplier = startWidth;
         if (distance <= minSize)
         {
@@ -53,7 +54,8 @@ public sealed class DrawArrow : Scenescript
             line.SetPositions([from, to]);
             return;
         }
-        float neck = math.saturate(0.999f - capWidth / distance), head = math.saturate(1f - capWidth / distance);
+        float neck = math.saturate(0.999f - capWidth / distance),
+            head = math.saturate(1f - capWidth / distance);
         line.widthCurve = new Curve(new CurveKey(0f, foot), new CurveKey(neck, 0.4f), new CurveKey(head, 1f), new CurveKey(1f, 0f));
         line.SetPositions([from, math.lerp(from, to, neck), math.lerp(from, to, head), to]);
     }

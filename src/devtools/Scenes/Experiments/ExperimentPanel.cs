@@ -13,7 +13,10 @@ public sealed class ExperimentPanel : Screen
         [
             new Column
             {
-                Width = 470, Background = Theme.Panel, Padding = 24, Gap = 14,
+                Width = 470,
+                Background = Theme.Panel,
+                Padding = 24,
+                Gap = 14,
                 Children = [new Label(title, Theme.Heading with { Color = Theme.Amber }), .. rows],
             },
         ];
@@ -29,5 +32,11 @@ public sealed class ExperimentPanel : Screen
     public static Button Button(string text, Action pressed) => new(text) { Width = Length.Fill, Pressed = pressed };
 
     /// <summary>Two or three buttons side by side.</summary>
-    public static Row Line(params Part[] parts) => new() { Width = Length.Fill, Gap = 12, Children = parts };
+    public static Row Line(params Part[] parts) =>
+        new()
+        {
+            Width = Length.Fill,
+            Gap = 12,
+            Children = parts,
+        };
 }

@@ -6,7 +6,9 @@ namespace Orrery.Tests.Experiments;
 /// <summary>How many figures the picture bears, and what light and outlines cost.</summary>
 public sealed partial class GraphicsTest : Scenescript
 {
-    const int most = 968, atStart = 50, inRow = 44;
+    const int most = 968,
+        atStart = 50,
+        inRow = 44;
     const float spacing = 5f;
 
     static readonly string[] models = ["fiddler", "needler", "lampwright", "sprats", "piper", "angler", "urchineer", "bulwark", "skate", "nautilus"];
@@ -18,7 +20,9 @@ public sealed partial class GraphicsTest : Scenescript
     DepthOutline outline = null!;
     int rateBefore;
     float elapsed;
-    int frames, highest, lowest = int.MaxValue;
+    int frames,
+        highest,
+        lowest = int.MaxValue;
 
     public static void Fill(Scene scene) => new Sceneprop("Graphics test").Add<GraphicsTest>();
 

@@ -65,7 +65,9 @@ public sealed class GraphicsTestUnit : Scenescript
             return mesh;
         var built = figure.model.Build();
         var vertices = built.vertices.Select(v => new MeshVertex(v.position, v.normal, default, ColorOf(v))).ToArray();
-        return plainMeshes[key] = new Mesh(MeshVertex.layout, figure.model.name) { bounds = built.bounds }.SetVertices<MeshVertex>(vertices).SetIndices(built.indices);
+        return plainMeshes[key] = new Mesh(MeshVertex.layout, figure.model.name) { bounds = built.bounds }
+            .SetVertices<MeshVertex>(vertices)
+            .SetIndices(built.indices);
     }
 
     uint ColorOf(in ModelVertex v)

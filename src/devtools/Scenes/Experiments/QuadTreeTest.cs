@@ -86,11 +86,12 @@ public sealed class QuadTreeTest : Scenescript
         square.SetPositions(Corners(searched));
     }
 
-    static LineRenderer DrawSquare(Sceneprop at, AABB2D box, Color color) => at.Add<LineRenderer>(line =>
-    {
-        (line.normal, line.color, line.widthMultiplier) = (float3.up, color, 1.5f);
-        line.SetPositions(Corners(box));
-    });
+    static LineRenderer DrawSquare(Sceneprop at, AABB2D box, Color color) =>
+        at.Add<LineRenderer>(line =>
+        {
+            (line.normal, line.color, line.widthMultiplier) = (float3.up, color, 1.5f);
+            line.SetPositions(Corners(box));
+        });
 
     static float3[] Corners(AABB2D box)
     {
@@ -100,7 +101,8 @@ public sealed class QuadTreeTest : Scenescript
 
     sealed class PointsRenderer : Renderer
     {
-        static readonly Color free = Color.Hex("3E8F45"), hit = Color.Hex("DC3A30");
+        static readonly Color free = Color.Hex("3E8F45"),
+            hit = Color.Hex("DC3A30");
 
         public QuadTreeTest test = null!;
 

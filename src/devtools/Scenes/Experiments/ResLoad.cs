@@ -8,7 +8,13 @@ namespace Orrery.Tests.Experiments;
 /// <summary>Loads four views for this component and releases them again; the memory shows whether they have gone.</summary>
 public sealed class ResLoad : Scenescript
 {
-    static readonly AssetRef<ModelAsset>[] views = [new("models/buildings/hall"), new("models/buildings/yard"), new("models/buildings/spire"), new("models/buildings/altar")];
+    static readonly AssetRef<ModelAsset>[] views =
+    [
+        new("models/buildings/hall"),
+        new("models/buildings/yard"),
+        new("models/buildings/spire"),
+        new("models/buildings/altar"),
+    ];
 
     readonly Label state = new("Nothing is loaded.") { Width = Length.Fill };
     readonly List<Figure> shown = [];
@@ -22,7 +28,11 @@ public sealed class ResLoad : Scenescript
         picture = new BattlePicture(new Sceneprop("Camera").Add<Camera>());
         picture.LookAt(new float2(-8f, 2f), 20f);
         picture.ShowGround(new GroundMap(40, 20, 5f));
-        panel = ExperimentPanel.Show("Resources", state, ExperimentPanel.Line(ExperimentPanel.Button("Load", () => Load().Forget()), ExperimentPanel.Button("Unload", Unload)));
+        panel = ExperimentPanel.Show(
+            "Resources",
+            state,
+            ExperimentPanel.Line(ExperimentPanel.Button("Load", () => Load().Forget()), ExperimentPanel.Button("Unload", Unload))
+        );
     }
 
     protected override void OnStart() => Load().Forget();

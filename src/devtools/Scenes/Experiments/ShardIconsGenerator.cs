@@ -11,7 +11,8 @@ namespace Orrery.Tests.Experiments;
 /// <summary>Writes a picture of each fighter's shards as <c>shards/TYPE.png</c> into the data folder, for use outside of the game.</summary>
 public sealed class ShardIconsGenerator : Scenescript
 {
-    const int size = 512, shardsWidth = 230;
+    const int size = 512,
+        shardsWidth = 230;
 
     readonly Label state = new("Nothing is written.") { Width = Length.Fill };
     readonly Flow icons = new() { Width = Length.Fill, Gap = 8 };

@@ -7,7 +7,9 @@ namespace Orrery.Tests.Experiments;
 /// <summary>Runs a tween from 10 to 50 with any ease. The line shows its course, the ball where it is.</summary>
 public sealed class TweenTest : Scenescript
 {
-    const float from = 10f, to = 50f, seconds = 1f;
+    const float from = 10f,
+        to = 50f,
+        seconds = 1f;
 
     readonly NumberLabel number = new();
     readonly DropDown eases = new() { Width = Length.Fill, Entries = [.. Enum.GetNames<Ease>().Select(static n => (Caption)n)] };
@@ -39,7 +41,17 @@ public sealed class TweenTest : Scenescript
     {
         var tweens = Engine.current.tweens;
         tweens.StopSilently(this);
-        tweens.Start(new Tween { from = from, to = to, seconds = seconds, ease = ease, tag = this, update = Show });
+        tweens.Start(
+            new Tween
+            {
+                from = from,
+                to = to,
+                seconds = seconds,
+                ease = ease,
+                tag = this,
+                update = Show,
+            }
+        );
     }
 
     void Choose(Ease chosen)

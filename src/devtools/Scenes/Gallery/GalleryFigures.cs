@@ -10,7 +10,9 @@ sealed class GalleryFigures : Scenescript
 
     readonly List<(string effect, float3 at)> places = [];
     BattlePicture picture = null!;
-    Figure attacking = null!, hit = null!, growing = null!;
+    Figure attacking = null!,
+        hit = null!,
+        growing = null!;
     float untilNext;
 
     public float figuresZ { get; set; }
@@ -21,14 +23,16 @@ sealed class GalleryFigures : Scenescript
         var camera = Engine.current.scenes.FindFirst<Camera>()!;
         picture = new BattlePicture(camera);
         picture.LookAt(float2.zero, camera.halfHeight);
-        GalleryShelf.Fill(figuresZ,
+        GalleryShelf.Fill(
+            figuresZ,
             ("Stands", at => AddFigure(at)),
             ("Walks", at => AddFigure(at).walk = 1f),
             ("Attacks", at => attacking = AddFigure(at)),
             ("Is hit", at => hit = AddFigure(at)),
             ("Selected", at => AddFigure(at).isSelected = true),
             ("Out of sight", at => AddFigure(at).fog = 0.9f),
-            ("Grows", at => growing = AddFigure(at)));
+            ("Grows", at => growing = AddFigure(at))
+        );
         GalleryShelf.Fill(effectsZ, [.. effects.Select(e => (e, (Action<float3>)(at => places.Add((e, at)))))]);
     }
 

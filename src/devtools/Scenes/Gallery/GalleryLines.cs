@@ -5,14 +5,17 @@ namespace Orrery.Console;
 /// <summary>Lines with widths and colours along them, a trail, and what moves by itself: a tween and an animator.</summary>
 static class GalleryLines
 {
-    public static void Fill(float z) => GalleryShelf.Fill(z,
-        ("Line", AddWave),
-        ("Closed line", AddRing),
-        ("Half-transparent line", AddZigzag),
-        ("Dashed line", AddDashes),
-        ("Trail", AddTrail),
-        ("Tween", AddTween),
-        ("Animator", AddAnimator));
+    public static void Fill(float z) =>
+        GalleryShelf.Fill(
+            z,
+            ("Line", AddWave),
+            ("Closed line", AddRing),
+            ("Half-transparent line", AddZigzag),
+            ("Dashed line", AddDashes),
+            ("Trail", AddTrail),
+            ("Tween", AddTween),
+            ("Animator", AddAnimator)
+        );
 
     static void AddWave(float3 at)
     {
@@ -50,27 +53,39 @@ static class GalleryLines
     static void AddTween(float3 at)
     {
         var ball = AddBall(at, "57D6C6");
-        Engine.current.tweens.Start(new Tween
-        {
-            from = -3f, to = 3f, seconds = 1.2f, ease = Ease.InOutBack, loop = true, reflect = true, tag = ball,
-            update = x => ball.position = at + new float3(x, 1f, 0f),
-        });
+        Engine.current.tweens.Start(
+            new Tween
+            {
+                from = -3f,
+                to = 3f,
+                seconds = 1.2f,
+                ease = Ease.InOutBack,
+                loop = true,
+                reflect = true,
+                tag = ball,
+                update = x => ball.position = at + new float3(x, 1f, 0f),
+            }
+        );
     }
 
     static void AddAnimator(float3 at)
     {
         var ball = AddBall(at, "6A38D2");
-        var animator = ball.Add<Animator>(static a => a.config = new AnimatorConfig
-        {
-            states =
-            [
-                new AnimatorState
-                {
-                    name = "Breathe", seconds = 1.5f, loop = true,
-                    curves = new() { ["size"] = new Curve(new CurveKey(0f, 1.5f), new CurveKey(0.5f, 3.5f), new CurveKey(1f, 1.5f)) { isSmooth = true } },
-                },
-            ],
-        });
+        var animator = ball.Add<Animator>(static a =>
+            a.config = new AnimatorConfig
+            {
+                states =
+                [
+                    new AnimatorState
+                    {
+                        name = "Breathe",
+                        seconds = 1.5f,
+                        loop = true,
+                        curves = new() { ["size"] = new Curve(new CurveKey(0f, 1.5f), new CurveKey(0.5f, 3.5f), new CurveKey(1f, 1.5f)) { isSmooth = true } },
+                    },
+                ],
+            }
+        );
         ball.Add<SizeFromAnimator>(s => s.animator = animator);
     }
 

@@ -10,14 +10,16 @@ static class GalleryMeshes
         var (meshes, materials) = (Engine.current.drawing.meshes, Engine.current.drawing.materials);
         var pattern = Pattern();
         var sprite = new Sprite(pattern, pixelsPerUnit: 2f);
-        GalleryShelf.Fill(z,
+        GalleryShelf.Fill(
+            z,
             ("Lit mesh", at => AddMesh(at, meshes.box, materials.lit, "2E8BFF")),
             ("Unlit mesh", at => AddMesh(at, meshes.box, materials.unlit, "7FBA0C")),
             ("Textured mesh", at => AddMesh(at, meshes.ball, Textured(pattern), "FFFFFF")),
             ("Flat sprite", at => AddSprite(at, sprite, quaternion.Euler(90f, 0f, 0f))),
             ("Standing sprite", at => AddSprite(at, sprite, quaternion.identity)),
             ("Facing sprite", at => AddSprite(at, sprite, quaternion.identity).facesCamera = true),
-            ("Rule tiles", AddTiles));
+            ("Rule tiles", AddTiles)
+        );
     }
 
     static void AddMesh(float3 at, Mesh mesh, Material material, string color)
@@ -27,8 +29,8 @@ static class GalleryMeshes
         prop.Add<Turning>();
     }
 
-    static SpriteRenderer AddSprite(float3 at, Sprite sprite, quaternion rotation)
-        => new Sceneprop("Sprite") { position = at + float3.up, localRotation = rotation }.Add<SpriteRenderer>(r => r.sprite = sprite);
+    static SpriteRenderer AddSprite(float3 at, Sprite sprite, quaternion rotation) =>
+        new Sceneprop("Sprite") { position = at + float3.up, localRotation = rotation }.Add<SpriteRenderer>(r => r.sprite = sprite);
 
     static void AddTiles(float3 at)
     {

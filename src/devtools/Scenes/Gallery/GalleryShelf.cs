@@ -15,8 +15,9 @@ static class GalleryShelf
         for (int i = 0; i < exhibits.Length; i++)
         {
             var at = new float3((i + 0.5f) * step - width / 2f, 0f, z);
-            new Sceneprop($"Title of {exhibits[i].name}") { position = at - float3.forward * 4.6f }
-                .Add<TextRenderer>(t => (t.text, t.style, t.isSizedForScreen) = (exhibits[i].name, title, true));
+            new Sceneprop($"Title of {exhibits[i].name}") { position = at - float3.forward * 4.6f }.Add<TextRenderer>(t =>
+                (t.text, t.style, t.isSizedForScreen) = (exhibits[i].name, title, true)
+            );
             exhibits[i].add(at);
         }
     }

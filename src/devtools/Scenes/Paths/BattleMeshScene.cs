@@ -1,8 +1,8 @@
-using Orrery.Gameplay;
 using Hollin;
 using Loam.ECS;
 using Loam.ECS.Pathfinding;
 using Loam.ECS.Pathfinding.Features;
+using Orrery.Gameplay;
 
 namespace Orrery.Console;
 
@@ -14,7 +14,9 @@ public sealed class BattleMeshScene : Scenescript
     public static void Fill(Scene scene)
     {
         // The battle loads its own scene in place of this one.
-        new Sceneprop("Mesh").Add<BattleMeshScene>().prop.SurviveSceneLoads();
+        new Sceneprop("Mesh")
+            .Add<BattleMeshScene>()
+            .prop.SurviveSceneLoads();
         Battle.CreateAndLoad(BattleParameters.Default with { type = BattleType.Custom, selectedMapIds = [1] });
     }
 

@@ -9,13 +9,20 @@ public sealed class GridGraphRenderer : Renderer
     public enum DrawMode : byte
     {
         None = 0,
+
         /// <summary>Free cells in one colour, but for eroded ones: amber at the obstacle, paler behind.</summary>
         Solid = 1,
-        Areas = 2, Penalty = 3, Tags = 4, Height = 5,
+        Areas = 2,
+        Penalty = 3,
+        Tags = 4,
+        Height = 5,
     }
 
-    static readonly Color free = Color.Hex("3E8F45"), unwalkable = Color.Hex("DC3A30"), link = Color.Hex("FFF3D6");
-    static readonly Color low = Color.Hex("2E8BFF"), high = Color.Hex("FFC25E");
+    static readonly Color free = Color.Hex("3E8F45"),
+        unwalkable = Color.Hex("DC3A30"),
+        link = Color.Hex("FFF3D6");
+    static readonly Color low = Color.Hex("2E8BFF"),
+        high = Color.Hex("FFC25E");
 
     public GridGraph? graph { get; set; }
     public DrawMode drawMode { get; set; }
@@ -44,14 +51,15 @@ public sealed class GridGraphRenderer : Renderer
                         AddLink(quads, node.worldPosition, nodes[connection.index].worldPosition);
     }
 
-    Color ColorOf(GridNode node) => drawMode switch
-    {
-        DrawMode.Areas => ColorOf(node.area),
-        DrawMode.Tags => ColorOf(node.tag),
-        DrawMode.Penalty => ColorBetween(graph!.minPenalty, graph.maxPenalty, node.penalty),
-        DrawMode.Height => ColorBetween(graph!.minHeight, graph.maxHeight, node.height),
-        _ => node.erosion == 0 ? free : Color.Lerp(high, free, (node.erosion - 1f) / (graph!.erosion + 1f)),
-    };
+    Color ColorOf(GridNode node) =>
+        drawMode switch
+        {
+            DrawMode.Areas => ColorOf(node.area),
+            DrawMode.Tags => ColorOf(node.tag),
+            DrawMode.Penalty => ColorBetween(graph!.minPenalty, graph.maxPenalty, node.penalty),
+            DrawMode.Height => ColorBetween(graph!.minHeight, graph.maxHeight, node.height),
+            _ => node.erosion == 0 ? free : Color.Lerp(high, free, (node.erosion - 1f) / (graph!.erosion + 1f)),
+        };
 
     static Color ColorOf(int number) => Color.FromHsv(number * 0.618f % 1f, 0.6f, 0.8f);
 

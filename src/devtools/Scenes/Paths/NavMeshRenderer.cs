@@ -9,7 +9,8 @@ public sealed class NavMeshRenderer : Renderer
     static readonly Color[] colors = [Color.Hex("7FA04A"), Color.Hex("B04030"), Color.Hex("7FA04A"), Color.Hex("4A90C0"), Color.Hex("C0A070")];
 
     readonly List<float3> vertices = [];
-    readonly List<int> indices = [], areas = [];
+    readonly List<int> indices = [],
+        areas = [];
     int drawnVersion = -1;
 
     public NavMeshGraph? graph { get; set; }

@@ -9,7 +9,8 @@ namespace Orrery.Console;
 /// </summary>
 public sealed class PathsGrid : GraphModifierBase
 {
-    const float WadingPenalty = 300f, RiverDepth = 1f;
+    const float WadingPenalty = 300f,
+        RiverDepth = 1f;
 
     GridGraph grid = null!;
     GridGraphRenderer drawing = null!;

@@ -11,8 +11,10 @@ namespace Orrery.Console;
 /// </summary>
 public sealed class PathsScene : Scenescript
 {
-    const float Width = 200, Depth = 100;
-    const int River = 3, Bridge = 4;
+    const float Width = 200,
+        Depth = 100;
+    const int River = 3,
+        Bridge = 4;
 
     static readonly Constraint anywhere = Constraint.Default;
     static readonly Constraint dry = Constraint.Default with { checkArea = true, areaMask = ~(1L << River) };
@@ -23,7 +25,8 @@ public sealed class PathsScene : Scenescript
     NavMeshGraph graph = null!;
     Camera camera = null!;
     Sceneprop start = null!;
-    LineRenderer path = null!, dryPath = null!;
+    LineRenderer path = null!,
+        dryPath = null!;
     Sceneprop? dragged;
 
     public static void Fill(Scene scene) => new Sceneprop("Paths").Add<PathsScene>();
@@ -104,9 +107,10 @@ public sealed class PathsScene : Scenescript
         found.Recycle();
     }
 
-    LineRenderer AddLine(string color, float width) => new Sceneprop("Path", prop) { position = float3.up * 0.2f }.Add<LineRenderer>(line =>
-    {
-        (line.normal, line.color, line.sortingOrder) = (float3.up, Color.Hex(color), 2);
-        line.SetWidth(width, width);
-    });
+    LineRenderer AddLine(string color, float width) =>
+        new Sceneprop("Path", prop) { position = float3.up * 0.2f }.Add<LineRenderer>(line =>
+        {
+            (line.normal, line.color, line.sortingOrder) = (float3.up, Color.Hex(color), 2);
+            line.SetWidth(width, width);
+        });
 }

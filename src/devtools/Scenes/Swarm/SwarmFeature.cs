@@ -13,7 +13,8 @@ struct Heading : IStructComponent
 /// <summary>Some thousand fish that circle, die by strikes and come again, so that views have something to follow.</summary>
 sealed class SwarmFeature : Feature
 {
-    public const float reach = 60f, strikeRadius = 15f;
+    public const float reach = 60f,
+        strikeRadius = 15f;
 
     public int size = 3000;
 
@@ -26,11 +27,16 @@ sealed class SwarmFeature : Feature
     protected override void OnConstruct()
     {
         Filter.Create("Filter-Fish").With<Heading>().Push(ref fish);
-        view = world.RegisterViewSource(new Tessform("Fish", static prop =>
-        {
-            prop.Add<MeshRenderer>(static renderer => renderer.mesh = Engine.current.drawing.meshes.box);
-            prop.Add<FishView>();
-        }));
+        view = world.RegisterViewSource(
+            new Tessform(
+                "Fish",
+                static prop =>
+                {
+                    prop.Add<MeshRenderer>(static renderer => renderer.mesh = Engine.current.drawing.meshes.box);
+                    prop.Add<FishView>();
+                }
+            )
+        );
         world.networkModule!.RegisterObject(this);
         strike = world.networkModule.RegisterRPC(Strike);
         AddSystem<SwimSystem>();
@@ -83,8 +89,7 @@ sealed class SwarmFeature : Feature
 
     sealed class FishView : ScenescriptView
     {
-        protected override void OnInitialize() =>
-            prop.Get<MeshRenderer>()!.color = Color.Lerp(Color.Hex("2D6E8E"), Color.Hex("E8A13A"), entity.id % 16 / 15f);
+        protected override void OnInitialize() => prop.Get<MeshRenderer>()!.color = Color.Lerp(Color.Hex("2D6E8E"), Color.Hex("E8A13A"), entity.id % 16 / 15f);
 
         public override void ApplyState(float deltaTime, bool immediately)
         {

@@ -14,7 +14,8 @@ namespace Orrery.Console;
 public sealed class SwarmScene : Scenescript
 {
     const float tickSeconds = 0.033f;
-    const int lateTicks = 60, backTicks = 90;
+    const int lateTicks = 60,
+        backTicks = 90;
 
     readonly Label counts = new("", Theme.Strong);
     readonly NetworkModule network = new();
@@ -40,10 +41,13 @@ public sealed class SwarmScene : Scenescript
         while (swarm.count < swarm.size)
             swarm.Hatch();
         world.SaveResetState<State>();
-        panel = ExperimentPanel.Show("Swarm", counts,
+        panel = ExperimentPanel.Show(
+            "Swarm",
+            counts,
             new Label("Click: strike", Theme.Note),
             ExperimentPanel.Button("L: strike two seconds late", () => StrikeLate(float2.zero)),
-            ExperimentPanel.Button("R: back three seconds", GoBack));
+            ExperimentPanel.Button("R: back three seconds", GoBack)
+        );
     }
 
     protected override void OnUpdate(float delta)
@@ -71,8 +75,10 @@ public sealed class SwarmScene : Scenescript
     }
 
     /// <summary>As if another player's command had been on its way for so long.</summary>
-    void StrikeLate(float2 place) => world.statesHistoryModule!.AddEvent(network.GetHistoryEvent(
-        swarm, order: 1, ++lateStrikes, world.GetCurrentTick() - lateTicks, swarm.strike, place.x, place.y));
+    void StrikeLate(float2 place) =>
+        world.statesHistoryModule!.AddEvent(
+            network.GetHistoryEvent(swarm, order: 1, ++lateStrikes, world.GetCurrentTick() - lateTicks, swarm.strike, place.x, place.y)
+        );
 
     void GoBack()
     {
@@ -84,6 +90,7 @@ public sealed class SwarmScene : Scenescript
     sealed class SwarmHistory : StatesHistoryModule<State>
     {
         public override uint GetQueueCapacity() => 40;
+
         public override uint GetTicksPerState() => 4;
     }
 }

@@ -29,11 +29,26 @@ public static class RewardScenes
     }
 
     public static RewardProto[] All() =>
-    [
-        RewardsConsoleModule.CreateFakeGoldReward(300), RewardsConsoleModule.CreateFakeGoldReward(50), Card(4), RewardsConsoleModule.CreateFakeShardReward(1102, 24), Card(8),
-        new() { ElixirReward = new() { ElixirId = 1, Amount = 2 } }, new() { CurrencyReward = new() { Type = CurrencyType.Essence, Amount = 15 } }, RewardsConsoleModule.CreateFakeTokenReward(1.5m),
-        RewardsConsoleModule.CreateFakeVeskShards(7), RewardsConsoleModule.CreateFakePackReward(40), RewardsConsoleModule.CreateFakeIngredientReward(3, 8), RewardsConsoleModule.CreateFakePremiumBpReward(0, 0),
-    ];
+        [
+            RewardsConsoleModule.CreateFakeGoldReward(300),
+            RewardsConsoleModule.CreateFakeGoldReward(50),
+            Card(4),
+            RewardsConsoleModule.CreateFakeShardReward(1102, 24),
+            Card(8),
+            new()
+            {
+                ElixirReward = new() { ElixirId = 1, Amount = 2 },
+            },
+            new()
+            {
+                CurrencyReward = new() { Type = CurrencyType.Essence, Amount = 15 },
+            },
+            RewardsConsoleModule.CreateFakeTokenReward(1.5m),
+            RewardsConsoleModule.CreateFakeVeskShards(7),
+            RewardsConsoleModule.CreateFakePackReward(40),
+            RewardsConsoleModule.CreateFakeIngredientReward(3, 8),
+            RewardsConsoleModule.CreateFakePremiumBpReward(0, 0),
+        ];
 
     static RewardProto Card(int number) => new() { CardReward = new() { Card = SampleHoldings.MakeCard(number) } };
 }

@@ -23,11 +23,16 @@ public static partial class SampleHoldings
 
     public static void Fill()
     {
-        ServerConfigs.SetRemoteConfigs(new ConfigDbProto
-        {
-            Units = Read<UnitsConfigProto>("units"), Upgrades = Read<CardUpgradesConfigProto>("upgrades"), Rewards = Read<RewardsConfigProto>("rewards"),
-            RankUp = Read<RankUpConfigProto>("rank-up"), Settings = Read<SettingsConfigProto>("settings"),
-        });
+        ServerConfigs.SetRemoteConfigs(
+            new ConfigDbProto
+            {
+                Units = Read<UnitsConfigProto>("units"),
+                Upgrades = Read<CardUpgradesConfigProto>("upgrades"),
+                Rewards = Read<RewardsConfigProto>("rewards"),
+                RankUp = Read<RankUpConfigProto>("rank-up"),
+                Settings = Read<SettingsConfigProto>("settings"),
+            }
+        );
         var settings = Engine.current.assets.Load<BattleSettings>(BattleFeatures.settingsPath, typeof(SampleHoldings));
         FeaturesLocator.LoadFeatures(settings.features);
 
@@ -37,7 +42,18 @@ public static partial class SampleHoldings
         inventory.wallet.veskShard.Value = new Currency { Type = CurrencyType.VeskShard, Amount = 40 };
         Metagame.tokens.wallet.cmToken.Value = new Token { Type = TokenType.CmToken, Amount = TokenValue.FromEther(34.5m).Serialize() };
         inventory.shards.Value = [.. Enumerable.Range(0, 10).Select(static i => new Shard { TypeId = 1101 + i, Amount = i % 3 == 1 ? 500 : 2 })];
-        inventory.skins.Value = [new CardSkin(new Interop.CardSkin { Id = "skin", SkinId = 1, TypeId = 1101, Rarity = Rarity.Rare })];
+        inventory.skins.Value =
+        [
+            new CardSkin(
+                new Interop.CardSkin
+                {
+                    Id = "skin",
+                    SkinId = 1,
+                    TypeId = 1101,
+                    Rarity = Rarity.Rare,
+                }
+            ),
+        ];
         inventory.elixirs.Value = [new Elixir { Id = 1, Amount = 3 }];
         inventory.cards.Value = [.. Enumerable.Range(0, cardCount).Select(static i => new Card(MakeCard(i)))];
         inventory.deck.Value = new Deck(MakeDeck(), inventory);
@@ -48,8 +64,14 @@ public static partial class SampleHoldings
         var rarity = (Rarity)(i % 7);
         return new Interop.Card
         {
-            Id = $"card-{i}", UnitId = RankUp.GetUnitTypeIdForRarity(rarity, 1101 + i % 10), Rarity = rarity, Tier = 1 + i % 10 / 4, Level = 1 + i % 9,
-            IsTraining = i == 12, IsInExpedition = i == 13, IsNft = i % 11 == 3,
+            Id = $"card-{i}",
+            UnitId = RankUp.GetUnitTypeIdForRarity(rarity, 1101 + i % 10),
+            Rarity = rarity,
+            Tier = 1 + i % 10 / 4,
+            Level = 1 + i % 9,
+            IsTraining = i == 12,
+            IsInExpedition = i == 13,
+            IsNft = i % 11 == 3,
         };
     }
 
@@ -57,13 +79,21 @@ public static partial class SampleHoldings
     {
         var deck = new Interop.Deck { Id = 1 };
         for (int i = 0; i < 10; i++)
-            deck.Slots.Add(new Interop.Deck.Types.Slot { SlotId = 11 + i, CardId = $"card-{i}", HasCard = true });
+            deck.Slots.Add(
+                new Interop.Deck.Types.Slot
+                {
+                    SlotId = 11 + i,
+                    CardId = $"card-{i}",
+                    HasCard = true,
+                }
+            );
         return deck;
     }
 
     // The files write amounts of tokens as words where the messages hold bytes; the samples do without them.
-    static T Read<T>(string name) where T : IMessage<T>, new()
-        => JsonParser.Default.Parse<T>(TokenAmount().Replace(File.ReadAllText(Path.Combine(Engine.current.assets.folder, "backend", name + ".json")), "\"\""));
+    static T Read<T>(string name)
+        where T : IMessage<T>, new() =>
+        JsonParser.Default.Parse<T>(TokenAmount().Replace(File.ReadAllText(Path.Combine(Engine.current.assets.folder, "backend", name + ".json")), "\"\""));
 
     [GeneratedRegex("\"[0-9.]+ tokens?\"")]
     private static partial Regex TokenAmount();

@@ -15,8 +15,8 @@ public static class LookupTables
     {
         var table = new ushort[256];
         for (int i = 0; i < table.Length; i++)
-            for (int bit = 0; bit < 8; bit++)
-                table[i] |= (ushort)((i >> bit & 1) << 2 * bit);
+        for (int bit = 0; bit < 8; bit++)
+            table[i] |= (ushort)((i >> bit & 1) << 2 * bit);
         return table;
     }
 }

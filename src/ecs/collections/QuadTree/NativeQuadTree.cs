@@ -2,7 +2,8 @@ using Hollin;
 
 namespace Loam.ECS;
 
-public struct QuadElement<T> where T : unmanaged
+public struct QuadElement<T>
+    where T : unmanaged
 {
     public float2 pos;
     public T element;
@@ -20,7 +21,8 @@ public struct QuadNode
 /// numbered depth first. Copies name the same tree; whoever makes it disposes it.
 /// </summary>
 /// <remarks>Quadrants 0 to 3 are left top, right top, left bottom, right bottom, with y up.</remarks>
-public partial struct NativeQuadTree<T> : IDisposable where T : unmanaged
+public partial struct NativeQuadTree<T> : IDisposable
+    where T : unmanaged
 {
     const int deepest = 8;
 

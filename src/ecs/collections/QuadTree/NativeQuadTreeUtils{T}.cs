@@ -6,7 +6,8 @@ namespace Loam.ECS;
 /// One tree for each type of element, shared by the whole process: made with the map, filled at the start of a tick, then
 /// searched by systems and jobs. It is no part of the state; the next tick after a rollback fills it anew.
 /// </summary>
-public static class NativeQuadTreeUtils<T> where T : unmanaged
+public static class NativeQuadTreeUtils<T>
+    where T : unmanaged
 {
     static NativeQuadTree<T> tempTree;
 

@@ -11,7 +11,9 @@ public enum InsertionBehavior
 /// A dictionary in allocator memory. Enumerated in the order of entries, the same on every machine. References to values
 /// stay good until an entry is added.
 /// </summary>
-public partial struct Dictionary<TKey, TValue> where TKey : struct where TValue : struct
+public partial struct Dictionary<TKey, TValue>
+    where TKey : struct
+    where TValue : struct
 {
     const int lower31Bits = 0x7FFFFFFF;
 
@@ -85,7 +87,8 @@ public partial struct Dictionary<TKey, TValue> where TKey : struct where TValue 
     }
 
     /// <summary>Adds a key that must not be there yet.</summary>
-    public void Add(ref MemoryAllocator allocator, in TKey key, in TValue value) => TryInsert(ref allocator, in key, in value, InsertionBehavior.ThrowOnExisting);
+    public void Add(ref MemoryAllocator allocator, in TKey key, in TValue value) =>
+        TryInsert(ref allocator, in key, in value, InsertionBehavior.ThrowOnExisting);
 
     public readonly bool ContainsKey(in MemoryAllocator allocator, in TKey key) => FindEntry(in allocator, in key) >= 0;
 
@@ -131,7 +134,7 @@ public partial struct Dictionary<TKey, TValue> where TKey : struct where TValue 
             return -1;
         int hash = Hash(in key);
         int links = 0;
-        for (int i = buckets[in allocator, hash % buckets.Length] - 1; i >= 0;)
+        for (int i = buckets[in allocator, hash % buckets.Length] - 1; i >= 0; )
         {
             ref var entry = ref entries[in allocator, i];
             if (entry.hashCode == hash && EqualityComparer<TKey>.Default.Equals(entry.key, key))
@@ -148,7 +151,10 @@ public partial struct Dictionary<TKey, TValue> where TKey : struct where TValue 
     {
         TabardUtils.CopyExact(ref allocator, in other.buckets, ref buckets);
         TabardUtils.CopyExact(ref allocator, in other.entries, ref entries);
-        (count, version, freeList, freeCount) = (other.count, other.version, other.freeList, other.freeCount);
+        count = other.count;
+        version = other.version;
+        freeList = other.freeList;
+        freeCount = other.freeCount;
     }
 
     /// <summary>Takes over the other dictionary's memory and releases its own.</summary>
@@ -197,7 +203,13 @@ public partial struct Dictionary<TKey, TValue> where TKey : struct where TValue 
         }
         int hash = Hash(in key);
         ref int bucket = ref buckets[in allocator, hash % buckets.Length];
-        entries[in allocator, index] = new Entry { hashCode = hash, next = bucket - 1, key = key, value = value };
+        entries[in allocator, index] = new Entry
+        {
+            hashCode = hash,
+            next = bucket - 1,
+            key = key,
+            value = value,
+        };
         bucket = index + 1;
         version++;
         return index;

@@ -1,7 +1,9 @@
 namespace Loam.ECS.Collections.LowLevel;
 
 /// <summary>A dictionary in allocator memory whose keys say themselves when they are equal.</summary>
-public struct EquatableDictionary<TKey, TValue> where TKey : struct, IEquatable<TKey> where TValue : struct
+public struct EquatableDictionary<TKey, TValue>
+    where TKey : struct, IEquatable<TKey>
+    where TValue : struct
 {
     public Dictionary<TKey, TValue> table;
 
@@ -28,9 +30,14 @@ public struct EquatableDictionary<TKey, TValue> where TKey : struct, IEquatable<
     }
 
     public void Add(ref MemoryAllocator allocator, in TKey key, in TValue value) => table.Add(ref allocator, in key, in value);
+
     public readonly bool ContainsKey(in MemoryAllocator allocator, in TKey key) => table.ContainsKey(in allocator, in key);
+
     public readonly bool TryGetValue(in MemoryAllocator allocator, in TKey key, out TValue value) => table.TryGetValue(in allocator, in key, out value);
+
     public bool Remove(ref MemoryAllocator allocator, in TKey key, out TValue value) => table.Remove(ref allocator, in key, out value);
+
     public void CopyFrom(ref MemoryAllocator allocator, in EquatableDictionary<TKey, TValue> other) => table.CopyFrom(ref allocator, in other.table);
+
     public void Dispose(ref MemoryAllocator allocator) => table.Dispose(ref allocator);
 }

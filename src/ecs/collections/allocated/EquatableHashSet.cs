@@ -1,7 +1,8 @@
 namespace Loam.ECS.Collections.LowLevel;
 
 /// <summary>A set in allocator memory whose members say themselves when they are equal. Enumerated in the order of slots, the same on every machine.</summary>
-public partial struct EquatableHashSet<T> where T : struct, IEquatable<T>
+public partial struct EquatableHashSet<T>
+    where T : struct, IEquatable<T>
 {
     public HashTable<T, DefaultComparer<T>> table;
 
@@ -17,7 +18,9 @@ public partial struct EquatableHashSet<T> where T : struct, IEquatable<T>
     public bool Add(ref MemoryAllocator allocator, in T item) => table.Add(ref allocator, in item);
 
     public readonly bool Contains(ref MemoryAllocator allocator, in T item) => table.IndexOf(ref allocator, in item) >= 0;
+
     public bool Remove(ref MemoryAllocator allocator, in T item) => table.Remove(ref allocator, in item);
+
     public void Clear(ref MemoryAllocator allocator) => table.Clear(ref allocator);
 
     /// <summary>Becomes an independent copy.</summary>

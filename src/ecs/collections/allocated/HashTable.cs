@@ -1,7 +1,8 @@
 namespace Loam.ECS.Collections.LowLevel;
 
 /// <summary>How the members of a set are hashed and compared.</summary>
-public interface IAllocatorComparer<T> where T : struct
+public interface IAllocatorComparer<T>
+    where T : struct
 {
     static abstract int GetHash(ref MemoryAllocator allocator, in T value);
     static abstract bool Equals(ref MemoryAllocator allocator, in T a, in T b);
@@ -14,15 +15,19 @@ public interface IEquatableAllocator<T>
     int GetHash(ref MemoryAllocator allocator);
 }
 
-public readonly struct DefaultComparer<T> : IAllocatorComparer<T> where T : struct
+public readonly struct DefaultComparer<T> : IAllocatorComparer<T>
+    where T : struct
 {
     public static int GetHash(ref MemoryAllocator allocator, in T value) => EqualityComparer<T>.Default.GetHashCode(value);
+
     public static bool Equals(ref MemoryAllocator allocator, in T a, in T b) => EqualityComparer<T>.Default.Equals(a, b);
 }
 
-public readonly struct AllocatorComparer<T> : IAllocatorComparer<T> where T : struct, IEquatableAllocator<T>
+public readonly struct AllocatorComparer<T> : IAllocatorComparer<T>
+    where T : struct, IEquatableAllocator<T>
 {
     public static int GetHash(ref MemoryAllocator allocator, in T value) => value.GetHash(ref allocator);
+
     public static bool Equals(ref MemoryAllocator allocator, in T a, in T b) => a.Equals(ref allocator, b);
 }
 
@@ -30,7 +35,9 @@ public readonly struct AllocatorComparer<T> : IAllocatorComparer<T> where T : st
 /// What all sets are made of. Members are enumerated in the order of their slots, which depends on the order of changes
 /// only and never on hash codes; slots set free are reused last-first.
 /// </summary>
-public struct HashTable<T, TComparer> where T : struct where TComparer : struct, IAllocatorComparer<T>
+public struct HashTable<T, TComparer>
+    where T : struct
+    where TComparer : struct, IAllocatorComparer<T>
 {
     public const int LOWER31_BIT_MASK = 0x7FFFFFFF;
 
@@ -80,7 +87,12 @@ public struct HashTable<T, TComparer> where T : struct where TComparer : struct,
             index = lastIndex++;
         }
         ref int bucket = ref buckets[in allocator, hash % buckets.Length];
-        slots[in allocator, index] = new Slot { hashCode = hash, next = bucket - 1, value = value };
+        slots[in allocator, index] = new Slot
+        {
+            hashCode = hash,
+            next = bucket - 1,
+            value = value,
+        };
         bucket = index + 1;
         count++;
         version++;
@@ -141,7 +153,10 @@ public struct HashTable<T, TComparer> where T : struct where TComparer : struct,
     {
         TabardUtils.CopyExact(ref allocator, in other.buckets, ref buckets);
         TabardUtils.CopyExact(ref allocator, in other.slots, ref slots);
-        (count, lastIndex, freeList, version) = (other.count, other.lastIndex, other.freeList, other.version);
+        count = other.count;
+        lastIndex = other.lastIndex;
+        freeList = other.freeList;
+        version = other.version;
     }
 
     public void Dispose(ref MemoryAllocator allocator)
@@ -157,7 +172,7 @@ public struct HashTable<T, TComparer> where T : struct where TComparer : struct,
     readonly int Find(ref MemoryAllocator allocator, in T value, int hash, out int previous)
     {
         previous = -1;
-        for (int i = buckets[in allocator, hash % buckets.Length] - 1; i >= 0;)
+        for (int i = buckets[in allocator, hash % buckets.Length] - 1; i >= 0; )
         {
             ref var slot = ref slots[in allocator, i];
             if (slot.hashCode == hash && TComparer.Equals(ref allocator, in slot.value, in value))
@@ -194,7 +209,9 @@ public struct HashTable<T, TComparer> where T : struct where TComparer : struct,
         int index = -1;
 
         public readonly ref readonly T Current => ref table.slots[in allocator, index].value;
+
         public bool MoveNext() => table.Next(in allocator, ref index);
+
         public readonly Enumerator GetEnumerator() => this;
     }
 }

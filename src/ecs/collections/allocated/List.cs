@@ -10,7 +10,8 @@ namespace Loam.ECS.Collections.LowLevel;
 /// The collections here have the names of the language's. Where a file needs these, write
 /// <c>using Loam.ECS.Collections.LowLevel;</c> below the line of its namespace: there it goes before the others.
 /// </remarks>
-public partial struct List<T> where T : struct
+public partial struct List<T>
+    where T : struct
 {
     public MemArrayAllocator<T> arr;
     public int Count;
@@ -21,6 +22,7 @@ public partial struct List<T> where T : struct
     }
 
     public readonly bool isCreated => arr.isCreated;
+
     public readonly int Capacity() => arr.Length;
 
     public readonly ref T this[in MemoryAllocator allocator, int index]
@@ -61,10 +63,12 @@ public partial struct List<T> where T : struct
             Add(ref allocator, collection[i]);
     }
 
-    public readonly bool Contains<U>(ref MemoryAllocator allocator, U obj) where U : struct, IEquatable<T> => IndexOf(in allocator, obj) >= 0;
+    public readonly bool Contains<U>(ref MemoryAllocator allocator, U obj)
+        where U : struct, IEquatable<T> => IndexOf(in allocator, obj) >= 0;
 
     /// <summary>Removes the first equal element and keeps the order.</summary>
-    public bool Remove<U>(ref MemoryAllocator allocator, U obj) where U : struct, IEquatable<T> => RemoveAt(ref allocator, IndexOf(in allocator, obj));
+    public bool Remove<U>(ref MemoryAllocator allocator, U obj)
+        where U : struct, IEquatable<T> => RemoveAt(ref allocator, IndexOf(in allocator, obj));
 
     public bool RemoveAt(ref MemoryAllocator allocator, int index)
     {
@@ -101,8 +105,7 @@ public partial struct List<T> where T : struct
         return true;
     }
 
-    public bool EnsureCapacity(ref MemoryAllocator allocator, int capacity) =>
-        capacity > arr.Length && arr.Resize(ref allocator, Helpers.NextPot(capacity));
+    public bool EnsureCapacity(ref MemoryAllocator allocator, int capacity) => capacity > arr.Length && arr.Resize(ref allocator, Helpers.NextPot(capacity));
 
     public void Clear() => Count = 0;
 
@@ -136,7 +139,8 @@ public partial struct List<T> where T : struct
         Count = 0;
     }
 
-    readonly int IndexOf<U>(in MemoryAllocator allocator, U obj) where U : struct, IEquatable<T>
+    readonly int IndexOf<U>(in MemoryAllocator allocator, U obj)
+        where U : struct, IEquatable<T>
     {
         var elements = AsSpan(in allocator);
         for (int i = 0; i < elements.Length; i++)

@@ -4,7 +4,8 @@ namespace Loam.ECS.Collections.LowLevel;
 public static class MemArrayWithDataExtensions
 {
     /// <summary>Frees what the elements own, then the array.</summary>
-    public static void DisposeWithData<T>(this ref MemArrayAllocator<T> array, ref MemoryAllocator allocator) where T : struct, IComponentDisposable<T>
+    public static void DisposeWithData<T>(this ref MemArrayAllocator<T> array, ref MemoryAllocator allocator)
+        where T : struct, IComponentDisposable<T>
     {
         DisposeElements(in array, ref allocator);
         array.Dispose(ref allocator);
@@ -34,7 +35,8 @@ public static class MemArrayWithDataExtensions
             array[in allocator, i].CopyFrom(ref allocator, in source[in allocator, i]);
     }
 
-    static void DisposeElements<T>(in MemArrayAllocator<T> array, ref MemoryAllocator allocator) where T : struct, IComponentDisposable<T>
+    static void DisposeElements<T>(in MemArrayAllocator<T> array, ref MemoryAllocator allocator)
+        where T : struct, IComponentDisposable<T>
     {
         foreach (ref var element in array.AsSpan(in allocator))
             element.OnDispose(ref allocator);

@@ -14,7 +14,8 @@ public enum ClearOptions
 /// References to elements stay good until the array grows or its allocator is copied into.
 /// </summary>
 /// <remarks>Indexes are checked in debug builds only.</remarks>
-public unsafe partial struct MemArrayAllocator<T> where T : struct
+public unsafe partial struct MemArrayAllocator<T>
+    where T : struct
 {
     public static readonly MemArrayAllocator<T> Empty = default;
 
@@ -46,7 +47,8 @@ public unsafe partial struct MemArrayAllocator<T> where T : struct
         version = 1;
     }
 
-    public MemArrayAllocator(ref MemoryAllocator allocator, ReadOnlySpan<T> source) : this(ref allocator, source.Length, ClearOptions.UninitializedMemory)
+    public MemArrayAllocator(ref MemoryAllocator allocator, ReadOnlySpan<T> source)
+        : this(ref allocator, source.Length, ClearOptions.UninitializedMemory)
     {
         if (isCreated)
             source.CopyTo(AsSpan(in allocator));
@@ -69,7 +71,8 @@ public unsafe partial struct MemArrayAllocator<T> where T : struct
     public readonly MemPtr GetAllocPtr(int index) => new(arrPtr.zoneId, arrPtr.offset + (uint)index * TSize<T>.size);
 
     /// <summary>The memory of an element seen as another type of the same layout.</summary>
-    public readonly ref U As<U>(in MemoryAllocator allocator, int index) where U : struct => ref Unsafe.As<T, U>(ref this[in allocator, index]);
+    public readonly ref U As<U>(in MemoryAllocator allocator, int index)
+        where U : struct => ref Unsafe.As<T, U>(ref this[in allocator, index]);
 
     /// <summary>All elements. Good as long as references to them are.</summary>
     public readonly Span<T> AsSpan(in MemoryAllocator allocator) => AsSpan(in allocator, 0, Length);

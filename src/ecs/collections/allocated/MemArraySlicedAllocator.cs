@@ -6,7 +6,8 @@ namespace Loam.ECS.Collections.LowLevel;
 /// An array that grows without moving its elements: new room comes in further pieces, which <see cref="Merge"/> joins
 /// later, at a moment when nobody holds a reference.
 /// </summary>
-public struct MemArraySlicedAllocator<T> where T : struct
+public struct MemArraySlicedAllocator<T>
+    where T : struct
 {
     public MemArrayAllocator<T> data;
     public int version;

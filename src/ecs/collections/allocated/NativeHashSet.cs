@@ -1,7 +1,9 @@
 namespace Loam.ECS.Collections.LowLevel;
 
-/// <summary>A set in allocator memory whose members are compared by what they keep there. Enumerated in the order of slots, the same on every machine.</summary>
-public partial struct NativeHashSet<T> where T : struct, IEquatableAllocator<T>
+/// <summary>A set in allocator memory whose members are compared by what they keep there. Enumerated in the order of slots, the same on every
+/// machine.</summary>
+public partial struct NativeHashSet<T>
+    where T : struct, IEquatableAllocator<T>
 {
     public HashTable<T, AllocatorComparer<T>> table;
 
@@ -17,7 +19,9 @@ public partial struct NativeHashSet<T> where T : struct, IEquatableAllocator<T>
     public bool Add(ref MemoryAllocator allocator, in T item) => table.Add(ref allocator, in item);
 
     public readonly bool Contains(ref MemoryAllocator allocator, in T item) => table.IndexOf(ref allocator, in item) >= 0;
+
     public bool Remove(ref MemoryAllocator allocator, in T item) => table.Remove(ref allocator, in item);
+
     public void Clear(ref MemoryAllocator allocator) => table.Clear(ref allocator);
 
     /// <summary>Becomes an independent copy.</summary>

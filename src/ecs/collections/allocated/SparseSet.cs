@@ -4,7 +4,8 @@ namespace Loam.ECS.Collections.LowLevel;
 /// Values by id, packed: the memory grows with the values, plus one number for each id. Index 0 of the packed part stands
 /// for "absent". References to values stay good until <see cref="Merge"/>.
 /// </summary>
-public struct SparseSet<T> where T : struct
+public struct SparseSet<T>
+    where T : struct
 {
     static T defaultRef;
 
@@ -24,6 +25,7 @@ public struct SparseSet<T> where T : struct
     public readonly int Length => dense.Length;
 
     public readonly MemArrayAllocator<int> GetSparse() => sparse;
+
     public readonly MemArraySlicedAllocator<T> GetDense() => dense;
 
     /// <summary>Makes room for ids below <paramref name="capacity"/>.</summary>
@@ -80,6 +82,7 @@ public struct SparseSet<T> where T : struct
     }
 
     public readonly bool HasMerge() => dense.HasMerge();
+
     public void Merge(ref MemoryAllocator allocator) => dense.Merge(ref allocator);
 
     public void Dispose(ref MemoryAllocator allocator)

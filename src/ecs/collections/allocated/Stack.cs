@@ -1,7 +1,8 @@
 namespace Loam.ECS.Collections.LowLevel;
 
 /// <summary>A stack in allocator memory.</summary>
-public struct Stack<T> where T : struct
+public struct Stack<T>
+    where T : struct
 {
     const int firstCapacity = 4;
 

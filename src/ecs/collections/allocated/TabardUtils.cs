@@ -4,14 +4,22 @@ namespace Loam.ECS.Collections.LowLevel;
 public static class TabardUtils
 {
     /// <summary>Copies everything; a longer target keeps its length and its further elements.</summary>
-    public static void Copy<T>(ref MemoryAllocator allocator, in MemArrayAllocator<T> fromArr, ref MemArrayAllocator<T> arr) where T : struct =>
-        Copy(ref allocator, in fromArr, 0, ref arr, 0, fromArr.Length, copyExact: false);
+    public static void Copy<T>(ref MemoryAllocator allocator, in MemArrayAllocator<T> fromArr, ref MemArrayAllocator<T> arr)
+        where T : struct => Copy(ref allocator, in fromArr, 0, ref arr, 0, fromArr.Length, copyExact: false);
 
     /// <summary>Copies everything; the target gets the source's length.</summary>
-    public static void CopyExact<T>(ref MemoryAllocator allocator, in MemArrayAllocator<T> fromArr, ref MemArrayAllocator<T> arr) where T : struct =>
-        Copy(ref allocator, in fromArr, 0, ref arr, 0, fromArr.Length, copyExact: true);
+    public static void CopyExact<T>(ref MemoryAllocator allocator, in MemArrayAllocator<T> fromArr, ref MemArrayAllocator<T> arr)
+        where T : struct => Copy(ref allocator, in fromArr, 0, ref arr, 0, fromArr.Length, copyExact: true);
 
-    public static void Copy<T>(ref MemoryAllocator allocator, in MemArrayAllocator<T> fromArr, int sourceIndex, ref MemArrayAllocator<T> arr, int destIndex, int length, bool copyExact = false)
+    public static void Copy<T>(
+        ref MemoryAllocator allocator,
+        in MemArrayAllocator<T> fromArr,
+        int sourceIndex,
+        ref MemArrayAllocator<T> arr,
+        int destIndex,
+        int length,
+        bool copyExact = false
+    )
         where T : struct
     {
         if (!fromArr.isCreated)
@@ -31,10 +39,16 @@ public static class TabardUtils
     }
 
     /// <summary>Only copies the elements; both arrays are long enough.</summary>
-    public static void CopyNoChecks<T>(ref MemoryAllocator allocator, in MemArrayAllocator<T> fromArr, int sourceIndex, ref MemArrayAllocator<T> arr, int destIndex, int length)
-        where T : struct =>
-        fromArr.AsSpan(in allocator, sourceIndex, length).CopyTo(arr.AsSpan(in allocator, destIndex, length));
+    public static void CopyNoChecks<T>(
+        ref MemoryAllocator allocator,
+        in MemArrayAllocator<T> fromArr,
+        int sourceIndex,
+        ref MemArrayAllocator<T> arr,
+        int destIndex,
+        int length
+    )
+        where T : struct => fromArr.AsSpan(in allocator, sourceIndex, length).CopyTo(arr.AsSpan(in allocator, destIndex, length));
 
-    public static void Copy<T>(ref MemoryAllocator allocator, T[] src, int srcIndex, ref MemArrayAllocator<T> dst, int dstIndex, int length) where T : struct =>
-        src.AsSpan(srcIndex, length).CopyTo(dst.AsSpan(in allocator, dstIndex, length));
+    public static void Copy<T>(ref MemoryAllocator allocator, T[] src, int srcIndex, ref MemArrayAllocator<T> dst, int dstIndex, int length)
+        where T : struct => src.AsSpan(srcIndex, length).CopyTo(dst.AsSpan(in allocator, dstIndex, length));
 }

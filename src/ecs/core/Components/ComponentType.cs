@@ -48,24 +48,22 @@ public abstract class ComponentType(Type type, int id, int size, bool isManaged)
     public override string ToString() => type.Name;
 }
 
-sealed class ComponentType<T>(int id) : ComponentType(typeof(T), id, SizeInState(), RuntimeHelpers.IsReferenceOrContainsReferences<T>()) where T : struct
+sealed class ComponentType<T>(int id) : ComponentType(typeof(T), id, SizeInState(), RuntimeHelpers.IsReferenceOrContainsReferences<T>())
+    where T : struct
 {
     internal readonly DisposableCalls<T>? disposable = DisposableCalls<T>.Find();
 
     public override bool isDisposable => disposable != null;
 
-    public override IComponentBase? ReadObject(State state, in Entity entity) =>
-        state.Has<T>(entity) ? (IComponentBase)(object)state.Read<T>(entity) : null;
+    public override IComponentBase? ReadObject(State state, in Entity entity) => state.Has<T>(entity) ? (IComponentBase)(object)state.Read<T>(entity) : null;
 
     public override void SetObject(State state, in Entity entity, IComponentBase value) => state.Set(entity, (T)value);
 
     public override bool Remove(State state, in Entity entity) => state.Remove<T>(entity);
 
-    internal override unsafe void SetRaw(State state, in Entity entity, byte* value) =>
-        state.Set(entity, isTag ? default : Unsafe.ReadUnaligned<T>(value));
+    internal override unsafe void SetRaw(State state, in Entity entity, byte* value) => state.Set(entity, isTag ? default : Unsafe.ReadUnaligned<T>(value));
 
-    internal override unsafe void DisposeRaw(ref MemoryAllocator allocator, byte* value) =>
-        disposable?.Dispose(ref allocator, ref Unsafe.AsRef<T>(value));
+    internal override unsafe void DisposeRaw(ref MemoryAllocator allocator, byte* value) => disposable?.Dispose(ref allocator, ref Unsafe.AsRef<T>(value));
 
     internal override void ClearValue(State state, int slot) => state.ClearValue<T>(slot);
 

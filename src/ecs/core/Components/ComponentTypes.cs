@@ -4,7 +4,8 @@ using System.Runtime.CompilerServices;
 namespace Loam.ECS;
 
 /// <summary>What the framework knows about component type <typeparamref name="T"/>. The same for all worlds of the process.</summary>
-public static class AllComponentTypes<T> where T : struct
+public static class AllComponentTypes<T>
+    where T : struct
 {
     /// <summary>Index of the type's storage in every state. Types are numbered in the order in which they are first named.</summary>
     public static readonly int typeId = ComponentTypesRegistry.Add<T>();
@@ -29,7 +30,8 @@ public static class ComponentTypesRegistry
     static readonly Lock gate = new();
 
     /// <summary>A bit for each type; the second without those that go with the tick.</summary>
-    internal static readonly ulong[] all = new ulong[maxTypes / 64], lasting = new ulong[maxTypes / 64];
+    internal static readonly ulong[] all = new ulong[maxTypes / 64],
+        lasting = new ulong[maxTypes / 64];
 
     static Assembly[] closed = [];
     static string remedy = "";
@@ -63,7 +65,8 @@ public static class ComponentTypesRegistry
         return Get(typeId);
     }
 
-    internal static int Add<T>() where T : struct
+    internal static int Add<T>()
+        where T : struct
     {
         lock (gate)
         {
@@ -72,7 +75,9 @@ public static class ComponentTypesRegistry
             if (Array.IndexOf(closed, typeof(T).Assembly) >= 0)
                 throw new InvalidOperationException($"The component {typeof(T)} is not registered. {remedy}");
             if (count == maxTypes)
-                throw new InvalidOperationException($"{typeof(T)} is component type number {maxTypes + 1}. Raise {nameof(ComponentTypesRegistry)}.{nameof(maxTypes)}.");
+                throw new InvalidOperationException(
+                    $"{typeof(T)} is component type number {maxTypes + 1}. Raise {nameof(ComponentTypesRegistry)}.{nameof(maxTypes)}."
+                );
             int typeId = count;
             types[typeId] = new ComponentType<T>(typeId);
             ids.Add(typeof(T), typeId);

@@ -22,7 +22,8 @@ public interface IComponentInitializable : IComponentBase
 /// A component that owns memory in the state, such as a list. The storage calls these when the value goes, is replaced or
 /// is copied to another entity. A copy of the whole state does not need them.
 /// </summary>
-public interface IComponentDisposable<T> : IStructComponent where T : struct
+public interface IComponentDisposable<T> : IStructComponent
+    where T : struct
 {
     /// <summary>Frees what the value owns.</summary>
     void OnDispose(ref MemoryAllocator allocator);
@@ -39,8 +40,10 @@ public enum ComponentLifetime : byte
 {
     /// <summary>Never.</summary>
     Infinite = 0,
+
     /// <summary>There at once, gone at the end of this tick: only the systems below the one that sets it see it.</summary>
     NotifyAllSystemsBelow = 1,
+
     /// <summary>Appears at the start of the next tick and is gone at its end: every system sees it once.</summary>
     NotifyAllSystems = 2,
 }
@@ -49,6 +52,7 @@ public enum StorageType : byte
 {
     /// <summary>The simulated state.</summary>
     Default = 0,
+
     /// <summary>Beside the state, never rolled back.</summary>
     NoState = 1,
 }

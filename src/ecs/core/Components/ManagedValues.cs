@@ -6,7 +6,8 @@ abstract class ManagedValues
     public abstract void CopyFrom(ManagedValues other);
 }
 
-sealed class ManagedValues<T> : ManagedValues where T : struct
+sealed class ManagedValues<T> : ManagedValues
+    where T : struct
 {
     // Pages never move, so that references stay good while the storage grows.
     const int pageBits = 5;

@@ -6,8 +6,10 @@ namespace Loam.ECS;
 public enum EntityFlag : byte
 {
     None = 0,
+
     /// <summary>The entity goes at the end of the tick.</summary>
     OneShot = 1,
+
     /// <summary>The entity goes at the end of the tick in which it loses its last component.</summary>
     DestroyWithoutComponents = 2,
 }
@@ -34,10 +36,12 @@ public struct Entity : IEquatable<Entity>, IComparable<Entity>
     public Entity(int id, ushort generation) => this = Unsafe.BitCast<ulong, Entity>((ulong)generation << 32 | (uint)id);
 
     /// <summary>Creates an entity in the current world.</summary>
-    public Entity(string name) : this(name, EntityFlag.None) { }
+    public Entity(string name)
+        : this(name, EntityFlag.None) { }
 
     /// <inheritdoc cref="Entity(string)"/>
-    public Entity(EntityFlag flags) : this("", flags) { }
+    public Entity(EntityFlag flags)
+        : this("", flags) { }
 
     /// <inheritdoc cref="Entity(string)"/>
     public Entity(string name, EntityFlag flags) => this = Worlds.current.AddEntity(name, flags);
@@ -59,13 +63,17 @@ public struct Entity : IEquatable<Entity>, IComparable<Entity>
     public readonly uint GetVersion() => IsEmpty() ? 0u : Worlds.currentWorld?.currentState?.storage.VersionOf(id) ?? 0u;
 
     public readonly bool Equals(Entity other) => id == other.id && generation == other.generation;
+
     public override readonly bool Equals(object? other) => other is Entity entity && Equals(entity);
+
     public override readonly int GetHashCode() => id ^ generation;
 
     /// <summary>By id alone.</summary>
     public readonly int CompareTo(Entity other) => id.CompareTo(other.id);
+
     public override readonly string ToString() => $"Entity Id: {id} Gen: {generation} Ver: {GetVersion()}";
 
     public static bool operator ==(Entity a, Entity b) => a.Equals(b);
+
     public static bool operator !=(Entity a, Entity b) => !a.Equals(b);
 }

@@ -40,7 +40,15 @@ public sealed unsafe partial class FiltersArchetypeStorage
     void Change(int id, int filterTypeId, bool isRemoval)
     {
         if (forEachMode > 0)
-            requests.Add(ref state.allocator, new Request { entity = GetEntityById(id), filterTypeId = filterTypeId, isRemoval = isRemoval });
+            requests.Add(
+                ref state.allocator,
+                new Request
+                {
+                    entity = GetEntityById(id),
+                    filterTypeId = filterTypeId,
+                    isRemoval = isRemoval,
+                }
+            );
         else
             Move(id, filterTypeId, isRemoval);
     }
@@ -90,7 +98,8 @@ public sealed unsafe partial class FiltersArchetypeStorage
     static ulong EdgeKey(int archetype, int filterTypeId, bool isRemoval) =>
         (ulong)(uint)archetype << 32 | (uint)filterTypeId << 1 | (isRemoval ? 1u : 0u) | 1ul << 31;
 
-    /// <summary>Adds the archetype that differs by one type. A removal ends at the first one with the same types when there is one; an addition does not.</summary>
+    /// <summary>Adds the archetype that differs by one type. A removal ends at the first one with the same types when there is one; an addition does
+    /// not.</summary>
     int AddArchetype(int from, int filterTypeId, bool isRemoval, out bool isNew)
     {
         int added = MakeArchetype();

@@ -81,7 +81,8 @@ public sealed unsafe partial class FiltersArchetypeStorage
         {
             if (!before.TryGetAt(i, out ulong key, out int value))
                 continue;
-            int from = placesAfterDrop[(int)(key >> 32)], to = placesAfterDrop[value - 1];
+            int from = placesAfterDrop[(int)(key >> 32)],
+                to = placesAfterDrop[value - 1];
             if (from != 0 && to != 0)
                 edges.GetOrAdd(ref state.allocator, (ulong)(uint)(from - 1) << 32 | (uint)key, out _) = to;
         }

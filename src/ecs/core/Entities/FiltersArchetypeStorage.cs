@@ -30,8 +30,7 @@ public sealed unsafe partial class FiltersArchetypeStorage
     /// <summary>All ids are below it.</summary>
     internal uint idsLength => (uint)records.length;
 
-    public bool IsAlive(int id, ushort generation) =>
-        (uint)id < (uint)records.length && records.data[id].generation == generation && !records.data[id].isGone;
+    public bool IsAlive(int id, ushort generation) => (uint)id < (uint)records.length && records.data[id].generation == generation && !records.data[id].isGone;
 
     /// <summary>The entity that has the id now; after it went, a handle with its next generation; empty when there never was one.</summary>
     public Entity GetEntityById(int id) =>

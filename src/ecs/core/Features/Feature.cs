@@ -25,11 +25,12 @@ public abstract class FeatureBase : ConfigAsset
     protected virtual void InjectFilter(ref FilterBuilder builder) { }
 
     /// <summary>False when the feature has such a system already or the system declines.</summary>
-    protected bool AddSystem<TSystem>() where TSystem : class, ISystemBase, new() =>
-        (systemGroup ?? throw new SystemGroupRegistryException()).AddSystem<TSystem>();
+    protected bool AddSystem<TSystem>()
+        where TSystem : class, ISystemBase, new() => (systemGroup ?? throw new SystemGroupRegistryException()).AddSystem<TSystem>();
 
     /// <summary>False when the world has such a module already or the module declines.</summary>
-    protected bool AddModule<TModule>() where TModule : class, IModuleBase, new() => !world.HasModule<TModule>() && world.AddModule<TModule>();
+    protected bool AddModule<TModule>()
+        where TModule : class, IModuleBase, new() => !world.HasModule<TModule>() && world.AddModule<TModule>();
 
     internal void DoConstruct()
     {
@@ -37,12 +38,13 @@ public abstract class FeatureBase : ConfigAsset
         WithInjection(OnConstruct);
     }
 
-    internal void DoConstructLate() => WithInjection(() =>
-    {
-        OnConstructLate();
-        foreach (var system in systemGroup!.runtimeSystem.allSystems)
-            (system as ISystemConstructLate)?.OnConstructLate();
-    });
+    internal void DoConstructLate() =>
+        WithInjection(() =>
+        {
+            OnConstructLate();
+            foreach (var system in systemGroup!.runtimeSystem.allSystems)
+                (system as ISystemConstructLate)?.OnConstructLate();
+        });
 
     internal void DoDeconstruct()
     {

@@ -46,7 +46,9 @@ public sealed class FeaturesListCategories : ConfigAsset
             instances.ForEach(static feature => feature.DoConstructLate());
     }
 
-    IEnumerable<FeatureData> Enabled() => items.SelectMany(static category => category.features)
-        .Where(static entry => entry.enabled)
-        .SelectMany(static entry => entry.innerFeatures.Where(static inner => inner.enabled).Prepend(entry));
+    IEnumerable<FeatureData> Enabled() =>
+        items
+            .SelectMany(static category => category.features)
+            .Where(static entry => entry.enabled)
+            .SelectMany(static entry => entry.innerFeatures.Where(static inner => inner.enabled).Prepend(entry));
 }

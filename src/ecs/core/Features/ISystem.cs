@@ -9,7 +9,11 @@ public interface IContext;
 /// </summary>
 public interface ISystemBase : IContext
 {
-    World world { get => Worlds.current; set { } }
+    World world
+    {
+        get => Worlds.current;
+        set { }
+    }
 
     /// <summary>Runs when the feature adds the system. Other features may not exist yet.</summary>
     void OnConstruct() { }

@@ -12,7 +12,8 @@ public sealed class RuntimeSystem
     internal readonly List<IUpdatePost> systemUpdatesPost = [];
     internal readonly List<ILoadableSystem> systemLoadable = [];
 
-    internal T? Get<T>() where T : class
+    internal T? Get<T>()
+        where T : class
     {
         foreach (var system in allSystems)
             if (system is T found)
@@ -36,7 +37,8 @@ public sealed class RuntimeSystem
         AddTo(systemLoadable, system);
     }
 
-    static void AddTo<TStep>(List<TStep> steps, ISystemBase system) where TStep : class
+    static void AddTo<TStep>(List<TStep> steps, ISystemBase system)
+        where TStep : class
     {
         if (system is TStep step)
             steps.Add(step);

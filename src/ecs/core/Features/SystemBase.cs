@@ -13,15 +13,19 @@ public abstract class SystemBase : ISystem
 
     /// <summary>The world's feature of this type. All features of a feature list are there before the first system is constructed.</summary>
     /// <exception cref="InvalidOperationException">The world has none.</exception>
-    protected TFeature GetFeature<TFeature>() where TFeature : FeatureBase => world.GetFeature<TFeature>()
+    protected TFeature GetFeature<TFeature>()
+        where TFeature : FeatureBase =>
+        world.GetFeature<TFeature>()
         ?? throw new InvalidOperationException($"{GetType().Name} needs {typeof(TFeature).Name}, which is not among the world's features.");
 }
 
 public static class SystemInterfaceExtensions
 {
     /// <summary>The world's feature of this type, or none.</summary>
-    public static TFeature? GetFeature<TFeature>(this ISystemBase system) where TFeature : FeatureBase => system.world.GetFeature<TFeature>();
+    public static TFeature? GetFeature<TFeature>(this ISystemBase system)
+        where TFeature : FeatureBase => system.world.GetFeature<TFeature>();
 
     /// <inheritdoc cref="GetFeature{TFeature}(ISystemBase)"/>
-    public static void GetFeature<TFeature>(this ISystemBase system, out TFeature feature) where TFeature : FeatureBase => feature = system.world.GetFeature<TFeature>()!;
+    public static void GetFeature<TFeature>(this ISystemBase system, out TFeature feature)
+        where TFeature : FeatureBase => feature = system.world.GetFeature<TFeature>()!;
 }

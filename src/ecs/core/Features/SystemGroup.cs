@@ -14,12 +14,15 @@ public sealed class SystemGroup
         world.AddSystemGroup(this);
     }
 
-    public bool HasSystem<TSystem>() where TSystem : class => runtimeSystem.Get<TSystem>() != null;
+    public bool HasSystem<TSystem>()
+        where TSystem : class => runtimeSystem.Get<TSystem>() != null;
 
-    public TSystem? GetSystem<TSystem>() where TSystem : class => runtimeSystem.Get<TSystem>();
+    public TSystem? GetSystem<TSystem>()
+        where TSystem : class => runtimeSystem.Get<TSystem>();
 
     /// <summary>False when the group has such a system or the system declines.</summary>
-    public bool AddSystem<TSystem>() where TSystem : class, ISystemBase, new() => !HasSystem<TSystem>() && AddSystem(new TSystem());
+    public bool AddSystem<TSystem>()
+        where TSystem : class, ISystemBase, new() => !HasSystem<TSystem>() && AddSystem(new TSystem());
 
     /// <inheritdoc cref="AddSystem{TSystem}"/>
     public bool AddSystem(ISystemBase instance)

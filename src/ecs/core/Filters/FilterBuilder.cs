@@ -15,12 +15,16 @@ public readonly struct FilterBuilder
         definition = new FilterDefinition(name);
     }
 
-    public FilterBuilder With<T>() where T : struct, IComponentBase => AddType(definition.contains, AllComponentTypes<T>.typeId);
+    public FilterBuilder With<T>()
+        where T : struct, IComponentBase => AddType(definition.contains, AllComponentTypes<T>.typeId);
 
-    public FilterBuilder Without<T>() where T : struct, IComponentBase => AddType(definition.notContains, AllComponentTypes<T>.typeId);
+    public FilterBuilder Without<T>()
+        where T : struct, IComponentBase => AddType(definition.notContains, AllComponentTypes<T>.typeId);
 
     /// <summary>At least one of the two.</summary>
-    public FilterBuilder Any<T1, T2>() where T1 : struct, IComponentBase where T2 : struct, IComponentBase
+    public FilterBuilder Any<T1, T2>()
+        where T1 : struct, IComponentBase
+        where T2 : struct, IComponentBase
     {
         int t1 = world.NameFilterType(AllComponentTypes<T1>.typeId);
         definition.anyPair2.Add((t1, world.NameFilterType(AllComponentTypes<T2>.typeId)));
@@ -28,7 +32,8 @@ public readonly struct FilterBuilder
     }
 
     /// <summary>The filter is empty while the shared entity carries the component.</summary>
-    public FilterBuilder WithoutShared<T>() where T : struct, IComponentBase
+    public FilterBuilder WithoutShared<T>()
+        where T : struct, IComponentBase
     {
         if (!definition.notContainsShared.Contains(AllComponentTypes<T>.typeId))
             definition.notContainsShared.Add(AllComponentTypes<T>.typeId);

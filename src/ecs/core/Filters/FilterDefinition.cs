@@ -5,6 +5,7 @@ public enum WithinType
 {
     /// <summary>Each tick takes one slice of the entities.</summary>
     GroupByChunk = 0,
+
     /// <summary>Each tick takes the entities whose id has the tick's remainder.</summary>
     GroupByEntityId = 1,
 }
@@ -41,9 +42,13 @@ sealed class FilterDefinition(string name)
 
     /// <summary>Whether both ask for the same entities at the same ticks. Names and the order of clauses don't count.</summary>
     public bool IsSameQuery(FilterDefinition other) =>
-        withinTicks == other.withinTicks && withinType == other.withinType && withinMinChunkSize == other.withinMinChunkSize
-        && HaveSameItems(contains, other.contains) && HaveSameItems(notContains, other.notContains)
-        && HaveSameItems(notContainsShared, other.notContainsShared) && HaveSameItems(anyPair2, other.anyPair2);
+        withinTicks == other.withinTicks
+        && withinType == other.withinType
+        && withinMinChunkSize == other.withinMinChunkSize
+        && HaveSameItems(contains, other.contains)
+        && HaveSameItems(notContains, other.notContains)
+        && HaveSameItems(notContainsShared, other.notContainsShared)
+        && HaveSameItems(anyPair2, other.anyPair2);
 
     // Pairs may occur twice, so the test runs both ways.
     static bool HaveSameItems<T>(List<T> a, List<T> b) => a.Count == b.Count && a.TrueForAll(b.Contains) && b.TrueForAll(a.Contains);

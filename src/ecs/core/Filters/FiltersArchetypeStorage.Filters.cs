@@ -30,7 +30,7 @@ public sealed unsafe partial class FiltersArchetypeStorage
     internal int Count(int filterId)
     {
         int count = 0;
-        for (var found = new Matches(this, filterId); found.MoveNext();)
+        for (var found = new Matches(this, filterId); found.MoveNext(); )
             count += archetypes.data[found.archetype].count;
         return count;
     }
@@ -38,7 +38,7 @@ public sealed unsafe partial class FiltersArchetypeStorage
     /// <summary>Copies the ids of all matching entities, in the filter's order.</summary>
     internal void Collect(int filterId, Span<int> into)
     {
-        for (var found = new Matches(this, filterId); found.MoveNext();)
+        for (var found = new Matches(this, filterId); found.MoveNext(); )
         {
             var entities = archetypes.data[found.archetype].Span(ref state.allocator);
             entities.CopyTo(into);
@@ -50,11 +50,11 @@ public sealed unsafe partial class FiltersArchetypeStorage
     {
         matches.Grow(ref state.allocator, filters.Count, archetypes.count);
         for (int filter = testedFilters; filter < filters.Count; filter++)
-            for (int i = 0; i < testedArchetypes; i++)
-                Test(filters[filter], filter, i);
+        for (int i = 0; i < testedArchetypes; i++)
+            Test(filters[filter], filter, i);
         for (int i = testedArchetypes; i < archetypes.count; i++)
-            for (int filter = 0; filter < filters.Count; filter++)
-                Test(filters[filter], filter, i);
+        for (int filter = 0; filter < filters.Count; filter++)
+            Test(filters[filter], filter, i);
         testedArchetypes = archetypes.count;
         testedFilters = filters.Count;
     }

@@ -64,5 +64,6 @@ unsafe struct ColumnBlock
         checked((uint)(sizeof(ColumnBlock) + VersionsAt(type, capacity) + (type.isVersioned ? capacity * sizeof(ushort) : 0)));
 
     public static int OwnersAt(ComponentType type, int capacity) => (capacity * type.size + 3) & ~3;
+
     public static int VersionsAt(ComponentType type, int capacity) => OwnersAt(type, capacity) + capacity * sizeof(int);
 }

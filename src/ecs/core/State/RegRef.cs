@@ -6,7 +6,8 @@ namespace Loam.ECS;
 /// Reads one component type by entity id, for records of many such references that jobs use. It keeps no address, so it is
 /// never out of date.
 /// </summary>
-public readonly struct RegRefRO<T> where T : struct, IComponentBase
+public readonly struct RegRefRO<T>
+    where T : struct, IComponentBase
 {
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public bool Has(int id, State state) => state.Has<T>(new Entity(id, 0));
@@ -17,7 +18,8 @@ public readonly struct RegRefRO<T> where T : struct, IComponentBase
 }
 
 /// <summary>Like <see cref="RegRefRO{T}"/>, and writes. Jobs write only to entities that have the component, each to its own.</summary>
-public readonly struct RegRefRW<T> where T : struct, IComponentBase
+public readonly struct RegRefRW<T>
+    where T : struct, IComponentBase
 {
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public bool Has(int id, State state) => state.Has<T>(new Entity(id, 0));

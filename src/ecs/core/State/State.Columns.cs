@@ -1,4 +1,3 @@
-
 namespace Loam.ECS;
 
 // Slots of the component storages. Values never move while a system runs: a storage that is full gets a further block,
@@ -197,7 +196,7 @@ public unsafe partial class State
         ref var header = ref headers.data[type.id];
         var joined = MakeBlock(type, 1, header.capacity);
         var target = (ColumnBlock*)allocator.GetPtr(joined);
-        for (var place = header.block; place.IsValid;)
+        for (var place = header.block; place.IsValid; )
         {
             var block = (ColumnBlock*)allocator.GetPtr(place);
             CopyPart(block, target, 0, 0, type.size);

@@ -11,7 +11,8 @@ public unsafe partial class State
 
     /// <inheritdoc cref="EntityExtensionsV2.Has{T}"/>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
-    public bool Has<T>(in Entity entity) where T : struct
+    public bool Has<T>(in Entity entity)
+        where T : struct
     {
         Column* column = columns + AllComponentTypes<T>.typeId;
         if (AllComponentTypes<T>.isTag)
@@ -21,7 +22,8 @@ public unsafe partial class State
 
     /// <inheritdoc cref="EntityExtensionsV2.Read{T}"/>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
-    public ref readonly T Read<T>(scoped in Entity entity) where T : struct
+    public ref readonly T Read<T>(scoped in Entity entity)
+        where T : struct
     {
         if (!RuntimeHelpers.IsReferenceOrContainsReferences<T>() && !AllComponentTypes<T>.isTag)
         {
@@ -39,7 +41,8 @@ public unsafe partial class State
 
     /// <inheritdoc cref="EntityExtensionsV2.TryRead{T}"/>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
-    public bool TryRead<T>(in Entity entity, out T value) where T : struct
+    public bool TryRead<T>(in Entity entity, out T value)
+        where T : struct
     {
         if (!Has<T>(entity))
         {
@@ -52,7 +55,8 @@ public unsafe partial class State
 
     /// <inheritdoc cref="EntityExtensionsV2.Get{T}"/>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
-    public ref T Get<T>(scoped in Entity entity) where T : struct
+    public ref T Get<T>(scoped in Entity entity)
+        where T : struct
     {
         WarnOfStaleHandle(entity, "Get", typeof(T));
         if (!RuntimeHelpers.IsReferenceOrContainsReferences<T>() && !AllComponentTypes<T>.isTag)
@@ -73,7 +77,8 @@ public unsafe partial class State
 
     /// <inheritdoc cref="EntityExtensionsV2.Set{T}(in Entity, in T)"/>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
-    public void Set<T>(in Entity entity, in T value) where T : struct
+    public void Set<T>(in Entity entity, in T value)
+        where T : struct
     {
         if (columns[AllComponentTypes<T>.typeId].hasTimers)
             ForgetTimers(entity, AllComponentTypes<T>.typeId);
@@ -86,7 +91,8 @@ public unsafe partial class State
     }
 
     /// <inheritdoc cref="EntityExtensionsV2.Remove{T}"/>
-    public bool Remove<T>(in Entity entity) where T : struct
+    public bool Remove<T>(in Entity entity)
+        where T : struct
     {
         int slot = SlotOf(AllComponentTypes<T>.typeId, entity.id);
         if (slot == 0)
@@ -177,7 +183,8 @@ public unsafe partial class State
         return slot == 0 || !type.isVersioned ? (ushort)0 : VersionAt(type, slot);
     }
 
-    internal void ClearValue<T>(int slot) where T : struct
+    internal void ClearValue<T>(int slot)
+        where T : struct
     {
         if (RuntimeHelpers.IsReferenceOrContainsReferences<T>())
             ValuesOf<T>()[slot] = default;
@@ -185,7 +192,8 @@ public unsafe partial class State
             AllComponentTypes<T>.type.disposable!.Dispose(ref allocator, ref Unsafe.AsRef<T>(ValueAt(AllComponentTypes<T>.type, slot)));
     }
 
-    ref readonly T ReadSlow<T>(int id) where T : struct
+    ref readonly T ReadSlow<T>(int id)
+        where T : struct
     {
         int slot = SlotOf(AllComponentTypes<T>.typeId, id);
         if (slot == 0 || AllComponentTypes<T>.isTag)
@@ -194,7 +202,8 @@ public unsafe partial class State
     }
 
     [MethodImpl(MethodImplOptions.NoInlining)]
-    ref T GetSlow<T>(scoped in Entity entity) where T : struct
+    ref T GetSlow<T>(scoped in Entity entity)
+        where T : struct
     {
         var type = AllComponentTypes<T>.type;
         int slot = SlotOf(type.id, entity.id);
@@ -212,18 +221,19 @@ public unsafe partial class State
         return ref ValueOf<T>(slot);
     }
 
-    void SetDisposable<T>(in Entity entity, in T value) where T : struct =>
-        AllComponentTypes<T>.type.disposable!.Replace(ref allocator, ref GetSlow<T>(entity), value);
+    void SetDisposable<T>(in Entity entity, in T value)
+        where T : struct => AllComponentTypes<T>.type.disposable!.Replace(ref allocator, ref GetSlow<T>(entity), value);
 
-    ref T ValueOf<T>(int slot) where T : struct
+    ref T ValueOf<T>(int slot)
+        where T : struct
     {
         if (RuntimeHelpers.IsReferenceOrContainsReferences<T>())
             return ref ValuesOf<T>()[slot];
         return ref Unsafe.AsRef<T>(ValueAt(AllComponentTypes<T>.type, slot));
     }
 
-    ManagedValues<T> ValuesOf<T>() where T : struct =>
-        (ManagedValues<T>)(managed[AllComponentTypes<T>.typeId] ??= new ManagedValues<T>());
+    ManagedValues<T> ValuesOf<T>()
+        where T : struct => (ManagedValues<T>)(managed[AllComponentTypes<T>.typeId] ??= new ManagedValues<T>());
 
     void Added(ComponentType type, in Entity entity)
     {
@@ -242,7 +252,11 @@ public unsafe partial class State
             storage.Remove(entity.id, filterTypeId);
         if (type.isInHash)
             versions[entity.id]++;
-        if (!type.isOneShot && (storage.FlagsOf(entity.id) & EntityFlag.DestroyWithoutComponents) != 0 && !HasAnyComponent(entity.id, ComponentTypesRegistry.lasting))
+        if (
+            !type.isOneShot
+            && (storage.FlagsOf(entity.id) & EntityFlag.DestroyWithoutComponents) != 0
+            && !HasAnyComponent(entity.id, ComponentTypesRegistry.lasting)
+        )
             world?.SetOneShot<IsEntityEmptyOneShot>(entity, default);
     }
 
@@ -255,7 +269,8 @@ public unsafe partial class State
         Log.Warning($"{call}<{type.Name}> through a handle whose entity has gone ({entity}) changes the entity that has its id now.");
     }
 
-    static class Absent<T> where T : struct
+    static class Absent<T>
+        where T : struct
     {
         public static readonly T value;
 

@@ -37,7 +37,8 @@ public unsafe partial class State
 
     /// <summary>Sets a component that the framework removes again.</summary>
     /// <param name="seconds">0 for a single tick. Otherwise an entity that has the component already keeps it as it is.</param>
-    public void Set<T>(in Entity entity, in T value, ComponentLifetime lifetime, float seconds = 0f) where T : struct
+    public void Set<T>(in Entity entity, in T value, ComponentLifetime lifetime, float seconds = 0f)
+        where T : struct
     {
         if (lifetime == ComponentLifetime.Infinite)
             Set(entity, value);
@@ -50,18 +51,28 @@ public unsafe partial class State
     }
 
     /// <summary>Sets the component when the next tick begins and removes it at that tick's end. Of several values for one entity the first counts.</summary>
-    public void AddNextTickNotification<T>(in Entity entity, in T value) where T : struct
+    public void AddNextTickNotification<T>(in Entity entity, in T value)
+        where T : struct
     {
         int typeId = AllComponentTypes<T>.typeId;
         nextTickKeys.GetOrAdd(ref allocator, KeyOf(entity, typeId), out bool isNew);
         if (isNew)
-            nextTickNotifications.Add(ref allocator, new Notification { entity = entity, typeId = typeId, valueAt = KeepValue(value) });
+            nextTickNotifications.Add(
+                ref allocator,
+                new Notification
+                {
+                    entity = entity,
+                    typeId = typeId,
+                    valueAt = KeepValue(value),
+                }
+            );
         else
             AllComponentTypes<T>.type.disposable?.Dispose(ref allocator, ref Unsafe.AsRef(in value));
     }
 
     /// <summary>Sets the component now and removes it when the tick ends.</summary>
-    public void AddEndTickNotification<T>(in Entity entity, in T value) where T : struct
+    public void AddEndTickNotification<T>(in Entity entity, in T value)
+        where T : struct
     {
         Set(entity, value);
         AddEndTickNotification(entity, AllComponentTypes<T>.typeId);
@@ -122,11 +133,18 @@ public unsafe partial class State
         timed.count = kept;
     }
 
-    void SetTimed<T>(in Entity entity, in T value, ComponentLifetime lifetime, float seconds) where T : struct
+    void SetTimed<T>(in Entity entity, in T value, ComponentLifetime lifetime, float seconds)
+        where T : struct
     {
         if (Has<T>(entity))
             return;
-        var component = new TimedComponent { entity = entity, typeId = AllComponentTypes<T>.typeId, lifetime = lifetime, secondsLeft = seconds };
+        var component = new TimedComponent
+        {
+            entity = entity,
+            typeId = AllComponentTypes<T>.typeId,
+            lifetime = lifetime,
+            secondsLeft = seconds,
+        };
         if (lifetime == ComponentLifetime.NotifyAllSystemsBelow)
         {
             Set(entity, value);
@@ -180,7 +198,8 @@ public unsafe partial class State
 
     static ulong KeyOf(in Entity entity, int typeId) => (ulong)(typeId + 1) << 48 | (ulong)entity.generation << 32 | (uint)entity.id;
 
-    int KeepValue<T>(in T value) where T : struct
+    int KeepValue<T>(in T value)
+        where T : struct
     {
         if (RuntimeHelpers.IsReferenceOrContainsReferences<T>())
         {

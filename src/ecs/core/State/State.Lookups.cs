@@ -38,7 +38,7 @@ public unsafe partial class State
         Cuts._memclear(column.table, length * sizeof(ushort));
         var type = ComponentTypesRegistry.Get(typeId);
         ref var header = ref headers.data[typeId];
-        for (var place = header.block; place.IsValid;)
+        for (var place = header.block; place.IsValid; )
         {
             var block = (ColumnBlock*)allocator.GetPtr(place);
             int* owners = (int*)((byte*)(block + 1) + ColumnBlock.OwnersAt(type, block->capacity));
@@ -85,7 +85,13 @@ public unsafe partial class State
     void ForgetColumns(int count)
     {
         for (int i = 0; i < count; i++)
-            columns[i] = new Column { slots = nowhere, slotsLength = nowhereLength, table = columns[i].table, tableLength = columns[i].tableLength };
+            columns[i] = new Column
+            {
+                slots = nowhere,
+                slotsLength = nowhereLength,
+                table = columns[i].table,
+                tableLength = columns[i].tableLength,
+            };
     }
 
     void FreeLookups()

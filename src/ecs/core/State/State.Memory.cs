@@ -10,7 +10,7 @@ public unsafe partial class State
         {
             var type = ComponentTypesRegistry.Get(i);
             long bytes = 0;
-            for (var place = headers.data[i].block; place.IsValid;)
+            for (var place = headers.data[i].block; place.IsValid; )
             {
                 var block = (ColumnBlock*)allocator.GetPtr(place);
                 bytes += ColumnBlock.SizeFor(type, block->capacity);

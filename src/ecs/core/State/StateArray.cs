@@ -6,7 +6,8 @@ namespace Loam.ECS;
 /// An array in a state's memory that is addressed directly. Grows by itself, new elements are zero. The owner copies
 /// this value with the state and then calls <see cref="Rebind"/>, since the copy lies elsewhere.
 /// </summary>
-unsafe struct StateArray<T> where T : unmanaged
+unsafe struct StateArray<T>
+    where T : unmanaged
 {
     MemPtr block;
     public int length;

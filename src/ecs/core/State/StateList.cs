@@ -1,7 +1,8 @@
 namespace Loam.ECS;
 
 /// <summary>A growing list in a state's memory, addressed directly. See <see cref="StateArray{T}"/>.</summary>
-unsafe struct StateList<T> where T : unmanaged
+unsafe struct StateList<T>
+    where T : unmanaged
 {
     StateArray<T> items;
     public int count;

@@ -13,7 +13,9 @@ public static unsafe class StateComparison
             return Describe("tick", a.tick, b.tick);
         if (a.randomState != b.randomState)
             return Describe("random state", a.randomState, b.randomState);
-        return FindDifferenceOfEntities(a, b) ?? FindDifferenceOfComponents(a, b) ?? FindDifferenceOfOwnFields(a, b)
+        return FindDifferenceOfEntities(a, b)
+            ?? FindDifferenceOfComponents(a, b)
+            ?? FindDifferenceOfOwnFields(a, b)
             ?? (a.GetHash() != b.GetHash() ? Describe("hash", a.GetHash(), b.GetHash()) : null);
     }
 
@@ -58,5 +60,6 @@ public static unsafe class StateComparison
     static string? FindDifferenceOfValues(State a, State b, ComponentType type, in Entity entity) =>
         new ValueComparison(a, b).FindDifference(type.ReadObject(a, entity)!, type.ReadObject(b, entity)!);
 
-    internal static string Describe(string what, object? a, object? b) => string.Create(CultureInfo.InvariantCulture, $"{what}: {a ?? "none"} or {b ?? "none"}");
+    internal static string Describe(string what, object? a, object? b) =>
+        string.Create(CultureInfo.InvariantCulture, $"{what}: {a ?? "none"} or {b ?? "none"}");
 }

@@ -6,7 +6,10 @@ namespace Loam.ECS;
 /// <summary>Compares values field by field, and arrays in the two states' memory item by item.</summary>
 sealed class ValueComparison(State a, State b)
 {
-    static readonly MethodInfo compareArrays = typeof(ValueComparison).GetMethod(nameof(FindDifferenceOfArrays), BindingFlags.Instance | BindingFlags.NonPublic)!;
+    static readonly MethodInfo compareArrays = typeof(ValueComparison).GetMethod(
+        nameof(FindDifferenceOfArrays),
+        BindingFlags.Instance | BindingFlags.NonPublic
+    )!;
 
     public string? FindDifference(object? x, object? y)
     {
@@ -22,14 +25,16 @@ sealed class ValueComparison(State a, State b)
     }
 
     // Equals takes 0 for -0 and is the reason for many a hunt.
-    static bool HasSameBits(object? x, object? y) => (x, y) switch
-    {
-        (float f, float g) => BitConverter.SingleToInt32Bits(f) == BitConverter.SingleToInt32Bits(g),
-        (double f, double g) => BitConverter.DoubleToInt64Bits(f) == BitConverter.DoubleToInt64Bits(g),
-        _ => Equals(x, y),
-    };
+    static bool HasSameBits(object? x, object? y) =>
+        (x, y) switch
+        {
+            (float f, float g) => BitConverter.SingleToInt32Bits(f) == BitConverter.SingleToInt32Bits(g),
+            (double f, double g) => BitConverter.DoubleToInt64Bits(f) == BitConverter.DoubleToInt64Bits(g),
+            _ => Equals(x, y),
+        };
 
-    string? FindDifferenceOfArrays<T>(MemArrayAllocator<T> x, MemArrayAllocator<T> y) where T : struct
+    string? FindDifferenceOfArrays<T>(MemArrayAllocator<T> x, MemArrayAllocator<T> y)
+        where T : struct
     {
         if (x.Length != y.Length)
             return StateComparison.Describe(".Length", x.Length, y.Length);

@@ -27,7 +27,8 @@ public unsafe struct PluginsStorage
     }
 
     /// <summary>The add-on's record. The reference ends when the state is copied or restored: fetch it anew each time.</summary>
-    public readonly ref T GetOrCreate<T>(ref MemoryAllocator allocator) where T : unmanaged, IPlugin
+    public readonly ref T GetOrCreate<T>(ref MemoryAllocator allocator)
+        where T : unmanaged, IPlugin
     {
         MemPtr* place = (MemPtr*)allocator.GetPtr(records) + Key<T>.value;
         if (!place->IsValid)
@@ -42,8 +43,9 @@ public unsafe struct PluginsStorage
 
     static class Key<T>
     {
-        public static readonly int value = lastKey < capacity
-            ? lastKey++
-            : throw new InvalidOperationException($"{typeof(T)} is one add-on more than the {capacity} that a state has room for.");
+        public static readonly int value =
+            lastKey < capacity
+                ? lastKey++
+                : throw new InvalidOperationException($"{typeof(T)} is one add-on more than the {capacity} that a state has room for.");
     }
 }

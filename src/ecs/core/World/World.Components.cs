@@ -8,33 +8,53 @@ public sealed partial class World
     readonly int[] filterTypeIds = NewFilterTypeIds();
     int lastFilterTypeId = -1;
 
-    public ref T GetData<T>(scoped in Entity entity) where T : struct, IStructComponent => ref currentState!.Get<T>(entity);
-    public ref readonly T ReadData<T>(scoped in Entity entity) where T : struct, IStructComponent => ref currentState!.Read<T>(entity);
-    public bool HasData<T>(in Entity entity) where T : struct, IStructComponent => currentState!.Has<T>(entity);
-    public bool TryReadData<T>(in Entity entity, out T value) where T : struct, IStructComponent => currentState!.TryRead(entity, out value);
-    public void SetData<T>(in Entity entity) where T : struct, IStructComponent => currentState!.Set<T>(entity, default);
-    public void SetData<T>(in Entity entity, in T value) where T : struct, IStructComponent => currentState!.Set(entity, value);
+    public ref T GetData<T>(scoped in Entity entity)
+        where T : struct, IStructComponent => ref currentState!.Get<T>(entity);
+
+    public ref readonly T ReadData<T>(scoped in Entity entity)
+        where T : struct, IStructComponent => ref currentState!.Read<T>(entity);
+
+    public bool HasData<T>(in Entity entity)
+        where T : struct, IStructComponent => currentState!.Has<T>(entity);
+
+    public bool TryReadData<T>(in Entity entity, out T value)
+        where T : struct, IStructComponent => currentState!.TryRead(entity, out value);
+
+    public void SetData<T>(in Entity entity)
+        where T : struct, IStructComponent => currentState!.Set<T>(entity, default);
+
+    public void SetData<T>(in Entity entity, in T value)
+        where T : struct, IStructComponent => currentState!.Set(entity, value);
 
     /// <inheritdoc cref="State.Set{T}(in Entity, in T, ComponentLifetime, float)"/>
-    public void SetData<T>(in Entity entity, in T value, ComponentLifetime lifetime, float seconds = 0f) where T : struct, IStructComponent =>
-        currentState!.Set(entity, value, lifetime, seconds);
+    public void SetData<T>(in Entity entity, in T value, ComponentLifetime lifetime, float seconds = 0f)
+        where T : struct, IStructComponent => currentState!.Set(entity, value, lifetime, seconds);
 
-    public bool RemoveData<T>(in Entity entity) where T : struct, IStructComponent => currentState!.Remove<T>(entity);
+    public bool RemoveData<T>(in Entity entity)
+        where T : struct, IStructComponent => currentState!.Remove<T>(entity);
 
     /// <summary>For writing; the shared entity gets the component when it lacks it.</summary>
-    public ref T GetSharedData<T>() where T : struct, IStructComponent => ref GetData<T>(currentState!.sharedEntity);
-    public ref readonly T ReadSharedData<T>() where T : struct, IStructComponent => ref ReadData<T>(currentState!.sharedEntity);
-    public bool HasSharedData<T>() where T : struct, IStructComponent => HasData<T>(currentState!.sharedEntity);
-    public void SetSharedData<T>(in T value = default) where T : struct, IStructComponent => SetData(currentState!.sharedEntity, value);
+    public ref T GetSharedData<T>()
+        where T : struct, IStructComponent => ref GetData<T>(currentState!.sharedEntity);
 
-    public void SetSharedData<T>(in T value, ComponentLifetime lifetime) where T : struct, IStructComponent =>
-        SetData(currentState!.sharedEntity, value, lifetime);
+    public ref readonly T ReadSharedData<T>()
+        where T : struct, IStructComponent => ref ReadData<T>(currentState!.sharedEntity);
 
-    public bool RemoveSharedData<T>() where T : struct, IStructComponent => RemoveData<T>(currentState!.sharedEntity);
+    public bool HasSharedData<T>()
+        where T : struct, IStructComponent => HasData<T>(currentState!.sharedEntity);
+
+    public void SetSharedData<T>(in T value = default)
+        where T : struct, IStructComponent => SetData(currentState!.sharedEntity, value);
+
+    public void SetSharedData<T>(in T value, ComponentLifetime lifetime)
+        where T : struct, IStructComponent => SetData(currentState!.sharedEntity, value, lifetime);
+
+    public bool RemoveSharedData<T>()
+        where T : struct, IStructComponent => RemoveData<T>(currentState!.sharedEntity);
 
     /// <inheritdoc cref="State.AddNextTickNotification{T}"/>
-    public void AddNextTickNotification<T>(in Entity entity, in T value) where T : struct, IStructComponent =>
-        currentState!.AddNextTickNotification(entity, value);
+    public void AddNextTickNotification<T>(in Entity entity, in T value)
+        where T : struct, IStructComponent => currentState!.AddNextTickNotification(entity, value);
 
     /// <summary>By type number, for code that does not know the type.</summary>
     public void SetData(in Entity entity, IComponentBase value, int typeId) => ComponentTypesRegistry.Get(typeId).SetObject(currentState!, entity, value);
@@ -46,19 +66,26 @@ public sealed partial class World
     public IComponentBase? ReadData(in Entity entity, int typeId) => ComponentTypesRegistry.Get(typeId).ReadObject(currentState!, entity);
 
     public bool HasDataBit(in Entity entity, int typeId) => currentState!.HasDataBit(entity, typeId);
+
     public bool HasSharedDataBit(int typeId) => currentState!.HasDataBit(currentState.sharedEntity, typeId);
 
     /// <summary>Sets a component that goes at the end of the tick. True when the entity did not have it yet.</summary>
-    public bool SetOneShot<T>(in Entity entity, in T value = default) where T : struct, IComponentOneShot
+    public bool SetOneShot<T>(in Entity entity, in T value = default)
+        where T : struct, IComponentOneShot
     {
         bool isNew = !currentState!.Has<T>(entity);
         currentState.AddEndTickNotification(entity, value);
         return isNew;
     }
 
-    public bool RemoveOneShot<T>(in Entity entity) where T : struct, IComponentOneShot => currentState!.Remove<T>(entity);
-    public bool HasOneShot<T>(in Entity entity) where T : struct, IComponentOneShot => currentState!.Has<T>(entity);
-    public T ReadOneShot<T>(in Entity entity) where T : struct, IComponentOneShot => currentState!.Read<T>(entity);
+    public bool RemoveOneShot<T>(in Entity entity)
+        where T : struct, IComponentOneShot => currentState!.Remove<T>(entity);
+
+    public bool HasOneShot<T>(in Entity entity)
+        where T : struct, IComponentOneShot => currentState!.Has<T>(entity);
+
+    public T ReadOneShot<T>(in Entity entity)
+        where T : struct, IComponentOneShot => currentState!.Read<T>(entity);
 
     /// <summary>The number under which archetypes know the component type; -1 while no filter names it.</summary>
     internal int FilterTypeIdOf(int typeId) => filterTypeIds[typeId];
@@ -71,7 +98,9 @@ public sealed partial class World
         if (filterTypeIds[typeId] >= 0)
             return filterTypeIds[typeId];
         if (currentState?.HasAnyWith(typeId) == true)
-            Log.Error($"A filter asks for {ComponentTypesRegistry.Get(typeId)} only now, when there are entities with it already: it misses them. Make all filters in OnConstruct.");
+            Log.Error(
+                $"A filter asks for {ComponentTypesRegistry.Get(typeId)} only now, when there are entities with it already: it misses them. Make all filters in OnConstruct."
+            );
         return filterTypeIds[typeId] = ++lastFilterTypeId;
     }
 

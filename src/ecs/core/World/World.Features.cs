@@ -73,7 +73,8 @@ public sealed partial class World
     }
 
     /// <summary>The feature of exactly this class, otherwise the first one that derives from it, or none.</summary>
-    public TFeature? GetFeature<TFeature>() where TFeature : FeatureBase
+    public TFeature? GetFeature<TFeature>()
+        where TFeature : FeatureBase
     {
         // PERF: systems ask once for each entity: 1.4 ns in place of 6.6 for a dictionary.
         int key = FeatureKey<TFeature>.value;
@@ -81,7 +82,8 @@ public sealed partial class World
     }
 
     /// <inheritdoc cref="GetFeature{TFeature}()"/>
-    public void GetFeature<TFeature>(out TFeature? feature) where TFeature : FeatureBase => feature = GetFeature<TFeature>();
+    public void GetFeature<TFeature>(out TFeature? feature)
+        where TFeature : FeatureBase => feature = GetFeature<TFeature>();
 
     /// <summary>Replaces the list's content by all features that are of this type.</summary>
     public List<TFeature> GetFeatures<TFeature>(List<TFeature> output)
@@ -92,7 +94,8 @@ public sealed partial class World
     }
 
     /// <summary>False when the module declines.</summary>
-    public bool AddModule<TModule>() where TModule : class, IModuleBase, new() => AddModule(new TModule());
+    public bool AddModule<TModule>()
+        where TModule : class, IModuleBase, new() => AddModule(new TModule());
 
     /// <inheritdoc cref="AddModule{TModule}"/>
     public bool AddModule(IModuleBase module)
@@ -107,8 +110,11 @@ public sealed partial class World
         return true;
     }
 
-    public TModule? GetModule<TModule>() where TModule : class => First<IModuleBase, TModule>(modules);
-    public bool HasModule<TModule>() where TModule : class => GetModule<TModule>() != null;
+    public TModule? GetModule<TModule>()
+        where TModule : class => First<IModuleBase, TModule>(modules);
+
+    public bool HasModule<TModule>()
+        where TModule : class => GetModule<TModule>() != null;
 
     public void SetModuleState(IModuleBase module, ModuleState state) => statesModules[modules.IndexOf(module)] = state;
 
@@ -121,7 +127,8 @@ public sealed partial class World
         return HasStep(WorldStep.VisualTick) && statesModules[index] != ModuleState.VisualInactive;
     }
 
-    public TSystem? GetSystem<TSystem>() where TSystem : class
+    public TSystem? GetSystem<TSystem>()
+        where TSystem : class
     {
         foreach (var group in systemGroups)
             if (group.GetSystem<TSystem>() is { } found)
@@ -153,7 +160,8 @@ public sealed partial class World
         statesModules.Clear();
     }
 
-    TFeature? FindFeature<TFeature>() where TFeature : FeatureBase
+    TFeature? FindFeature<TFeature>()
+        where TFeature : FeatureBase
     {
         var found = features.TryGetValue(typeof(TFeature), out var exact) ? (TFeature)exact : First<FeatureBase, TFeature>(featureOrder);
         int key = FeatureKey<TFeature>.value;
@@ -176,7 +184,8 @@ public sealed partial class World
         }
     }
 
-    static TWanted? First<TItem, TWanted>(List<TItem> items) where TWanted : class
+    static TWanted? First<TItem, TWanted>(List<TItem> items)
+        where TWanted : class
     {
         foreach (var item in items)
             if (item is TWanted found)

@@ -73,7 +73,9 @@ public sealed partial class World
             Log.Error($"{name}, state hash changed! State must be immutable outside of LogicTick");
     }
 
-    void RunPass<TPass, TStep>(WorldStep kind, float deltaTime) where TPass : struct, IPass<TStep> where TStep : class, IContext
+    void RunPass<TPass, TStep>(WorldStep kind, float deltaTime)
+        where TPass : struct, IPass<TStep>
+        where TStep : class, IContext
     {
         currentStep |= WorldStep.Modules | kind;
         try
@@ -90,7 +92,9 @@ public sealed partial class World
         currentStep &= ~(WorldStep.Systems | kind);
     }
 
-    void RunModules<TPass, TStep>(float deltaTime) where TPass : struct, IPass<TStep> where TStep : class, IContext
+    void RunModules<TPass, TStep>(float deltaTime)
+        where TPass : struct, IPass<TStep>
+        where TStep : class, IContext
     {
         int count = modules.Count;
         for (int i = 0; i < count; i++)
@@ -102,7 +106,9 @@ public sealed partial class World
         }
     }
 
-    void RunSystems<TPass, TStep>(float deltaTime) where TPass : struct, IPass<TStep> where TStep : class, IContext
+    void RunSystems<TPass, TStep>(float deltaTime)
+        where TPass : struct, IPass<TStep>
+        where TStep : class, IContext
     {
         bool isLogic = HasStep(WorldStep.LogicTick);
         foreach (var group in systemGroups)
@@ -151,6 +157,7 @@ public sealed partial class World
     struct PrePass : IPass<IAdvanceTickPre>
     {
         public static List<IAdvanceTickPre> StepsOf(RuntimeSystem systems) => systems.systemAdvanceTickPre;
+
         public static void Run(World world, IAdvanceTickPre step, in float deltaTime) => step.AdvanceTickPre(deltaTime);
     }
 
@@ -170,24 +177,28 @@ public sealed partial class World
     struct PostPass : IPass<IAdvanceTickPost>
     {
         public static List<IAdvanceTickPost> StepsOf(RuntimeSystem systems) => systems.systemAdvanceTickPost;
+
         public static void Run(World world, IAdvanceTickPost step, in float deltaTime) => step.AdvanceTickPost(deltaTime);
     }
 
     struct UpdatePass : IPass<IUpdate>
     {
         public static List<IUpdate> StepsOf(RuntimeSystem systems) => systems.systemUpdates;
+
         public static void Run(World world, IUpdate step, in float deltaTime) => step.Update(deltaTime);
     }
 
     struct UpdateLatePass : IPass<IUpdateLate>
     {
         public static List<IUpdateLate> StepsOf(RuntimeSystem systems) => systems.systemUpdatesLate;
+
         public static void Run(World world, IUpdateLate step, in float deltaTime) => step.UpdateLate(deltaTime);
     }
 
     struct UpdatePostPass : IPass<IUpdatePost>
     {
         public static List<IUpdatePost> StepsOf(RuntimeSystem systems) => systems.systemUpdatesPost;
+
         public static void Run(World world, IUpdatePost step, in float deltaTime) => step.UpdatePost(deltaTime);
     }
 }

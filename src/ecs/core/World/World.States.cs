@@ -13,9 +13,14 @@ public sealed partial class World
     public State? interpolationState { get; private set; }
 
     public State GetState() => currentState!;
-    public T GetState<T>() where T : State => (T)currentState!;
+
+    public T GetState<T>()
+        where T : State => (T)currentState!;
+
     public State? GetResetState() => resetState;
+
     public State? GetInterpolationState() => interpolationState;
+
     public bool HasResetState() => resetState != null;
 
     /// <summary>Installs a state and starts to own it; the one before is released.</summary>
@@ -38,7 +43,8 @@ public sealed partial class World
     }
 
     /// <summary>Call it once the battle is loaded: keeps the state, as tick 0, for rollbacks that reach further back than the history.</summary>
-    public void SaveResetState<TState>() where TState : State, new()
+    public void SaveResetState<TState>()
+        where TState : State, new()
     {
         WorldStaticCallbacks.RaiseInitResetState(currentState!);
         resetState?.OnRecycle();
@@ -97,7 +103,8 @@ public sealed partial class World
         interpolationState.Initialize(this, freeze: true, restore: false);
     }
 
-    State Copy<TState>() where TState : State, new()
+    State Copy<TState>()
+        where TState : State, new()
     {
         var copy = new TState();
         copy.CopyFrom(currentState!);

@@ -30,23 +30,32 @@ public sealed partial class World
     public SyncTest? syncTest { get; set; }
 
     public Tick GetCurrentTick() => currentState!.tick;
+
     public Tick GetStateTick() => currentState!.tick;
 
     /// <summary>Seconds.</summary>
     public float GetTickTime() => tickTime;
+
     public void SetTickTime(float seconds) => tickTime = seconds;
 
     /// <summary>Simulated seconds up to the current tick.</summary>
     public float GetTime() => GetTimeFromTick(currentState!.tick);
+
     public float GetTimeFromTick(Tick tick) => (float)tick.v * tickTime;
 
     /// <summary>Seconds that the world should have simulated by now.</summary>
     public double GetTimeSinceStart() => timeSinceStart;
+
     public void SetTimeSinceStart(double seconds) => timeSinceStart = seconds;
+
     public void SetSpeed(float factor) => speed = factor;
+
     public WorldStep GetCurrentStep() => currentStep;
+
     public bool HasStep(WorldStep step) => (currentStep & step) != 0;
+
     public void Pause() => isPaused = true;
+
     public void Play() => isPaused = false;
 
     /// <summary>The ticks that the next frame simulates, the last one not included. The network module sets them.</summary>
@@ -79,8 +88,11 @@ public sealed partial class World
     /// <summary>Runs the ticks from the first up to, but not including, the second. Returns where it had to stop.</summary>
     public Tick Simulate(Tick from, Tick to)
     {
-        if (settings.frameFixType == FrameFixBehaviour.ExceptionOverTicksPreFrame && settings.frameFixValue >= 1
-            && simulationToTick > simulationFromTick + settings.frameFixValue)
+        if (
+            settings.frameFixType == FrameFixBehaviour.ExceptionOverTicksPreFrame
+            && settings.frameFixValue >= 1
+            && simulationToTick > simulationFromTick + settings.frameFixValue
+        )
             throw new InvalidOperationException($"Simulation failed because of ticks count is out of range: [{simulationFromTick}..{simulationToTick})");
         if (from > to)
             return to;
@@ -144,7 +156,11 @@ public sealed partial class World
 
         currentStep |= WorldStep.PluginsLogicTick;
         Guard(static (world, _, _) => world.UseEntityFlags(), tick, deltaTime);
-        Guard(static (world, _, deltaTime) => WorldStaticCallbacks.RaiseLifetimeStep(world, ComponentLifetime.NotifyAllSystemsBelow, deltaTime), tick, deltaTime);
+        Guard(
+            static (world, _, deltaTime) => WorldStaticCallbacks.RaiseLifetimeStep(world, ComponentLifetime.NotifyAllSystemsBelow, deltaTime),
+            tick,
+            deltaTime
+        );
         Guard(static (world, _, deltaTime) => world.currentState!.EndTickNotifications(deltaTime), tick, deltaTime);
         Guard(static (world, _, _) => WorldStaticCallbacks.RaiseWorldStep(world, WorldCallbackStep.LogicTick), tick, deltaTime);
         Guard(static (world, tick, _) => world.statesHistoryModule?.PlayEventsForTickPost(tick), tick, deltaTime);

@@ -53,6 +53,7 @@ public sealed partial class World
     public NoState GetNoStateData() => noState;
 
     public void SetNetworkModule(INetworkModuleBase? module) => networkModule = module;
+
     public void SetStatesHistoryModule(IStatesHistoryModuleBase? module) => statesHistoryModule = module;
 
     /// <summary>Makes this the world that code without a world of its own means.</summary>

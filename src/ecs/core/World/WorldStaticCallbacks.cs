@@ -25,7 +25,8 @@ public static class WorldStaticCallbacks
     public static event EntityCopyCallback? onEntityCopyFrom;
     public static event Action<World, WorldCallbackStep>? onWorldStep;
 
-    /// <summary><see cref="ComponentLifetime.NotifyAllSystems"/> at the start, <see cref="ComponentLifetime.NotifyAllSystemsBelow"/> at the end of each tick.</summary>
+    /// <summary><see cref="ComponentLifetime.NotifyAllSystems"/> at the start, <see cref="ComponentLifetime.NotifyAllSystemsBelow"/> at the end of
+    /// each tick.</summary>
     public static event Action<World, ComponentLifetime, float>? onWorldLifetimeStep;
 
     /// <summary>With the parent's entity id.</summary>
@@ -38,13 +39,21 @@ public static class WorldStaticCallbacks
     public static uint GetEntityVersion(in Entity entity) => entityGetVersion?.Invoke(entity) ?? entity.GetVersion();
 
     public static void RaiseViewCreated(in Entity entity, object view, int parentId) => onViewCreated?.Invoke(entity, view, parentId);
+
     public static void RaiseViewDestroy(in Entity entity, object view) => onViewDestroy?.Invoke(entity, view);
 
     internal static void RaiseInit(World world) => onInit?.Invoke(world);
+
     internal static void RaiseDispose(World world) => onDispose?.Invoke(world);
+
     internal static void RaiseInitResetState(State state) => onInitResetState?.Invoke(state);
+
     internal static void RaiseEntityDestroy(State state, in Entity entity, bool cleanUpHierarchy) => onEntityDestroy?.Invoke(state, entity, cleanUpHierarchy);
-    internal static void RaiseEntityCopyFrom(World world, in Entity from, in Entity to, bool copyHierarchy) => onEntityCopyFrom?.Invoke(world, from, to, copyHierarchy);
+
+    internal static void RaiseEntityCopyFrom(World world, in Entity from, in Entity to, bool copyHierarchy) =>
+        onEntityCopyFrom?.Invoke(world, from, to, copyHierarchy);
+
     internal static void RaiseWorldStep(World world, WorldCallbackStep step) => onWorldStep?.Invoke(world, step);
+
     internal static void RaiseLifetimeStep(World world, ComponentLifetime step, float deltaTime) => onWorldLifetimeStep?.Invoke(world, step, deltaTime);
 }

@@ -22,10 +22,13 @@ public enum WorldStep : byte
 public enum WorldCallbackStep
 {
     None = 0,
+
     /// <summary>The end of each tick, still inside of it.</summary>
     LogicTick = 1,
+
     /// <summary>The end of the late visual pass.</summary>
     VisualTick = 2,
+
     /// <summary>Between the two halves of the early visual pass.</summary>
     UpdateVisualPreStageEnd = 3,
 }
@@ -35,8 +38,10 @@ public enum FrameFixBehaviour
 {
     None = 0,
     ExceptionOverTicksPreFrame = 1,
+
     /// <summary>So many ticks in each frame, the rest in later ones.</summary>
     AsyncOverTicksPerFrame = 2,
+
     /// <summary>Stops after the tick with which the frame has taken so many milliseconds.</summary>
     AsyncOverMillisecondsPerFrame = 3,
 }

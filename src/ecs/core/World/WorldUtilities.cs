@@ -53,8 +53,15 @@ public static class WorldUtilities
     /// that is <see cref="IComponentDisposable{T}"/> is cleaned up. The flags must agree with that.
     /// </summary>
     /// <param name="isVersioned">Each value remembers the tick of its last write.</param>
-    public static void InitComponentTypeId<T>(bool isTag = false, bool isSimple = false, bool isBlittable = false, bool isDisposable = false,
-        bool isVersioned = false, bool isOneShot = false) where T : struct, IComponentBase
+    public static void InitComponentTypeId<T>(
+        bool isTag = false,
+        bool isSimple = false,
+        bool isBlittable = false,
+        bool isDisposable = false,
+        bool isVersioned = false,
+        bool isOneShot = false
+    )
+        where T : struct, IComponentBase
     {
         var type = AllComponentTypes<T>.type;
         if (isTag && !type.isTag)
@@ -68,8 +75,10 @@ public static class WorldUtilities
         type.isVersioned |= isVersioned;
     }
 
-    public static int GetAllComponentTypeId<T>() where T : struct, IComponentBase => AllComponentTypes<T>.typeId;
+    public static int GetAllComponentTypeId<T>()
+        where T : struct, IComponentBase => AllComponentTypes<T>.typeId;
 
     /// <inheritdoc cref="ComponentType.isInHash"/>
-    public static void SetAllComponentInHash<T>(bool state) where T : struct, IComponentBase => AllComponentTypes<T>.type.isInHash = state;
+    public static void SetAllComponentInHash<T>(bool state)
+        where T : struct, IComponentBase => AllComponentTypes<T>.type.isInHash = state;
 }

@@ -79,18 +79,22 @@ public class DataConfig : ConfigBase
     }
 
     /// <summary>The config's own value, not an entity's; the default when it has none.</summary>
-    public T Read<T>() where T : struct, IComponentBase => TryRead(out T value) ? value : default;
+    public T Read<T>()
+        where T : struct, IComponentBase => TryRead(out T value) ? value : default;
 
     /// <inheritdoc cref="Read{T}"/>
-    public T Get<T>() where T : struct, IComponentBase => Read<T>();
+    public T Get<T>()
+        where T : struct, IComponentBase => Read<T>();
 
-    public bool Has<T>() where T : struct, IComponentBase
+    public bool Has<T>()
+        where T : struct, IComponentBase
     {
         Prewarm();
         return indexes!.ContainsKey(typeof(T));
     }
 
-    public bool TryRead<T>(out T value) where T : struct, IComponentBase
+    public bool TryRead<T>(out T value)
+        where T : struct, IComponentBase
     {
         Prewarm();
         bool exists = indexes!.TryGetValue(typeof(T), out int index);

@@ -12,31 +12,38 @@ public struct SourceConfigs : IComponentDisposable<SourceConfigs>
     public Collections.LowLevel.List<ConfigId<DataConfig>> configs;
 
     public void OnDispose(ref MemoryAllocator allocator) => configs.Dispose(ref allocator);
+
     public void ReplaceWith(ref MemoryAllocator allocator, in SourceConfigs other) => configs.ReplaceWith(ref allocator, in other.configs);
+
     public void CopyFrom(ref MemoryAllocator allocator, in SourceConfigs other) => configs.CopyFrom(ref allocator, in other.configs);
 }
 
 /// <summary>Components that stay in an entity's configs. The config that was applied last counts.</summary>
 public static class EntityStaticExtensions
 {
-    public static T ReadStatic<T>(this in Entity entity) where T : struct, IComponentStatic => entity.TryReadStatic(out T value) ? value : default;
+    public static T ReadStatic<T>(this in Entity entity)
+        where T : struct, IComponentStatic => entity.TryReadStatic(out T value) ? value : default;
 
-    public static bool HasStatic<T>(this in Entity entity) where T : struct, IComponentStatic => FindSource<T>(entity) != null;
+    public static bool HasStatic<T>(this in Entity entity)
+        where T : struct, IComponentStatic => FindSource<T>(entity) != null;
 
-    public static bool TryReadStatic<T>(this in Entity entity, out T value) where T : struct, IComponentStatic
+    public static bool TryReadStatic<T>(this in Entity entity, out T value)
+        where T : struct, IComponentStatic
     {
         value = default;
         return FindSource<T>(entity)?.TryRead(out value) ?? false;
     }
 
     /// <summary>Gives the entity the config from which the source has the component, unless it has such a component already.</summary>
-    public static void SetStatic<T>(this in Entity entity, in Entity source) where T : struct, IComponentStatic
+    public static void SetStatic<T>(this in Entity entity, in Entity source)
+        where T : struct, IComponentStatic
     {
         if (!entity.HasStatic<T>() && FindSource<T>(source) is { } config)
             DataConfig.AddSource(entity, config);
     }
 
-    static DataConfig? FindSource<T>(in Entity entity) where T : struct, IComponentStatic
+    static DataConfig? FindSource<T>(in Entity entity)
+        where T : struct, IComponentStatic
     {
         var state = Worlds.current.currentState!;
         var further = state.Read<SourceConfigs>(entity).configs.AsSpan(in state.allocator);

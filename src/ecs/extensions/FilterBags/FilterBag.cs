@@ -17,7 +17,8 @@ public sealed class FilterBag
     public int Length => entities.Count;
 
     /// <summary>Lets loops give this component to entities that lack it. They have it from <see cref="Push"/> on.</summary>
-    public FilterBag Adds<T>() where T : struct, IComponentBase
+    public FilterBag Adds<T>()
+        where T : struct, IComponentBase
     {
         if (Find<T>() == null)
             pending.Add(new PendingValues<T>());
@@ -53,10 +54,12 @@ public sealed class FilterBag
         return index < entities.Count && entities[index] == entity;
     }
 
-    public bool Has<T>(int index) where T : struct, IComponentBase => state.Has<T>(entities[index]);
+    public bool Has<T>(int index)
+        where T : struct, IComponentBase => state.Has<T>(entities[index]);
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
-    public ref readonly T Read<T>(int index) where T : struct, IComponentBase
+    public ref readonly T Read<T>(int index)
+        where T : struct, IComponentBase
     {
         var entity = entities[index];
         if (state.Has<T>(entity) || pending.Count == 0 || Find<T>() is not { } added)
@@ -66,7 +69,8 @@ public sealed class FilterBag
 
     /// <summary>The component for writing. One that the entity lacks must be named by <see cref="Adds{T}"/> before.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
-    public ref T Get<T>(int index) where T : struct, IComponentBase
+    public ref T Get<T>(int index)
+        where T : struct, IComponentBase
     {
         var entity = entities[index];
         if (state.Has<T>(entity))
@@ -92,15 +96,20 @@ public sealed class FilterBag
         entities.Clear();
     }
 
-    ref T GetPending<T>(int index) where T : struct, IComponentBase
+    ref T GetPending<T>(int index)
+        where T : struct, IComponentBase
     {
-        var added = Find<T>() ?? throw new InvalidOperationException(
-            $"{entities[index]} has no {typeof(T).Name}. Call {nameof(Adds)}<{typeof(T).Name}>() on the bag before the loop.");
+        var added =
+            Find<T>()
+            ?? throw new InvalidOperationException(
+                $"{entities[index]} has no {typeof(T).Name}. Call {nameof(Adds)}<{typeof(T).Name}>() on the bag before the loop."
+            );
         added.isSet[index] = true;
         return ref added.values[index];
     }
 
-    PendingValues<T>? Find<T>() where T : struct, IComponentBase
+    PendingValues<T>? Find<T>()
+        where T : struct, IComponentBase
     {
         foreach (var values in pending)
             if (values is PendingValues<T> found)
@@ -117,7 +126,8 @@ public sealed class FilterBag
         public abstract void Forget(int length);
     }
 
-    sealed class PendingValues<T> : PendingValues where T : struct, IComponentBase
+    sealed class PendingValues<T> : PendingValues
+        where T : struct, IComponentBase
     {
         public T[] values = [];
 

@@ -11,13 +11,15 @@ public interface IWeftFilterBag
 public static class IFilterBagWeftExtensions
 {
     /// <summary>Runs the job for each index of the bag, on several threads; all are done when it returns.</summary>
-    public static void Schedule<TJob>(this TJob jobData, FilterBag bag) where TJob : struct, IWeftFilterBag
+    public static void Schedule<TJob>(this TJob jobData, FilterBag bag)
+        where TJob : struct, IWeftFilterBag
     {
         var loop = new Loop<TJob>(jobData, bag);
         Weft.For(bag.Length, MathUtils.GetScheduleBatchCount(bag.Length), ref loop);
     }
 
-    struct Loop<TJob>(TJob job, FilterBag bag) : IWeftJob where TJob : struct, IWeftFilterBag
+    struct Loop<TJob>(TJob job, FilterBag bag) : IWeftJob
+        where TJob : struct, IWeftFilterBag
     {
         TJob job = job;
 

@@ -7,6 +7,7 @@ public enum GlobalEventType : byte
 {
     /// <summary>Runs at the end of the tick, rolls back with the state and may change it.</summary>
     Logic = 0,
+
     /// <summary>Runs at the end of the frame, for sounds and screens.</summary>
     Visual = 1,
 }

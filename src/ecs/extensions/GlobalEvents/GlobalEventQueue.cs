@@ -9,7 +9,9 @@ struct GlobalEventFrameItem : IEquatable<GlobalEventFrameItem>
     public Entity data;
 
     public readonly bool Equals(GlobalEventFrameItem other) => globalEvent == other.globalEvent && data == other.data;
+
     public override readonly bool Equals(object? other) => other is GlobalEventFrameItem item && Equals(item);
+
     public override readonly int GetHashCode() => (int)globalEvent * 397 ^ data.GetHashCode();
 }
 
@@ -33,8 +35,7 @@ struct GlobalEventQueue : IPlugin
             items.Add(ref allocator, in item);
     }
 
-    public bool Remove(ref MemoryAllocator allocator, GlobalEventFrameItem item) =>
-        pending.Remove(ref allocator, in item) && items.Remove(ref allocator, item);
+    public bool Remove(ref MemoryAllocator allocator, GlobalEventFrameItem item) => pending.Remove(ref allocator, in item) && items.Remove(ref allocator, item);
 
     public readonly bool TryRead(ref MemoryAllocator allocator, int index, out GlobalEventFrameItem item)
     {

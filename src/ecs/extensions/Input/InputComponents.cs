@@ -35,8 +35,8 @@ public struct InputMask : IStructComponent
     {
         if (!checkRect)
             return allow;
-        bool isInside = worldPosition.x >= rect.x && worldPosition.x < rect.x + rect.width
-            && worldPosition.z >= rect.y && worldPosition.z < rect.y + rect.height;
+        bool isInside =
+            worldPosition.x >= rect.x && worldPosition.x < rect.x + rect.width && worldPosition.z >= rect.y && worldPosition.z < rect.y + rect.height;
         return isInside == insideRect == allow;
     }
 }

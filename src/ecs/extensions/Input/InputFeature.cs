@@ -66,8 +66,7 @@ public sealed class InputFeature : Feature
     public void SetPlayerOwner(Func<Entity, int, bool>? ownsPlayer) => this.ownsPlayer = ownsPlayer;
 
     /// <summary>Later ones have the last word.</summary>
-    public void AddMarkerCallback(InputEventType eventType, MarkerModifier modifier) =>
-        actions[eventType] = actions.GetValueOrDefault(eventType) + modifier;
+    public void AddMarkerCallback(InputEventType eventType, MarkerModifier modifier) => actions[eventType] = actions.GetValueOrDefault(eventType) + modifier;
 
     public void RemoveMarkerCallback(InputEventType eventType, MarkerModifier modifier)
     {
@@ -117,7 +116,8 @@ public sealed class InputFeature : Feature
     }
 
     /// <summary>Applies input to the player's entity. Runs inside of a tick on every peer.</summary>
-    public void RPC<T>(Entity player, T marker) where T : unmanaged, IPointerInput
+    public void RPC<T>(Entity player, T marker)
+        where T : unmanaged, IPointerInput
     {
         if (!player.IsAlive() || !IsSentByOwner(player) || !IsAllowed(player, marker.eventType, marker.worldPosition))
             return;
@@ -172,7 +172,8 @@ public sealed class InputFeature : Feature
         AddSender<InputGesturePitchUp>(network);
     }
 
-    void AddSender<T>(INetworkModuleBase network) where T : unmanaged, IPointerInput
+    void AddSender<T>(INetworkModuleBase network)
+        where T : unmanaged, IPointerInput
     {
         var id = network.RegisterRPC(RPC<T>);
         var kind = default(T).eventType;

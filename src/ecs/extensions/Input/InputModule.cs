@@ -130,7 +130,10 @@ public sealed class InputModule : IModuleBase, IContext, IUpdate
 
     void Click(int i, in float3 point)
     {
-        bool isDouble = i == prevPointerId && now - prevPressedTime <= feature.doubleClickThreshold && !IsFarther(point, pressWorldPosClick, feature.doubleClickMaxDistance, orEqual: false);
+        bool isDouble =
+            i == prevPointerId
+            && now - prevPressedTime <= feature.doubleClickThreshold
+            && !IsFarther(point, pressWorldPosClick, feature.doubleClickMaxDistance, orEqual: false);
         var place = isDouble ? point : pressWorldPos;
         world.AddMarker(new InputPointerClick { data = Modified(i, place, place, InputEventType.PointerClick) });
         if (isDouble)

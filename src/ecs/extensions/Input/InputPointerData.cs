@@ -28,7 +28,8 @@ public struct InputPointerData(int pointerId, float3 worldPosition, float3 press
     public float3 pressWorldPosition = pressWorldPosition;
     public InputEventType eventType = eventType;
 
-    public InputPointerData(int pointerId, float3 worldPosition, InputEventType eventType) : this(pointerId, worldPosition, worldPosition, eventType) { }
+    public InputPointerData(int pointerId, float3 worldPosition, InputEventType eventType)
+        : this(pointerId, worldPosition, worldPosition, eventType) { }
 }
 
 /// <summary>

@@ -6,7 +6,8 @@ abstract class InputSender
     public abstract void Execute(InputFeature feature, INetworkModuleBase network, Func<Entity>? getPlayer, float deltaTime);
 }
 
-sealed class InputSender<T>(RPCId rpcId, float delayBetweenEvents) : InputSender where T : unmanaged, IPointerInput
+sealed class InputSender<T>(RPCId rpcId, float delayBetweenEvents) : InputSender
+    where T : unmanaged, IPointerInput
 {
     float delayTimer;
     T? currentMarker;

@@ -13,7 +13,9 @@ public static class InputUtils
     public static float2 GetPointerPosition(int index) => input.PointerPosition(index);
 
     public static bool IsPointerDown(int index) => input.PointerDown(index);
+
     public static bool IsPointerUp(int index) => input.PointerUp(index);
+
     public static bool IsPointerPressed(int index) => input.PointerHeld(index);
 
     /// <summary>Something of the interface lies under the pointer, or lay there until this frame's press closed it.</summary>

@@ -22,7 +22,8 @@ struct MarkersStorage : IPlugin
 
     public readonly void Initialize(int key, ref MemoryAllocator allocator) { }
 
-    public bool Add<T>(ref MemoryAllocator allocator, in T marker) where T : unmanaged, IMarker
+    public bool Add<T>(ref MemoryAllocator allocator, in T marker)
+        where T : unmanaged, IMarker
     {
         int id = MarkerInfo<T>.id;
         slots.Resize(ref allocator, id + 1);
@@ -35,7 +36,8 @@ struct MarkersStorage : IPlugin
         return isNew;
     }
 
-    public readonly bool Get<T>(ref MemoryAllocator allocator, out T marker) where T : unmanaged, IMarker
+    public readonly bool Get<T>(ref MemoryAllocator allocator, out T marker)
+        where T : unmanaged, IMarker
     {
         int id = MarkerInfo<T>.id;
         bool exists = id < slots.Length && slots[in allocator, id].exists;

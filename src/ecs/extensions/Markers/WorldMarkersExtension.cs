@@ -3,18 +3,19 @@ namespace Loam.ECS;
 public static class WorldMarkersExtension
 {
     /// <summary>False when it replaces a marker of the same type.</summary>
-    public static bool AddMarker<T>(this World world, in T markerData) where T : unmanaged, IMarker =>
-        StorageOf(world).Add(ref world.GetNoStateData().allocator, in markerData);
+    public static bool AddMarker<T>(this World world, in T markerData)
+        where T : unmanaged, IMarker => StorageOf(world).Add(ref world.GetNoStateData().allocator, in markerData);
 
     /// <summary>Leaves the marker where it is. False, with an empty value, when there is none.</summary>
-    public static bool GetMarker<T>(this World world, out T marker) where T : unmanaged, IMarker =>
-        StorageOf(world).Get(ref world.GetNoStateData().allocator, out marker);
+    public static bool GetMarker<T>(this World world, out T marker)
+        where T : unmanaged, IMarker => StorageOf(world).Get(ref world.GetNoStateData().allocator, out marker);
 
-    internal static void Initialize() => WorldStaticCallbacks.onWorldStep += static (world, step) =>
-    {
-        if (step == WorldCallbackStep.UpdateVisualPreStageEnd)
-            StorageOf(world).RemoveMarkers(ref world.GetNoStateData().allocator);
-    };
+    internal static void Initialize() =>
+        WorldStaticCallbacks.onWorldStep += static (world, step) =>
+        {
+            if (step == WorldCallbackStep.UpdateVisualPreStageEnd)
+                StorageOf(world).RemoveMarkers(ref world.GetNoStateData().allocator);
+        };
 
     static ref MarkersStorage StorageOf(World world)
     {

@@ -13,7 +13,9 @@ public sealed class BuildPhysicsWorldSystem : SystemBase, IAdvanceTick
 {
     HollinPhysicsFeature feature = null!;
     PhysicsCore core = null!;
-    Filter staticBodies, dynamicBodies, joints;
+    Filter staticBodies,
+        dynamicBodies,
+        joints;
 
     public override void OnConstruct()
     {

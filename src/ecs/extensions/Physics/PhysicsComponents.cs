@@ -6,10 +6,13 @@ public enum ColliderShape : byte
 {
     /// <summary>Touches nothing.</summary>
     None = 0,
+
     /// <summary><c>size</c> is its length along each axis.</summary>
     Box = 1,
+
     /// <summary><c>size.x</c> is its radius.</summary>
     Sphere = 2,
+
     /// <summary>Upright. <c>size.x</c> is its radius, <c>size.y</c> the length between its round ends.</summary>
     Capsule = 3,
 }

@@ -36,7 +36,12 @@ sealed partial class PhysicsCore
             case JointType.Hinge:
                 HoldTogether(a, b, anchorA, anchorB);
                 // A second point on the axis leaves only the turn about it.
-                HoldTogether(a, b, Place(a, joint.bodyAFromJoint.position + joint.bodyAFromJoint.axis), Place(b, joint.bodyBFromJoint.position + joint.bodyBFromJoint.axis));
+                HoldTogether(
+                    a,
+                    b,
+                    Place(a, joint.bodyAFromJoint.position + joint.bodyAFromJoint.axis),
+                    Place(b, joint.bodyBFromJoint.position + joint.bodyBFromJoint.axis)
+                );
                 break;
             default:
                 HoldTogether(a, b, anchorA, anchorB);
@@ -64,7 +69,10 @@ sealed partial class PhysicsCore
 static class JitterConversions
 {
     public static JVector ToJVector(this in float3 v) => new(v.x, v.y, v.z);
+
     public static float3 ToFloat3(this in JVector v) => new(v.X, v.Y, v.Z);
+
     public static JQuaternion ToJQuaternion(this in quaternion q) => new(q.x, q.y, q.z, q.w);
+
     public static quaternion ToQuaternion(this in JQuaternion q) => new(q.X, q.Y, q.Z, q.W);
 }

@@ -80,15 +80,22 @@ sealed partial class PhysicsCore : INarrowPhaseFilter, IDisposable
         world.SubstepCount = SubstepsFor(deltaTime);
         world.Step(deltaTime, false);
         foreach (var (entity, body) in bodies)
-            foreach (var contact in body.Contacts)
-                if (contact.Body1 == body)
-                    AddPair(collisions, entity, (Entity)contact.Body2.Tag!);
+        foreach (var contact in body.Contacts)
+            if (contact.Body1 == body)
+                AddPair(collisions, entity, (Entity)contact.Body2.Tag!);
         Sort(collisions);
         Sort(triggers);
     }
 
     /// <summary>Keeps triggers from pushing anything.</summary>
-    bool INarrowPhaseFilter.Filter(RigidBodyShape shapeA, RigidBodyShape shapeB, ref JVector pointA, ref JVector pointB, ref JVector normal, ref float penetration)
+    bool INarrowPhaseFilter.Filter(
+        RigidBodyShape shapeA,
+        RigidBodyShape shapeB,
+        ref JVector pointA,
+        ref JVector pointB,
+        ref JVector normal,
+        ref float penetration
+    )
     {
         var a = (Entity)shapeA.RigidBody!.Tag!;
         var b = (Entity)shapeB.RigidBody!.Tag!;
@@ -109,13 +116,14 @@ sealed partial class PhysicsCore : INarrowPhaseFilter, IDisposable
 
     static int SubstepsFor(float deltaTime) => Math.Max(1, (int)MathF.Ceiling(deltaTime / longestStep));
 
-    static RigidBodyShape? MakeShape(in PhysicsCollider collider) => collider.shape switch
-    {
-        ColliderShape.Box => new BoxShape(collider.size.x, collider.size.y, collider.size.z),
-        ColliderShape.Sphere => new SphereShape(collider.size.x),
-        ColliderShape.Capsule => new CapsuleShape(collider.size.x, collider.size.y),
-        _ => null,
-    };
+    static RigidBodyShape? MakeShape(in PhysicsCollider collider) =>
+        collider.shape switch
+        {
+            ColliderShape.Box => new BoxShape(collider.size.x, collider.size.y, collider.size.z),
+            ColliderShape.Sphere => new SphereShape(collider.size.x),
+            ColliderShape.Capsule => new CapsuleShape(collider.size.x, collider.size.y),
+            _ => null,
+        };
 
     static void AddPair(List<(Entity, Entity)> pairs, in Entity a, in Entity b)
     {

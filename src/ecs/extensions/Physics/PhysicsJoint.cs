@@ -6,10 +6,13 @@ public enum JointType : byte
 {
     /// <summary>The anchors stay together.</summary>
     BallAndSocket = 1,
+
     /// <summary>The bodies move as one.</summary>
     Fixed = 2,
+
     /// <summary>The bodies turn about one axis.</summary>
     Hinge = 3,
+
     /// <summary>The anchors stay between two distances of each other.</summary>
     LimitedDistance = 4,
 }

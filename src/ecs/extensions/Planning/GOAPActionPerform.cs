@@ -79,8 +79,11 @@ public class GOAPNearestActionPerform : GOAPActionPerform
     {
         base.PerformBegin(agent);
         var state = Worlds.current.currentState!;
-        if (readNearestFromAgent.type != null && ComponentTypesRegistry.Get(readNearestFromAgent.type).ReadObject(state, agent) is ISetTarget earlier
-            && earlier.GetTarget().IsAlive())
+        if (
+            readNearestFromAgent.type != null
+            && ComponentTypesRegistry.Get(readNearestFromAgent.type).ReadObject(state, agent) is ISetTarget earlier
+            && earlier.GetTarget().IsAlive()
+        )
             applyOnNearestFromAgent.Apply(earlier.GetTarget());
 
         var nearest = GetNearest(agent);

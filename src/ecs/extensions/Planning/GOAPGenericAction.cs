@@ -21,12 +21,19 @@ public abstract class GOAPActionModule
     public virtual ActionEvent requiredEvents => ActionEvent.None;
 
     public virtual void Perform(in Entity agent) { }
+
     public virtual float GetCost(in Entity agent) => 1f;
+
     public virtual bool IsDone(in Entity agent) => false;
+
     public virtual void PerformBegin(in Entity agent) { }
+
     public virtual void OnComplete(in Entity agent) { }
+
     public virtual bool CanRunPrepare(in Entity agent) => true;
+
     public virtual void OnDispose() { }
+
     public virtual void OnAwake() { }
 }
 
@@ -36,7 +43,9 @@ public class GOAPGenericAction : GOAPAction
     public GOAPActionModule[] items = [];
 
     public override float GetCost(in Entity agent) => Last(ActionEvent.GetCost)?.GetCost(agent) ?? cost;
+
     public override bool IsDone(in Entity agent) => Last(ActionEvent.IsDone)?.IsDone(agent) ?? true;
+
     public override bool CanRunPrepare(in Entity agent) => Last(ActionEvent.CanRunPrepare)?.CanRunPrepare(agent) ?? true;
 
     public override void PerformBegin(in Entity agent)

@@ -23,6 +23,7 @@ public sealed class GOAPGroup : ConfigAsset
 public readonly record struct GOAPGroupId(uint v)
 {
     public static implicit operator uint(GOAPGroupId id) => id.v;
+
     public static implicit operator GOAPGroupId(uint v) => new(v);
 }
 

@@ -31,8 +31,8 @@ public sealed class GOAPModule : IModuleBase
     void IModuleBase.OnDeconstruct()
     {
         foreach (var planned in groups)
-            foreach (var action in planned.group.actions)
-                action.Dispose();
+        foreach (var action in planned.group.actions)
+            action.Dispose();
         groups.Clear();
     }
 }

@@ -6,7 +6,9 @@ namespace Loam.ECS.Transform;
 public static class ECSTransform2DExtensions
 {
     public static void SetLocalPosition2D(this in Entity child, in float2 position) => child.Set(new Position2D { value = position });
+
     public static void SetLocalRotation2D(this in Entity child, float degrees) => child.Set(new Rotation2D { value = degrees });
+
     public static void SetLocalScale2D(this in Entity child, in float2 scale) => child.Set(new Scale2D { value = scale });
 
     /// <summary>In the world.</summary>

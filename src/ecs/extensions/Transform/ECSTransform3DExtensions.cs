@@ -6,7 +6,9 @@ namespace Loam.ECS.Transform;
 public static class ECSTransform3DExtensions
 {
     public static void SetLocalPosition(this in Entity child, in float3 position) => child.Set(new Position { value = position });
+
     public static void SetLocalRotation(this in Entity child, in quaternion rotation) => child.Set(new Rotation { value = rotation });
+
     public static void SetLocalScale(this in Entity child, in float3 scale) => child.Set(new Scale { value = scale });
 
     /// <summary>In the world.</summary>
@@ -62,8 +64,7 @@ public static class ECSTransform3DExtensions
 
     internal static float Invert(float scale) => scale == 0f ? 0f : 1f / scale;
 
-    static quaternion RotationOf(State state, in Entity entity) =>
-        state.Has<Rotation>(entity) ? state.Read<Rotation>(entity).value : quaternion.identity;
+    static quaternion RotationOf(State state, in Entity entity) => state.Has<Rotation>(entity) ? state.Read<Rotation>(entity).value : quaternion.identity;
 
     static float3 ScaleOf(State state, in Entity entity) => state.Has<Scale>(entity) ? state.Read<Scale>(entity).value : float3.one;
 

@@ -85,8 +85,7 @@ public static class ECSTransformHierarchy
     public static Entity GetParent(this in Entity child) => child.ReadParent();
 
     /// <summary>The children in the order in which they were attached. Good until one comes or goes.</summary>
-    public static ReadOnlySpan<Entity> ReadChildren(this in Entity entity) =>
-        entity.Read<Nodes>().items.AsSpan(in Worlds.current.currentState!.allocator);
+    public static ReadOnlySpan<Entity> ReadChildren(this in Entity entity) => entity.Read<Nodes>().items.AsSpan(in Worlds.current.currentState!.allocator);
 
     /// <summary>Grows whenever the entity or one above it changes.</summary>
     public static uint GetVersionInHierarchy(this in Entity entity)

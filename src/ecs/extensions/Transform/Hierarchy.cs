@@ -12,6 +12,8 @@ public struct Nodes : IComponentDisposable<Nodes>
     public Collections.LowLevel.List<Entity> items;
 
     public void OnDispose(ref MemoryAllocator allocator) => items.Dispose(ref allocator);
+
     public void ReplaceWith(ref MemoryAllocator allocator, in Nodes other) => items.ReplaceWith(ref allocator, in other.items);
+
     public void CopyFrom(ref MemoryAllocator allocator, in Nodes other) => items.CopyFrom(ref allocator, in other.items);
 }

@@ -27,8 +27,12 @@ static class TransformAddOn
 
     static void HangOnParent(Entity entity, object view, int parentId)
     {
-        if (view is ScenescriptView child && Worlds.current.entityViews is IViewModule views
-            && views.GetViewByEntity(entity.ReadParent()) is ScenescriptView parent && parent.entity == entity.ReadParent())
+        if (
+            view is ScenescriptView child
+            && Worlds.current.entityViews is IViewModule views
+            && views.GetViewByEntity(entity.ReadParent()) is ScenescriptView parent
+            && parent.entity == entity.ReadParent()
+        )
             child.prop.SetParent(parent.GetParentTransform(parentId));
     }
 }

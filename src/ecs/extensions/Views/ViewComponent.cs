@@ -4,6 +4,7 @@ public enum DestroyViewBehaviour : byte
 {
     /// <summary>The view goes when the entity no longer asks for it.</summary>
     DestroyWithEntity = 0,
+
     /// <summary>The view only leaves the entity and stays in the scene as it is.</summary>
     LeaveOnScene = 1,
 }
@@ -26,9 +27,13 @@ public struct ViewInfo : IEquatable<ViewInfo>
     public readonly bool IsSameRequest(in ViewInfo other) => Equals(other) && creationTick == other.creationTick && config == other.config;
 
     public readonly bool Equals(ViewInfo other) => entity.id == other.entity.id && tessformSourceId == other.tessformSourceId;
+
     public override readonly bool Equals(object? other) => other is ViewInfo info && Equals(info);
+
     public override readonly int GetHashCode() => entity.id;
+
     public static bool operator ==(ViewInfo a, ViewInfo b) => a.Equals(b);
+
     public static bool operator !=(ViewInfo a, ViewInfo b) => !a.Equals(b);
 
     public override readonly string ToString() => $"{entity}\nTessform Source Id: {tessformSourceId}\nCreation Tick: {creationTick}";

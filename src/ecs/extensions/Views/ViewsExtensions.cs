@@ -20,8 +20,8 @@ public static class WorldViewsExtensions
         world.GetViews().RegisterViewSource<HollinScenepropProvider>(view, customId);
 
     /// <inheritdoc cref="ViewsModule.RegisterViewSource{TProvider}"/>
-    public static ViewId RegisterViewSource<TProvider>(this World world, object source, ViewId customId = default) where TProvider : ViewsProvider, new() =>
-        world.GetViews().RegisterViewSource<TProvider>(source, customId);
+    public static ViewId RegisterViewSource<TProvider>(this World world, object source, ViewId customId = default)
+        where TProvider : ViewsProvider, new() => world.GetViews().RegisterViewSource<TProvider>(source, customId);
 
     /// <inheritdoc cref="ViewsModule.InstantiateView"/>
     public static void InstantiateView(this World world, ViewId id, in Entity entity) => world.GetViews().InstantiateView(id, entity);

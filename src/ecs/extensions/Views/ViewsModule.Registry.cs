@@ -11,7 +11,8 @@ public sealed partial class ViewsModule
 
     /// <summary>Ids count from 1 in the order of registration. The same object always keeps its first id.</summary>
     /// <param name="customId">0 for the next free id; one that is taken gives way to the next free one.</param>
-    public ViewId RegisterViewSource<TProvider>(object source, ViewId customId = default) where TProvider : ViewsProvider, new()
+    public ViewId RegisterViewSource<TProvider>(object source, ViewId customId = default)
+        where TProvider : ViewsProvider, new()
     {
         if (source == null)
             throw new ViewSourceIsNullException();
@@ -35,9 +36,11 @@ public sealed partial class ViewsModule
     }
 
     public object? GetViewSource(ViewId id) => registryIdToTessform.GetValueOrDefault(id).source;
+
     public ViewId GetViewSourceId(object source) => registryTessformToId.GetValueOrDefault(source);
 
-    TProvider GetProvider<TProvider>() where TProvider : ViewsProvider, new()
+    TProvider GetProvider<TProvider>()
+        where TProvider : ViewsProvider, new()
     {
         foreach (var provider in providers)
             if (provider is TProvider found)

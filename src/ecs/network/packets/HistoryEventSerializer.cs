@@ -5,6 +5,7 @@ namespace Loam.ECS.Network;
 sealed class HistoryEventSerializer : ITypeSerializer
 {
     public TypeValue GetTypeValue() => TypeValue.HistoryEvent;
+
     public Type GetTypeSerialized() => typeof(HistoryEvent);
 
     public void Pack(Packer packer, object value)
@@ -22,23 +23,27 @@ sealed class HistoryEventSerializer : ITypeSerializer
 
     public object Unpack(Packer packer) => ReadHeader(packer.stream) with { parameters = ObjectArraySerializer.Read(packer) };
 
-    public static HistoryEvent ReadHeader(SerializerStream stream) => new()
-    {
-        tick = stream.Read<long>(),
-        order = stream.Read<int>(),
-        rpcId = stream.Read<int>(),
-        localOrder = stream.Read<int>(),
-        objId = stream.Read<int>(),
-        groupId = stream.Read<int>(),
-        storeInHistory = stream.Read<byte>() == 1,
-    };
+    public static HistoryEvent ReadHeader(SerializerStream stream) =>
+        new()
+        {
+            tick = stream.Read<long>(),
+            order = stream.Read<int>(),
+            rpcId = stream.Read<int>(),
+            localOrder = stream.Read<int>(),
+            objId = stream.Read<int>(),
+            groupId = stream.Read<int>(),
+            storeInHistory = stream.Read<byte>() == 1,
+        };
 }
 
 sealed class ObjectArraySerializer : ITypeSerializer
 {
     public TypeValue GetTypeValue() => TypeValue.ObjectArray;
+
     public Type GetTypeSerialized() => typeof(object[]);
+
     public void Pack(Packer packer, object value) => Write(packer, (object?[])value);
+
     public object Unpack(Packer packer) => Read(packer) ?? throw new PacketException("A list in it is missing.");
 
     public static void Write(Packer packer, object?[]? values)
@@ -55,9 +60,12 @@ sealed class ObjectArraySerializer : ITypeSerializer
     {
         switch (packer.stream.Read<TypeValue>())
         {
-            case TypeValue.Null: return null;
-            case TypeValue.ObjectArray: break;
-            default: throw new PacketException("A list in it does not begin as one.");
+            case TypeValue.Null:
+                return null;
+            case TypeValue.ObjectArray:
+                break;
+            default:
+                throw new PacketException("A list in it does not begin as one.");
         }
         int count = packer.stream.Read<int>();
         // Each value takes a byte at least.

@@ -16,26 +16,35 @@ public interface ITypeSerializer
 }
 
 /// <summary>Values whose memory is what is sent. Only for types of which every pattern of bits is a value.</summary>
-sealed class RawSerializer<T>(TypeValue typeValue) : ITypeSerializer where T : unmanaged
+sealed class RawSerializer<T>(TypeValue typeValue) : ITypeSerializer
+    where T : unmanaged
 {
     public TypeValue GetTypeValue() => typeValue;
+
     public Type GetTypeSerialized() => typeof(T);
+
     public void Pack(Packer packer, object value) => packer.stream.Write((T)value);
+
     public object Unpack(Packer packer) => packer.stream.Read<T>();
 }
 
 sealed class BooleanSerializer : ITypeSerializer
 {
     public TypeValue GetTypeValue() => TypeValue.Boolean;
+
     public Type GetTypeSerialized() => typeof(bool);
+
     public void Pack(Packer packer, object value) => packer.stream.Write((bool)value ? (byte)1 : (byte)0);
+
     public object Unpack(Packer packer) => packer.stream.Read<byte>() == 1;
 }
 
 /// <summary>Arrays of such values.</summary>
-sealed class RawArraySerializer<T>(TypeValue typeValue) : ITypeSerializer where T : unmanaged
+sealed class RawArraySerializer<T>(TypeValue typeValue) : ITypeSerializer
+    where T : unmanaged
 {
     public TypeValue GetTypeValue() => typeValue;
+
     public Type GetTypeSerialized() => typeof(T[]);
 
     public void Pack(Packer packer, object value)
@@ -46,7 +55,8 @@ sealed class RawArraySerializer<T>(TypeValue typeValue) : ITypeSerializer where 
 
     public object Unpack(Packer packer)
     {
-        int count = packer.stream.Read<int>(), size = Unsafe.SizeOf<T>();
+        int count = packer.stream.Read<int>(),
+            size = Unsafe.SizeOf<T>();
         // Before the product: it could be a small number again.
         if ((uint)count > (uint)packer.stream.left / size)
             throw new PacketException($"It names {count} values.");
@@ -59,8 +69,11 @@ sealed class StringSerializer : ITypeSerializer
     static readonly UTF8Encoding strict = new(false, throwOnInvalidBytes: true);
 
     public TypeValue GetTypeValue() => TypeValue.String;
+
     public Type GetTypeSerialized() => typeof(string);
+
     public void Pack(Packer packer, object value) => Write(packer.stream, (string)value);
+
     public object Unpack(Packer packer) => Read(packer.stream);
 
     public static void Write(SerializerStream stream, string text)
@@ -87,9 +100,13 @@ sealed class StringSerializer : ITypeSerializer
 sealed class EnumSerializer : ITypeSerializer
 {
     public TypeValue GetTypeValue() => TypeValue.Enum;
+
     public Type GetTypeSerialized() => typeof(Enum);
+
     public void Pack(Packer packer, object value) => packer.PackInternal(Convert.ChangeType(value, Enum.GetUnderlyingType(value.GetType()), null));
 
-    public object Unpack(Packer packer) => packer.UnpackInternal() is (int or byte or sbyte or short or ushort or uint or long or ulong) and var number
-        ? number : throw new PacketException("The value of an enumeration is no whole number.");
+    public object Unpack(Packer packer) =>
+        packer.UnpackInternal() is (int or byte or sbyte or short or ushort or uint or long or ulong) and var number
+            ? number
+            : throw new PacketException("The value of an enumeration is no whole number.");
 }

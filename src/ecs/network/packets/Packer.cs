@@ -36,7 +36,8 @@ public sealed class Packer
             return null;
         if (++depth > deepest)
             throw new PacketException("Its values lie too deep in each other.");
-        object value = (typeValue == TypeValue.Generic ? GetMetaType(stream.Read<int>()) : serializers.Find(typeValue))?.Unpack(this)
+        object value =
+            (typeValue == TypeValue.Generic ? GetMetaType(stream.Read<int>()) : serializers.Find(typeValue))?.Unpack(this)
             ?? throw new PacketException($"Unknown type: {(byte)typeValue}");
         depth--;
         return value;

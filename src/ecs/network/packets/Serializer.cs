@@ -13,7 +13,8 @@ public static class Serializer
 
     const int usualBytes = 256;
 
-    public static byte[] PackStatic<T>(T value, Serializers serializers) where T : notnull
+    public static byte[] PackStatic<T>(T value, Serializers serializers)
+        where T : notnull
     {
         var body = new Packer(serializers, new SerializerStream(usualBytes));
         body.PackInternal(value);
@@ -26,7 +27,8 @@ public static class Serializer
     }
 
     /// <exception cref="PacketException">The bytes are anything but such a value: too long, too short, or with types outside of the table.</exception>
-    public static T UnpackStatic<T>(byte[] bytes, Serializers serializers) where T : notnull
+    public static T UnpackStatic<T>(byte[] bytes, Serializers serializers)
+        where T : notnull
     {
         if (bytes.Length > mostBytes)
             throw new PacketException($"It has {bytes.Length} bytes.");

@@ -12,7 +12,8 @@ public sealed class SerializerStream
     public SerializerStream(int capacity) => buffer = new byte[capacity];
 
     /// <summary>For reading. The bytes are not copied.</summary>
-    public SerializerStream(byte[] bytes) : this(bytes, 0, bytes.Length) { }
+    public SerializerStream(byte[] bytes)
+        : this(bytes, 0, bytes.Length) { }
 
     SerializerStream(byte[] bytes, int from, int length) => (buffer, position, end) = (bytes, from, from + length);
 
@@ -29,7 +30,8 @@ public sealed class SerializerStream
         position += bytes.Length;
     }
 
-    public void Write<T>(T value) where T : unmanaged => Write(MemoryMarshal.AsBytes(new ReadOnlySpan<T>(in value)));
+    public void Write<T>(T value)
+        where T : unmanaged => Write(MemoryMarshal.AsBytes(new ReadOnlySpan<T>(in value)));
 
     /// <exception cref="PacketException">There are fewer bytes.</exception>
     public ReadOnlySpan<byte> Read(int count)
@@ -39,7 +41,8 @@ public sealed class SerializerStream
         return buffer.AsSpan(position - count, count);
     }
 
-    public T Read<T>() where T : unmanaged => MemoryMarshal.Read<T>(Read(System.Runtime.CompilerServices.Unsafe.SizeOf<T>()));
+    public T Read<T>()
+        where T : unmanaged => MemoryMarshal.Read<T>(Read(System.Runtime.CompilerServices.Unsafe.SizeOf<T>()));
 
     /// <summary>The next bytes as a stream of their own.</summary>
     public SerializerStream Cut(int count)

@@ -12,20 +12,45 @@ public sealed class Serializers
     /// <summary>With numbers, texts, places, calls and entities.</summary>
     public Serializers()
     {
-        foreach (var serializer in (ITypeSerializer[])
-        [
-            new BooleanSerializer(), new StringSerializer(), new EnumSerializer(), new RawSerializer<byte>(TypeValue.Byte), new RawSerializer<sbyte>(TypeValue.SByte),
-            new RawSerializer<short>(TypeValue.Int16), new RawSerializer<int>(TypeValue.Int32), new RawSerializer<long>(TypeValue.Int64),
-            new RawSerializer<ushort>(TypeValue.UInt16), new RawSerializer<uint>(TypeValue.UInt32), new RawSerializer<ulong>(TypeValue.UInt64),
-            new RawSerializer<float>(TypeValue.Float), new RawSerializer<double>(TypeValue.Double), new ObjectArraySerializer(),
-            new RawArraySerializer<byte>(TypeValue.ByteArray), new RawArraySerializer<sbyte>(TypeValue.SByteArray), new RawArraySerializer<short>(TypeValue.Int16Array),
-            new RawArraySerializer<int>(TypeValue.Int32Array), new RawArraySerializer<long>(TypeValue.Int64Array), new RawArraySerializer<ushort>(TypeValue.UInt16Array),
-            new RawArraySerializer<uint>(TypeValue.UInt32Array), new RawArraySerializer<ulong>(TypeValue.UInt64Array), new RawArraySerializer<float>(TypeValue.FloatArray),
-            new RawArraySerializer<double>(TypeValue.DoubleArray), new RawSerializer<int2>(TypeValue.Int2), new RawSerializer<int3>(TypeValue.Int3),
-            new RawSerializer<quaternion>(TypeValue.FQuaternion),
-            new RawSerializer<float2>(TypeValue.Float2), new RawSerializer<float3>(TypeValue.Float3), new RawSerializer<float4>(TypeValue.Float4),
-            new RawSerializer<Bounds>(TypeValue.Bounds), new RawSerializer<Tick>(TypeValue.Tick), new RawSerializer<RPCId>(TypeValue.RPCId), new HistoryEventSerializer(),
-        ])
+        foreach (
+            var serializer in (ITypeSerializer[])
+                [
+                    new BooleanSerializer(),
+                    new StringSerializer(),
+                    new EnumSerializer(),
+                    new RawSerializer<byte>(TypeValue.Byte),
+                    new RawSerializer<sbyte>(TypeValue.SByte),
+                    new RawSerializer<short>(TypeValue.Int16),
+                    new RawSerializer<int>(TypeValue.Int32),
+                    new RawSerializer<long>(TypeValue.Int64),
+                    new RawSerializer<ushort>(TypeValue.UInt16),
+                    new RawSerializer<uint>(TypeValue.UInt32),
+                    new RawSerializer<ulong>(TypeValue.UInt64),
+                    new RawSerializer<float>(TypeValue.Float),
+                    new RawSerializer<double>(TypeValue.Double),
+                    new ObjectArraySerializer(),
+                    new RawArraySerializer<byte>(TypeValue.ByteArray),
+                    new RawArraySerializer<sbyte>(TypeValue.SByteArray),
+                    new RawArraySerializer<short>(TypeValue.Int16Array),
+                    new RawArraySerializer<int>(TypeValue.Int32Array),
+                    new RawArraySerializer<long>(TypeValue.Int64Array),
+                    new RawArraySerializer<ushort>(TypeValue.UInt16Array),
+                    new RawArraySerializer<uint>(TypeValue.UInt32Array),
+                    new RawArraySerializer<ulong>(TypeValue.UInt64Array),
+                    new RawArraySerializer<float>(TypeValue.FloatArray),
+                    new RawArraySerializer<double>(TypeValue.DoubleArray),
+                    new RawSerializer<int2>(TypeValue.Int2),
+                    new RawSerializer<int3>(TypeValue.Int3),
+                    new RawSerializer<quaternion>(TypeValue.FQuaternion),
+                    new RawSerializer<float2>(TypeValue.Float2),
+                    new RawSerializer<float3>(TypeValue.Float3),
+                    new RawSerializer<float4>(TypeValue.Float4),
+                    new RawSerializer<Bounds>(TypeValue.Bounds),
+                    new RawSerializer<Tick>(TypeValue.Tick),
+                    new RawSerializer<RPCId>(TypeValue.RPCId),
+                    new HistoryEventSerializer(),
+                ]
+        )
             Add(serializer);
         AddStructure<Entity>("Loam.ECS.Entity", nameof(Entity.generation), nameof(Entity.id));
     }
@@ -38,7 +63,8 @@ public sealed class Serializers
 
     /// <param name="name">What packets and stored replays call it. It never changes, whatever becomes of the type's own name.</param>
     /// <param name="fields">All that is sent, in the order in which every peer writes it.</param>
-    public void AddStructure<T>(string name, params string[] fields) where T : struct
+    public void AddStructure<T>(string name, params string[] fields)
+        where T : struct
     {
         var structure = new StructureSerializer(name, typeof(T), fields);
         byType.Add(typeof(T), structure);
@@ -46,8 +72,11 @@ public sealed class Serializers
     }
 
     internal ITypeSerializer Find(Type type) =>
-        byType.TryGetValue(type.IsEnum ? typeof(Enum) : type, out var known) ? known : throw new ArgumentException($"{type} cannot be sent. Add it to the table.");
+        byType.TryGetValue(type.IsEnum ? typeof(Enum) : type, out var known)
+            ? known
+            : throw new ArgumentException($"{type} cannot be sent. Add it to the table.");
 
     internal ITypeSerializer? Find(TypeValue typeValue) => byTypeValue.GetValueOrDefault(typeValue);
+
     internal StructureSerializer? FindStructure(string name) => structures.GetValueOrDefault(name);
 }

@@ -19,6 +19,7 @@ sealed class StructureSerializer : ITypeSerializer
     public string name { get; }
 
     public TypeValue GetTypeValue() => TypeValue.Generic;
+
     public Type GetTypeSerialized() => type;
 
     public void Pack(Packer packer, object value)

@@ -18,10 +18,21 @@ public enum BlendMode
     Multiply,
 }
 
-public enum CullMode { None, Back, Front }
+public enum CullMode
+{
+    None,
+    Back,
+    Front,
+}
 
 /// <summary>How a draw call meets the picture. Passed with each call, so nothing is left over from the one before.</summary>
-public readonly record struct DrawState(BlendMode blend = BlendMode.Opaque, bool depthTest = true, bool depthWrite = true, CullMode cull = CullMode.Back, bool colorWrite = true)
+public readonly record struct DrawState(
+    BlendMode blend = BlendMode.Opaque,
+    bool depthTest = true,
+    bool depthWrite = true,
+    CullMode cull = CullMode.Back,
+    bool colorWrite = true
+)
 {
     public static readonly DrawState opaque = new(BlendMode.Opaque);
 

@@ -22,16 +22,20 @@ public sealed class HeadlessGpu : IGpu
     public int2 screenSize { get; set; } = new(1280, 720);
 
     public void SetTarget(RenderTarget? target) => this.target = target?.color.name ?? "";
+
     public void SetViewport(int x, int y, int width, int height) { }
+
     public void SetClip(Rect? pixels) { }
+
     public void Clear(Color color) { }
+
     public void ClearDepth() { }
 
-    public void Draw(Shader shader, Mesh mesh, in DrawState state, int first = 0, int count = -1)
-        => Record(shader, mesh, state, count < 0 ? mesh.drawCount : count, 1);
+    public void Draw(Shader shader, Mesh mesh, in DrawState state, int first = 0, int count = -1) =>
+        Record(shader, mesh, state, count < 0 ? mesh.drawCount : count, 1);
 
-    public void DrawInstances(Shader shader, Mesh mesh, VertexBuffer instances, in DrawState state, int first = 0, int count = -1)
-        => Record(shader, mesh, state, mesh.drawCount, count < 0 ? instances.count - first : count);
+    public void DrawInstances(Shader shader, Mesh mesh, VertexBuffer instances, in DrawState state, int first = 0, int count = -1) =>
+        Record(shader, mesh, state, mesh.drawCount, count < 0 ? instances.count - first : count);
 
     public Picture ReadScreen() => new(screenSize.x, screenSize.y, new byte[screenSize.x * screenSize.y * 4]);
 
@@ -61,11 +65,17 @@ public sealed class HeadlessGpu : IGpu
     }
 
     public uint CreateTarget(RenderTarget target) => Create();
+
     public void DeleteTarget(RenderTarget target) => liveResources--;
+
     public uint CreateBuffer(BufferKind kind, int bytes) => Create();
+
     public void WriteBuffer(uint buffer, BufferKind kind, ReadOnlySpan<byte> data) { }
+
     public void DeleteBuffer(uint buffer) => liveResources--;
+
     public void ForgetMesh(Mesh mesh) { }
+
     public uint CreateShader(string name, string vertexSource, string fragmentSource) => Create();
 
     public int FindUniform(Shader shader, string name)
@@ -76,6 +86,7 @@ public sealed class HeadlessGpu : IGpu
     }
 
     public void SetUniform(Shader shader, int location, UniformType type, ReadOnlySpan<byte> values, int count) { }
+
     public void DeleteShader(Shader shader) => liveResources--;
 
     uint Create()

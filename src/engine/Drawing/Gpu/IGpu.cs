@@ -1,9 +1,22 @@
 namespace Hollin;
 
-public enum BufferKind { Vertices, Indices }
+public enum BufferKind
+{
+    Vertices,
+    Indices,
+}
 
 /// <summary>A sampler's value is the place of its texture in <see cref="Shader.textures"/>.</summary>
-public enum UniformType { Float, Float2, Float3, Float4, Int, Matrix, Sampler }
+public enum UniformType
+{
+    Float,
+    Float2,
+    Float3,
+    Float4,
+    Int,
+    Matrix,
+    Sampler,
+}
 
 /// <summary>
 /// The drawing device: the window's, or one without a picture. Make resources through their classes

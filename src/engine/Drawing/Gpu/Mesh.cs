@@ -32,7 +32,8 @@ public sealed class Mesh(VertexLayout layout, string name = "") : IDisposable
     public object? gpuData { get; set; }
 
     /// <summary>Replaces all vertices; the struct's fields are those of the layout.</summary>
-    public Mesh SetVertices<T>(ReadOnlySpan<T> items) where T : unmanaged
+    public Mesh SetVertices<T>(ReadOnlySpan<T> items)
+        where T : unmanaged
     {
         vertices.Write(items);
         return this;

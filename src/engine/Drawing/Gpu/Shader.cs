@@ -31,11 +31,17 @@ public sealed class Shader : IDisposable
     public bool Has(string uniform) => Find(uniform) >= 0;
 
     public void Set(string uniform, float value) => Write(uniform, UniformType.Float, new ReadOnlySpan<float>(in value));
+
     public void Set(string uniform, int value) => Write(uniform, UniformType.Int, new ReadOnlySpan<int>(in value));
+
     public void Set(string uniform, float2 value) => Write(uniform, UniformType.Float2, new ReadOnlySpan<float2>(in value));
+
     public void Set(string uniform, float3 value) => Write(uniform, UniformType.Float3, new ReadOnlySpan<float3>(in value));
+
     public void Set(string uniform, float4 value) => Write(uniform, UniformType.Float4, new ReadOnlySpan<float4>(in value));
+
     public void Set(string uniform, Color value) => Set(uniform, new float4(value.r, value.g, value.b, value.a));
+
     public void Set(string uniform, in float4x4 value) => Write(uniform, UniformType.Matrix, new ReadOnlySpan<float4x4>(in value));
 
     /// <summary>Fills an array from its first element.</summary>
@@ -72,7 +78,8 @@ public sealed class Shader : IDisposable
         id = 0;
     }
 
-    void Write<T>(string uniform, UniformType type, ReadOnlySpan<T> values) where T : unmanaged
+    void Write<T>(string uniform, UniformType type, ReadOnlySpan<T> values)
+        where T : unmanaged
     {
         int location = Find(uniform);
         if (location >= 0)

@@ -14,7 +14,14 @@ public sealed class Texture : IDisposable
         : this(width, height, format, options, name, default) { }
 
     /// <param name="pixels">Rows without gaps. Colours that are drawn with <see cref="BlendMode.Premultiplied"/> are multiplied by their alpha.</param>
-    public Texture(int width, int height, ReadOnlySpan<byte> pixels, TextureFormat format = TextureFormat.Rgba8, TextureOptions options = TextureOptions.Smooth, string name = "")
+    public Texture(
+        int width,
+        int height,
+        ReadOnlySpan<byte> pixels,
+        TextureFormat format = TextureFormat.Rgba8,
+        TextureOptions options = TextureOptions.Smooth,
+        string name = ""
+    )
         : this(width, height, format, options, name, pixels) { }
 
     /// <summary>A decoded or painted picture.</summary>
@@ -25,7 +32,11 @@ public sealed class Texture : IDisposable
     {
         if (width <= 0 || height <= 0)
             throw new ArgumentException($"A texture of {width} x {height} pixels cannot be made.");
-        (this.width, this.height, this.format, this.options, this.name) = (width, height, format, options, name);
+        this.width = width;
+        this.height = height;
+        this.format = format;
+        this.options = options;
+        this.name = name;
         if (!pixels.IsEmpty && pixels.Length != width * height * bytesPerPixel)
             throw new ArgumentException($"{width} x {height} pixels of {format} take {width * height * bytesPerPixel} bytes, not {pixels.Length}.");
         gpu = Engine.current.gpu;
@@ -44,11 +55,14 @@ public sealed class Texture : IDisposable
     public uint id { get; private set; }
 
     /// <summary>Replaces a rectangle. Rows are as long as the rectangle is wide, without gaps.</summary>
-    public void Write<T>(int x, int y, int regionWidth, int regionHeight, ReadOnlySpan<T> pixels) where T : unmanaged
+    public void Write<T>(int x, int y, int regionWidth, int regionHeight, ReadOnlySpan<T> pixels)
+        where T : unmanaged
     {
         var bytes = MemoryMarshal.AsBytes(pixels);
         if (x < 0 || y < 0 || x + regionWidth > width || y + regionHeight > height || bytes.Length < regionWidth * regionHeight * bytesPerPixel)
-            throw new ArgumentException($"{bytes.Length} bytes at ({x}, {y}), {regionWidth} x {regionHeight}, do not fit into \"{name}\" of {width} x {height}.");
+            throw new ArgumentException(
+                $"{bytes.Length} bytes at ({x}, {y}), {regionWidth} x {regionHeight}, do not fit into \"{name}\" of {width} x {height}."
+            );
         if (regionWidth > 0 && regionHeight > 0)
             gpu.WriteTexture(this, x, y, regionWidth, regionHeight, bytes);
     }

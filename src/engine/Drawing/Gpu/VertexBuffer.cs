@@ -18,7 +18,8 @@ public sealed class VertexBuffer(VertexLayout layout) : IDisposable
     public uint id { get; private set; }
 
     /// <summary>Replaces the content.</summary>
-    public void Write<T>(ReadOnlySpan<T> items) where T : unmanaged
+    public void Write<T>(ReadOnlySpan<T> items)
+        where T : unmanaged
     {
         var bytes = MemoryMarshal.AsBytes(items);
         if (bytes.Length % layout.stride != 0)

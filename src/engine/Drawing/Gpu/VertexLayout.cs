@@ -2,7 +2,10 @@ namespace Hollin;
 
 public enum VertexFormat
 {
-    Float1, Float2, Float3, Float4,
+    Float1,
+    Float2,
+    Float3,
+    Float4,
 
     /// <summary>Four bytes that the shader reads as 0 to 1.</summary>
     Byte4,
@@ -19,8 +22,8 @@ public readonly record struct VertexAttribute(int location, VertexFormat format)
 public sealed class VertexLayout(params VertexAttribute[] attributes)
 {
     /// <summary>Takes locations in turn, from the given one.</summary>
-    public static VertexLayout From(int firstLocation, params VertexFormat[] formats)
-        => new([.. formats.Select((f, i) => new VertexAttribute(firstLocation + i, f))]);
+    public static VertexLayout From(int firstLocation, params VertexFormat[] formats) =>
+        new([.. formats.Select((f, i) => new VertexAttribute(firstLocation + i, f))]);
 
     public VertexAttribute[] attributes { get; } = attributes;
 

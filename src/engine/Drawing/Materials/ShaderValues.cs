@@ -10,8 +10,11 @@ public sealed class ShaderValues
     public bool isEmpty => entries.Count == 0;
 
     public void Set(string name, float value) => Put(new Entry(name, UniformType.Float, new float4(value, 0, 0, 0), null));
+
     public void Set(string name, float4 value) => Put(new Entry(name, UniformType.Float4, value, null));
+
     public void Set(string name, Color value) => Set(name, new float4(value.r, value.g, value.b, value.a));
+
     public void Set(string name, Texture value) => Put(new Entry(name, UniformType.Sampler, default, value));
 
     public bool TryGet(string name, out float value)

@@ -22,25 +22,29 @@ public sealed class StandardMaterials
 
         """;
 
-    const string unlitVertex = vertexHead + """
-        out vec4 shade; out vec2 uv;
-        void main() { shade = color * tint; uv = corner; gl_Position = viewProjection * vec4(toWorld(position), 1.0); }
-        """;
+    const string unlitVertex =
+        vertexHead
+        + """
+            out vec4 shade; out vec2 uv;
+            void main() { shade = color * tint; uv = corner; gl_Position = viewProjection * vec4(toWorld(position), 1.0); }
+            """;
 
     // Colours are squared on reading and rooted on writing, as in the rest of the picture.
-    const string litVertex = vertexHead + """
-        uniform vec3 toSun = vec3(-0.706, 0.706, 0.062), sun = vec3(1.30, 1.07, 0.80), sky = vec3(0.36, 0.45, 0.63), ground = vec3(0.30, 0.24, 0.25);
-        out vec4 shade; out vec2 uv;
-        void main()
-        {
-            vec3 n = turn(normal);
-            vec3 light = mix(ground, sky, n.y * 0.5 + 0.5) + sun * clamp(dot(n, toSun) * 0.9 + 0.22, 0.0, 1.0);
-            vec4 c = color * tint;
-            shade = vec4(sqrt(c.rgb * c.rgb * light), c.a);
-            uv = corner;
-            gl_Position = viewProjection * vec4(toWorld(position), 1.0);
-        }
-        """;
+    const string litVertex =
+        vertexHead
+        + """
+            uniform vec3 toSun = vec3(-0.706, 0.706, 0.062), sun = vec3(1.30, 1.07, 0.80), sky = vec3(0.36, 0.45, 0.63), ground = vec3(0.30, 0.24, 0.25);
+            out vec4 shade; out vec2 uv;
+            void main()
+            {
+                vec3 n = turn(normal);
+                vec3 light = mix(ground, sky, n.y * 0.5 + 0.5) + sun * clamp(dot(n, toSun) * 0.9 + 0.22, 0.0, 1.0);
+                vec4 c = color * tint;
+                shade = vec4(sqrt(c.rgb * c.rgb * light), c.a);
+                uv = corner;
+                gl_Position = viewProjection * vec4(toWorld(position), 1.0);
+            }
+            """;
 
     const string plainFragment = """
         #version 330

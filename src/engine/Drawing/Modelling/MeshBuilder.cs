@@ -22,7 +22,13 @@ public sealed class MeshBuilder(float detail = 1f)
         /// <summary>Points outward, as long as twice the triangle's area.</summary>
         public float3 normal => math.cross(b - a, c - a);
 
-        public float3 this[int corner] => corner switch { 0 => a, 1 => b, _ => c };
+        public float3 this[int corner] =>
+            corner switch
+            {
+                0 => a,
+                1 => b,
+                _ => c,
+            };
     }
 
     /// <summary>Triangles added from here on are smoothed among themselves only.</summary>
@@ -91,20 +97,21 @@ public sealed class MeshBuilder(float detail = 1f)
         return new ModelMesh([.. vertices], indices);
     }
 
-    static ModelVertex Vertex(in Triangle triangle, float3 position, float3 normal, float openness) => new()
-    {
-        position = position,
-        normal = normal,
-        red = Byte(triangle.paint.color.r),
-        green = Byte(triangle.paint.color.g),
-        blue = Byte(triangle.paint.color.b),
-        openness = Byte(openness),
-        side = Byte(triangle.paint.side),
-        glow = Byte(triangle.paint.glow),
-        gloss = Byte(triangle.paint.gloss),
-        motion = (byte)triangle.motion,
-        pivot = triangle.pivot,
-    };
+    static ModelVertex Vertex(in Triangle triangle, float3 position, float3 normal, float openness) =>
+        new()
+        {
+            position = position,
+            normal = normal,
+            red = Byte(triangle.paint.color.r),
+            green = Byte(triangle.paint.color.g),
+            blue = Byte(triangle.paint.color.b),
+            openness = Byte(openness),
+            side = Byte(triangle.paint.side),
+            glow = Byte(triangle.paint.glow),
+            gloss = Byte(triangle.paint.gloss),
+            motion = (byte)triangle.motion,
+            pivot = triangle.pivot,
+        };
 
     static byte Byte(float v) => (byte)math.clamp(v * 255f + 0.5f, 0f, 255f);
 

@@ -41,7 +41,8 @@ public sealed class ModelAsset : ConfigAsset
     /// <summary>How its portrait on cards and in menus is taken.</summary>
     public PortraitPose portrait = new();
 
-    ModelMesh? near, far;
+    ModelMesh? near,
+        far;
 
     /// <summary>Built on first use, which takes some milliseconds; a worker may do it.</summary>
     public ModelMesh mesh => near ??= Build();

@@ -6,7 +6,14 @@ namespace Hollin.Modelling;
 [StructLayout(LayoutKind.Sequential, Pack = 1)]
 public record struct ModelVertex
 {
-    public static readonly VertexLayout layout = VertexLayout.From(0, VertexFormat.Float3, VertexFormat.Float3, VertexFormat.Byte4, VertexFormat.Byte4, VertexFormat.Float3);
+    public static readonly VertexLayout layout = VertexLayout.From(
+        0,
+        VertexFormat.Float3,
+        VertexFormat.Float3,
+        VertexFormat.Byte4,
+        VertexFormat.Byte4,
+        VertexFormat.Float3
+    );
 
     public float3 position;
 
@@ -14,9 +21,15 @@ public record struct ModelVertex
     public float3 normal;
 
     /// <summary>Colour, and how open to the sky the place is.</summary>
-    public byte red, green, blue, openness;
+    public byte red,
+        green,
+        blue,
+        openness;
 
-    public byte side, glow, gloss, motion;
+    public byte side,
+        glow,
+        gloss,
+        motion;
 
     /// <summary>Where the part hangs.</summary>
     public float3 pivot;

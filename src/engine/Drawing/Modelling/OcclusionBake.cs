@@ -24,7 +24,13 @@ struct OcclusionBake : IWeftJob
 
     readonly record struct Face(Vector3 a, Vector3 ab, Vector3 ac)
     {
-        public Vector3 this[int corner] => corner switch { 0 => a, 1 => a + ab, _ => a + ac };
+        public Vector3 this[int corner] =>
+            corner switch
+            {
+                0 => a,
+                1 => a + ab,
+                _ => a + ac,
+            };
     }
 
     /// <summary>The faces of one shape, so that a ray can miss them all at once.</summary>
@@ -160,10 +166,11 @@ struct OcclusionBake : IWeftJob
         var clusters = new List<Cluster>();
         for (int start = 0, end; start < triangles.Length; start = end)
         {
-            Vector3 min = faces[start].a, max = min;
+            Vector3 min = faces[start].a,
+                max = min;
             for (end = start; end < triangles.Length && triangles[end].shape == triangles[start].shape; end++)
-                for (int k = 0; k < 3; k++)
-                    (min, max) = (Vector3.Min(min, faces[end][k]), Vector3.Max(max, faces[end][k]));
+            for (int k = 0; k < 3; k++)
+                (min, max) = (Vector3.Min(min, faces[end][k]), Vector3.Max(max, faces[end][k]));
             clusters.Add(new Cluster(start, end, min - new Vector3(1e-4f), max + new Vector3(1e-4f)));
         }
         return [.. clusters];
@@ -178,7 +185,9 @@ struct OcclusionBake : IWeftJob
         var all = new Vector3[rays];
         for (int i = 0; i < rays; i++)
         {
-            float share = (i + 0.5f) / rays, r = MathF.Sqrt(share), angle = i * goldenAngle;
+            float share = (i + 0.5f) / rays,
+                r = MathF.Sqrt(share),
+                angle = i * goldenAngle;
             all[i] = new Vector3(r * math.cos(angle), MathF.Sqrt(1f - share), r * math.sin(angle));
         }
         return all;

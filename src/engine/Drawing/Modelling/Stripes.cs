@@ -12,6 +12,11 @@ public readonly record struct Stripes(string[]? pattern, Paint? second, Paint? t
         if (pattern == null)
             return null;
         string line = pattern[row % pattern.Length];
-        return line[column % line.Length] switch { '2' => second, '3' => third, _ => null };
+        return line[column % line.Length] switch
+        {
+            '2' => second,
+            '3' => third,
+            _ => null,
+        };
     }
 }

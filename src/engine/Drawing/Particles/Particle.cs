@@ -4,7 +4,8 @@ namespace Hollin;
 public struct Particle
 {
     /// <summary>In the world, or in the object's space when the settings say so.</summary>
-    public float3 position, velocity;
+    public float3 position,
+        velocity;
 
     /// <summary>At the start; the settings' course over life multiplies it.</summary>
     public Color color;
@@ -12,6 +13,8 @@ public struct Particle
     /// <inheritdoc cref="color"/>
     public float size;
 
-    public float degrees, spin;
-    public float age, lifetime;
+    public float degrees,
+        spin;
+    public float age,
+        lifetime;
 }

@@ -1,7 +1,14 @@
 namespace Hollin;
 
 /// <summary>Where particles start, in the object's own space. They fly up (+y) from a point, a cone, a disc or a box, and outward from a ball.</summary>
-public enum EmitterShape { Point, Cone, Disc, Ball, Box }
+public enum EmitterShape
+{
+    Point,
+    Cone,
+    Disc,
+    Ball,
+    Box,
+}
 
 /// <summary>So many particles at once.</summary>
 public record struct ParticleBurst(float time, int count);

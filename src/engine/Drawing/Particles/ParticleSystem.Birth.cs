@@ -38,7 +38,9 @@ public sealed partial class ParticleSystem
                 direction = math.normalize(float3.up + foot * math.tan(settings.coneDegrees * math.degToRad));
                 break;
             case EmitterShape.Ball:
-                float height = Next() * 2f - 1f, turn = Next() * 2f * MathF.PI, around = MathF.Sqrt(1f - height * height);
+                float height = Next() * 2f - 1f,
+                    turn = Next() * 2f * MathF.PI,
+                    around = MathF.Sqrt(1f - height * height);
                 direction = new float3(MathF.Cos(turn) * around, height, MathF.Sin(turn) * around);
                 position = direction * (settings.radius * MathF.Cbrt(Next()));
                 break;
@@ -50,7 +52,8 @@ public sealed partial class ParticleSystem
 
     float3 OnDisc()
     {
-        float turn = Next() * 2f * MathF.PI, distance = MathF.Sqrt(Next());
+        float turn = Next() * 2f * MathF.PI,
+            distance = MathF.Sqrt(Next());
         return new float3(MathF.Cos(turn) * distance, 0f, MathF.Sin(turn) * distance);
     }
 

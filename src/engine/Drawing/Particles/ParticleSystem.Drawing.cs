@@ -47,7 +47,8 @@ public sealed partial class ParticleSystem
     {
         float half = size * 0.5f;
         var flight = settings.isLocal ? prop.rotation * particle.velocity : particle.velocity;
-        float across = math.dot(flight, context.right), along = math.dot(flight, context.up);
+        float across = math.dot(flight, context.right),
+            along = math.dot(flight, context.up);
         float seen = MathF.Sqrt(across * across + along * along);
         if (settings.stretch > 0f && seen > 1e-4f)
         {

@@ -13,7 +13,8 @@ public sealed partial class ParticleSystem : Renderer
 
     Particle[] particles = new Particle[16];
     uint random;
-    float unspent, owed;
+    float unspent,
+        owed;
     int nextBurst;
 
     public ParticleSettings settings { get; set; } = new();

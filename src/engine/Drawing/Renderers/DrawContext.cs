@@ -7,7 +7,12 @@ public sealed class DrawContext : IDisposable
     readonly MeshBatch meshBatch = new();
     bool isDrawingMeshes;
     float3 position;
-    float halfWidth, halfHeight, slopeX, slopeY, near, far;
+    float halfWidth,
+        halfHeight,
+        slopeX,
+        slopeY,
+        near,
+        far;
 
     internal DrawContext(IGpu gpu) => this.gpu = gpu;
 
@@ -80,7 +85,10 @@ public sealed class DrawContext : IDisposable
     internal void Begin(Camera camera, in DrawState quads)
     {
         this.camera = camera;
-        (right, up, forward, position) = (camera.right, camera.up, camera.forward, camera.prop.position);
+        right = camera.right;
+        up = camera.up;
+        forward = camera.forward;
+        position = camera.prop.position;
         (near, far) = (camera.near, camera.far);
         viewProjection = camera.viewProjection;
         float aspect = camera.aspect;

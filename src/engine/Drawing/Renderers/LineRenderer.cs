@@ -53,7 +53,8 @@ public sealed class LineRenderer : Renderer
     /// <summary>A straight change from one width to the other.</summary>
     public void SetWidth(float start, float end) => (widthCurve, widthMultiplier) = (Curve.Line(start, end), 1f);
 
-    protected internal override void GetReach(out float3 center, out float radius) => (center, radius) = (bounds.center, bounds.extents.length + widthMultiplier);
+    protected internal override void GetReach(out float3 center, out float radius) =>
+        (center, radius) = (bounds.center, bounds.extents.length + widthMultiplier);
 
     protected internal override void Draw(DrawContext context)
     {
@@ -77,6 +78,7 @@ public sealed class LineRenderer : Renderer
     }
 
     float WidthAt(float along) => widthCurve.Evaluate(along) * widthMultiplier;
+
     uint TintAt(float along) => QuadBatch.Pack(gradient.Evaluate(along) * color, cover);
 
     void RefreshBounds()

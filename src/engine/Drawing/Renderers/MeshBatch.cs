@@ -8,7 +8,9 @@ public sealed class MeshBatch : IDisposable
     [StructLayout(LayoutKind.Sequential)]
     struct Instance
     {
-        public float4 rowX, rowY, rowZ;
+        public float4 rowX,
+            rowY,
+            rowZ;
         public Color tint;
     }
 

@@ -21,7 +21,8 @@ public sealed class QuadBatch : IDisposable
 
     readonly record struct Run(Texture texture, Rect? clip, Material? material, ShaderValues? values, int firstQuad);
 
-    /// <summary>For a shader of one's own: <c>uv</c>, <c>color</c> (multiplied by its alpha) and <c>uniform sampler2D picture</c> reach the fragments.</summary>
+    /// <summary>For a shader of one's own: <c>uv</c>, <c>color</c> (multiplied by its alpha) and <c>uniform sampler2D picture</c> reach the
+    /// fragments.</summary>
     public const string vertexSource = """
         #version 330
         layout(location = 0) in vec3 position;
@@ -45,18 +46,22 @@ public sealed class QuadBatch : IDisposable
 
     public QuadBatch()
     {
-        shader = new Shader("quads", vertexSource, """
+        shader = new Shader(
+            "quads",
+            vertexSource,
+            """
             #version 330
             in vec2 uv; in vec4 color; out vec4 result;
             uniform sampler2D picture;
             void main() { result = texture(picture, uv) * color; }
-            """);
+            """
+        );
         white = new Texture(1, 1, [255, 255, 255, 255], options: TextureOptions.None, name: "white");
         mesh = new Mesh(VertexLayout.From(0, VertexFormat.Float3, VertexFormat.Float2, VertexFormat.Byte4), "quads");
         var indices = new ushort[maxQuads * 6];
         for (int i = 0; i < maxQuads; i++)
-            for (int k = 0; k < 6; k++)
-                indices[i * 6 + k] = (ushort)(i * 4 + (k < 3 ? k : (k - 1) % 4));
+        for (int k = 0; k < 6; k++)
+            indices[i * 6 + k] = (ushort)(i * 4 + (k < 3 ? k : (k - 1) % 4));
         mesh.SetIndices(indices);
     }
 
@@ -64,8 +69,8 @@ public sealed class QuadBatch : IDisposable
     public Rect? clip { get; set; }
 
     /// <summary>Pixels from the upper left corner to clip space.</summary>
-    public static float4x4 Pixels(int2 size) => new(
-        new float4(2f / size.x, 0, 0, 0), new float4(0, -2f / size.y, 0, 0), new float4(0, 0, 1, 0), new float4(-1, 1, 0, 1));
+    public static float4x4 Pixels(int2 size) =>
+        new(new float4(2f / size.x, 0, 0, 0), new float4(0, -2f / size.y, 0, 0), new float4(0, 0, 1, 0), new float4(-1, 1, 0, 1));
 
     public void Begin(in float4x4 transform, in DrawState state)
     {
@@ -84,7 +89,8 @@ public sealed class QuadBatch : IDisposable
     public void Add(Texture? texture, Rect place, Rect part, Color tint)
     {
         texture ??= white;
-        float u = part.x / texture.width, v = part.y / texture.height;
+        float u = part.x / texture.width,
+            v = part.y / texture.height;
         var uv = new Rect(u, v, part.width / texture.width, part.height / texture.height);
         var corners = AddQuad(texture);
         uint color = Pack(tint);
@@ -112,8 +118,7 @@ public sealed class QuadBatch : IDisposable
 
     /// <summary>Multiplied by alpha, in the order of <see cref="QuadVertex.color"/>.</summary>
     /// <param name="cover">0 adds the colour as light, 1 covers what is behind.</param>
-    public static uint Pack(Color c, float cover = 1f)
-        => Byte(c.r * c.a) | Byte(c.g * c.a) << 8 | Byte(c.b * c.a) << 16 | Byte(c.a * cover) << 24;
+    public static uint Pack(Color c, float cover = 1f) => Byte(c.r * c.a) | Byte(c.g * c.a) << 8 | Byte(c.b * c.a) << 16 | Byte(c.a * cover) << 24;
 
     /// <summary>Draws what was collected.</summary>
     public void End() => Flush();

@@ -36,5 +36,6 @@ public abstract class Renderer : Scenescript
     protected internal abstract void Draw(DrawContext context);
 
     protected internal override void OnEnabled() => Engine.current.drawing.Add(this);
+
     protected internal override void OnDisabled() => Engine.current.drawing.Remove(this);
 }

@@ -31,17 +31,35 @@ sealed class Ribbon
             if (i > 0)
                 length += math.distance(points[i - 1], here);
             along[i] = length;
-            var before = i > 0 ? points[i - 1] : isClosed ? points[^1] : here;
-            var after = i + 1 < points.Length ? points[i + 1] : isClosed ? points[(i + 1) % points.Length] : here;
+            var before =
+                i > 0 ? points[i - 1]
+                : isClosed ? points[^1]
+                : here;
+            var after =
+                i + 1 < points.Length ? points[i + 1]
+                : isClosed ? points[(i + 1) % points.Length]
+                : here;
             sides[i] = Side(before, here, after, facing);
         }
     }
 
     /// <summary>One quad from a point to the next.</summary>
-    public void AddSegment(QuadBatch quads, Texture? texture, int from, float3 start, float3 end, float startWidth, float endWidth, uint startColor, uint endColor, float repeats)
+    public void AddSegment(
+        QuadBatch quads,
+        Texture? texture,
+        int from,
+        float3 start,
+        float3 end,
+        float startWidth,
+        float endWidth,
+        uint startColor,
+        uint endColor,
+        float repeats
+    )
     {
         var (a, b) = (sides[from] * (startWidth * 0.5f), sides[from + 1] * (endWidth * 0.5f));
-        float u = AlongAt(from) * repeats, v = AlongAt(from + 1) * repeats;
+        float u = AlongAt(from) * repeats,
+            v = AlongAt(from + 1) * repeats;
         var corners = quads.AddQuad(texture);
         corners[0] = new QuadVertex(start - a, new float2(u, 1), startColor);
         corners[1] = new QuadVertex(end - b, new float2(v, 1), endColor);

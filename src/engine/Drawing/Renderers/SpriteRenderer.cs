@@ -35,7 +35,10 @@ public sealed class SpriteRenderer : Renderer
         (x, y) = (x * sprite.size.x, y * sprite.size.y);
         var corner = place.translation - x * sprite.pivot.x - y * sprite.pivot.y;
         var (texture, part) = (sprite.texture, sprite.part);
-        float left = part.x / texture.width, right = part.xMax / texture.width, top = part.y / texture.height, bottom = part.yMax / texture.height;
+        float left = part.x / texture.width,
+            right = part.xMax / texture.width,
+            top = part.y / texture.height,
+            bottom = part.yMax / texture.height;
         if (isFlippedX)
             (left, right) = (right, left);
         if (isFlippedY)

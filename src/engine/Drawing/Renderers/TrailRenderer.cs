@@ -8,7 +8,8 @@ public sealed class TrailRenderer : Renderer
     readonly Ribbon ribbon = new();
     Mark[] marks = new Mark[16];
     float3[] points = new float3[16];
-    int first, count;
+    int first,
+        count;
     double now;
 
     /// <summary>Seconds until a point is gone.</summary>
@@ -88,8 +89,7 @@ public sealed class TrailRenderer : Renderer
         }
     }
 
-    (float width, uint tint) LookAt(float age)
-        => (widthCurve.Evaluate(age) * widthMultiplier, QuadBatch.Pack(gradient.Evaluate(age) * color, cover));
+    (float width, uint tint) LookAt(float age) => (widthCurve.Evaluate(age) * widthMultiplier, QuadBatch.Pack(gradient.Evaluate(age) * color, cover));
 
     Mark Newest(int back) => marks[(first + count - 1 - back) % marks.Length];
 

@@ -6,7 +6,9 @@ namespace Hollin;
 /// </summary>
 sealed class LabelAtlas(IPainting painting) : IDisposable
 {
-    const int pageSize = 1024, widthStep = 32, gap = 1;
+    const int pageSize = 1024,
+        widthStep = 32,
+        gap = 1;
 
     /// <summary>A place on a page; <see cref="size"/> is what its texts may take.</summary>
     public readonly record struct Slot(Texture page, int x, int y, int2 size);
@@ -55,7 +57,8 @@ sealed class LabelAtlas(IPainting painting) : IDisposable
     /// <summary>Pixels that a text of this size needs.</summary>
     public static int2 PixelsFor(float2 size, float pixelsPerUnit, float margin)
     {
-        int width = (int)MathF.Ceiling((size.x + margin * 2f) * pixelsPerUnit) + gap, height = (int)MathF.Ceiling((size.y + margin * 2f) * pixelsPerUnit) + gap;
+        int width = (int)MathF.Ceiling((size.x + margin * 2f) * pixelsPerUnit) + gap,
+            height = (int)MathF.Ceiling((size.y + margin * 2f) * pixelsPerUnit) + gap;
         return new int2(Math.Min(pageSize, width), Math.Min(rowHeights[^1], height));
     }
 

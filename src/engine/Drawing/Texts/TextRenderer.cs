@@ -18,13 +18,25 @@ public sealed class TextRenderer : Renderer
     float paintedScale;
     bool isPainted;
 
-    public string text { get; set => Renew(ref field, value); } = "";
+    public string text
+    {
+        get;
+        set => Renew(ref field, value);
+    } = "";
 
     /// <summary>Sizes are units of the world, or pixels with <see cref="isSizedForScreen"/>.</summary>
-    public TextStyle style { get; set => Renew(ref field, value); } = new();
+    public TextStyle style
+    {
+        get;
+        set => Renew(ref field, value);
+    } = new();
 
     /// <summary>Line width, number of lines and tags.</summary>
-    public TextFit fit { get; set => Renew(ref field, value); } = new(IsRich: true);
+    public TextFit fit
+    {
+        get;
+        set => Renew(ref field, value);
+    } = new(IsRich: true);
 
     /// <summary>Keeps its size in the picture whatever the zoom; sizes are pixels of a picture 1080 high.</summary>
     public bool isSizedForScreen { get; set; }
@@ -71,12 +83,16 @@ public sealed class TextRenderer : Renderer
 
     void AddQuad(DrawContext context, float3 position, float3 x, float3 y)
     {
-        float margin = Margin, width = used.x / paintedScale, height = used.y / paintedScale;
+        float margin = Margin,
+            width = used.x / paintedScale,
+            height = used.y / paintedScale;
         var textSize = Block.Size;
         var upperLeft = position - x * (textSize.x * pivot.x + margin) + y * (textSize.y * (1f - pivot.y) + margin);
         var (across, down) = (x * width, y * -height);
-        float left = room.x / (float)room.page.width, top = room.y / (float)room.page.height;
-        float right = (room.x + used.x) / (float)room.page.width, bottom = (room.y + used.y) / (float)room.page.height;
+        float left = room.x / (float)room.page.width,
+            top = room.y / (float)room.page.height;
+        float right = (room.x + used.x) / (float)room.page.width,
+            bottom = (room.y + used.y) / (float)room.page.height;
         uint tint = QuadBatch.Pack(color);
         var quads = context.quads;
         quads.Use(material, valuesOrNone);

@@ -16,8 +16,7 @@ public sealed class GridLayout : Scenescript
     public float3 CellToWorld(int3 cell) => prop.localToWorld.TransformPoint(CellToLocal(cell));
 
     /// <summary>The middle of the cell's floor.</summary>
-    public float3 CellCenterToWorld(int3 cell)
-        => prop.localToWorld.TransformPoint(CellToLocal(cell) + new float3(cellSize.x * 0.5f, 0f, cellSize.y * 0.5f));
+    public float3 CellCenterToWorld(int3 cell) => prop.localToWorld.TransformPoint(CellToLocal(cell) + new float3(cellSize.x * 0.5f, 0f, cellSize.y * 0.5f));
 
     /// <summary>The cell that a point lies in; a point on an edge belongs to the upper cell.</summary>
     public int3 WorldToCell(float3 point)

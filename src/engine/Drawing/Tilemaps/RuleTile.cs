@@ -1,6 +1,13 @@
 namespace Hollin;
 
-public enum RuleSymmetry { Fixed, Rotated, MirrorX, MirrorY, MirrorBoth }
+public enum RuleSymmetry
+{
+    Fixed,
+    Rotated,
+    MirrorX,
+    MirrorY,
+    MirrorBoth,
+}
 
 /// <summary>What a tile shows where its neighbours fit a pattern.</summary>
 public sealed class TileRule
@@ -37,7 +44,9 @@ public class RuleTile : Tile
             if (!RuleMatches(rule, position, tilemap, ref data.transform))
                 continue;
             if (rule.sprites.Length > 0)
-                data.sprite = rule.sprites[Math.Clamp((int)(GetPerlinValue(position, rule.noiseScale, 100000f) * rule.sprites.Length), 0, rule.sprites.Length - 1)];
+                data.sprite = rule.sprites[
+                    Math.Clamp((int)(GetPerlinValue(position, rule.noiseScale, 100000f) * rule.sprites.Length), 0, rule.sprites.Length - 1)
+                ];
             data.tessform = rule.tessform ?? data.tessform;
             return;
         }
@@ -46,8 +55,8 @@ public class RuleTile : Tile
     public override void RefreshTile(int3 position, Tilemap tilemap)
     {
         for (int y = -1; y <= 1; y++)
-            for (int x = -1; x <= 1; x++)
-                tilemap.Refresh(position + new int3(x, y, 0));
+        for (int x = -1; x <= 1; x++)
+            tilemap.Refresh(position + new int3(x, y, 0));
     }
 
     /// <param name="transform">Set to the turn or mirror image with which the rule fits.</param>
@@ -64,8 +73,8 @@ public class RuleTile : Tile
     }
 
     /// <summary>Smooth noise over the map from 0 to 1.</summary>
-    protected static float GetPerlinValue(int3 position, float scale, float offset)
-        => PerlinNoise.At((position.x + offset) * scale, (position.y + offset) * scale);
+    protected static float GetPerlinValue(int3 position, float scale, float offset) =>
+        PerlinNoise.At((position.x + offset) * scale, (position.y + offset) * scale);
 
     bool Fits(TileRule rule, int3 position, Tilemap tilemap, int xx, int xy, int yx, int yy)
     {
@@ -73,7 +82,8 @@ public class RuleTile : Tile
         {
             if (i == 4 || rule.pattern[i] == '?')
                 continue;
-            int x = i % 3 - 1, y = 1 - i / 3;
+            int x = i % 3 - 1,
+                y = 1 - i / 3;
             var neighbour = tilemap.GetTile(position + new int3(xx * x + xy * y, yx * x + yy * y, 0));
             if (ReferenceEquals(neighbour, this) != (rule.pattern[i] == '#'))
                 return false;
@@ -81,14 +91,15 @@ public class RuleTile : Tile
         return true;
     }
 
-    static ReadOnlySpan<(int xx, int xy, int yx, int yy)> Variants(RuleSymmetry symmetry) => symmetry switch
-    {
-        RuleSymmetry.Rotated => rotated,
-        RuleSymmetry.MirrorX => mirrored.AsSpan(0, 2),
-        RuleSymmetry.MirrorY => mirroredY,
-        RuleSymmetry.MirrorBoth => mirrored,
-        _ => mirrored.AsSpan(0, 1),
-    };
+    static ReadOnlySpan<(int xx, int xy, int yx, int yy)> Variants(RuleSymmetry symmetry) =>
+        symmetry switch
+        {
+            RuleSymmetry.Rotated => rotated,
+            RuleSymmetry.MirrorX => mirrored.AsSpan(0, 2),
+            RuleSymmetry.MirrorY => mirroredY,
+            RuleSymmetry.MirrorBoth => mirrored,
+            _ => mirrored.AsSpan(0, 1),
+        };
 
     static readonly (int, int, int, int)[] rotated = [(1, 0, 0, 1), (0, 1, -1, 0), (-1, 0, 0, -1), (0, -1, 1, 0)];
     static readonly (int, int, int, int)[] mirrored = [(1, 0, 0, 1), (-1, 0, 0, 1), (1, 0, 0, -1), (-1, 0, 0, -1)];

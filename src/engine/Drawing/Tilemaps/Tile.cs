@@ -32,8 +32,7 @@ public class Tile : ConfigAsset
     [NotAuthored]
     public Tessform? tessform;
 
-    public virtual void GetTileData(int3 position, Tilemap tilemap, ref TileData data)
-        => (data.sprite, data.color, data.tessform) = (sprite, color, tessform);
+    public virtual void GetTileData(int3 position, Tilemap tilemap, ref TileData data) => (data.sprite, data.color, data.tessform) = (sprite, color, tessform);
 
     /// <summary>The cell has been shown.</summary>
     /// <param name="instance">The object that stands on it, if any.</param>

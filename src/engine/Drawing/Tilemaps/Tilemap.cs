@@ -37,9 +37,13 @@ public sealed class Tilemap : Scenescript
     }
 
     public Tile? GetTile(int3 position) => cells.TryGetValue(position, out var cell) ? cell.tile : null;
+
     public Sprite? GetSprite(int3 position) => cells.TryGetValue(position, out var cell) ? cell.data.sprite : null;
+
     public Sceneprop? GetInstance(int3 position) => cells.TryGetValue(position, out var cell) ? cell.instance : null;
+
     public float4x4 GetTransform(int3 position) => cells.TryGetValue(position, out var cell) ? cell.data.transform : float4x4.identity;
+
     public bool ContainsTile(Tile tile) => cells.Values.Any(c => c.tile == tile);
 
     /// <summary>Nothing empties the cell.</summary>
@@ -115,7 +119,11 @@ public sealed class Tilemap : Scenescript
         if (cells.Remove(position, out var old))
             old.instance?.Destroy();
         if (tile != null)
-            cells[position] = new Cell { tile = tile, data = new TileData { color = Color.clear } };
+            cells[position] = new Cell
+            {
+                tile = tile,
+                data = new TileData { color = Color.clear },
+            };
     }
 
     void ShowWaiting()

@@ -36,7 +36,8 @@ public sealed class TilemapRenderer : Renderer
         var corners = quads.AddQuad(texture);
         for (int i = 0; i < 4; i++)
         {
-            bool isRight = i is 1 or 2, isUpper = i >= 2;
+            bool isRight = i is 1 or 2,
+                isUpper = i >= 2;
             var corner = transform.TransformPoint(new float3(isRight ? size.x : -size.x, isUpper ? size.y : -size.y, 0f) * 0.5f);
             var uv = new float2(isRight ? part.xMax : part.x, isUpper ? part.y : part.yMax) * scale;
             corners[i] = new QuadVertex(center + x * corner.x + y * corner.y, uv, tint);

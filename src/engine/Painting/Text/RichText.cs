@@ -42,7 +42,8 @@ public sealed class RichText
         int from = 0;
         while (from < text.Length)
         {
-            int start = text.IndexOf('<', from), end = start < 0 ? -1 : text.IndexOf('>', start);
+            int start = text.IndexOf('<', from),
+                end = start < 0 ? -1 : text.IndexOf('>', start);
             if (end < 0)
                 break;
             result.Add(text.AsSpan(from, start - from));
@@ -68,7 +69,8 @@ public sealed class RichText
         if (tag.StartsWith('/'))
             return Close(tag[1..]);
         int equals = tag.IndexOf('=');
-        string name = equals < 0 ? tag : tag[..equals], value = equals < 0 ? "" : tag[(equals + 1)..].Trim('"');
+        string name = equals < 0 ? tag : tag[..equals],
+            value = equals < 0 ? "" : tag[(equals + 1)..].Trim('"');
         switch (name)
         {
             case "br":
@@ -85,16 +87,17 @@ public sealed class RichText
         return true;
     }
 
-    TextStyle? Changed(string name, string value) => name switch
-    {
-        "b" => style with { Weight = Math.Max(style.Weight, 800) },
-        "i" => style with { IsItalic = true },
-        "sup" => style with { Size = style.Size * 0.62f, Rise = style.Rise + 0.55f },
-        "sub" => style with { Size = style.Size * 0.62f, Rise = style.Rise - 0.2f },
-        "color" when IsColor(value) => style with { Color = Color.Hex(value) },
-        "size" when SizeOf(value) is { } size => style with { Size = size },
-        _ => null,
-    };
+    TextStyle? Changed(string name, string value) =>
+        name switch
+        {
+            "b" => style with { Weight = Math.Max(style.Weight, 800) },
+            "i" => style with { IsItalic = true },
+            "sup" => style with { Size = style.Size * 0.62f, Rise = style.Rise + 0.55f },
+            "sub" => style with { Size = style.Size * 0.62f, Rise = style.Rise - 0.2f },
+            "color" when IsColor(value) => style with { Color = Color.Hex(value) },
+            "size" when SizeOf(value) is { } size => style with { Size = size },
+            _ => null,
+        };
 
     static bool IsColor(string value) => value.TrimStart('#') is { Length: 6 or 8 } digits && digits.All(char.IsAsciiHexDigit);
 

@@ -127,7 +127,9 @@ partial class TextBlock
         {
             Reorder(line.Pieces);
             var metrics = painting.GetMetrics(style);
-            float ascent = metrics.Ascent * style.LineHeight, descent = metrics.Descent * style.LineHeight, x = 0;
+            float ascent = metrics.Ascent * style.LineHeight,
+                descent = metrics.Descent * style.LineHeight,
+                x = 0;
             for (int i = 0; i < line.Pieces.Count; i++)
             {
                 var piece = line.Pieces[i];
@@ -148,14 +150,14 @@ partial class TextBlock
         {
             int highest = pieces.Count == 0 ? 0 : pieces.Max(static p => p.Level);
             for (int level = highest; level > 0; level--)
-                for (int i = 0; i < pieces.Count; i++)
-                {
-                    int from = i;
-                    while (i < pieces.Count && pieces[i].Level >= level)
-                        i++;
-                    if (i - from > 1)
-                        pieces.Reverse(from, i - from);
-                }
+            for (int i = 0; i < pieces.Count; i++)
+            {
+                int from = i;
+                while (i < pieces.Count && pieces[i].Level >= level)
+                    i++;
+                if (i - from > 1)
+                    pieces.Reverse(from, i - from);
+            }
         }
 
         List<Piece> Cut(int start, int end, int paragraph, bool words)
@@ -163,7 +165,9 @@ partial class TextBlock
             var pieces = new List<Piece>();
             foreach (var span in rich.Spans)
             {
-                int from = math.max(start, span.Start), to = math.min(end, span.Start + span.Length), begin = from;
+                int from = math.max(start, span.Start),
+                    to = math.min(end, span.Start + span.Length),
+                    begin = from;
                 for (int i = from + 1; i <= to; i++)
                 {
                     if (i < to && LevelAt(i, paragraph) == LevelAt(i - 1, paragraph) && !(words && IsWordEdge(i)))
@@ -181,9 +185,16 @@ partial class TextBlock
 
         Piece Shape(int start, int length, byte level, TextStyle pieceStyle, string? icon)
         {
-            var run = icon == null
-                ? painting.Shape(text, start, length, pieceStyle, (level & 1) == 1)
-                : new GlyphRun { Style = pieceStyle, Width = pieceStyle.Size * 1.15f, Gaps = [0, pieceStyle.Size * 1.15f], Icon = icon };
+            var run =
+                icon == null
+                    ? painting.Shape(text, start, length, pieceStyle, (level & 1) == 1)
+                    : new GlyphRun
+                    {
+                        Style = pieceStyle,
+                        Width = pieceStyle.Size * 1.15f,
+                        Gaps = [0, pieceStyle.Size * 1.15f],
+                        Icon = icon,
+                    };
             return new Piece(run, start, length, level, 0);
         }
     }

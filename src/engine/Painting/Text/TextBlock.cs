@@ -19,8 +19,13 @@ public sealed partial class TextBlock
     sealed class Line
     {
         public readonly List<Piece> Pieces = [];
-        public int Start, End;
-        public float Width, X, Top, Baseline, Height;
+        public int Start,
+            End;
+        public float Width,
+            X,
+            Top,
+            Baseline,
+            Height;
     }
 
     readonly List<Line> lines = [];
@@ -39,7 +44,8 @@ public sealed partial class TextBlock
         var rich = fit.IsRich ? RichText.Parse(text, style) : RichText.Plain(text, style);
         Text = rich.Text;
         new Breaker(this, painting, rich, style, fit).Run();
-        float width = 0, top = 0;
+        float width = 0,
+            top = 0;
         foreach (var line in lines)
         {
             width = math.max(width, line.Width);
@@ -57,12 +63,12 @@ public sealed partial class TextBlock
     public void Paint(IPainter painter, float2 at, TextStyle style, Color? tint = null)
     {
         foreach (var line in lines)
-            foreach (var piece in line.Pieces)
-                if (piece.Run.Style.Outline > 0)
-                    Paint(painter, piece, at + new float2(line.X, line.Baseline), piece.Run.Style.OutlineColor, piece.Run.Style.Outline);
+        foreach (var piece in line.Pieces)
+            if (piece.Run.Style.Outline > 0)
+                Paint(painter, piece, at + new float2(line.X, line.Baseline), piece.Run.Style.OutlineColor, piece.Run.Style.Outline);
         foreach (var line in lines)
-            foreach (var piece in line.Pieces)
-                Paint(painter, piece, at + new float2(line.X, line.Baseline), tint is { } t && piece.Run.Style.Color == style.Color ? t : piece.Run.Style.Color, 0);
+        foreach (var piece in line.Pieces)
+            Paint(painter, piece, at + new float2(line.X, line.Baseline), tint is { } t && piece.Run.Style.Color == style.Color ? t : piece.Run.Style.Color, 0);
     }
 
     static void Paint(IPainter painter, in Piece piece, float2 line, Color color, float outline)
@@ -72,7 +78,13 @@ public sealed partial class TextBlock
         if (piece.Run.Icon == null)
             painter.Draw(piece.Run, at, color, outline);
         else if (outline == 0)
-            painter.Icon(piece.Run.Icon, new Rect(at.x, at.y - style.Size * 0.95f, piece.Run.Width, style.Size * 1.2f), color, style.Outline, style.OutlineColor);
+            painter.Icon(
+                piece.Run.Icon,
+                new Rect(at.x, at.y - style.Size * 0.95f, piece.Run.Width, style.Size * 1.2f),
+                color,
+                style.Outline,
+                style.OutlineColor
+            );
     }
 
     /// <summary>Where a text cursor before this letter stands: a rectangle without width.</summary>

@@ -6,7 +6,8 @@ static class TextBreaks
     /// <summary>True when a new line may begin with the letter at this place.</summary>
     public static bool CanBreakBefore(string text, int index)
     {
-        char before = text[index - 1], c = text[index];
+        char before = text[index - 1],
+            c = text[index];
         if (before == '\n' || c == '\n')
             return true;
         if (char.IsWhiteSpace(c) || before == '\u00A0' || c == '\u2060')
@@ -20,10 +21,11 @@ static class TextBreaks
         return (IsIdeograph(before) || IsIdeograph(c)) && !NeverFirst(c) && !NeverLast(before);
     }
 
-    static bool IsIdeograph(char c) => c is >= '\u2E80' and <= '\u9FFF' or >= '\uAC00' and <= '\uD7AF' or >= '\uF900' and <= '\uFAFF' or >= '\uFF00' and <= '\uFFEF';
+    static bool IsIdeograph(char c) =>
+        c is >= '\u2E80' and <= '\u9FFF' or >= '\uAC00' and <= '\uD7AF' or >= '\uF900' and <= '\uFAFF' or >= '\uFF00' and <= '\uFFEF';
 
-    static bool NeverFirst(char c)
-        => "、。，．・：；？！゛゜´｀¨ヽヾゝゞ々ー—…‥’”）〕］｝〉》」』】ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ,.:;!?)]}%".Contains(c);
+    static bool NeverFirst(char c) =>
+        "、。，．・：；？！゛゜´｀¨ヽヾゝゞ々ー—…‥’”）〕］｝〉》」』】ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ,.:;!?)]}%".Contains(c);
 
     static bool NeverLast(char c) => "‘“（〔［｛〈《「『【([{$".Contains(c);
 }

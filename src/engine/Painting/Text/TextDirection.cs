@@ -18,7 +18,8 @@ static class TextDirection
     public static byte[] Levels(ReadOnlySpan<char> text)
     {
         var levels = new byte[text.Length];
-        byte paragraph = FirstStrong(text), strong = paragraph;
+        byte paragraph = FirstStrong(text),
+            strong = paragraph;
         int neutralFrom = -1;
         for (int i = 0; i < text.Length; i++)
         {
@@ -59,11 +60,14 @@ static class TextDirection
         return char.IsLetter(c) || char.IsSurrogate(c) ? Embedding(0, paragraph) : null;
     }
 
-    static byte Embedding(byte direction, byte paragraph) => direction == 1 ? (byte)1 : paragraph == 0 ? (byte)0 : (byte)2;
+    static byte Embedding(byte direction, byte paragraph) =>
+        direction == 1 ? (byte)1
+        : paragraph == 0 ? (byte)0
+        : (byte)2;
 
     // A number between letters of the other direction counts as one of them.
     static byte Direction(byte level) => level == 0 ? (byte)0 : (byte)(level & 1);
 
-    static bool IsRightToLeft(char c) => c is >= '\u0590' and <= '\u08FF' or >= '\uFB1D' and <= '\uFDFF' or >= '\uFE70' and <= '\uFEFF' or '\u200F'
-        && !char.IsDigit(c);
+    static bool IsRightToLeft(char c) =>
+        c is >= '\u0590' and <= '\u08FF' or >= '\uFB1D' and <= '\uFDFF' or >= '\uFE70' and <= '\uFEFF' or '\u200F' && !char.IsDigit(c);
 }

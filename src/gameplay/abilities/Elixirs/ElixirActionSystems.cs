@@ -3,7 +3,8 @@ using Loam.ECS;
 namespace Orrery.Gameplay;
 
 /// <summary>Does one thing that elixirs can do to whatever has activated them, for each activation of the tick that asks for it.</summary>
-public abstract class ElixirActionSystem<TAction> : SystemBase where TAction : struct, IStructComponent
+public abstract class ElixirActionSystem<TAction> : SystemBase
+    where TAction : struct, IStructComponent
 {
     Filter activations;
 
@@ -21,7 +22,8 @@ public abstract class ElixirActionSystem<TAction> : SystemBase where TAction : s
 }
 
 /// <summary>Before the hits of a tick hurt.</summary>
-public abstract class ElixirHitSystem<TAction> : ElixirActionSystem<TAction>, IAdvanceTickPre where TAction : struct, IStructComponent
+public abstract class ElixirHitSystem<TAction> : ElixirActionSystem<TAction>, IAdvanceTickPre
+    where TAction : struct, IStructComponent
 {
     public void AdvanceTickPre(in float deltaTime) => ApplyAll();
 
@@ -34,7 +36,8 @@ public abstract class ElixirHitSystem<TAction> : ElixirActionSystem<TAction>, IA
     }
 }
 
-public abstract class ElixirTickSystem<TAction> : ElixirActionSystem<TAction>, IAdvanceTick where TAction : struct, IStructComponent
+public abstract class ElixirTickSystem<TAction> : ElixirActionSystem<TAction>, IAdvanceTick
+    where TAction : struct, IStructComponent
 {
     public void AdvanceTick(in float deltaTime) => ApplyAll();
 }
@@ -60,15 +63,15 @@ public sealed class ElixirModifyTriggerEntityDamageInZoneSystem : ElixirHitSyste
     {
         var place = triggerEntity.GetPosition();
         foreach (var zone in zones)
-            foreach (var bounds in zone.Read<ZoneMapData>().zoneBounds)
-            {
-                if (!bounds.Contains(place))
-                    continue;
-                var owner = UnitUtils.GetOwner(in zone);
-                if (owner == UnitUtils.GetOwner(in triggerEntity))
-                    return ElixirZoneOwnerType.Ally;
-                return owner == GetFeature<PlayersFeature>().neutralPlayer ? ElixirZoneOwnerType.Neutral : ElixirZoneOwnerType.Enemy;
-            }
+        foreach (var bounds in zone.Read<ZoneMapData>().zoneBounds)
+        {
+            if (!bounds.Contains(place))
+                continue;
+            var owner = UnitUtils.GetOwner(in zone);
+            if (owner == UnitUtils.GetOwner(in triggerEntity))
+                return ElixirZoneOwnerType.Ally;
+            return owner == GetFeature<PlayersFeature>().neutralPlayer ? ElixirZoneOwnerType.Neutral : ElixirZoneOwnerType.Enemy;
+        }
         return ElixirZoneOwnerType.None;
     }
 }
@@ -124,18 +127,22 @@ public sealed class ElixirModifyUnitProductionTimeSystem : ElixirTickSystem<Elix
 
 public sealed class ElixirModifyBuildingCostSystem : ElixirTickSystem<ElixirActionModifyBuildingCost>
 {
-    protected override void Apply(in Entity trigger, in ElixirActionModifyBuildingCost action) => trigger.Get<ManaBuildingCostAdditional>().costAdditional += action.costAddition;
+    protected override void Apply(in Entity trigger, in ElixirActionModifyBuildingCost action) =>
+        trigger.Get<ManaBuildingCostAdditional>().costAdditional += action.costAddition;
 }
 
 public sealed class ElixirModifyPeriodicalHealthImpactSystem : ElixirTickSystem<ElixirActionModifyPeriodicalHealthImpact>
 {
-    protected override void Apply(in Entity trigger, in ElixirActionModifyPeriodicalHealthImpact action) => trigger.Set(new PeriodicalHealthImpact
-    {
-        healthChangeRate = action.impactRate,
-        duration = action.impactDuration,
-        timeLeft = action.impactDuration,
-        timeWithoutDamageForActivation = action.timeWithoutDamageForActivation,
-    });
+    protected override void Apply(in Entity trigger, in ElixirActionModifyPeriodicalHealthImpact action) =>
+        trigger.Set(
+            new PeriodicalHealthImpact
+            {
+                healthChangeRate = action.impactRate,
+                duration = action.impactDuration,
+                timeLeft = action.impactDuration,
+                timeWithoutDamageForActivation = action.timeWithoutDamageForActivation,
+            }
+        );
 }
 
 public sealed class ElixirModifyHealEfficiencyBuildingsSystem : ElixirTickSystem<ElixirActionModifyHealEfficiencyBuildings>

@@ -11,7 +11,12 @@ public struct ElixirActionModifyBuildingBuildTime : IStructComponent
 }
 
 [Flags]
-public enum ElixirBuildingBuildType : byte { None, Build, Upgrade }
+public enum ElixirBuildingBuildType : byte
+{
+    None,
+    Build,
+    Upgrade,
+}
 
 public struct ElixirActionModifyBuildingCost : IStructComponent
 {
@@ -44,8 +49,10 @@ public struct ElixirActionModifyPeriodicalHealthImpact : IStructComponent
 {
     /// <summary>Share of full health each time; below 0 heals.</summary>
     public float impactRate;
+
     /// <summary>Seconds from one time to the next.</summary>
     public float impactDuration;
+
     /// <summary>Seconds without a hit before it begins.</summary>
     public float timeWithoutDamageForActivation;
 }
@@ -64,7 +71,13 @@ public struct ElixirActionModifyTriggerEntityDamageInZone : IStructComponent
 
 /// <summary>Ally means the player's own.</summary>
 [Flags]
-public enum ElixirZoneOwnerType : byte { None, Ally, Enemy, Neutral = 4 }
+public enum ElixirZoneOwnerType : byte
+{
+    None,
+    Ally,
+    Enemy,
+    Neutral = 4,
+}
 
 public struct ElixirActionModifyUnitProductionTime : IStructComponent
 {

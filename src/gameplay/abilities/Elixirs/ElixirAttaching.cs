@@ -26,7 +26,8 @@ public sealed class AttachElixirsToPlayersSystem : SystemBase, IAdvanceTick
 /// <summary>Lets an elixir act on those who stood on the map before its player had chosen.</summary>
 public sealed class NotifyPrespawnedUnitsSystem : SystemBase, IAdvanceTick
 {
-    Filter players, units;
+    Filter players,
+        units;
 
     public override void OnConstruct()
     {
@@ -37,8 +38,8 @@ public sealed class NotifyPrespawnedUnitsSystem : SystemBase, IAdvanceTick
     public void AdvanceTick(in float deltaTime)
     {
         foreach (var player in players)
-            foreach (var unit in units)
-                if (UnitUtils.GetOwner(in unit) == player)
-                    unit.Set(new IsPrespawnedUnit(), ComponentLifetime.NotifyAllSystems);
+        foreach (var unit in units)
+            if (UnitUtils.GetOwner(in unit) == player)
+                unit.Set(new IsPrespawnedUnit(), ComponentLifetime.NotifyAllSystems);
     }
 }

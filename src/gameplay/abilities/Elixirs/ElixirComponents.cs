@@ -53,14 +53,21 @@ public struct ElixirShotFilter
     public UnitPlayableType sourceUnitPlayableType;
     public Layer targetUnitLayer;
     public UnitPlayableType targetUnitPlayableType;
+
     /// <summary>How the target fights.</summary>
     public DamageType targetUnitDamageType;
     public DamageFilterType damageFilterType;
+
     /// <summary>Compared with what the shot may do.</summary>
     public float damageFilterValue;
 }
 
-public enum DamageFilterType : byte { None, GreaterThan, LowerThan }
+public enum DamageFilterType : byte
+{
+    None,
+    GreaterThan,
+    LowerThan,
+}
 
 public struct ElixirActivateOnBulletSpawn : IComponentStatic
 {
@@ -97,6 +104,7 @@ public struct ElixirActivateEvent : IStructComponent
     public Entity triggerEntity;
     public Entity sourceUnit;
     public Entity targetUnit;
+
     /// <summary>The player.</summary>
     public Entity elixirOwner;
     public Entity elixirEntity;

@@ -57,7 +57,8 @@ public sealed class ElixirsFeature : Feature
     }
 
     /// <summary>The player's elixirs that wait for this, ten at most, and what the condition says.</summary>
-    public static bool TryGetPlayersElixirs<T>(in Entity playerEntity, out StackArray10<Entity> foundElixirEntities, out StackArray10<T> foundElixirConditions) where T : struct, IComponentStatic
+    public static bool TryGetPlayersElixirs<T>(in Entity playerEntity, out StackArray10<Entity> foundElixirEntities, out StackArray10<T> foundElixirConditions)
+        where T : struct, IComponentStatic
     {
         foundElixirEntities = default;
         foundElixirConditions = default;
@@ -76,7 +77,13 @@ public sealed class ElixirsFeature : Feature
         return count > 0;
     }
 
-    public static void CreateElixirActivationEvent(in Entity triggerEntity, in Entity elixirEntity, in Entity elixirOwner, in Entity sourceUnit, in Entity targetUnit)
+    public static void CreateElixirActivationEvent(
+        in Entity triggerEntity,
+        in Entity elixirEntity,
+        in Entity elixirOwner,
+        in Entity sourceUnit,
+        in Entity targetUnit
+    )
     {
         foreach (var item in elixirEntity.ReadStatic<ElixirSourceConfigsOverride>().configs ?? [])
             item.config?.Apply(in triggerEntity, overrideIfExist: true);
@@ -84,8 +91,17 @@ public sealed class ElixirsFeature : Feature
         {
             var activation = Worlds.current.AddEntity("", EntityFlag.OneShot);
             item.config?.Apply(in activation, overrideIfExist: true);
-            activation.Set(new ElixirActivateEvent { triggerEntity = triggerEntity, sourceUnit = sourceUnit, targetUnit = targetUnit, elixirOwner = elixirOwner, elixirEntity = elixirEntity },
-                ComponentLifetime.NotifyAllSystemsBelow);
+            activation.Set(
+                new ElixirActivateEvent
+                {
+                    triggerEntity = triggerEntity,
+                    sourceUnit = sourceUnit,
+                    targetUnit = targetUnit,
+                    elixirOwner = elixirOwner,
+                    elixirEntity = elixirEntity,
+                },
+                ComponentLifetime.NotifyAllSystemsBelow
+            );
         }
     }
 

@@ -3,7 +3,8 @@ using Loam.ECS;
 namespace Orrery.Gameplay;
 
 /// <summary>Does one thing that perks can do, for each activation of the tick that asks for it.</summary>
-public abstract class PerkActionSystem<TAction> : SystemBase where TAction : struct, IStructComponent
+public abstract class PerkActionSystem<TAction> : SystemBase
+    where TAction : struct, IStructComponent
 {
     Filter activations;
 
@@ -20,17 +21,20 @@ public abstract class PerkActionSystem<TAction> : SystemBase where TAction : str
     protected abstract void Apply(in PerkActivateEvent happened, in TAction action, in Entity activation);
 }
 
-public abstract class PerkActionPre<TAction> : PerkActionSystem<TAction>, IAdvanceTickPre where TAction : struct, IStructComponent
+public abstract class PerkActionPre<TAction> : PerkActionSystem<TAction>, IAdvanceTickPre
+    where TAction : struct, IStructComponent
 {
     public void AdvanceTickPre(in float deltaTime) => ApplyAll();
 }
 
-public abstract class PerkActionTick<TAction> : PerkActionSystem<TAction>, IAdvanceTick where TAction : struct, IStructComponent
+public abstract class PerkActionTick<TAction> : PerkActionSystem<TAction>, IAdvanceTick
+    where TAction : struct, IStructComponent
 {
     public void AdvanceTick(in float deltaTime) => ApplyAll();
 }
 
-public abstract class PerkActionPost<TAction> : PerkActionSystem<TAction>, IAdvanceTickPost where TAction : struct, IStructComponent
+public abstract class PerkActionPost<TAction> : PerkActionSystem<TAction>, IAdvanceTickPost
+    where TAction : struct, IStructComponent
 {
     public void AdvanceTickPost(in float deltaTime) => ApplyAll();
 }

@@ -10,17 +10,31 @@ public struct PerkActionModifyDamage : IStructComponent
     public TargetFilterType filterType;
     public ModifyDamageRateType rateType;
     public float rate;
+
     /// <summary>From 0 to 1.</summary>
     public float probability;
+
     /// <summary>Share of health that the attacker must have lost for each step of the rate.</summary>
     public float stepPercent;
 }
 
 [Flags]
-public enum TargetFilterType : byte { None, OnlyForBuildings, OnlyUnarmored, OnlyUnits = 4 }
+public enum TargetFilterType : byte
+{
+    None,
+    OnlyForBuildings,
+    OnlyUnarmored,
+    OnlyUnits = 4,
+}
 
 [Flags]
-public enum ModifyDamageRateType : byte { None, ByDamage, ByTargetMaxHealth, ByTargetMissingHealthPercentage = 4 }
+public enum ModifyDamageRateType : byte
+{
+    None,
+    ByDamage,
+    ByTargetMaxHealth,
+    ByTargetMissingHealthPercentage = 4,
+}
 
 /// <summary>The unit heals itself by what it hits.</summary>
 public struct PerkActionAddHealth : IStructComponent
@@ -44,12 +58,16 @@ public struct PerkActionAddPiercingCoefficient : IStructComponent
 public struct PerkActionApplyPoisonDamage : IStructComponent
 {
     public TargetFilterType filterType;
+
     /// <summary>Share of full health.</summary>
     public float ratePerSecond;
+
     /// <summary>Seconds.</summary>
     public float duration;
+
     /// <summary>Seconds from one damage to the next.</summary>
     public float tickRate;
+
     /// <summary>With so many poisons in it a unit takes no further one; 0 for ten.</summary>
     public int maxStackLength;
 }
@@ -59,6 +77,7 @@ public struct PerkActionManaRefund : IStructComponent
 {
     /// <summary>Share of the card's cost for its owner.</summary>
     public float multiplierToLoser;
+
     /// <summary>Share of the card's cost for who hit it last.</summary>
     public float multiplierToHitter;
 }
@@ -116,10 +135,13 @@ public struct PerkActionModifyBulletSplashRange : IStructComponent
 public struct PerkActionModifyHealInRange : IStructComponent
 {
     public float valueMultiplier;
+
     /// <summary>The healer may heal itself.</summary>
     public bool self;
+
     /// <summary>World units, for who has not healed around itself before.</summary>
     public float range;
+
     /// <summary>For who has.</summary>
     public float rangeMultiplier;
     public UnitGroupType[] includeGroups;
@@ -131,6 +153,7 @@ public struct PerkActionAddPeriodItem : IStructComponent
 {
     /// <summary>Seconds.</summary>
     public float period;
+
     /// <summary>Seconds until the first time.</summary>
     public float initialPeriod;
 }
@@ -148,6 +171,7 @@ public struct PoisonEffect : IStructComponent
         /// <summary>Share of full health.</summary>
         public float ratePerSecond;
         public float remainingTime;
+
         /// <summary>Seconds since the last damage.</summary>
         public float stepTime;
         public float tickRate;

@@ -7,7 +7,8 @@ public sealed class AttachPerksToUnitsSystem : SystemBase, IAdvanceTickPre
 {
     Filter units;
 
-    public override void OnConstruct() => units = Filter.Create("Filter-AttachPerksToUnitsSystem").With<IsUnit>().Without<IsBuilding>().With<UnitInitialization>().Push();
+    public override void OnConstruct() =>
+        units = Filter.Create("Filter-AttachPerksToUnitsSystem").With<IsUnit>().Without<IsBuilding>().With<UnitInitialization>().Push();
 
     public void AdvanceTickPre(in float deltaTime)
     {
@@ -46,7 +47,8 @@ public sealed class ApplyPerksToPlayerSystem : SystemBase, IAdvanceTickPre
     {
         var feature = GetFeature<UnitPerksFeature>();
         var header = GetFeature<UnitsFeature>().GetDataConfigHeader(card.type);
-        bool hasCost = false, hasCount = false;
+        bool hasCost = false,
+            hasCount = false;
         float cooldown = 1f;
         for (int i = 0; i < card.perks.Length; i++)
         {
@@ -91,7 +93,16 @@ public sealed class InitializePerksSystem : SystemBase, IAdvanceTickPost
     static void Show(in Entity unit, DataConfig perk, int perkId)
     {
         if (perk.Has<PerkStatusOnSpawn>())
-            PerkStatusUtils.AddStatus(in unit, new PerksStatuses.Item { perkId = perkId, timeTotal = 1f, timeLeft = 1f }, overrideCurrent: false);
+            PerkStatusUtils.AddStatus(
+                in unit,
+                new PerksStatuses.Item
+                {
+                    perkId = perkId,
+                    timeTotal = 1f,
+                    timeLeft = 1f,
+                },
+                overrideCurrent: false
+            );
         if (!perk.TryRead(out EffectOnSpawn look))
             return;
         var effect = EffectUtils.Spawn(in unit, look.duration, look.viewSource);

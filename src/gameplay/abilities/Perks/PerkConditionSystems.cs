@@ -3,7 +3,8 @@ using Loam.ECS;
 namespace Orrery.Gameplay;
 
 /// <summary>Waits for something that happens to units, and lets their perks act on themselves.</summary>
-public abstract class PerkOwnSystem<TCondition> : SystemBase, IAdvanceTickPre where TCondition : struct, IComponentStatic
+public abstract class PerkOwnSystem<TCondition> : SystemBase, IAdvanceTickPre
+    where TCondition : struct, IComponentStatic
 {
     public abstract void AdvanceTickPre(in float deltaTime);
 
@@ -75,7 +76,11 @@ public sealed class PerkActivateOnDamageHitSystem : SystemBase, IAdvanceTickPre
     {
         var perks = GetFeature<UnitPerksFeature>().GetPerks(in owner);
         while (perks.MoveNext(out var perk, out PerkActivateOnDamageHit condition))
-            if (condition.damageTargetType == side && (condition.damageType & kind) != 0 && UnitPerksFeature.TriggersByDamage(condition.triggerDamageType, condition.triggerDamageValue, hit.value))
+            if (
+                condition.damageTargetType == side
+                && (condition.damageType & kind) != 0
+                && UnitPerksFeature.TriggersByDamage(condition.triggerDamageType, condition.triggerDamageValue, hit.value)
+            )
                 UnitPerksFeature.CreatePerkActivationEvent(in entity, perk, in owner, in hit.unitSource, in hit.unit);
     }
 
@@ -84,7 +89,10 @@ public sealed class PerkActivateOnDamageHitSystem : SystemBase, IAdvanceTickPre
     {
         var perks = GetFeature<UnitPerksFeature>().GetPerks(in entity);
         while (perks.MoveNext(out var perk, out PerkActivateOnDamageHit condition))
-            if (condition.damageTargetType != DamageTargetType.Self && UnitPerksFeature.TriggersByDamage(condition.triggerDamageType, condition.triggerDamageValue, hit.value))
+            if (
+                condition.damageTargetType != DamageTargetType.Self
+                && UnitPerksFeature.TriggersByDamage(condition.triggerDamageType, condition.triggerDamageValue, hit.value)
+            )
                 UnitPerksFeature.CreatePerkActivationEvent(in entity, in hit.unit, perk, hit.unitSourceType);
     }
 }
@@ -93,7 +101,13 @@ public sealed class PerkActivateOnBulletSpawnSystem : SystemBase, IAdvanceTick
 {
     Filter bullets;
 
-    public override void OnConstruct() => bullets = Filter.Create("Filter-Perks-PerkActivateOnBulletSpawnSystem").With<BulletPreInitialization>().With<BulletUnitSource>().Without<StopBulletOverridePropagation>().Push();
+    public override void OnConstruct() =>
+        bullets = Filter
+            .Create("Filter-Perks-PerkActivateOnBulletSpawnSystem")
+            .With<BulletPreInitialization>()
+            .With<BulletUnitSource>()
+            .Without<StopBulletOverridePropagation>()
+            .Push();
 
     public void AdvanceTick(in float deltaTime)
     {

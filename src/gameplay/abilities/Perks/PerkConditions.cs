@@ -13,6 +13,7 @@ public struct PerkActivateOnBulletSpawn : IComponentStatic
 public struct PerkActivateOnDamageHit : IComponentStatic
 {
     public DamageTargetType damageTargetType;
+
     /// <summary>How the attacker must fight.</summary>
     public DamageType damageType;
     public TriggerDamageType triggerDamageType;
@@ -30,13 +31,26 @@ public struct PerkActivateOnUnitSpawn : IComponentStatic;
 /// <summary>On a bullet: perks and elixirs leave it alone when it appears.</summary>
 public struct StopBulletOverridePropagation : IStructComponent;
 
-public enum TriggerDamageType { GreaterThan, LowerThan }
+public enum TriggerDamageType
+{
+    GreaterThan,
+    LowerThan,
+}
 
 /// <summary>Who is hit: whoever has the perk, or whom it hits.</summary>
-public enum DamageTargetType { Self, Enemy }
+public enum DamageTargetType
+{
+    Self,
+    Enemy,
+}
 
 [Flags]
-public enum DamageType { None, Melee, Range }
+public enum DamageType
+{
+    None,
+    Melee,
+    Range,
+}
 
 /// <summary>Event of one tick: the unit has just got its perks.</summary>
 public struct PerkInitialization : IStructComponent;

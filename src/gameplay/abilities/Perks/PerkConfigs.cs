@@ -16,12 +16,18 @@ public struct PerkData : IComponentStatic
     public string icon;
     public PerkType perkType;
     public TextRef? name;
+
     /// <summary>What it does, in one sentence.</summary>
     public TextRef? description;
 }
 
 /// <summary>How rare it is. Numbered as cards have them: the middle one comes last.</summary>
-public enum PerkType { Common, Rare, Uncommon }
+public enum PerkType
+{
+    Common,
+    Rare,
+    Uncommon,
+}
 
 /// <summary>What an activation does.</summary>
 public struct PerkActivateConfigs : IComponentStatic
@@ -96,10 +102,13 @@ public struct PerkStatusOnSpawn : IComponentStatic
 public struct PerkStatusOnCondition : IComponentStatic
 {
     public PerkStatusTarget perkStatusTarget;
+
     /// <summary>Seconds; 0 for as long as the unit lives.</summary>
     public float duration;
+
     /// <summary>A further activation starts the same sign anew.</summary>
     public bool replace;
+
     /// <summary>Name of a vector icon.</summary>
     public string icon;
 }
@@ -108,6 +117,7 @@ public struct PerkStatusOnCondition : IComponentStatic
 public struct PerkVisualOnCondition : IComponentStatic
 {
     public PerkStatusTarget perkStatusTarget;
+
     /// <summary>Seconds.</summary>
     public float duration;
     public Tessform? viewSource;
@@ -116,6 +126,14 @@ public struct PerkVisualOnCondition : IComponentStatic
 }
 
 /// <summary>Whose perk it is, or the other one.</summary>
-public enum PerkStatusTarget { Owner, Target }
+public enum PerkStatusTarget
+{
+    Owner,
+    Target,
+}
 
-public enum AdditionalConditionCase { None, ArmorGreaterThan }
+public enum AdditionalConditionCase
+{
+    None,
+    ArmorGreaterThan,
+}

@@ -15,7 +15,8 @@ public sealed class PerkModifyDamageSystem : PerkActionPre<PerkActionModifyDamag
         // An answer of a shield does not grow.
         if ((action.rate >= 1f || action.rateType == ModifyDamageRateType.ByTargetMaxHealth) && hit.bullet.IsAlive() && hit.bullet.Has<IsBulletReflected>())
             return;
-        float addition = 0f, multiplier = 1f;
+        float addition = 0f,
+            multiplier = 1f;
         if (Accepts(in happened.targetUnit, action.filterType))
         {
             if ((action.rateType & ModifyDamageRateType.ByTargetMaxHealth) != 0 && happened.targetUnit.Has<UnitHealthMaxRuntime>())
@@ -39,7 +40,12 @@ public sealed class PerkModifyDamageSystem : PerkActionPre<PerkActionModifyDamag
     /// <summary>The weaker the attacker, the higher.</summary>
     static float GetStep(in Entity attacker, in PerkActionModifyDamage action)
     {
-        if ((action.rateType & ModifyDamageRateType.ByTargetMissingHealthPercentage) == 0 || action.stepPercent <= 0f || !attacker.IsAlive() || !attacker.Has<UnitHealthRuntime>())
+        if (
+            (action.rateType & ModifyDamageRateType.ByTargetMissingHealthPercentage) == 0
+            || action.stepPercent <= 0f
+            || !attacker.IsAlive()
+            || !attacker.Has<UnitHealthRuntime>()
+        )
             return 1f;
         float most = UnitUtils.GetMaxHealth(in attacker);
         float missing = most > 0f ? (most - UnitUtils.GetHealth(in attacker)) / most : 0f;
@@ -96,7 +102,12 @@ public sealed class ApplyPoisonDamageSystem : PerkActionPre<PerkActionApplyPoiso
         int count = poisons.Length;
         if (count >= StackArray10<PoisonEffect.Item>.MAX_LENGTH || action.maxStackLength != 0 && count >= action.maxStackLength)
             return;
-        poisons[count] = new PoisonEffect.Item { ratePerSecond = action.ratePerSecond, remainingTime = action.duration, tickRate = action.tickRate };
+        poisons[count] = new PoisonEffect.Item
+        {
+            ratePerSecond = action.ratePerSecond,
+            remainingTime = action.duration,
+            tickRate = action.tickRate,
+        };
         poisons.Resize(count + 1);
     }
 }
@@ -154,6 +165,15 @@ static class PerkTargets
     }
 
     /// <summary>From nobody: it pays no one.</summary>
-    public static void AddDamage(in Entity unit, float damage) => UnitUtils.AddDamage(in unit, damage, sourceUnitType: 0, Entity.Empty,
-        piercingDamageCoefficient: 0f, armorDamageAmplifyAddition: 0f, visualHitSizeAddition: 0f, isAoeDamage: false);
+    public static void AddDamage(in Entity unit, float damage) =>
+        UnitUtils.AddDamage(
+            in unit,
+            damage,
+            sourceUnitType: 0,
+            Entity.Empty,
+            piercingDamageCoefficient: 0f,
+            armorDamageAmplifyAddition: 0f,
+            visualHitSizeAddition: 0f,
+            isAoeDamage: false
+        );
 }

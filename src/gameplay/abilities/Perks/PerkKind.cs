@@ -30,7 +30,13 @@ public sealed class PerkKind : ConfigAsset
         var components = new List<IComponentBase>
         {
             new PerkId { perkId = rarity.perkId },
-            new PerkData { icon = icon, name = title, perkType = rarity.perkType, description = rarity.description },
+            new PerkData
+            {
+                icon = icon,
+                name = title,
+                perkType = rarity.perkType,
+                description = rarity.description,
+            },
         };
         components.AddRange(set);
         components.AddRange(rarity.set);
@@ -51,8 +57,10 @@ public sealed class PerkKind : ConfigAsset
         public int perkId;
         public PerkType perkType;
         public TextRef? description;
+
         /// <summary>What the perk itself has in this rarity alone.</summary>
         public IComponentBase[] set = [];
+
         /// <summary>What it does when it acts.</summary>
         public IComponentBase[] actions = [];
     }

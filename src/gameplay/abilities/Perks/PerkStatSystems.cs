@@ -23,11 +23,19 @@ public sealed class PerkRestoreShieldSystem : PerkActionTick<PerkActionAddShield
         var unit = happened.triggerEntity;
         if (!unit.Has<UnitArmorMaxRuntime>() || !unit.Has<UnitArmorRuntime>())
             return;
-        float most = unit.Read<UnitArmorMaxRuntime>().value, old = unit.Read<UnitArmorRuntime>().value;
+        float most = unit.Read<UnitArmorMaxRuntime>().value,
+            old = unit.Read<UnitArmorRuntime>().value;
         float armor = math.clamp(action.rateByShield * most + old, 0f, most);
         unit.Get<UnitArmorRuntime>().value = armor;
         if (armor > old)
-            unit.Set(new HealthDeltaItemRaw { unit = unit, delta = old - armor, deltaType = DamagePopupItems.HealthDeltaType.Armor });
+            unit.Set(
+                new HealthDeltaItemRaw
+                {
+                    unit = unit,
+                    delta = old - armor,
+                    deltaType = DamagePopupItems.HealthDeltaType.Armor,
+                }
+            );
     }
 }
 
@@ -65,14 +73,14 @@ public sealed class PerkModifyFireRangeSystem : PerkActionPre<PerkActionModifyFi
 
 public sealed class PerkUnitModifySpeedSystem : PerkActionPre<PerkActionModifyUnitSpeed>
 {
-    protected override void Apply(in PerkActivateEvent happened, in PerkActionModifyUnitSpeed action, in Entity activation)
-        => happened.triggerEntity.Get<Speed>().value *= action.multiplier;
+    protected override void Apply(in PerkActivateEvent happened, in PerkActionModifyUnitSpeed action, in Entity activation) =>
+        happened.triggerEntity.Get<Speed>().value *= action.multiplier;
 }
 
 public sealed class PerkUnitModifyFireCooldownSystem : PerkActionPre<PerkActionModifyUnitFireCooldown>
 {
-    protected override void Apply(in PerkActivateEvent happened, in PerkActionModifyUnitFireCooldown action, in Entity activation)
-        => happened.triggerEntity.Get<UnitFireCooldown>().value *= action.multiplier;
+    protected override void Apply(in PerkActivateEvent happened, in PerkActionModifyUnitFireCooldown action, in Entity activation) =>
+        happened.triggerEntity.Get<UnitFireCooldown>().value *= action.multiplier;
 }
 
 public sealed class PerkBulletModifySpeedSystem : PerkActionTick<PerkActionModifyBulletSpeed>
@@ -119,14 +127,16 @@ public sealed class PerkModifyHealInRangePerAttackSystem : PerkActionPost<PerkAc
             return;
         }
         ref var memory = ref world.currentState!.allocator;
-        unit.Set(new HealInRangePerAttackRuntime
-        {
-            healthValue = action.valueMultiplier * GetBurst(in unit),
-            range = action.range,
-            self = action.self,
-            includeGroups = new MemArrayAllocator<UnitGroupType>(ref memory, action.includeGroups ?? []),
-            ignoreGroups = new MemArrayAllocator<UnitGroupType>(ref memory, action.ignoreGroups ?? []),
-        });
+        unit.Set(
+            new HealInRangePerAttackRuntime
+            {
+                healthValue = action.valueMultiplier * GetBurst(in unit),
+                range = action.range,
+                self = action.self,
+                includeGroups = new MemArrayAllocator<UnitGroupType>(ref memory, action.includeGroups ?? []),
+                ignoreGroups = new MemArrayAllocator<UnitGroupType>(ref memory, action.ignoreGroups ?? []),
+            }
+        );
     }
 
     /// <summary>The most that the unit's death can do to somebody.</summary>
@@ -141,8 +151,15 @@ public sealed class PerkModifyHealInRangePerAttackSystem : PerkActionPost<PerkAc
 
 public sealed class PerkAddPeriodItemSystem : PerkActionPre<PerkActionAddPeriodItem>
 {
-    protected override void Apply(in PerkActivateEvent happened, in PerkActionAddPeriodItem action, in Entity activation)
-        => happened.triggerEntity.Set(new PerkPeriodItem { timeLeft = action.initialPeriod, period = action.period, initialPeriod = action.initialPeriod });
+    protected override void Apply(in PerkActivateEvent happened, in PerkActionAddPeriodItem action, in Entity activation) =>
+        happened.triggerEntity.Set(
+            new PerkPeriodItem
+            {
+                timeLeft = action.initialPeriod,
+                period = action.period,
+                initialPeriod = action.initialPeriod,
+            }
+        );
 }
 
 public sealed class PerkResetPeriodItemSystem : PerkActionPre<PerkActionResetPeriodItem>

@@ -25,8 +25,9 @@ public sealed class PerkAddVisualOnActivationSystem : SystemBase, ISystemFilter
             UnitUtils.SetOwner(in effect, UnitUtils.GetOwner(in unit), sendEvent: false);
     }
 
-    static bool CheckAdditionalCondition(in Entity unit, in PerkVisualOnCondition perkStatusOnCondition)
-        => perkStatusOnCondition.additionalCase != AdditionalConditionCase.ArmorGreaterThan || unit.Read<UnitArmorRuntime>().value > perkStatusOnCondition.additionalCaseValue;
+    static bool CheckAdditionalCondition(in Entity unit, in PerkVisualOnCondition perkStatusOnCondition) =>
+        perkStatusOnCondition.additionalCase != AdditionalConditionCase.ArmorGreaterThan
+        || unit.Read<UnitArmorRuntime>().value > perkStatusOnCondition.additionalCaseValue;
 }
 
 /// <inheritdoc cref="PerkAddVisualOnActivationSystem"/>
@@ -50,21 +51,27 @@ public sealed class PerkAddStatusOnActivation : SystemBase, ISystemFilter
             return;
         bool isTimed = perkStatusOnCondition.duration > 0f;
         float time = isTimed ? perkStatusOnCondition.duration : 1f;
-        PerkStatusUtils.AddStatus(in unit, new PerksStatuses.Item
-        {
-            perkId = perkId,
-            timeTotal = time,
-            timeLeft = time,
-            calculateProgress = isTimed,
-            perkStatusAppearType = PerkStatusAppearType.OnCondition,
-        }, perkStatusOnCondition.replace);
+        PerkStatusUtils.AddStatus(
+            in unit,
+            new PerksStatuses.Item
+            {
+                perkId = perkId,
+                timeTotal = time,
+                timeLeft = time,
+                calculateProgress = isTimed,
+                perkStatusAppearType = PerkStatusAppearType.OnCondition,
+            },
+            perkStatusOnCondition.replace
+        );
     }
 
     /// <summary>Of those who take part, whoever has the perk, or the other one.</summary>
     internal static Entity Choose(in Entity source, in Entity target, in Entity owner, PerkStatusTarget wanted)
     {
         bool isOwner = wanted == PerkStatusTarget.Owner;
-        return target == owner == isOwner ? target : source == owner == isOwner ? source : Entity.Empty;
+        return target == owner == isOwner ? target
+            : source == owner == isOwner ? source
+            : Entity.Empty;
     }
 }
 

@@ -29,7 +29,8 @@ struct PerkWalk(UnitPerksFeature feature, in Entity entity)
     }
 
     /// <summary>Only those that wait for this.</summary>
-    public bool MoveNext<T>(out DataConfig perk, out T condition) where T : struct, IComponentStatic
+    public bool MoveNext<T>(out DataConfig perk, out T condition)
+        where T : struct, IComponentStatic
     {
         while (MoveNext(out perk))
             if (perk.TryRead(out condition))

@@ -5,8 +5,8 @@ namespace Orrery.Gameplay;
 // What a card with perks is worth. Also asked outside of battles.
 public sealed partial class UnitPerksFeature
 {
-    public int GetCardCount(DataConfig config, in StackArray10<int> perks)
-        => config.Read<CardCount>().value + (TryFindFirst(in perks, out PerkCardCountChange change) ? change.cardsAddition : 0);
+    public int GetCardCount(DataConfig config, in StackArray10<int> perks) =>
+        config.Read<CardCount>().value + (TryFindFirst(in perks, out PerkCardCountChange change) ? change.cardsAddition : 0);
 
     public int GetManaCost(DataConfig config, in StackArray10<int> perks)
     {
@@ -37,7 +37,8 @@ public sealed partial class UnitPerksFeature
         return false;
     }
 
-    bool TryFindFirst<T>(in StackArray10<int> perks, out T value) where T : struct, IComponentStatic
+    bool TryFindFirst<T>(in StackArray10<int> perks, out T value)
+        where T : struct, IComponentStatic
     {
         value = default;
         for (int i = 0; i < perks.Length; i++)

@@ -76,7 +76,13 @@ public sealed partial class UnitPerksFeature : Feature
     internal PerkWalk GetPerks(in Entity entity) => new(this, in entity);
 
     /// <summary>A living unit's perk acts.</summary>
-    public static Entity CreatePerkActivationEvent(in Entity triggerEntity, DataConfig perk, in Entity unitPerkOwner, in Entity sourceUnit, in Entity targetUnit)
+    public static Entity CreatePerkActivationEvent(
+        in Entity triggerEntity,
+        DataConfig perk,
+        in Entity unitPerkOwner,
+        in Entity sourceUnit,
+        in Entity targetUnit
+    )
     {
         var activation = Activate(in triggerEntity, in sourceUnit, in targetUnit, perk, sourceUnit.Read<UnitTypeComponent>().unitType);
         activation.Set(new PerkLink { perk = perk });
@@ -85,11 +91,11 @@ public sealed partial class UnitPerksFeature : Feature
     }
 
     /// <summary>A perk acts for nobody, as when its unit has gone: it is not shown, and heals nobody.</summary>
-    public static Entity CreatePerkActivationEvent(in Entity triggerEntity, in Entity targetUnit, DataConfig perk, int sourceUnitType)
-        => Activate(in triggerEntity, Entity.Empty, in targetUnit, perk, sourceUnitType);
+    public static Entity CreatePerkActivationEvent(in Entity triggerEntity, in Entity targetUnit, DataConfig perk, int sourceUnitType) =>
+        Activate(in triggerEntity, Entity.Empty, in targetUnit, perk, sourceUnitType);
 
-    public static bool TriggersByDamage(TriggerDamageType triggerDamageType, float triggerDamage, float actualDamage)
-        => triggerDamageType == TriggerDamageType.LowerThan ? actualDamage < triggerDamage : triggerDamage < actualDamage;
+    public static bool TriggersByDamage(TriggerDamageType triggerDamageType, float triggerDamage, float actualDamage) =>
+        triggerDamageType == TriggerDamageType.LowerThan ? actualDamage < triggerDamage : triggerDamage < actualDamage;
 
     static Entity Activate(in Entity trigger, in Entity sourceUnit, in Entity targetUnit, DataConfig perk, int sourceUnitType)
     {
@@ -98,7 +104,15 @@ public sealed partial class UnitPerksFeature : Feature
             item.config?.Apply(in activation, overrideIfExist: true);
         foreach (var item in perk.Read<PerkSourceConfigsOverride>().configs ?? [])
             Override(in trigger, in item, sourceUnitType);
-        activation.Set(new PerkActivateEvent { triggerEntity = trigger, sourceUnit = sourceUnit, targetUnit = targetUnit }, ComponentLifetime.NotifyAllSystemsBelow);
+        activation.Set(
+            new PerkActivateEvent
+            {
+                triggerEntity = trigger,
+                sourceUnit = sourceUnit,
+                targetUnit = targetUnit,
+            },
+            ComponentLifetime.NotifyAllSystemsBelow
+        );
         return activation;
     }
 

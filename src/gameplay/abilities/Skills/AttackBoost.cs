@@ -6,9 +6,11 @@ namespace Orrery.Gameplay;
 public struct UnitAttackBoostSkill : IComponentStatic
 {
     public float damageMultiplierPerAttack;
+
     /// <summary>0 for no limit.</summary>
     public float damageMultiplierMax;
     public float attackSpeedMultiplierPerAttack;
+
     /// <summary>0 for no limit.</summary>
     public float attackSpeedMultiplierMax;
 }

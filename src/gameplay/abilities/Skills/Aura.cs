@@ -7,16 +7,22 @@ public struct UnitAoeResistanceAndAttackBoostAuraSkill : IComponentStatic
 {
     /// <summary>False when only the bearer has something of it.</summary>
     public bool applyToAllies;
+
     /// <summary>World units.</summary>
     public float auraRange;
+
     /// <summary>Share of damage that shots near the bearer gain for each unit in the aura.</summary>
     public float boostAttackPercentage;
+
     /// <summary>Factor on the area damage that the bearer takes.</summary>
     public float resistanceSelfDamageMultiplier;
+
     /// <summary>Factor on the area damage that the others in the aura take.</summary>
     public float resistanceAllyDamageMultiplier;
+
     /// <summary>Seconds that the resistance is shown.</summary>
     public float resistanceEffectLifetime;
+
     /// <summary>Seconds that the boost is shown after a unit has left the aura.</summary>
     public float boostEffectLifetime;
 }
@@ -25,6 +31,7 @@ public struct UnitAoeResistanceAndAttackBoostAuraSkill : IComponentStatic
 public struct UnitHasAoeResistanceAndAttackBoostAuraSkill : ISkillMarker
 {
     public Entity skill { get; set; }
+
     /// <summary>How many are in the aura in this tick, the bearer among them.</summary>
     public int unitsInAuraAmount;
 }

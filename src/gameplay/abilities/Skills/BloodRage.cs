@@ -10,8 +10,10 @@ public struct BloodRageSkill : IStructComponent
     public bool triggerByAllies;
     public bool triggerByEnemies;
     public bool triggerBySelf;
+
     /// <summary>Factor on the damage for each of them.</summary>
     public float damageMultiplier;
+
     /// <summary>0 for no limit.</summary>
     public float damageMultiplierMax;
 }

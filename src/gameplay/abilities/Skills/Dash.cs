@@ -7,10 +7,13 @@ public struct UnitDashSkill : IStructComponent
 {
     /// <summary>World units from which it begins.</summary>
     public float range;
+
     /// <summary>Seconds from one dash to the next.</summary>
     public float time;
+
     /// <summary>World units a second.</summary>
     public float speed;
+
     /// <summary>Seconds after which it gives up.</summary>
     public float timeout;
 }
@@ -35,6 +38,7 @@ public struct UnitDashSkillActive : IStructComponent
 {
     public Entity target;
     public float speed;
+
     /// <summary>Seconds left.</summary>
     public float timeout;
     public float range;

@@ -25,6 +25,7 @@ public struct UnitDisorientationSkillDebuff : IStructComponent
 {
     /// <summary>Seconds.</summary>
     public float duration;
+
     /// <summary>Factor on the ranges of fire and sight.</summary>
     public float divider;
 }
@@ -38,9 +39,11 @@ public struct UnitDisorientationVisualEffect : ISkillEffect
 public struct UnitStunningSkill : IComponentStatic
 {
     public bool useChance;
+
     /// <summary>From 0 to 1.</summary>
     public float chance;
     public bool useAttackCounter;
+
     /// <summary>Only each so manieth attack; -1 for each.</summary>
     public int everyShoot;
     public DataConfig? debuff;
@@ -60,6 +63,7 @@ public struct UnitStunningSkillDebuff : IStructComponent
 {
     /// <summary>Least seconds.</summary>
     public float effectTimeFrom;
+
     /// <summary>Most seconds.</summary>
     public float effectTimeTo;
 }
@@ -94,6 +98,7 @@ public struct ApplySlowdownSkillDebuff : IStructComponent
 public struct UnitSlowdownSkillDebuff : IStructComponent
 {
     public int groupId;
+
     /// <summary>Seconds.</summary>
     public float duration;
     public float speedSlowdownMultiplier;
@@ -119,6 +124,7 @@ public struct UnitUnhealingSkillDebuff : IStructComponent
 {
     /// <summary>Seconds.</summary>
     public float duration;
+
     /// <summary>Share of damage that comes on top.</summary>
     public float damageMultiplier;
 }

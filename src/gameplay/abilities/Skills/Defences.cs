@@ -6,11 +6,14 @@ namespace Orrery.Gameplay;
 public struct UnitDodgeSkill : IComponentStatic
 {
     public bool useChance;
+
     /// <summary>From 0 to 1.</summary>
     public float chance;
     public bool useHitCounter;
+
     /// <summary>Only each so manieth hit; -1 for each.</summary>
     public int everyHit;
+
     /// <summary>The next two are shares of the hit, not amounts.</summary>
     public bool damageDodgePercent;
     public float damageDodgeFrom;
@@ -31,16 +34,21 @@ public struct UnitDodgeSkillVisualEffect : ISkillEffect
 public struct UnitReflectiveShieldSkill : IComponentStatic
 {
     public bool useReflectChance;
+
     /// <summary>From 0 to 1.</summary>
     public float reflectChance;
+
     /// <summary>Share of a shot's damage that goes back.</summary>
     public float rangeDamageMultiplier;
+
     /// <summary>Share of a blow's damage that goes back.</summary>
     public float meleeDamageMultiplier;
     public DataConfig? bulletConfig;
     public SoundRef sound;
+
     /// <summary>From where the answer comes.</summary>
     public float3 reflectedBulletPos;
+
     /// <summary>Seconds.</summary>
     public float effectLifetime;
 }

@@ -28,6 +28,7 @@ public struct UnitSkill : IStructComponent
 public struct UnitSkillCooldown : IStructComponent
 {
     public float duration;
+
     /// <summary>Seconds left; it goes on below 0.</summary>
     public float timer;
 }

@@ -16,7 +16,8 @@ public abstract class SkillEffectFeature : Feature, ILoadableFeature
     public async Task Load() => effectViewId = await world.LoadViewSource(effectViewResource, this);
 
     /// <summary>Shows the effect for so many seconds from now on; one that is shown already stays.</summary>
-    public static void Show<TEffect>(in Entity unit, float seconds, ViewId view, quaternion? towards = null) where TEffect : struct, ISkillEffect
+    public static void Show<TEffect>(in Entity unit, float seconds, ViewId view, quaternion? towards = null)
+        where TEffect : struct, ISkillEffect
     {
         if (view == ViewId.Zero || !unit.IsAlive())
             return;

@@ -26,7 +26,9 @@ public sealed class UpdateCooldownSystem : SystemBase, ISystemFilter
 }
 
 /// <summary>Marks who has a new skill of one kind. A second one of the kind takes the place of the first.</summary>
-public sealed class OnSkillCreateSystem<TSkill, TMarker> : SystemBase, ISystemFilter where TSkill : struct, IComponentStatic where TMarker : struct, ISkillMarker
+public sealed class OnSkillCreateSystem<TSkill, TMarker> : SystemBase, ISystemFilter
+    where TSkill : struct, IComponentStatic
+    where TMarker : struct, ISkillMarker
 {
     public Filter CreateFilter() => Filter.Create("Filter-OnSkillCreateSystem").With<UnitSkillCreateEvent>().Push();
 

@@ -7,8 +7,10 @@ public struct UnitTeleportSkill : IStructComponent
 {
     /// <summary>Seconds from one jump to the next.</summary>
     public float cooldown;
+
     /// <summary>World units.</summary>
     public float range;
+
     /// <summary>Factor on the damage of the strike with which it arrives; 0 for none.</summary>
     public float firstAttackMultiplier;
 }

@@ -42,7 +42,8 @@ public sealed class UnitSkillsFeature : Feature
     }
 
     /// <summary>What a hit leaves on its victim. It belongs to the victim's owner and its cooldown is the time that is left.</summary>
-    public static Entity CreateDebuff(in Entity victim, DataConfig debuff, float seconds) => CreateSkill(in victim, debuff, UnitUtils.GetOwner(in victim), seconds);
+    public static Entity CreateDebuff(in Entity victim, DataConfig debuff, float seconds) =>
+        CreateSkill(in victim, debuff, UnitUtils.GetOwner(in victim), seconds);
 
     /// <summary>In the order in which the unit got them. Good until one comes or goes.</summary>
     public static ReadOnlySpan<Entity> GetSkills(in Entity unit)
@@ -56,7 +57,8 @@ public sealed class UnitSkillsFeature : Feature
     public static Entity GetUnitBySkill(in Entity skill) => skill.Read<UnitSkill>().unit;
 
     /// <summary>The first skill with the component, or the empty entity.</summary>
-    public static Entity FindSkill<T>(in Entity unit) where T : struct, IStructComponent
+    public static Entity FindSkill<T>(in Entity unit)
+        where T : struct, IStructComponent
     {
         foreach (ref readonly var skill in GetSkills(in unit))
             if (skill.IsAlive() && skill.Has<T>())
@@ -65,7 +67,8 @@ public sealed class UnitSkillsFeature : Feature
     }
 
     /// <summary>The skill to which the unit's marker points.</summary>
-    public static bool TryGetMarked<TMarker>(in Entity unit, out Entity skill) where TMarker : struct, ISkillMarker
+    public static bool TryGetMarked<TMarker>(in Entity unit, out Entity skill)
+        where TMarker : struct, ISkillMarker
     {
         skill = default;
         if (!unit.IsAlive() || !unit.Has<TMarker>())
@@ -75,8 +78,8 @@ public sealed class UnitSkillsFeature : Feature
     }
 
     /// <summary>The skill of whoever fired the bullet.</summary>
-    public static bool TryGetShootersSkill<TMarker>(in Entity bullet, out Entity skill) where TMarker : struct, ISkillMarker
-        => TryGetMarked<TMarker>(in bullet.Read<BulletUnitSource>().unitSource, out skill);
+    public static bool TryGetShootersSkill<TMarker>(in Entity bullet, out Entity skill)
+        where TMarker : struct, ISkillMarker => TryGetMarked<TMarker>(in bullet.Read<BulletUnitSource>().unitSource, out skill);
 
     /// <summary>Whether it is the turn of this attack or hit: each so manieth; -1 for each, 0 for none.</summary>
     public static bool IsTurn(int count, int every) => count >= 1 && every != 0 && (every == -1 || count % every == 0);

@@ -23,7 +23,15 @@ public sealed partial class BuildAI
         if (!buildUnitProbability)
             return true;
         var factory = Draw(factories);
-        container.inputFeature.CreateUnit_RPC(player, new PlayerActionCreateUnit { unitType = planned, unitSlotId = card.slotId, position = ChooseTarget(in factory) });
+        container.inputFeature.CreateUnit_RPC(
+            player,
+            new PlayerActionCreateUnit
+            {
+                unitType = planned,
+                unitSlotId = card.slotId,
+                position = ChooseTarget(in factory),
+            }
+        );
         return true;
     }
 
@@ -40,11 +48,10 @@ public sealed partial class BuildAI
         return false;
     }
 
-    bool CanAffordCard(in Unit card)
-        => container.unitsFeature.GetDataConfigHeader(card.type) is { } header && PlayerUtils.HasManaForUnit(player, card.slotId, header);
+    bool CanAffordCard(in Unit card) =>
+        container.unitsFeature.GetDataConfigHeader(card.type) is { } header && PlayerUtils.HasManaForUnit(player, card.slotId, header);
 
-    bool CanAfford(UnitType building)
-        => container.unitsFeature.GetDataConfigHeader(building) is { } header && PlayerUtils.HasManaForBuilding(player, header);
+    bool CanAfford(UnitType building) => container.unitsFeature.GetDataConfigHeader(building) is { } header && PlayerUtils.HasManaForBuilding(player, header);
 
     bool HasEnoughUnits()
     {
@@ -63,7 +70,12 @@ public sealed partial class BuildAI
         foreach (var building in bots.buildings)
         {
             UnitType type = building.Read<UnitTypeComponent>().unitType;
-            if (!IsOwn(in building) || building.Has<BuildingProductionCooldown>() || !Container.Contains(container.buildingsForGroundUnits, type) || !CanMake(type, planned))
+            if (
+                !IsOwn(in building)
+                || building.Has<BuildingProductionCooldown>()
+                || !Container.Contains(container.buildingsForGroundUnits, type)
+                || !CanMake(type, planned)
+            )
                 continue;
             if (building.Has<BuildingUpgradeInProgress>())
                 awaiting++;
@@ -90,7 +102,11 @@ public sealed partial class BuildAI
     bool BuildProductionBuildings()
     {
         var planned = state.plannedUnitToBuild;
-        if (container.buildingsForGroundUnits.Length == 0 || !unitToBuildingMatcher.TryGetValue(planned, out var makers) || !unitSpawnerInfo.TryGetValue(planned, out var spawners))
+        if (
+            container.buildingsForGroundUnits.Length == 0
+            || !unitToBuildingMatcher.TryGetValue(planned, out var makers)
+            || !unitSpawnerInfo.TryGetValue(planned, out var spawners)
+        )
             return false;
         if (container.maxBuildingsPerTier >= 1 && CountOwn(makers) >= container.maxBuildingsPerTier)
             return false;
@@ -122,7 +138,12 @@ public sealed partial class BuildAI
         foreach (var spot in bots.zoneSpots)
         {
             int current = spot.Read<UnitTypeComponent>().unitType;
-            if (!IsInOwnZone(in spot) || IsAllowedBuildingType(current) || upgradeGraph.FindNextUpgradeSteps(current, wanted) is not { } steps || !CanAfford(steps[1]))
+            if (
+                !IsInOwnZone(in spot)
+                || IsAllowedBuildingType(current)
+                || upgradeGraph.FindNextUpgradeSteps(current, wanted) is not { } steps
+                || !CanAfford(steps[1])
+            )
                 continue;
             if (best == null || steps.Count < best.Count)
                 (best, found) = (steps, spot);
@@ -138,7 +159,12 @@ public sealed partial class BuildAI
         var found = Entity.Empty;
         foreach (var spot in bots.zoneSpots)
         {
-            if (!IsInOwnZone(in spot) || spot.Read<UnitTypeComponent>().unitType == container.manaPointType || IsAllowedBuildingType(spot.Read<UnitTypeComponent>().unitType) || !CanBecomeMine(in spot))
+            if (
+                !IsInOwnZone(in spot)
+                || spot.Read<UnitTypeComponent>().unitType == container.manaPointType
+                || IsAllowedBuildingType(spot.Read<UnitTypeComponent>().unitType)
+                || !CanBecomeMine(in spot)
+            )
                 continue;
             float distance = PlanarDistance(spot.GetPosition(), target);
             if (distance < nearest)
@@ -189,6 +215,6 @@ public sealed partial class BuildAI
 
     bool IsInOwnZone(in Entity spot) => UnitUtils.GetOwner(spot.Read<IsZoneObject>().zone) == player;
 
-    void Order(in Entity spot, UnitType next)
-        => container.inputFeature.UpgradeBuilding_RPC(player, new PlayerActionUpgradeBuilding { targetType = next, position = spot.GetPosition() });
+    void Order(in Entity spot, UnitType next) =>
+        container.inputFeature.UpgradeBuilding_RPC(player, new PlayerActionUpgradeBuilding { targetType = next, position = spot.GetPosition() });
 }

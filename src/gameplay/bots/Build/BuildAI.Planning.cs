@@ -22,7 +22,8 @@ public sealed partial class BuildAI
     readonly UpgradeGraph upgradeGraph = new();
 
     /// <summary>A building that the bot has use for as it is.</summary>
-    public bool IsAllowedBuildingType(UnitType unitType) => Container.Contains(container.buildingsForGroundUnits, unitType)
+    public bool IsAllowedBuildingType(UnitType unitType) =>
+        Container.Contains(container.buildingsForGroundUnits, unitType)
         || Container.Contains(container.buildingsForAirUnits, unitType)
         || Container.Contains(container.buildingsForAntiGroundUnits, unitType)
         || Container.Contains(container.buildingsForAntiAirUnits, unitType)
@@ -31,8 +32,8 @@ public sealed partial class BuildAI
     /// <summary>There is something to mine, and the building there can be turned into a mine.</summary>
     public bool CanBecomeMine(in Entity spot) => spot.Read<PointResourceValue>().value > 0 && FindStepToMine(in spot) != UnitType.None;
 
-    UnitType FindStepToMine(in Entity spot)
-        => upgradeGraph.FindNextUpgradeSteps(spot.Read<UnitTypeComponent>().unitType, container.manaPointType) is { } steps ? steps[1] : UnitType.None;
+    UnitType FindStepToMine(in Entity spot) =>
+        upgradeGraph.FindNextUpgradeSteps(spot.Read<UnitTypeComponent>().unitType, container.manaPointType) is { } steps ? steps[1] : UnitType.None;
 
     void InitUnitToBuildingMatcher()
     {
@@ -41,16 +42,18 @@ public sealed partial class BuildAI
         {
             var type = deck[i].type;
             var makers = container.unitsFeature.GetLoadedDataConfig(type, ensureLoad: false)?.Read<UnitCanBuildInBuildings>().items ?? [];
-            var allowed = makers.Select(static id => new UnitType(id))
-                .Where(maker => Container.Contains(container.buildingsForGroundUnits, maker) || Container.Contains(container.buildingsForAirUnits, maker)).ToList();
+            var allowed = makers
+                .Select(static id => new UnitType(id))
+                .Where(maker => Container.Contains(container.buildingsForGroundUnits, maker) || Container.Contains(container.buildingsForAirUnits, maker))
+                .ToList();
             if (allowed.Count == 0)
                 continue;
             unitToBuildingMatcher[type] = allowed;
             allowedUnitTypes.Add(type);
         }
         foreach (var (type, makers) in unitToBuildingMatcher)
-            foreach (var maker in makers)
-                AddTo(buildingToUnitMatcher, maker, type);
+        foreach (var maker in makers)
+            AddTo(buildingToUnitMatcher, maker, type);
         int most = unitToBuildingMatcher.Values.Select(static makers => makers.Count).DefaultIfEmpty().Max();
         bestUnitCandidates.AddRange(unitToBuildingMatcher.Where(pair => pair.Value.Count == most).Select(static pair => pair.Key));
     }
@@ -58,9 +61,9 @@ public sealed partial class BuildAI
     void InitUnitSpawnerInfo()
     {
         foreach (var building in container.buildingsForGroundUnits.Concat(container.buildingsForAirUnits))
-            foreach (int product in ProductsOf(building.Get()))
-                if (!unitSpawnerInfo.TryGetValue(product, out var makers) || !makers.Contains(building.Get()))
-                    AddTo(unitSpawnerInfo, product, building.Get());
+        foreach (int product in ProductsOf(building.Get()))
+            if (!unitSpawnerInfo.TryGetValue(product, out var makers) || !makers.Contains(building.Get()))
+                AddTo(unitSpawnerInfo, product, building.Get());
     }
 
     // The list may stand in the building's card or in its template.

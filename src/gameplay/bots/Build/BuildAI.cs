@@ -10,7 +10,8 @@ public sealed partial class BuildAI : SubContainer
 {
     const float planDuration = 5f;
 
-    public BuildAI(Container container) : base(container)
+    public BuildAI(Container container)
+        : base(container)
     {
         player.Set(new BuildAIState { buildCooldown = container.buildProductionBuildingTimeout, buildTowerCooldown = container.buildDefenseBuildingTimeout });
         InitUnitToBuildingMatcher();

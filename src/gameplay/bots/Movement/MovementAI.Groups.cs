@@ -92,7 +92,10 @@ public sealed partial class MovementAI
     int FindStrongEnough(in MovementAIState.Point point, out float timeToKillUs)
     {
         timeToKillUs = 0f;
-        float ownDps = 0f, ownHealth = 0f, enemyDps = 0f, enemyHealth = 0f;
+        float ownDps = 0f,
+            ownHealth = 0f,
+            enemyDps = 0f,
+            enemyHealth = 0f;
         bool isEvaluated = false;
         for (int i = 0; i < candidates.Count; i++)
         {
@@ -118,8 +121,11 @@ public sealed partial class MovementAI
         return -1;
     }
 
-    bool IsSquad(float timeToKillUs) => container.minSquadCount >= 1 && container.minSquadLifetimeDuration > 0f
-        && candidates.Count >= container.minSquadCount && timeToKillUs >= container.minSquadLifetimeDuration;
+    bool IsSquad(float timeToKillUs) =>
+        container.minSquadCount >= 1
+        && container.minSquadLifetimeDuration > 0f
+        && candidates.Count >= container.minSquadCount
+        && timeToKillUs >= container.minSquadLifetimeDuration;
 
     /// <summary>
     /// The farthest starts at once, the others so much later that all arrive together. Who was sent there before does not
@@ -136,15 +142,25 @@ public sealed partial class MovementAI
             float speed = isHostile ? unit.Read<Speed>().value : 0f;
             float time = speed > 0f ? MathF.Sqrt(PlanarDistance(unit.GetPosition(), target)) / speed : 0f;
             longest = math.max(longest, time);
-            unit.Set(new UnitMovementAIState { point = point, updateMoveOrderTimer = DrawOrderTimer(), reassignTimer = container.holdOrderDuration, timeToMove = time });
+            unit.Set(
+                new UnitMovementAIState
+                {
+                    point = point,
+                    updateMoveOrderTimer = DrawOrderTimer(),
+                    reassignTimer = container.holdOrderDuration,
+                    timeToMove = time,
+                }
+            );
         }
         for (int i = 0; longest > 0f && i < count; i++)
         {
             if (!candidates[i].unit.Has<UnitMovementAIState>())
                 continue;
             ref var task = ref candidates[i].unit.Get<UnitMovementAIState>();
-            task.timeToMove = earlier.TryGetValue(candidates[i].unit, out var before) && before.target == point.entity ? before.wait
-                : candidates[i].unit.Has<UnitReceiveDamageInfo>() ? 0f : math.min(longest - task.timeToMove, container.maxTimeToGather);
+            task.timeToMove =
+                earlier.TryGetValue(candidates[i].unit, out var before) && before.target == point.entity ? before.wait
+                : candidates[i].unit.Has<UnitReceiveDamageInfo>() ? 0f
+                : math.min(longest - task.timeToMove, container.maxTimeToGather);
         }
     }
 

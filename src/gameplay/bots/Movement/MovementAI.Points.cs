@@ -55,7 +55,8 @@ public sealed partial class MovementAI
     /// <summary>The entity's own place, else a free one, else that of the least interesting; none when all call for help.</summary>
     static int FindSlot(in Entity entity, in StackArray20<MovementAIState.Point> points)
     {
-        int free = -1, dullest = -1;
+        int free = -1,
+            dullest = -1;
         for (int i = 0; i < mostPoints; i++)
         {
             var point = points[i];

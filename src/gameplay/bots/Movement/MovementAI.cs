@@ -10,8 +10,8 @@ public sealed partial class MovementAI : SubContainer
     /// <summary>Who has to wait less than this goes at once.</summary>
     const float leastWait = 0.5f;
 
-    public MovementAI(Container container) : base(container)
-        => player.Set(new MovementAIState { pointsOfInterest = new StackArray20<MovementAIState.Point>(mostPoints) });
+    public MovementAI(Container container)
+        : base(container) => player.Set(new MovementAIState { pointsOfInterest = new StackArray20<MovementAIState.Point>(mostPoints) });
 
     public override void MindTick(float deltaTime)
     {
@@ -84,7 +84,14 @@ public sealed partial class MovementAI : SubContainer
         float reach = container.maxDistanceToAttackEmergencyPoint * container.maxDistanceToAttackEmergencyPoint;
         foreach (var unit in idle)
             if (PlanarDistance(unit.GetPosition(), best.position) <= reach)
-                unit.Set(new UnitMovementAIState { point = best, updateMoveOrderTimer = DrawOrderTimer(), reassignTimer = container.holdOrderDuration });
+                unit.Set(
+                    new UnitMovementAIState
+                    {
+                        point = best,
+                        updateMoveOrderTimer = DrawOrderTimer(),
+                        reassignTimer = container.holdOrderDuration,
+                    }
+                );
     }
 
     void UpdateMoveOrders(float deltaTime)

@@ -7,7 +7,8 @@ public sealed class StrategyAI : SubContainer
 {
     const float battleDuration = 3f;
 
-    public StrategyAI(Container container) : base(container) => player.Set(new StrategyAIState { lowResourceValue = container.lowResourceValue });
+    public StrategyAI(Container container)
+        : base(container) => player.Set(new StrategyAIState { lowResourceValue = container.lowResourceValue });
 
     public float calmnessDuration => player.Read<StrategyAIState>().calmnessDuration;
 
@@ -65,7 +66,10 @@ public sealed class StrategyAI : SubContainer
     bool NeedsAttackers(float own, float strongest)
     {
         var world = container.world;
-        return world.GetRandomValue() <= 0.2f || own <= 0f || (own < strongest && strongest * world.GetRandomValue() >= own) || container.movementAI.HasAnyEmergencyPoint();
+        return world.GetRandomValue() <= 0.2f
+            || own <= 0f
+            || (own < strongest && strongest * world.GetRandomValue() >= own)
+            || container.movementAI.HasAnyEmergencyPoint();
     }
 
     bool NeedsDefense(float defense, float strongest)
@@ -108,7 +112,8 @@ public sealed class StrategyAI : SubContainer
 
     (int own, int others) CountAttackers()
     {
-        int own = 0, others = 0;
+        int own = 0,
+            others = 0;
         foreach (var unit in bots.attackUnits)
             if (IsFriend(in unit))
                 own++;
@@ -121,7 +126,8 @@ public sealed class StrategyAI : SubContainer
     bool TryToApplyResourcesForZones()
     {
         var home = container.playerBase.GetPosition();
-        int mines = 0, places = 0;
+        int mines = 0,
+            places = 0;
         float nearest = float.MaxValue;
         float3 found = default;
         foreach (var spot in bots.zoneSpots)

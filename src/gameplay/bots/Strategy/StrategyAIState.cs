@@ -2,7 +2,17 @@ using Loam.ECS;
 
 namespace Orrery.Gameplay;
 
-public enum NeedMore { Nothing, Resources, DefenseUnits, AttackUnits, AntiAirUnits, AntiGroundUnits, AirUnits, GroundUnits }
+public enum NeedMore
+{
+    Nothing,
+    Resources,
+    DefenseUnits,
+    AttackUnits,
+    AntiAirUnits,
+    AntiGroundUnits,
+    AirUnits,
+    GroundUnits,
+}
 
 public struct StrategyAIState : IStructComponent
 {

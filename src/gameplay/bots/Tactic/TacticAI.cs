@@ -11,7 +11,8 @@ public sealed class TacticAI : SubContainer
     // Of each leg of a path.
     const int samples = 10;
 
-    public TacticAI(Container container) : base(container) => player.Set(new TacticAIState { areas = new StackArray20<TacticAIState.Area>(mostAreas) });
+    public TacticAI(Container container)
+        : base(container) => player.Set(new TacticAIState { areas = new StackArray20<TacticAIState.Area>(mostAreas) });
 
     /// <summary>What enemies do in a second, and what it takes to kill them.</summary>
     public readonly record struct DamageAndHealth(float damagePerSecond, float health);
@@ -61,12 +62,13 @@ public sealed class TacticAI : SubContainer
 
     DamageAndHealth FindDanger(ListCopyable<float3>? corners)
     {
-        float damage = 0f, health = 0f;
+        float damage = 0f,
+            health = 0f;
         ref readonly var areas = ref player.Read<TacticAIState>().areas;
         for (int k = 1; k < (corners?.Count ?? 0); k++)
-            for (int i = 0; i < mostAreas; i++)
-                if (areas[i] is { isActive: 1 } area && IsCrossed(corners![k - 1], corners[k], in area))
-                    (damage, health) = (Larger(damage, area.damage), Larger(health, area.healthSum));
+        for (int i = 0; i < mostAreas; i++)
+            if (areas[i] is { isActive: 1 } area && IsCrossed(corners![k - 1], corners[k], in area))
+                (damage, health) = (Larger(damage, area.damage), Larger(health, area.healthSum));
         return new DamageAndHealth(damage * container.pointSafeDamageFactor, health);
     }
 
@@ -130,7 +132,8 @@ public sealed class TacticAI : SubContainer
 
     DamageAndHealth GetEnemyDamageAndHealthInArea(float3 center, float radius)
     {
-        float damage = 0f, health = 0f;
+        float damage = 0f,
+            health = 0f;
         foreach (var unit in bots.armedUnits)
         {
             var strength = LocalGetUnitDamage(in unit, center, radius);

@@ -56,7 +56,10 @@ public sealed class AttackTargetInRangeSystem : SystemBase, IAdvanceTick
 
         ref readonly var rhythm = ref unit.Read<UnitFireCooldown>();
         ref var cycle = ref unit.Get<AttackCooldown>();
-        (current.cooldown, current.attackTime, current.cooldownDuration, current.firstCooldown) = (cycle.value, cycle.attackTime, rhythm.value, 0);
+        current.cooldown = cycle.value;
+        current.attackTime = cycle.attackTime;
+        current.cooldownDuration = rhythm.value;
+        current.firstCooldown = 0;
         if (!unit.Has<IsUnitMelee>() && !HasTargetInReach(in unit, in targets))
         {
             unit.Remove<AttackTargets>();
@@ -172,8 +175,8 @@ public sealed class AttackTargetInRangeSystem : SystemBase, IAdvanceTick
         return false;
     }
 
-    bool IsUsable(in Entity unit, in Entity target)
-        => target.IsAlive() && (fog == null || unit.Has<IsFogOfWarIgnore>() || FogOfWarFeature.IsVisibleToPlayer(in target, UnitUtils.GetOwner(in unit)));
+    bool IsUsable(in Entity unit, in Entity target) =>
+        target.IsAlive() && (fog == null || unit.Has<IsFogOfWarIgnore>() || FogOfWarFeature.IsVisibleToPlayer(in target, UnitUtils.GetOwner(in unit)));
 
     static float2 GetDirection(in Entity unit, in Entity target)
     {

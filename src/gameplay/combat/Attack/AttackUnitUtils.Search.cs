@@ -11,8 +11,19 @@ public static partial class AttackUnitUtils
     /// <param name="coneAngle">Degrees of opening around the way in which the source moves; 0 for all around.</param>
     /// <param name="checkHealAbility">Healers take only whom they can heal.</param>
     /// <param name="checkConnection">A healer may keep a target that is in full health.</param>
-    public static Entity GetNearestUnitTarget<T>(TreeCollection allUnits, in Entity sourceUnit, in Entity forOwner, float3 from, in T filter,
-        float maxDistance, float minDistance, float coneAngle, bool checkHealAbility, bool checkConnection) where T : INearestFilter
+    public static Entity GetNearestUnitTarget<T>(
+        TreeCollection allUnits,
+        in Entity sourceUnit,
+        in Entity forOwner,
+        float3 from,
+        in T filter,
+        float maxDistance,
+        float minDistance,
+        float coneAngle,
+        bool checkHealAbility,
+        bool checkConnection
+    )
+        where T : INearestFilter
     {
         if (maxDistance <= 0f)
             maxDistance = math.max(sourceUnit.Read<FogOfWarRange>().value, sourceUnit.Read<UnitFireRangeRuntime>().value);
@@ -27,14 +38,44 @@ public static partial class AttackUnitUtils
     }
 
     /// <inheritdoc cref="GetNearestUnitTarget{T}(TreeCollection, in Entity, in Entity, float3, in T, float, float, float, bool, bool)"/>
-    public static Entity GetNearestUnitTarget(TreeCollection allUnits, in Entity sourceUnit, in Entity forOwner, float3 from,
-        float maxDistance, float minDistance, float coneAngle, bool checkHealAbility, bool checkConnection)
-        => GetNearestUnitTarget(allUnits, in sourceUnit, in forOwner, from, new EmptyFilter(), maxDistance, minDistance, coneAngle, checkHealAbility, checkConnection);
+    public static Entity GetNearestUnitTarget(
+        TreeCollection allUnits,
+        in Entity sourceUnit,
+        in Entity forOwner,
+        float3 from,
+        float maxDistance,
+        float minDistance,
+        float coneAngle,
+        bool checkHealAbility,
+        bool checkConnection
+    ) =>
+        GetNearestUnitTarget(
+            allUnits,
+            in sourceUnit,
+            in forOwner,
+            from,
+            new EmptyFilter(),
+            maxDistance,
+            minDistance,
+            coneAngle,
+            checkHealAbility,
+            checkConnection
+        );
 
     /// <summary>The nearest of ten candidates.</summary>
     /// <inheritdoc cref="GetNearestUnitTarget{T}(TreeCollection, in Entity, in Entity, float3, in T, float, float, float, bool, bool)"/>
-    public static Entity GetNearestUnitTarget<T>(in StackArray10<Entity> allUnitsNear, in Entity sourceUnit, float3 from, in T filter,
-        float maxDistance, float minDistance, float coneAngle, bool checkHealAbility, bool checkConnection) where T : INearestFilter
+    public static Entity GetNearestUnitTarget<T>(
+        in StackArray10<Entity> allUnitsNear,
+        in Entity sourceUnit,
+        float3 from,
+        in T filter,
+        float maxDistance,
+        float minDistance,
+        float coneAngle,
+        bool checkHealAbility,
+        bool checkConnection
+    )
+        where T : INearestFilter
     {
         var search = new Search(in sourceUnit, from, maxDistance, minDistance, coneAngle);
         for (int i = 0; i < allUnitsNear.Length; i++)
@@ -48,11 +89,24 @@ public static partial class AttackUnitUtils
     /// </summary>
     /// <param name="targets">Its length limits the number, and stays.</param>
     /// <inheritdoc cref="GetNearestUnitTarget{T}(TreeCollection, in Entity, in Entity, float3, in T, float, float, float, bool, bool)"/>
-    public static int GetNearestUnitTargets<T>(in StackArray10<Entity> allUnitsNear, ref StackArray10<Entity> targets, int maxTargets, in Entity sourceUnit, float3 from,
-        in T filter, float maxDistance, float minDistance, float coneAngle, bool checkHealAbility, bool checkConnection) where T : INearestFilter
+    public static int GetNearestUnitTargets<T>(
+        in StackArray10<Entity> allUnitsNear,
+        ref StackArray10<Entity> targets,
+        int maxTargets,
+        in Entity sourceUnit,
+        float3 from,
+        in T filter,
+        float maxDistance,
+        float minDistance,
+        float coneAngle,
+        bool checkHealAbility,
+        bool checkConnection
+    )
+        where T : INearestFilter
     {
         var search = new Search(in sourceUnit, from, maxDistance, minDistance, coneAngle);
-        int count = 0, limit = math.min(maxTargets, targets.Length);
+        int count = 0,
+            limit = math.min(maxTargets, targets.Length);
         for (int i = 0; i < allUnitsNear.Length && count < limit; i++)
             if (search.Try(allUnitsNear[i], in filter, checkHealAbility, checkConnection))
                 targets[count++] = allUnitsNear[i];
@@ -60,13 +114,41 @@ public static partial class AttackUnitUtils
     }
 
     /// <summary>The enemy that a player means with a point: one that is there, else a building remembered there.</summary>
-    public static bool GetManualAttackTarget(in Entity unit, in Entity owner, float3 worldPos, float distanceForManualAttack, in TargetFilter filter,
-        TreeCollection allUnits, TreeCollection allUnitsShadow, out Entity entityTarget)
-        => FindManualTarget(in unit, in owner, worldPos, distanceForManualAttack, in filter, allUnits, allUnitsShadow, checkHealAbility: false, checkConnection: false, out entityTarget);
+    public static bool GetManualAttackTarget(
+        in Entity unit,
+        in Entity owner,
+        float3 worldPos,
+        float distanceForManualAttack,
+        in TargetFilter filter,
+        TreeCollection allUnits,
+        TreeCollection allUnitsShadow,
+        out Entity entityTarget
+    ) =>
+        FindManualTarget(
+            in unit,
+            in owner,
+            worldPos,
+            distanceForManualAttack,
+            in filter,
+            allUnits,
+            allUnitsShadow,
+            checkHealAbility: false,
+            checkConnection: false,
+            out entityTarget
+        );
 
     /// <summary>Sends the unit after the enemy that a player means. When there is none, it forgets an earlier one: false.</summary>
-    public static bool SetManualAttackTarget(in Entity unit, in Entity owner, float3 worldPos, float distance, in TargetFilter filter,
-        TreeCollection allUnits, TreeCollection allUnitsShadow, bool checkHealAbility, bool checkConnection)
+    public static bool SetManualAttackTarget(
+        in Entity unit,
+        in Entity owner,
+        float3 worldPos,
+        float distance,
+        in TargetFilter filter,
+        TreeCollection allUnits,
+        TreeCollection allUnitsShadow,
+        bool checkHealAbility,
+        bool checkConnection
+    )
     {
         if (!FindManualTarget(in unit, in owner, worldPos, distance, in filter, allUnits, allUnitsShadow, checkHealAbility, checkConnection, out var target))
         {
@@ -77,12 +159,44 @@ public static partial class AttackUnitUtils
         return true;
     }
 
-    static bool FindManualTarget(in Entity unit, in Entity owner, float3 worldPos, float distance, in TargetFilter filter,
-        TreeCollection allUnits, TreeCollection allUnitsShadow, bool checkHealAbility, bool checkConnection, out Entity target)
+    static bool FindManualTarget(
+        in Entity unit,
+        in Entity owner,
+        float3 worldPos,
+        float distance,
+        in TargetFilter filter,
+        TreeCollection allUnits,
+        TreeCollection allUnitsShadow,
+        bool checkHealAbility,
+        bool checkConnection,
+        out Entity target
+    )
     {
-        target = GetNearestUnitTarget(allUnits, in unit, in owner, worldPos, in filter, distance, minDistance: -1f, coneAngle: 0f, checkHealAbility, checkConnection);
+        target = GetNearestUnitTarget(
+            allUnits,
+            in unit,
+            in owner,
+            worldPos,
+            in filter,
+            distance,
+            minDistance: -1f,
+            coneAngle: 0f,
+            checkHealAbility,
+            checkConnection
+        );
         if (!target.IsAlive())
-            target = GetNearestUnitTarget(allUnitsShadow, in unit, in owner, worldPos, in filter, distance, minDistance: -1f, coneAngle: 0f, checkHealAbility, checkConnection);
+            target = GetNearestUnitTarget(
+                allUnitsShadow,
+                in unit,
+                in owner,
+                worldPos,
+                in filter,
+                distance,
+                minDistance: -1f,
+                coneAngle: 0f,
+                checkHealAbility,
+                checkConnection
+            );
         return target.IsAlive();
     }
 
@@ -94,10 +208,13 @@ public static partial class AttackUnitUtils
         public Entity entityOwner;
         public bool ignoreFogOfWar;
         public bool useExcept;
+
         /// <summary>Refused, as far as its length goes.</summary>
         public StackArray10<Entity> except;
+
         /// <summary>Only those whom the attacker reaches from where it stands.</summary>
         public bool checkTargetInRange;
+
         /// <summary>Leaves out those whom nobody attacks by himself, and who stands hidden in mist.</summary>
         public bool checkAutoAttackDisallow;
 
@@ -126,9 +243,13 @@ public static partial class AttackUnitUtils
     public struct CheckNearest
     {
         /// <summary>0 or less for no limit.</summary>
-        public float minDistanceSqr, maxDistanceSqr;
+        public float minDistanceSqr,
+            maxDistanceSqr;
         public Entity checkUnit;
-        public float2 position, target, direction;
+        public float2 position,
+            target,
+            direction;
+
         /// <summary>Squared, like all distances here.</summary>
         public float checkDistance;
         public Entity nearest;
@@ -138,7 +259,8 @@ public static partial class AttackUnitUtils
 
         public void Execute()
         {
-            result = checkDistance < dist
+            result =
+                checkDistance < dist
                 && (maxDistanceSqr <= 0f || checkDistance <= maxDistanceSqr)
                 && (minDistanceSqr <= 0f || checkDistance >= minDistanceSqr)
                 && MathUtils.IsTargetInCone(in position, in direction, in target, coneAngle);
@@ -169,7 +291,8 @@ public static partial class AttackUnitUtils
             };
         }
 
-        public bool Try<T>(in Entity candidate, in T filter, bool checkHealAbility, bool checkConnection) where T : INearestFilter
+        public bool Try<T>(in Entity candidate, in T filter, bool checkHealAbility, bool checkConnection)
+            where T : INearestFilter
         {
             var (nearest, distance) = (check.nearest, check.dist);
             var position = candidate.GetPosition();

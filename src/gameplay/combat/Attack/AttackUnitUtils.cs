@@ -14,8 +14,8 @@ public static partial class AttackUnitUtils
     // How far inside of its sight a unit stops before a building that it only remembers.
     const float sightMargin = 2.5f;
 
-    public static float GetRadius(in Entity unit)
-        => unit.Has<NavMeshAgentProperties>() ? unit.Read<NavMeshAgentProperties>().radiusIdle : unit.Read<UnitRadius>().value;
+    public static float GetRadius(in Entity unit) =>
+        unit.Has<NavMeshAgentProperties>() ? unit.Read<NavMeshAgentProperties>().radiusIdle : unit.Read<UnitRadius>().value;
 
     public static bool CanHitMelee(in Entity source, in Entity target)
     {
@@ -42,7 +42,8 @@ public static partial class AttackUnitUtils
     /// <summary>Where the source stands when it attacks the target and comes straight from where it is now.</summary>
     public static float3 GetPositionNearestToTarget(in Entity source, in Entity target, float rangeFactor)
     {
-        float3 from = source.GetPosition(), to = target.GetPosition();
+        float3 from = source.GetPosition(),
+            to = target.GetPosition();
         float distance = GetRadius(in target);
         if (!source.Has<IsUnitMelee>())
         {
@@ -62,7 +63,8 @@ public static partial class AttackUnitUtils
     {
         if (!attackerEntity.IsAlive() || !targetEntity.IsAlive())
             return false;
-        Entity own = attackerEntity.Read<ObjectMistZone>().mistZone, other = targetEntity.Read<ObjectMistZone>().mistZone;
+        Entity own = attackerEntity.Read<ObjectMistZone>().mistZone,
+            other = targetEntity.Read<ObjectMistZone>().mistZone;
         if (own.IsEmpty() || own == other || !own.IsAlive())
             return true;
         int flags = own.Read<MistZoneMapData>().playerFlags;
@@ -85,14 +87,17 @@ public static partial class AttackUnitUtils
         return pathfinding.GetNearest(position, constraints).graph?.GetNearest(outside, constraints).worldPosition ?? outside;
     }
 
-    static bool IsOutOfSight(in Entity unit, in Entity target, float reach)
-        => target.Has<IsShadowCopy>() && reach > unit.Read<FogOfWarRangeRuntime>().value && !FogOfWarFeature.IsVisibleToPlayer(in target, UnitUtils.GetOwner(in unit));
+    static bool IsOutOfSight(in Entity unit, in Entity target, float reach) =>
+        target.Has<IsShadowCopy>()
+        && reach > unit.Read<FogOfWarRangeRuntime>().value
+        && !FogOfWarFeature.IsVisibleToPlayer(in target, UnitUtils.GetOwner(in unit));
 
     static bool IsInMist(int playerFlags, in Entity unit) => (playerFlags >> (int)PlayerUtils.GetTeam(UnitUtils.GetOwner(in unit)) & 1) != 0;
 
     static float GetDistanceSqr(float3 a, float3 b)
     {
-        float x = a.x - b.x, z = a.z - b.z;
+        float x = a.x - b.x,
+            z = a.z - b.z;
         return x * x + z * z;
     }
 }

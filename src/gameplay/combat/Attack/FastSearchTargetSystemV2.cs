@@ -6,7 +6,8 @@ namespace Orrery.Gameplay;
 public sealed class FastSearchTargetSystemV2 : SystemBase, IAdvanceTick
 {
     TargetSearch search = null!;
-    Filter units, unitsForCollisions;
+    Filter units,
+        unitsForCollisions;
 
     public override void OnConstruct()
     {
@@ -47,7 +48,9 @@ public sealed class FastSearchTargetSystemV2 : SystemBase, IAdvanceTick
         var owner = unit.Read<Owner>().player;
         bool ignoresFog = unit.Has<IsFogOfWarIgnore>();
         var chosen = GetChosenTarget(in unit);
-        bool isChosenNear = chosen.IsAlive() && AttackUnitUtils.IsTargetInRange(in unit, in chosen, rangeFactor: 1f)
+        bool isChosenNear =
+            chosen.IsAlive()
+            && AttackUnitUtils.IsTargetInRange(in unit, in chosen, rangeFactor: 1f)
             && (ignoresFog || FogOfWarFeature.IsVisibleToPlayer(in chosen, in owner));
         // On its way to somebody the unit does not stop for others.
         if (chosen.IsAlive() && !isChosenNear && !canAttackOnMove)
@@ -55,12 +58,31 @@ public sealed class FastSearchTargetSystemV2 : SystemBase, IAdvanceTick
 
         int maxTargets = math.max(unit.Read<MultipleAttackTargets>().maxTargets, 1);
         targets = new StackArray10<Entity>(maxTargets);
-        var filter = new AttackUnitUtils.TargetFilter { entity = unit, entityOwner = owner, ignoreFogOfWar = ignoresFog, checkTargetInRange = true, checkAutoAttackDisallow = true };
-        float range = unit.Read<UnitFireRangeRuntime>().value, sight = unit.Read<FogOfWarRangeRuntime>().value;
+        var filter = new AttackUnitUtils.TargetFilter
+        {
+            entity = unit,
+            entityOwner = owner,
+            ignoreFogOfWar = ignoresFog,
+            checkTargetInRange = true,
+            checkAutoAttackDisallow = true,
+        };
+        float range = unit.Read<UnitFireRangeRuntime>().value,
+            sight = unit.Read<FogOfWarRangeRuntime>().value;
         var source = SourceUnit.Of(in unit, sight > range ? sight : range);
         var near = search.Find(in source);
-        int count = AttackUnitUtils.GetNearestUnitTargets(in near, ref targets, maxTargets, in unit, unit.GetPosition(), in filter, source.maxDistance,
-            unit.Read<UnitFireMinRange>().value, isMoving ? unit.Read<UnitFireCone>().angle : 0f, checkHealAbility: true, checkConnection: true);
+        int count = AttackUnitUtils.GetNearestUnitTargets(
+            in near,
+            ref targets,
+            maxTargets,
+            in unit,
+            unit.GetPosition(),
+            in filter,
+            source.maxDistance,
+            unit.Read<UnitFireMinRange>().value,
+            isMoving ? unit.Read<UnitFireCone>().angle : 0f,
+            checkHealAbility: true,
+            checkConnection: true
+        );
         if (isChosenNear)
             PutFirst(in chosen, ref targets, count, maxTargets);
         return count > 0 || isChosenNear;

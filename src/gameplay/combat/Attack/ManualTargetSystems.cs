@@ -16,7 +16,8 @@ public sealed class ManualAttackTargetFollowSystem : SystemBase, ISystemFilter
         var target = chosen.entity;
         if (chosen.avoidAutoRepath || !target.IsAlive())
             return;
-        bool isMoving = UnitMovementUtils.IsMoving(in unit), hasMoved = false;
+        bool isMoving = UnitMovementUtils.IsMoving(in unit),
+            hasMoved = false;
         if (FogOfWarFeature.IsVisibleToPlayer(in target, UnitUtils.GetOwner(in unit)))
         {
             var position = target.GetPosition();
@@ -32,12 +33,20 @@ public sealed class ManualAttackTargetFollowSystem : SystemBase, ISystemFilter
         }
         if (isMoving && !hasMoved)
             return;
-        UnitMovementUtils.CalculatePath(in unit, AttackUnitUtils.GetPositionNearestToTarget(in unit, in target, rangeFactor: 1f),
-            this.GetFeature<PlayerMoveUnitsFeature>()!.pathTimer, stopUnit: false, isManualCommand: false, stopUnitHold: false, maxDistance: 1f);
+        UnitMovementUtils.CalculatePath(
+            in unit,
+            AttackUnitUtils.GetPositionNearestToTarget(in unit, in target, rangeFactor: 1f),
+            this.GetFeature<PlayerMoveUnitsFeature>()!.pathTimer,
+            stopUnit: false,
+            isManualCommand: false,
+            stopUnitHold: false,
+            maxDistance: 1f
+        );
     }
 
-    static bool IsFleeing(in Entity unit, in Entity target)
-        => UnitMovementUtils.IsMoving(in target) && VecMath.Angle(unit.Read<CurrentMovementData>().direction, target.Read<CurrentMovementData>().direction) < sameWay;
+    static bool IsFleeing(in Entity unit, in Entity target) =>
+        UnitMovementUtils.IsMoving(in target)
+        && VecMath.Angle(unit.Read<CurrentMovementData>().direction, target.Read<CurrentMovementData>().direction) < sameWay;
 }
 
 /// <summary>A drag that ends on an enemy, or beside it, sends the unit after it.</summary>
@@ -51,15 +60,34 @@ public sealed class ManualAttackTargetSystem : SystemBase, ISystemFilter
         var unit = this.GetFeature<PlayerMoveUnitsFeature>()!.GetNearestUnitToMove(in player, action.positionFrom);
         if (!unit.IsAlive())
             return;
-        var filter = new AttackUnitUtils.TargetFilter { entity = unit, entityOwner = UnitUtils.GetOwner(in unit), ignoreFogOfWar = unit.Has<IsFogOfWarIgnore>() };
+        var filter = new AttackUnitUtils.TargetFilter
+        {
+            entity = unit,
+            entityOwner = UnitUtils.GetOwner(in unit),
+            ignoreFogOfWar = unit.Has<IsFogOfWarIgnore>(),
+        };
         var tree = this.GetFeature<CollisionsTreeFeature>()!;
-        if (AttackUnitUtils.SetManualAttackTarget(in unit, in player, action.position, this.GetFeature<UnitAttackFeature>()!.snapDistanceToTarget, in filter,
-            tree.GetTreeCollectionDefault(), tree.GetTreeCollectionShadow(), checkHealAbility: true, checkConnection: true))
+        if (
+            AttackUnitUtils.SetManualAttackTarget(
+                in unit,
+                in player,
+                action.position,
+                this.GetFeature<UnitAttackFeature>()!.snapDistanceToTarget,
+                in filter,
+                tree.GetTreeCollectionDefault(),
+                tree.GetTreeCollectionShadow(),
+                checkHealAbility: true,
+                checkConnection: true
+            )
+        )
         {
             var chosen = unit.Read<ManualAttackTarget>();
             // Whoever handles the drag after this sees where the enemy is.
             player.Get<PlayerActionMoveUnitEnd>().position = chosen.lastKnownPosition;
-            if (UnitUtils.CanDamage(in unit, in chosen.entity, checkHealAbility: false, checkConnection: false) && AttackUnitUtils.IsTargetInRange(in unit, in chosen.entity, rangeFactor: 1f))
+            if (
+                UnitUtils.CanDamage(in unit, in chosen.entity, checkHealAbility: false, checkConnection: false)
+                && AttackUnitUtils.IsTargetInRange(in unit, in chosen.entity, rangeFactor: 1f)
+            )
                 UnitMovementUtils.Stop(in unit, setHold: false, isManualCommand: false, isReachedTarget: false);
         }
         unit.Remove<HasManualTarget>();
@@ -94,8 +122,18 @@ public sealed class ManualAttackTargetUpdateSystem : SystemBase, ISystemFilter
 
     static void ApplyTarget(in Entity target, in Entity unit) => unit.Set(new HasManualTarget { entity = target });
 
-    Entity Find(in Entity unit, in Entity player, float3 position, TreeCollection among) => AttackUnitUtils.GetNearestUnitTarget(among, in unit, in player, position,
-        this.GetFeature<UnitAttackFeature>()!.snapDistanceToTarget, minDistance: -1f, coneAngle: 0f, checkHealAbility: true, checkConnection: true);
+    Entity Find(in Entity unit, in Entity player, float3 position, TreeCollection among) =>
+        AttackUnitUtils.GetNearestUnitTarget(
+            among,
+            in unit,
+            in player,
+            position,
+            this.GetFeature<UnitAttackFeature>()!.snapDistanceToTarget,
+            minDistance: -1f,
+            coneAngle: 0f,
+            checkHealAbility: true,
+            checkConnection: true
+        );
 }
 
 /// <summary>Nobody goes after the dead, or those he can't hurt any more.</summary>

@@ -54,7 +54,8 @@ public sealed class TargetSearch
     int[] keys = new int[128];
     int[] starts = [];
     float2 corner;
-    int width, height;
+    int width,
+        height;
 
     /// <summary>Reads where everybody stands. Once a tick, before the searches.</summary>
     public void Prepare(Filter targets)
@@ -65,7 +66,12 @@ public sealed class TargetSearch
             if (count == units.Length)
                 Grow();
             var position = unit.GetPosition();
-            units[count++] = new CollisionUnit { source = unit, owner = unit.Read<Owner>().player, position = new float2(position.x, position.z) };
+            units[count++] = new CollisionUnit
+            {
+                source = unit,
+                owner = unit.Read<Owner>().player,
+                position = new float2(position.x, position.z),
+            };
         }
         Sort();
     }
@@ -78,7 +84,8 @@ public sealed class TargetSearch
     {
         Span<int> found = stackalloc int[most];
         var reach = new float2(source.maxDistance + margin);
-        int2 low = CellOf(source.position - reach), high = CellOf(source.position + reach);
+        int2 low = CellOf(source.position - reach),
+            high = CellOf(source.position + reach);
         // PERF: in a crowd the first ten are found at once, and to sort those of the cells takes longer: 1.5 ms in place of 0.45
         // for 2000 searches. Where armies stand apart it is the other way round: 0.35 ms in place of 5.7.
         long near = CountNear(in source, low, high);
@@ -90,24 +97,27 @@ public sealed class TargetSearch
     }
 
     /// <summary>The nearest within reach whom the filter accepts, among those that <see cref="Find"/> looks at.</summary>
-    public Entity FindNearest<T>(in SourceUnit source, float minDistance, in T filter) where T : INearestFilter
+    public Entity FindNearest<T>(in SourceUnit source, float minDistance, in T filter)
+        where T : INearestFilter
     {
         var nearest = Entity.Empty;
         var middle = CellOf(source.position);
-        float best = source.maxDistance * source.maxDistance, least = minDistance > 0f ? minDistance * minDistance : 0f;
+        float best = source.maxDistance * source.maxDistance,
+            least = minDistance > 0f ? minDistance * minDistance : 0f;
         // Square after square around the source, until no cell farther out can hold anybody nearer.
         for (int ring = 0; ring < math.max(width, height) && (ring - 1) * cellSize <= math.sqrt(best) + margin; ring++)
-            for (int y = math.max(middle.y - ring, 0); y <= math.min(middle.y + ring, height - 1); y++)
-            {
-                bool isEdge = y == middle.y - ring || y == middle.y + ring;
-                for (int x = middle.x - ring; x <= middle.x + ring; x += isEdge ? 1 : 2 * ring)
-                    if ((uint)x < (uint)width)
-                        SearchNearest(in source, (y * width + x) * owners.Count, least, in filter, ref best, ref nearest);
-            }
+        for (int y = math.max(middle.y - ring, 0); y <= math.min(middle.y + ring, height - 1); y++)
+        {
+            bool isEdge = y == middle.y - ring || y == middle.y + ring;
+            for (int x = middle.x - ring; x <= middle.x + ring; x += isEdge ? 1 : 2 * ring)
+                if ((uint)x < (uint)width)
+                    SearchNearest(in source, (y * width + x) * owners.Count, least, in filter, ref best, ref nearest);
+        }
         return nearest;
     }
 
-    void SearchNearest<T>(in SourceUnit source, int firstList, float least, in T filter, ref float best, ref Entity nearest) where T : INearestFilter
+    void SearchNearest<T>(in SourceUnit source, int firstList, float least, in T filter, ref float best, ref Entity nearest)
+        where T : INearestFilter
     {
         for (int list = firstList; list < firstList + owners.Count; list++)
         {
@@ -118,7 +128,13 @@ public sealed class TargetSearch
                 ref readonly var unit = ref units[sorted[i]];
                 float distance = math.distancesq(unit.position, source.position);
                 // Of two at the same distance the first that was looked at stays.
-                if (distance > best || (distance == best && !nearest.IsEmpty()) || distance < least || unit.source == source.source || !filter.Execute(in unit.source))
+                if (
+                    distance > best
+                    || (distance == best && !nearest.IsEmpty())
+                    || distance < least
+                    || unit.source == source.source
+                    || !filter.Execute(in unit.source)
+                )
                     continue;
                 (best, nearest) = (distance, unit.source);
             }
@@ -127,10 +143,13 @@ public sealed class TargetSearch
 
     int CountNear(in SourceUnit source, int2 low, int2 high)
     {
-        int all = 0, own = 0, owner = owners.IndexOf(source.owner);
+        int all = 0,
+            own = 0,
+            owner = owners.IndexOf(source.owner);
         for (int y = low.y; y <= high.y; y++)
         {
-            int first = (y * width + low.x) * owners.Count, end = (y * width + high.x + 1) * owners.Count;
+            int first = (y * width + low.x) * owners.Count,
+                end = (y * width + high.x + 1) * owners.Count;
             all += starts[end] - starts[first];
             for (int list = first + owner; owner >= 0 && list < end; list += owners.Count)
                 own += starts[list + 1] - starts[list];
@@ -151,9 +170,9 @@ public sealed class TargetSearch
     {
         int length = 0;
         for (int y = low.y; y <= high.y; y++)
-            for (int list = (y * width + low.x) * owners.Count; list < (y * width + high.x + 1) * owners.Count; list++)
-                if (owners[list % owners.Count] == source.owner == source.isHealer)
-                    Merge(in source, sorted.AsSpan(starts[list], starts[list + 1] - starts[list]), found, ref length);
+        for (int list = (y * width + low.x) * owners.Count; list < (y * width + high.x + 1) * owners.Count; list++)
+            if (owners[list % owners.Count] == source.owner == source.isHealer)
+                Merge(in source, sorted.AsSpan(starts[list], starts[list + 1] - starts[list]), found, ref length);
         return length;
     }
 
@@ -173,13 +192,14 @@ public sealed class TargetSearch
         }
     }
 
-    bool IsCandidate(in SourceUnit source, int unit)
-        => math.distance(units[unit].position, source.position) <= source.maxDistance && units[unit].source != source.source;
+    bool IsCandidate(in SourceUnit source, int unit) =>
+        math.distance(units[unit].position, source.position) <= source.maxDistance && units[unit].source != source.source;
 
     void Sort()
     {
         owners.Clear();
-        float2 min = new(float.MaxValue), max = new(float.MinValue);
+        float2 min = new(float.MaxValue),
+            max = new(float.MinValue);
         for (int i = 0; i < count; i++)
         {
             ref readonly var unit = ref units[i];

@@ -6,8 +6,21 @@ public sealed class AutoMoveToTargetSystemV2 : SystemBase, IAdvanceTick
 {
     Filter units;
 
-    public override void OnConstruct() => units = Filter.Create("Filter-AutoMoveToTargetSystem").With<IsActive>().With<IsActiveForPlayerCommands>().With<AutoAttackRange>().With<UnitCanMove>()
-            .Without<ManualAttackTarget>().Without<AttackTargets>().Without<UnitIsMoving>().Without<UnitIsHold>().Without<UnitHasManualCommand>().Without<UnitHasOrder>().Push();
+    public override void OnConstruct() =>
+        units = Filter
+            .Create("Filter-AutoMoveToTargetSystem")
+            .With<IsActive>()
+            .With<IsActiveForPlayerCommands>()
+            .With<AutoAttackRange>()
+            .With<UnitCanMove>()
+            .Without<ManualAttackTarget>()
+            .Without<AttackTargets>()
+            .Without<UnitIsMoving>()
+            .Without<UnitIsHold>()
+            .Without<UnitHasManualCommand>()
+            .Without<UnitHasOrder>()
+            .Push();
+
     public void AdvanceTick(in float deltaTime)
     {
         foreach (var unit in units)
@@ -30,8 +43,23 @@ public sealed class AutoMoveToTargetSystemV2 : SystemBase, IAdvanceTick
         var near = this.GetFeature<UnitAttackFeature>()!.search.Find(in source);
         if (near.Length == 0)
             return Entity.Empty;
-        var filter = new AttackUnitUtils.TargetFilter { entity = unit, entityOwner = source.owner, checkAutoAttackDisallow = true };
-        return AttackUnitUtils.GetNearestUnitTarget(in near, in unit, position, in filter, range, minDistance: -1f, coneAngle: 0f, checkHealAbility: false, checkConnection: false);
+        var filter = new AttackUnitUtils.TargetFilter
+        {
+            entity = unit,
+            entityOwner = source.owner,
+            checkAutoAttackDisallow = true,
+        };
+        return AttackUnitUtils.GetNearestUnitTarget(
+            in near,
+            in unit,
+            position,
+            in filter,
+            range,
+            minDistance: -1f,
+            coneAngle: 0f,
+            checkHealAbility: false,
+            checkConnection: false
+        );
     }
 }
 
@@ -56,7 +84,15 @@ public sealed class AutoMoveReturnSystem : SystemBase, IAdvanceTick
             if (math.distancesq(unit.GetPosition(), start) <= most * most)
                 continue;
             unit.Remove<ManualAttackTarget>();
-            UnitMovementUtils.CalculatePath(in unit, start, this.GetFeature<PlayerMoveUnitsFeature>()!.pathTimer, stopUnit: false, isManualCommand: false, stopUnitHold: false, maxDistance: 1f);
+            UnitMovementUtils.CalculatePath(
+                in unit,
+                start,
+                this.GetFeature<PlayerMoveUnitsFeature>()!.pathTimer,
+                stopUnit: false,
+                isManualCommand: false,
+                stopUnitHold: false,
+                maxDistance: 1f
+            );
             unit.Remove<AutoAttackRangeStartPoint>();
         }
     }

@@ -5,7 +5,8 @@ namespace Orrery.Gameplay;
 /// <summary>Hits whom an arrived bullet hits, and lets it go.</summary>
 public sealed class BulletDamageSystem : SystemBase, IAdvanceTick
 {
-    Filter arrived, allUnits;
+    Filter arrived,
+        allUnits;
 
     // PERF: read once for all splashes of a tick. For 500 units it takes 10 microseconds.
     Entity[] units = new Entity[128];
@@ -78,7 +79,11 @@ public sealed class BulletDamageSystem : SystemBase, IAdvanceTick
             ref readonly var unit = ref units[i];
             if (!(distance < range) || (onlyRecords && unit == target))
                 continue;
-            if (hasSource ? !UnitUtils.CanDamage(in source, in unit, checkHealAbility: true, checkConnection: false) : !UnitUtils.CanDamage(in bullet, in unit, checkHealAbility: false, checkConnection: false))
+            if (
+                hasSource
+                    ? !UnitUtils.CanDamage(in source, in unit, checkHealAbility: true, checkConnection: false)
+                    : !UnitUtils.CanDamage(in bullet, in unit, checkHealAbility: false, checkConnection: false)
+            )
                 continue;
             if (onlyRecords)
                 BulletUtils.AddHit(in bullet, in unit);

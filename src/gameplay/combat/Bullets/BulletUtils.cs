@@ -2,7 +2,11 @@ using Loam.ECS;
 
 namespace Orrery.Gameplay;
 
-public enum AttachBulletEffectParentType { Source, Target }
+public enum AttachBulletEffectParentType
+{
+    Source,
+    Target,
+}
 
 public static class BulletUtils
 {
@@ -140,7 +144,8 @@ public static class BulletUtils
         bullet.Set(new BulletUnitSource { unitSource = unitSource.entity, unitSourceType = unitSource.unitType.unitType });
     }
 
-    static void CopyOrRemove<T>(in Entity from, in Entity to) where T : unmanaged, IStructComponent
+    static void CopyOrRemove<T>(in Entity from, in Entity to)
+        where T : unmanaged, IStructComponent
     {
         if (from.Has<T>())
             to.Set(from.Read<T>());

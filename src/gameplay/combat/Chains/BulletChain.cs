@@ -7,8 +7,10 @@ public struct BulletMultipleTargets : IComponentStatic, IComponentInitializable
 {
     /// <summary>Jumps after the first hit.</summary>
     public int value;
+
     /// <summary>World units of a jump at most.</summary>
     public float nextTargetRange;
+
     /// <summary>Changes for the last jumps: the last entry belongs to the last one.</summary>
     public Item[] targetBulletConfigs;
 
@@ -18,6 +20,7 @@ public struct BulletMultipleTargets : IComponentStatic, IComponentInitializable
     {
         /// <summary>On the damage of the bullet before; 0 changes nothing.</summary>
         public float damageMultiplier;
+
         /// <summary>Put over the bullet.</summary>
         public DataConfig? config;
     }

@@ -10,19 +10,24 @@ public struct UnitDamage : IComponentStatic, IComponentInitializable
     public bool useDamageMultiplier;
     public float damageMultiplier;
 
-    public readonly void Initialize(in Entity entity) => entity.Set(new UnitDamageRuntime
-    {
-        items = UnitDamageRuntime.ToItems(ref Worlds.current.currentState!.allocator, items),
-        useDamageMultiplier = useDamageMultiplier,
-        damageMultiplier = damageMultiplier,
-    });
+    public readonly void Initialize(in Entity entity) =>
+        entity.Set(
+            new UnitDamageRuntime
+            {
+                items = UnitDamageRuntime.ToItems(ref Worlds.current.currentState!.allocator, items),
+                useDamageMultiplier = useDamageMultiplier,
+                damageMultiplier = damageMultiplier,
+            }
+        );
 
     public struct Item
     {
         /// <summary>Group of the target; None for every group.</summary>
         public UnitGroupType groupType;
+
         /// <summary>Type id of the target; 0 for every type.</summary>
         public int type;
+
         /// <summary>Weight of this entry against the others that fit, from 0 to 1.</summary>
         public float attackChance;
         public float damageFrom;

@@ -120,10 +120,11 @@ public static partial class UnitUtils
         return false;
     }
 
-    public static float GetDamage(in UnitDamageRuntime damageData, in Entity target)
-        => GetDamageItem(in damageData, in target, out var item) ? item.damageFrom + (item.damageTo - item.damageFrom) * Worlds.current.GetRandomValue() : 0f;
+    public static float GetDamage(in UnitDamageRuntime damageData, in Entity target) =>
+        GetDamageItem(in damageData, in target, out var item) ? item.damageFrom + (item.damageTo - item.damageFrom) * Worlds.current.GetRandomValue() : 0f;
 
     public static float GetHealth(in Entity entity) => entity.Read<UnitHealthRuntime>().value;
+
     public static float GetMaxHealth(in Entity entity) => entity.Read<UnitHealthMaxRuntime>().value;
 
     /// <summary>A bullet hits a unit: raises the hit as an entity of its own, which perks may still change.</summary>
@@ -156,7 +157,16 @@ public static partial class UnitUtils
     }
 
     /// <summary>Adds to the damage that the unit takes in this tick. A negative amount heals.</summary>
-    public static bool AddDamage(in Entity targetUnit, float damage, int sourceUnitType, in Entity sourceUnitOwner, float piercingDamageCoefficient, float armorDamageAmplifyAddition, float visualHitSizeAddition, bool isAoeDamage)
+    public static bool AddDamage(
+        in Entity targetUnit,
+        float damage,
+        int sourceUnitType,
+        in Entity sourceUnitOwner,
+        float piercingDamageCoefficient,
+        float armorDamageAmplifyAddition,
+        float visualHitSizeAddition,
+        bool isAoeDamage
+    )
     {
         if (targetUnit.Has<IsUnitInvincible>())
             return false;
@@ -186,18 +196,21 @@ public static partial class UnitUtils
         var owner = GetOwner(in bullet);
         var source = bullet.Read<BulletUnitSource>();
         var hit = Worlds.current.AddEntity("UnitDamage");
-        hit.Set(new DamageHit
-        {
-            startPos = bullet.Read<BulletTarget>().startPos,
-            unitSource = source.unitSource,
-            unitSourceType = source.unitSourceType,
-            unitSourceOwner = owner,
-            bullet = bullet,
-            unit = unit,
-            value = damage,
-            piercingCoefficient = bullet.Read<UnitArmorPiercingDamage>().coefficient,
-            isAoeDamage = isSplashDamage,
-        }, ComponentLifetime.NotifyAllSystems);
+        hit.Set(
+            new DamageHit
+            {
+                startPos = bullet.Read<BulletTarget>().startPos,
+                unitSource = source.unitSource,
+                unitSourceType = source.unitSourceType,
+                unitSourceOwner = owner,
+                bullet = bullet,
+                unit = unit,
+                value = damage,
+                piercingCoefficient = bullet.Read<UnitArmorPiercingDamage>().coefficient,
+                isAoeDamage = isSplashDamage,
+            },
+            ComponentLifetime.NotifyAllSystems
+        );
         SetOwner(in hit, in owner, sendEvent: false);
         hit.SetPosition(bullet.GetPosition());
         if (bullet.Has<UnitPerks>())
@@ -226,13 +239,13 @@ public static partial class UnitUtils
         return false;
     }
 
-    static bool CanHit(UnitGroupType group, int type, float chance, float damageTo, in UnitTypeRuntime target)
-        => Matches(group, type, in target) && chance > 0f && damageTo != 0f;
+    static bool CanHit(UnitGroupType group, int type, float chance, float damageTo, in UnitTypeRuntime target) =>
+        Matches(group, type, in target) && chance > 0f && damageTo != 0f;
 
-    static bool Matches(UnitGroupType group, int type, in UnitTypeRuntime target)
-        => (group == UnitGroupType.None || group == target.unitGroup) && (type == UnitType.None.id || type == target.unitType);
+    static bool Matches(UnitGroupType group, int type, in UnitTypeRuntime target) =>
+        (group == UnitGroupType.None || group == target.unitGroup) && (type == UnitType.None.id || type == target.unitType);
 
     /// <summary>An empty list lets everybody through.</summary>
-    public static bool PassesGroups(ReadOnlySpan<UnitGroupType> include, ReadOnlySpan<UnitGroupType> ignore, UnitGroupType group)
-        => (include.IsEmpty || include.Contains(group)) && !ignore.Contains(group);
+    public static bool PassesGroups(ReadOnlySpan<UnitGroupType> include, ReadOnlySpan<UnitGroupType> ignore, UnitGroupType group) =>
+        (include.IsEmpty || include.Contains(group)) && !ignore.Contains(group);
 }

@@ -15,13 +15,15 @@ public struct HitOnDestroy : IComponentStatic, IComponentInitializable
     public readonly void Initialize(in Entity entity)
     {
         ref var allocator = ref Worlds.current.currentState!.allocator;
-        entity.Set(new HitOnDestroyRuntime
-        {
-            damage = UnitDamageRuntime.ToItems(ref allocator, damage),
-            bullet = bullet!,
-            useDamageMultiplier = useDamageMultiplier,
-            damageMultiplier = damageMultiplier,
-        });
+        entity.Set(
+            new HitOnDestroyRuntime
+            {
+                damage = UnitDamageRuntime.ToItems(ref allocator, damage),
+                bullet = bullet!,
+                useDamageMultiplier = useDamageMultiplier,
+                damageMultiplier = damageMultiplier,
+            }
+        );
     }
 }
 
@@ -46,6 +48,6 @@ public struct HitOnDestroyRuntime : IComponentDisposable<HitOnDestroyRuntime>
         CopyValues(in other);
     }
 
-    void CopyValues(in HitOnDestroyRuntime other)
-        => (bullet, useDamageMultiplier, damageMultiplier) = (other.bullet, other.useDamageMultiplier, other.damageMultiplier);
+    void CopyValues(in HitOnDestroyRuntime other) =>
+        (bullet, useDamageMultiplier, damageMultiplier) = (other.bullet, other.useDamageMultiplier, other.damageMultiplier);
 }

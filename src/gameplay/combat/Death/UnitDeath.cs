@@ -19,6 +19,7 @@ public struct OnUnitDestroyMana : IStructComponent
 {
     /// <summary>Mana for the player who hit it last.</summary>
     public int valueToHitter;
+
     /// <summary>Mana for its owner.</summary>
     public int valueToLoser;
 }

@@ -10,7 +10,8 @@ public static partial class UnitUtils
         if (!unit.Has<IsUnit>() || !unit.Has<UnitSlot>())
             return;
         var owner = GetOwner(in unit);
-        int slot = unit.Read<UnitSlot>().slotId, count = PlayerUtils.GetCardCount(in owner, slot);
+        int slot = unit.Read<UnitSlot>().slotId,
+            count = PlayerUtils.GetCardCount(in owner, slot);
         if (count < 0 || Worlds.current.GetFeature<UnitsFeature>()!.GetDataConfigHeader(unit.Read<UnitTypeComponent>().unitType) is not { } card)
             return;
         if (count < PlayerUtils.GetUnitCardMaxCount(in owner, slot, card))

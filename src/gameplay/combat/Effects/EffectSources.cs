@@ -15,6 +15,7 @@ public struct EffectOnSpawn : IEffectOnSpawn
 {
     /// <summary>Seconds.</summary>
     public float duration;
+
     /// <summary>From the place of appearance, turned with it.</summary>
     public float3 offset;
     public Tessform? viewSource;
@@ -29,6 +30,7 @@ public struct EffectOnSpawnAddition : IEffectOnSpawn
 {
     /// <summary>Seconds.</summary>
     public float duration;
+
     /// <summary>From the place of appearance, turned with it.</summary>
     public float3 offset;
     public Tessform? viewSource;
@@ -127,6 +129,7 @@ public struct EffectSound : IStructComponent
 public struct BulletOnDestroyEffect : IComponentStatic
 {
     public DataConfig? effect;
+
     /// <summary>Share of the bullet's damage that the effect deals.</summary>
     public float damageRate;
     public SoundRef sound;
@@ -158,8 +161,10 @@ public struct HealInRangePerAttackEffect : IComponentStatic
 {
     /// <summary>On those who are healed.</summary>
     public Tessform? viewSourceOther;
+
     /// <summary>On the healer.</summary>
     public Tessform? viewSourceSelf;
+
     /// <summary>Seconds.</summary>
     public float duration;
 }

@@ -10,16 +10,24 @@ public static class EffectUtils
         var effect = Worlds.current.AddEntity("Effect");
         effect.Set(new IsEffect());
         effect.SetPosition(position);
-        effect.Set(new EffectInitialization { position = position, lifetime = lifetime, viewSourceId = effectViewId }, ComponentLifetime.NotifyAllSystems);
+        effect.Set(
+            new EffectInitialization
+            {
+                position = position,
+                lifetime = lifetime,
+                viewSourceId = effectViewId,
+            },
+            ComponentLifetime.NotifyAllSystems
+        );
         return effect;
     }
 
-    public static Entity Spawn(float3 position, float lifetime, Tessform? effectViewSource)
-        => effectViewSource == null ? Entity.Empty : Spawn(position, lifetime, Worlds.current.RegisterViewSource(effectViewSource));
+    public static Entity Spawn(float3 position, float lifetime, Tessform? effectViewSource) =>
+        effectViewSource == null ? Entity.Empty : Spawn(position, lifetime, Worlds.current.RegisterViewSource(effectViewSource));
 
     /// <summary>The effect follows the root.</summary>
-    public static Entity Spawn(in Entity root, float lifetime, Tessform? effectViewSource)
-        => effectViewSource == null ? Entity.Empty : Spawn(in root, lifetime, Worlds.current.RegisterViewSource(effectViewSource));
+    public static Entity Spawn(in Entity root, float lifetime, Tessform? effectViewSource) =>
+        effectViewSource == null ? Entity.Empty : Spawn(in root, lifetime, Worlds.current.RegisterViewSource(effectViewSource));
 
     /// <summary>The effect follows the root.</summary>
     public static Entity Spawn(in Entity root, float lifetime, ViewId effectViewSourceViewId)
@@ -40,7 +48,8 @@ public static class EffectUtils
         UnitUtils.SetOwner(in effect, UnitUtils.GetOwner(in entity), sendEvent: false);
     }
 
-    public static Entity PlayOnSpawn<T>(in Entity entity, float3 position, quaternion rotation) where T : struct, IEffectOnSpawn
+    public static Entity PlayOnSpawn<T>(in Entity entity, float3 position, quaternion rotation)
+        where T : struct, IEffectOnSpawn
     {
         if (!entity.TryReadStatic(out T source))
             return Entity.Empty;
@@ -53,12 +62,17 @@ public static class EffectUtils
     }
 
     public static void PlayOnHit(in Entity entity) => Play<EffectOnHit>(in entity);
+
     public static void PlayOnHeal(in Entity entity) => Play<EffectOnHeal>(in entity);
+
     public static void PlayOnDestroy(in Entity entity) => Play<EffectOnDestroy>(in entity);
+
     public static void PlayOnCatch(in Entity entity) => Play<EffectOnCatch>(in entity);
+
     public static void PlayOnBuildingComplete(in Entity entity) => Play<EffectOnBuildingComplete>(in entity);
 
-    static void Play<T>(in Entity entity) where T : struct, IUnitEffect
+    static void Play<T>(in Entity entity)
+        where T : struct, IUnitEffect
     {
         if (!entity.TryReadStatic(out T source))
             return;

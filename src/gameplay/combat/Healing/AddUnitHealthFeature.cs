@@ -18,7 +18,16 @@ public sealed class AddUnitHealthSystem : SystemBase, ISystemFilter
     {
         var healing = unit.Read<AddUnitHealth>();
         if (healing.value != 0f)
-            UnitUtils.AddDamage(in unit, -healing.value, healing.sourceUnitType, in healing.sourceUnitOwner, piercingDamageCoefficient: 0f, armorDamageAmplifyAddition: 0f, visualHitSizeAddition: 0f, isAoeDamage: false);
+            UnitUtils.AddDamage(
+                in unit,
+                -healing.value,
+                healing.sourceUnitType,
+                in healing.sourceUnitOwner,
+                piercingDamageCoefficient: 0f,
+                armorDamageAmplifyAddition: 0f,
+                visualHitSizeAddition: 0f,
+                isAoeDamage: false
+            );
         unit.Remove<AddUnitHealth>();
     }
 }

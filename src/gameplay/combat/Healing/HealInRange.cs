@@ -8,23 +8,28 @@ public struct HealInRange : IComponentStatic, IComponentInitializable
 {
     /// <summary>World units.</summary>
     public float range;
+
     /// <summary>The healer may heal itself.</summary>
     public bool self;
+
     /// <summary>Groups that are healed; empty for all.</summary>
     public UnitGroupType[] includeGroups;
+
     /// <summary>Groups that are left out.</summary>
     public UnitGroupType[] ignoreGroups;
 
     public readonly void Initialize(in Entity entity)
     {
         ref var allocator = ref Worlds.currentWorld!.currentState!.allocator;
-        entity.Set(new HealInRangeRuntime
-        {
-            range = range,
-            self = self,
-            includeGroups = new MemArrayAllocator<UnitGroupType>(ref allocator, includeGroups ?? []),
-            ignoreGroups = new MemArrayAllocator<UnitGroupType>(ref allocator, ignoreGroups ?? []),
-        });
+        entity.Set(
+            new HealInRangeRuntime
+            {
+                range = range,
+                self = self,
+                includeGroups = new MemArrayAllocator<UnitGroupType>(ref allocator, includeGroups ?? []),
+                ignoreGroups = new MemArrayAllocator<UnitGroupType>(ref allocator, ignoreGroups ?? []),
+            }
+        );
     }
 }
 
@@ -62,26 +67,32 @@ public struct HealInRangePerAttack : IComponentStatic, IComponentInitializable
 {
     /// <summary>Health for each shot.</summary>
     public float healthValue;
+
     /// <summary>World units.</summary>
     public float range;
+
     /// <summary>The healer may heal itself.</summary>
     public bool self;
+
     /// <summary>Groups that are healed; empty for all.</summary>
     public UnitGroupType[] includeGroups;
+
     /// <summary>Groups that are left out.</summary>
     public UnitGroupType[] ignoreGroups;
 
     public readonly void Initialize(in Entity entity)
     {
         ref var allocator = ref Worlds.currentWorld!.currentState!.allocator;
-        entity.Set(new HealInRangePerAttackRuntime
-        {
-            healthValue = healthValue,
-            range = range,
-            self = self,
-            includeGroups = new MemArrayAllocator<UnitGroupType>(ref allocator, includeGroups ?? []),
-            ignoreGroups = new MemArrayAllocator<UnitGroupType>(ref allocator, ignoreGroups ?? []),
-        });
+        entity.Set(
+            new HealInRangePerAttackRuntime
+            {
+                healthValue = healthValue,
+                range = range,
+                self = self,
+                includeGroups = new MemArrayAllocator<UnitGroupType>(ref allocator, includeGroups ?? []),
+                ignoreGroups = new MemArrayAllocator<UnitGroupType>(ref allocator, ignoreGroups ?? []),
+            }
+        );
     }
 }
 

@@ -15,7 +15,13 @@ public sealed class UnitBaseParametersFeature : Feature
 
 public sealed class ProcessParameterSystem : SystemBase, IAdvanceTick, IAdvanceTickPost
 {
-    Filter health, armor, speed, sight, fireRange, type, layer;
+    Filter health,
+        armor,
+        speed,
+        sight,
+        fireRange,
+        type,
+        layer;
 
     public override void OnConstruct()
     {
@@ -47,7 +53,10 @@ public sealed class ProcessParameterSystem : SystemBase, IAdvanceTick, IAdvanceT
         foreach (var unit in fireRange)
             unit.Get<UnitFireRangeRuntime>().value = unit.Read<UnitFireRange>().value;
         foreach (var unit in type)
-            (unit.Get<UnitTypeRuntime>().unitType, unit.Get<UnitTypeRuntime>().unitGroup) = (unit.Read<UnitTypeComponent>().unitType, unit.Read<UnitTypeComponent>().unitGroup);
+            (unit.Get<UnitTypeRuntime>().unitType, unit.Get<UnitTypeRuntime>().unitGroup) = (
+                unit.Read<UnitTypeComponent>().unitType,
+                unit.Read<UnitTypeComponent>().unitGroup
+            );
         foreach (var unit in layer)
             unit.Get<UnitMovementLayerRuntime>().value = unit.Read<UnitMovementLayer>().value;
     }

@@ -6,6 +6,7 @@ public struct AutoHitZone : IStructComponent
 {
     /// <summary>Seconds between two hits.</summary>
     public float hitTime;
+
     /// <summary>World units.</summary>
     public float range;
 }

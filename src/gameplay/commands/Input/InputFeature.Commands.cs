@@ -5,14 +5,27 @@ namespace Orrery.Gameplay;
 // Each command is queued for the active player here, and comes back to its handler inside of a tick on every peer.
 public sealed partial class InputFeature
 {
-    RPCId createOrderRpcId, createUnitRpcId, upgradeBuildingRpcId, selectUnitsRpcId, selectRpcId, moveAllUnitsRpcId, moveUnitEndRpcId, localInputRpcId;
+    RPCId createOrderRpcId,
+        createUnitRpcId,
+        upgradeBuildingRpcId,
+        selectUnitsRpcId,
+        selectRpcId,
+        moveAllUnitsRpcId,
+        moveUnitEndRpcId,
+        localInputRpcId;
 
     public void CreateOrder(PlayerActionCreateOrder action) => eventsStack.Add(createOrderRpcId, GetActivePlayerEntity(), action);
+
     public void CreateUnit(PlayerActionCreateUnit action) => eventsStack.Add(createUnitRpcId, GetActivePlayerEntity(), action);
+
     public void UpgradeBuilding(PlayerActionUpgradeBuilding action) => eventsStack.Add(upgradeBuildingRpcId, GetActivePlayerEntity(), action);
+
     public void SelectUnits(PlayerActionSelectUnits action) => eventsStack.Add(selectUnitsRpcId, GetActivePlayerEntity(), action);
+
     public void Select(PlayerActionSelect action) => eventsStack.Add(selectRpcId, GetActivePlayerEntity(), action);
+
     public void MoveAllUnits(PlayerActionMoveAllUnits action) => eventsStack.Add(moveAllUnitsRpcId, GetActivePlayerEntity(), action);
+
     public void MoveUnitEnd(PlayerActionMoveUnitEnd action) => eventsStack.Add(moveUnitEndRpcId, GetActivePlayerEntity(), action);
 
     /// <summary>Tells map triggers what the player's pointer does.</summary>
@@ -25,6 +38,7 @@ public sealed partial class InputFeature
 
     // Bots call this inside of a tick, like the upgrade.
     public void CreateUnit_RPC(Entity player, PlayerActionCreateUnit action) => SetInput(player, action);
+
     public void UpgradeBuilding_RPC(Entity player, PlayerActionUpgradeBuilding action) => SetInput(player, action);
 
     // All peers register the same calls in this order.
@@ -44,6 +58,7 @@ public sealed partial class InputFeature
     }
 
     void CreateOrder_RPC(Entity player, PlayerActionCreateOrder action) => SetInput(player, action);
+
     void Select_RPC(Entity player, PlayerActionSelect action) => SetInput(player, action);
 
     void SelectUnits_RPC(Entity player, PlayerActionSelectUnits action)
@@ -74,7 +89,8 @@ public sealed partial class InputFeature
     void ReceiveBatch_RPC(object? batch) => Log.Warning("A batch of commands was refused.");
 
     /// <summary>False for a command that its sender may not give; the markers follow the rules of the map, not those of peers.</summary>
-    bool SetInput<T>(in Entity player, in T action) where T : unmanaged, IPlayerActionComponent
+    bool SetInput<T>(in Entity player, in T action)
+        where T : unmanaged, IPlayerActionComponent
     {
         if (!action.isValid || !IsFromOwner(in player))
             return false;

@@ -61,12 +61,16 @@ public sealed partial class InputFeature : Feature
     public Entity GetActivePlayerEntity() => playersFeature.GetActivePlayerEntity();
 
     /// <summary>Whether the rules that map triggers make let the player's input through.</summary>
-    public bool IsAllowed(in Entity player, InputEventType eventType, in float3 worldPosition) => ecsInputFeature.IsAllowed(in player, eventType, in worldPosition);
+    public bool IsAllowed(in Entity player, InputEventType eventType, in float3 worldPosition) =>
+        ecsInputFeature.IsAllowed(in player, eventType, in worldPosition);
 
     public bool GetWorldPointer(int pointerId, out float3 worldPosition) => ecsInputFeature.GetWorldPointer(pointerId, out worldPosition);
 
     /// <summary>The local player can give commands now.</summary>
-    public bool canCommand => activeInput && !world.HasSharedData<StartGameTimeout>() && !world.GetState<OrreryState>().gameOver
+    public bool canCommand =>
+        activeInput
+        && !world.HasSharedData<StartGameTimeout>()
+        && !world.GetState<OrreryState>().gameOver
         && world.GetModule<NetworkModule>() is { isSpectator: false };
 
     /// <summary>Chooses the active player's building under a click, or none. False when there is none.</summary>

@@ -11,16 +11,30 @@ public sealed class FastMoveUnitNavMeshSystem : SystemBase, IAdvanceTick
     // PERF: a unit costs half a microsecond. With 32 the threads waited for each other: 0.14 ms in place of 0.05 for 100 units.
     const int batch = 128;
 
-    Filter units, buildings;
+    Filter units,
+        buildings;
     MovingUnit[] moving = new MovingUnit[64];
     MovementObstacle[] obstacles = new MovementObstacle[16];
+
     // Their numbers in one of the two arrays, obstacles' as complements.
     readonly NeighbourGrid neighbours = new();
 
     public override void OnConstruct()
     {
-        units = Filter.Create("Filter-MoveUnitNavMeshSystem-AllUnits").With<UnitCanMove>().With<IsActive>().With<NavMeshAgentProperties>().With<NavMeshAgentPath>().Push();
-        buildings = Filter.Create("Filter-FastMoveUnitNvaMeshSystem-Buildings").With<IsBuilding>().Without<IsShadowCopy>().With<UnitRadius>().With<UnitMovementLayer>().Push();
+        units = Filter
+            .Create("Filter-MoveUnitNavMeshSystem-AllUnits")
+            .With<UnitCanMove>()
+            .With<IsActive>()
+            .With<NavMeshAgentProperties>()
+            .With<NavMeshAgentPath>()
+            .Push();
+        buildings = Filter
+            .Create("Filter-FastMoveUnitNvaMeshSystem-Buildings")
+            .With<IsBuilding>()
+            .Without<IsShadowCopy>()
+            .With<UnitRadius>()
+            .With<UnitMovementLayer>()
+            .Push();
     }
 
     public void AdvanceTick(in float deltaTime)
@@ -104,7 +118,15 @@ public sealed class FastMoveUnitNavMeshSystem : SystemBase, IAdvanceTick
         if (unit.stop)
             UnitMovementUtils.Stop(in entity, setHold: false, isManualCommand: false, isReachedTarget: true);
         if (unit.asksForPath)
-            UnitMovementUtils.CalculatePath(in entity, unit.pathTarget, pathTimer: 0f, stopUnit: false, isManualCommand: false, stopUnitHold: false, maxDistance: 1f);
+            UnitMovementUtils.CalculatePath(
+                in entity,
+                unit.pathTarget,
+                pathTimer: 0f,
+                stopUnit: false,
+                isManualCommand: false,
+                stopUnitHold: false,
+                maxDistance: 1f
+            );
         if (unit.moves)
         {
             if (!entity.Has<UnitIsMoving>())

@@ -31,7 +31,7 @@ struct GroupPlaces(float3 target, float distance)
         int mesh = 1 << properties.agentTypeId;
         if ((full & mesh) != 0)
             return centre;
-        for (int end = used + mostSkipped; used < end;)
+        for (int end = used + mostSkipped; used < end; )
         {
             var place = centre + UnitUtils.GetPositionOffsetInGroup(used++, distance);
             if (PathfindingUtils.IsOnNavMesh(navigation, properties.areas, properties.agentTypeId, place))

@@ -90,12 +90,12 @@ struct MovementStep : IWeftJob
         float2 position = Flat(unit.position);
         float sight = unit.unitRadius * 2f;
         foreach (var row in neighbours.Near(position, sight))
-            foreach (ref readonly var near in row)
-            {
-                if (math.distancesq(near.position, position) > sight * sight || near.number == index)
-                    continue;
-                push += near.number < 0 ? PushOf(in obstacles[~near.number], in unit) : PushOf(in units[near.number], in unit);
-            }
+        foreach (ref readonly var near in row)
+        {
+            if (math.distancesq(near.position, position) > sight * sight || near.number == index)
+                continue;
+            push += near.number < 0 ? PushOf(in obstacles[~near.number], in unit) : PushOf(in units[near.number], in unit);
+        }
         unit.agent.avoidanceVelocity = push;
     }
 
@@ -120,7 +120,8 @@ struct MovementStep : IWeftJob
         float distance = away.lengthSquared;
         if (distance > reach * reach)
             return float2.zero;
-        float own = unit.agent.pathVelocity.lengthSquared, theirs = other.agent.pathVelocity.lengthSquared;
+        float own = unit.agent.pathVelocity.lengthSquared,
+            theirs = other.agent.pathVelocity.lengthSquared;
         float faster = math.max(own, theirs);
         return math.normalize(Flat(away)) * ((reach - math.sqrt(distance)) * theirs / (faster > 0f ? faster : 0.01f));
     }
@@ -128,8 +129,11 @@ struct MovementStep : IWeftJob
     readonly void Steer(ref MovingUnit unit)
     {
         ref var agent = ref unit.agent;
-        var wish = agent.pathVelocity * settings.pathVelocityForce + agent.cohesionVelocity * settings.cohesionForce
-            + agent.alignmentVelocity * settings.alignmentForce + agent.avoidanceVelocity * settings.avoidanceForce;
+        var wish =
+            agent.pathVelocity * settings.pathVelocityForce
+            + agent.cohesionVelocity * settings.cohesionForce
+            + agent.alignmentVelocity * settings.alignmentForce
+            + agent.avoidanceVelocity * settings.avoidanceForce;
         agent.targetVelocity = wish;
         if (agent.direction.lengthSquared <= meaningful)
             agent.direction = new float2(0f, 1f);
@@ -146,7 +150,12 @@ struct MovementStep : IWeftJob
         }
         else
         {
-            var heading = VecMath.RotateTowards(new float3(agent.direction.x, 0f, agent.direction.y), new float3(wish.x, 0f, wish.y), unit.properties.rotationSpeed * deltaTime, 0f);
+            var heading = VecMath.RotateTowards(
+                new float3(agent.direction.x, 0f, agent.direction.y),
+                new float3(wish.x, 0f, wish.y),
+                unit.properties.rotationSpeed * deltaTime,
+                0f
+            );
             agent.direction = new float2(heading.x, heading.z);
         }
         agent.velocity = agent.direction * deltaTime;

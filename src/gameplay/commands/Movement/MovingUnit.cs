@@ -11,7 +11,10 @@ struct MovingUnit
     public float unitRadius;
     public float maxSpeed;
     public Layer layer;
-    public bool isAttacking, isMoving, canAttackOnMove, hasPath;
+    public bool isAttacking,
+        isMoving,
+        canAttackOnMove,
+        hasPath;
 
     public NavMeshAgent agent;
     public NavMeshAgentPath path;
@@ -21,7 +24,10 @@ struct MovingUnit
     public float3 target;
     public float2 pathVelocity;
     public float radius;
-    public bool stop, moves, removeIdle, asksForPath;
+    public bool stop,
+        moves,
+        removeIdle,
+        asksForPath;
     public float3 pathTarget;
 }
 

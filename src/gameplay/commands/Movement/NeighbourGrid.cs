@@ -14,9 +14,12 @@ sealed class NeighbourGrid
     // Those farther out share the outermost cells, which costs time and changes nothing.
     const int mostCells = 128;
 
-    Point[] added = new Point[128], sorted = new Point[128];
+    Point[] added = new Point[128],
+        sorted = new Point[128];
     int[] starts = [];
-    int count, width, height;
+    int count,
+        width,
+        height;
     float2 corner;
 
     public void Clear() => count = 0;
@@ -34,7 +37,8 @@ sealed class NeighbourGrid
     /// <summary>After the last point, before the first question.</summary>
     public void Sort()
     {
-        float2 min = new(float.MaxValue), max = new(float.MinValue);
+        float2 min = new(float.MaxValue),
+            max = new(float.MinValue);
         foreach (ref readonly var point in added.AsSpan(0, count))
         {
             min = new float2(math.min(min.x, point.position.x), math.min(min.y, point.position.y));
@@ -68,7 +72,9 @@ sealed class NeighbourGrid
     public ref struct Rows
     {
         readonly NeighbourGrid grid;
-        readonly int left, right, last;
+        readonly int left,
+            right,
+            last;
         int row;
 
         internal Rows(NeighbourGrid grid, float2 position, float distance)

@@ -52,13 +52,15 @@ public sealed class NavMeshOnPathCalculatedSystem : SystemBase, ISystemFilter
         ref readonly var memory = ref world.currentState!.allocator;
         var end = found.path.Count > 0 ? found.path[in memory, found.path.Count - 1] : unit.GetPosition();
         unit.Get<NavMeshAgent>().returnToIdle = 0;
-        unit.Set(new NavMeshAgentPath
-        {
-            currentPathCornerIndex = 1,
-            hasCurrentTarget = 1,
-            currentTarget = end,
-            remainingDistance = UnitMovementUtils.GetPathLength(in unit, in memory),
-        });
+        unit.Set(
+            new NavMeshAgentPath
+            {
+                currentPathCornerIndex = 1,
+                hasCurrentTarget = 1,
+                currentTarget = end,
+                remainingDistance = UnitMovementUtils.GetPathLength(in unit, in memory),
+            }
+        );
     }
 }
 

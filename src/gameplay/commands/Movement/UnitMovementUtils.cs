@@ -16,16 +16,18 @@ public readonly struct DefaultFilterUnits : IFilterUnits
 /// <summary>The only place that asks for paths of units. Runs inside the tick.</summary>
 public static class UnitMovementUtils
 {
-    public static bool IsMoving(in Entity entity)
-        => entity.Has<UnitIsMoving>() || entity.Has<UnitPathIndex>() || entity.Has<CalculatePath>() || entity.Has<PathNavMesh>();
+    public static bool IsMoving(in Entity entity) =>
+        entity.Has<UnitIsMoving>() || entity.Has<UnitPathIndex>() || entity.Has<CalculatePath>() || entity.Has<PathNavMesh>();
 
-    public static bool Move(Filter units, Entity owner, float3 target, float unitInGroupDistance) => Move(units, owner, target, unitInGroupDistance, new DefaultFilterUnits());
+    public static bool Move(Filter units, Entity owner, float3 target, float unitInGroupDistance) =>
+        Move(units, owner, target, unitInGroupDistance, new DefaultFilterUnits());
 
     /// <summary>
     /// Sends the owner's units to the point, in a square spiral around it that leaves out where they cannot stand. False when
     /// there was none.
     /// </summary>
-    public static bool Move<T>(Filter units, Entity owner, float3 target, float unitInGroupDistance, T customFilter) where T : IFilterUnits
+    public static bool Move<T>(Filter units, Entity owner, float3 target, float unitInGroupDistance, T customFilter)
+        where T : IFilterUnits
     {
         int index = 0;
         var places = new GroupPlaces(target, unitInGroupDistance);
@@ -98,17 +100,25 @@ public static class UnitMovementUtils
             entity.Set(new CalculatePathTimer { value = pathTimer });
     }
 
-    public static Constraint GetPathConstraints(in Entity entity)
-        => GetPathConstraints(entity.Read<UnitSize>().erosionSize, entity.Read<NavMeshAgentProperties>().areas, entity.Read<UnitMovementLayerRuntime>().value);
+    public static Constraint GetPathConstraints(in Entity entity) =>
+        GetPathConstraints(entity.Read<UnitSize>().erosionSize, entity.Read<NavMeshAgentProperties>().areas, entity.Read<UnitMovementLayerRuntime>().value);
 
     /// <summary>The constraint of a unit that does not exist yet.</summary>
-    public static Constraint GetPathConstraints(DataConfig config)
-        => GetPathConstraints(config.Read<UnitSize>().erosionSize, config.Read<NavMeshAgentProperties>().areas, config.Read<UnitMovementLayer>().value);
+    public static Constraint GetPathConstraints(DataConfig config) =>
+        GetPathConstraints(config.Read<UnitSize>().erosionSize, config.Read<NavMeshAgentProperties>().areas, config.Read<UnitMovementLayer>().value);
 
     /// <summary>Asks for a path, unless the unit is there already or on its way there.</summary>
     /// <param name="pathTimer">Seconds until the unit may ask again; 0 for no delay.</param>
     /// <param name="maxDistance">How near counts as there.</param>
-    public static void CalculatePath(in Entity entity, float3 targetPos, float pathTimer, bool stopUnit, bool isManualCommand, bool stopUnitHold, float maxDistance)
+    public static void CalculatePath(
+        in Entity entity,
+        float3 targetPos,
+        float pathTimer,
+        bool stopUnit,
+        bool isManualCommand,
+        bool stopUnitHold,
+        float maxDistance
+    )
     {
         var from = entity.GetPosition();
         float near = maxDistance * maxDistance;
@@ -123,15 +133,17 @@ public static class UnitMovementUtils
         entity.Remove<UnitIsHold>();
         if (isManualCommand)
             entity.Set(new UnitHasManualCommand());
-        entity.Set(new CalculatePath
-        {
-            from = from,
-            to = targetPos,
-            alignToGraphNodes = true,
-            constraint = constraint,
-            pathType = PathType.NavMesh,
-            kilnEnabled = true,
-        });
+        entity.Set(
+            new CalculatePath
+            {
+                from = from,
+                to = targetPos,
+                alignToGraphNodes = true,
+                constraint = constraint,
+                pathType = PathType.NavMesh,
+                kilnEnabled = true,
+            }
+        );
     }
 
     /// <summary>The length of the unit's path, corner by corner.</summary>
@@ -154,28 +166,31 @@ public static class UnitMovementUtils
         {
             if (other == unit || UnitUtils.GetOwner(in other) != owner || !other.Has<UnitCanMove>() || other.Read<UnitMovementLayerRuntime>().value != layer)
                 continue;
-            var end = other.Has<CalculatePath>() ? other.Read<CalculatePath>().to
-                : other.Has<PathNavMesh>() ? other.Read<NavMeshAgentPath>().currentTarget : other.GetPosition();
+            var end =
+                other.Has<CalculatePath>() ? other.Read<CalculatePath>().to
+                : other.Has<PathNavMesh>() ? other.Read<NavMeshAgentPath>().currentTarget
+                : other.GetPosition();
             if (math.distancesq(end, place) < distance * distance)
                 return true;
         }
         return false;
     }
 
-    static Constraint GetPathConstraints(int erosionSize, int areas, Layer layer) => new()
-    {
-        agentSize = erosionSize,
-        checkArea = true,
-        areaMask = areas,
-        checkTags = true,
-        tagsMask = (long)layer,
-        checkWalkability = true,
-        walkable = true,
-        graphMask = layer switch
+    static Constraint GetPathConstraints(int erosionSize, int areas, Layer layer) =>
+        new()
         {
-            Layer.Ground or Layer.Ground | Layer.Water => 1,
-            Layer.Air => 2,
-            _ => -1,
-        },
-    };
+            agentSize = erosionSize,
+            checkArea = true,
+            areaMask = areas,
+            checkTags = true,
+            tagsMask = (long)layer,
+            checkWalkability = true,
+            walkable = true,
+            graphMask = layer switch
+            {
+                Layer.Ground or Layer.Ground | Layer.Water => 1,
+                Layer.Air => 2,
+                _ => -1,
+            },
+        };
 }

@@ -47,6 +47,9 @@ public sealed class UnitDestroyOrderMoveToTargetEffectSystem : SystemBase, ISyst
         unit.Remove<UnitHasMoveToTargetView>();
     }
 
-    static bool HasNothingToHeal(in Entity unit)
-        => UnitUtils.IsHealer(in unit, out _) && unit.Read<ManualAttackTarget>().entity is var target && target.IsAlive() && !UnitUtils.CanHeal(in unit, in target, checkConnection: false);
+    static bool HasNothingToHeal(in Entity unit) =>
+        UnitUtils.IsHealer(in unit, out _)
+        && unit.Read<ManualAttackTarget>().entity is var target
+        && target.IsAlive()
+        && !UnitUtils.CanHeal(in unit, in target, checkConnection: false);
 }

@@ -4,13 +4,20 @@ namespace Orrery.Gameplay;
 
 public sealed class MoveAllUnitsSystem : SystemBase, ISystemFilter
 {
-    Filter allUnits, allUnitsInGroups;
+    Filter allUnits,
+        allUnitsInGroups;
 
     public override void OnConstruct()
     {
         // Healers stay with whom they were sent to.
         allUnits = Filter.Create("MoveAllUnitsSystem-AllUnits").With<IsUnit>().With<UnitCanMove>().Without<HasConnectionView>().Push();
-        allUnitsInGroups = Filter.Create("MoveAllUnitsSystem-AllUnitsInGroups").With<IsUnit>().With<UnitCanMove>().With<UnitMultiselectGroup>().Without<HasConnectionView>().Push();
+        allUnitsInGroups = Filter
+            .Create("MoveAllUnitsSystem-AllUnitsInGroups")
+            .With<IsUnit>()
+            .With<UnitCanMove>()
+            .With<UnitMultiselectGroup>()
+            .Without<HasConnectionView>()
+            .Push();
     }
 
     public Filter CreateFilter() => Filter.Create("Filter-MoveAllUnitsSystem").With<PlayerActionMoveAllUnits>().Push();

@@ -7,7 +7,8 @@ public sealed class UnitAttackOrderUpdateSystem : SystemBase, ISystemFilter
 {
     readonly record struct SeenEnemies(Entity unit, Entity owner) : INearestFilter
     {
-        public bool Execute(in Entity target) => (unit.Has<IsFogOfWarIgnore>() || FogOfWarFeature.IsVisibleToPlayer(in target, owner))
+        public bool Execute(in Entity target) =>
+            (unit.Has<IsFogOfWarIgnore>() || FogOfWarFeature.IsVisibleToPlayer(in target, owner))
             && UnitUtils.CanDamage(unit, in target, checkHealAbility: false, checkConnection: false);
     }
 
@@ -18,7 +19,8 @@ public sealed class UnitAttackOrderUpdateSystem : SystemBase, ISystemFilter
         if (!unit.Read<UnitHasOrder>().allowRetarget)
             return;
         float reach = math.max(unit.Read<UnitFireRangeRuntime>().value, unit.Read<FogOfWarRangeRuntime>().value);
-        var nearest = this.GetFeature<UnitAttackFeature>()!.search.FindNearest(SourceUnit.Of(in unit, reach), unit.Read<UnitFireMinRange>().value, new SeenEnemies(unit, UnitUtils.GetOwner(in unit)));
+        var nearest = this.GetFeature<UnitAttackFeature>()!
+            .search.FindNearest(SourceUnit.Of(in unit, reach), unit.Read<UnitFireMinRange>().value, new SeenEnemies(unit, UnitUtils.GetOwner(in unit)));
         if (nearest.IsAlive() && nearest != unit.Read<ManualAttackTarget>().entity)
             unit.Set(new ManualAttackTarget { lastKnownPosition = nearest.GetPosition(), entity = nearest });
     }
@@ -27,7 +29,8 @@ public sealed class UnitAttackOrderUpdateSystem : SystemBase, ISystemFilter
 /// <summary>A healer stays with the one that it was sent to, at a distance while there is nothing to heal.</summary>
 public sealed class UnitHealerContinueFollowTargetSystem : SystemBase, ISystemFilter
 {
-    public Filter CreateFilter() => Filter.Create("Filter-UnitHealerContinueFollowTargetSystem").With<UnitHasOrder>().With<ManualAttackTarget>().With<UnitIsHealer>().Push();
+    public Filter CreateFilter() =>
+        Filter.Create("Filter-UnitHealerContinueFollowTargetSystem").With<UnitHasOrder>().With<ManualAttackTarget>().With<UnitIsHealer>().Push();
 
     public void AdvanceTick(in Entity healer, in float deltaTime)
     {
@@ -36,7 +39,15 @@ public sealed class UnitHealerContinueFollowTargetSystem : SystemBase, ISystemFi
             return;
         float rangeFactor = UnitUtils.CanHeal(in healer, in target, checkConnection: false) ? 1f : this.GetFeature<PlayerOrdersFeature>()!.healerRangeFactor;
         if (!AttackUnitUtils.IsTargetInRange(in healer, in target, rangeFactor))
-            UnitMovementUtils.CalculatePath(in healer, AttackUnitUtils.GetPositionNearestToTarget(in healer, in target, rangeFactor), pathTimer: 0f, stopUnit: false, isManualCommand: false, stopUnitHold: false, maxDistance: 1f);
+            UnitMovementUtils.CalculatePath(
+                in healer,
+                AttackUnitUtils.GetPositionNearestToTarget(in healer, in target, rangeFactor),
+                pathTimer: 0f,
+                stopUnit: false,
+                isManualCommand: false,
+                stopUnitHold: false,
+                maxDistance: 1f
+            );
         else if (UnitMovementUtils.IsMoving(in healer))
             UnitMovementUtils.Stop(in healer, setHold: false, isManualCommand: false, isReachedTarget: false);
     }

@@ -1,3 +1,7 @@
 namespace Orrery.Gameplay;
 
-public enum OrderType { MoveToPoint, AttackToPoint }
+public enum OrderType
+{
+    MoveToPoint,
+    AttackToPoint,
+}

@@ -22,7 +22,14 @@ public static class OrderUtils
             data.units++;
         bool isAttack = data.orderType == OrderType.AttackToPoint;
         unit.Set(new IsUnitManualMove(), ComponentLifetime.NotifyAllSystems);
-        unit.Set(new UnitHasOrder { entity = order, targetPos = targetPos, allowRetarget = true });
+        unit.Set(
+            new UnitHasOrder
+            {
+                entity = order,
+                targetPos = targetPos,
+                allowRetarget = true,
+            }
+        );
         if (isAttack)
             unit.Set(new UnitAttackOrder());
         else

@@ -16,6 +16,7 @@ public struct OrderData : IStructComponent
 public struct UnitHasOrder : IStructComponent
 {
     public Entity entity;
+
     /// <summary>The unit's own place within the order.</summary>
     public float3 targetPos;
     public bool allowRetarget;

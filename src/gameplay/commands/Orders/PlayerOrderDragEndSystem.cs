@@ -57,15 +57,35 @@ public sealed class PlayerOrderDragEndSystem : SystemBase, ISystemFilter
 
     void Attack(in Entity unit, in Entity player, float3 position, in Entity target)
     {
-        bool isLocked = TryFindTarget(in unit, in player, position, out var own) && own == target
-            && AttackUnitUtils.SetManualAttackTarget(in unit, in player, position, SnapDistance, FilterFor(in unit), Units, Memories, checkHealAbility: false, checkConnection: false);
+        bool isLocked =
+            TryFindTarget(in unit, in player, position, out var own)
+            && own == target
+            && AttackUnitUtils.SetManualAttackTarget(
+                in unit,
+                in player,
+                position,
+                SnapDistance,
+                FilterFor(in unit),
+                Units,
+                Memories,
+                checkHealAbility: false,
+                checkConnection: false
+            );
         if (!isLocked)
             unit.Remove<ManualAttackTarget>();
-        UnitMovementUtils.CalculatePath(in unit, AttackUnitUtils.GetPositionNearestToTarget(in unit, in target, rangeFactor: 1f), pathTimer: 0f, stopUnit: false, isManualCommand: true, stopUnitHold: false, maxDistance: 1f);
+        UnitMovementUtils.CalculatePath(
+            in unit,
+            AttackUnitUtils.GetPositionNearestToTarget(in unit, in target, rangeFactor: 1f),
+            pathTimer: 0f,
+            stopUnit: false,
+            isManualCommand: true,
+            stopUnitHold: false,
+            maxDistance: 1f
+        );
     }
 
-    bool TryFindTarget(in Entity unit, in Entity player, float3 position, out Entity target)
-        => AttackUnitUtils.GetManualAttackTarget(in unit, in player, position, SnapDistance, FilterFor(in unit), Units, Memories, out target);
+    bool TryFindTarget(in Entity unit, in Entity player, float3 position, out Entity target) =>
+        AttackUnitUtils.GetManualAttackTarget(in unit, in player, position, SnapDistance, FilterFor(in unit), Units, Memories, out target);
 
     float SnapDistance => this.GetFeature<UnitAttackFeature>()!.snapDistanceToTarget;
     TreeCollection Units => this.GetFeature<CollisionsTreeFeature>()!.GetTreeCollection(this.GetFeature<UnitsFeature>()!);
@@ -83,11 +103,16 @@ public sealed class PlayerOrderDragEndSystem : SystemBase, ISystemFilter
                 unit.Remove<UnitIsMoving>();
     }
 
-    static AttackUnitUtils.TargetFilter FilterFor(in Entity unit)
-        => new() { entity = unit, entityOwner = UnitUtils.GetOwner(in unit), ignoreFogOfWar = unit.Has<IsFogOfWarIgnore>() };
+    static AttackUnitUtils.TargetFilter FilterFor(in Entity unit) =>
+        new()
+        {
+            entity = unit,
+            entityOwner = UnitUtils.GetOwner(in unit),
+            ignoreFogOfWar = unit.Has<IsFogOfWarIgnore>(),
+        };
 
-    static bool TakesOrders(in Entity unit, in Entity player)
-        => UnitUtils.GetOwner(in unit) == player && unit.Has<IsActiveForPlayerCommands>() && unit.Has<UnitCanMove>() && !unit.Has<UnitIsHold>();
+    static bool TakesOrders(in Entity unit, in Entity player) =>
+        UnitUtils.GetOwner(in unit) == player && unit.Has<IsActiveForPlayerCommands>() && unit.Has<UnitCanMove>() && !unit.Has<UnitIsHold>();
 
     static void EndWait(in Entity player, Filter units)
     {

@@ -18,10 +18,11 @@ public sealed class LeaveGroupOnDestroySystem : SystemBase, ISystemFilter
 
 public sealed class CleanUpMultiselectGroupSystem : SystemBase, ISystemFilter
 {
-    public Filter CreateFilter() => Filter.Create("Filter-CleanUpMultiselectGroupSystem").With<MultiselectGroup>().Without<MultiselectGroupDestroyManual>().Push();
+    public Filter CreateFilter() =>
+        Filter.Create("Filter-CleanUpMultiselectGroupSystem").With<MultiselectGroup>().Without<MultiselectGroupDestroyManual>().Push();
 
-    public void AdvanceTick(in Entity group, in float deltaTime)
-        => this.GetFeature<MoveMultipleUnitsFeature>()!.CheckAndRemoveGroup(in group, Entity.Empty, destroyAuto: false);
+    public void AdvanceTick(in Entity group, in float deltaTime) =>
+        this.GetFeature<MoveMultipleUnitsFeature>()!.CheckAndRemoveGroup(in group, Entity.Empty, destroyAuto: false);
 }
 
 /// <summary>A tap takes a unit out of its group.</summary>
@@ -57,8 +58,13 @@ public sealed class MoveUnitsGroupSystem : SystemBase, ISystemFilter
         if (!unit.IsAlive() || !unit.Has<UnitMultiselectGroup>())
             return;
         var filter = new FilterUnits(unit.Read<UnitMultiselectGroup>().group);
-        UnitMovementUtils.Move(this.GetFeature<MoveMultipleUnitsFeature>()!.unitsInGroups, player, action.position,
-            this.GetFeature<PlayerOrdersFeature>()!.unitInGroupDistance, filter);
+        UnitMovementUtils.Move(
+            this.GetFeature<MoveMultipleUnitsFeature>()!.unitsInGroups,
+            player,
+            action.position,
+            this.GetFeature<PlayerOrdersFeature>()!.unitInGroupDistance,
+            filter
+        );
     }
 }
 

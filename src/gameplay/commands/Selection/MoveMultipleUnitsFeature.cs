@@ -11,7 +11,8 @@ public sealed class MoveMultipleUnitsFeature : Feature
     /// <summary>Handed out to new groups in turn. At least one.</summary>
     public Color[] randomColors = [Color.white];
 
-    Filter allUnits, allUnitsInGroups;
+    Filter allUnits,
+        allUnitsInGroups;
 
     public Filter unitsInGroups => allUnitsInGroups;
 
@@ -74,7 +75,8 @@ public sealed class MoveMultipleUnitsFeature : Feature
     public Color GetGroupColor() => randomColors[world.sharedEntity.Get<MultiselectGroupShared>().index++ % randomColors.Length];
 
     /// <summary>Takes every unit inside of the box, that the filter accepts, into the group.</summary>
-    public void CreateSingleGroup<T>(in T filter, in Bounds bounds, in Entity group) where T : IFilterUnits
+    public void CreateSingleGroup<T>(in T filter, in Bounds bounds, in Entity group)
+        where T : IFilterUnits
     {
         if (!group.IsAlive())
             return;

@@ -18,8 +18,14 @@ public sealed class PlayerMoveUnitsFeature : Feature
 
     protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();
 
-    protected override void OnConstruct() => allUnits = Filter.Create("Filter-PlayerMoveUnitsFeature-AllUnits")
-        .With<IsActive>().With<IsActiveForPlayerCommands>().With<IsUnit>().With<UnitCanMove>().Push();
+    protected override void OnConstruct() =>
+        allUnits = Filter
+            .Create("Filter-PlayerMoveUnitsFeature-AllUnits")
+            .With<IsActive>()
+            .With<IsActiveForPlayerCommands>()
+            .With<IsUnit>()
+            .With<UnitCanMove>()
+            .Push();
 
     public Entity GetNearestUnitToMove(in Entity owner, float3 from) => UnitUtils.GetNearestUnitToMove(allUnits, in owner, from, unitHeight, fromDistance);
 
@@ -57,7 +63,12 @@ public sealed class MagnetArrowToNearestOnDragEndSystem : SystemBase, ISystemFil
             return;
         UnitMovementUtils.Stop(in unit, setHold: false, isManualCommand: false, isReachedTarget: false);
         unit.Remove<ManualAttackTarget>();
-        var place = UnitMovementUtils.GetFreePlace(this.GetFeature<UnitsFeature>()!.allUnits, in unit, action.position, this.GetFeature<PlayerOrdersFeature>()!.unitInGroupDistance);
+        var place = UnitMovementUtils.GetFreePlace(
+            this.GetFeature<UnitsFeature>()!.allUnits,
+            in unit,
+            action.position,
+            this.GetFeature<PlayerOrdersFeature>()!.unitInGroupDistance
+        );
         UnitMovementUtils.CalculatePath(in unit, place, feature.pathTimer, stopUnit: false, isManualCommand: true, stopUnitHold: false, maxDistance: 1f);
         unit.Set(new IsUnitManualMove(), ComponentLifetime.NotifyAllSystems);
         var old = unit.Read<UnitHasOrderGroup>().orderView;
@@ -71,5 +82,6 @@ public sealed class MagnetArrowToNearestOnDragEndSystem : SystemBase, ISystemFil
         player.Set(new PlayerOrderGroupWait { lastTargetPos = action.position, isSingle = true });
     }
 
-    static bool IsInGroup(in Entity unit) => unit.Read<UnitMultiselectGroup>().group is var group && group.IsAlive() && group.Read<MultiselectGroup>().count > 0;
+    static bool IsInGroup(in Entity unit) =>
+        unit.Read<UnitMultiselectGroup>().group is var group && group.IsAlive() && group.Read<MultiselectGroup>().count > 0;
 }

@@ -7,6 +7,7 @@ public struct BuildingAltarHealDamage : IComponentStatic, IComponentInitializabl
 {
     /// <summary>Seconds between two beats.</summary>
     public float time;
+
     /// <summary>The first that fits a unit counts; units that none fits are left alone.</summary>
     public Item[] items;
 
@@ -16,10 +17,13 @@ public struct BuildingAltarHealDamage : IComponentStatic, IComponentInitializabl
     {
         /// <summary>None for every group.</summary>
         public UnitGroupType groupType;
+
         /// <summary>0 for every unit of every group.</summary>
         public int unitType;
+
         /// <summary>Health that a unit loses, or gets when it is below 0.</summary>
         public float value;
+
         /// <summary>True for units of the altar's team, false for all others.</summary>
         public bool filterAllies;
     }

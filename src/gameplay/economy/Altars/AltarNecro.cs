@@ -17,6 +17,7 @@ public struct AltarNecroEffect : IComponentStatic
 public struct AltarNecroAffected : IComponentStatic, IComponentInitializable
 {
     public DataConfig? config;
+
     /// <summary>Seconds that the raised live; 0 for as long as they can.</summary>
     public float lifetime;
 

@@ -12,11 +12,19 @@ public struct AltarUnitParameters : IComponentStatic, IComponentInitializable
     public struct Item
     {
         public Type type;
+
         /// <summary>Share that is added: 0.25 for a quarter more.</summary>
         public float percent;
     }
 
-    public enum Type { None, Speed, Health, Damage, SightRange }
+    public enum Type
+    {
+        None,
+        Speed,
+        Health,
+        Damage,
+        SightRange,
+    }
 }
 
 public struct AltarUnitParametersRuntime : IStructComponent;

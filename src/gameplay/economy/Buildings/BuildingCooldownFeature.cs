@@ -66,7 +66,8 @@ public sealed class BuildingOnSpawnSystem : SystemBase, ISystemFilter
 /// <summary>Buildings that do not work do not rest either.</summary>
 public sealed class BuildingProductionCooldownSystem : SystemBase, ISystemFilter
 {
-    public Filter CreateFilter() => Filter.Create("Filter-BuildingProductionCooldownSystem").With<IsActive>().With<IsBuilding>().With<BuildingProductionCooldown>().Push();
+    public Filter CreateFilter() =>
+        Filter.Create("Filter-BuildingProductionCooldownSystem").With<IsActive>().With<IsBuilding>().With<BuildingProductionCooldown>().Push();
 
     public void AdvanceTick(in Entity building, in float deltaTime)
     {

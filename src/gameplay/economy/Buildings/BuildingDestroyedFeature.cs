@@ -28,5 +28,6 @@ public sealed class BuildingDestroyedSystem : SystemBase, ISystemFilter
         ruin.SetAs<PointResourceValue>(in building);
     }
 
-    Entity OwnerOf(Entity zone) => zone.IsAlive() && UnitUtils.GetOwner(in zone) is var holder && holder.IsAlive() ? holder : GetFeature<PlayersFeature>().neutralPlayer;
+    Entity OwnerOf(Entity zone) =>
+        zone.IsAlive() && UnitUtils.GetOwner(in zone) is var holder && holder.IsAlive() ? holder : GetFeature<PlayersFeature>().neutralPlayer;
 }

@@ -6,19 +6,25 @@ namespace Orrery.Gameplay;
 public enum BuildingRefusal
 {
     None,
+
     /// <summary>Work goes on there already.</summary>
     InWork,
+
     /// <summary>There is nothing to repair.</summary>
     Undamaged,
+
     /// <summary>The building stays what it is.</summary>
     BuildingOnce,
+
     /// <summary>The one does not become the other.</summary>
     NotOffered,
+
     /// <summary>Locked by the map, or another building is missing.</summary>
     Restricted,
     NothingToMine,
     HighestLevel,
     NoMana,
+
     /// <summary>The player's deck lacks the building.</summary>
     NoCard,
 }
@@ -44,7 +50,8 @@ public readonly record struct BuildingPlan(BuildingRefusal refusal, UnitType tar
             return new BuildingPlan(BuildingRefusal.Restricted);
         if (IsEmptyMine(in building, config))
             return new BuildingPlan(BuildingRefusal.NothingToMine);
-        var plan = isSameType && building.TryReadStatic(out UnitUpgrades _) ? NextLevel(in building, source, levels) : Replacement(in player, target, header, levels);
+        var plan =
+            isSameType && building.TryReadStatic(out UnitUpgrades _) ? NextLevel(in building, source, levels) : Replacement(in player, target, header, levels);
         return plan.refusal != BuildingRefusal.None ? plan
             : !PlayerUtils.HasMana(in player, plan.cost) ? plan with { refusal = BuildingRefusal.NoMana }
             : !plan.isLevelUp && !PlayerUtils.UseBuildingCard(in player, target) ? plan with { refusal = BuildingRefusal.NoCard }
@@ -56,7 +63,9 @@ public readonly record struct BuildingPlan(BuildingRefusal refusal, UnitType tar
         if (building.Has<BuildingUpgradeInProgress>())
             return BuildingRefusal.InWork;
         if (isSameType)
-            return wanted != UnitType.None && UnitUtils.GetHealth(in building) >= UnitUtils.GetMaxHealth(in building) ? BuildingRefusal.Undamaged : BuildingRefusal.None;
+            return wanted != UnitType.None && UnitUtils.GetHealth(in building) >= UnitUtils.GetMaxHealth(in building)
+                ? BuildingRefusal.Undamaged
+                : BuildingRefusal.None;
         if (building.Has<IsBuildingOnce>())
             return BuildingRefusal.BuildingOnce;
         return FindOffer(in building, wanted, out _) || IndexOf(levels, wanted) >= 0 ? BuildingRefusal.None : BuildingRefusal.NotOffered;
@@ -74,20 +83,26 @@ public readonly record struct BuildingPlan(BuildingRefusal refusal, UnitType tar
         return false;
     }
 
-    static bool IsRestricted(in Entity player, UnitType target, DataConfig header, DataConfig config, UnitsFeature units)
-        => !PlayerUtils.CanBuild(in player, config.Read<UnitBuildRestrictions>(), units.allBuildings, checkCooldown: false, out _)
-            || PlayerUtils.HasRestriction(in player, header.Read<UnitTypeComponent>().unitGroup, target);
+    static bool IsRestricted(in Entity player, UnitType target, DataConfig header, DataConfig config, UnitsFeature units) =>
+        !PlayerUtils.CanBuild(in player, config.Read<UnitBuildRestrictions>(), units.allBuildings, checkCooldown: false, out _)
+        || PlayerUtils.HasRestriction(in player, header.Read<UnitTypeComponent>().unitGroup, target);
 
     // It would be paid for, and go in the next tick.
-    static bool IsEmptyMine(in Entity building, DataConfig config)
-        => config.Has<ManaPointProduction>() && building.Read<PointResourceValue>().value == 0 && !config.Has<ManaPointProductionDontDestroy>();
+    static bool IsEmptyMine(in Entity building, DataConfig config) =>
+        config.Has<ManaPointProduction>() && building.Read<PointResourceValue>().value == 0 && !config.Has<ManaPointProductionDontDestroy>();
 
     // The first entry belongs to the level at which buildings begin.
     static BuildingPlan NextLevel(in Entity building, UnitType type, UnitUpgrades.Item[] levels)
     {
         int next = building.Read<UnitUpgradeLevel>().value + 1;
         return next < levels.Length
-            ? new BuildingPlan(BuildingRefusal.None, levels[next].unitType == UnitType.None ? type : levels[next].unitType, math.max(0, levels[next].mana), levels[next].time, isLevelUp: true)
+            ? new BuildingPlan(
+                BuildingRefusal.None,
+                levels[next].unitType == UnitType.None ? type : levels[next].unitType,
+                math.max(0, levels[next].mana),
+                levels[next].time,
+                isLevelUp: true
+            )
             : new BuildingPlan(BuildingRefusal.HighestLevel);
     }
 

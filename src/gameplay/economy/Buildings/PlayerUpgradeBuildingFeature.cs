@@ -46,7 +46,11 @@ public sealed class PlayerUpgradeBuildingFeature : Feature
     protected override void OnConstruct()
     {
         mapBuildings = Filter.Create("Filter-PlayerCardDragEndSystem-Buildings").With<IsActive>().With<IsBuilding>().Push();
-        mapBuildingsInProgress = Filter.Create("Filter-PlayerCardDragEndSystem-BuildingsInProgress").With<BuildingUpgradeInProgress>().With<IsBuilding>().Push();
+        mapBuildingsInProgress = Filter
+            .Create("Filter-PlayerCardDragEndSystem-BuildingsInProgress")
+            .With<BuildingUpgradeInProgress>()
+            .With<IsBuilding>()
+            .Push();
         mapZones = Filter.Create("Filter-PlayerCardDragEndSystem-Zones").With<IsZone>().Push();
         buildings = Filter.Create("Filter-SelectBuilding-Buildings").With<IsActive>().With<IsBuilding>().With<IsConvertable>().Push();
         AddSystem<UpgradeBuildingActionSystem>();
@@ -54,5 +58,6 @@ public sealed class PlayerUpgradeBuildingFeature : Feature
     }
 
     /// <summary>The owner's working building under the point, or the empty entity. One in a zone that somebody else holds does not count.</summary>
-    public Entity GetBuilding(in Entity owner, float3 position) => UnitUtils.GetBuilding(buildings, in owner, in position, out var building) ? building : Entity.Empty;
+    public Entity GetBuilding(in Entity owner, float3 position) =>
+        UnitUtils.GetBuilding(buildings, in owner, in position, out var building) ? building : Entity.Empty;
 }

@@ -47,8 +47,8 @@ public static partial class PlayerUtils
     }
 
     /// <summary>The upgrade level of the owner's card for the building; 0 without a card.</summary>
-    public static int GetBuildingLevel(in Entity owner, UnitType unitType)
-        => FindCard(owner.Read<PlayerBuildingsDeck>().deck, unitType.id, slotId: null, out var card) ? card.upgradeLevel : 0;
+    public static int GetBuildingLevel(in Entity owner, UnitType unitType) =>
+        FindCard(owner.Read<PlayerBuildingsDeck>().deck, unitType.id, slotId: null, out var card) ? card.upgradeLevel : 0;
 
     /// <inheritdoc cref="GetBuildingLevel(in Entity, UnitType)"/>
     public static int GetBuildingLevel(in Entity owner, in Entity unit) => GetBuildingLevel(in owner, unit.Read<UnitTypeComponent>().unitType);
@@ -71,13 +71,14 @@ public static partial class PlayerUtils
     }
 
     /// <summary>The factor on the production cooldown of the deck slot.</summary>
-    public static float GetBuildingCooldownOverride(in Entity player, int slotId)
-        => player.Has<PlayerBuildingsCooldownsOverwrites>() ? player.Read<PlayerBuildingsCooldownsOverwrites>().items[slotId] : 1f;
+    public static float GetBuildingCooldownOverride(in Entity player, int slotId) =>
+        player.Has<PlayerBuildingsCooldownsOverwrites>() ? player.Read<PlayerBuildingsCooldownsOverwrites>().items[slotId] : 1f;
 
     static bool FindCardOf(in Entity owner, in Entity unit, out Unit card)
     {
         card = default;
-        return unit.Has<UnitSlot>() && FindCard(owner.Read<PlayerUnitsDeck>().deck, unit.Read<UnitTypeComponent>().unitType, unit.Read<UnitSlot>().slotId, out card);
+        return unit.Has<UnitSlot>()
+            && FindCard(owner.Read<PlayerUnitsDeck>().deck, unit.Read<UnitTypeComponent>().unitType, unit.Read<UnitSlot>().slotId, out card);
     }
 
     static bool Satisfies(in Entity building, UnitBuildRestrictions.Item[] items)

@@ -24,7 +24,8 @@ public sealed class PlayerAutoDamageTimerResetSystem : SystemBase, ISystemFilter
 
 public sealed class BuildingAutoDamageOnNoResourceSystem : SystemBase, ISystemFilter
 {
-    public Filter CreateFilter() => Filter.Create("Filter-BuildingAutoDamageOnNoResourceSystem").With<PointResourceValue>().With<ManaPointProduction>().With<IsActive>().Push();
+    public Filter CreateFilter() =>
+        Filter.Create("Filter-BuildingAutoDamageOnNoResourceSystem").With<PointResourceValue>().With<ManaPointProduction>().With<IsActive>().Push();
 
     public void AdvanceTick(in Entity mine, in float deltaTime)
     {
@@ -49,7 +50,16 @@ public sealed class BuildingAutoDamageSystem : SystemBase, ISystemFilter
         if (timer > 0f)
             return;
         timer = rule.damageTime;
-        UnitUtils.AddDamage(in building, rule.damageValue, building.Read<UnitTypeRuntime>().unitType, in owner, piercingDamageCoefficient: 0f, armorDamageAmplifyAddition: 0f, visualHitSizeAddition: 0f, isAoeDamage: false);
+        UnitUtils.AddDamage(
+            in building,
+            rule.damageValue,
+            building.Read<UnitTypeRuntime>().unitType,
+            in owner,
+            piercingDamageCoefficient: 0f,
+            armorDamageAmplifyAddition: 0f,
+            visualHitSizeAddition: 0f,
+            isAoeDamage: false
+        );
     }
 }
 
@@ -75,7 +85,8 @@ public sealed class AutoDestroyMineBuildingFeature : Feature, ILoadableFeature
 
 public sealed class AutoDestroyMineBuildingSystem : SystemBase, ISystemFilter
 {
-    public Filter CreateFilter() => Filter.Create("Filter-AutoDestroyMineBuildingSystem").With<ManaPointProduction>().Without<ManaPointProductionDontDestroy>().Without<Destroy>().Push();
+    public Filter CreateFilter() =>
+        Filter.Create("Filter-AutoDestroyMineBuildingSystem").With<ManaPointProduction>().Without<ManaPointProductionDontDestroy>().Without<Destroy>().Push();
 
     public void AdvanceTick(in Entity mine, in float deltaTime)
     {

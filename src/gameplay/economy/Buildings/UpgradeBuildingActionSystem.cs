@@ -2,7 +2,6 @@ using Loam.ECS;
 
 namespace Orrery.Gameplay;
 
-
 /// <summary>Checks and pays what players want to build, and begins the work; or takes nothing and says why.</summary>
 public sealed class UpgradeBuildingActionSystem : SystemBase, ISystemFilter
 {
@@ -41,15 +40,17 @@ public sealed class UpgradeBuildingActionSystem : SystemBase, ISystemFilter
 
     void BeginLevel(in Entity player, in Entity building, in BuildingPlan plan)
     {
-        building.Set(new BuildingUpgradeInProgress
-        {
-            time = plan.time,
-            timer = plan.time,
-            sourceType = building.Read<UnitTypeComponent>().unitType,
-            targetType = plan.targetType,
-            owner = player,
-            isUpgrade = true,
-        });
+        building.Set(
+            new BuildingUpgradeInProgress
+            {
+                time = plan.time,
+                timer = plan.time,
+                sourceType = building.Read<UnitTypeComponent>().unitType,
+                targetType = plan.targetType,
+                owner = player,
+                isUpgrade = true,
+            }
+        );
         GetFeature<PlayerUpgradeBuildingFeature>().onBuildingStartUpgrade?.Execute(in building);
     }
 
@@ -57,9 +58,22 @@ public sealed class UpgradeBuildingActionSystem : SystemBase, ISystemFilter
     {
         var units = GetFeature<UnitsFeature>();
         bool isUpgrade = BuildingPlan.FindOffer(in building, plan.targetType, out var offer) && offer.convertMode == ConvertMode.Upgrade;
-        var item = new UnitUpgrades.Item { mana = plan.cost, time = plan.time, unitType = plan.targetType };
-        var created = SpawnBuilding(in item, in player, building.GetPosition(), building.GetRotation(), units.GetDataConfigHeader(plan.targetType)!,
-            units.GetLoadedDataConfig(plan.targetType, ensureLoad: true)!, building.Read<UnitTypeComponent>().unitType, isUpgrade);
+        var item = new UnitUpgrades.Item
+        {
+            mana = plan.cost,
+            time = plan.time,
+            unitType = plan.targetType,
+        };
+        var created = SpawnBuilding(
+            in item,
+            in player,
+            building.GetPosition(),
+            building.GetRotation(),
+            units.GetDataConfigHeader(plan.targetType)!,
+            units.GetLoadedDataConfig(plan.targetType, ensureLoad: true)!,
+            building.Read<UnitTypeComponent>().unitType,
+            isUpgrade
+        );
         // What belongs to the place, and not to the building.
         created.SetAs<UnitTypeDestroyed>(in building);
         created.SetAs<IsBuildingOnce>(in building);
@@ -73,22 +87,33 @@ public sealed class UpgradeBuildingActionSystem : SystemBase, ISystemFilter
     /// <summary>Puts a building on the map on which work begins now. It does nothing until it is finished.</summary>
     /// <param name="itemFound">What is built, and how long it takes.</param>
     /// <param name="sourceType">What stood there before.</param>
-    public Entity SpawnBuilding(in UnitUpgrades.Item itemFound, in Entity owner, float3 position, quaternion rotation, DataConfig configHeader, DataConfig config, UnitType sourceType, bool isUpgrade)
+    public Entity SpawnBuilding(
+        in UnitUpgrades.Item itemFound,
+        in Entity owner,
+        float3 position,
+        quaternion rotation,
+        DataConfig configHeader,
+        DataConfig config,
+        UnitType sourceType,
+        bool isUpgrade
+    )
     {
         var building = world.AddEntity("Building");
         building.SetPosition(position);
         building.SetRotation(rotation);
         configHeader.Apply(in building, overrideIfExist: true);
         UnitUtils.CreateUnit(in building, config, in owner);
-        building.Set(new BuildingUpgradeInProgress
-        {
-            time = itemFound.time,
-            timer = itemFound.time,
-            sourceType = sourceType,
-            targetType = itemFound.unitType,
-            owner = owner,
-            isUpgrade = isUpgrade,
-        });
+        building.Set(
+            new BuildingUpgradeInProgress
+            {
+                time = itemFound.time,
+                timer = itemFound.time,
+                sourceType = sourceType,
+                targetType = itemFound.unitType,
+                owner = owner,
+                isUpgrade = isUpgrade,
+            }
+        );
         building.Set(new SpawnUnitEvent { unitType = itemFound.unitType, targetPos = position }, ComponentLifetime.NotifyAllSystems);
         building.Remove<IsActive>();
         GetFeature<PlayerUpgradeBuildingFeature>().onBuildingStartUpgrade?.Execute(in building);

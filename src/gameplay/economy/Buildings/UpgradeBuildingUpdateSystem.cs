@@ -2,7 +2,6 @@ using Loam.ECS;
 
 namespace Orrery.Gameplay;
 
-
 /// <summary>Lets the work at buildings go on, and finishes it.</summary>
 public sealed class UpgradeBuildingUpdateSystem : SystemBase, ISystemFilter
 {

@@ -9,6 +9,7 @@ public struct BuildUnitRequest : IStructComponent
     public Entity owner;
     public UnitType unitType;
     public int unitSlotId;
+
     /// <summary>Where the units shall go.</summary>
     public float3 worldPos;
 }
@@ -18,11 +19,14 @@ public struct SpawnUnitEvent : IStructComponent
 {
     public UnitType unitType;
     public float3 targetPos;
+
     /// <summary>Who made it.</summary>
     public Entity rootEntity;
+
     /// <summary>Its number within the card's group.</summary>
     public int index;
     public int unitSlot;
+
     /// <summary>Set on factories: the event is about the unit that the slot's card made, not about the building.</summary>
     public bool checkUnitSlot;
 }

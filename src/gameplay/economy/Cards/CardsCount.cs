@@ -14,5 +14,6 @@ public struct CardsCount : IComponentDisposable<CardsCount>
     public void OnDispose(ref MemoryAllocator allocator) => unitsDeck.Dispose(ref allocator);
 
     public void ReplaceWith(ref MemoryAllocator allocator, in CardsCount other) => unitsDeck.ReplaceWith(ref allocator, in other.unitsDeck);
+
     public void CopyFrom(ref MemoryAllocator allocator, in CardsCount other) => unitsDeck.CopyFrom(ref allocator, in other.unitsDeck);
 }

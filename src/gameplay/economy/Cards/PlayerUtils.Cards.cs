@@ -12,11 +12,11 @@ public static partial class PlayerUtils
 
     // Discounts may go beyond the price, but nobody is paid for building.
 
-    public static int GetBuildingCardCost(in Entity player, DataConfig configHeader)
-        => math.max(0, configHeader.Read<ManaCost>().cost + player.Read<ManaBuildingCostAdditional>().costAdditional);
+    public static int GetBuildingCardCost(in Entity player, DataConfig configHeader) =>
+        math.max(0, configHeader.Read<ManaCost>().cost + player.Read<ManaBuildingCostAdditional>().costAdditional);
 
-    public static int GetUnitCardCost(in Entity player, int unitSlotId, DataConfig configHeader)
-        => math.max(0, FindOverride(in player, unitSlotId, out var item) && item.overwriteCost ? item.cost : configHeader.Read<ManaCost>().cost);
+    public static int GetUnitCardCost(in Entity player, int unitSlotId, DataConfig configHeader) =>
+        math.max(0, FindOverride(in player, unitSlotId, out var item) && item.overwriteCost ? item.cost : configHeader.Read<ManaCost>().cost);
 
     /// <summary>Overrides the slot's cost with the card's own times the factor, rounded up.</summary>
     public static void ModifyUnitCardCost(in Entity player, int unitSlotId, DataConfig configHeader, float costMultiplier)
@@ -27,7 +27,10 @@ public static partial class PlayerUtils
         if (index < 0)
             return;
         var item = overrides.queue[index];
-        (item.isActive, item.slotId, item.overwriteCost, item.cost) = (true, unitSlotId, true, (int)MathF.Ceiling(cost * costMultiplier));
+        item.isActive = true;
+        item.slotId = unitSlotId;
+        item.overwriteCost = true;
+        item.cost = (int)MathF.Ceiling(cost * costMultiplier);
         overrides.queue[index] = item;
     }
 
@@ -41,8 +44,8 @@ public static partial class PlayerUtils
     /// <summary>The slot must have a limit.</summary>
     public static void SetCardCount(in Entity player, int unitSlotId, int count) => player.Get<CardsCount>().unitsDeck[in StateMemory, unitSlotId] = count;
 
-    public static int GetUnitCardMaxCount(in Entity player, int unitSlotId, DataConfig configHeader)
-        => FindOverride(in player, unitSlotId, out var item) && item.overwriteCount ? item.count : configHeader.Read<CardCount>().value;
+    public static int GetUnitCardMaxCount(in Entity player, int unitSlotId, DataConfig configHeader) =>
+        FindOverride(in player, unitSlotId, out var item) && item.overwriteCount ? item.count : configHeader.Read<CardCount>().value;
 
     /// <summary>Overrides the slot's limit, not what is left of the card. Returns the new limit, or -1 when all ten overrides are taken.</summary>
     public static int ModifyUnitCardMaxCount(in Entity player, int unitSlotId, DataConfig configHeader, int additionalCount)
@@ -56,14 +59,17 @@ public static partial class PlayerUtils
             return -1;
         }
         var item = overrides.queue[index];
-        (item.isActive, item.slotId, item.overwriteCount, item.count) = (true, unitSlotId, true, count);
+        item.isActive = true;
+        item.slotId = unitSlotId;
+        item.overwriteCount = true;
+        item.count = count;
         overrides.queue[index] = item;
         return count;
     }
 
     /// <summary>Whether the slot of the player's deck holds the unit's card.</summary>
-    public static bool HasUnitCard(in Entity player, int unitSlotId, UnitType unitType)
-        => unitType != UnitType.None && FindCard(player.Read<PlayerUnitsDeck>().deck, unitType.id, unitSlotId, out _);
+    public static bool HasUnitCard(in Entity player, int unitSlotId, UnitType unitType) =>
+        unitType != UnitType.None && FindCard(player.Read<PlayerUnitsDeck>().deck, unitType.id, unitSlotId, out _);
 
     /// <summary>Takes one from the slot's count. False when the deck has no such slot.</summary>
     public static bool UseUnitCard(in Entity player, int unitSlotId)
@@ -81,9 +87,11 @@ public static partial class PlayerUtils
         return false;
     }
 
-    public static bool UseBuildingCard(in Entity player, UnitType unitType) => FindCard(player.Read<PlayerBuildingsDeck>().deck, unitType.id, slotId: null, out _);
+    public static bool UseBuildingCard(in Entity player, UnitType unitType) =>
+        FindCard(player.Read<PlayerBuildingsDeck>().deck, unitType.id, slotId: null, out _);
 
     public static StackArray10<Unit> GetUnitsDeck(in Entity player) => player.Read<PlayerUnitsDeck>().deck;
+
     public static StackArray10<Unit> GetBuildingsDeck(in Entity player) => player.Read<PlayerBuildingsDeck>().deck;
 
     /// <summary>Takes the first ten cards. A deck that replaces another raises an event with the old one.</summary>

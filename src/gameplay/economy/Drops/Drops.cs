@@ -6,6 +6,7 @@ namespace Orrery.Gameplay;
 public struct DropHighlight : IStructComponent
 {
     public float3 center;
+
     /// <summary>The sign on the ground; when it is gone, the box comes.</summary>
     public Entity highlight;
 }

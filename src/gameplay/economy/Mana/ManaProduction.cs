@@ -6,6 +6,7 @@ public struct ManaProduction : IStructComponent
 {
     /// <summary>Seconds between two payments.</summary>
     public float time;
+
     /// <summary>Mana for the owner.</summary>
     public int value;
 }
@@ -21,6 +22,7 @@ public struct ManaPointProduction : IStructComponent
 {
     /// <summary>Seconds between two payments.</summary>
     public float time;
+
     /// <summary>Mana, taken from what is left in the mine.</summary>
     public int value;
 }

@@ -48,7 +48,8 @@ public sealed class ManaProductionSystem : SystemBase, ISystemFilter
 
 public sealed class ManaPointProductionSystem : SystemBase, ISystemFilter
 {
-    public Filter CreateFilter() => Filter.Create("Filter-ManaPointProductionSystem").With<ManaPointProduction>().With<Owner>().With<IsActive>().Without<Destroy>().Push();
+    public Filter CreateFilter() =>
+        Filter.Create("Filter-ManaPointProductionSystem").With<ManaPointProduction>().With<Owner>().With<IsActive>().Without<Destroy>().Push();
 
     public void AdvanceTick(in Entity mine, in float deltaTime)
     {

@@ -6,6 +6,7 @@ public struct PlayerMana : IStructComponent
 {
     public int value;
     public int prevValue;
+
     /// <summary>Below 0: no limit.</summary>
     public int max;
     public int prevMax;
@@ -15,6 +16,7 @@ public struct PlayerMana : IStructComponent
 public struct PlayerManaAdd : IStructComponent
 {
     public int value;
+
     /// <summary>What has been paid of it. It cannot be spent again, whatever comes in meanwhile.</summary>
     public int paid;
 }
@@ -36,6 +38,7 @@ public struct UnitManaForDamage : IStructComponent
 {
     /// <summary>Damage for one payment, armour not counted. Above 0.</summary>
     public int everyDamage;
+
     /// <summary>Mana of one payment.</summary>
     public int mana;
 }

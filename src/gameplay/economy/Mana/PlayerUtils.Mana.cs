@@ -10,10 +10,11 @@ public static partial class PlayerUtils
     /// <summary>The one test for all payments. What has been paid in this tick cannot be paid again.</summary>
     public static bool HasMana(in Entity player, int mana) => mana < 1 || GetMana(in player) - player.Read<PlayerManaAdd>().paid >= mana;
 
-    public static bool HasManaForUnit(in Entity player, int unitSlotId, DataConfig configHeader) => HasMana(in player, GetUnitCardCost(in player, unitSlotId, configHeader));
+    public static bool HasManaForUnit(in Entity player, int unitSlotId, DataConfig configHeader) =>
+        HasMana(in player, GetUnitCardCost(in player, unitSlotId, configHeader));
 
-    public static bool HasManaForBuilding(in Entity player, DataConfig configHeader)
-        => !configHeader.Has<ManaCost>() || HasMana(in player, configHeader.Read<ManaCost>().cost);
+    public static bool HasManaForBuilding(in Entity player, DataConfig configHeader) =>
+        !configHeader.Has<ManaCost>() || HasMana(in player, configHeader.Read<ManaCost>().cost);
 
     /// <summary>False, and nothing is taken, when the player has less.</summary>
     public static bool SubtractMana(in Entity player, int value)

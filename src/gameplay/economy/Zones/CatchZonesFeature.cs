@@ -21,7 +21,8 @@ public sealed class CatchZoneSystem : SystemBase, IAdvanceTick
 {
     readonly List<(Entity unit, uint team, float3 position)> fighters = [];
     readonly List<uint> teams = [];
-    Filter allZones, allUnits;
+    Filter allZones,
+        allUnits;
 
     public override void OnConstruct()
     {

@@ -9,7 +9,9 @@ public abstract class ActionOnPlayers : IAction
     public PlayerCondition player;
 
     public abstract string caption { get; }
+
     public virtual bool HasUI() => true;
+
     public abstract string GetText(MapData mapData);
 
     public ActionType Execute(in ConditionContext context)

@@ -23,7 +23,9 @@ public abstract class ActionOnUnits : IAction
     readonly List<Entity> candidates = [];
 
     public abstract string caption { get; }
+
     public bool HasUI() => true;
+
     public abstract string GetText(MapData mapData);
 
     public virtual ActionType Execute(in ConditionContext context)
@@ -65,8 +67,8 @@ public abstract class ActionOnUnits : IAction
     protected string CountText() => unitsCount == 0 ? "All" : unitsCount.ToString();
 
     /// <summary>Which units, whose and where.</summary>
-    protected string UnitsText(MapData mapData)
-        => $"{CountText()} `{UnitExt.GetUnitName(mapData, in unitType)}` owned by `{ownedPlayer}` at location `{LocationExt.GetLocationName(mapData, locationId)}`";
+    protected string UnitsText(MapData mapData) =>
+        $"{CountText()} `{UnitExt.GetUnitName(mapData, in unitType)}` owned by `{ownedPlayer}` at location `{LocationExt.GetLocationName(mapData, locationId)}`";
 
     protected bool IsMeant(in ConditionContext context, in Entity unit, Rect? place)
     {

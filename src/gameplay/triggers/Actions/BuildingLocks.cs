@@ -12,6 +12,7 @@ public sealed class LockBuilding : ActionOnPlayers
     public UnitTypeCreate unitType;
 
     public override string caption => "Lock Building";
+
     public override string GetText(MapData mapData) => $"Lock `{UnitExt.GetUnitName(mapData, in unitType)}` to build for `{player}`";
 
     protected override void Apply(in ConditionContext context, in Entity player)
@@ -46,6 +47,7 @@ public sealed class UnlockBuilding : ActionOnPlayers
     public UnitTypeCreate unitType;
 
     public override string caption => "Unlock Building";
+
     public override string GetText(MapData mapData) => $"Unlock `{UnitExt.GetUnitName(mapData, in unitType)}` to build for `{player}`";
 
     protected override void Apply(in ConditionContext context, in Entity player)

@@ -20,14 +20,22 @@ public sealed class SetGameTime : IAction
     public float maxValue;
 
     public string caption => "Set Game Time";
+
     public bool HasUI() => true;
 
-    public string GetText(MapData mapData)
-        => $"`{(gameTimeType == GameTimeType.None ? "Hide game time" : $"Sets game time to move {gameTimeType} from {ConditionExt.Number(value)}")}` for all players.";
+    public string GetText(MapData mapData) =>
+        $"`{(gameTimeType == GameTimeType.None ? "Hide game time" : $"Sets game time to move {gameTimeType} from {ConditionExt.Number(value)}")}` for all players.";
 
     public ActionType Execute(in ConditionContext context)
     {
-        Worlds.current.SetSharedData(new Clock { time = maxValue, value = value, type = gameTimeType });
+        Worlds.current.SetSharedData(
+            new Clock
+            {
+                time = maxValue,
+                value = value,
+                type = gameTimeType,
+            }
+        );
         return ActionType.MoveNext;
     }
 }
@@ -44,10 +52,11 @@ public sealed class StartGameTimeout : IAction
     public float valuePrebattle;
 
     public string caption => "Set Start Game Timeout";
+
     public bool HasUI() => true;
 
-    public string GetText(MapData mapData)
-        => $"Set start game timeout to `{ConditionExt.Number(value)}` + `{ConditionExt.Number(valuePrebattle)}` prebattle for all players.";
+    public string GetText(MapData mapData) =>
+        $"Set start game timeout to `{ConditionExt.Number(value)}` + `{ConditionExt.Number(valuePrebattle)}` prebattle for all players.";
 
     public ActionType Execute(in ConditionContext context)
     {

@@ -56,10 +56,11 @@ public sealed class Create : IAction
     public bool doNotCreateRandomUnitsIfTheDeckSlotIsEmpty;
 
     public string caption => "Create";
+
     public bool HasUI() => true;
 
-    public string GetText(MapData mapData)
-        => $"Create {unitsCount} `{UnitExt.GetUnitName(mapData, in unitType)}` for player `{ownedPlayer}` at location `{LocationExt.GetLocationName(mapData, locationId)}`";
+    public string GetText(MapData mapData) =>
+        $"Create {unitsCount} `{UnitExt.GetUnitName(mapData, in unitType)}` for player `{ownedPlayer}` at location `{LocationExt.GetLocationName(mapData, locationId)}`";
 
     public ActionType Execute(in ConditionContext context)
     {
@@ -71,7 +72,9 @@ public sealed class Create : IAction
         {
             if (i >= room)
             {
-                Worlds.current.GetFeature<MapTriggersFeature>()!.ReportOnce($"Triggers of the map \"{context.mapData.name}\" make more than {most} units. No more come while those live.");
+                Worlds
+                    .current.GetFeature<MapTriggersFeature>()!
+                    .ReportOnce($"Triggers of the map \"{context.mapData.name}\" make more than {most} units. No more come while those live.");
                 break;
             }
             var type = UnitExt.GetUnitType(in owner, in unitType);
@@ -92,7 +95,10 @@ public sealed class Create : IAction
         if (type != UnitType.None)
             return context.findHeader(type);
         var group = unitType.groupType;
-        var choice = group == UnitGroupType.None ? context.allConfigHeaders : Array.FindAll(context.allConfigHeaders, header => header.Read<UnitTypeComponent>().unitGroup == group);
+        var choice =
+            group == UnitGroupType.None
+                ? context.allConfigHeaders
+                : Array.FindAll(context.allConfigHeaders, header => header.Read<UnitTypeComponent>().unitGroup == group);
         int drawn = Worlds.current.GetRandomRange(0, choice.Length);
         return drawn < choice.Length ? choice[drawn] : null;
     }
@@ -106,7 +112,8 @@ public sealed class Create : IAction
             return LocationExt.DrawPoint(in rect);
         var world = Worlds.current;
         var size = world.GetFeature<PathfindingFeature>()!.GetGraphByIndex<NavMeshGraph>(graph)?.size ?? int3.zero;
-        int x = world.GetRandomRange(-size.x, size.x), y = world.GetRandomRange(-size.y, size.y);
+        int x = world.GetRandomRange(-size.x, size.x),
+            y = world.GetRandomRange(-size.y, size.y);
         return new float3(x, y, world.GetRandomRange(-size.z, size.z));
     }
 
@@ -114,7 +121,10 @@ public sealed class Create : IAction
     void CreateUnits(in ConditionContext context, in Entity owner, DataConfig header, DataConfig config)
     {
         int graph = config.Read<UnitMovementLayer>().value == Layer.Air ? 1 : 0;
-        var centre = Worlds.current.GetFeature<PathfindingFeature>()!.GetNearest(ChoosePoint(in context, graph), UnitMovementUtils.GetPathConstraints(config)).worldPosition;
+        var centre = Worlds
+            .current.GetFeature<PathfindingFeature>()!
+            .GetNearest(ChoosePoint(in context, graph), UnitMovementUtils.GetPathConstraints(config))
+            .worldPosition;
         int count = forceOneUnit ? 1 : math.max(1, config.Read<BuildUnitCount>().value);
         for (int i = 0; i < count; i++)
         {
@@ -169,10 +179,17 @@ public sealed class Create : IAction
         if (buildingInProgress)
         {
             float time = buildingTimeToBuild > 0f ? buildingTimeToBuild : header.Read<TimeCost>().value;
-            building.Set(new BuildingUpgradeInProgress
-            {
-                time = time, timer = time, sourceType = sourceType, targetType = header.Read<UnitTypeComponent>().unitType, owner = owner, isUpgrade = isUpgrade,
-            });
+            building.Set(
+                new BuildingUpgradeInProgress
+                {
+                    time = time,
+                    timer = time,
+                    sourceType = sourceType,
+                    targetType = header.Read<UnitTypeComponent>().unitType,
+                    owner = owner,
+                    isUpgrade = isUpgrade,
+                }
+            );
             building.Remove<IsActive>();
         }
         else
@@ -184,6 +201,14 @@ public sealed class Create : IAction
         return building;
     }
 
-    static void Announce(in Entity unit, DataConfig header, float3 place, int index)
-        => unit.Set(new SpawnUnitEvent { unitType = header.Read<UnitTypeComponent>().unitType, targetPos = place, index = index }, ComponentLifetime.NotifyAllSystems);
+    static void Announce(in Entity unit, DataConfig header, float3 place, int index) =>
+        unit.Set(
+            new SpawnUnitEvent
+            {
+                unitType = header.Read<UnitTypeComponent>().unitType,
+                targetPos = place,
+                index = index,
+            },
+            ComponentLifetime.NotifyAllSystems
+        );
 }

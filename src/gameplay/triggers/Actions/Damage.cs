@@ -14,9 +14,9 @@ public sealed class Damage : ActionOnUnits
 
     public override string caption => "Damage";
 
-    public override string GetText(MapData mapData)
-        => $"`{ConditionExt.Number(addValue)}` regular damage + `x{ConditionExt.Number(piercingDamageCoefficient)}` piercing damage, {UnitsText(mapData)}";
+    public override string GetText(MapData mapData) =>
+        $"`{ConditionExt.Number(addValue)}` regular damage + `x{ConditionExt.Number(piercingDamageCoefficient)}` piercing damage, {UnitsText(mapData)}";
 
-    protected override void Apply(in ConditionContext context, in Entity unit)
-        => UnitUtils.AddDamage(in unit, addValue, sourceUnitType: 0, Entity.Empty, piercingDamageCoefficient, 0f, 0f, isAoeDamage: false);
+    protected override void Apply(in ConditionContext context, in Entity unit) =>
+        UnitUtils.AddDamage(in unit, addValue, sourceUnitType: 0, Entity.Empty, piercingDamageCoefficient, 0f, 0f, isAoeDamage: false);
 }

@@ -16,7 +16,9 @@ public sealed class PlayerCardCost : IAction
     public int costMultiplier;
 
     public string caption => "Player Card in slot Cost";
+
     public bool HasUI() => true;
+
     public string GetText(MapData mapData) => $"Modify for `{player}` card's in slot {slotId} cost multiply x`{costMultiplier}`";
 
     public ActionType Execute(in ConditionContext context)
@@ -54,8 +56,11 @@ public sealed class PlayerChangeDeck : IAction
     public int upgradeLevel;
 
     public string caption => "Player Change Deck";
+
     public bool HasUI() => true;
-    public string GetText(MapData mapData) => $"Set for `{player}` deck card `#{deckCardId}` level `{upgradeLevel}` to `{UnitExt.GetUnitName(mapData, newCard)}`";
+
+    public string GetText(MapData mapData) =>
+        $"Set for `{player}` deck card `#{deckCardId}` level `{upgradeLevel}` to `{UnitExt.GetUnitName(mapData, newCard)}`";
 
     public ActionType Execute(in ConditionContext context)
     {
@@ -96,7 +101,11 @@ public sealed class PlayerChangeDeck : IAction
         if (state.IsMatchWithBot())
             return context.getProfileCardUpgradeLevel(type);
         long profile = owner.Read<PlayerProfileId>().profileId;
-        return state.matchingParameters!.Match.Players.FirstOrDefault(one => one.Profile.Id == profile)?.Units.FirstOrDefault(card => card.UnitId == type.id)?.Level ?? 0;
+        return state
+                .matchingParameters!.Match.Players.FirstOrDefault(one => one.Profile.Id == profile)
+                ?.Units.FirstOrDefault(card => card.UnitId == type.id)
+                ?.Level
+            ?? 0;
     }
 }
 
@@ -106,7 +115,9 @@ public sealed class PlayerClearDeck : IAction
     public PlayerCondition player;
 
     public string caption => "Player Clear Deck";
+
     public bool HasUI() => false;
+
     public string GetText(MapData mapData) => $"Clear deck for `{player}` player`";
 
     public ActionType Execute(in ConditionContext context)

@@ -18,8 +18,8 @@ public sealed class DrawEffect : ActionOnPlayers
 
     public override string caption => "Draw Effect";
 
-    public override string GetText(MapData mapData)
-        => $"Draw effect `{EffectExt.GetEffectName(mapData, effectId)}` at location `{LocationExt.GetLocationName(mapData, locationId)}` for `{player}` `{ConditionExt.InSeconds(seconds, otherwise: "forever")}`";
+    public override string GetText(MapData mapData) =>
+        $"Draw effect `{EffectExt.GetEffectName(mapData, effectId)}` at location `{LocationExt.GetLocationName(mapData, locationId)}` for `{player}` `{ConditionExt.InSeconds(seconds, otherwise: "forever")}`";
 
     protected override void Apply(in ConditionContext context, in Entity player)
     {
@@ -46,8 +46,8 @@ public sealed class ClearEffect : ActionOnPlayers
 
     public override string caption => "Clear Effect";
 
-    public override string GetText(MapData mapData)
-        => $"Destroy all effects for `{player}` at location `{LocationExt.GetLocationName(mapData, locationId)}` `{ConditionExt.InSeconds(timeToDestroy, otherwise: "immediately")}`";
+    public override string GetText(MapData mapData) =>
+        $"Destroy all effects for `{player}` at location `{LocationExt.GetLocationName(mapData, locationId)}` `{ConditionExt.InSeconds(timeToDestroy, otherwise: "immediately")}`";
 
     protected override void Apply(in ConditionContext context, in Entity player)
     {

@@ -9,7 +9,9 @@ public abstract class ActionOnTrigger : IAction
     public ulong triggerId;
 
     public abstract string caption { get; }
+
     public bool HasUI() => true;
+
     public abstract string GetText(MapData mapData);
 
     public ActionType Execute(in ConditionContext context)
@@ -31,7 +33,9 @@ public abstract class ActionOnTrigger : IAction
 public sealed class ActivateTrigger : ActionOnTrigger
 {
     public override string caption => "Activate trigger";
+
     public override string GetText(MapData mapData) => $"Makes `{TriggerExt.GetName(mapData, triggerId)}` trigger active.";
+
     protected override void Apply(in ConditionContext context, in Entity trigger) => trigger.Set(new IsActive());
 }
 
@@ -39,7 +43,9 @@ public sealed class ActivateTrigger : ActionOnTrigger
 public sealed class DeactivateTrigger : ActionOnTrigger
 {
     public override string caption => "Deactivate trigger";
+
     public override string GetText(MapData mapData) => $"Makes `{TriggerExt.GetName(mapData, triggerId)}` trigger inactive.";
+
     protected override void Apply(in ConditionContext context, in Entity trigger) => trigger.Remove<IsActive>();
 }
 
@@ -47,14 +53,18 @@ public sealed class DeactivateTrigger : ActionOnTrigger
 public sealed class RunTrigger : ActionOnTrigger
 {
     public override string caption => "Run Trigger";
+
     public override string GetText(MapData mapData) => $"Run trigger actions `{TriggerExt.GetName(mapData, triggerId)}`";
+
     protected override void Apply(in ConditionContext context, in Entity trigger) => context.callTrigger(trigger, trigger.Read<TriggerData>(), context);
 }
 
 public sealed class DeactivateCurrentTrigger : IAction
 {
     public string caption => "Deactivate Current Trigger";
+
     public bool HasUI() => false;
+
     public string GetText(MapData mapData) => "Makes current trigger inactive.";
 
     public ActionType Execute(in ConditionContext context)
@@ -72,19 +82,25 @@ public sealed class Wait : IAction
     public float seconds;
 
     public string caption => "Wait";
+
     public bool HasUI() => true;
+
     public string GetText(MapData mapData) => $"Wait for `{(seconds > 0f ? ConditionExt.Seconds(seconds) : "next tick")}` before next action";
 
     public ActionType Execute(in ConditionContext context)
     {
-        Worlds.current.AddEntity("TriggerActionContinue").Set(new TriggerAction
-        {
-            trigger = context.contextTrigger,
-            player = context.contextPlayer,
-            dependencyId = context.dependencyId,
-            actionIndex = context.contextIndex + 1,
-            delay = seconds,
-        });
+        Worlds
+            .current.AddEntity("TriggerActionContinue")
+            .Set(
+                new TriggerAction
+                {
+                    trigger = context.contextTrigger,
+                    player = context.contextPlayer,
+                    dependencyId = context.dependencyId,
+                    actionIndex = context.contextIndex + 1,
+                    delay = seconds,
+                }
+            );
         return ActionType.Break;
     }
 }
@@ -93,8 +109,11 @@ public sealed class Wait : IAction
 public sealed class Log : IAction
 {
     public string caption => "Log";
+
     public bool HasUI() => false;
+
     public string GetText(MapData mapData) => "Print log to console";
+
     public ActionType Execute(in ConditionContext context) => ActionType.MoveNext;
 }
 
@@ -111,7 +130,9 @@ public sealed class AnalyticsEvent : IAction
     public string parameterValue = "";
 
     public string caption => "Analytics Event";
+
     public bool HasUI() => true;
+
     public string GetText(MapData mapData) => $"Send `{eventName}` event to analytics with parameter `{parameterName}` = `{parameterValue}`.";
 
     public ActionType Execute(in ConditionContext context)

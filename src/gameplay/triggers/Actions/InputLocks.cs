@@ -20,24 +20,26 @@ public abstract class InputRule(bool allow) : ActionOnPlayers
     [Field(FieldType.Bool)]
     public bool allowUIActions;
 
-    public override string GetText(MapData mapData)
-        => $"{(allow ? "Allow" : "Disallow")} `{inputAction}` input action `{(insideLocation ? "inside" : "outside")}` the location `{LocationExt.GetLocationName(mapData, locationId)}` for `{player}`";
+    public override string GetText(MapData mapData) =>
+        $"{(allow ? "Allow" : "Disallow")} `{inputAction}` input action `{(insideLocation ? "inside" : "outside")}` the location `{LocationExt.GetLocationName(mapData, locationId)}` for `{player}`";
 
     protected override void Apply(in ConditionContext context, in Entity player)
     {
         var rect = LocationExt.GetLocationRect(locationId, in context, out bool checkLocation);
         var rule = Worlds.current.AddEntity("LockPlayerInput");
         UnitUtils.SetOwner(in rule, in player, sendEvent: false);
-        rule.Set(new InputMask
-        {
-            allow = allow,
-            player = player,
-            checkRect = checkLocation,
-            insideRect = insideLocation,
-            rect = rect,
-            inputEventType = inputAction,
-            priority = ++player.Get<InputMaskPriority>().value,
-        });
+        rule.Set(
+            new InputMask
+            {
+                allow = allow,
+                player = player,
+                checkRect = checkLocation,
+                insideRect = insideLocation,
+                rect = rect,
+                inputEventType = inputAction,
+                priority = ++player.Get<InputMaskPriority>().value,
+            }
+        );
         rule.Set(new IsTriggerObject());
         Worlds.current.SetSharedData(new InputAllowUI { allow = allowUIActions });
     }
@@ -60,6 +62,7 @@ public sealed class UnlockAllInputActions : ActionOnPlayers
     public InputEventType inputAction;
 
     public override string caption => "Unlock All Input Actions";
+
     public override string GetText(MapData mapData) => $"Allow all input actions `{inputAction}` for `{player}`";
 
     protected override void Apply(in ConditionContext context, in Entity player)

@@ -13,6 +13,7 @@ public sealed class PrintMessage : ActionOnPlayers
     public float seconds;
 
     public override string caption => "Print Message";
+
     public override string GetText(MapData mapData) => $"Print message `{text}` for `{player}` `{ConditionExt.InSeconds(seconds, otherwise: "forever")}`";
 
     protected override void Apply(in ConditionContext context, in Entity player)
@@ -26,6 +27,7 @@ public sealed class PrintMessage : ActionOnPlayers
 public sealed class ClearMessage : ActionOnPlayers
 {
     public override string caption => "Clear Message";
+
     public override string GetText(MapData mapData) => $"Clear all messages for `{player}`";
 
     protected override void Apply(in ConditionContext context, in Entity player)

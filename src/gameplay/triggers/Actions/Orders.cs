@@ -47,7 +47,8 @@ public sealed class Order : ActionOnFirstUnits
 
     public override string caption => "Order";
 
-    public override string GetText(MapData mapData) => $"Order {UnitsText(mapData)} move to location `{LocationExt.GetLocationName(mapData, locationToId)}` with command `{command}`";
+    public override string GetText(MapData mapData) =>
+        $"Order {UnitsText(mapData)} move to location `{LocationExt.GetLocationName(mapData, locationToId)}` with command `{command}`";
 
     public override ActionType Execute(in ConditionContext context)
     {
@@ -63,7 +64,8 @@ public sealed class Order : ActionOnFirstUnits
         if (unit.Has<UnitHasOrder>() && LocationExt.IsInside(in place, unit.Read<UnitHasOrder>().targetPos))
             return;
         var owner = UnitUtils.GetOwner(in unit);
-        var target = lookForTargetDistance > 0f ? UnitUtils.GetNearestUnit(context.allUnits, in owner, point, lookForTargetDistance, reverseOwner: true) : Entity.Empty;
+        var target =
+            lookForTargetDistance > 0f ? UnitUtils.GetNearestUnit(context.allUnits, in owner, point, lookForTargetDistance, reverseOwner: true) : Entity.Empty;
         OrderUtils.CancelOrder(in unit);
         UnitMovementUtils.CalculatePath(in unit, point, pathTimer: 0f, stopUnit: false, isManualCommand: true, stopUnitHold: false, maxDistance: 1f);
         var order = OrderUtils.CreateOrder(in owner, command);
@@ -75,6 +77,7 @@ public sealed class Order : ActionOnFirstUnits
 public sealed class OrderCancel : ActionOnFirstUnits
 {
     public override string caption => "Order Cancel";
+
     public override string GetText(MapData mapData) => $"Cancel order {UnitsText(mapData)}";
 
     protected override void Apply(in ConditionContext context, in Entity unit)

@@ -10,7 +10,9 @@ public sealed class PreserveTrigger : IAction
     public float seconds;
 
     public string caption => "Preserve Trigger";
+
     public bool HasUI() => true;
+
     public string GetText(MapData mapData) => $"Trigger will turn active again `{ConditionExt.InSeconds(seconds, otherwise: "immediately")}`";
 
     public ActionType Execute(in ConditionContext context)

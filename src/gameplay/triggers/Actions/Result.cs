@@ -5,7 +5,9 @@ namespace Orrery.Gameplay.Actions;
 public sealed class Victory : ActionOnPlayers
 {
     public override string caption => "Victory";
+
     public override string GetText(MapData mapData) => $"Set victory to `{player}`";
+
     protected override void Apply(in ConditionContext context, in Entity player) => player.Set(new IsWinner());
 }
 
@@ -13,6 +15,8 @@ public sealed class Victory : ActionOnPlayers
 public sealed class Defeat : ActionOnPlayers
 {
     public override string caption => "Defeat";
+
     public override string GetText(MapData mapData) => $"Set defeat to `{player}`";
+
     protected override void Apply(in ConditionContext context, in Entity player) => player.Set(new IsLooser());
 }

@@ -12,6 +12,7 @@ public sealed class HighlightUI : ActionOnPlayers
     public int unitType;
 
     public override string caption => "Highlight UI";
+
     public override string GetText(MapData mapData) => $"Highlight UI element with tag `{tag}` for `{player}`";
 
     protected override void Apply(in ConditionContext context, in Entity player)
@@ -24,6 +25,7 @@ public sealed class HighlightUI : ActionOnPlayers
 public sealed class HighlightHideUI : ActionOnPlayers
 {
     public override string caption => "Highlight Hide UI";
+
     public override string GetText(MapData mapData) => $"Hide all highlighted UI elements for `{player}`";
 
     protected override void Apply(in ConditionContext context, in Entity player)
@@ -44,6 +46,7 @@ public sealed class SetLockUI : ActionOnPlayers
     public int unitType;
 
     public override string caption => "Set Lock UI";
+
     public override string GetText(MapData mapData) => $"Lock UI element with tag `{tag}` for `{player}`";
 
     protected override void Apply(in ConditionContext context, in Entity player)
@@ -57,6 +60,7 @@ public sealed class SetLockUI : ActionOnPlayers
 public sealed class UnsetLockUI : ActionOnPlayers
 {
     public override string caption => "Unset Lock UI";
+
     public override string GetText(MapData mapData) => $"Unlock UI element with any tag for `{player}`";
 
     protected override void Apply(in ConditionContext context, in Entity player)
@@ -70,7 +74,9 @@ public sealed class UnsetLockUI : ActionOnPlayers
 public sealed class UnlockUI : IAction
 {
     public string caption => "Unlock UI";
+
     public bool HasUI() => false;
+
     public string GetText(MapData mapData) => "Unlock any locked UI";
 
     public ActionType Execute(in ConditionContext context)
@@ -87,7 +93,9 @@ public sealed class NotificationsState : IAction
     public bool silentOnFail;
 
     public string caption => "Set Notifications State";
+
     public bool HasUI() => true;
+
     public string GetText(MapData mapData) => $"`{(silentOnFail ? "Turn off" : "Turn on")}` notifications for active player.";
 
     public ActionType Execute(in ConditionContext context)

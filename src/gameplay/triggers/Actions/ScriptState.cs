@@ -12,12 +12,15 @@ public sealed class Switch : ActionOnPlayers
     public bool switchState;
 
     public override string caption => "Switch";
-    public override string GetText(MapData mapData) => $"Set `Switch #{ConditionExt.GetLocalId(switchId)}` for `{player}` to `{(switchState ? "SET" : "NOT SET")}`";
+
+    public override string GetText(MapData mapData) =>
+        $"Set `Switch #{ConditionExt.GetLocalId(switchId)}` for `{player}` to `{(switchState ? "SET" : "NOT SET")}`";
 
     protected override void Apply(in ConditionContext context, in Entity player)
     {
         ref var memory = ref Worlds.current.currentState!.allocator;
-        context.sharedEntity.Get<SwitchesData>().items[in memory, context.playersIndices[player]].states.GetValue(ref memory, context.KeyOf(switchId)) = switchState;
+        context.sharedEntity.Get<SwitchesData>().items[in memory, context.playersIndices[player]].states.GetValue(ref memory, context.KeyOf(switchId)) =
+            switchState;
     }
 }
 
@@ -32,12 +35,17 @@ public sealed class Timer : ActionOnPlayers
     public FloatValueAction value;
 
     public override string caption => "Timer";
-    public override string GetText(MapData mapData) => $"Set `Timer #{ConditionExt.GetLocalId(timerId)}` for `{player}` value to `{ConditionExt.Number(value.value)}`";
+
+    public override string GetText(MapData mapData) =>
+        $"Set `Timer #{ConditionExt.GetLocalId(timerId)}` for `{player}` value to `{ConditionExt.Number(value.value)}`";
 
     protected override void Apply(in ConditionContext context, in Entity player)
     {
         ref var memory = ref Worlds.current.currentState!.allocator;
-        ref float passed = ref context.sharedEntity.Get<TimersData>().items[in memory, context.playersIndices[player]].states.GetValue(ref memory, context.KeyOf(timerId));
+        ref float passed = ref context
+            .sharedEntity.Get<TimersData>()
+            .items[in memory, context.playersIndices[player]]
+            .states.GetValue(ref memory, context.KeyOf(timerId));
         passed = ValueActionExt.Apply(passed, value.value, value.valueCondition);
     }
 }
@@ -52,12 +60,17 @@ public sealed class Leaderboard : ActionOnPlayers
     public IntValueAction value;
 
     public override string caption => "Leaderboard";
-    public override string GetText(MapData mapData) => $"{value.valueCondition} `Leaderboard #{ConditionExt.GetLocalId(boardId)}` for `{player}` value to `{value.value}`";
+
+    public override string GetText(MapData mapData) =>
+        $"{value.valueCondition} `Leaderboard #{ConditionExt.GetLocalId(boardId)}` for `{player}` value to `{value.value}`";
 
     protected override void Apply(in ConditionContext context, in Entity player)
     {
         ref var memory = ref Worlds.current.currentState!.allocator;
-        ref int score = ref context.sharedEntity.Get<LeaderboardsData>().items[in memory, context.playersIndices[player]].states.GetValue(ref memory, context.KeyOf(boardId));
+        ref int score = ref context
+            .sharedEntity.Get<LeaderboardsData>()
+            .items[in memory, context.playersIndices[player]]
+            .states.GetValue(ref memory, context.KeyOf(boardId));
         score = ValueActionExt.Apply(score, value);
     }
 }

@@ -14,6 +14,7 @@ public sealed class SetUIState : ActionOnPlayers
     public bool interactableLockOnly;
 
     public override string caption => "Set UI State";
+
     public override string GetText(MapData mapData) => $"Set UI `{(interactableLockOnly ? "interactable" : "visibility")}` states `{state}` for `{player}`";
 
     protected override void Apply(in ConditionContext context, in Entity player)

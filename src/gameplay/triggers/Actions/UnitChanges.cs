@@ -9,7 +9,9 @@ public sealed class Kill : ActionOnUnits
     public bool silent;
 
     public override string caption => "Kill";
+
     public override string GetText(MapData mapData) => $"Kill {UnitsText(mapData)}";
+
     protected override void Apply(in ConditionContext context, in Entity unit) => UnitUtils.Kill(in unit, silent);
 }
 
@@ -23,6 +25,7 @@ public sealed class Heal : ActionOnUnits
     public bool setValue;
 
     public override string caption => "Heal";
+
     public override string GetText(MapData mapData) => $"Heal by `{ConditionExt.Number(addValue)}` {UnitsText(mapData)}";
 
     protected override void Apply(in ConditionContext context, in Entity unit)
@@ -45,8 +48,8 @@ public sealed class ChangeOwner : ActionOnUnits
 
     public override string caption => "Change Owner";
 
-    public override string GetText(MapData mapData)
-        => $"Change owner on {CountText()} `{UnitExt.GetUnitName(mapData, in unitType)}` owned by `{ownedPlayer}` to player `{targetPlayer}` at location `{LocationExt.GetLocationName(mapData, locationId)}`";
+    public override string GetText(MapData mapData) =>
+        $"Change owner on {CountText()} `{UnitExt.GetUnitName(mapData, in unitType)}` owned by `{ownedPlayer}` to player `{targetPlayer}` at location `{LocationExt.GetLocationName(mapData, locationId)}`";
 
     public override ActionType Execute(in ConditionContext context)
     {
@@ -56,6 +59,7 @@ public sealed class ChangeOwner : ActionOnUnits
     }
 
     protected override (UnitType type, UnitGroupType group) TypeOf(in Entity unit) => MadeAs(in unit);
+
     protected override void Apply(in ConditionContext context, in Entity unit) => UnitUtils.SetOwner(in unit, in target, sendEvent: false);
 }
 
@@ -66,7 +70,9 @@ public sealed class ChangeUnitSkin : ActionOnUnits
     public int skinId;
 
     public override string caption => "Change Unit Skin";
+
     public override string GetText(MapData mapData) => $"Change unit skin to `#{skinId}` for {UnitsText(mapData)}";
+
     protected override (UnitType type, UnitGroupType group) TypeOf(in Entity unit) => MadeAs(in unit);
 
     protected override void Apply(in ConditionContext context, in Entity unit)
@@ -83,7 +89,9 @@ public sealed class Invincibility : ActionOnUnits
     public bool invincible;
 
     public override string caption => "Invincibility";
-    public override string GetText(MapData mapData) => $"Set unit invincibility to `{invincible}` owned by `{ownedPlayer}` at location `{LocationExt.GetLocationName(mapData, locationId)}`";
+
+    public override string GetText(MapData mapData) =>
+        $"Set unit invincibility to `{invincible}` owned by `{ownedPlayer}` at location `{LocationExt.GetLocationName(mapData, locationId)}`";
 
     protected override void Apply(in ConditionContext context, in Entity unit)
     {

@@ -13,7 +13,9 @@ public sealed class ChangeFlagOwner : IAction
     public ulong locationId;
 
     public string caption => "Change Flag Owner";
+
     public bool HasUI() => true;
+
     public string GetText(MapData mapData) => $"Set all flags owner to `{player}` at location `{LocationExt.GetLocationName(mapData, locationId)}`";
 
     public ActionType Execute(in ConditionContext context)
@@ -47,8 +49,8 @@ public sealed class FowReveal : ActionOnPlayers
 
     public override string caption => "Fow Reveal";
 
-    public override string GetText(MapData mapData)
-        => $"Reveal fow for player `{player}` at location center `{LocationExt.GetLocationName(mapData, locationId)}` with range `{ConditionExt.Number(range)}` `{(seconds > 0f ? $"for {ConditionExt.Seconds(seconds)}" : "forever")}`";
+    public override string GetText(MapData mapData) =>
+        $"Reveal fow for player `{player}` at location center `{LocationExt.GetLocationName(mapData, locationId)}` with range `{ConditionExt.Number(range)}` `{(seconds > 0f ? $"for {ConditionExt.Seconds(seconds)}" : "forever")}`";
 
     protected override void Apply(in ConditionContext context, in Entity player)
     {
@@ -78,7 +80,9 @@ public sealed class FowRevealRemove : IAction
     public ulong locationId;
 
     public string caption => "Fow Reveal Remove";
+
     public bool HasUI() => true;
+
     public string GetText(MapData mapData) => $"Remove reveal fow for player `{player}` at location `{LocationExt.GetLocationName(mapData, locationId)}`";
 
     public ActionType Execute(in ConditionContext context)
@@ -86,7 +90,11 @@ public sealed class FowRevealRemove : IAction
         var rect = LocationExt.GetLocationRect(locationId, in context, out bool checkLocation);
         var owner = ConditionExt.GetPlayerCondition(in context, player);
         foreach (var reveal in context.triggerObjects)
-            if (reveal.Has<FogOfWarRangeRuntime>() && UnitUtils.GetOwner(in reveal) == owner && (!checkLocation || LocationExt.IsInside(in rect, reveal.GetPosition())))
+            if (
+                reveal.Has<FogOfWarRangeRuntime>()
+                && UnitUtils.GetOwner(in reveal) == owner
+                && (!checkLocation || LocationExt.IsInside(in rect, reveal.GetPosition()))
+            )
                 Worlds.current.RemoveEntity(in reveal);
         return ActionType.MoveNext;
     }
@@ -106,7 +114,9 @@ public sealed class SetDayNight : IAction
     public float time;
 
     public string caption => "Set Day/Night";
+
     public bool HasUI() => true;
+
     public string GetText(MapData mapData) => $"Set day/night behaviour to `{mode}` for all players.";
 
     public ActionType Execute(in ConditionContext context)
@@ -129,7 +139,9 @@ public sealed class SetDayNight : IAction
 public sealed class PauseGame : IAction
 {
     public string caption => "Pause Game";
+
     public bool HasUI() => false;
+
     public string GetText(MapData mapData) => "Pause game for all players";
 
     public ActionType Execute(in ConditionContext context)
@@ -142,7 +154,9 @@ public sealed class PauseGame : IAction
 public sealed class ResumeGame : IAction
 {
     public string caption => "Resume Game";
+
     public bool HasUI() => false;
+
     public string GetText(MapData mapData) => "Resume game for all players";
 
     public ActionType Execute(in ConditionContext context)
@@ -159,7 +173,9 @@ public sealed class RunMap : IAction
     public int mapId;
 
     public string caption => "Run Map";
+
     public bool HasUI() => true;
+
     public string GetText(MapData mapData) => $"Run map `{MapExt.GetName(mapId)}`";
 
     public ActionType Execute(in ConditionContext context)
@@ -176,7 +192,9 @@ public sealed class RunMap : IAction
 public sealed class TutorialComplete : IAction
 {
     public string caption => "Tutorial Complete";
+
     public bool HasUI() => false;
+
     public string GetText(MapData mapData) => "Set tutorial as complete.";
 
     public ActionType Execute(in ConditionContext context)

@@ -53,19 +53,22 @@ public sealed class Bring : ICondition, IConditionType, IConditionCount
     public int priority => 100;
     public string caption => "Bring";
     public int count => unitsCount.counter;
+
     public ConditionType GetConditionType() => conditionType;
+
     public bool HasUI() => true;
 
-    public string GetText(MapData mapData)
-        => $"`{player}` `{(conditionType == ConditionType.WhileTrue ? "has" : "brings")}` {ConditionExt.GetValueConditionValue(unitsCount)}"
-            + $" `{UnitExt.GetUnitName(mapData, in unitType)}` to location `{LocationExt.GetLocationName(mapData, locationId)}`"
-            + $" `{(isInGroup ? "in group" : "without group check")}` with min health `{minHealth}` `{(checkMaxHealth ? maxHealth : "")}`";
+    public string GetText(MapData mapData) =>
+        $"`{player}` `{(conditionType == ConditionType.WhileTrue ? "has" : "brings")}` {ConditionExt.GetValueConditionValue(unitsCount)}"
+        + $" `{UnitExt.GetUnitName(mapData, in unitType)}` to location `{LocationExt.GetLocationName(mapData, locationId)}`"
+        + $" `{(isInGroup ? "in group" : "without group check")}` with min health `{minHealth}` `{(checkMaxHealth ? maxHealth : "")}`";
 
     public ConditionResult Execute(in ConditionContext context)
     {
         unitsCount.counter = 0;
         var rect = LocationExt.GetLocationRect(locationId, in context, out bool checkLocation);
-        bool result = !checkLocation && unitsCount.value == 0 ? HasNone(in context)
+        bool result =
+            !checkLocation && unitsCount.value == 0 ? HasNone(in context)
             : isInGroup ? HasGroup(in context, checkLocation ? rect : null)
             : IsEnough(CountUnits(in context, checkLocation ? rect : null));
         return result ? ConditionResult.Success : ConditionResult.Failed;

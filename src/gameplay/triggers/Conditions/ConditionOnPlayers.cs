@@ -10,7 +10,9 @@ public abstract class ConditionOnPlayers : ICondition
 
     public abstract int priority { get; }
     public abstract string caption { get; }
+
     public bool HasUI() => true;
+
     public abstract string GetText(MapData mapData);
 
     public ConditionResult Execute(in ConditionContext context)

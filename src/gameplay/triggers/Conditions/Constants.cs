@@ -5,8 +5,11 @@ public sealed class Always : ICondition
 {
     public int priority => 1;
     public string caption => "Always";
+
     public bool HasUI() => false;
+
     public string GetText(MapData mapData) => "Always true condition";
+
     public ConditionResult Execute(in ConditionContext context) => ConditionResult.Success;
 }
 
@@ -14,7 +17,10 @@ public sealed class Never : ICondition
 {
     public int priority => 1;
     public string caption => "Never";
+
     public bool HasUI() => false;
+
     public string GetText(MapData mapData) => "Use this for test purposes to block the whole trigger";
+
     public ConditionResult Execute(in ConditionContext context) => ConditionResult.Failed;
 }

@@ -21,10 +21,11 @@ public class Deaths : ICondition, IConditionCount
     public virtual int priority => 50;
     public virtual string caption => "Deaths";
     public int count => unitsCount.counter;
+
     public bool HasUI() => true;
 
-    public virtual string GetText(MapData mapData)
-        => $"{ConditionExt.GetValueConditionValue(unitsCount)} `{UnitExt.GetUnitName(mapData, in unitType)}` dead owned by `{player}` at location `{LocationExt.GetLocationName(mapData, locationId)}`";
+    public virtual string GetText(MapData mapData) =>
+        $"{ConditionExt.GetValueConditionValue(unitsCount)} `{UnitExt.GetUnitName(mapData, in unitType)}` dead owned by `{player}` at location `{LocationExt.GetLocationName(mapData, locationId)}`";
 
     public ConditionResult Execute(in ConditionContext context)
     {
@@ -34,7 +35,11 @@ public class Deaths : ICondition, IConditionCount
         {
             var owner = UnitUtils.GetOwner(in unit);
             ref readonly var type = ref unit.Read<UnitTypeRuntime>();
-            if (IsMeant(in context, in unit, in owner) && (!checkLocation || LocationExt.IsInsideDrawn(in rect, unit.GetPosition())) && UnitExt.IsSelected(in owner, in unitType, type.unitType, type.unitGroup))
+            if (
+                IsMeant(in context, in unit, in owner)
+                && (!checkLocation || LocationExt.IsInsideDrawn(in rect, unit.GetPosition()))
+                && UnitExt.IsSelected(in owner, in unitType, type.unitType, type.unitGroup)
+            )
                 found++;
         }
         return new ConditionValueChecker(found, ref unitsCount).GetResult() ? ConditionResult.Success : ConditionResult.Failed;
@@ -53,9 +58,9 @@ public sealed class Kill : Deaths
     public override int priority => 51;
     public override string caption => "Kill";
 
-    public override string GetText(MapData mapData)
-        => $"`{player}` kills {ConditionExt.GetValueConditionValue(unitsCount)} `{UnitExt.GetUnitName(mapData, in unitType)}` owned by `{ownedPlayer}` at location `{LocationExt.GetLocationName(mapData, locationId)}`";
+    public override string GetText(MapData mapData) =>
+        $"`{player}` kills {ConditionExt.GetValueConditionValue(unitsCount)} `{UnitExt.GetUnitName(mapData, in unitType)}` owned by `{ownedPlayer}` at location `{LocationExt.GetLocationName(mapData, locationId)}`";
 
-    protected override bool IsMeant(in ConditionContext context, in Entity unit, in Entity owner)
-        => ConditionExt.IsOwner(in context, in owner, ownedPlayer) && ConditionExt.IsOwner(in context, unit.Read<LastHitter>().player, player);
+    protected override bool IsMeant(in ConditionContext context, in Entity unit, in Entity owner) =>
+        ConditionExt.IsOwner(in context, in owner, ownedPlayer) && ConditionExt.IsOwner(in context, unit.Read<LastHitter>().player, player);
 }

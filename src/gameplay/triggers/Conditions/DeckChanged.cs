@@ -13,15 +13,22 @@ public sealed class DeckChanged : ICondition
 
     public int priority => 30;
     public string caption => "Player's Deck Changed";
+
     public bool HasUI() => true;
+
     public string GetText(MapData mapData) => $"On `{player}` unit `{UnitExt.GetUnitName(mapData, in newUnit)}` changed in deck";
 
     public ConditionResult Execute(in ConditionContext context)
     {
         var owner = context.contextPlayer;
-        bool isChanged = owner.Has<PlayerUnitsDeckOverwritesChanged>()
-            || (owner.Has<PlayerUnitsDeckChanged>() ? HasNew(in owner, PlayerUtils.GetUnitsDeck(in owner), owner.Read<PlayerUnitsDeckChanged>().prev)
-                : owner.Has<PlayerBuildingsDeckChanged>() && HasNew(in owner, PlayerUtils.GetBuildingsDeck(in owner), owner.Read<PlayerBuildingsDeckChanged>().prev));
+        bool isChanged =
+            owner.Has<PlayerUnitsDeckOverwritesChanged>()
+            || (
+                owner.Has<PlayerUnitsDeckChanged>()
+                    ? HasNew(in owner, PlayerUtils.GetUnitsDeck(in owner), owner.Read<PlayerUnitsDeckChanged>().prev)
+                    : owner.Has<PlayerBuildingsDeckChanged>()
+                        && HasNew(in owner, PlayerUtils.GetBuildingsDeck(in owner), owner.Read<PlayerBuildingsDeckChanged>().prev)
+            );
         return isChanged ? ConditionResult.Success : ConditionResult.Failed;
     }
 
@@ -30,7 +37,11 @@ public sealed class DeckChanged : ICondition
         for (int i = 0; i < now.Length; i++)
         {
             var card = now[i];
-            if (card.type != UnitType.None && (now.Length != before.Length || !IsSame(card, before[i])) && UnitExt.IsSelected(in owner, in newUnit, card.type, card.group))
+            if (
+                card.type != UnitType.None
+                && (now.Length != before.Length || !IsSame(card, before[i]))
+                && UnitExt.IsSelected(in owner, in newUnit, card.type, card.group)
+            )
                 return true;
         }
         return false;

@@ -16,12 +16,16 @@ public sealed class GameTime : ICondition, IConditionType, IConditionCount
     public int priority => 10;
     public string caption => "Accumulate Game Time";
     public int count => requiredValue.counter;
+
     public ConditionType GetConditionType() => conditionType;
+
     public bool HasUI() => true;
 
-    public string GetText(MapData mapData)
-        => $"Game time `{(conditionType == ConditionType.WhileTrue ? "is" : "has reached")}` {ConditionExt.GetValueConditionValue(requiredValue.valueCondition)} {ConditionExt.Seconds(requiredValue.value)}";
+    public string GetText(MapData mapData) =>
+        $"Game time `{(conditionType == ConditionType.WhileTrue ? "is" : "has reached")}` {ConditionExt.GetValueConditionValue(requiredValue.valueCondition)} {ConditionExt.Seconds(requiredValue.value)}";
 
-    public ConditionResult Execute(in ConditionContext context)
-        => new ConditionValueCheckerFloat(Worlds.current.ReadSharedData<Clock>().value, ref requiredValue).GetResult() ? ConditionResult.Success : ConditionResult.Failed;
+    public ConditionResult Execute(in ConditionContext context) =>
+        new ConditionValueCheckerFloat(Worlds.current.ReadSharedData<Clock>().value, ref requiredValue).GetResult()
+            ? ConditionResult.Success
+            : ConditionResult.Failed;
 }

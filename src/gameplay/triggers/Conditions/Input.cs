@@ -13,7 +13,9 @@ public sealed class PlayerAction : ConditionOnPlayers
 
     public override int priority => 50;
     public override string caption => "Player Action";
-    public override string GetText(MapData mapData) => $"(Only with bots) `{player}` performed `{action}` at location `{LocationExt.GetLocationName(mapData, locationId)}`";
+
+    public override string GetText(MapData mapData) =>
+        $"(Only with bots) `{player}` performed `{action}` at location `{LocationExt.GetLocationName(mapData, locationId)}`";
 
     protected override bool Holds(in ConditionContext context, in Entity player)
     {
@@ -40,11 +42,14 @@ public sealed class InputAction : ConditionOnPlayers
 
     public override int priority => 50;
     public override string caption => "Input Action";
-    public override string GetText(MapData mapData) => $"`{player}` send input `{inputAction}` at location `{LocationExt.GetLocationName(mapData, locationId)}`";
+
+    public override string GetText(MapData mapData) =>
+        $"`{player}` send input `{inputAction}` at location `{LocationExt.GetLocationName(mapData, locationId)}`";
 
     protected override bool Holds(in ConditionContext context, in Entity player)
     {
-        bool holds = CheckResult<InputPointerClick>(in context, in player, InputEventType.PointerClick)
+        bool holds =
+            CheckResult<InputPointerClick>(in context, in player, InputEventType.PointerClick)
             || CheckResult<InputPointerDoubleClick>(in context, in player, InputEventType.PointerDoubleClick)
             || CheckResult<InputPointerUp>(in context, in player, InputEventType.PointerUp)
             || CheckResult<InputPointerDown>(in context, in player, InputEventType.PointerDown)
@@ -56,7 +61,8 @@ public sealed class InputAction : ConditionOnPlayers
         return holds;
     }
 
-    bool CheckResult<T>(in ConditionContext context, in Entity player, InputEventType type) where T : struct, IPointerInput
+    bool CheckResult<T>(in ConditionContext context, in Entity player, InputEventType type)
+        where T : struct, IPointerInput
     {
         if ((inputAction != InputEventType.Any && inputAction != type) || !player.Has<T>())
             return false;
@@ -79,20 +85,27 @@ public sealed class InputAction : ConditionOnPlayers
 /// <summary>The player has used the battle screen in this frame. Never between people, whose screens differ.</summary>
 public sealed class UIInteracted : ICondition
 {
-    public enum InteractionType { PointerUp, PointerDown }
+    public enum InteractionType
+    {
+        PointerUp,
+        PointerDown,
+    }
 
     [Field(FieldType.Enum)]
     public InteractionType inputAction;
 
     public int priority => 50;
     public string caption => "UI Interactions";
+
     public bool HasUI() => true;
+
     public string GetText(MapData mapData) => $"Check `{inputAction}` screen event performed this frame";
 
     public ConditionResult Execute(in ConditionContext context)
     {
         var input = Engine.current.input;
-        bool isUsed = Worlds.current.GetState<OrreryState>().IsMatchWithBot()
+        bool isUsed =
+            Worlds.current.GetState<OrreryState>().IsMatchWithBot()
             && (inputAction == InteractionType.PointerUp ? input.uiTookRelease : inputAction == InteractionType.PointerDown && input.uiTookPress);
         return isUsed ? ConditionResult.Success : ConditionResult.Failed;
     }

@@ -15,11 +15,13 @@ public sealed class FlagOwned : ICondition, IConditionType
 
     public int priority => 50;
     public string caption => "Flag Owned";
+
     public bool HasUI() => true;
+
     public ConditionType GetConditionType() => conditionType;
 
-    public string GetText(MapData mapData)
-        => $"`{player}` `{(conditionType == ConditionType.WhileTrue ? "owns" : "catches")}` flag at location {LocationExt.GetLocationName(mapData, locationId)}";
+    public string GetText(MapData mapData) =>
+        $"`{player}` `{(conditionType == ConditionType.WhileTrue ? "owns" : "catches")}` flag at location {LocationExt.GetLocationName(mapData, locationId)}";
 
     public ConditionResult Execute(in ConditionContext context)
     {
@@ -46,7 +48,9 @@ public sealed class Order : ICondition
 
     public int priority => 50;
     public string caption => "Order";
+
     public bool HasUI() => true;
+
     public string GetText(MapData mapData) => $"`{player}` has order with type `{orderType}` at location {LocationExt.GetLocationName(mapData, locationId)}";
 
     public ConditionResult Execute(in ConditionContext context)
@@ -55,7 +59,11 @@ public sealed class Order : ICondition
         foreach (var order in context.allOrders)
         {
             ref readonly var data = ref order.Read<OrderData>();
-            if (ConditionExt.IsOwner(in context, UnitUtils.GetOwner(in order), player) && OrderExt.IsValid(in data, orderType) && (!checkLocation || LocationExt.IsInside(in rect, data.targetPos)))
+            if (
+                ConditionExt.IsOwner(in context, UnitUtils.GetOwner(in order), player)
+                && OrderExt.IsValid(in data, orderType)
+                && (!checkLocation || LocationExt.IsInside(in rect, data.targetPos))
+            )
                 return ConditionResult.Success;
         }
         return ConditionResult.Failed;

@@ -16,8 +16,8 @@ public sealed class Accumulate : TypedConditionOnPlayers, IConditionCount
     public override string caption => "Accumulate Resources";
     public int count => requiredValue.counter;
 
-    public override string GetText(MapData mapData)
-        => $"`{player}` `{Verb("has", "accumulates")}` `{ConditionExt.GetValueConditionValue(requiredValue.valueCondition)}` `{requiredValue.value}` mana";
+    public override string GetText(MapData mapData) =>
+        $"`{player}` `{Verb("has", "accumulates")}` `{ConditionExt.GetValueConditionValue(requiredValue.valueCondition)}` `{requiredValue.value}` mana";
 
     protected override bool Holds(in ConditionContext context, in Entity player)
     {
@@ -36,8 +36,8 @@ public sealed class MainBaseLevel : TypedConditionOnPlayers, IConditionCount
     public override string caption => "Main base level";
     public int count => requiredLevel.counter;
 
-    public override string GetText(MapData mapData)
-        => $"`{player}` `{Verb("has main base", "upgrade main base to")}` level `{ConditionExt.GetValueConditionValue(requiredLevel)}`";
+    public override string GetText(MapData mapData) =>
+        $"`{player}` `{Verb("has main base", "upgrade main base to")}` level `{ConditionExt.GetValueConditionValue(requiredLevel)}`";
 
     protected override bool Holds(in ConditionContext context, in Entity player)
     {
@@ -61,8 +61,8 @@ public sealed class Leaderboard : TypedConditionOnPlayers, IConditionCount
     public override string caption => "Leaderboard";
     public int count => value.counter;
 
-    public override string GetText(MapData mapData)
-        => $"`Leaderboard #{ConditionExt.GetLocalId(boardId)}` for player `{player}` `{Verb("has", "accumulates")}` {ConditionExt.GetValueConditionValue(value)} score";
+    public override string GetText(MapData mapData) =>
+        $"`Leaderboard #{ConditionExt.GetLocalId(boardId)}` for player `{player}` `{Verb("has", "accumulates")}` {ConditionExt.GetValueConditionValue(value)} score";
 
     protected override bool Holds(in ConditionContext context, in Entity player)
     {
@@ -85,13 +85,16 @@ public sealed class Switch : TypedConditionOnPlayers
     public override int priority => 14;
     public override string caption => "Switch";
 
-    public override string GetText(MapData mapData)
-        => $"`{player}` `{Verb("has", "sets")}` `Switch #{ConditionExt.GetLocalId(switchId)}` as `{(switchState ? "SET" : "NOT SET")}`";
+    public override string GetText(MapData mapData) =>
+        $"`{player}` `{Verb("has", "sets")}` `Switch #{ConditionExt.GetLocalId(switchId)}` as `{(switchState ? "SET" : "NOT SET")}`";
 
     protected override bool Holds(in ConditionContext context, in Entity player)
     {
         ref var memory = ref Worlds.current.currentState!.allocator;
-        context.sharedEntity.Read<SwitchesData>().items[in memory, context.playersIndices[player]].states.TryGetValue(in memory, context.KeyOf(switchId), out bool isSet);
+        context
+            .sharedEntity.Read<SwitchesData>()
+            .items[in memory, context.playersIndices[player]]
+            .states.TryGetValue(in memory, context.KeyOf(switchId), out bool isSet);
         return isSet == switchState;
     }
 }
@@ -109,13 +112,16 @@ public sealed class Timer : TypedConditionOnPlayers, IConditionCount
     public override string caption => "Timer";
     public int count => seconds.counter;
 
-    public override string GetText(MapData mapData)
-        => $"`Timer #{ConditionExt.GetLocalId(timerId)}` for player `{player}` `{Verb("has", "accumulates")}` {ConditionExt.GetValueConditionValue(seconds.valueCondition)} {ConditionExt.Seconds(seconds.value)}";
+    public override string GetText(MapData mapData) =>
+        $"`Timer #{ConditionExt.GetLocalId(timerId)}` for player `{player}` `{Verb("has", "accumulates")}` {ConditionExt.GetValueConditionValue(seconds.valueCondition)} {ConditionExt.Seconds(seconds.value)}";
 
     protected override bool Holds(in ConditionContext context, in Entity player)
     {
         ref var memory = ref Worlds.current.currentState!.allocator;
-        context.sharedEntity.Read<TimersData>().items[in memory, context.playersIndices[player]].states.TryGetValue(in memory, context.KeyOf(timerId), out float passed);
+        context
+            .sharedEntity.Read<TimersData>()
+            .items[in memory, context.playersIndices[player]]
+            .states.TryGetValue(in memory, context.KeyOf(timerId), out float passed);
         return new ConditionValueCheckerFloat(passed, ref seconds).GetResult();
     }
 }

@@ -19,8 +19,11 @@ public sealed class PowerStats : ICondition
 
     public int priority => 10;
     public string caption => "AI/Power Stats";
+
     public bool HasUI() => true;
-    public string GetText(MapData mapData) => $"Context player damage `{(isLess ? "less" : "more")}` than other players over `{ConditionExt.Number(damageDelta)}%`.";
+
+    public string GetText(MapData mapData) =>
+        $"Context player damage `{(isLess ? "less" : "more")}` than other players over `{ConditionExt.Number(damageDelta)}%`.";
 
     public ConditionResult Execute(in ConditionContext context)
     {
@@ -34,7 +37,8 @@ public sealed class PowerStats : ICondition
         var hall = context.contextPlayer.Read<PlayerMainBase>().entity;
         if (!hall.IsAlive())
             return default;
-        float own = 0f, others = 0f;
+        float own = 0f,
+            others = 0f;
         var home = hall.GetPosition();
         uint team = PlayerUtils.GetTeam(in context.contextPlayer);
         foreach (var unit in context.allUnits)

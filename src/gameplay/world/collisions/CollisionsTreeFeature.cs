@@ -18,7 +18,8 @@ public sealed class CollisionsTreeFeature : Feature
     /// <summary>The last-seen copies of buildings.</summary>
     public TreeCollection GetTreeCollectionShadow() => new TreeCollection().With<IsShadowCopy>();
 
-    public TreeCollection GetTreeCollection<T>(T apply) where T : ITreeCollectionApply => apply.Apply(new TreeCollection());
+    public TreeCollection GetTreeCollection<T>(T apply)
+        where T : ITreeCollectionApply => apply.Apply(new TreeCollection());
 
     /// <summary>Appends every living unit within the radius.</summary>
     public void GetResults(float2 position, float radius, List<Entity> results)
@@ -37,7 +38,8 @@ public interface ITreeCollectionApply
 /// <summary>Fills the tree before anything in the tick asks it.</summary>
 public sealed class PrepareQuadTreeSystem : SystemBase, IAdvanceTickPre, ILoadableSystem, ILoadableSync
 {
-    Filter units, memories;
+    Filter units,
+        memories;
     QuadElement<Entity>[] elements = new QuadElement<Entity>[100];
 
     public override void OnConstruct()

@@ -8,22 +8,41 @@ namespace Orrery.Gameplay;
 /// </summary>
 public struct TreeCollection
 {
-    StackArray10<int> with, without;
+    StackArray10<int> with,
+        without;
     float2 position;
     float range;
-    bool checkOwner, reverseOwner;
+    bool checkOwner,
+        reverseOwner;
     Entity owner;
 
-    public TreeCollection With<T>() where T : struct, IComponentBase => Add(ref with, AllComponentTypes<T>.typeId);
-    public TreeCollection Without<T>() where T : struct, IComponentBase => Add(ref without, AllComponentTypes<T>.typeId);
+    public TreeCollection With<T>()
+        where T : struct, IComponentBase => Add(ref with, AllComponentTypes<T>.typeId);
+
+    public TreeCollection Without<T>()
+        where T : struct, IComponentBase => Add(ref without, AllComponentTypes<T>.typeId);
 
     public readonly TreeCollection GetResults(float2 position, float range) => this with { position = position, range = range };
 
-    public readonly TreeCollection GetResultsOwner(float2 position, float range, Entity owner)
-        => this with { position = position, range = range, checkOwner = true, reverseOwner = false, owner = owner };
+    public readonly TreeCollection GetResultsOwner(float2 position, float range, Entity owner) =>
+        this with
+        {
+            position = position,
+            range = range,
+            checkOwner = true,
+            reverseOwner = false,
+            owner = owner,
+        };
 
-    public readonly TreeCollection GetResultsNotOwner(float2 position, float range, Entity notOwner)
-        => this with { position = position, range = range, checkOwner = true, reverseOwner = true, owner = notOwner };
+    public readonly TreeCollection GetResultsNotOwner(float2 position, float range, Entity notOwner) =>
+        this with
+        {
+            position = position,
+            range = range,
+            checkOwner = true,
+            reverseOwner = true,
+            owner = notOwner,
+        };
 
     public readonly bool IsValid(in Entity entity)
     {

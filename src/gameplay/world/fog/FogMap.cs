@@ -20,7 +20,8 @@ public struct FogMap
 
     static readonly StackArray10<bool>[] flagsOfBits = [.. Enumerable.Range(0, 1 << teams).Select(MakeFlags)];
 
-    public int width, height;
+    public int width,
+        height;
 
     // A bit for each team.
     MemArrayAllocator<ushort> nodes;
@@ -38,8 +39,8 @@ public struct FogMap
 
     public readonly StackArray10<bool> GetVisibilityPlayerFlags(in MemoryAllocator memory, int x, int y) => ToFlags(GetTeams(in memory, x, y));
 
-    public readonly bool IsVisibleWithBoundsCheck(in MemoryAllocator memory, int x, int y, int teamId)
-        => Contains(x, y) && (GetTeams(in memory, x, y) & BitOf(teamId)) != 0;
+    public readonly bool IsVisibleWithBoundsCheck(in MemoryAllocator memory, int x, int y, int teamId) =>
+        Contains(x, y) && (GetTeams(in memory, x, y) & BitOf(teamId)) != 0;
 
     /// <summary>Nobody sees anything.</summary>
     public readonly void Clear(ref MemoryAllocator memory) => nodes.Clear(ref memory);

@@ -54,12 +54,12 @@ public sealed class FogOfWarFeature : Feature, ILoadableFeature
     public bool IsPointVisibleToPlayer(float3 position, in Entity player) => fogOfWarSystem.IsVisibleToPlayer(in player, position);
 
     /// <summary>What takes part in the fog is hidden until the fog has judged it.</summary>
-    public static bool IsVisibleToPlayer(in Entity entity, in Entity player)
-        => entity.Has<FogVisibility>() ? entity.Read<FogVisibility>().visibilityPlayerFlags[GetPlayerTeamId(in player)] : !entity.Has<IsFogOfWarObject>();
+    public static bool IsVisibleToPlayer(in Entity entity, in Entity player) =>
+        entity.Has<FogVisibility>() ? entity.Read<FogVisibility>().visibilityPlayerFlags[GetPlayerTeamId(in player)] : !entity.Has<IsFogOfWarObject>();
 
     /// <inheritdoc cref="IsVisibleToPlayer(in Entity, in Entity)"/>
-    public static bool IsVisibleToPlayer(in UnitInfoRO unit, in Entity player)
-        => unit.hasFogVisibility ? unit.fogVisibility.visibilityPlayerFlags[GetPlayerTeamId(in player)] : !unit.isFogOfWarObject;
+    public static bool IsVisibleToPlayer(in UnitInfoRO unit, in Entity player) =>
+        unit.hasFogVisibility ? unit.fogVisibility.visibilityPlayerFlags[GetPlayerTeamId(in player)] : !unit.isFogOfWarObject;
 }
 
 /// <summary>Must come after <see cref="FogOfWarFeature"/>, whose answer it widens.</summary>

@@ -8,7 +8,10 @@ public sealed class FogOfWarSystem : SystemBase, IAdvanceTick, IUpdatePost
     FogOfWarFeature feature = null!;
     PlayersFeature playersFeature = null!;
     MapsFeature mapsFeature = null!;
-    Filter fogOfWarObjectsFilter, zonesFilter, unitsFilter, graphsBuilt;
+    Filter fogOfWarObjectsFilter,
+        zonesFilter,
+        unitsFilter,
+        graphsBuilt;
 
     /// <summary>For each node the last disc around it in this tick: the team, and the radius plus one in the lowest byte.</summary>
     ushort[] discs = [];
@@ -23,7 +26,14 @@ public sealed class FogOfWarSystem : SystemBase, IAdvanceTick, IUpdatePost
         mapsFeature = GetFeature<MapsFeature>();
         fogOfWarObjectsFilter = Filter.Create("Filter-FogOfWarAllObjects").With<IsFogOfWarObject>().Push();
         zonesFilter = Filter.Create("Filter-FogOfWarAllZones").With<IsFogOfWarObject>().With<IsZone>().With<ZoneMapData>().Push();
-        unitsFilter = Filter.Create("Filter-FogOfWarAllUnits").With<IsFogOfWarObject>().With<FogOfWarRangeRuntime>().With<IsActive>().With<Position>().Without<IsShadowCopy>().Push();
+        unitsFilter = Filter
+            .Create("Filter-FogOfWarAllUnits")
+            .With<IsFogOfWarObject>()
+            .With<FogOfWarRangeRuntime>()
+            .With<IsActive>()
+            .With<Position>()
+            .Without<IsShadowCopy>()
+            .Push();
         graphsBuilt = Filter.Create("Filter-FogOfWarAllUnits-AllGraphsBuilt").With<IsAllGraphsBuilt>().Push();
     }
 
@@ -64,12 +74,14 @@ public sealed class FogOfWarSystem : SystemBase, IAdvanceTick, IUpdatePost
         var extents = feature.GetCurrentMapBounds().extents;
         var worldSize = new float2(extents.x, extents.y) * 2f;
         var size = CalculateFogMapSize(worldSize, 0.5f);
-        world.SetSharedData(new FowDataSystem
-        {
-            initialized = true,
-            map = new FogMap(ref world.currentState!.allocator, size.x, size.y),
-            mapToWorldScale = new float2(worldSize.x / size.x, worldSize.y / size.y),
-        });
+        world.SetSharedData(
+            new FowDataSystem
+            {
+                initialized = true,
+                map = new FogMap(ref world.currentState!.allocator, size.x, size.y),
+                mapToWorldScale = new float2(worldSize.x / size.x, worldSize.y / size.y),
+            }
+        );
         if (feature.fowViewId != ViewId.Zero)
             world.AddEntity("FogOfWarView").InstantiateView(feature.fowViewId);
     }
@@ -103,7 +115,8 @@ public sealed class FogOfWarSystem : SystemBase, IAdvanceTick, IUpdatePost
             foreach (ref readonly var box in zone.Read<ZoneMapData>().zoneBounds.AsSpan())
             {
                 var corner = fog.WorldToFogMapPosition(box.center - box.extents);
-                int width = (int)MathF.Ceiling(box.extents.x * 2f / fog.mapToWorldScale.x), height = (int)MathF.Ceiling(box.extents.z * 2f / fog.mapToWorldScale.y);
+                int width = (int)MathF.Ceiling(box.extents.x * 2f / fog.mapToWorldScale.x),
+                    height = (int)MathF.Ceiling(box.extents.z * 2f / fog.mapToWorldScale.y);
                 fog.map.SetVisibleRect(in memory, corner.x, corner.y, width, height, team);
             }
         }

@@ -23,6 +23,6 @@ public static class FogOfWarUtils
     }
 
     /// <summary>What has no fog data is always seen.</summary>
-    public static bool IsVisibleThroughFog(in Entity entity, int forTeamId)
-        => !entity.Has<FogVisibility>() || entity.Read<FogVisibility>().visibilityPlayerFlags[forTeamId];
+    public static bool IsVisibleThroughFog(in Entity entity, int forTeamId) =>
+        !entity.Has<FogVisibility>() || entity.Read<FogVisibility>().visibilityPlayerFlags[forTeamId];
 }

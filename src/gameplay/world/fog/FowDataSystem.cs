@@ -12,8 +12,8 @@ public struct FowDataSystem : IStructComponent
     public float2 mapToWorldScale;
 
     /// <summary>The node over a point. The world's origin lies on the middle one; points beyond the fog belong to its border.</summary>
-    public readonly int2 WorldToFogMapPosition(float3 position)
-        => new(NodeOf(position.x / mapToWorldScale.x, map.width), NodeOf(position.z / mapToWorldScale.y, map.height));
+    public readonly int2 WorldToFogMapPosition(float3 position) =>
+        new(NodeOf(position.x / mapToWorldScale.x, map.width), NodeOf(position.z / mapToWorldScale.y, map.height));
 
     static int NodeOf(float fromCentre, int nodes)
     {

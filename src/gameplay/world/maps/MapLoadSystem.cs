@@ -70,7 +70,10 @@ public sealed class MapLoadSystem : SystemBase, ILoadableSystem, ILoadableSync
         var map = mapId == -1 ? maps.GetMapDataByName(customName!) : maps.GetMapDataById(mapId);
         if (map != null)
             return map;
-        string text = mapId == -1 ? $"There is no map called \"{customName}\"." : $"There is no map with the id {mapId}. Known ids: {string.Join(", ", maps.GetMapIds())}.";
+        string text =
+            mapId == -1
+                ? $"There is no map called \"{customName}\"."
+                : $"There is no map with the id {mapId}. Known ids: {string.Join(", ", maps.GetMapIds())}.";
         // The missing map may be one of those that cannot be read.
         throw new BattleLoadException($"{text} {maps.GetMapFaults()}".TrimEnd());
     }
@@ -81,7 +84,14 @@ public sealed class MapLoadSystem : SystemBase, ILoadableSystem, ILoadableSync
         entity.SetPosition(maps.CellToWorld(drop.position));
         entity.Set(new IsDropZone());
         entity.Set(new DropZoneTimer { value = world.GetRandomRange(drop.fromToTime.x, drop.fromToTime.y) });
-        entity.Set(new DropZoneData { range = drop.range, fromToTime = drop.fromToTime, fromToValue = drop.fromToValue });
+        entity.Set(
+            new DropZoneData
+            {
+                range = drop.range,
+                fromToTime = drop.fromToTime,
+                fromToValue = drop.fromToValue,
+            }
+        );
     }
 
     async Task CreateZone(MapData.Zone zone, MapData map)

@@ -70,7 +70,9 @@ public sealed class MapsFeature : Feature
     {
         var source = GetMapViewSource(mapData.paletteType);
         if (source.isEmpty)
-            throw new BattleLoadException($"Nothing shows maps of the kind {mapData.paletteType}. Set \"mapViewSource\" of MapsFeature in battle/features.json.");
+            throw new BattleLoadException(
+                $"Nothing shows maps of the kind {mapData.paletteType}. Set \"mapViewSource\" of MapsFeature in battle/features.json."
+            );
         mapViewSourceId = await world.LoadViewSource(source, this);
     }
 
@@ -84,7 +86,8 @@ public sealed class MapsFeature : Feature
     public MapSpecialTrigger? GetMapSpecialTriggerByName(string name) => workshopTriggers.Find(package => package.name == name);
 
     /// <summary>Of one of the battle maps.</summary>
-    public int GetRandomMapId() => Engine.current.random.Pick(Array.FindAll(AllMaps(), map => !Array.Exists(specialMaps, special => special.path == map.path))).id;
+    public int GetRandomMapId() =>
+        Engine.current.random.Pick(Array.FindAll(AllMaps(), map => !Array.Exists(specialMaps, special => special.path == map.path))).id;
 
     /// <summary>Battle maps first, then those of the workshop.</summary>
     public MapData[] GetMaps() => [.. AllMaps(), .. workshopMaps];
@@ -92,6 +95,7 @@ public sealed class MapsFeature : Feature
     public int[] GetMapIds() => [.. AllMaps().Select(map => map.id)];
 
     public void AddMap(MapData map) => workshopMaps.Add(map);
+
     public void AddMapSpecialTrigger(MapSpecialTrigger package) => workshopTriggers.Add(package);
 
     public float3 GetCellSize() => new(cellSize, 0f, cellSize);

@@ -28,15 +28,22 @@ public sealed class PathfindingGraphUpdateFeature : Feature
 /// <summary>Describes the obstacles in each tick. The graph builds its mesh anew only when they have changed.</summary>
 public sealed class GraphUpdateSystem : SystemBase, IAdvanceTick
 {
-    readonly List<NavMeshSource> buildings = [], units = [];
+    readonly List<NavMeshSource> buildings = [],
+        units = [];
     PathfindingGraphUpdateFeature feature = null!;
-    Filter allUnits, allBuildings;
+    Filter allUnits,
+        allBuildings;
 
     public override void OnConstruct()
     {
         feature = this.GetFeature<PathfindingGraphUpdateFeature>()!;
-        allUnits = Filter.Create("Filter-GraphUpdateSystem-AllUnits")
-            .With<UnitCanMove>().With<IsActive>().With<NavMeshAgentProperties>().Without<UnitCanAttackOnMove>().Push();
+        allUnits = Filter
+            .Create("Filter-GraphUpdateSystem-AllUnits")
+            .With<UnitCanMove>()
+            .With<IsActive>()
+            .With<NavMeshAgentProperties>()
+            .Without<UnitCanAttackOnMove>()
+            .Push();
         allBuildings = Filter.Create("Filter-GraphUpdateSystem-AllBuildings").Without<UnitCanMove>().With<UnitRadius>().Without<IsShadowCopy>().Push();
     }
 

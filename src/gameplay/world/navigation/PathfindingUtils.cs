@@ -21,10 +21,11 @@ public static class PathfindingUtils
     }
 
     /// <summary>0 for the ground, 1 for the air, -1 for what has no graph.</summary>
-    public static int GetGraphByLayer(Layer layer) => layer switch
-    {
-        Layer.Ground or Layer.Ground | Layer.Water => 0,
-        Layer.Air => 1,
-        _ => -1,
-    };
+    public static int GetGraphByLayer(Layer layer) =>
+        layer switch
+        {
+            Layer.Ground or Layer.Ground | Layer.Water => 0,
+            Layer.Air => 1,
+            _ => -1,
+        };
 }

@@ -33,10 +33,41 @@ public struct InputMaskPriority : IStructComponent
 [Flags]
 public enum UIState
 {
-    All = -1, None = 0, Player1 = 1, Player2 = 2, Player3 = 4, Player4 = 8, GameTime = 16, Resources = 32, MainBaseUpgrade = 64,
-    Buildings = 128, ExitButton = 256, DayNight = 512, SuddenDeathBegin = 1024,
+    All = -1,
+    None = 0,
+    Player1 = 1,
+    Player2 = 2,
+    Player3 = 4,
+    Player4 = 8,
+    GameTime = 16,
+    Resources = 32,
+    MainBaseUpgrade = 64,
+    Buildings = 128,
+    ExitButton = 256,
+    DayNight = 512,
+    SuddenDeathBegin = 1024,
 }
 
-public enum UITag { None, MainBaseUpgrade, BuildingSwitchMode, Building, Unit }
+public enum UITag
+{
+    None,
+    MainBaseUpgrade,
+    BuildingSwitchMode,
+    Building,
+    Unit,
+}
 
-public enum UIHighlightTag { None, Player1, Player2, Player3, Player4, GameTime, Resources, MainBaseUpgrade, BuildingSwitchMode, Unit, Building }
+public enum UIHighlightTag
+{
+    None,
+    Player1,
+    Player2,
+    Player3,
+    Player4,
+    GameTime,
+    Resources,
+    MainBaseUpgrade,
+    BuildingSwitchMode,
+    Unit,
+    Building,
+}

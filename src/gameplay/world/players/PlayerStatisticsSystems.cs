@@ -8,7 +8,8 @@ namespace Orrery.Gameplay;
 /// </summary>
 public sealed class PlayerStatsCountUnitsSystem : SystemBase, IAdvanceTick
 {
-    Filter players, units;
+    Filter players,
+        units;
 
     public override void OnConstruct()
     {
@@ -20,8 +21,8 @@ public sealed class PlayerStatsCountUnitsSystem : SystemBase, IAdvanceTick
     {
         ref var memory = ref world.currentState!.allocator;
         foreach (var player in players)
-            foreach (ref var entry in player.Get<PlayerStats>().unitsCount.GetEnumerator(ref memory))
-                entry.value = 0;
+        foreach (ref var entry in player.Get<PlayerStats>().unitsCount.GetEnumerator(ref memory))
+            entry.value = 0;
         foreach (var unit in units)
         {
             var owner = UnitUtils.GetOwner(in unit);

@@ -30,7 +30,9 @@ public static class PlayerStatisticsUtils
     {
         if (targetUnitType == UnitType.MainBase || killerUnitType == UnitType.MainBase || !Counts(in player))
             return;
-        player.Get<PlayerStats>().kills.Add(ref StateMemory, new PlayerStats.UnitsInteraction { sourceUnitType = killerUnitType, targetUnitType = targetUnitType });
+        player
+            .Get<PlayerStats>()
+            .kills.Add(ref StateMemory, new PlayerStats.UnitsInteraction { sourceUnitType = killerUnitType, targetUnitType = targetUnitType });
     }
 
     public static void OnBuildingComplete(in Entity player, int targetUnitType, int sourceUnitType, bool upgrade)

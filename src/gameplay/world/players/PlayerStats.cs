@@ -17,6 +17,7 @@ public struct PlayerStats : IComponentDisposable<PlayerStats>
     public List<UnitsInteraction> rebuilds;
     public List<int> upgrades;
     public int actionsCount;
+
     /// <summary>Actions in the last whole minute.</summary>
     public int apm;
     public int apmCount;
@@ -76,7 +77,9 @@ public struct PlayerStats : IComponentDisposable<PlayerStats>
         public int targetUnitType;
 
         public readonly bool Equals(UnitsInteraction other) => sourceUnitType == other.sourceUnitType && targetUnitType == other.targetUnitType;
+
         public override readonly bool Equals(object? other) => other is UnitsInteraction interaction && Equals(interaction);
+
         public override readonly int GetHashCode() => unchecked(sourceUnitType * 397 ^ targetUnitType);
     }
 }

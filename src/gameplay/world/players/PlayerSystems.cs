@@ -47,23 +47,26 @@ public sealed class PlayerInitializationSystem : SystemBase, ISystemFilter
                 UnitUtils.SetTeam(in owned, start.teamId);
         ref var memory = ref world.currentState!.allocator;
         player.Set(new CardsCount { unitsDeck = new Dictionary<int, int>(ref memory, 10) });
-        player.Set(new PlayerStats
-        {
-            unitsCount = new Dictionary<int, int>(ref memory, 10),
-            unitsCreated = new Dictionary<int, int>(ref memory, 20),
-            unitsHeal = new Dictionary<PlayerStats.UnitsInteraction, int>(ref memory, 10),
-            unitsDamage = new Dictionary<PlayerStats.UnitsInteraction, int>(ref memory, 20),
-            kills = new List<PlayerStats.UnitsInteraction>(ref memory, 20),
-            rebuilds = new List<PlayerStats.UnitsInteraction>(ref memory, 20),
-            upgrades = new List<int>(ref memory, 20),
-        });
+        player.Set(
+            new PlayerStats
+            {
+                unitsCount = new Dictionary<int, int>(ref memory, 10),
+                unitsCreated = new Dictionary<int, int>(ref memory, 20),
+                unitsHeal = new Dictionary<PlayerStats.UnitsInteraction, int>(ref memory, 10),
+                unitsDamage = new Dictionary<PlayerStats.UnitsInteraction, int>(ref memory, 20),
+                kills = new List<PlayerStats.UnitsInteraction>(ref memory, 20),
+                rebuilds = new List<PlayerStats.UnitsInteraction>(ref memory, 20),
+                upgrades = new List<int>(ref memory, 20),
+            }
+        );
     }
 }
 
 /// <summary>Once the game has started, what the map has set aside for a player passes to it.</summary>
 public sealed class PlayerApplyInitOwnerSystem : SystemBase, ISystemFilter
 {
-    Filter players, objects;
+    Filter players,
+        objects;
 
     public override void OnConstruct()
     {
@@ -97,5 +100,6 @@ public sealed class PlayerApplyInitOwnerSystem : SystemBase, ISystemFilter
 
 public sealed class PlayerSetActivePlayerSystem : SystemBase, IAdvanceTick
 {
-    public void AdvanceTick(in float deltaTime) => world.SetSharedData(new ActivePlayer { player = this.GetFeature<PlayersFeature>()!.GetActivePlayerEntity() });
+    public void AdvanceTick(in float deltaTime) =>
+        world.SetSharedData(new ActivePlayer { player = this.GetFeature<PlayersFeature>()!.GetActivePlayerEntity() });
 }

@@ -34,15 +34,26 @@ public sealed partial class PlayersFeature
     public static Unit[] GetBuildingsWithMainBase(int division, Unit[] buildings)
     {
         int level = buildings.Length > 0 ? buildings[0].upgradeLevel : BattleHost.GetDivisionLimits(division)?.buildingsLevel ?? 1;
-        return [.. buildings, new Unit { type = UnitType.MainBase, group = UnitGroupType.Building, upgradeLevel = level }];
+        return
+        [
+            .. buildings,
+            new Unit
+            {
+                type = UnitType.MainBase,
+                group = UnitGroupType.Building,
+                upgradeLevel = level,
+            },
+        ];
     }
 
     /// <summary>A player's cards as screens show them before the battle.</summary>
     public static List<Unit> GetCardsFromMatchPlayer(MatchPlayer player, bool canBeLocked) =>
-    [
-        .. player.Units.Where(u => BattleHost.account.IsType(u.UnitId, CardKind.Unit)).OrderBy(u => u.SlotId)
-            .Select(u => ToCard(u, u.UnitId, UnitGroupType.None, u.Locked && canBeLocked)),
-    ];
+        [
+            .. player
+                .Units.Where(u => BattleHost.account.IsType(u.UnitId, CardKind.Unit))
+                .OrderBy(u => u.SlotId)
+                .Select(u => ToCard(u, u.UnitId, UnitGroupType.None, u.Locked && canBeLocked)),
+        ];
 
     /// <summary>Lowers level, rarity and perks of a card to what its division allows.</summary>
     public static Unit ClampUnitToDivision(Unit unit, int division, GameMode gameMode)

@@ -24,7 +24,10 @@ public sealed partial class PlayersFeature : Feature, ILoadableFeature
     /// <summary>Seconds one way, on average, from which a connection counts as bad.</summary>
     public double pingBadConnectionLimit = 0.4;
 
-    RPCId createPlayerRPCId, changeDeckRPCId, deletePlayerRPCId, selectElixirId;
+    RPCId createPlayerRPCId,
+        changeDeckRPCId,
+        deletePlayerRPCId,
+        selectElixirId;
     int activePlayerId;
     DataConfig[] loadedPlayers = [];
 
@@ -97,7 +100,8 @@ public sealed partial class PlayersFeature : Feature, ILoadableFeature
         if (type == BattleType.Replay)
             return;
         var match = state.matchingParameters!.Match;
-        int order = firstCallOrder, actorId = 0;
+        int order = firstCallOrder,
+            actorId = 0;
         foreach (var player in PlayersOf(match))
         {
             actorId++;
@@ -167,13 +171,16 @@ public sealed partial class PlayersFeature : Feature, ILoadableFeature
         return player;
     }
 
-    void AddCreateCall(int actorId, long profileId, bool isBot, int order) => world.statesHistoryModule!.AddEvent(new HistoryEvent
-    {
-        tick = Tick.Zero,
-        order = order,
-        rpcId = createPlayerRPCId,
-        objId = remoteObjectId,
-        storeInHistory = true,
-        parameters = [actorId, profileId, isBot],
-    });
+    void AddCreateCall(int actorId, long profileId, bool isBot, int order) =>
+        world.statesHistoryModule!.AddEvent(
+            new HistoryEvent
+            {
+                tick = Tick.Zero,
+                order = order,
+                rpcId = createPlayerRPCId,
+                objId = remoteObjectId,
+                storeInHistory = true,
+                parameters = [actorId, profileId, isBot],
+            }
+        );
 }

@@ -15,6 +15,7 @@ public struct UnitIcon : IComponentStatic
 {
     /// <summary>The model whose portrait stands on the card.</summary>
     public AssetRef<ModelAsset> icon;
+
     /// <summary>Name of a vector icon for its way to attack.</summary>
     public string attackIcon;
 }
@@ -57,6 +58,7 @@ public struct UnitDescription : IComponentStatic
 public struct BulletData : IComponentStatic
 {
     public DataConfig? config;
+
     /// <summary>Nearer shots show no flight.</summary>
     public float minVisualSpawnDistance;
 }
@@ -109,10 +111,13 @@ public struct UnitFireCooldown : IStructComponent
 {
     /// <summary>Seconds between two attacks.</summary>
     public float value;
+
     /// <summary>Seconds from the start of an attack to its hit.</summary>
     public float attackTime;
+
     /// <summary>Attacks in a row before a pause; 0 for no pauses.</summary>
     public int queueCount;
+
     /// <summary>Seconds of the pause.</summary>
     public float queueCooldown;
 }

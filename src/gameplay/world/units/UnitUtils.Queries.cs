@@ -15,13 +15,14 @@ public readonly struct EmptyFilter : INearestFilter
 
 public static partial class UnitUtils
 {
-    public static Entity GetNearestUnit(Filter allUnits, in Entity owner, float3 from, float maxDistance, bool reverseOwner)
-        => GetNearestUnit(allUnits, in owner, from, new EmptyFilter(), maxDistance, reverseOwner);
+    public static Entity GetNearestUnit(Filter allUnits, in Entity owner, float3 from, float maxDistance, bool reverseOwner) =>
+        GetNearestUnit(allUnits, in owner, from, new EmptyFilter(), maxDistance, reverseOwner);
 
     /// <summary>The nearest unit on the map plane; the first of equals.</summary>
     /// <param name="maxDistance">0 or less for no limit.</param>
     /// <param name="reverseOwner">Looks for units of everybody but the owner.</param>
-    public static Entity GetNearestUnit<T>(Filter allUnits, in Entity owner, float3 from, T filter, float maxDistance, bool reverseOwner) where T : INearestFilter
+    public static Entity GetNearestUnit<T>(Filter allUnits, in Entity owner, float3 from, T filter, float maxDistance, bool reverseOwner)
+        where T : INearestFilter
     {
         var result = Entity.Empty;
         float best = float.MaxValue;
@@ -115,8 +116,8 @@ public static partial class UnitUtils
     }
 
     /// <summary>A plot: everything that it offers is a new building.</summary>
-    public static bool IsEmptyBuildableGround(in Entity entity)
-        => entity.Has<IsConvertable>() && (entity.Read<IsConvertable>().to is not { } offers || Array.TrueForAll(offers, o => o.convertMode == ConvertMode.Build));
+    public static bool IsEmptyBuildableGround(in Entity entity) =>
+        entity.Has<IsConvertable>() && (entity.Read<IsConvertable>().to is not { } offers || Array.TrueForAll(offers, o => o.convertMode == ConvertMode.Build));
 
     public static bool IsIdle(in Entity entity) => !UnitMovementUtils.IsMoving(in entity) && !IsAttacking(in entity);
 

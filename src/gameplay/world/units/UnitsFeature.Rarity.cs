@@ -5,29 +5,31 @@ namespace Orrery.Gameplay;
 // The thousands of a unit type id tell its rarity.
 public sealed partial class UnitsFeature
 {
-    public static Rarity RarityFromUnitThousandIndex(int thousandsIndex) => thousandsIndex switch
-    {
-        < 2 => Rarity.Common,
-        2 => Rarity.Uncommon,
-        3 => Rarity.Rare,
-        4 => Rarity.Epic,
-        5 => Rarity.Legendary,
-        6 => Rarity.Mystic,
-        7 or 8 => Rarity.Common,
-        9 => Rarity.Basic,
-        _ => throw new ArgumentOutOfRangeException(nameof(thousandsIndex), thousandsIndex, "Must be in range 0-9"),
-    };
+    public static Rarity RarityFromUnitThousandIndex(int thousandsIndex) =>
+        thousandsIndex switch
+        {
+            < 2 => Rarity.Common,
+            2 => Rarity.Uncommon,
+            3 => Rarity.Rare,
+            4 => Rarity.Epic,
+            5 => Rarity.Legendary,
+            6 => Rarity.Mystic,
+            7 or 8 => Rarity.Common,
+            9 => Rarity.Basic,
+            _ => throw new ArgumentOutOfRangeException(nameof(thousandsIndex), thousandsIndex, "Must be in range 0-9"),
+        };
 
-    public static int ThousandIndexFromRarity(Rarity rarity) => rarity switch
-    {
-        Rarity.Basic => 9,
-        Rarity.Uncommon => 2,
-        Rarity.Rare => 3,
-        Rarity.Epic => 4,
-        Rarity.Legendary => 5,
-        Rarity.Mystic => 6,
-        _ => 1,
-    };
+    public static int ThousandIndexFromRarity(Rarity rarity) =>
+        rarity switch
+        {
+            Rarity.Basic => 9,
+            Rarity.Uncommon => 2,
+            Rarity.Rare => 3,
+            Rarity.Epic => 4,
+            Rarity.Legendary => 5,
+            Rarity.Mystic => 6,
+            _ => 1,
+        };
 
     /// <summary>The same unit, of the given rarity at most. Ids without a rarity, such as the main base's, stay.</summary>
     public static UnitType ClampUnitType(UnitType unitType, Rarity clampRarity)

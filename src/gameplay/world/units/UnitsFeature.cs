@@ -55,7 +55,13 @@ public sealed partial class UnitsFeature : Feature, ILoadableFeature, ITreeColle
         AddSystem<CalculatePathTimerSystem>();
         AddSystem<ProgressForcedShakingSystem>();
         all = Filter.Create("UnitsFeature-All").With<Owner>().Push();
-        allUnits = Filter.Create("UnitsFeature-AllUnits").With<IsActiveForPlayerCommands>().With<UnitHealthRuntime>().With<UnitHealthMaxRuntime>().Without<IsShadowCopy>().Push();
+        allUnits = Filter
+            .Create("UnitsFeature-AllUnits")
+            .With<IsActiveForPlayerCommands>()
+            .With<UnitHealthRuntime>()
+            .With<UnitHealthMaxRuntime>()
+            .Without<IsShadowCopy>()
+            .Push();
         allBuildings = Filter.Create("UnitsFeature-AllBuildings").With<IsBuilding>().Without<IsShadowCopy>().Push();
         allBuildingsActive = Filter.Create("UnitsFeature-AllBuildingsActive").With<IsBuilding>().With<IsActive>().Without<IsShadowCopy>().Push();
         allPointResources = Filter.Create("UnitsFeature-AllPointResources").With<PointResourceValue>().Push();
@@ -82,8 +88,8 @@ public sealed partial class UnitsFeature : Feature, ILoadableFeature, ITreeColle
     }
 
     /// <summary>Units that take commands: what players mean when they point at somebody.</summary>
-    public TreeCollection Apply(TreeCollection collection)
-        => collection.With<IsActiveForPlayerCommands>().With<UnitHealthRuntime>().With<UnitHealthMaxRuntime>().Without<IsShadowCopy>();
+    public TreeCollection Apply(TreeCollection collection) =>
+        collection.With<IsActiveForPlayerCommands>().With<UnitHealthRuntime>().With<UnitHealthMaxRuntime>().Without<IsShadowCopy>();
 
     /// <summary>None for an unknown type. A figure's rarities may share one header.</summary>
     public DataConfig? GetDataConfigHeader(UnitType unitType)
@@ -191,7 +197,9 @@ public sealed partial class UnitsFeature : Feature, ILoadableFeature, ITreeColle
             if (offer.convertMode != ConvertMode.Upgrade)
                 continue;
             if (!loaded.TryGetValue(offer.unitType, out var next))
-                throw new AssetException($"{config.name} offers an upgrade to unit type {offer.unitType}, which has no template. Add one, or take the offer out.");
+                throw new AssetException(
+                    $"{config.name} offers an upgrade to unit type {offer.unitType}, which has no template. Add one, or take the offer out."
+                );
             result = CalculateAndStoreBuildingMaxLevel(next, offer.unitType, level + 1);
             break;
         }

@@ -1,4 +1,3 @@
-
 namespace Orrery.Gameplay;
 
 /// <summary>Turns the cells of a zone into the few boxes that the simulation tests positions against.</summary>
@@ -54,9 +53,9 @@ public static class ZoneBoundsUtils
     static bool FindPair(List<CellBox> boxes, int start, out int first, out int second)
     {
         for (first = start; first < boxes.Count; first++)
-            for (second = first + 1; second < boxes.Count; second++)
-                if (HasSharedSide(boxes[first], boxes[second]))
-                    return true;
+        for (second = first + 1; second < boxes.Count; second++)
+            if (HasSharedSide(boxes[first], boxes[second]))
+                return true;
         second = 0;
         return false;
     }

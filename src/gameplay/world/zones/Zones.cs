@@ -16,7 +16,12 @@ public struct StopOwnerChangeRequest : IStructComponent
     public float timer;
 }
 
-public enum OwnerChangeState { Pause, Continue, Cancel }
+public enum OwnerChangeState
+{
+    Pause,
+    Continue,
+    Cancel,
+}
 
 /// <summary>Can be captured.</summary>
 public struct IsUnitCatchable : IStructComponent;

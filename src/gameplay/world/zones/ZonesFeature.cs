@@ -61,8 +61,8 @@ public sealed class ZoneOwnerChangedSystem : SystemBase, ISystemFilter
 {
     Filter zoneObjects;
 
-    public override void OnConstruct()
-        => zoneObjects = Filter.Create("Filter-ZoneOwnerChangedSystem-AllUnits").With<IsZoneObject>().Without<IsShadowCopy>().Push();
+    public override void OnConstruct() =>
+        zoneObjects = Filter.Create("Filter-ZoneOwnerChangedSystem-AllUnits").With<IsZoneObject>().Without<IsShadowCopy>().Push();
 
     public Filter CreateFilter() => Filter.Create("Filter-ZoneOwnerChangedSystem").With<IsZone>().With<OwnerChangedEvent>().Push();
 

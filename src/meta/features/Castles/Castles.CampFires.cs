@@ -49,11 +49,15 @@ public sealed partial class Castles
 
     static double GetFactor(CampFire fire) => fire.Type == CastleType.Camp ? 1 : fire.Label;
 
-    static double GetSpeed(CampFire fire, Kind type) => type == Kind.GoldPrice
-        ? ServerConfigs.castles?.CampFire.FirstOrDefault(row => row.CastleType == fire.Type)?.GoldPerHour ?? 0
-        : AmountOf(fire.ResourceGainSpeedPerHour, type);
+    static double GetSpeed(CampFire fire, Kind type) =>
+        type == Kind.GoldPrice
+            ? ServerConfigs.castles?.CampFire.FirstOrDefault(row => row.CastleType == fire.Type)?.GoldPerHour ?? 0
+            : AmountOf(fire.ResourceGainSpeedPerHour, type);
 
     static double AmountOf(IEnumerable<UniversalPriceProto> resources, Kind type) =>
-        type is not Kind.CmTokenUsdPrice && resources.FirstOrDefault(entry => entry.PriceTypeCase == type) is { } found
-            && CurrencyUtils.Read(found) is var (_, value) ? (double)value : 0;
+        type is not Kind.CmTokenUsdPrice
+        && resources.FirstOrDefault(entry => entry.PriceTypeCase == type) is { } found
+        && CurrencyUtils.Read(found) is var (_, value)
+            ? (double)value
+            : 0;
 }

@@ -22,8 +22,9 @@ public sealed partial class Castles
         var wallet = Metagame.inventory.wallet;
         if (!wallet.HasFunds(tavernUnit.Price))
             throw new NotEnoughFoundsException();
-        var answer = await Server.Change(Server.calls.castle.BuyInTavernAsync(
-            new BuyInTavernRequest { TavernId = tavern.Id, DropId = tavernUnit.DropId }, cancellationToken: cancel));
+        var answer = await Server.Change(
+            Server.calls.castle.BuyInTavernAsync(new BuyInTavernRequest { TavernId = tavern.Id, DropId = tavernUnit.DropId }, cancellationToken: cancel)
+        );
         wallet.DecreaseLocal(tavernUnit.Price);
         tavern.Status = Tavern.Types.TavernStatus.ClosedBought;
         tavern.ClosedWithUnit = new Tavern.Types.BoughtUnit { DropId = tavernUnit.DropId, Unit = answer.Card };
@@ -31,8 +32,8 @@ public sealed partial class Castles
         return Receive(answer.Card);
     }
 
-    public async Task GetRecruitmentFromServerAsync(CancellationToken cancel) => recruiting.Value =
-        [.. (await Server.calls.castle.GetRecruitingCentersAsync(Server.Empty, cancellationToken: cancel)).RecruitingCenters];
+    public async Task GetRecruitmentFromServerAsync(CancellationToken cancel) =>
+        recruiting.Value = [.. (await Server.calls.castle.GetRecruitingCentersAsync(Server.Empty, cancellationToken: cancel)).RecruitingCenters];
 
     public bool NeedRefreshRecruitment() => recruiting.Value?.FirstOrDefault()?.ValidUntil.ToDateTime() <= Server.now;
 
@@ -58,8 +59,9 @@ public sealed partial class Castles
 
     public async Task<Card> ClaimRecruitingCenter(long id, CancellationToken cancel)
     {
-        var answer = await Server.Change(Server.calls.castle.ClaimRecruitingCenterAsync(
-            new ClaimRecruitingCenterRequest { RecruitingCenterId = id }, cancellationToken: cancel));
+        var answer = await Server.Change(
+            Server.calls.castle.ClaimRecruitingCenterAsync(new ClaimRecruitingCenterRequest { RecruitingCenterId = id }, cancellationToken: cancel)
+        );
         CloseCenters([id]);
         return Receive(answer.Card);
     }

@@ -22,24 +22,48 @@ public sealed partial class Castles
     public Task StartTraining(string unitId, TrainingCampType type, CancellationToken cancel)
     {
         var camp = GetFreeCamp(type) ?? throw new InvalidOperationException("No camp is free.");
-        return ChangeCamp(async () => (await Server.Change(Server.calls.castle.TrainUnitAsync(
-            new TrainUnitRequest { UnitId = unitId, CampId = camp.Id, Levels = 1 }, cancellationToken: cancel))).Change);
+        return ChangeCamp(async () =>
+            (
+                await Server.Change(
+                    Server.calls.castle.TrainUnitAsync(
+                        new TrainUnitRequest
+                        {
+                            UnitId = unitId,
+                            CampId = camp.Id,
+                            Levels = 1,
+                        },
+                        cancellationToken: cancel
+                    )
+                )
+            ).Change
+        );
     }
 
-    public Task CancelTraining(Interop.Card unit, CancellationToken cancel) => ChangeCamp(async () => (await Server.Change(
-        Server.calls.castle.CancelUnitTrainingAsync(new CancelUnitTrainingRequest { CampId = GetCampIdForUnit(unit) }, cancellationToken: cancel))).Change);
+    public Task CancelTraining(Interop.Card unit, CancellationToken cancel) =>
+        ChangeCamp(async () =>
+            (
+                await Server.Change(
+                    Server.calls.castle.CancelUnitTrainingAsync(new CancelUnitTrainingRequest { CampId = GetCampIdForUnit(unit) }, cancellationToken: cancel)
+                )
+            ).Change
+        );
 
     /// <summary>Collects the trained card.</summary>
     public Task FinishTraining(Interop.Card unit, CancellationToken cancel) => FinishTraining(GetCampIdForUnit(unit), cancel);
 
     /// <inheritdoc cref="FinishTraining(Interop.Card, CancellationToken)"/>
-    public Task FinishTraining(long campId, CancellationToken cancel) => ChangeCamp(async () => (await Server.Change(
-        Server.calls.castle.FinishUnitTrainingAsync(new FinishUnitTrainingRequest { CampId = campId }, cancellationToken: cancel))).Change);
+    public Task FinishTraining(long campId, CancellationToken cancel) =>
+        ChangeCamp(async () =>
+            (
+                await Server.Change(Server.calls.castle.FinishUnitTrainingAsync(new FinishUnitTrainingRequest { CampId = campId }, cancellationToken: cancel))
+            ).Change
+        );
 
     public async Task FinishAllTraining(TrainingCampType type, CancellationToken cancel)
     {
-        var answer = await Server.Change(Server.calls.castle.FinishAllUnitsTrainingAsync(
-            new FinishAllUnitsTrainingRequest { CampType = type }, cancellationToken: cancel));
+        var answer = await Server.Change(
+            Server.calls.castle.FinishAllUnitsTrainingAsync(new FinishAllUnitsTrainingRequest { CampType = type }, cancellationToken: cancel)
+        );
         foreach (var change in answer.Changes)
             ApplyCampChange(change);
         if (answer.Changes.Count == 0)
@@ -60,8 +84,7 @@ public sealed partial class Castles
     public IEnumerable<TrainingCamp> GetTrainingCamps(TrainingCampType type) => camps.Value?.Where(camp => camp.Type == type) ?? [];
 
     /// <summary>Of the empty ones, the one with the highest bonus.</summary>
-    public TrainingCamp? GetFreeCamp(TrainingCampType type) =>
-        GetTrainingCamps(type).Where(camp => camp.trainingCourse is null).MaxBy(camp => camp.label);
+    public TrainingCamp? GetFreeCamp(TrainingCampType type) => GetTrainingCamps(type).Where(camp => camp.trainingCourse is null).MaxBy(camp => camp.label);
 
     /// <summary>0 when none is free.</summary>
     public long GetFreeCampId(TrainingCampType type) => GetFreeCamp(type)?.Id ?? 0;
@@ -80,8 +103,8 @@ public sealed partial class Castles
     public bool HasAnyFinishedUnit(TrainingCampType type) => GetTrainingCamps(type).Any(camp => camp.trainingCourse?.FinishTime <= Server.now);
 
     /// <summary>The highest level that cards reach there.</summary>
-    public int GetMaxTrainingLevel(TrainingCampType campType) => ServerConfigs.castles?.TrainingCampDuration
-        .Where(row => row.Type == campType).Select(row => row.Level).DefaultIfEmpty().Max() ?? 0;
+    public int GetMaxTrainingLevel(TrainingCampType campType) =>
+        ServerConfigs.castles?.TrainingCampDuration.Where(row => row.Type == campType).Select(row => row.Level).DefaultIfEmpty().Max() ?? 0;
 
     /// <summary>The earliest date for a card that is in no camp.</summary>
     public DateTime GetFinishTrainTime(Interop.Card card) => FindCamp(card)?.trainingCourse?.FinishTime ?? DateTime.MinValue;
@@ -93,7 +116,8 @@ public sealed partial class Castles
     {
         var tables = ServerConfigs.castles!;
         int level = card.data.Level + 1;
-        var row = tables.TrainingCampDuration.FirstOrDefault(row => row.Level == level)
+        var row =
+            tables.TrainingCampDuration.FirstOrDefault(row => row.Level == level)
             ?? throw new InvalidOperationException($"No camp trains cards to level {level}.");
         double factor = tables.TrainingCampTimeFactors.FirstOrDefault(entry => entry.TypeId == card.unitConfig?.TypeId)?.TimeFactor ?? 1;
         double bonus = tables.CastleGrades.FirstOrDefault(grade => grade.TrainingCampTavernLabel == camp?.label)?.TrainingCampTavernBonus ?? 1;

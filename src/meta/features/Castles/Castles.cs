@@ -3,7 +3,8 @@ namespace Orrery.Meta;
 /// <summary>The player's castles and what stands around them: camps, taverns, recruiting centres and fires.</summary>
 public sealed partial class Castles : IMetagameService
 {
-    readonly Refetch tavernWatch, recruitingWatch;
+    readonly Refetch tavernWatch,
+        recruitingWatch;
     IDisposable? clock;
 
     public Castles()
@@ -62,18 +63,17 @@ public sealed partial class Castles : IMetagameService
         return Task.CompletedTask;
     }
 
-    public void Tick(long tick)
-    {
-    }
+    public void Tick(long tick) { }
 
-    public int GetBuildingCount(CastleBuildingType type) => type switch
-    {
-        CastleBuildingType.TrainingCamp => GetTotalCampSlots(TrainingCampType.Regular),
-        CastleBuildingType.EliteTrainingCamp => GetTotalCampSlots(TrainingCampType.Elite),
-        CastleBuildingType.Tavern => taverns.Value?.Count ?? 0,
-        CastleBuildingType.Recruitment => recruiting.Value?.Count ?? 0,
-        _ => throw new ArgumentOutOfRangeException(nameof(type), type, null),
-    };
+    public int GetBuildingCount(CastleBuildingType type) =>
+        type switch
+        {
+            CastleBuildingType.TrainingCamp => GetTotalCampSlots(TrainingCampType.Regular),
+            CastleBuildingType.EliteTrainingCamp => GetTotalCampSlots(TrainingCampType.Elite),
+            CastleBuildingType.Tavern => taverns.Value?.Count ?? 0,
+            CastleBuildingType.Recruitment => recruiting.Value?.Count ?? 0,
+            _ => throw new ArgumentOutOfRangeException(nameof(type), type, null),
+        };
 
     public async Task UpdateCastlesFromServerAsync(CancellationToken cancel) =>
         RefreshLocalCastles(await Server.calls.castle.GetCastlesAsync(Server.Empty, cancellationToken: cancel));
@@ -99,8 +99,10 @@ public sealed partial class Castles : IMetagameService
     }
 
     static CastleType RequiredCastle(Func<CastleConfigProto, int> count) =>
-        (ServerConfigs.castles?.Buildings.FirstOrDefault(row => count(row) != 0)
-            ?? throw new InvalidOperationException("No castle of the configuration has this building.")).Type;
+        (
+            ServerConfigs.castles?.Buildings.FirstOrDefault(row => count(row) != 0)
+            ?? throw new InvalidOperationException("No castle of the configuration has this building.")
+        ).Type;
 
     /// <summary>A label as it is shown: 0.15 gives 15.</summary>
     static int Percent(double? label) => (int)((label ?? 0) * 100);

@@ -8,11 +8,14 @@ public sealed class Expeditions : IMetagameService
     readonly Refetch renewal;
     IDisposable? clock;
 
-    public Expeditions() => renewal = new Refetch(() => isFetchingExpeditions.DuringTrue(async () =>
-    {
-        await UpdateExpeditionsOnServer();
-        await FetchExpeditions();
-    }));
+    public Expeditions() =>
+        renewal = new Refetch(() =>
+            isFetchingExpeditions.DuringTrue(async () =>
+            {
+                await UpdateExpeditionsOnServer();
+                await FetchExpeditions();
+            })
+        );
 
     /// <summary>Nothing until loaded, and while there are no expeditions in the game.</summary>
     public ObservableValue<List<Expedition>?> currentExpeditions { get; } = new();
@@ -36,9 +39,7 @@ public sealed class Expeditions : IMetagameService
         return Task.CompletedTask;
     }
 
-    public void Tick(long tick)
-    {
-    }
+    public void Tick(long tick) { }
 
     /// <summary>Does nothing while there are no expeditions in the game.</summary>
     public Task UpdateFromServerAsync() => ServerConfigs.IsExpeditionsEnabled() ? FetchExpeditions() : Task.CompletedTask;
@@ -57,8 +58,7 @@ public sealed class Expeditions : IMetagameService
     {
         var now = Server.now;
         return renewal.Check(currentExpeditions.Value is not { Count: > 0 } list || list.Exists(IsDue));
-        bool IsDue(Expedition expedition) =>
-            expedition.Status != Expedition.Types.ExpeditionStatus.ReadyToClaim && expedition.ResetTime.ToDateTime() <= now;
+        bool IsDue(Expedition expedition) => expedition.Status != Expedition.Types.ExpeditionStatus.ReadyToClaim && expedition.ResetTime.ToDateTime() <= now;
     }
 
     /// <param name="unitIds">Ids of the cards.</param>
@@ -73,8 +73,9 @@ public sealed class Expeditions : IMetagameService
     /// <summary>The player has the rewards when it ends, and has lost the cards that died.</summary>
     public async Task<CollectExpeditionRewardsResponse> CollectExpeditionRewards(long expeditionId)
     {
-        var answer = await Server.Change(Server.calls.expeditions.CollectExpeditionRewardsAsync(
-            new CollectExpeditionRewardsRequest { ExpeditionId = expeditionId }));
+        var answer = await Server.Change(
+            Server.calls.expeditions.CollectExpeditionRewardsAsync(new CollectExpeditionRewardsRequest { ExpeditionId = expeditionId })
+        );
         UpdateExpeditionContent(answer.Expedition);
         Metagame.rewards.OnRewardsReceived(answer.Rewards);
         return answer;

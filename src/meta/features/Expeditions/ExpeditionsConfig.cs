@@ -46,7 +46,8 @@ public sealed class ExpeditionsConfig : SingleConfig<ExpeditionsConfig>
         public AssetRef<GroupAsset> sprite;
 
         /// <summary>Upper edge and height, as parts of the screen's height.</summary>
-        public float top, height;
+        public float top,
+            height;
 
         /// <summary>Multiplies the layer's colours: haze far away, dark close by.</summary>
         public Color tint;

@@ -37,15 +37,22 @@ public sealed partial class Leaderboards
     /// <summary>The player has the rewards when it ends; showing them is up to the caller.</summary>
     public async Task<LeaderboardRewardsResponse> CollectLeaderboardRewardsAsync(int season, int tour, CancellationToken token)
     {
-        var answer = await Server.Change(Server.calls.leaderboard.GetLeaderboardRewardsAsync(
-            new LeaderboardRewardsRequest { Season = season, Tour = tour }, cancellationToken: token));
+        var answer = await Server.Change(
+            Server.calls.leaderboard.GetLeaderboardRewardsAsync(new LeaderboardRewardsRequest { Season = season, Tour = tour }, cancellationToken: token)
+        );
         Metagame.rewards.OnRewardsReceived([.. answer.Rewards.SelectMany(reward => reward.Rewards)]);
         return answer;
     }
 
     /// <summary>The player's row, if he has one up to that place.</summary>
     public async Task<RowInLeaderboard?> GetPositionInSeasonDivision(
-        long profileId, int season, int tour, int division, int placeSearchLimit, CancellationToken token)
+        long profileId,
+        int season,
+        int tour,
+        int division,
+        int placeSearchLimit,
+        CancellationToken token
+    )
     {
         var rows = (await GetLeaderboardAsync(season, tour, division, 1, token)).Rows;
         if (rows.FirstOrDefault(row => row.ProfileBase.Id == profileId) is { } own)
@@ -84,8 +91,12 @@ public sealed partial class Leaderboards
             return null;
         return new LeaderboardSeasonRewardStatus
         {
-            season = tour.Season, tour = tour.Tour, division = tour.Division,
-            place = row.Position, score = tour.Score, userAvatar = row.ProfileBase.Avatar,
+            season = tour.Season,
+            tour = tour.Tour,
+            division = tour.Division,
+            place = row.Position,
+            score = tour.Score,
+            userAvatar = row.ProfileBase.Avatar,
         };
     }
 
@@ -97,7 +108,11 @@ public sealed partial class Leaderboards
 
     public sealed class LeaderboardSeasonRewardStatus
     {
-        public int season, tour, division, place, score;
+        public int season,
+            tour,
+            division,
+            place,
+            score;
         public UserAvatar? userAvatar;
 
         /// <summary>None: ask <see cref="GetGroupedRewards"/>.</summary>

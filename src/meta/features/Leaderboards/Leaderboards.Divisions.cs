@@ -14,15 +14,13 @@ public sealed partial class Leaderboards
         divisions.FirstOrDefault(row => row.Season == season && row.Tour == tour && row.Division == division);
 
     /// <summary>The first one of the tour.</summary>
-    public LeaderboardDivisionConfigProto? GetDivisionConfig(int season, int tour) =>
-        divisions.FirstOrDefault(row => row.Season == season && row.Tour == tour);
+    public LeaderboardDivisionConfigProto? GetDivisionConfig(int season, int tour) => divisions.FirstOrDefault(row => row.Season == season && row.Tour == tour);
 
     public List<LeaderboardDivisionConfigProto> GetDivisionsConfig(int season, int tour) =>
         [.. divisions.Where(row => row.Season == season && row.Tour == tour).OrderBy(row => row.Division)];
 
     /// <summary>The current tour's first division, whichever the player is in.</summary>
-    public LeaderboardDivisionConfigProto? GetDivisionConfigForCurrentTour() =>
-        GetActiveTour() is { } tour ? GetDivisionConfig(tour.Season, tour.Tour) : null;
+    public LeaderboardDivisionConfigProto? GetDivisionConfigForCurrentTour() => GetActiveTour() is { } tour ? GetDivisionConfig(tour.Season, tour.Tour) : null;
 
     public LeaderboardDivisionConfigProto? GetDivisionConfigForCurrentTour(int division) =>
         GetActiveTour() is { } tour ? GetDivisionConfig(tour.Season, tour.Tour, division) : null;
@@ -32,8 +30,17 @@ public sealed partial class Leaderboards
     {
         if (GetActiveTour() is not { } tour)
             throw new InvalidOperationException("No tour is running.");
-        leaderboardStatus.Value = await Server.Change(Server.calls.leaderboard.JoinDivisionAsync(
-            new JoinDivisionRequest { Season = tour.Season, Tour = tour.Tour, Division = division }, cancellationToken: token));
+        leaderboardStatus.Value = await Server.Change(
+            Server.calls.leaderboard.JoinDivisionAsync(
+                new JoinDivisionRequest
+                {
+                    Season = tour.Season,
+                    Tour = tour.Tour,
+                    Division = division,
+                },
+                cancellationToken: token
+            )
+        );
     }
 
     /// <summary>The player has a card that may fight there.</summary>
@@ -44,11 +51,12 @@ public sealed partial class Leaderboards
     /// <summary>How the leaderboard looks this season.</summary>
     public LeaderboardsConfig.LeaderboardConfig GetNearestLeaderboardTessformConfig()
     {
-        var tour = FindTour(LeaderboardSeasonStatus.Active) ?? FindTour(LeaderboardSeasonStatus.Upcoming)
+        var tour =
+            FindTour(LeaderboardSeasonStatus.Active)
+            ?? FindTour(LeaderboardSeasonStatus.Upcoming)
             ?? leaderboardStatus.Value?.Tours.LastOrDefault(tour => tour.Status == LeaderboardSeasonStatus.Finished);
         return LeaderboardsConfig.instance.GetLeaderboardSeasonConfig(tour?.Season ?? 0);
     }
 
-    LeaderboardTourInfo? FindTour(LeaderboardSeasonStatus status) =>
-        leaderboardStatus.Value?.Tours.FirstOrDefault(tour => tour.Status == status);
+    LeaderboardTourInfo? FindTour(LeaderboardSeasonStatus status) => leaderboardStatus.Value?.Tours.FirstOrDefault(tour => tour.Status == status);
 }

@@ -20,7 +20,11 @@ public sealed partial class Leaderboards
     /// <param name="first">The division's first page.</param>
     public int GetPointsToNextReward(LeaderboardResponse first, RowInLeaderboard? own)
     {
-        int place = GetDivisionRewards(first.Season, first.Tour, first.Division).Select(row => row.EndPlace).Where(end => end < (own?.Position ?? int.MaxValue)).DefaultIfEmpty().Max();
+        int place = GetDivisionRewards(first.Season, first.Tour, first.Division)
+            .Select(row => row.EndPlace)
+            .Where(end => end < (own?.Position ?? int.MaxValue))
+            .DefaultIfEmpty()
+            .Max();
         return place > 0 && place <= first.Rows.Count ? first.Rows[place - 1].Score + 1 - (own?.Score ?? 0) : 0;
     }
 
@@ -48,7 +52,8 @@ public sealed partial class Leaderboards
     public List<RewardGroupedDataLeaderboard> GroupRewards(IEnumerable<LeaderboardRewardConfigProto> rewardsToGroup, bool multiplyPlacesRange)
     {
         var collected = rewardsToGroup
-            .SelectMany(row => Open(row.RewardId, multiplyPlacesRange ? row.EndPlace - row.StartPlace + 1 : 1)).ToLookup(reward => reward.isPack);
+            .SelectMany(row => Open(row.RewardId, multiplyPlacesRange ? row.EndPlace - row.StartPlace + 1 : 1))
+            .ToLookup(reward => reward.isPack);
         var packs = collected[true].GroupBy(reward => reward.id).Select(same => Grouped(same.First(), 0));
         var kinds = collected[false].GroupBy(reward => reward.type).Select(same => Grouped(same.First(), same.Sum(reward => reward.amount)));
         return [.. packs.Concat(kinds).OrderBy(group => group.sortOrder)];
@@ -70,7 +75,10 @@ public sealed partial class Leaderboards
         if (reward.GetConfigsCurrentLeague() is not { } content)
             return [];
         if (content.packs.Count > 0)
-            return content.packs.SelectMany(pack => pack.packs).Select(entry => Metagame.rewards.GetReward(entry.Key)?.Copy(entry.Value * times)).OfType<Reward>();
+            return content
+                .packs.SelectMany(pack => pack.packs)
+                .Select(entry => Metagame.rewards.GetReward(entry.Key)?.Copy(entry.Value * times))
+                .OfType<Reward>();
         var converted = new List<Reward>();
         content.ConvertToRewards(rewardId, converted);
         converted.ForEach(part => part.amount *= times);
@@ -80,9 +88,11 @@ public sealed partial class Leaderboards
     static RewardGroupedDataLeaderboard Grouped(Reward reward, int amount)
     {
         var config = RewardsConfig.instance;
-        int sortOrder = config.GetPackRewardDescription(reward.id, out var pack) ? pack.sortOrder
+        int sortOrder =
+            config.GetPackRewardDescription(reward.id, out var pack) ? pack.sortOrder
             : config.GetNonNFTPackRewardDescription(reward.id, out var plainPack) ? plainPack.sortOrder
-            : config.GetLeaderboardRewardDescription(reward.type, reward.isUnit, out var kind) ? kind.sortOrder : 0;
+            : config.GetLeaderboardRewardDescription(reward.type, reward.isUnit, out var kind) ? kind.sortOrder
+            : 0;
         return new RewardGroupedDataLeaderboard(reward, amount, sortOrder);
     }
 

@@ -34,9 +34,7 @@ public sealed partial class Leaderboards : IMetagameService
         return Task.CompletedTask;
     }
 
-    public void Tick(long tick)
-    {
-    }
+    public void Tick(long tick) { }
 
     public async Task UpdateLeaderboardStatus()
     {
@@ -77,16 +75,33 @@ public sealed partial class Leaderboards : IMetagameService
     /// <param name="page">1 for the first.</param>
     public async Task<LeaderboardResponse> GetLeaderboardAsync(int season, int tour, int division, int page, CancellationToken token) =>
         await Server.calls.leaderboard.GetLeaderboardAsync(
-            new LeaderboardRequest { Season = season, Tour = tour, Division = division, Page = page, ForceDoNotCache = true }, cancellationToken: token);
+            new LeaderboardRequest
+            {
+                Season = season,
+                Tour = tour,
+                Division = division,
+                Page = page,
+                ForceDoNotCache = true,
+            },
+            cancellationToken: token
+        );
 
     public async Task<LeaderboardPositionResponse> GetLeaderboardPositionAsync(int season, int tour, int division, CancellationToken token) =>
         await Server.calls.leaderboard.GetLeaderboardPositionAsync(
-            new LeaderboardPositionRequest { Season = season, Tour = tour, Division = division }, cancellationToken: token);
+            new LeaderboardPositionRequest
+            {
+                Season = season,
+                Tour = tour,
+                Division = division,
+            },
+            cancellationToken: token
+        );
 
     void SetTimers(LeaderboardStatusResponse status)
     {
         var active = GetActiveTour();
-        var next = active is not null ? null
+        var next = active is not null
+            ? null
             : status.Tours.Where(tour => tour.Status == LeaderboardSeasonStatus.Upcoming).MinBy(tour => tour.StartDate.ToDateTime());
         timeTillTheSeasonEnds.Value = active is null ? null : new TimerTaskInfo { triggerTime = active.EndDate.ToDateTime() };
         timeTillTheSeasonStarts.Value = next is null ? null : new TimerTaskInfo { triggerTime = next.StartDate.ToDateTime() };

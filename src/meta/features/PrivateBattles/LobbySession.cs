@@ -23,14 +23,19 @@ sealed class LobbySession(string lobbyCode, long playerId, int[] mapsAvailable) 
     public async Task Run()
     {
         Engine.current.frame.Interval(PingSeconds, _ => SendMessage(ping), unscaled: true, cancellation.Token);
-        SendMessage(new LobbyStreamingClientMessage
-        {
-            JoinRequest = new LobbyJoinRequest
+        SendMessage(
+            new LobbyStreamingClientMessage
             {
-                Code = lobbyCode, MapsAvailable = { mapsAvailable }, ClientVersion = NetworkConfig.instance.GetMatchmakingVersion(),
-                DeckId = Metagame.inventory.CurrentCardDeckId, ElixirDeckId = Metagame.inventory.CurrentElixirDeckId,
-            },
-        });
+                JoinRequest = new LobbyJoinRequest
+                {
+                    Code = lobbyCode,
+                    MapsAvailable = { mapsAvailable },
+                    ClientVersion = NetworkConfig.instance.GetMatchmakingVersion(),
+                    DeckId = Metagame.inventory.CurrentCardDeckId,
+                    ElixirDeckId = Metagame.inventory.CurrentElixirDeckId,
+                },
+            }
+        );
         var error = await Talk();
         if (cancellation.IsCancellationRequested)
             return;

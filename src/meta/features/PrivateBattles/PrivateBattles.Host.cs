@@ -44,10 +44,13 @@ public sealed partial class PrivateBattles
         SendSlot(member);
     }
 
-    void SendSlot(LobbyMember member) => Publish(new LobbyStreamingClientMessage
-    {
-        ChangeMemberSlot = new LobbyChangeMemberSlot { PlayerId = member.PlayerId, NewSlot = member.Slot },
-    });
+    void SendSlot(LobbyMember member) =>
+        Publish(
+            new LobbyStreamingClientMessage
+            {
+                ChangeMemberSlot = new LobbyChangeMemberSlot { PlayerId = member.PlayerId, NewSlot = member.Slot },
+            }
+        );
 
     void Remove(LobbyMember member, LobbyStreamingClientMessage command)
     {

@@ -50,9 +50,7 @@ public sealed partial class PrivateBattles : IMetagameService
         return Task.CompletedTask;
     }
 
-    public void Tick(long tick)
-    {
-    }
+    public void Tick(long tick) { }
 
     /// <returns>The new room's code, with which anyone can enter it.</returns>
     public async Task<string> CreateLobby()
@@ -117,13 +115,27 @@ public sealed partial class PrivateBattles : IMetagameService
     {
         switch (message.MessageTypeCase)
         {
-            case LobbyStreamingServerMessage.MessageTypeOneofCase.LobbyMembersChanged: OnLobbyMembersChanged(message.LobbyMembersChanged); break;
-            case LobbyStreamingServerMessage.MessageTypeOneofCase.HostChanged: OnHostChanged(message.HostChanged.NewHostPlayerId); break;
-            case LobbyStreamingServerMessage.MessageTypeOneofCase.ReadyChanged: OnLobbyChangeReady(message.ReadyChanged); break;
-            case LobbyStreamingServerMessage.MessageTypeOneofCase.KickPlayer: onLobbyKickPlayer?.Invoke(message.KickPlayer); break;
-            case LobbyStreamingServerMessage.MessageTypeOneofCase.BanPlayer: onLobbyBanPlayer?.Invoke(message.BanPlayer); break;
-            case LobbyStreamingServerMessage.MessageTypeOneofCase.StartMatch: onMatchStarted?.Invoke(message.StartMatch); break;
-            case LobbyStreamingServerMessage.MessageTypeOneofCase.Error: OnStartMatchFailed(); break;
+            case LobbyStreamingServerMessage.MessageTypeOneofCase.LobbyMembersChanged:
+                OnLobbyMembersChanged(message.LobbyMembersChanged);
+                break;
+            case LobbyStreamingServerMessage.MessageTypeOneofCase.HostChanged:
+                OnHostChanged(message.HostChanged.NewHostPlayerId);
+                break;
+            case LobbyStreamingServerMessage.MessageTypeOneofCase.ReadyChanged:
+                OnLobbyChangeReady(message.ReadyChanged);
+                break;
+            case LobbyStreamingServerMessage.MessageTypeOneofCase.KickPlayer:
+                onLobbyKickPlayer?.Invoke(message.KickPlayer);
+                break;
+            case LobbyStreamingServerMessage.MessageTypeOneofCase.BanPlayer:
+                onLobbyBanPlayer?.Invoke(message.BanPlayer);
+                break;
+            case LobbyStreamingServerMessage.MessageTypeOneofCase.StartMatch:
+                onMatchStarted?.Invoke(message.StartMatch);
+                break;
+            case LobbyStreamingServerMessage.MessageTypeOneofCase.Error:
+                OnStartMatchFailed();
+                break;
         }
     }
 

@@ -9,5 +9,6 @@ public sealed class BattlePass : SeasonBoard<BattlePassSeason>
     public bool HasPremium() => GetCurrentSeason()?.premium == true;
 
     protected override IEnumerable<BattlePassSeason> CreateSeasons() => (ServerConfigs.quests?.BattlePassTours ?? []).Select(BattlePassSeason.Create);
+
     protected override bool IsOf(BattlePassSeason season, QuestState state) => season.id == state.Season && season.tour == state.Tour;
 }

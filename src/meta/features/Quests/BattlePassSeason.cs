@@ -2,7 +2,8 @@ namespace Orrery.Meta;
 
 public sealed class BattlePassSeason : QuestSeason
 {
-    BattlePassSeason(BattlePassTourConfigProto config) : base(config.Season, config.StartDate.ToDateTime(), config.EndDate.ToDateTime())
+    BattlePassSeason(BattlePassTourConfigProto config)
+        : base(config.Season, config.StartDate.ToDateTime(), config.EndDate.ToDateTime())
     {
         tour = config.Tour;
         levels = CreateLevelsForSeason(config.Season, config.Tour);
@@ -22,8 +23,7 @@ public sealed class BattlePassSeason : QuestSeason
     /// <summary>A free point and a premium one side by side with the same score share a level.</summary>
     public static BattlePassLevel[] CreateLevelsForSeason(int season, int tour)
     {
-        var points = (ServerConfigs.quests?.BattlePassPoints ?? [])
-            .Where(row => row.Season == season && row.Tour == tour).OrderBy(row => row.Score).ToArray();
+        var points = (ServerConfigs.quests?.BattlePassPoints ?? []).Where(row => row.Season == season && row.Tour == tour).OrderBy(row => row.Score).ToArray();
         var levels = new List<BattlePassLevel>();
         for (int i = 0; i < points.Length; i++)
         {
@@ -39,6 +39,7 @@ public sealed class BattlePassSeason : QuestSeason
     }
 
     public Task<IReadOnlyList<RewardProto>> ClaimReward(int questPointId) => ClaimRewardInternal(questPointId, QuestType.BattlePass);
+
     public Task<IReadOnlyList<RewardProto>> ClaimAllAvailableRewards(int[] questPointIds) => ClaimRewardInternal(questPointIds, QuestType.BattlePass);
 
     /// <summary>The highest level that is reached; all zero before the first.</summary>
@@ -49,8 +50,7 @@ public sealed class BattlePassSeason : QuestSeason
     public int GetNextClosestLevelScore() => GetNextClosestLevelScore(score);
 
     /// <inheritdoc cref="GetNextClosestLevelScore()"/>
-    public int GetNextClosestLevelScore(int fromScore) =>
-        levels.Where(level => level.score > fromScore).Select(level => level.score).DefaultIfEmpty().Min();
+    public int GetNextClosestLevelScore(int fromScore) => levels.Where(level => level.score > fromScore).Select(level => level.score).DefaultIfEmpty().Min();
 
     /// <summary>The first one that waits to be collected, premium before free; empty when there is none.</summary>
     public QuestPointReward GetFirstAvailableReward()

@@ -13,26 +13,38 @@ public sealed partial class BountyBoard
         season is not null && (Metagame.inventory.cards.Value?.Count(card => card.data.IsNft) ?? 0) >= season.requiredNfts;
 
     /// <summary>Pays for another task. A task that was finished meanwhile stays. Fails with the server's refusal.</summary>
-    public Task RerollTask(int season, QuestTask task, LoadingType loadingType) => isFetchingBountyBoard.During(loadingType, async () =>
-    {
-        var quest = await FetchQuest();
-        if (quest?.Quest.Tasks.FirstOrDefault(fresh => fresh.Id == task.Id) is not { Completed: false } open)
-            return;
-        var answer = await RerollTasksAsync(season, open, LoadingType.None);
-        // It is paid and done; what follows only shows it.
-        SetCurrentState(answer.Quest);
-        await UpdateBountyBoardStatus(answer.Quest, LoadingType.None).OrWarning();
-    });
+    public Task RerollTask(int season, QuestTask task, LoadingType loadingType) =>
+        isFetchingBountyBoard.During(
+            loadingType,
+            async () =>
+            {
+                var quest = await FetchQuest();
+                if (quest?.Quest.Tasks.FirstOrDefault(fresh => fresh.Id == task.Id) is not { Completed: false } open)
+                    return;
+                var answer = await RerollTasksAsync(season, open, LoadingType.None);
+                // It is paid and done; what follows only shows it.
+                SetCurrentState(answer.Quest);
+                await UpdateBountyBoardStatus(answer.Quest, LoadingType.None).OrWarning();
+            }
+        );
 
     public Task<RerollTasksResponse> RerollTasksAsync(int season, QuestTask task, LoadingType loadingType) =>
-        isFetchingBountyBoard.During(loadingType, async () =>
-        {
-            var request = new RerollTasksRequest { Type = QuestType.BountyBoard, Season = season, TaskIds = { task.Id } };
-            var answer = await Server.Change(Server.calls.quests.RerollTasksAsync(request));
-            if (GetBountyBoardSeasonConfig(season, out var config) && config!.RerollCost is { } cost)
-                Metagame.inventory.wallet.DecreaseLocal(config.RerollCurrency, cost);
-            return answer;
-        });
+        isFetchingBountyBoard.During(
+            loadingType,
+            async () =>
+            {
+                var request = new RerollTasksRequest
+                {
+                    Type = QuestType.BountyBoard,
+                    Season = season,
+                    TaskIds = { task.Id },
+                };
+                var answer = await Server.Change(Server.calls.quests.RerollTasksAsync(request));
+                if (GetBountyBoardSeasonConfig(season, out var config) && config!.RerollCost is { } cost)
+                    Metagame.inventory.wallet.DecreaseLocal(config.RerollCurrency, cost);
+                return answer;
+            }
+        );
 
     /// <summary>Gives each task the place that it had on this device; new ones fill the gaps. Changes the list and remembers the result.</summary>
     public static void SortAndStoreTasksPositions(List<QuestTask>? tasks)

@@ -63,7 +63,8 @@ public sealed partial class BountyBoard : SeasonBoard<BountyBoardSeason>
         var current = GetCurrentSeason();
         var change = current?.endDate ?? seasons.FirstOrDefault(season => season.startDate >= now)?.startDate;
         timeTillSeasonRefresh.Value = change is { } date ? new TimerTaskInfo { triggerTime = date } : null;
-        timeTillTheDailyTimerEnds.Value = current is null ? null
+        timeTillTheDailyTimerEnds.Value = current is null
+            ? null
             : new TimerTaskInfo { triggerTime = current.startDate.AddDays(Math.Floor((now - current.startDate).TotalDays) + 1) };
     }
 
@@ -96,46 +97,54 @@ public sealed partial class BountyBoard : SeasonBoard<BountyBoardSeason>
 
     /// <summary>Fetches all of the board, unless somebody does already. A failure is logged.</summary>
     /// <param name="loadingType">Published while it lasts, unless it is None; the same below.</param>
-    public Task UpdateFullState(LoadingType loadingType) => isFetchingBountyBoard.Value != LoadingType.None
-        ? Task.CompletedTask
-        : isFetchingBountyBoard.During(loadingType, () => FetchAll().OrWarning());
+    public Task UpdateFullState(LoadingType loadingType) =>
+        isFetchingBountyBoard.Value != LoadingType.None ? Task.CompletedTask : isFetchingBountyBoard.During(loadingType, () => FetchAll().OrWarning());
 
     /// <summary>The tasks as the server has them now. None between seasons, and when it doesn't answer.</summary>
-    public Task<QuestResponse?> UpdateQuestStateAsync(LoadingType loadingType) => isFetchingBountyBoard.During(loadingType, async () =>
-    {
-        try
-        {
-            return await FetchQuest();
-        }
-        catch (RpcException e)
-        {
-            Log.Warning($"The bounty board's tasks could not be fetched: {e.Status.StatusCode}.");
-            return null;
-        }
-    });
+    public Task<QuestResponse?> UpdateQuestStateAsync(LoadingType loadingType) =>
+        isFetchingBountyBoard.During(
+            loadingType,
+            async () =>
+            {
+                try
+                {
+                    return await FetchQuest();
+                }
+                catch (RpcException e)
+                {
+                    Log.Warning($"The bounty board's tasks could not be fetched: {e.Status.StatusCode}.");
+                    return null;
+                }
+            }
+        );
 
     /// <summary>Fetches what the board's rewards and standing depend on.</summary>
     /// <param name="state">New tasks to show, if there are any.</param>
-    public Task UpdateBountyBoardStatus(QuestState? state, LoadingType loadingType) => isFetchingBountyBoard.During(loadingType, async () =>
-    {
-        try
-        {
-            if (state is not null)
+    public Task UpdateBountyBoardStatus(QuestState? state, LoadingType loadingType) =>
+        isFetchingBountyBoard.During(
+            loadingType,
+            async () =>
             {
-                // At once: while the others are fetched, the server may tell of newer ones.
-                SetCurrentState(state);
-                await Metagame.inventory.UpdateFromServerAsync();
-                await Metagame.profile.UpdateProfileFromServerAsync();
+                try
+                {
+                    if (state is not null)
+                    {
+                        // At once: while the others are fetched, the server may tell of newer ones.
+                        SetCurrentState(state);
+                        await Metagame.inventory.UpdateFromServerAsync();
+                        await Metagame.profile.UpdateProfileFromServerAsync();
+                    }
+                    bountyBoardStatus.Value = await Server.calls.quests.GetBountyBoardStateAsync(new BountyBoardStateRequest());
+                }
+                finally
+                {
+                    InitializeTimerTasks();
+                }
             }
-            bountyBoardStatus.Value = await Server.calls.quests.GetBountyBoardStateAsync(new BountyBoardStateRequest());
-        }
-        finally
-        {
-            InitializeTimerTasks();
-        }
-    });
+        );
 
     protected override IEnumerable<BountyBoardSeason> CreateSeasons() => (ServerConfigs.quests?.BountyBoardSeasons ?? []).Select(BountyBoardSeason.Create);
+
     protected override bool IsOf(BountyBoardSeason season, QuestState state) => season.id == state.Season;
 
     async Task Renew()

@@ -2,7 +2,8 @@ namespace Orrery.Meta;
 
 public sealed class BountyBoardSeason : QuestSeason
 {
-    BountyBoardSeason(BountyBoardSeasonConfigProto config) : base(config.Season, config.StartDate.ToDateTime(), config.EndDate.ToDateTime())
+    BountyBoardSeason(BountyBoardSeasonConfigProto config)
+        : base(config.Season, config.StartDate.ToDateTime(), config.EndDate.ToDateTime())
     {
         (cmPool, requiredNfts) = (config.CmPool ?? new TokenValueSerialized(), config.RequiredNfts);
         (rerollCurrencyType, rerollCost) = (config.RerollCurrency, config.RerollCost ?? new DecimalValue());

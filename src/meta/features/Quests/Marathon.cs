@@ -8,7 +8,8 @@ public sealed class Marathon : SeasonBoard<MarathonSeason>
     {
         if (GetCurrentSeason() is not { state.Value: not null } season)
             return;
-        bool hasChanged = false, hasFinished = false;
+        bool hasChanged = false,
+            hasFinished = false;
         foreach (var task in season.tasks)
         {
             if (ConditionOf(task) != MarathonTaskCondition.UpgradeCard)
@@ -27,6 +28,7 @@ public sealed class Marathon : SeasonBoard<MarathonSeason>
     }
 
     protected override IEnumerable<MarathonSeason> CreateSeasons() => (ServerConfigs.quests?.MarathonSeasons ?? []).Select(MarathonSeason.Create);
+
     protected override bool IsOf(MarathonSeason season, QuestState state) => season.id == state.Season;
 
     static MarathonTaskCondition? ConditionOf(QuestTask task) =>

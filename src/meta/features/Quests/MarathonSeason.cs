@@ -2,11 +2,14 @@ namespace Orrery.Meta;
 
 public sealed class MarathonSeason : QuestSeason
 {
-    MarathonSeason(MarathonSeasonConfigProto config) : base(config.Season, config.StartDate.ToDateTime(), config.EndDate.ToDateTime()) => days =
-    [
-        .. ServerConfigs.quests!.MarathonPoints.Where(row => row.Season == config.Season).OrderBy(row => row.Day)
-            .Select(row => new MarathonDay(new QuestPointReward(row.PointId, row.Day, row.RewardId), row.Reset)),
-    ];
+    MarathonSeason(MarathonSeasonConfigProto config)
+        : base(config.Season, config.StartDate.ToDateTime(), config.EndDate.ToDateTime()) =>
+        days = [
+            .. ServerConfigs
+                .quests!.MarathonPoints.Where(row => row.Season == config.Season)
+                .OrderBy(row => row.Day)
+                .Select(row => new MarathonDay(new QuestPointReward(row.PointId, row.Day, row.RewardId), row.Reset)),
+        ];
 
     /// <summary>From the first to the last.</summary>
     public MarathonDay[] days { get; }

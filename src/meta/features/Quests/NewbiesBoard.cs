@@ -70,26 +70,40 @@ public sealed class NewbiesBoard : Quest
 
     /// <summary>Tells the server that a task is done, and fetches what that has changed.</summary>
     /// <param name="loadingType">Published while it lasts, unless it is None; the same below.</param>
-    public Task UpdateNewbiesBoardQuest(NoviceTaskConfigProto config, LoadingType loadingType) => isFetchingNewbiesBoard.During(loadingType, async () =>
-    {
-        await Server.calls.quests.UpdateNoviceQuestAsync(
-            new NoviceTaskCompletionRequest { TaskType = config.TaskType, Condition = config.Condition, Amount = config.Score });
-        await UpdateNewbiesBoard(LoadingType.None);
-    });
+    public Task UpdateNewbiesBoardQuest(NoviceTaskConfigProto config, LoadingType loadingType) =>
+        isFetchingNewbiesBoard.During(
+            loadingType,
+            async () =>
+            {
+                await Server.calls.quests.UpdateNoviceQuestAsync(
+                    new NoviceTaskCompletionRequest
+                    {
+                        TaskType = config.TaskType,
+                        Condition = config.Condition,
+                        Amount = config.Score,
+                    }
+                );
+                await UpdateNewbiesBoard(LoadingType.None);
+            }
+        );
 
-    public Task UpdateNewbiesBoard(LoadingType loadingType) => isFetchingNewbiesBoard.During(loadingType, async () =>
-    {
-        try
-        {
-            await Metagame.quests.UpdateFromServerAsync(seasonChanged: false);
-            await Metagame.inventory.UpdateFromServerAsync();
-            await Metagame.profile.UpdateProfileFromServerAsync();
-        }
-        catch (RpcException e) when (e.StatusCode == StatusCode.Cancelled)
-        {
-            // Whoever has cancelled it knows.
-        }
-    });
+    public Task UpdateNewbiesBoard(LoadingType loadingType) =>
+        isFetchingNewbiesBoard.During(
+            loadingType,
+            async () =>
+            {
+                try
+                {
+                    await Metagame.quests.UpdateFromServerAsync(seasonChanged: false);
+                    await Metagame.inventory.UpdateFromServerAsync();
+                    await Metagame.profile.UpdateProfileFromServerAsync();
+                }
+                catch (RpcException e) when (e.StatusCode == StatusCode.Cancelled)
+                {
+                    // Whoever has cancelled it knows.
+                }
+            }
+        );
 
     /// <summary>Leaves the loading type as it is; the caller publishes None when he has shown the rewards.</summary>
     public Task<IReadOnlyList<RewardProto>> ClaimReward(int questPointId, LoadingType loadingType)

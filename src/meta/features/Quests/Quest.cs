@@ -7,7 +7,8 @@ public class Quest
 {
     static readonly IReadOnlyList<QuestTask> noTasks = [];
 
-    readonly HashSet<int> takenPoints = [], openedPoints = [];
+    readonly HashSet<int> takenPoints = [],
+        openedPoints = [];
 
     /// <summary>None until the server has told, and while nobody is logged in. Changed in place and published again.</summary>
     public ObservableValue<QuestState?> state { get; } = new();
@@ -62,7 +63,12 @@ public class Quest
     {
         if (Array.Exists(questPointIds, takenPoints.Contains) || state.Value is not { } asked)
             return [];
-        var request = new ClaimQuestRewardRequest { Type = questType, Season = asked.Season, Tour = asked.Tour };
+        var request = new ClaimQuestRewardRequest
+        {
+            Type = questType,
+            Season = asked.Season,
+            Tour = asked.Tour,
+        };
         request.PointsToTake.AddRange(questPointIds);
         var answer = await AskForRewards(request);
 

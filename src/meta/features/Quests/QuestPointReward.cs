@@ -8,9 +8,8 @@ public readonly record struct QuestPointReward(int questPointId, int score, Rewa
     /// <summary>Says that there is none.</summary>
     public static readonly QuestPointReward empty = new(1, 0, null);
 
-    public QuestPointReward(int questPointId, int score, int rewardId) : this(questPointId, score, Metagame.rewards.GetReward(rewardId))
-    {
-    }
+    public QuestPointReward(int questPointId, int score, int rewardId)
+        : this(questPointId, score, Metagame.rewards.GetReward(rewardId)) { }
 
     public bool isEmpty => questPointId < 0 || score < 1;
 }

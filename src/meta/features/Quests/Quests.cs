@@ -3,7 +3,8 @@ namespace Orrery.Meta;
 /// <summary>All boards on which the player collects rewards, kept as the server has them.</summary>
 public sealed class Quests : IMetagameService
 {
-    readonly Refetch seasonWatch, dayWatch;
+    readonly Refetch seasonWatch,
+        dayWatch;
     BattlePassTourConfigProto? nextSeasonConfig;
 
     public Quests()
@@ -63,7 +64,10 @@ public sealed class Quests : IMetagameService
         using var news = new BoardNews();
         // Side by side: a call that came between them would be undone by the first answer.
         var calls = Server.calls.quests;
-        var (askCurrent, askPrevious) = (calls.GetCurrentQuestsStateAsync(Server.Empty).ResponseAsync, calls.GetPreviousQuestsStateAsync(Server.Empty).ResponseAsync);
+        var (askCurrent, askPrevious) = (
+            calls.GetCurrentQuestsStateAsync(Server.Empty).ResponseAsync,
+            calls.GetPreviousQuestsStateAsync(Server.Empty).ResponseAsync
+        );
         await Task.WhenAll(askCurrent, askPrevious).MayOutliveUs();
         var (current, previous) = ((await askCurrent).Quests.Select(news.Newest).ToArray(), (await askPrevious).Quests.Select(news.Newest).ToArray());
         QuestState? Current(QuestType type) => Array.Find(current, state => state.Type == type);

@@ -27,7 +27,8 @@ public sealed class QuestsConfig : SingleConfig<QuestsConfig>
 
     public AssetRef<ModelAsset> GetBattlePassCharacterImage(int seasonNumber) =>
         TryGetBattlePassSeasonConfig(seasonNumber, out var season) && !season.battlePassCharacter.isEmpty
-            ? season.battlePassCharacter : defaultBattlePassCharacter;
+            ? season.battlePassCharacter
+            : defaultBattlePassCharacter;
 
     /// <summary>An address from the server or the file: open it as any foreign one.</summary>
     public string GetPremiumBattlePassUrl(int seasonNumber)

@@ -1,7 +1,8 @@
 namespace Orrery.Meta;
 
 /// <summary>A board with a row of seasons, of which one at most is current.</summary>
-public abstract class SeasonBoard<TSeason> where TSeason : QuestSeason
+public abstract class SeasonBoard<TSeason>
+    where TSeason : QuestSeason
 {
     /// <summary>In the configuration's order. New objects after each load, so subscribe to them anew.</summary>
     public IReadOnlyList<TSeason> seasons { get; private set; } = [];

@@ -5,7 +5,8 @@ namespace Orrery.Meta;
 /// <summary>Rewards that open as the player's rating grows, and the pool from which his victories bring trophies.</summary>
 public sealed class TrophyRoad : Quest
 {
-    const int RetrySeconds = 5, MostPauseSeconds = 60;
+    const int RetrySeconds = 5,
+        MostPauseSeconds = 60;
 
     CancellationTokenSource? timer;
     int pauseSeconds = 1;
@@ -80,8 +81,8 @@ public sealed class TrophyRoad : Quest
     }
 
     /// <summary>The lowest one that waits to be collected.</summary>
-    public QuestPointReward GetFirstAvailableReward() => FirstOrEmpty(
-        rewards.Where(reward => IsOpened(reward.questPointId) && !IsCollectedReward(reward.questPointId)).OrderBy(reward => reward.score));
+    public QuestPointReward GetFirstAvailableReward() =>
+        FirstOrEmpty(rewards.Where(reward => IsOpened(reward.questPointId) && !IsCollectedReward(reward.questPointId)).OrderBy(reward => reward.score));
 
     async Task RefillAfter(TimeSpan wait, CancellationToken cancel)
     {

@@ -7,19 +7,22 @@ public sealed partial class RankUp
     static IEnumerable<CardUpgradeConfigProto> levels => ServerConfigs.cardUpgrades?.Upgrades ?? [];
 
     /// <summary>Basic units are in the 9000s, common ones in the 1000s and so on.</summary>
-    public static int GetUnitTypeIdForRarity(Rarity targetRarity, int sourceUnitTypeId) => sourceUnitTypeId % 1000 + targetRarity switch
-    {
-        Rarity.Basic => 9000,
-        >= Rarity.Common and <= Rarity.Mystic => (int)targetRarity * 1000,
-        _ => 1000,
-    };
+    public static int GetUnitTypeIdForRarity(Rarity targetRarity, int sourceUnitTypeId) =>
+        sourceUnitTypeId % 1000
+        + targetRarity switch
+        {
+            Rarity.Basic => 9000,
+            >= Rarity.Common and <= Rarity.Mystic => (int)targetRarity * 1000,
+            _ => 1000,
+        };
 
-    public static Rarity GetUnitRarityForTypeId(int sourceUnitTypeId) => (sourceUnitTypeId / 1000) switch
-    {
-        9 => Rarity.Basic,
-        >= 2 and <= 6 and var thousands => (Rarity)thousands,
-        _ => Rarity.Common,
-    };
+    public static Rarity GetUnitRarityForTypeId(int sourceUnitTypeId) =>
+        (sourceUnitTypeId / 1000) switch
+        {
+            9 => Rarity.Basic,
+            >= 2 and <= 6 and var thousands => (Rarity)thousands,
+            _ => Rarity.Common,
+        };
 
     /// <summary>The step out of a rarity.</summary>
     public bool TryGetNextRarityConfig(Rarity fromRarity, out RankUpRarityConfigProto? config) =>
@@ -51,8 +54,11 @@ public sealed partial class RankUp
     /// <summary>It is at home.</summary>
     public static bool HasSuitableStatusForRankUp(Card card) => !card.data.IsInExpedition && !card.data.IsTraining;
 
-    public List<Card> GetSuitableCardsByUnitBase(int unitId, IReadOnlySet<Rarity> sourceRarity) => Metagame.inventory.cards.Value?.FindAll(
-        card => HasSuitableStatusForRankUp(card) && card.data.UnitId % 1000 == unitId % 1000 && sourceRarity.Contains(card.data.Rarity)) ?? [];
+    public List<Card> GetSuitableCardsByUnitBase(int unitId, IReadOnlySet<Rarity> sourceRarity) =>
+        Metagame.inventory.cards.Value?.FindAll(card =>
+            HasSuitableStatusForRankUp(card) && card.data.UnitId % 1000 == unitId % 1000 && sourceRarity.Contains(card.data.Rarity)
+        )
+        ?? [];
 
     public bool HasVoucherSlots(Rarity rarity) => vouchers.Value?.Exists(entry => entry.Rarity == rarity && entry.PoolLimit > 0) == true;
 

@@ -29,8 +29,8 @@ public sealed partial class RankUp
     public Dictionary<Rarity, List<RankUpSchema>> GetRankUpSchemasForUnit(int baseUnitTypeId)
     {
         var owned = CountCards(baseUnitTypeId);
-        return Enum.GetValues<Rarity>().ToDictionary(
-            rarity => rarity, rarity => (schemaStorage.GetValueOrDefault(rarity) ?? []).FindAll(schema => schema.IsCoveredBy(owned)));
+        return Enum.GetValues<Rarity>()
+            .ToDictionary(rarity => rarity, rarity => (schemaStorage.GetValueOrDefault(rarity) ?? []).FindAll(schema => schema.IsCoveredBy(owned)));
     }
 
     /// <param name="unitId">The id with its rarity.</param>
@@ -48,7 +48,13 @@ public sealed partial class RankUp
 
     /// <param name="from">-1 stands for a card of the player's. Slots are filled in rising order, since their order makes no other recipe.</param>
     static void FillCombinations(
-        Rarity sourceRarity, RankUpSchema schema, List<RankUpSchema> resultList, List<RankUpSchema> derivedSchemas, int totalItemsToMerge, int from)
+        Rarity sourceRarity,
+        RankUpSchema schema,
+        List<RankUpSchema> resultList,
+        List<RankUpSchema> derivedSchemas,
+        int totalItemsToMerge,
+        int from
+    )
     {
         if (totalItemsToMerge < 1)
         {

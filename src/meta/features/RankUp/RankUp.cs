@@ -36,9 +36,7 @@ public sealed partial class RankUp : IMetagameService
         return Task.CompletedTask;
     }
 
-    public void Tick(long tick)
-    {
-    }
+    public void Tick(long tick) { }
 
     public Task UpdateFromServerAsync() => Task.WhenAll(UpdatePendingRankUpsFromServerAsync(), RefillRankUpDiscountTagsPoolAsync(withRefill: true));
 

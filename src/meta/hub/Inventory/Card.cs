@@ -7,9 +7,7 @@ public class Card : IEquatable<Card>
 {
     public Card(Interop.Card data) => SetData(data);
 
-    Card()
-    {
-    }
+    Card() { }
 
     public Interop.Card data { get; private set; } = null!;
 
@@ -62,8 +60,7 @@ public class Card : IEquatable<Card>
     public int GetShardsCountForNextLevel() => nextLevelConfig?.Shards ?? 0;
 
     /// <summary>The configured skin that it wears, 0 for none.</summary>
-    public int GetSkinId() =>
-        data.HasSkin ? Metagame.inventory.skins.Value?.Find(skin => skin.data.Id == data.SkinId)?.data.SkinId ?? 0 : 0;
+    public int GetSkinId() => data.HasSkin ? Metagame.inventory.skins.Value?.Find(skin => skin.data.Id == data.SkinId)?.data.SkinId ?? 0 : 0;
 
     /// <summary>As battles want them; what is beyond ten is left out.</summary>
     public StackArray10<int> GetPerksGameplay()
@@ -81,27 +78,41 @@ public class Card : IEquatable<Card>
     public bool IsLockedByActiveDivisionRequirements() =>
         Metagame.leaderboards.GetDivisionConfigForCurrentTour() is { } config && IsLockedByDivisionRequirements(config);
 
-    public bool IsLockedByDivisionRequirements(LeaderboardDivisionConfigProto config) =>
-        data.Level < config.MinUnitLevel || data.Rarity < config.MinUnitRarity;
+    public bool IsLockedByDivisionRequirements(LeaderboardDivisionConfigProto config) => data.Level < config.MinUnitLevel || data.Rarity < config.MinUnitRarity;
 
-    public static Card CreateFakeHiddenCard(int tier, UnitType type) => new Fake
-    {
-        data = new Interop.Card { UnitId = -1, Tier = tier, Type = type, Rarity = Rarity.Common },
-        unitConfig = new UnitConfigProto { Id = -1, TypeId = -1, Tier = tier, Type = type, Rarity = Rarity.Common },
-    };
+    public static Card CreateFakeHiddenCard(int tier, UnitType type) =>
+        new Fake
+        {
+            data = new Interop.Card
+            {
+                UnitId = -1,
+                Tier = tier,
+                Type = type,
+                Rarity = Rarity.Common,
+            },
+            unitConfig = new UnitConfigProto
+            {
+                Id = -1,
+                TypeId = -1,
+                Tier = tier,
+                Type = type,
+                Rarity = Rarity.Common,
+            },
+        };
 
     public static Card CreatePendingCard(Interop.Card card) => new Pending(card);
+
     public static Card CreateCustomCard(Interop.Card card) => new Custom(card);
 
     public virtual bool Equals(Card? other) => other is not null && other.data.Id == data.Id;
+
     public override bool Equals(object? other) => Equals(other as Card);
+
     public override int GetHashCode() => data.Id.GetHashCode();
 
     public sealed class Fake : Card
     {
-        internal Fake()
-        {
-        }
+        internal Fake() { }
 
         public override bool isHidden => true;
     }

@@ -12,18 +12,17 @@ public sealed class CustomInventory : IMetagameService, IInventory
     public ObservableValue<DateTime> nextUpdate { get; } = new();
 
     public Task OnGameLoad() => UpdateFromServerAsync();
+
     public Task OnGameUnload() => Task.CompletedTask;
 
-    public void Tick(long tick)
-    {
-    }
+    public void Tick(long tick) { }
 
     public Card? GetCard(string id) => cards.Value?.Find(card => card.data.Id == id);
 
-    public Card? GetCardByUnitId(int unitId, Rarity rarity) =>
-        cards.Value?.Find(card => card.data.UnitId == unitId && card.data.Rarity == rarity);
+    public Card? GetCardByUnitId(int unitId, Rarity rarity) => cards.Value?.Find(card => card.data.UnitId == unitId && card.data.Rarity == rarity);
 
     public bool HasSkinsForUnit(int unitId) => false;
+
     public List<CardSkin> GetSkinsByUnitId(int unitId) => [];
 
     public void SetDirtyCardsAndDeck()
@@ -35,8 +34,7 @@ public sealed class CustomInventory : IMetagameService, IInventory
     public Task SetCardSkinAsync(string cardId, bool hasSkin, string skinId) =>
         Task.FromException(new InvalidOperationException("Cannot set skin for custom card and custom inventory"));
 
-    public Task UpgradeCardAsync(string cardId) =>
-        Task.FromException(new InvalidOperationException("Cannot upgrade custom card and custom inventory"));
+    public Task UpgradeCardAsync(string cardId) => Task.FromException(new InvalidOperationException("Cannot upgrade custom card and custom inventory"));
 
     /// <summary>True when it was time for new cards, and they are here.</summary>
     public async Task<bool> UpdateFromServerAsyncIfNeeded()
@@ -53,7 +51,14 @@ public sealed class CustomInventory : IMetagameService, IInventory
     {
         var answer = await Server.calls.inventory.GetArcadeModeDeckAsync(Server.Empty);
         var dealt = new Interop.Deck();
-        dealt.Slots.AddRange(answer.Cards.Select(card => new Interop.Deck.Types.Slot { SlotId = card.Slot, CardId = card.Card.Id, HasCard = true }));
+        dealt.Slots.AddRange(
+            answer.Cards.Select(card => new Interop.Deck.Types.Slot
+            {
+                SlotId = card.Slot,
+                CardId = card.Card.Id,
+                HasCard = true,
+            })
+        );
         // Made before anything is published: a slot that the configuration lacks leaves the old cards whole.
         var newDeck = new Deck(dealt, this);
         cards.Value = [.. answer.Cards.Select(card => Card.CreateCustomCard(card.Card))];

@@ -10,7 +10,10 @@ public sealed partial class Deck
         {
             if (!GetSlotConfig(data.SlotId, out var found))
                 throw new InvalidOperationException($"Slot config not found for slotId = {data.SlotId}");
-            (this.deck, this.data, this.inventory, config) = (deck, data, inventory, found!);
+            this.deck = deck;
+            this.data = data;
+            this.inventory = inventory;
+            config = found!;
         }
 
         public Deck deck { get; }
@@ -37,8 +40,7 @@ public sealed partial class Deck
 
         public int GetTier() => GetCard()?.data.Tier ?? config.Tier;
 
-        public bool CanSetCard(Card card) =>
-            !config.Readonly && card.unitConfig is { } unit && unit.Type == config.SlotType && unit.Tier == config.Tier;
+        public bool CanSetCard(Card card) => !config.Readonly && card.unitConfig is { } unit && unit.Type == config.SlotType && unit.Tier == config.Tier;
 
         /// <summary>False when the card doesn't fit.</summary>
         public bool SetCard(Card card)
@@ -49,8 +51,7 @@ public sealed partial class Deck
             return true;
         }
 
-        public bool CanRemoveCard() =>
-            !config.Readonly && data.HasCard && (!config.HasInitialCard || GetUnitId() != config.InitialCardId);
+        public bool CanRemoveCard() => !config.Readonly && data.HasCard && (!config.HasInitialCard || GetUnitId() != config.InitialCardId);
 
         /// <summary>A slot with an initial card never stays empty: its basic card comes back.</summary>
         public void RemoveCard()
@@ -67,8 +68,7 @@ public sealed partial class Deck
         }
 
         public bool IsChanged() =>
-            !config.Readonly && deck.FindConfirmed(data.SlotId) is { } confirmed
-            && (confirmed.CardId != data.CardId || confirmed.HasCard != data.HasCard);
+            !config.Readonly && deck.FindConfirmed(data.SlotId) is { } confirmed && (confirmed.CardId != data.CardId || confirmed.HasCard != data.HasCard);
 
         void Put(Card card)
         {

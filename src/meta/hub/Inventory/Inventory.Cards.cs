@@ -8,8 +8,7 @@ public sealed partial class Inventory
         // Before the call: a push about the card may move it to the next level's price.
         var card = GetCard(cardId);
         var cost = card?.nextLevelConfig;
-        var answer = await Server.Change(
-            Server.calls.inventory.UpgradeCardLevelAsync(new CardUpgradeLevelRequest { Id = cardId, LevelCount = 1 }));
+        var answer = await Server.Change(Server.calls.inventory.UpgradeCardLevelAsync(new CardUpgradeLevelRequest { Id = cardId, LevelCount = 1 }));
 
         if (cost is not null)
             Pay(card!, cost);
@@ -26,7 +25,16 @@ public sealed partial class Inventory
 
     public async Task SetCardSkinAsync(string cardId, bool hasSkin, string skinId)
     {
-        await Server.Change(Server.calls.inventory.SetCardSkinAsync(new SetCardSkinRequest { CardId = cardId, HasSkin = hasSkin, SkinId = skinId }));
+        await Server.Change(
+            Server.calls.inventory.SetCardSkinAsync(
+                new SetCardSkinRequest
+                {
+                    CardId = cardId,
+                    HasSkin = hasSkin,
+                    SkinId = skinId,
+                }
+            )
+        );
         // One card at a time wears a skin.
         if (hasSkin)
             foreach (var wearer in cards.Value?.Where(card => card.data.HasSkin && card.data.SkinId == skinId) ?? [])
@@ -39,7 +47,9 @@ public sealed partial class Inventory
     }
 
     public List<CardSkin> GetSkinsByUnitId(int unitId) => skins.Value?.FindAll(skin => skin.FitsUnit(unitId)) ?? [];
+
     public bool HasSkinsForUnit(int unitId) => skins.Value?.Exists(skin => skin.FitsUnit(unitId)) == true;
+
     public CardSkin? GetSkin(string id) => skins.Value?.Find(skin => skin.data.Id == id);
 
     /// <summary>Does nothing when the card is there already.</summary>

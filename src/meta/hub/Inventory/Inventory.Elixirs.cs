@@ -17,11 +17,12 @@ public sealed partial class Inventory
     public int CurrentElixirDeckId => CurrentElixirDeck?.Id ?? 0;
 
     public bool HasElixirInDeck(int elixirId) => CurrentElixirDeck?.Slots.Any(slot => slot.HasElixir && slot.ElixirId == elixirId) == true;
+
     public bool HasFreeElixirSlot() => CurrentElixirDeck?.Slots.Any(slot => !slot.HasElixir) == true;
+
     public int GetElixirsAmount(int elixirId) => elixirs.Value?.Find(elixir => elixir.Id == elixirId)?.Amount ?? 0;
 
-    public async Task UpdateElixirsFromServerAsync() =>
-        elixirs.Value = [.. (await Server.calls.inventory.GetElixirsAsync(Server.Empty)).Elixirs];
+    public async Task UpdateElixirsFromServerAsync() => elixirs.Value = [.. (await Server.calls.inventory.GetElixirsAsync(Server.Empty)).Elixirs];
 
     public async Task UpdateElixirDecksFromServerAsync()
     {
@@ -50,18 +51,20 @@ public sealed partial class Inventory
     }
 
     /// <summary>Takes the first free slot. Ends when the server knows; when it refuses, the slot is free again.</summary>
-    public Task AddElixirToDeck(int elixirId) => EditElixirDeck(deck =>
-    {
-        if (deck.Slots.FirstOrDefault(slot => !slot.HasElixir) is { } free)
-            (free.HasElixir, free.ElixirId) = (true, elixirId);
-    });
+    public Task AddElixirToDeck(int elixirId) =>
+        EditElixirDeck(deck =>
+        {
+            if (deck.Slots.FirstOrDefault(slot => !slot.HasElixir) is { } free)
+                (free.HasElixir, free.ElixirId) = (true, elixirId);
+        });
 
     /// <summary>Ends when the server knows; when it refuses, the elixir is back.</summary>
-    public Task RemoveElixirFromDeck(int elixirId) => EditElixirDeck(deck =>
-    {
-        if (deck.Slots.FirstOrDefault(slot => slot.ElixirId == elixirId) is { } taken)
-            taken.HasElixir = false;
-    });
+    public Task RemoveElixirFromDeck(int elixirId) =>
+        EditElixirDeck(deck =>
+        {
+            if (deck.Slots.FirstOrDefault(slot => slot.ElixirId == elixirId) is { } taken)
+                taken.HasElixir = false;
+        });
 
     /// <summary>Sends all elixir decks as they are now.</summary>
     public Task UpdateElixirDecksOnServer() => Send(Copy(elixirDecks.Value ?? []));

@@ -2,8 +2,7 @@ namespace Orrery.Meta;
 
 public sealed partial class Inventory
 {
-    public int GetLordsCount(Rarity rarity, bool stacked) =>
-        lords.Value?.Count(lord => lord.Rarity == rarity && lord.Stacked == stacked) ?? 0;
+    public int GetLordsCount(Rarity rarity, bool stacked) => lords.Value?.Count(lord => lord.Rarity == rarity && lord.Stacked == stacked) ?? 0;
 
     /// <summary>Days in a row; 0 for a lord that isn't the player's.</summary>
     public int GetLordStreak(ulong id) => lords.Value?.Find(lord => lord.Id == id)?.Streak ?? 0;

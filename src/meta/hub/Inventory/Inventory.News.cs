@@ -75,7 +75,8 @@ public sealed partial class Inventory
     }
 
     /// <summary>Takes the place of what has the same id.</summary>
-    static void PutLast<T>(ObservableValue<List<T>?> value, T item) where T : IEquatable<T>
+    static void PutLast<T>(ObservableValue<List<T>?> value, T item)
+        where T : IEquatable<T>
     {
         value.Value?.RemoveAll(item.Equals);
         Append(value, item);

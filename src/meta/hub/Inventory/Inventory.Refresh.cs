@@ -9,16 +9,21 @@ public sealed partial class Inventory
     {
         await UpdateDecks(keepsEdits);
         await Task.WhenAll(
-            UpdateWalletFromServerAsync(), UpdateCardsFromServerAsync(), UpdateCardsSkinsFromServerAsync(), UpdateShardsFromServerAsync(),
-            UpdateLordsFromServerAsync(), UpdateElixirsFromServerAsync(), UpdateElixirDecksFromServerAsync());
+            UpdateWalletFromServerAsync(),
+            UpdateCardsFromServerAsync(),
+            UpdateCardsSkinsFromServerAsync(),
+            UpdateShardsFromServerAsync(),
+            UpdateLordsFromServerAsync(),
+            UpdateElixirsFromServerAsync(),
+            UpdateElixirDecksFromServerAsync()
+        );
         if (deck.Value?.DropLostCards() == true)
             deck.Republish();
         if (HasAnyNft())
             MetagameAnalytics.OnHasAnyNft();
     }
 
-    public async Task UpdateWalletFromServerAsync() =>
-        wallet.UpdateFromServerResponse(await Server.calls.inventory.GetCurrenciesAsync(Server.Empty));
+    public async Task UpdateWalletFromServerAsync() => wallet.UpdateFromServerResponse(await Server.calls.inventory.GetCurrenciesAsync(Server.Empty));
 
     public async Task UpdateCardsFromServerAsync()
     {
@@ -45,14 +50,12 @@ public sealed partial class Inventory
         deck.Value = fresh;
     }
 
-    public async Task UpdateShardsFromServerAsync() =>
-        Refill(shards, (await Server.calls.inventory.GetShardsAsync(Server.Empty)).Shards);
+    public async Task UpdateShardsFromServerAsync() => Refill(shards, (await Server.calls.inventory.GetShardsAsync(Server.Empty)).Shards);
 
     public async Task UpdateCardsSkinsFromServerAsync() =>
         Refill(skins, (await Server.calls.inventory.GetCardSkinsAsync(Server.Empty)).Skins.Select(skin => new CardSkin(skin)));
 
-    public async Task UpdateLordsFromServerAsync() =>
-        Refill(lords, (await Server.calls.inventory.GetLordsAsync(Server.Empty)).Lords);
+    public async Task UpdateLordsFromServerAsync() => Refill(lords, (await Server.calls.inventory.GetLordsAsync(Server.Empty)).Lords);
 
     /// <summary>In the background. A failure is logged, and the cards stay as they are.</summary>
     public void UpdateCardsFromServer() => UpdateCardsFromServerAsync().ForgetCall();

@@ -65,14 +65,11 @@ public sealed partial class Inventory : IMetagameService, IInventory
         return Task.CompletedTask;
     }
 
-    public void Tick(long tick)
-    {
-    }
+    public void Tick(long tick) { }
 
     public Card? GetCard(string id) => cards.Value?.Find(card => card.data.Id == id);
 
-    public Card? GetCardByUnitId(int unitId, Rarity rarity) =>
-        cards.Value?.Find(card => card.data.UnitId == unitId && card.data.Rarity == rarity);
+    public Card? GetCardByUnitId(int unitId, Rarity rarity) => cards.Value?.Find(card => card.data.UnitId == unitId && card.data.Rarity == rarity);
 
     public Shard? GetShard(int typeId) => shards.Value?.Find(shard => shard.TypeId == typeId);
 
@@ -82,6 +79,5 @@ public sealed partial class Inventory : IMetagameService, IInventory
         deck.Republish();
     }
 
-    public bool HasAnyNft() =>
-        lords.Value is { Count: > 0 } || skins.Value is { Count: > 0 } || cards.Value?.Exists(card => card.data.IsNft) == true;
+    public bool HasAnyNft() => lords.Value is { Count: > 0 } || skins.Value is { Count: > 0 } || cards.Value?.Exists(card => card.data.IsNft) == true;
 }

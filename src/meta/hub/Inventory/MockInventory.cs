@@ -17,12 +17,17 @@ public sealed class MockInventory : IInventory
     }
 
     public Card? GetCard(string id) => cards.Value!.Find(card => card.data.Id == id);
+
     public bool HasSkinsForUnit(int unitId) => false;
+
     public List<CardSkin> GetSkinsByUnitId(int unitId) => [];
 
     public Card GetCardByUnitId(int unitId, Rarity rarity) => throw LooksOnly();
+
     public void SetDirtyCardsAndDeck() => throw LooksOnly();
+
     public Task SetCardSkinAsync(string cardId, bool hasSkin, string skinId) => throw LooksOnly();
+
     public Task UpgradeCardAsync(string cardId) => throw LooksOnly();
 
     static NotSupportedException LooksOnly() => new("Cards of a preview can only be looked at.");

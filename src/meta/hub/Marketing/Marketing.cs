@@ -5,7 +5,9 @@ namespace Orrery.Meta;
 /// <summary>Players whom a partner's campaign has brought: it tells the partner what they do, and once shows them his promotion.</summary>
 public sealed class Marketing : IMetagameService
 {
-    const string UserIdKey = "quogUserId", EventName = "marketing_quog_event", PromoShownKey = "Marketing.QuogPromoShown";
+    const string UserIdKey = "quogUserId",
+        EventName = "marketing_quog_event",
+        PromoShownKey = "Marketing.QuogPromoShown";
 
     readonly Dictionary<string, string> storedReferrerData = [];
     bool isRegistered;
@@ -22,9 +24,7 @@ public sealed class Marketing : IMetagameService
 
     public Task OnGameUnload() => Task.CompletedTask;
 
-    public void Tick(long tick)
-    {
-    }
+    public void Tick(long tick) { }
 
     public bool IsMarketingInstall() => TryGetQuogUserId(out _);
 
@@ -48,6 +48,7 @@ public sealed class Marketing : IMetagameService
         await Server.calls.system.P7PQuestRequestAsync(new P7PRequest { P7PUserId = quogUserId, Action = action }).ResponseAsync.OrWarning();
 
     public bool IsMarketingPromoShown() => Metagame.profile.localStorage.GetString(PromoShownKey) == bool.TrueString;
+
     public void SetMarketingPromoShown(bool shown) => Metagame.profile.localStorage.SetString(PromoShownKey, shown.ToString());
 
     void Report(string action)

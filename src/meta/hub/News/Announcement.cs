@@ -4,5 +4,6 @@ namespace Orrery.Meta;
 public readonly record struct Announcement(Interop.Announcement data, Picture image)
 {
     public bool IsViewed() => AnnouncementsLocalData.IsViewed(data.Id);
+
     public void MarkAsViewed() => AnnouncementsLocalData.MarkAsViewed(data.Id);
 }

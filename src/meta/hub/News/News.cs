@@ -9,11 +9,10 @@ public sealed class News : IMetagameService
     public ObservableValue<List<Announcement>?> announcements { get; } = new();
 
     public Task OnGameLoad() => UpdateFromServerAsync();
+
     public Task OnGameUnload() => Task.CompletedTask;
 
-    public void Tick(long tick)
-    {
-    }
+    public void Tick(long tick) { }
 
     public async Task UpdateFromServerAsync()
     {

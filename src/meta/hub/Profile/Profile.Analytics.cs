@@ -26,11 +26,13 @@ public sealed partial class Profile
         var program = Engine.current.program;
         Analytics.SetUserId(id.ToString(CultureInfo.InvariantCulture));
         Analytics.SetDefaultParameters(new DefaultParameters().AddData("player_id", id).AddData("platform", RuntimeInformation.RuntimeIdentifier));
-        Analytics.AddEvent(Data.Default.SetName("player_profile_info")
-            .AddData("player_install_date", profile.CreateDate.ToDateTime().ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture))
-            .AddData("country", profile.CurrentCountryCode)
-            .AddData("device", $"|{program.device}|{program.system}|")
-            .AddData("device_id", installationId)
-            .AddData("environment", NetworkConfig.instance.serverConfig.environmentProduction));
+        Analytics.AddEvent(
+            Data.Default.SetName("player_profile_info")
+                .AddData("player_install_date", profile.CreateDate.ToDateTime().ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture))
+                .AddData("country", profile.CurrentCountryCode)
+                .AddData("device", $"|{program.device}|{program.system}|")
+                .AddData("device_id", installationId)
+                .AddData("environment", NetworkConfig.instance.serverConfig.environmentProduction)
+        );
     }
 }

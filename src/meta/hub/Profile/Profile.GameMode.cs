@@ -17,11 +17,12 @@ public sealed partial class Profile
     }
 
     /// <summary>Ranked battles want a rating, and a deck that the division allows.</summary>
-    public bool IsGameModeActive(GameMode mode) => mode switch
-    {
-        GameMode.Arcade or GameMode.Public or GameMode.Private => true,
-        GameMode.Default => data.Value?.Base.Rating >= ProfileConfig.instance.ratingToUnlockRankedMode
-            && !Metagame.inventory.IsDeckHasAnyLockedCardByActiveDivisionRequirements(),
-        _ => false,
-    };
+    public bool IsGameModeActive(GameMode mode) =>
+        mode switch
+        {
+            GameMode.Arcade or GameMode.Public or GameMode.Private => true,
+            GameMode.Default => data.Value?.Base.Rating >= ProfileConfig.instance.ratingToUnlockRankedMode
+                && !Metagame.inventory.IsDeckHasAnyLockedCardByActiveDivisionRequirements(),
+            _ => false,
+        };
 }

@@ -35,19 +35,21 @@ public sealed partial class Profile
     public bool GetTutorialFlagsState(TutorialFlag flags) => ((data.Value?.TutorialStage ?? 0) & (int)flags) != 0;
 
     /// <summary>In the background, like the other two. The profile follows when the server has it.</summary>
-    public void SetTutorialFlag(TutorialFlag flags, bool value) =>
-        SendTutorialStage(value ? intendedStage | (int)flags : intendedStage & ~(int)flags);
+    public void SetTutorialFlag(TutorialFlag flags, bool value) => SendTutorialStage(value ? intendedStage | (int)flags : intendedStage & ~(int)flags);
 
     /// <inheritdoc cref="SetTutorialFlag"/>
-    public void SetTutorialMapCurrentNum(int orderNum) =>
-        SendTutorialStage((intendedStage & ((1 << BITS_OF_FLAGS) - 1)) | (orderNum << BITS_OF_FLAGS));
+    public void SetTutorialMapCurrentNum(int orderNum) => SendTutorialStage((intendedStage & ((1 << BITS_OF_FLAGS) - 1)) | (orderNum << BITS_OF_FLAGS));
 
     /// <inheritdoc cref="SetTutorialFlag"/>
     public void SetTutorialMapsCompleted(bool value) => SetTutorialMapCurrentNum(value ? TUTORIAL_STAGE_MAX : 0);
 
     /// <summary>Neither maps nor steps between them are left. Done when the server has it.</summary>
-    public Task SkipTutorial()
-        => SetTutorialStateAsync(intendedStage | (int)(TutorialFlag.TrophyRoadCompleted | TutorialFlag.DeckCompleted | TutorialFlag.UpgradeUnitCompleted) | (TUTORIAL_STAGE_MAX << BITS_OF_FLAGS));
+    public Task SkipTutorial() =>
+        SetTutorialStateAsync(
+            intendedStage
+                | (int)(TutorialFlag.TrophyRoadCompleted | TutorialFlag.DeckCompleted | TutorialFlag.UpgradeUnitCompleted)
+                | (TUTORIAL_STAGE_MAX << BITS_OF_FLAGS)
+        );
 
     public async Task SetTutorialStateAsync(int tutorialState)
     {

@@ -27,9 +27,7 @@ public sealed partial class Profile : IMetagameService
 
     public Task OnGameUnload() => Task.CompletedTask;
 
-    public void Tick(long tick)
-    {
-    }
+    public void Tick(long tick) { }
 
     /// <summary>In the background. A failure is logged, and the profile stays as it is.</summary>
     public void UpdateFromServer() => UpdateProfileFromServerAsync().ForgetCall();

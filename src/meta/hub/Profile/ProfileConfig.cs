@@ -17,6 +17,7 @@ public sealed class ProfileConfig : SingleConfig<ProfileConfig>
     public NftCollectionConfig[] nftCollectionConfigs = [];
 
     public AvatarSprite? GetAvatarSprite(int avatarId) => (uint)avatarId < (uint)avatars.Length ? avatars[avatarId] : null;
+
     public Color? GetFrameSprite(int frameId) => (uint)frameId < (uint)frames.Length ? frames[frameId] : null;
 
     /// <summary>An icon on a coloured round.</summary>
@@ -41,7 +42,8 @@ public sealed class ProfileConfig : SingleConfig<ProfileConfig>
         public float scaleFactor;
 
         /// <summary>Shares of the picture's width and height.</summary>
-        public float xOffset, yOffset;
+        public float xOffset,
+            yOffset;
 
         /// <summary>Larger pictures are made smaller, in pixels.</summary>
         public int maxTextureSize;

@@ -12,9 +12,7 @@ public sealed class ProfileLocalStorage
     readonly Dictionary<string, string> data = [];
 
     /// <summary>Keeps nothing beyond its own life.</summary>
-    public ProfileLocalStorage()
-    {
-    }
+    public ProfileLocalStorage() { }
 
     public ProfileLocalStorage(long profileId)
     {

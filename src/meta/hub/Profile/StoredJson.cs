@@ -6,7 +6,8 @@ namespace Orrery.Meta;
 static class StoredJson
 {
     /// <summary>None when nothing is stored. What is broken is deleted.</summary>
-    public static T? Read<T>(string key) where T : class
+    public static T? Read<T>(string key)
+        where T : class
     {
         var preferences = Engine.current.preferences;
         if (preferences.GetString(key) is not { Length: > 0 } text)

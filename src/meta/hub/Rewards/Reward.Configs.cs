@@ -38,8 +38,7 @@ public sealed partial class Reward
             (min, max) = shards.Count == 0 ? (0, 0) : (shards.Min(row => row.Min), shards.Max(row => row.Max));
 
         /// <summary>For how many kinds of units there are shards.</summary>
-        public void GetShardsUnitsMinMax(out int min, out int max) =>
-            (min, max) = shards.Count == 0 ? (0, 0) : (shards[^1].MinUnits, shards[^1].MaxUnits);
+        public void GetShardsUnitsMinMax(out int min, out int max) => (min, max) = shards.Count == 0 ? (0, 0) : (shards[^1].MinUnits, shards[^1].MaxUnits);
 
         /// <summary>Adds what is in it as rewards of their own, with the mean of each range.</summary>
         public void ConvertToRewards(int rewardId, List<Reward> rewards)
@@ -65,17 +64,28 @@ public sealed partial class Reward
         }
 
         internal Configs With(
-            IReadOnlyList<RewardCurrencyConfigProto> ownCurrencies, IReadOnlyList<RewardCardShardConfigProto> ownShards, IReadOnlyList<CardConfig> ownCards) => new()
-        {
-            currencies = ownCurrencies, shards = ownShards, cards = ownCards,
-            tokens = tokens, premiumBp = premiumBp, packs = packs, ingredients = ingredients, elixirs = elixirs,
-        };
+            IReadOnlyList<RewardCurrencyConfigProto> ownCurrencies,
+            IReadOnlyList<RewardCardShardConfigProto> ownShards,
+            IReadOnlyList<CardConfig> ownCards
+        ) =>
+            new()
+            {
+                currencies = ownCurrencies,
+                shards = ownShards,
+                cards = ownCards,
+                tokens = tokens,
+                premiumBp = premiumBp,
+                packs = packs,
+                ingredients = ingredients,
+                elixirs = elixirs,
+            };
 
-        static RewardType? TypeOf(CurrencyType currency) => currency switch
-        {
-            CurrencyType.VeskShard => RewardType.VeskShardsMedium,
-            CurrencyType.Gold => RewardType.GoldMedium,
-            _ => null,
-        };
+        static RewardType? TypeOf(CurrencyType currency) =>
+            currency switch
+            {
+                CurrencyType.VeskShard => RewardType.VeskShardsMedium,
+                CurrencyType.Gold => RewardType.GoldMedium,
+                _ => null,
+            };
     }
 }

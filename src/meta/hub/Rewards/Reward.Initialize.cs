@@ -10,8 +10,9 @@ public sealed partial class Reward
         var currencies = tables.ContentCurrency.Where(row => row.RewardId == id).ToLookup(row => row.League);
         var shards = tables.ContentCardShards.Where(row => row.RewardId == id).ToLookup(row => row.League);
         var cards = tables.ContentCards.Where(row => row.RewardId == id).ToArray();
-        var rarities = tables.ContentCardDropRarities
-            .Where(row => row.Chance >= 1 && Array.Exists(cards, card => card.CardDropId == row.CardDropId)).ToLookup(row => row.League);
+        var rarities = tables
+            .ContentCardDropRarities.Where(row => row.Chance >= 1 && Array.Exists(cards, card => card.CardDropId == row.CardDropId))
+            .ToLookup(row => row.League);
         var forAll = new Configs
         {
             ingredients = [.. tables.ContentIngredients.Where(row => row.RewardId == id)],
@@ -22,8 +23,13 @@ public sealed partial class Reward
         };
 
         var mentioned = currencies.Select(rows => rows.Key).Concat(shards.Select(rows => rows.Key)).Concat(rarities.Select(rows => rows.Key));
-        rewardsByLeagues = leagues.Concat(mentioned).Distinct().ToDictionary(league => league, league => forAll.With(
-            OfLeague(currencies, league), OfLeague(shards, league), ReadCards(tables, cards, [.. OfLeague(rarities, league)])));
+        rewardsByLeagues = leagues
+            .Concat(mentioned)
+            .Distinct()
+            .ToDictionary(
+                league => league,
+                league => forAll.With(OfLeague(currencies, league), OfLeague(shards, league), ReadCards(tables, cards, [.. OfLeague(rarities, league)]))
+            );
     }
 
     /// <summary>The league's own rows, then those that hold for all.</summary>
@@ -45,11 +51,13 @@ public sealed partial class Reward
     }
 
     List<ElixirDropConfig> ReadElixirs(RewardsConfigProto tables) =>
-    [
-        .. tables.ContentElixirs.Where(row => row.RewardId == id)
-            .SelectMany(row => tables.ContentElixirDrops.Where(drop => drop.ElixirDropId == row.ElixirDropId))
-            .Select(drop => new ElixirDropConfig(drop.ElixirId)).Distinct(),
-    ];
+        [
+            .. tables
+                .ContentElixirs.Where(row => row.RewardId == id)
+                .SelectMany(row => tables.ContentElixirDrops.Where(drop => drop.ElixirDropId == row.ElixirDropId))
+                .Select(drop => new ElixirDropConfig(drop.ElixirId))
+                .Distinct(),
+        ];
 
     List<PackConfig> ReadPacks(RewardsConfigProto tables)
     {

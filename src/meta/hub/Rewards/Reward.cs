@@ -3,9 +3,7 @@ namespace Orrery.Meta;
 /// <summary>A reward of the game's configuration, and what it can hold in each league.</summary>
 public sealed partial class Reward
 {
-    public Reward()
-    {
-    }
+    public Reward() { }
 
     /// <summary>Collects the reward's content from the configuration.</summary>
     public Reward(int id, RewardType type, int amount = 0)
@@ -14,7 +12,13 @@ public sealed partial class Reward
         Initialize();
     }
 
-    Reward(Reward other) => (id, type, isUnit, rewardsByLeagues) = (other.id, other.type, other.isUnit, other.rewardsByLeagues);
+    Reward(Reward other)
+    {
+        id = other.id;
+        type = other.type;
+        isUnit = other.isUnit;
+        rewardsByLeagues = other.rewardsByLeagues;
+    }
 
     public int id { get; }
     public RewardType type { get; }
@@ -49,13 +53,22 @@ public sealed partial class Reward
     public Reward Copy(int newAmount) => new(this) { amount = newAmount };
 
     public Configs? GetConfigsForLeague(int league) => rewardsByLeagues.GetValueOrDefault(league);
+
     public Configs? GetConfigsCurrentLeague() => GetConfigsForLeague(Metagame.profile.data.Value?.League ?? 0);
 
     /// <summary>Empty for a type without one. A pack that is shown as one thing has its own.</summary>
     public RewardsConfig.RewardDescription GetDescription()
     {
         if (isPack && RewardsConfig.instance.GetPackRewardDescription(id, out var pack))
-            return new RewardsConfig.RewardDescription { icon = pack.icon, color = pack.color, tessform = pack.popUp, name = pack.name, description = pack.description, sortOrder = pack.sortOrder };
+            return new RewardsConfig.RewardDescription
+            {
+                icon = pack.icon,
+                color = pack.color,
+                tessform = pack.popUp,
+                name = pack.name,
+                description = pack.description,
+                sortOrder = pack.sortOrder,
+            };
         return RewardsConfig.instance.GetRewardDescription(type, out var description) ? description : default;
     }
 

@@ -14,9 +14,21 @@ public static class RewardUtils
     {
         var known = rewards.OfType<Reward>().ToArray();
         var rows = new List<GroupedReward>();
-        AddRange(RewardType.GoldBig, reward => reward.isCurrency, (Reward.Configs configs, out int min, out int max) => configs.GetCurrenciesMinMaxSum(out min, out max, CurrencyType.Gold));
-        AddRange(RewardType.VeskShardsBig, reward => reward.isVeskShards, (Reward.Configs configs, out int min, out int max) => configs.GetVeskShardsMinMax(out min, out max));
-        AddRange(RewardType.ShardsBig, reward => reward.isShards, (Reward.Configs configs, out int min, out int max) => configs.GetShardsMinMaxSum(out min, out max));
+        AddRange(
+            RewardType.GoldBig,
+            reward => reward.isCurrency,
+            (Reward.Configs configs, out int min, out int max) => configs.GetCurrenciesMinMaxSum(out min, out max, CurrencyType.Gold)
+        );
+        AddRange(
+            RewardType.VeskShardsBig,
+            reward => reward.isVeskShards,
+            (Reward.Configs configs, out int min, out int max) => configs.GetVeskShardsMinMax(out min, out max)
+        );
+        AddRange(
+            RewardType.ShardsBig,
+            reward => reward.isShards,
+            (Reward.Configs configs, out int min, out int max) => configs.GetShardsMinMaxSum(out min, out max)
+        );
         AddTokens();
         AddUnits();
         AddLeaderShards();
@@ -24,15 +36,19 @@ public static class RewardUtils
             Add(others.Key, others.Count(), others.Count());
         return rows;
 
-        IEnumerable<Reward.Configs> ConfigsOf(Func<Reward, bool> isWanted) => known.Where(isWanted)
-            .Select(reward => league == -1 ? reward.GetConfigsCurrentLeague() : reward.GetConfigsForLeague(league)).OfType<Reward.Configs>();
+        IEnumerable<Reward.Configs> ConfigsOf(Func<Reward, bool> isWanted) =>
+            known
+                .Where(isWanted)
+                .Select(reward => league == -1 ? reward.GetConfigsCurrentLeague() : reward.GetConfigsForLeague(league))
+                .OfType<Reward.Configs>();
 
-        void Add(RewardType type, int from, int to, Reward.Configs? configs = null) => rows.Add(
-            new GroupedReward(type, from.ToString(CultureInfo.InvariantCulture), to.ToString(CultureInfo.InvariantCulture), configs));
+        void Add(RewardType type, int from, int to, Reward.Configs? configs = null) =>
+            rows.Add(new GroupedReward(type, from.ToString(CultureInfo.InvariantCulture), to.ToString(CultureInfo.InvariantCulture), configs));
 
         void AddRange(RewardType type, Func<Reward, bool> isWanted, GetRange getRange)
         {
-            int from = 0, to = 0;
+            int from = 0,
+                to = 0;
             foreach (var configs in ConfigsOf(isWanted))
             {
                 getRange(configs, out int min, out int max);

@@ -28,9 +28,7 @@ public sealed class Rewards : IMetagameService
     /// <summary>The next configuration may give them other contents.</summary>
     public void Forget() => rewardsCache.Clear();
 
-    public void Tick(long tick)
-    {
-    }
+    public void Tick(long tick) { }
 
     /// <summary>Call it with the rewards of an answer, exactly once.</summary>
     public void OnRewardsReceived(IReadOnlyList<RewardProto>? rewards)
@@ -59,8 +57,8 @@ public sealed class Rewards : IMetagameService
             return content;
         }
         foreach (var pack in GetReward(packId)?.GetConfigsCurrentLeague()?.packs ?? [])
-            foreach (var (id, count) in pack.packs)
-                content[id] = content.GetValueOrDefault(id) + count;
+        foreach (var (id, count) in pack.packs)
+            content[id] = content.GetValueOrDefault(id) + count;
         return content;
     }
 }

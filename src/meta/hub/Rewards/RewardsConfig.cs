@@ -22,11 +22,9 @@ public sealed class RewardsConfig : SingleConfig<RewardsConfig>
     /// <summary>Name of the icon for shards of a unit that isn't drawn yet.</summary>
     public string randomShardIcon = "";
 
-    public bool GetRewardDescription(RewardType type, out RewardDescription description) =>
-        Find(rewardsInfo, entry => entry.type == type, out description);
+    public bool GetRewardDescription(RewardType type, out RewardDescription description) => Find(rewardsInfo, entry => entry.type == type, out description);
 
-    public bool GetPackRewardDescription(int packId, out PackRewardDescription description) =>
-        Find(packsInfo, entry => entry.id == packId, out description);
+    public bool GetPackRewardDescription(int packId, out PackRewardDescription description) => Find(packsInfo, entry => entry.id == packId, out description);
 
     public bool GetNonNFTPackRewardDescription(int packId, out PackRewardDescription description) =>
         Find(packsNonNftInfo, entry => entry.id == packId, out description);
@@ -47,7 +45,8 @@ public sealed class RewardsConfig : SingleConfig<RewardsConfig>
             entry.tessform.Unload(handler);
     }
 
-    static bool Find<T>(T[] entries, Predicate<T> fits, out T description) where T : struct
+    static bool Find<T>(T[] entries, Predicate<T> fits, out T description)
+        where T : struct
     {
         int index = Array.FindIndex(entries, fits);
         description = index < 0 ? default : entries[index];

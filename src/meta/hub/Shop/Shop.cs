@@ -33,9 +33,7 @@ public sealed partial class Shop : IMetagameService
         return Task.CompletedTask;
     }
 
-    public void Tick(long tick)
-    {
-    }
+    public void Tick(long tick) { }
 
     /// <summary>Takes the offers from the configuration.</summary>
     public void Restock()
@@ -55,9 +53,9 @@ public sealed partial class Shop : IMetagameService
     public List<ShopItem> GetAvailableShopItems()
     {
         var now = Server.now;
-        return shopItems.FindAll(item => FindLimit(item.sku) is not { } limit
-            || !shopAvailability.Value.TryGetValue(item.sku, out var availability)
-            || IsOnSale(limit, availability, now));
+        return shopItems.FindAll(item =>
+            FindLimit(item.sku) is not { } limit || !shopAvailability.Value.TryGetValue(item.sku, out var availability) || IsOnSale(limit, availability, now)
+        );
     }
 
     /// <summary>The coupon that makes the offer cheapest.</summary>

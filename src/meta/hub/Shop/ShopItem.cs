@@ -34,13 +34,13 @@ public sealed class ShopItem
         var shop = ServerConfigs.shop!;
         restrictions =
         [
-            .. shop.Restrictions.Where(row => row.Id == itemConfig.RestrictionId)
-                .Select(row => new Restriction(row.Id, row.Value, row.RestrictionType)),
+            .. shop.Restrictions.Where(row => row.Id == itemConfig.RestrictionId).Select(row => new Restriction(row.Id, row.Value, row.RestrictionType)),
         ];
         priceTypes =
         [
-            .. shop.Prices.Where(row => row.Sku == sku && row.GroupId == groupId).Select(row => new PriceType(
-                UniversalPrice.Convert(row.PriceType, row.Price), CurrencyConfig.instance.GetCurrencyIcon(row.PriceType))),
+            .. shop
+                .Prices.Where(row => row.Sku == sku && row.GroupId == groupId)
+                .Select(row => new PriceType(UniversalPrice.Convert(row.PriceType, row.Price), CurrencyConfig.instance.GetCurrencyIcon(row.PriceType))),
         ];
     }
 

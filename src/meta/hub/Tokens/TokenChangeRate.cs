@@ -28,13 +28,10 @@ public sealed class TokenChangeRate : IMetagameService
         return Task.CompletedTask;
     }
 
-    public void Tick(long tick)
-    {
-    }
+    public void Tick(long tick) { }
 
     /// <summary>Fetches the rate when the held one is too old.</summary>
-    public Task RefreshCmRate() =>
-        refetch.Check(cmRate.Value is not { } rate || rate.Updated.ToDateTime().AddSeconds(refreshIntervalSeconds) < Server.now);
+    public Task RefreshCmRate() => refetch.Check(cmRate.Value is not { } rate || rate.Updated.ToDateTime().AddSeconds(refreshIntervalSeconds) < Server.now);
 
     /// <summary>Never fails: without an answer the last rate stays.</summary>
     public Task UpdateCmRate() => refreshing is { IsCompleted: false } ? refreshing : refreshing = Fetch();

@@ -29,19 +29,15 @@ public sealed class Tokens : IMetagameService
         return Task.CompletedTask;
     }
 
-    public void Tick(long tick)
-    {
-    }
+    public void Tick(long tick) { }
 
     public async Task UpdateFromServerAsync()
     {
-        await Task.WhenAll(
-            UpdateCryptoWalletFromServerAsync(), UpdateOffChainVouchersFromServerAsync(), UpdateOnChainVouchersFromServerAsync());
+        await Task.WhenAll(UpdateCryptoWalletFromServerAsync(), UpdateOffChainVouchersFromServerAsync(), UpdateOnChainVouchersFromServerAsync());
         RebuldAllVouchersList();
     }
 
-    public async Task UpdateCryptoWalletFromServerAsync() =>
-        wallet.UpdateFromServerResponse((await Server.calls.token.GetTokensAsync(Server.Empty)).Tokens);
+    public async Task UpdateCryptoWalletFromServerAsync() => wallet.UpdateFromServerResponse((await Server.calls.token.GetTokensAsync(Server.Empty)).Tokens);
 
     public async Task UpdateOffChainVouchersFromServerAsync() =>
         offChainVouchers = [.. (await Server.calls.token.GetTokenOffChainVouchersAsync(Server.Empty)).Vouchers];
@@ -49,11 +45,15 @@ public sealed class Tokens : IMetagameService
     public async Task UpdateOnChainVouchersFromServerAsync() =>
         onChainVouchers = [.. (await Server.calls.token.GetTokenOnChainVouchersAsync(Server.Empty)).Vouchers];
 
-    public void RebuldAllVouchersList() => allVouchers.Value =
-    [
-        .. offChainVouchers.Select(voucher => new Voucher(voucher)).Concat(onChainVouchers.Select(voucher => new Voucher(voucher)))
-            .OrderBy(voucher => voucher.Claimed).ThenBy(voucher => voucher.IsWithdraw).ThenByDescending(voucher => voucher.Created),
-    ];
+    public void RebuldAllVouchersList() =>
+        allVouchers.Value = [
+            .. offChainVouchers
+                .Select(voucher => new Voucher(voucher))
+                .Concat(onChainVouchers.Select(voucher => new Voucher(voucher)))
+                .OrderBy(voucher => voucher.Claimed)
+                .ThenBy(voucher => voucher.IsWithdraw)
+                .ThenByDescending(voucher => voucher.Created),
+        ];
 
     /// <summary>Brings the voucher's tokens into the game. Fails with the server's refusal.</summary>
     public async Task ClaimOffChainVouchers(Voucher voucher)
@@ -95,19 +95,18 @@ public sealed class Tokens : IMetagameService
     public sealed class Voucher
     {
         internal Voucher(TokenOffChainVoucher voucher)
-            : this(voucher.Token, voucher.Created.ToDateTime(), voucher.TransactionId, voucher.Claimed, isWithdraw: false)
-        {
-        }
+            : this(voucher.Token, voucher.Created.ToDateTime(), voucher.TransactionId, voucher.Claimed, isWithdraw: false) { }
 
         internal Voucher(TokenOnChainVoucher voucher)
-            : this(voucher.Token, voucher.Created.ToDateTime(), voucher.TransactionId, voucher.Claimed, isWithdraw: true)
-        {
-        }
+            : this(voucher.Token, voucher.Created.ToDateTime(), voucher.TransactionId, voucher.Claimed, isWithdraw: true) { }
 
         Voucher(Token token, DateTime created, string transactionId, bool claimed, bool isWithdraw)
         {
             (Type, Amount) = (token.Type, TokenValue.Deserialize(token.Amount).ToEther());
-            (Created, TransactionId, Claimed, IsWithdraw) = (created, transactionId, claimed, isWithdraw);
+            Created = created;
+            TransactionId = transactionId;
+            Claimed = claimed;
+            IsWithdraw = isWithdraw;
         }
 
         public bool Claimed { get; internal set; }

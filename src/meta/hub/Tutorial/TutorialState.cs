@@ -16,9 +16,7 @@ public sealed class TutorialState : IMetagameService
 
     public Task OnGameUnload() => Task.CompletedTask;
 
-    public void Tick(long tick)
-    {
-    }
+    public void Tick(long tick) { }
 
     public void AddState(string key)
     {

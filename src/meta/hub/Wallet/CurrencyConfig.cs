@@ -7,12 +7,16 @@ public sealed class CurrencyConfig : SingleConfig<CurrencyConfig>
     public CurrencyDescription[] currenciesParameters = [];
 
     public bool GetCurrencyDescription(CurrencyType type, out CurrencyDescription description) => Find(entry => entry.type == type, out description);
+
     public bool GetCurrencyDescription(PriceType type, out CurrencyDescription description) => Find(entry => entry.priceType == type, out description);
 
     /// <summary>The name of an icon, or none.</summary>
     public string? GetCurrencyIcon(CurrencyType type) => GetCurrencyDescription(type, out var found) ? found.icon : null;
+
     public string? GetCurrencyIcon(PriceType type) => GetCurrencyDescription(type, out var found) ? found.icon : null;
-    public string? GetCurrencyIcon(UniversalPriceProto.PriceTypeOneofCase type) => Find(entry => entry.priceTypeCase == type, out var found) ? found.icon : null;
+
+    public string? GetCurrencyIcon(UniversalPriceProto.PriceTypeOneofCase type) =>
+        Find(entry => entry.priceTypeCase == type, out var found) ? found.icon : null;
 
     bool Find(Predicate<CurrencyDescription> fits, out CurrencyDescription description)
     {

@@ -25,12 +25,13 @@ public static class CurrencyUtils
     }
 
     /// <summary>Gold, essence, whole tokens or dollars; none for a price without a currency.</summary>
-    internal static (PriceType type, decimal value)? Read(UniversalPriceProto price) => price.PriceTypeCase switch
-    {
-        UniversalPriceProto.PriceTypeOneofCase.CmTokenPrice => (PriceType.CmToken, (decimal)TokenValue.Deserialize(price.CmTokenPrice.Value).ToEther()),
-        UniversalPriceProto.PriceTypeOneofCase.GoldPrice => (PriceType.Gold, price.GoldPrice.Value),
-        UniversalPriceProto.PriceTypeOneofCase.EssencePrice => (PriceType.Essence, price.EssencePrice.Value),
-        UniversalPriceProto.PriceTypeOneofCase.CmTokenUsdPrice => (PriceType.CmTokenUsd, price.CmTokenUsdPrice.Value),
-        _ => null,
-    };
+    internal static (PriceType type, decimal value)? Read(UniversalPriceProto price) =>
+        price.PriceTypeCase switch
+        {
+            UniversalPriceProto.PriceTypeOneofCase.CmTokenPrice => (PriceType.CmToken, (decimal)TokenValue.Deserialize(price.CmTokenPrice.Value).ToEther()),
+            UniversalPriceProto.PriceTypeOneofCase.GoldPrice => (PriceType.Gold, price.GoldPrice.Value),
+            UniversalPriceProto.PriceTypeOneofCase.EssencePrice => (PriceType.Essence, price.EssencePrice.Value),
+            UniversalPriceProto.PriceTypeOneofCase.CmTokenUsdPrice => (PriceType.CmTokenUsd, price.CmTokenUsdPrice.Value),
+            _ => null,
+        };
 }

@@ -13,13 +13,14 @@ public sealed class Wallet
     /// <summary>The server's last answer.</summary>
     public CurrenciesResponse? data { get; private set; }
 
-    public ObservableValue<Currency>? GetCurrency(CurrencyType type) => type switch
-    {
-        CurrencyType.Gold => gold,
-        CurrencyType.VeskShard => veskShard,
-        CurrencyType.Essence => essence,
-        _ => null,
-    };
+    public ObservableValue<Currency>? GetCurrency(CurrencyType type) =>
+        type switch
+        {
+            CurrencyType.Gold => gold,
+            CurrencyType.VeskShard => veskShard,
+            CurrencyType.Essence => essence,
+            _ => null,
+        };
 
     /// <summary>What the answer doesn't name stays.</summary>
     public void UpdateFromServerResponse(CurrenciesResponse response)
@@ -49,12 +50,12 @@ public sealed class Wallet
         return true;
     }
 
-    public bool DecreaseLocal(PriceType type, decimal value) => Pass(type, value, (currency, amount) => DecreaseLocal(currency, decimal.ToInt32(amount)), tokens.DecreaseLocal);
+    public bool DecreaseLocal(PriceType type, decimal value) =>
+        Pass(type, value, (currency, amount) => DecreaseLocal(currency, decimal.ToInt32(amount)), tokens.DecreaseLocal);
 
     public bool DecreaseLocal(UniversalPrice price) => DecreaseLocal(price.PriceType, price.UniversalValue);
 
-    public bool DecreaseLocal(UniversalPriceProto price) =>
-        CurrencyUtils.Read(price) is var (type, value) && DecreaseLocal(type, value);
+    public bool DecreaseLocal(UniversalPriceProto price) => CurrencyUtils.Read(price) is var (type, value) && DecreaseLocal(type, value);
 
     /// <summary>Amounts of 0 or less change nothing and give false.</summary>
     public bool IncreaseLocal(CurrencyType type, int amount)
@@ -66,22 +67,23 @@ public sealed class Wallet
         return true;
     }
 
-    public bool IncreaseLocal(PriceType type, decimal value) => Pass(type, value, (currency, amount) => IncreaseLocal(currency, decimal.ToInt32(amount)), tokens.IncreaseLocal);
+    public bool IncreaseLocal(PriceType type, decimal value) =>
+        Pass(type, value, (currency, amount) => IncreaseLocal(currency, decimal.ToInt32(amount)), tokens.IncreaseLocal);
 
-    public bool IncreaseLocal(UniversalPriceProto price) =>
-        CurrencyUtils.Read(price) is var (type, value) && IncreaseLocal(type, value);
+    public bool IncreaseLocal(UniversalPriceProto price) => CurrencyUtils.Read(price) is var (type, value) && IncreaseLocal(type, value);
 
     public void ApplyCurrencyReward(RewardProto.Types.CurrencyReward reward) => IncreaseLocal(reward.Type, reward.Amount);
 
     /// <summary>Gives a price to whoever holds what it is paid in.</summary>
-    static bool Pass(PriceType type, decimal value, Func<CurrencyType, decimal, bool> toCurrency, Func<TokenType, BigDecimal, bool> toToken) => type switch
-    {
-        PriceType.Gold => toCurrency(CurrencyType.Gold, value),
-        PriceType.Essence => toCurrency(CurrencyType.Essence, value),
-        PriceType.CmToken => toToken(TokenType.CmToken, value),
-        PriceType.CmTokenUsd => TokenChangeRate.ApplyRate(value) is { } whole && toToken(TokenType.CmToken, whole),
-        _ => false,
-    };
+    static bool Pass(PriceType type, decimal value, Func<CurrencyType, decimal, bool> toCurrency, Func<TokenType, BigDecimal, bool> toToken) =>
+        type switch
+        {
+            PriceType.Gold => toCurrency(CurrencyType.Gold, value),
+            PriceType.Essence => toCurrency(CurrencyType.Essence, value),
+            PriceType.CmToken => toToken(TokenType.CmToken, value),
+            PriceType.CmTokenUsd => TokenChangeRate.ApplyRate(value) is { } whole && toToken(TokenType.CmToken, whole),
+            _ => false,
+        };
 
     static TokensWallet tokens => Metagame.tokens.wallet;
 }

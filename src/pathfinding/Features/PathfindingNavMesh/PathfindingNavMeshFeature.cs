@@ -11,5 +11,6 @@ sealed class BuildSystem() : BuildPathSystem<PathCornersModifier, PathfindingNav
     public override Filter CreateFilter() => Filter.Create("Filter-BuildPathSystem").With<CalculatePath>().Push();
 
     protected override void SetResult(in PathTask task, in Path path) => pathfindingFeature.SetPathNavMesh(task.entity, path);
+
     protected override void RemoveResult(in Entity entity) => entity.Remove<PathNavMesh>();
 }

@@ -13,12 +13,17 @@ namespace Loam.Analytics;
 /// </summary>
 public class DesktopAttributionService(DesktopAttributionService.Settings settings) : AnalyticsService
 {
-    const string counterKey = "af_counter", deviceKey = "af_device_id";
+    const string counterKey = "af_counter",
+        deviceKey = "af_device_id";
 
     // The firm wants to hear of the first start twice.
     const int firstOpens = 2;
 
-    static readonly JsonSerializerOptions form = new() { DefaultIgnoreCondition = JsonIgnoreCondition.WhenWritingNull, PropertyNamingPolicy = JsonNamingPolicy.SnakeCaseLower };
+    static readonly JsonSerializerOptions form = new()
+    {
+        DefaultIgnoreCondition = JsonIgnoreCondition.WhenWritingNull,
+        PropertyNamingPolicy = JsonNamingPolicy.SnakeCaseLower,
+    };
 
     string afDeviceId = "";
     string? customerUserId;
@@ -28,15 +33,31 @@ public class DesktopAttributionService(DesktopAttributionService.Settings settin
     /// <param name="devKey">Signs the requests.</param>
     public sealed record Settings(Uri endpoint, string devKey, string appId, IReadOnlyList<string>? sharingFilter = null);
 
-    enum RequestType : ulong { FirstOpenRequest = 100, SessionRequest, InAppEventRequest }
+    enum RequestType : ulong
+    {
+        FirstOpenRequest = 100,
+        SessionRequest,
+        InAppEventRequest,
+    }
 
     sealed record DeviceIDs(string Type, string Value);
 
     sealed record RequestData(
-        string Timestamp, string DeviceOsVersion, string DeviceModel, string AppVersion, DeviceIDs[] DeviceIds, string RequestId, bool LimitAdTracking,
-        string? CustomerUserId, IReadOnlyList<string>? SharingFilter, string? EventName = null, IReadOnlyDictionary<string, object>? EventCustomParameters = null);
+        string Timestamp,
+        string DeviceOsVersion,
+        string DeviceModel,
+        string AppVersion,
+        DeviceIDs[] DeviceIds,
+        string RequestId,
+        bool LimitAdTracking,
+        string? CustomerUserId,
+        IReadOnlyList<string>? SharingFilter,
+        string? EventName = null,
+        IReadOnlyDictionary<string, object>? EventCustomParameters = null
+    );
 
     public override bool IsSupported() => false;
+
     public override bool IsConnected() => isStarted;
 
     public override void OnConstruct()
@@ -79,13 +100,23 @@ public class DesktopAttributionService(DesktopAttributionService.Settings settin
         return text.Length > 23 ? text[..23] : text;
     }
 
-    public static string HmacSha256Digest(string message, string secret) => Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.UTF8.GetBytes(secret), Encoding.UTF8.GetBytes(message)));
+    public static string HmacSha256Digest(string message, string secret) =>
+        Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.UTF8.GetBytes(secret), Encoding.UTF8.GetBytes(message)));
 
     RequestData CreateRequestData()
     {
         var engine = Engine.current;
-        return new RequestData(engine.time.utcNow.ToUnixTimeMilliseconds().ToString(CultureInfo.InvariantCulture), TrimDeviceOsVer(engine.program.system), engine.program.device,
-            engine.program.version, [new DeviceIDs("custom", afDeviceId)], Guid.NewGuid().ToString(), LimitAdTracking: false, customerUserId, settings.sharingFilter is { Count: > 0 } filter ? filter : null);
+        return new RequestData(
+            engine.time.utcNow.ToUnixTimeMilliseconds().ToString(CultureInfo.InvariantCulture),
+            TrimDeviceOsVer(engine.program.system),
+            engine.program.device,
+            engine.program.version,
+            [new DeviceIDs("custom", afDeviceId)],
+            Guid.NewGuid().ToString(),
+            LimitAdTracking: false,
+            customerUserId,
+            settings.sharingFilter is { Count: > 0 } filter ? filter : null
+        );
     }
 
     // What fails is not repeated.
@@ -93,11 +124,23 @@ public class DesktopAttributionService(DesktopAttributionService.Settings settin
     {
         if (settings.endpoint.Scheme != Uri.UriSchemeHttps && !settings.endpoint.IsLoopback)
             return;
-        string path = type switch { RequestType.FirstOpenRequest => "first_open", RequestType.SessionRequest => "session", _ => "inapp" };
+        string path = type switch
+        {
+            RequestType.FirstOpenRequest => "first_open",
+            RequestType.SessionRequest => "session",
+            _ => "inapp",
+        };
         string json = JsonSerializer.Serialize(data, form);
         var engine = Engine.current;
-        var answer = await engine.http.Post($"{settings.endpoint.AbsoluteUri.TrimEnd('/')}/v1.0/c2s/{path}/app/nativepc/{settings.appId}", Encoding.UTF8.GetBytes(json),
-            headers: [("Authorization", HmacSha256Digest(json, settings.devKey)), ("user-agent", $"cindermoor/ ({engine.program.system.Replace("(", "").Replace(")", "")})")]);
+        var answer = await engine.http.Post(
+            $"{settings.endpoint.AbsoluteUri.TrimEnd('/')}/v1.0/c2s/{path}/app/nativepc/{settings.appId}",
+            Encoding.UTF8.GetBytes(json),
+            headers:
+            [
+                ("Authorization", HmacSha256Digest(json, settings.devKey)),
+                ("user-agent", $"cindermoor/ ({engine.program.system.Replace("(", "").Replace(")", "")})"),
+            ]
+        );
         if (answer.status is 200 or 202 && type != RequestType.InAppEventRequest)
             engine.preferences.Set(counterKey, engine.preferences.GetInt(counterKey) + 1);
     }

@@ -20,7 +20,9 @@ public sealed class MobileAnalyticsService(IMobileAnalytics library) : Analytics
     bool isInitialized;
 
     public override void OnConstruct() => Start().Forget();
+
     public override void OnDeconstruct() => isInitialized = false;
+
     public override bool IsConnected() => isInitialized;
 
     public override void SetUserId(string userId)
@@ -32,7 +34,10 @@ public sealed class MobileAnalyticsService(IMobileAnalytics library) : Analytics
     public override void AddEvent<T>(T data)
     {
         if (isInitialized)
-            library.LogEvent(data.GetName(), [.. (data.GetDictionary() ?? new Dictionary<string, object>()).Select(static entry => (entry.Key, Convert(entry.Value)))]);
+            library.LogEvent(
+                data.GetName(),
+                [.. (data.GetDictionary() ?? new Dictionary<string, object>()).Select(static entry => (entry.Key, Convert(entry.Value)))]
+            );
     }
 
     async Task Start()
@@ -46,6 +51,8 @@ public sealed class MobileAnalyticsService(IMobileAnalytics library) : Analytics
     static object Convert(object value)
     {
         string text = System.Convert.ToString(value, CultureInfo.InvariantCulture) ?? "";
-        return int.TryParse(text, CultureInfo.InvariantCulture, out int whole) ? whole : double.TryParse(text, CultureInfo.InvariantCulture, out double number) ? number : text;
+        return int.TryParse(text, CultureInfo.InvariantCulture, out int whole) ? whole
+            : double.TryParse(text, CultureInfo.InvariantCulture, out double number) ? number
+            : text;
     }
 }

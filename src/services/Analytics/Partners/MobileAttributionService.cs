@@ -25,7 +25,12 @@ public interface IAttributionCallbacks
 }
 
 /// <param name="platform">That of the running program; without a fitting entry nothing starts.</param>
-public sealed class MobileAttributionService(IMobileAttribution library, string platform, IReadOnlyList<MobileAttributionService.PlatformConfig> configs, bool isDebug) : AnalyticsService, IAttributionCallbacks
+public sealed class MobileAttributionService(
+    IMobileAttribution library,
+    string platform,
+    IReadOnlyList<MobileAttributionService.PlatformConfig> configs,
+    bool isDebug
+) : AnalyticsService, IAttributionCallbacks
 {
     bool isInitialized;
 
@@ -56,10 +61,17 @@ public sealed class MobileAttributionService(IMobileAttribution library, string 
     public override void AddEvent<T>(T data)
     {
         if (isInitialized)
-            library.SendEvent(data.GetName(), (data.GetDictionary() ?? new Dictionary<string, object>()).ToDictionary(static entry => entry.Key, static entry => Convert.ToString(entry.Value, CultureInfo.InvariantCulture) ?? ""));
+            library.SendEvent(
+                data.GetName(),
+                (data.GetDictionary() ?? new Dictionary<string, object>()).ToDictionary(
+                    static entry => entry.Key,
+                    static entry => Convert.ToString(entry.Value, CultureInfo.InvariantCulture) ?? ""
+                )
+            );
     }
 
-    public void OnConversionDataSuccess(string json) => Analytics.SetConversionDataCampaign(ReadCampaign(json) is { Length: > 0 } campaign ? campaign : "UNKNOWN_CAMPAIGN");
+    public void OnConversionDataSuccess(string json) =>
+        Analytics.SetConversionDataCampaign(ReadCampaign(json) is { Length: > 0 } campaign ? campaign : "UNKNOWN_CAMPAIGN");
 
     public void OnConversionDataFail(string error)
     {
@@ -74,7 +86,12 @@ public sealed class MobileAttributionService(IMobileAttribution library, string 
         try
         {
             using var document = JsonDocument.Parse(json);
-            return document.RootElement is { ValueKind: JsonValueKind.Object } root && root.TryGetProperty("campaign", out var campaign) && campaign.ValueKind == JsonValueKind.String ? campaign.GetString() : null;
+            return
+                document.RootElement is { ValueKind: JsonValueKind.Object } root
+                && root.TryGetProperty("campaign", out var campaign)
+                && campaign.ValueKind == JsonValueKind.String
+                ? campaign.GetString()
+                : null;
         }
         catch (JsonException)
         {

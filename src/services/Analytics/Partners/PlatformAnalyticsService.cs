@@ -11,6 +11,8 @@ public interface IPlatformAnalytics
 public sealed class PlatformAnalyticsService(IPlatformAnalytics library, string apiKey, string trackingUrl) : AnalyticsService
 {
     public override void OnConstruct() => library.Initialize(apiKey, trackingUrl);
+
     public override void SetUserId(string userId) => library.SetUserId(userId);
+
     public override void AddEvent<T>(T data) => library.Track(data.GetName(), data.GetName(), data.GetDictionary());
 }

@@ -48,11 +48,12 @@ public sealed class TrellicFileBuffer : ITrellicBuffer
 
     TrellicBufferWriter CreateWriter() => new(Path.Combine(directory.FullName, Guid.NewGuid().ToString()));
 
-    void Write(TrellicEventData data) => Try(() =>
-    {
-        for (var current = writer; !current.Write(data); current = writer)
-            Interlocked.CompareExchange(ref writer, CreateWriter(), current);
-    });
+    void Write(TrellicEventData data) =>
+        Try(() =>
+        {
+            for (var current = writer; !current.Write(data); current = writer)
+                Interlocked.CompareExchange(ref writer, CreateWriter(), current);
+        });
 
     /// <summary>The files that are complete now.</summary>
     List<FileInfo> Rotate()

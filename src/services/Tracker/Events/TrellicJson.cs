@@ -18,21 +18,42 @@ public static class TrellicJson
     {
         switch (value)
         {
-            case null: text.Append("null"); break;
-            case string s: WriteText(text, s); break;
-            case char c: WriteText(text, c.ToString()); break;
-            case bool b: text.Append(b ? "true" : "false"); break;
-            case IDictionary map: WriteMap(text, map); break;
-            case IList list: WriteList(text, list); break;
-            case sbyte or byte or short or ushort or int or uint or long or ulong: text.Append(((IFormattable)value).ToString(null, CultureInfo.InvariantCulture)); break;
-            case float f: text.Append(float.IsFinite(f) ? f.ToString("R", CultureInfo.InvariantCulture) : "null"); break;
-            case double or decimal: WriteNumber(text, Convert.ToDouble(value, CultureInfo.InvariantCulture)); break;
-            default: WriteText(text, value.ToString() ?? ""); break;
+            case null:
+                text.Append("null");
+                break;
+            case string s:
+                WriteText(text, s);
+                break;
+            case char c:
+                WriteText(text, c.ToString());
+                break;
+            case bool b:
+                text.Append(b ? "true" : "false");
+                break;
+            case IDictionary map:
+                WriteMap(text, map);
+                break;
+            case IList list:
+                WriteList(text, list);
+                break;
+            case sbyte or byte or short or ushort or int or uint or long or ulong:
+                text.Append(((IFormattable)value).ToString(null, CultureInfo.InvariantCulture));
+                break;
+            case float f:
+                text.Append(float.IsFinite(f) ? f.ToString("R", CultureInfo.InvariantCulture) : "null");
+                break;
+            case double or decimal:
+                WriteNumber(text, Convert.ToDouble(value, CultureInfo.InvariantCulture));
+                break;
+            default:
+                WriteText(text, value.ToString() ?? "");
+                break;
         }
     }
 
     // There is no way to write infinity.
-    static void WriteNumber(StringBuilder text, double number) => text.Append(double.IsFinite(number) ? number.ToString("G15", CultureInfo.InvariantCulture) : "null");
+    static void WriteNumber(StringBuilder text, double number) =>
+        text.Append(double.IsFinite(number) ? number.ToString("G15", CultureInfo.InvariantCulture) : "null");
 
     static void WriteMap(StringBuilder text, IDictionary map)
     {

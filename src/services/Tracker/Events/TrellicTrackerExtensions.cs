@@ -3,7 +3,8 @@ namespace Trellic.Event;
 /// <summary>What names and values may look like for the collector.</summary>
 public static class TrellicTrackerExtensions
 {
-    const int longestField = 32, longestValue = 128;
+    const int longestField = 32,
+        longestValue = 128;
 
     /// <summary>"Player-Id" becomes "player_id".</summary>
     public static string ToField(this string value) => StripField(FilterField(value.Replace(' ', '_').Replace('-', '_'))).ToLowerInvariant();
@@ -11,10 +12,15 @@ public static class TrellicTrackerExtensions
     public static string ToValue(this string value) => StripValue(FilterValue(value));
 
     public static bool IsKeyAllowed(char c) => char.IsLetterOrDigit(c) || c == '_';
+
     public static bool IsValueAllowed(char c) => c is >= ' ' and <= '~';
+
     public static string FilterField(string value) => string.Concat(value.Where(IsKeyAllowed));
+
     public static string FilterValue(string value) => string.Concat(value.Where(IsValueAllowed));
+
     public static string StripField(string value) => Strip(value, longestField);
+
     public static string StripValue(string value) => Strip(value, longestValue);
 
     static string Strip(string value, int length) => value.Length > length ? value[..length] : value;

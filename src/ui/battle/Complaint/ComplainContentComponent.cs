@@ -7,24 +7,46 @@ namespace Orrery.UI;
 public sealed class ComplainContentComponent : Part
 {
     readonly ListPart<ButtonComplainOptionComponent> options;
-    readonly Button buttonCancel, buttonSend;
+    readonly Button buttonCancel,
+        buttonSend;
     readonly DisableButtonModule sendModule = new() { showDisabledHint = false };
     readonly HashSet<int> selected = [];
     Action<IReadOnlySet<int>>? onSendCallback;
 
     public ComplainContentComponent()
     {
-        (Width, Arrangement, Gap, Align) = (Length.Fill, Arrangement.Column, 34, Place.Top);
+        Width = Length.Fill;
+        Arrangement = Arrangement.Column;
+        Gap = 34;
+        Align = Place.Top;
         Children =
         [
-            options = new ListPart<ButtonComplainOptionComponent>(static () => new ButtonComplainOptionComponent()) { Width = Length.Fill, Arrangement = Arrangement.Flow, Gap = 18, Align = Place.Top },
+            options = new ListPart<ButtonComplainOptionComponent>(static () => new ButtonComplainOptionComponent())
+            {
+                Width = Length.Fill,
+                Arrangement = Arrangement.Flow,
+                Gap = 18,
+                Align = Place.Top,
+            },
             new Row
             {
                 Gap = 24,
                 Children =
                 [
-                    buttonCancel = new Button(Texts.PopupCancel) { Width = 280, Height = 92, Pressed = () => Screen?.Hide() },
-                    buttonSend = new Button(Texts.ReportSend) { Width = 340, Height = 92, Style = ButtonStyle.Main, Pressed = Send, Modules = [sendModule] },
+                    buttonCancel = new Button(Texts.PopupCancel)
+                    {
+                        Width = 280,
+                        Height = 92,
+                        Pressed = () => Screen?.Hide(),
+                    },
+                    buttonSend = new Button(Texts.ReportSend)
+                    {
+                        Width = 340,
+                        Height = 92,
+                        Style = ButtonStyle.Main,
+                        Pressed = Send,
+                        Modules = [sendModule],
+                    },
                 ],
             },
         ];
@@ -50,7 +72,10 @@ public sealed class ComplainContentComponent : Part
 
     void Redraw()
     {
-        options.SetItems(ComplainOptionsConfig.instance.complainOptions, (item, option) => item.SetData(selected.Contains(option.analyticsKey), option.loc, option.analyticsKey, SetSelected));
+        options.SetItems(
+            ComplainOptionsConfig.instance.complainOptions,
+            (item, option) => item.SetData(selected.Contains(option.analyticsKey), option.loc, option.analyticsKey, SetSelected)
+        );
         sendModule.SetDisableState(selected.Count == 0);
     }
 }
@@ -65,7 +90,10 @@ public sealed class ButtonComplainOptionComponent : Button
 
     public ButtonComplainOptionComponent()
     {
-        (Radius, Height, Padding, TextStyle) = (38, 76, new Edges(horPaddings, 12), Theme.Strong);
+        Radius = 38;
+        Height = 76;
+        Padding = new Edges(horPaddings, 12);
+        TextStyle = Theme.Strong;
         Pressed = () => onSelected?.Invoke(analyticsKey);
     }
 

@@ -1,4 +1,3 @@
-
 namespace Orrery.UI;
 
 /// <summary>Asks what was wrong with the opponent, and passes it on.</summary>
@@ -6,7 +5,8 @@ public sealed class ComplainScreen : PopupWindow
 {
     readonly ComplainContentComponent complainContentComponent = new();
 
-    public ComplainScreen() : base(width: 1060) => content.Add(complainContentComponent);
+    public ComplainScreen()
+        : base(width: 1060) => content.Add(complainContentComponent);
 
     /// <summary>Runs when the report has been sent.</summary>
     public Action? callbackOnReported { get; set; }

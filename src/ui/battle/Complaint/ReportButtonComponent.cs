@@ -7,7 +7,8 @@ sealed class ReportButtonComponent : Button
 {
     readonly DisableButtonModule module = new() { showDisabledHint = false };
 
-    public ReportButtonComponent() : base(icon: "Flag")
+    public ReportButtonComponent()
+        : base(icon: "Flag")
     {
         Modules = [module];
         Pressed = () => ScreenStack.current.Show<ComplainScreen>(screen => screen.OnParametersPass(DeactivateWhenReported));

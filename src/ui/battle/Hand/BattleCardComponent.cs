@@ -1,8 +1,8 @@
-using Orrery.Views;
-using Orrery.Gameplay;
 using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
+using Orrery.Gameplay;
+using Orrery.Views;
 
 namespace Orrery.UI;
 
@@ -17,7 +17,8 @@ public sealed class BattleCardComponent : CardComponent
     DataConfig? config;
     CardAvailability state;
 
-    public BattleCardComponent(float width) : base(width) => (view, IsSelectable) = (View.Mana | View.Level | View.Counter, false);
+    public BattleCardComponent(float width)
+        : base(width) => (view, IsSelectable) = (View.Mana | View.Level | View.Counter, false);
 
     /// <summary>Runs with the reason when the player presses a card that can't be played.</summary>
     internal Action<CardRefusal>? Refused { get; init; }
@@ -44,10 +45,13 @@ public sealed class BattleCardComponent : CardComponent
             return;
         state = CardAvailability.Of(player, unit, configHeader, config, units);
         (Face.Cost, Face.Copies) = (state.cost, state.most > 0 ? (state.left < 0 ? state.most : state.left, state.most) : default);
-        Face.Condition = IsHeld || IsHovered && IsInteractable && state.refusal == CardRefusal.None ? CardCondition.Held
+        Face.Condition =
+            IsHeld || IsHovered && IsInteractable && state.refusal == CardRefusal.None ? CardCondition.Held
             : !state.hasMana ? CardCondition.CannotPay
-            : state.refusal == CardRefusal.FactoriesRest ? CardCondition.CoolingDown : CardCondition.Normal;
-        (Face.Cooling, Face.SecondsLeft) = Face.Condition == CardCondition.CoolingDown ? (BattleView.Share(state.rest, state.restTime), (int)MathF.Ceiling(state.rest)) : (0f, 0);
+            : state.refusal == CardRefusal.FactoriesRest ? CardCondition.CoolingDown
+            : CardCondition.Normal;
+        (Face.Cooling, Face.SecondsLeft) =
+            Face.Condition == CardCondition.CoolingDown ? (BattleView.Share(state.rest, state.restTime), (int)MathF.Ceiling(state.rest)) : (0f, 0);
         Face.Gray = state.refusal is CardRefusal.Locked or CardRefusal.NoneLeft or CardRefusal.NoFactory ? 1f : 0f;
     }
 

@@ -1,7 +1,7 @@
-using Orrery.Gameplay;
 using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
+using Orrery.Gameplay;
 
 namespace Orrery.UI;
 
@@ -23,7 +23,12 @@ sealed class CardsComponent : Part, IEachFrame
     {
         Children =
         [
-            list = new ListPart<CardsGroupComponent>(() => new CardsGroupComponent(() => new BattleCardComponent(cardWidth) { Refused = refusal => Refused?.Invoke(refusal) })) { Arrangement = Arrangement.Row },
+            list = new ListPart<CardsGroupComponent>(() =>
+                new CardsGroupComponent(() => new BattleCardComponent(cardWidth) { Refused = refusal => Refused?.Invoke(refusal) })
+            )
+            {
+                Arrangement = Arrangement.Row,
+            },
         ];
     }
 
@@ -82,7 +87,8 @@ sealed class CardsComponent : Part, IEachFrame
             return false;
         for (int i = 0; i < deck.Length; i++)
         {
-            Unit a = deck[i], b = groupedDeck.deck[i];
+            Unit a = deck[i],
+                b = groupedDeck.deck[i];
             if (a.type != b.type || a.slotId != b.slotId || a.upgradeLevel != b.upgradeLevel || a.skinId != b.skinId)
                 return false;
         }
@@ -95,15 +101,21 @@ sealed class CardsComponent : Part, IEachFrame
         groups = Sort(groupedDeck.deck);
         var units = Worlds.currentWorld.GetFeature<UnitsFeature>()!;
         var owner = player;
-        list.SetItems(groups, (part, group) =>
-        {
-            part.Tier = group.tier;
-            part.cards.SetItems(group.units, (card, unit) =>
+        list.SetItems(
+            groups,
+            (part, group) =>
             {
-                card.Deal(in unit, in owner, units);
-                card.IsInteractable = isInteractable;
-            });
-        });
+                part.Tier = group.tier;
+                part.cards.SetItems(
+                    group.units,
+                    (card, unit) =>
+                    {
+                        card.Deal(in unit, in owner, units);
+                        card.IsInteractable = isInteractable;
+                    }
+                );
+            }
+        );
     }
 
     static List<Group> Sort(in StackArray10<Unit> deck)

@@ -23,7 +23,10 @@ sealed class CardsGroupComponent : Part
 
     public ListPart<BattleCardComponent> cards { get; }
 
-    public int Tier { set => tier.Text = numerals[math.clamp(value, 0, numerals.Length - 1)]; }
+    public int Tier
+    {
+        set => tier.Text = numerals[math.clamp(value, 0, numerals.Length - 1)];
+    }
 
     protected override void OnPaint(IPainter painter)
     {

@@ -1,9 +1,9 @@
-using Orrery.Views;
-using Orrery.Gameplay;
 using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
 using Loam.ECS.Transform;
+using Orrery.Gameplay;
+using Orrery.Views;
 
 namespace Orrery.UI;
 
@@ -11,9 +11,17 @@ namespace Orrery.UI;
 partial class OverlaysControllerComponent
 {
     // In units; on small screens never fewer pixels than the least.
-    static readonly float2 unitScale = new(35, 5), heavyScale = new(55, 5), buildingScale = new(65, 6), plateScale = new(150, 11), least = new(22, 4);
-    static readonly Color cream = Color.Hex("FFF3D0"), back = Color.Hex("0D1B26");
-    static readonly Stamp hold = CreateSign("Anchor", Theme.Bone), attack = CreateSign("SwordCross", Theme.Amber), attackAction = CreateSign("Sword", Theme.Bone), toFlag = CreateSign("Flag", Theme.Bone);
+    static readonly float2 unitScale = new(35, 5),
+        heavyScale = new(55, 5),
+        buildingScale = new(65, 6),
+        plateScale = new(150, 11),
+        least = new(22, 4);
+    static readonly Color cream = Color.Hex("FFF3D0"),
+        back = Color.Hex("0D1B26");
+    static readonly Stamp hold = CreateSign("Anchor", Theme.Bone),
+        attack = CreateSign("SwordCross", Theme.Amber),
+        attackAction = CreateSign("Sword", Theme.Bone),
+        toFlag = CreateSign("Flag", Theme.Bone);
     static readonly Stamp badPing = new(new float2(34, 34), static p => p.Icon("WifiAlert", new Rect(4, 4, 26, 26), Theme.Warning, 5, Theme.Ink));
     static readonly DigitStamps levelDigits = new(19);
 
@@ -23,9 +31,21 @@ partial class OverlaysControllerComponent
     {
         if (IsCovered(unit.place))
             return;
-        var wanted = unit.isBuilding ? buildingScale : unit.isHeavy ? heavyScale : unitScale;
+        var wanted =
+            unit.isBuilding ? buildingScale
+            : unit.isHeavy ? heavyScale
+            : unitScale;
         var bar = PlaceBar(projection.ToPixels(unit.place), wanted, pixelsPerUnit);
-        DrawBar(quads, bar, unit.health, unit.isAlly ? Theme.OwnHealth : Theme.FoeHealth, unit.hasArmor ? unit.armor.Value : 0f, opacity, clip, unit.assignedEntity.Has<IsCustomArmor>() ? Theme.Amber : Theme.Armour);
+        DrawBar(
+            quads,
+            bar,
+            unit.health,
+            unit.isAlly ? Theme.OwnHealth : Theme.FoeHealth,
+            unit.hasArmor ? unit.armor.Value : 0f,
+            opacity,
+            clip,
+            unit.assignedEntity.Has<IsCustomArmor>() ? Theme.Amber : Theme.Armour
+        );
         DrawGifts(unit.assignedEntity, quads, bar, opacity, clip);
         // The rarity, by a tick at the left end.
         AddBox(quads, new Rect(bar.x - 4, bar.y - 1, 3, bar.height + 2), unit.rarityColor, opacity, clip);
@@ -43,13 +63,15 @@ partial class OverlaysControllerComponent
     }
 
     /// <summary>The player looks at this one, or has chosen it.</summary>
-    bool IsMarked(UnitOverlayComponent unit) => !unit.isBuilding && (unit.assignedEntity == pointedAt || unit.isAlly && UnitGroupSelectorView.TryGetColor(unit.assignedEntity, out _));
+    bool IsMarked(UnitOverlayComponent unit) =>
+        !unit.isBuilding && (unit.assignedEntity == pointedAt || unit.isAlly && UnitGroupSelectorView.TryGetColor(unit.assignedEntity, out _));
 
     static Stamp CreateSign(string icon, Color color) => new(new float2(26, 26), p => p.Icon(icon, new Rect(4, 4, 18, 18), color, 5, Theme.Ink));
 
     static Rect PlaceBar(float2 at, float2 units, float pixelsPerUnit)
     {
-        float width = MathF.Round(math.max(least.x, units.x * pixelsPerUnit)), height = MathF.Round(math.max(least.y, units.y * pixelsPerUnit));
+        float width = MathF.Round(math.max(least.x, units.x * pixelsPerUnit)),
+            height = MathF.Round(math.max(least.y, units.y * pixelsPerUnit));
         return new Rect(MathF.Round(at.x - width / 2f), MathF.Round(at.y - height / 2f), width, height);
     }
 
@@ -61,15 +83,26 @@ partial class OverlaysControllerComponent
         if (unit.Has<UnitAdditionalArmor>())
             AddLine(unit.Read<UnitAdditionalArmor>().factor, ArmorHeight(bar));
 
-        void AddLine(float share, float height) => AddBox(quads, new Rect(MathF.Round(bar.x + bar.width * (1f - math.saturate(share))), bar.y, 2f, height), back, opacity, clip);
+        void AddLine(float share, float height) =>
+            AddBox(quads, new Rect(MathF.Round(bar.x + bar.width * (1f - math.saturate(share))), bar.y, 2f, height), back, opacity, clip);
     }
 
     static float ArmorHeight(Rect bar) => MathF.Max(1f, MathF.Round(bar.height * 0.34f));
 
-    static void DrawBar(QuadBatch quads, Rect bar, in UnitHealthBarComponent health, Color color, float armor, float opacity, Rect clip, Color? armorColor = null)
+    static void DrawBar(
+        QuadBatch quads,
+        Rect bar,
+        in UnitHealthBarComponent health,
+        Color color,
+        float armor,
+        float opacity,
+        Rect clip,
+        Color? armorColor = null
+    )
     {
         AddBox(quads, bar.Inflate(1), back, opacity, clip);
-        float full = MathF.Ceiling(bar.width * health.Value), lost = MathF.Ceiling(bar.width * health.Lost);
+        float full = MathF.Ceiling(bar.width * health.Value),
+            lost = MathF.Ceiling(bar.width * health.Lost);
         if (lost > full)
             AddBox(quads, new Rect(bar.x + full, bar.y, lost - full, bar.height), cream, opacity, clip);
         AddBox(quads, new Rect(bar.x, bar.y, full, bar.height), color, opacity, clip);
@@ -88,7 +121,16 @@ partial class OverlaysControllerComponent
             return;
         var at = projection.ToPixels(unit.place);
         if (isMarked)
-            AddNumber(quads, levelDigits, unit.level, at - new float2(math.max(least.x, unitScale.x * pixelsPerUnit) * 0.5f + 11f * pixelsPerUnit, 0), 1f, Theme.Lighter(unit.rarityColor, 0.35f).WithAlpha(opacity), pixelsPerUnit, clip);
+            AddNumber(
+                quads,
+                levelDigits,
+                unit.level,
+                at - new float2(math.max(least.x, unitScale.x * pixelsPerUnit) * 0.5f + 11f * pixelsPerUnit, 0),
+                1f,
+                Theme.Lighter(unit.rarityColor, 0.35f).WithAlpha(opacity),
+                pixelsPerUnit,
+                clip
+            );
         var sign = unit.order switch
         {
             UnitOverlayComponent.OrderType.Hold => hold,
@@ -119,13 +161,27 @@ partial class OverlaysControllerComponent
             var size = plate.Name.Size * pixelsPerUnit;
             AddStamp(quads, plate.Name, Around(at + new float2(0, size.y * 0.5f), size), Color.white.WithAlpha(opacity), clip);
             if (isFar && player != BattleView.ActivePlayer)
-                AddStamp(quads, badPing, Around(at + new float2(size.x * 0.5f + 20f * pixelsPerUnit, size.y * 0.5f), badPing.Size * pixelsPerUnit), Color.white.WithAlpha(opacity), clip);
+                AddStamp(
+                    quads,
+                    badPing,
+                    Around(at + new float2(size.x * 0.5f + 20f * pixelsPerUnit, size.y * 0.5f), badPing.Size * pixelsPerUnit),
+                    Color.white.WithAlpha(opacity),
+                    clip
+                );
             // What others have is known as long as one sees it.
             if (!FogOfWarUtils.IsVisibleThroughFog(in hall, PlayerUtils.activePlayerTeamId))
                 continue;
             plate.Health.SetInfo(in hall, hall.Read<UnitHealthRuntime>().value, hall.Read<UnitHealthMaxRuntime>().value, seconds);
             float armor = BattleView.Share(hall.Read<UnitArmorRuntime>().value, hall.Read<UnitArmorMaxRuntime>().value);
-            DrawBar(quads, PlaceBar(at + new float2(0, size.y + 7f * pixelsPerUnit), plateScale, pixelsPerUnit), in plate.Health, isAlly ? Theme.OwnHealth : Theme.FoeHealth, armor, opacity, clip);
+            DrawBar(
+                quads,
+                PlaceBar(at + new float2(0, size.y + 7f * pixelsPerUnit), plateScale, pixelsPerUnit),
+                in plate.Health,
+                isAlly ? Theme.OwnHealth : Theme.FoeHealth,
+                armor,
+                opacity,
+                clip
+            );
         }
     }
 
@@ -146,16 +202,20 @@ partial class OverlaysControllerComponent
             PlayerName = player.Read<PlayerName>().name;
             int side = (int)player.Read<PlayerData>().player;
             var text = new TextBlock(Engine.current.painting, PlayerName.ToString(), style, new TextFit(330, 1, IsRich: false));
-            const float sign = 32, gap = 9;
+            const float sign = 32,
+                gap = 9;
             var size = new float2(text.Size.x + sign + gap + 8, MathF.Max(sign, text.Size.y) + 8);
-            Name = new Stamp(size, painter =>
-            {
-                var emblem = new Rect(4, (size.y - sign) / 2, sign, sign);
-                painter.Fill(emblem.Inflate(2), Theme.Ink, sign);
-                painter.Fill(emblem, Theme.Side[side], sign);
-                painter.Icon(Theme.SideIcon[side], emblem.Inflate(-6), Theme.Bone);
-                text.Paint(painter, new float2(sign + gap + 4, (size.y - text.Size.y) / 2), style);
-            });
+            Name = new Stamp(
+                size,
+                painter =>
+                {
+                    var emblem = new Rect(4, (size.y - sign) / 2, sign, sign);
+                    painter.Fill(emblem.Inflate(2), Theme.Ink, sign);
+                    painter.Fill(emblem, Theme.Side[side], sign);
+                    painter.Icon(Theme.SideIcon[side], emblem.Inflate(-6), Theme.Bone);
+                    text.Paint(painter, new float2(sign + gap + 4, (size.y - text.Size.y) / 2), style);
+                }
+            );
         }
 
         public Stamp Name { get; }

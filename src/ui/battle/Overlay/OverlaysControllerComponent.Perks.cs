@@ -1,7 +1,7 @@
-using Orrery.Gameplay;
 using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
+using Orrery.Gameplay;
 
 namespace Orrery.UI;
 
@@ -20,7 +20,8 @@ partial class OverlaysControllerComponent
         if (signs.Length == 0)
             return;
         float size = perkSize * pixelsPerUnit;
-        var at = projection.ToPixels(unit.place) + new float2(math.max(least.x, (unit.isHeavy ? heavyScale : unitScale).x * pixelsPerUnit) * 0.5f + size * 0.6f, 0);
+        var at =
+            projection.ToPixels(unit.place) + new float2(math.max(least.x, (unit.isHeavy ? heavyScale : unitScale).x * pixelsPerUnit) * 0.5f + size * 0.6f, 0);
         int shown = 0;
         for (int i = signs.Length - 1; i >= 0 && shown < mostPerks; i--)
         {
@@ -29,7 +30,13 @@ partial class OverlaysControllerComponent
                 continue;
             AddStamp(quads, icon, Around(at, new float2(size, size)), Color.white.WithAlpha(opacity), clip);
             if (sign.calculateProgress)
-                AddBox(quads, new Rect(at.x - size * 0.35f, at.y + size * 0.5f, size * 0.7f * math.saturate(sign.timeLeft / sign.timeTotal), math.max(1f, size * 0.1f)), Theme.Bone, opacity, clip);
+                AddBox(
+                    quads,
+                    new Rect(at.x - size * 0.35f, at.y + size * 0.5f, size * 0.7f * math.saturate(sign.timeLeft / sign.timeTotal), math.max(1f, size * 0.1f)),
+                    Theme.Bone,
+                    opacity,
+                    clip
+                );
             at.x += size * 1.05f;
             shown++;
         }
@@ -39,7 +46,8 @@ partial class OverlaysControllerComponent
     {
         if (!Worlds.currentWorld.GetFeature<UnitPerksFeature>()!.TryGetPerkConfig(sign.perkId, out var perk))
             return null;
-        string? icon = sign.perkStatusAppearType == PerkStatusAppearType.OnCondition ? perk.Read<PerkStatusOnCondition>().icon : perk.Read<PerkStatusOnSpawn>().icon;
+        string? icon =
+            sign.perkStatusAppearType == PerkStatusAppearType.OnCondition ? perk.Read<PerkStatusOnCondition>().icon : perk.Read<PerkStatusOnSpawn>().icon;
         if (perkStamps.TryGetValue(icon ?? "", out var stamp))
             return stamp;
         if (string.IsNullOrEmpty(icon))
@@ -47,6 +55,9 @@ partial class OverlaysControllerComponent
             Log.Error($"Cannot find icon for status perk id {sign.perkId}");
             return perkStamps[""] = null;
         }
-        return perkStamps[icon] = new Stamp(new float2(perkSize, perkSize), painter => painter.Icon(icon, new Rect(4, 4, perkSize - 8, perkSize - 8), Theme.Bone, 5, Theme.Ink));
+        return perkStamps[icon] = new Stamp(
+            new float2(perkSize, perkSize),
+            painter => painter.Icon(icon, new Rect(4, 4, perkSize - 8, perkSize - 8), Theme.Bone, 5, Theme.Ink)
+        );
     }
 }

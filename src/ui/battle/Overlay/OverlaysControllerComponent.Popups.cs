@@ -1,7 +1,7 @@
-using Orrery.Gameplay;
 using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
+using Orrery.Gameplay;
 
 namespace Orrery.UI;
 
@@ -9,23 +9,32 @@ namespace Orrery.UI;
 partial class OverlaysControllerComponent
 {
     const int mostNumbers = 24;
-    const float showingMax = 1.2f, hidingMin = 0.3f;
+    const float showingMax = 1.2f,
+        hidingMin = 0.3f;
 
     // In parts of the screen.
-    static readonly float2 offsetMin = new(-0.008f, 0.01f), offsetMax = new(0.008f, 0.02f);
+    static readonly float2 offsetMin = new(-0.008f, 0.01f),
+        offsetMax = new(0.008f, 0.02f);
 
     // What is left in a mine stands below.
     static readonly float3 overMine = new(0f, 9f, 0f);
 
-    static readonly Color minusEnemy = Color.Hex("F8EEDC"), minusAlly = Color.Hex("FF9A86"), plus = Color.Hex("8DF5CF"), critical = Color.Hex("FFC25E");
-    static readonly DigitStamps plainDigits = new(27), criticalDigits = new(47);
+    static readonly Color minusEnemy = Color.Hex("F8EEDC"),
+        minusAlly = Color.Hex("FF9A86"),
+        plus = Color.Hex("8DF5CF"),
+        critical = Color.Hex("FFC25E");
+    static readonly DigitStamps plainDigits = new(27),
+        criticalDigits = new(47);
     static readonly Stamp drop = new(new float2(30, 36), static p => ManaDrop.Paint(p, new float2(15, 20), 11, "", isEnough: true));
-    static readonly Stamp miss = new(new float2(70, 34), static p =>
-    {
-        var style = Theme.Strong with { Size = 22, Outline = 5, OutlineColor = Theme.Ink };
-        var text = new TextBlock(Engine.current.painting, Texts.BattleMiss.ToString(), style);
-        text.Paint(p, (new float2(70, 34) - text.Size) * 0.5f, style);
-    });
+    static readonly Stamp miss = new(
+        new float2(70, 34),
+        static p =>
+        {
+            var style = Theme.Strong with { Size = 22, Outline = 5, OutlineColor = Theme.Ink };
+            var text = new TextBlock(Engine.current.painting, Texts.BattleMiss.ToString(), style);
+            text.Paint(p, (new float2(70, 34) - text.Size) * 0.5f, style);
+        }
+    );
 
     readonly List<int> chosen = [];
 
@@ -74,7 +83,8 @@ partial class OverlaysControllerComponent
 
     void DrawHitPopup(in DamagePopupItems.HealthDeltaItem item, QuadBatch quads, float pixelsPerUnit, float opacity, Rect clip)
     {
-        float t = math.saturate(item.timer), s = t * t * (3f - 2f * t);
+        float t = math.saturate(item.timer),
+            s = t * t * (3f - 2f * t);
         var r = offsetMin + (offsetMax - offsetMin) * new float2(math.saturate(item.randomOffset01.x), math.saturate(item.randomOffset01.y));
         float most = showingMax + (item.isCritical ? 0.15f : 0f);
         var (height, scale, alpha) = item.state switch
@@ -93,15 +103,36 @@ partial class OverlaysControllerComponent
                 AddStamp(quads, miss, Around(at, miss.Size * (pixelsPerUnit * scale)), Color.white.WithAlpha(alpha * opacity), clip);
             return;
         }
-        bool isCritical = item.isCritical, isAlly = UnitUtils.GetTeam(in item.player) == PlayerUtils.activePlayerTeamId;
-        var color = number > 0 ? item.deltaType == DamagePopupItems.HealthDeltaType.Armor ? Color.white : plus : isCritical ? critical : isAlly ? minusAlly : minusEnemy;
-        AddNumber(quads, isCritical ? criticalDigits : plainDigits, Math.Abs(number), at, scale, color.WithAlpha(alpha * opacity), pixelsPerUnit, clip, number > 0 ? '+' : ' ');
+        bool isCritical = item.isCritical,
+            isAlly = UnitUtils.GetTeam(in item.player) == PlayerUtils.activePlayerTeamId;
+        var color =
+            number > 0
+                ? item.deltaType == DamagePopupItems.HealthDeltaType.Armor
+                    ? Color.white
+                    : plus
+                : isCritical
+                    ? critical
+                    : isAlly
+                        ? minusAlly
+                        : minusEnemy;
+        AddNumber(
+            quads,
+            isCritical ? criticalDigits : plainDigits,
+            Math.Abs(number),
+            at,
+            scale,
+            color.WithAlpha(alpha * opacity),
+            pixelsPerUnit,
+            clip,
+            number > 0 ? '+' : ' '
+        );
     }
 
     void DrawResourcePopups(QuadBatch quads, float pixelsPerUnit, float opacity, Rect clip)
     {
         // Units; a share of the picture's height.
-        const float halfDigit = 14f, rise = 0.04f;
+        const float halfDigit = 14f,
+            rise = 0.04f;
         var world = Worlds.currentWorld;
         if (!world.HasSharedData<ResourcesPopupItems>() || world.ReadSharedData<ResourcesPopupItems>().items is not { isCreated: true } list)
             return;
@@ -112,13 +143,31 @@ partial class OverlaysControllerComponent
         {
             ref readonly var item = ref items[i];
             // What others get is theirs to know.
-            if (item.value == 0 || PlayerUtils.GetTeam(in item.player) != PlayerUtils.activePlayerTeamId || IsCovered(item.position) || fog != null && !fog.IsPointVisibleToPlayer(item.position, in viewer))
+            if (
+                item.value == 0
+                || PlayerUtils.GetTeam(in item.player) != PlayerUtils.activePlayerTeamId
+                || IsCovered(item.position)
+                || fog != null && !fog.IsPointVisibleToPlayer(item.position, in viewer)
+            )
                 continue;
             if (!TryGather(items, i, out int value, out float age))
                 continue;
-            float left = 1f - math.saturate(age), alpha = math.saturate((1f - item.timer) * 3f) * math.saturate(age * 12f) * opacity;
-            var at = projection.ToPixels(item.position + overMine) - new float2(0, halfDigit * pixelsPerUnit + rise * (1f - left * left) * Engine.current.gpu.screenSize.y);
-            AddNumber(quads, plainDigits, Math.Abs(value), at, 0.95f, (value > 0 ? plus : minusAlly).WithAlpha(alpha), pixelsPerUnit, clip, value > 0 ? '+' : '-');
+            float left = 1f - math.saturate(age),
+                alpha = math.saturate((1f - item.timer) * 3f) * math.saturate(age * 12f) * opacity;
+            var at =
+                projection.ToPixels(item.position + overMine)
+                - new float2(0, halfDigit * pixelsPerUnit + rise * (1f - left * left) * Engine.current.gpu.screenSize.y);
+            AddNumber(
+                quads,
+                plainDigits,
+                Math.Abs(value),
+                at,
+                0.95f,
+                (value > 0 ? plus : minusAlly).WithAlpha(alpha),
+                pixelsPerUnit,
+                clip,
+                value > 0 ? '+' : '-'
+            );
             AddStamp(quads, drop, Around(at - new float2(34f * pixelsPerUnit, 0), drop.Size * pixelsPerUnit), Color.white.WithAlpha(alpha), clip);
         }
     }

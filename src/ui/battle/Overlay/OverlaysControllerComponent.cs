@@ -1,10 +1,10 @@
-using Orrery.Views;
-using Orrery.Gameplay;
 using Hollin;
 using Hollin.Look;
 using Hollin.Screens;
 using Loam.ECS;
 using Loam.ECS.Transform;
+using Orrery.Gameplay;
+using Orrery.Views;
 
 namespace Orrery.UI;
 
@@ -15,6 +15,7 @@ namespace Orrery.UI;
 sealed partial class OverlaysControllerComponent : NumbersPart, IEachFrameLate
 {
     readonly List<UnitOverlayComponent> units = [];
+
     // By entity id: a unit keeps its overlay, and with it the history of its bars.
     UnitOverlayComponent?[] byEntity = new UnitOverlayComponent?[256];
     Projection projection;

@@ -6,10 +6,12 @@ namespace Orrery.UI;
 /// <summary>How much is left of something, and for a moment how much there was before the last blow.</summary>
 struct UnitHealthBarComponent
 {
-    const float changeDelay = 0.1f, changeDuration = 0.2f;
+    const float changeDelay = 0.1f,
+        changeDuration = 0.2f;
 
     Entity unit;
-    float prevValue, changeTime;
+    float prevValue,
+        changeTime;
 
     /// <summary>From 0 to 1.</summary>
     public float Value { get; private set; }
@@ -23,7 +25,12 @@ struct UnitHealthBarComponent
         float share = BattleView.Share(health, max);
         // What somebody else has lost is no news.
         if (bound != unit)
-            (unit, Value, prevValue, changeTime) = (bound, share, share, changeDelay + changeDuration);
+        {
+            unit = bound;
+            Value = share;
+            prevValue = share;
+            changeTime = changeDelay + changeDuration;
+        }
         if (share != Value)
             (prevValue, Value, changeTime) = (math.max(Lost, share), share, 0f);
         changeTime += seconds;

@@ -1,8 +1,8 @@
-using Orrery.Views;
-using Orrery.Gameplay;
 using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
+using Orrery.Gameplay;
+using Orrery.Views;
 
 namespace Orrery.UI;
 
@@ -12,7 +12,8 @@ sealed class UnitOverlayComponent
     // Altars raise a unit's limit, and rounding may leave its health a hair below.
     const float leastLoss = 0.01f;
 
-    UnitHealthBarComponent healthBar, armorBar;
+    UnitHealthBarComponent healthBar,
+        armorBar;
     UnitView? view;
 
     public Entity assignedEntity { get; private set; }
@@ -57,8 +58,10 @@ sealed class UnitOverlayComponent
                 view = FindView(in unit);
             return;
         }
-        float health = unit.Read<UnitHealthRuntime>().value, most = unit.Read<UnitHealthMaxRuntime>().value;
-        float armor = unit.Read<UnitArmorRuntime>().value, mostArmor = unit.Read<UnitArmorMaxRuntime>().value;
+        float health = unit.Read<UnitHealthRuntime>().value,
+            most = unit.Read<UnitHealthMaxRuntime>().value;
+        float armor = unit.Read<UnitArmorRuntime>().value,
+            mostArmor = unit.Read<UnitArmorMaxRuntime>().value;
         healthBar.SetInfo(in unit, health, most, seconds);
         armorBar.SetInfo(in unit, armor, mostArmor, seconds);
         hasArmor = mostArmor > 0f;
@@ -77,7 +80,9 @@ sealed class UnitOverlayComponent
         view = FindView(in unit);
         (isBuilding, isHurt, isVisible) = (unit.Has<IsBuilding>(), false, false);
         isHeavy = !isBuilding && unit.Read<UnitRadius>().value > 2f;
-        rarityColor = Theme.Rarity[(int)BattleView.RarityOf(UnitUtils.GetOwner(in unit), unit.Read<UnitSlot>().slotId, unit.Read<UnitTypeComponent>().unitType)];
+        rarityColor = Theme.Rarity[
+            (int)BattleView.RarityOf(UnitUtils.GetOwner(in unit), unit.Read<UnitSlot>().slotId, unit.Read<UnitTypeComponent>().unitType)
+        ];
     }
 
     static OrderType FindOrder(in Entity unit)
@@ -91,19 +96,29 @@ sealed class UnitOverlayComponent
             return OrderType.AttackAction;
         var followed = unit.Read<UnitHasOrder>().entity;
         var target = followed.IsAlive() ? followed.Read<OrderData>().manualTarget : Entity.Empty;
-        return !target.IsAlive() ? OrderType.None : target.Has<IsFlag>() ? OrderType.MoveToFlag : OrderType.Attack;
+        return !target.IsAlive() ? OrderType.None
+            : target.Has<IsFlag>() ? OrderType.MoveToFlag
+            : OrderType.Attack;
     }
 
     static float FindReload(in Entity unit)
     {
         float delay = unit.Read<UnitFirstFireCooldownCurrent>().value;
-        var (left, all) = delay > 0f ? (delay, unit.Read<UnitFirstFireCooldown>().value) : (unit.Read<AttackCooldown>().value, unit.Read<UnitFireCooldown>().value);
+        var (left, all) =
+            delay > 0f ? (delay, unit.Read<UnitFirstFireCooldown>().value) : (unit.Read<AttackCooldown>().value, unit.Read<UnitFireCooldown>().value);
         return left > 0f ? 1f - BattleView.Share(left, all) : 1f;
     }
 
-    internal static UnitView? FindView(in Entity unit)
-        => ((IViewModule)Worlds.currentWorld.entityViews!).GetViewByEntity(in unit) is UnitView found && found.entity == unit ? found : null;
+    internal static UnitView? FindView(in Entity unit) =>
+        ((IViewModule)Worlds.currentWorld.entityViews!).GetViewByEntity(in unit) is UnitView found && found.entity == unit ? found : null;
 
     /// <summary>What a fighter is about. <see cref="AttackAction"/>: it has found somebody by itself.</summary>
-    public enum OrderType : byte { None, Hold, AttackAction, Attack, MoveToFlag }
+    public enum OrderType : byte
+    {
+        None,
+        Hold,
+        AttackAction,
+        Attack,
+        MoveToFlag,
+    }
 }

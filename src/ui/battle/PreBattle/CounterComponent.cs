@@ -1,15 +1,21 @@
-using Orrery.Gameplay;
 using System.Globalization;
 using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
+using Orrery.Gameplay;
 
 namespace Orrery.UI.PreBattle;
 
 /// <summary>Counts the last seconds before the battlefield comes into sight. The number that it begins with is the battle's.</summary>
 sealed class CounterComponent : Part, IEachFrame
 {
-    enum CounterState : byte { NotStarted, FetchingValue, Started, Finished }
+    enum CounterState : byte
+    {
+        NotStarted,
+        FetchingValue,
+        Started,
+        Finished,
+    }
 
     // Each number swells by a tenth while it fades.
     const float swelling = 0.1f;
@@ -21,7 +27,8 @@ sealed class CounterComponent : Part, IEachFrame
     float counterSeconds;
     Action? onFinishCallback;
 
-    public CounterComponent() => Children = [counter = new Label("", Theme.Display with { Size = 360, Outline = 16, OutlineColor = Theme.Ink, Color = Theme.Amber }) { IsLayer = true }];
+    public CounterComponent() =>
+        Children = [counter = new Label("", Theme.Display with { Size = 360, Outline = 16, OutlineColor = Theme.Ink, Color = Theme.Amber }) { IsLayer = true }];
 
     public void StartTimeout(Action onFinishCallback) => (this.onFinishCallback, counterState) = (onFinishCallback, CounterState.FetchingValue);
 

@@ -11,19 +11,34 @@ sealed class ElixirPrebattleSelectionItemComponent : Button
 
     readonly bool isLarge;
     readonly Image elixirIcon = new();
-    readonly Label textElixirCount, textElixirName, textElixirEffect;
+    readonly Label textElixirCount,
+        textElixirName,
+        textElixirEffect;
     Action<int>? onSelect;
-    int index, shownElixir;
+    int index,
+        shownElixir;
     bool selected;
 
     public ElixirPrebattleSelectionItemComponent(bool isLarge)
     {
         this.isLarge = isLarge;
-        (Style, Padding, MinHeight, Radius) = (null, 0, 0, Theme.TileRadius);
+        Style = null;
+        Padding = 0;
+        MinHeight = 0;
+        Radius = Theme.TileRadius;
         Pressed = () => onSelect?.Invoke(selected ? -1 : index);
-        textElixirCount = new Label("", Theme.Value with { Size = 32 }) { IsFloating = isLarge, Anchor = Place.TopRight, Offset = isLarge ? new float2(-30, 22) : float2.zero };
+        textElixirCount = new Label("", Theme.Value with { Size = 32 })
+        {
+            IsFloating = isLarge,
+            Anchor = Place.TopRight,
+            Offset = isLarge ? new float2(-30, 22) : float2.zero,
+        };
         textElixirName = new Label("", Theme.Heading with { Size = isLarge ? 31 : 27 });
-        textElixirEffect = new Label("", (isLarge ? Theme.Body : Theme.Note) with { Color = Theme.Mint }) { IsBalanced = isLarge, Align = isLarge ? Place.Top : Place.TopLeft };
+        textElixirEffect = new Label("", (isLarge ? Theme.Body : Theme.Note) with { Color = Theme.Mint })
+        {
+            IsBalanced = isLarge,
+            Align = isLarge ? Place.Top : Place.TopLeft,
+        };
         if (isLarge)
             BuildTile();
         else
@@ -46,7 +61,10 @@ sealed class ElixirPrebattleSelectionItemComponent : Button
     {
         (textElixirName.Text, textElixirEffect.Text) = (elixir.name, elixir.buffs);
         if (isLarge)
-            (Background, Shift) = ((selected ? frameSelected : frameNotSelected).With(Theme.Glow(elixir.color, new float2(240, 130), 230)), new float2(0, selected ? -12 : 0));
+            (Background, Shift) = (
+                (selected ? frameSelected : frameNotSelected).With(Theme.Glow(elixir.color, new float2(240, 130), 230)),
+                new float2(0, selected ? -12 : 0)
+            );
         if (shownElixir == elixir.id)
             return;
         shownElixir = elixir.id;
@@ -55,11 +73,14 @@ sealed class ElixirPrebattleSelectionItemComponent : Button
 
     static readonly Look frameNotSelected = Theme.Tile;
 
-    static readonly Look frameSelected = new Look(static (p, area) =>
-    {
-        p.Shadow(area, 20, Theme.Amber.WithAlpha(0.8f), 30);
-        p.Fill(area.Inflate(5), Theme.Amber, 25);
-    }, 60).With(Theme.Tile);
+    static readonly Look frameSelected = new Look(
+        static (p, area) =>
+        {
+            p.Shadow(area, 20, Theme.Amber.WithAlpha(0.8f), 30);
+            p.Fill(area.Inflate(5), Theme.Amber, 25);
+        },
+        60
+    ).With(Theme.Tile);
 
     void BuildTile()
     {
@@ -69,7 +90,10 @@ sealed class ElixirPrebattleSelectionItemComponent : Button
         [
             new Column
             {
-                Anchor = Place.Top, Margin = new Edges(25, 14), Align = Place.Top, Gap = 6,
+                Anchor = Place.Top,
+                Margin = new Edges(25, 14),
+                Align = Place.Top,
+                Gap = 6,
                 Children = [elixirIcon, textElixirName, textElixirEffect],
             },
             textElixirCount,
@@ -82,7 +106,13 @@ sealed class ElixirPrebattleSelectionItemComponent : Button
         (elixirIcon.Width, elixirIcon.Height) = (74, 84);
         Children =
         [
-            new Row { Width = Length.Fill, Padding = new Edges(18, 8), Gap = 18, Children = [elixirIcon, new Column { Children = [textElixirName, textElixirEffect] }, new Space(), textElixirCount] },
+            new Row
+            {
+                Width = Length.Fill,
+                Padding = new Edges(18, 8),
+                Gap = 18,
+                Children = [elixirIcon, new Column { Children = [textElixirName, textElixirEffect] }, new Space(), textElixirCount],
+            },
         ];
     }
 }

@@ -8,29 +8,49 @@ sealed class ElixirPrebattleSelectorComponent : Part, IEachFrame
 {
     readonly ProgressBar progress;
     readonly ListPart<ElixirPrebattleSelectionItemComponent> availableElixirsList;
-    readonly Label title, textNoElixirs, textPlayersSelectingElixirs;
+    readonly Label title,
+        textNoElixirs,
+        textPlayersSelectingElixirs;
     IReadOnlyList<Elixir> elixirs = [];
     int selectedElixirIndex = -1;
-    float timeout, timeLeft;
+    float timeout,
+        timeLeft;
     Action<Elixir?>? onTimeoutFinished;
 
     public ElixirPrebattleSelectorComponent()
     {
-        (Arrangement, Align, Gap, Transition) = (Arrangement.Column, Place.Top, 26, Theme.PanelTransition);
+        Arrangement = Arrangement.Column;
+        Align = Place.Top;
+        Gap = 26;
+        Transition = Theme.PanelTransition;
         Children =
         [
             title = new Label(Texts.PreBattleChooseElixir, Theme.ScreenTitle),
             textNoElixirs = new Label(Texts.PreBattleNoElixir, Theme.ScreenTitle) { IsHiddenByDefault = true },
             textPlayersSelectingElixirs = new Label(Texts.PreBattleOthersChoose, Theme.ScreenTitle) { IsHiddenByDefault = true },
-            progress = new ProgressBar { Width = 1180, Height = 18, Value = 1, Color = Theme.Amber },
-            availableElixirsList = new ListPart<ElixirPrebattleSelectionItemComponent>(static () => new ElixirPrebattleSelectionItemComponent(isLarge: true)) { Arrangement = Arrangement.Row, Gap = 30 },
+            progress = new ProgressBar
+            {
+                Width = 1180,
+                Height = 18,
+                Value = 1,
+                Color = Theme.Amber,
+            },
+            availableElixirsList = new ListPart<ElixirPrebattleSelectionItemComponent>(static () => new ElixirPrebattleSelectionItemComponent(isLarge: true))
+            {
+                Arrangement = Arrangement.Row,
+                Gap = 30,
+            },
         ];
     }
 
     /// <param name="onTimeoutFinished">Gets the choice, or nothing.</param>
     public void SetData(float timeout, IReadOnlyList<Elixir> elixirs, Action<Elixir?> onTimeoutFinished, bool canSelectElixir)
     {
-        (this.timeout, timeLeft, this.elixirs, this.onTimeoutFinished, selectedElixirIndex) = (timeout, timeout, elixirs, onTimeoutFinished, -1);
+        this.timeout = timeout;
+        timeLeft = timeout;
+        this.elixirs = elixirs;
+        this.onTimeoutFinished = onTimeoutFinished;
+        selectedElixirIndex = -1;
         progress.Value = 1;
         title.IsShown = availableElixirsList.IsShown = canSelectElixir && elixirs.Count > 0;
         textNoElixirs.IsShown = canSelectElixir && elixirs.Count == 0;
@@ -53,7 +73,8 @@ sealed class ElixirPrebattleSelectorComponent : Part, IEachFrame
 
     protected override void OnHideBegin() => onTimeoutFinished = null;
 
-    void DrawElixirs() => availableElixirsList.SetItems(elixirs.Count, (item, i) => item.SetData(elixirs[i].Id, elixirs[i].Amount, i, i == selectedElixirIndex, OnSelectElixir));
+    void DrawElixirs() =>
+        availableElixirsList.SetItems(elixirs.Count, (item, i) => item.SetData(elixirs[i].Id, elixirs[i].Amount, i, i == selectedElixirIndex, OnSelectElixir));
 
     void OnSelectElixir(int index)
     {

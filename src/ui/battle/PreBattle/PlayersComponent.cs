@@ -8,8 +8,20 @@ sealed class PlayersComponent : Part
 {
     readonly Part free = new()
     {
-        Width = 600, Height = 260, Padding = 40, Background = Theme.Panel, IsHiddenByDefault = true,
-        Children = [new Label(Texts.RoomFree, Theme.Heading) { Anchor = Place.Center, Align = Place.Center, IsBalanced = true }],
+        Width = 600,
+        Height = 260,
+        Padding = 40,
+        Background = Theme.Panel,
+        IsHiddenByDefault = true,
+        Children =
+        [
+            new Label(Texts.RoomFree, Theme.Heading)
+            {
+                Anchor = Place.Center,
+                Align = Place.Center,
+                IsBalanced = true,
+            },
+        ],
     };
 
     /// <param name="hasMarks">Tells who of a room is host, and who is ready.</param>
@@ -29,7 +41,17 @@ sealed class PlayersComponent : Part
             var member = members.FirstOrDefault(member => member.Slot == MatchPlayerSlot.Player1 + i);
             players[i].IsShown = member != null;
             if (member != null)
-                players[i].SetInfo(GameMode.Private, botData: null, member.MatchPlayer, division: 0, showLocks: false, member.IsHost, () => onAvatarClick(member.PlayerId), member.IsReady);
+                players[i]
+                    .SetInfo(
+                        GameMode.Private,
+                        botData: null,
+                        member.MatchPlayer,
+                        division: 0,
+                        showLocks: false,
+                        member.IsHost,
+                        () => onAvatarClick(member.PlayerId),
+                        member.IsReady
+                    );
         }
         free.IsShown = !players[1].IsShown;
     }

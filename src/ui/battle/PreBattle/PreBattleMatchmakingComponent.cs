@@ -12,10 +12,15 @@ sealed class PreBattleMatchmakingComponent : Part
 
     public PreBattleMatchmakingComponent()
     {
-        (Arrangement, Align, Gap, Transition) = (Arrangement.Column, Place.Top, 30, Theme.PanelTransition);
+        Arrangement = Arrangement.Column;
+        Align = Place.Top;
+        Gap = 30;
+        Transition = Theme.PanelTransition;
         Children =
         [
-            new Label(Texts.SearchTitle, Theme.ScreenTitle with { Outline = 7, OutlineColor = Theme.Ink }), timer = new TimerComponent(), new Spinner(64),
+            new Label(Texts.SearchTitle, Theme.ScreenTitle with { Outline = 7, OutlineColor = Theme.Ink }),
+            timer = new TimerComponent(),
+            new Spinner(64),
             backButton = new Button(Texts.PopupCancel) { Width = 280, Pressed = () => Cancel?.Invoke() },
         ];
     }

@@ -1,9 +1,9 @@
-using Orrery.Gameplay;
 using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
 using Orrery.Configs;
+using Orrery.Gameplay;
 using Orrery.Meta;
 using Orrery.UI.PreBattle;
 
@@ -29,8 +29,8 @@ public sealed partial class PreBattleScreen : Screen, IPreBattleScreen, IEachFra
 
     static long ownId => Metagame.profile.data.Value?.Base.Id ?? 0;
 
-    public void OnParametersPass(CancellationTokenSource matchmakingCancellation, GameMode gameMode, MatchmakeResponse? matchmakeResponse)
-        => (search, this.gameMode, this.matchmakeResponse) = (new RunningSearch(matchmakingCancellation), gameMode, matchmakeResponse);
+    public void OnParametersPass(CancellationTokenSource matchmakingCancellation, GameMode gameMode, MatchmakeResponse? matchmakeResponse) =>
+        (search, this.gameMode, this.matchmakeResponse) = (new RunningSearch(matchmakingCancellation), gameMode, matchmakeResponse);
 
     public void SetMatchData(MatchmakeResponse matchmakeResponse, World world)
     {
@@ -49,12 +49,18 @@ public sealed partial class PreBattleScreen : Screen, IPreBattleScreen, IEachFra
         }
         var own = fighting.Find(static player => player.Profile.Id == ownId);
         elixirPrebattleSelector.Show();
-        elixirPrebattleSelector.SetData(ServerConfigs.GetElixirBattleSelectionTimeout(), own?.Elixirs ?? [], OnElixirSelectionFinished, canSelectElixir: own != null);
+        elixirPrebattleSelector.SetData(
+            ServerConfigs.GetElixirBattleSelectionTimeout(),
+            own?.Elixirs ?? [],
+            OnElixirSelectionFinished,
+            canSelectElixir: own != null
+        );
     }
 
     public void TellEnemyLeft() => PopupHintScreen.Show(Texts.BattleEnemyLeft);
 
-    protected override async Task OnLoad(CancellationToken ended) => onPlayerAttachedElixir = await Engine.current.assets.LoadAsync<GlobalEvent>("events/player-elixir-attached", this);
+    protected override async Task OnLoad(CancellationToken ended) =>
+        onPlayerAttachedElixir = await Engine.current.assets.LoadAsync<GlobalEvent>("events/player-elixir-attached", this);
 
     protected override void OnInit() => onPlayerAttachedElixir!.Subscribe(OnPlayerAttachedElixir);
 
@@ -73,7 +79,18 @@ public sealed partial class PreBattleScreen : Screen, IPreBattleScreen, IEachFra
         if (matchmakeResponse != null)
             DrawPlayers(matchmakeResponse.Match);
         else
-            players.players[0].SetInfo(gameMode, botData: null, player: null, Metagame.leaderboards.GetActiveDivision(), showLocks: true, isHost: false, onAvatarClick: null, isReady: false);
+            players
+                .players[0]
+                .SetInfo(
+                    gameMode,
+                    botData: null,
+                    player: null,
+                    Metagame.leaderboards.GetActiveDivision(),
+                    showLocks: true,
+                    isHost: false,
+                    onAvatarClick: null,
+                    isReady: false
+                );
         Net.Session.current.onConnectionLost += search.CancelMatchmaking;
     }
 
@@ -119,8 +136,10 @@ public sealed partial class PreBattleScreen : Screen, IPreBattleScreen, IEachFra
 
     static List<MatchPlayer> Fighting(MatchInfo match) => [.. match.Players.Where(static player => player.Slot != MatchPlayerSlot.Spectator)];
 
-    bool HasElixirChoice(List<MatchPlayer> fighting)
-        => ServerConfigs.IsElixirsDeckEnabled() && ServerConfigs.IsElixirsBattleEnabled() && fighting.Exists(static player => player.Elixirs.Count > 0)
+    bool HasElixirChoice(List<MatchPlayer> fighting) =>
+        ServerConfigs.IsElixirsDeckEnabled()
+        && ServerConfigs.IsElixirsBattleEnabled()
+        && fighting.Exists(static player => player.Elixirs.Count > 0)
         && (gameMode != GameMode.Arcade || ServerConfigs.IsElixirsInArcadeEnabled());
 
     // In the battle's own time, for both players.

@@ -1,6 +1,6 @@
-using Orrery.Gameplay;
 using Hollin;
 using Hollin.Screens;
+using Orrery.Gameplay;
 
 namespace Orrery.UI.Replay;
 
@@ -9,9 +9,14 @@ partial class ReplayComponent
     static readonly Transition tipTransition = new(0.12f) { Shift = new float2(0, 20) };
 
     readonly Column activityContainer;
-    readonly Slider seekBar, speedProgress;
+    readonly Slider seekBar,
+        speedProgress;
     readonly Button playPauseButton;
-    readonly Label currentTimeText, durationText, speedText, forwardTip, backwardTip;
+    readonly Label currentTimeText,
+        durationText,
+        speedText,
+        forwardTip,
+        backwardTip;
     readonly StoredStretch cacheSize;
 
     public ReplayComponent()
@@ -22,37 +27,100 @@ partial class ReplayComponent
             new OutsideButton { Margin = new Edges(0, 110, 0, 0), Pressed = () => ShowControls(activeTime) },
             activityContainer = new Column
             {
-                Anchor = Place.Bottom, Offset = new float2(0, -Theme.Margin), Width = 1700, Background = Theme.Panel, Padding = new Edges(40, 26, 40, 30), Gap = 22, TakesPointer = true,
+                Anchor = Place.Bottom,
+                Offset = new float2(0, -Theme.Margin),
+                Width = 1700,
+                Background = Theme.Panel,
+                Padding = new Edges(40, 26, 40, 30),
+                Gap = 22,
+                TakesPointer = true,
                 Transition = new Transition(Theme.PanelTime) { Shift = new float2(0, 120) },
                 Children =
                 [
                     new Row
                     {
-                        Width = Length.Fill, Gap = 24,
+                        Width = Length.Fill,
+                        Gap = 24,
                         Children =
                         [
-                            new Row { Width = 440, Gap = 10, Children = [currentTimeText = new Label("0:00", Theme.Value with { Size = 34 }), durationText = new Label("", Theme.Value with { Color = Theme.Dim })] }, new Space(),
-                            WithTip(new Button(icon: "Rewind5") { Width = 112, Height = 100, Pressed = RewindBackward }, backwardTip = SecondsTip()),
-                            playPauseButton = new Button(icon: "Pause") { Width = 140, Height = 118, Style = ButtonStyle.Main, Pressed = PlayOrPause },
-                            WithTip(new Button(icon: "FastForward5") { Width = 112, Height = 100, Pressed = RewindForward }, forwardTip = SecondsTip()), new Space(),
                             new Row
                             {
-                                Width = 440, Gap = 18,
+                                Width = 440,
+                                Gap = 10,
                                 Children =
                                 [
-                                    new Space(), new Icon("Speedometer", 36, Theme.Light), speedProgress = new Slider(0, speedValues.Length - 1, 1) { Step = 1, Width = 260, Changed = value => ApplySpeed((int)value) },
+                                    currentTimeText = new Label("0:00", Theme.Value with { Size = 34 }),
+                                    durationText = new Label("", Theme.Value with { Color = Theme.Dim }),
+                                ],
+                            },
+                            new Space(),
+                            WithTip(
+                                new Button(icon: "Rewind5")
+                                {
+                                    Width = 112,
+                                    Height = 100,
+                                    Pressed = RewindBackward,
+                                },
+                                backwardTip = SecondsTip()
+                            ),
+                            playPauseButton = new Button(icon: "Pause")
+                            {
+                                Width = 140,
+                                Height = 118,
+                                Style = ButtonStyle.Main,
+                                Pressed = PlayOrPause,
+                            },
+                            WithTip(
+                                new Button(icon: "FastForward5")
+                                {
+                                    Width = 112,
+                                    Height = 100,
+                                    Pressed = RewindForward,
+                                },
+                                forwardTip = SecondsTip()
+                            ),
+                            new Space(),
+                            new Row
+                            {
+                                Width = 440,
+                                Gap = 18,
+                                Children =
+                                [
+                                    new Space(),
+                                    new Icon("Speedometer", 36, Theme.Light),
+                                    speedProgress = new Slider(0, speedValues.Length - 1, 1)
+                                    {
+                                        Step = 1,
+                                        Width = 260,
+                                        Changed = value => ApplySpeed((int)value),
+                                    },
                                     speedText = new Label("x1", Theme.Value with { Size = 32 }) { MinWidth = 70 },
                                 ],
                             },
                         ],
                     },
-                    new Part { Width = Length.Fill, Height = 48, Children = [cacheSize = new StoredStretch(), seekBar = new Slider { Width = Length.Fill, Released = share => Seek(share).Forget() }] },
+                    new Part
+                    {
+                        Width = Length.Fill,
+                        Height = 48,
+                        Children = [cacheSize = new StoredStretch(), seekBar = new Slider { Width = Length.Fill, Released = share => Seek(share).Forget() }],
+                    },
                 ],
             },
         ];
     }
 
-    static Label SecondsTip() => new("", Theme.Heading with { Size = 40, Outline = 6, OutlineColor = Theme.Ink }) { IsFloating = true, Width = 320, Align = Place.Center, Anchor = Place.Top, Offset = new float2(0, -90), IsHiddenByDefault = true, Transition = tipTransition };
+    static Label SecondsTip() =>
+        new("", Theme.Heading with { Size = 40, Outline = 6, OutlineColor = Theme.Ink })
+        {
+            IsFloating = true,
+            Width = 320,
+            Align = Place.Center,
+            Anchor = Place.Top,
+            Offset = new float2(0, -90),
+            IsHiddenByDefault = true,
+            Transition = tipTransition,
+        };
 
     static Part WithTip(Button button, Label tip) => new() { Children = [button, tip] };
 
@@ -83,7 +151,8 @@ partial class ReplayComponent
     /// <summary>The part of the battle that is at hand: going there takes no time.</summary>
     sealed class StoredStretch : Part
     {
-        float from, to;
+        float from,
+            to;
 
         public StoredStretch() => (Width, Height) = (Length.Fill, Length.Fill);
 

@@ -1,8 +1,8 @@
-using Orrery.Gameplay;
 using System.Globalization;
 using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
+using Orrery.Gameplay;
 
 namespace Orrery.UI.Replay;
 
@@ -10,18 +10,28 @@ namespace Orrery.UI.Replay;
 public sealed partial class ReplayComponent : Part
 {
     /// <summary>Seconds.</summary>
-    const float rewindTime = 5, activeTime = 2, replayOffsetTime = 5, clearRewindCacheTime = 1.5f, endTime = 5;
+    const float rewindTime = 5,
+        activeTime = 2,
+        replayOffsetTime = 5,
+        clearRewindCacheTime = 1.5f,
+        endTime = 5;
 
     /// <summary>Ticks of one frame while the battle is brought forward.</summary>
     const long seekStep = 250;
 
     /// <summary>The countdown is there by then, if the map has one.</summary>
-    const long countdownTicks = 30, choiceStep = 10;
+    const long countdownTicks = 30,
+        choiceStep = 10;
 
     static readonly float[] speedValues = [0.5f, 1, 2, 4];
 
     Tick duration;
-    float durationTime, activityTimer, rewindTimeForward, rewindTimeBackward, clearRewindCacheTimerForward, clearRewindCacheTimerBackward;
+    float durationTime,
+        activityTimer,
+        rewindTimeForward,
+        rewindTimeBackward,
+        clearRewindCacheTimerForward,
+        clearRewindCacheTimerBackward;
     int seeking;
     bool hasBegun;
     float2 pointer;
@@ -61,6 +71,7 @@ public sealed partial class ReplayComponent : Part
     }
 
     public void RewindForward() => Rewind(rewindTime, ref rewindTimeForward, ref clearRewindCacheTimerForward, forwardTip);
+
     public void RewindBackward() => Rewind(-rewindTime, ref rewindTimeBackward, ref clearRewindCacheTimerBackward, backwardTip);
 
     void Play()
@@ -106,7 +117,9 @@ public sealed partial class ReplayComponent : Part
         while (here.isActive && here.HasSharedData<StartGameTimeout>() && here.GetCurrentTick() < duration)
         {
             // Before it runs it waits for the players' choices.
-            long ticks = here.HasSharedData<FinishBattlePreparing>() ? (long)MathF.Ceiling(here.ReadSharedData<StartGameTimeout>().value / here.GetTickTime()) : choiceStep;
+            long ticks = here.HasSharedData<FinishBattlePreparing>()
+                ? (long)MathF.Ceiling(here.ReadSharedData<StartGameTimeout>().value / here.GetTickTime())
+                : choiceStep;
             await GoTo(here.GetCurrentTick().v + Math.Max(1L, ticks));
         }
     }
@@ -138,7 +151,10 @@ public sealed partial class ReplayComponent : Part
     static void SwitchPlayers()
     {
         var input = Engine.current.input;
-        int player = input.WentDown(Key.Digit1) ? 1 : input.WentDown(Key.Digit2) ? 2 : 0;
+        int player =
+            input.WentDown(Key.Digit1) ? 1
+            : input.WentDown(Key.Digit2) ? 2
+            : 0;
         if (player > 0)
             BattleView.LookAs(player);
     }
@@ -155,7 +171,8 @@ public sealed partial class ReplayComponent : Part
     void HideWhenIdle(float deltaTime)
     {
         activityTimer -= deltaTime;
-        bool isUsed = seekBar.IsPressed || speedProgress.IsPressed || activityContainer.IsShown && InputUtilsExt.IsPointerOverUIObject(Pointer.Mouse, activityContainer);
+        bool isUsed =
+            seekBar.IsPressed || speedProgress.IsPressed || activityContainer.IsShown && InputUtilsExt.IsPointerOverUIObject(Pointer.Mouse, activityContainer);
         if (activityTimer <= 0f && !world.isPaused && !isUsed)
             activityContainer.Hide();
     }

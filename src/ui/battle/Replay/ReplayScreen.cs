@@ -1,6 +1,6 @@
-using Orrery.Gameplay;
 using Hollin.Screens;
 using Loam.ECS;
+using Orrery.Gameplay;
 
 namespace Orrery.UI.Replay;
 
@@ -25,7 +25,12 @@ public sealed class ReplayScreen : Screen, IEachFrameLate
 
     public void OnLateFrame(float seconds)
     {
-        if (Battle.current?.parameters.type == BattleType.Replay && Worlds.current is { } world && world.IsLoaded() && world.GetState<OrreryState>().gameIsStarted)
+        if (
+            Battle.current?.parameters.type == BattleType.Replay
+            && Worlds.current is { } world
+            && world.IsLoaded()
+            && world.GetState<OrreryState>().gameIsStarted
+        )
             replayComponent.OnUpdate(seconds);
     }
 }

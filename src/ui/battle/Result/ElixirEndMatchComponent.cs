@@ -10,18 +10,32 @@ sealed class ElixirEndMatchComponent : Part
     static readonly Look ground = new(static (p, area) => p.Fill(area, Theme.Ink.WithAlpha(0.45f), 14));
 
     readonly Icon elixirIcon;
-    readonly Label textElixirName, textElixirEffect, elixirDelta;
+    readonly Label textElixirName,
+        textElixirEffect,
+        elixirDelta;
 
     public ElixirEndMatchComponent()
     {
-        (Arrangement, Align, Width, Padding, Gap, Background, IsHiddenByDefault, Transition) = (Arrangement.Row, Place.Left, Length.Fill, new Edges(20, 14), 20, ground, true, Theme.PanelTransition);
+        Arrangement = Arrangement.Row;
+        Align = Place.Left;
+        Width = Length.Fill;
+        Padding = new Edges(20, 14);
+        Gap = 20;
+        Background = ground;
+        IsHiddenByDefault = true;
+        Transition = Theme.PanelTransition;
         Children =
         [
             elixirIcon = new Icon("FlaskRoundBottom", 56, Theme.Mint),
             new Column
             {
-                Width = Length.Fill, Align = Place.Left,
-                Children = [textElixirName = new Label("", Theme.Heading with { Size = 26 }), textElixirEffect = new Label("", Theme.Note with { Color = Theme.Mint })],
+                Width = Length.Fill,
+                Align = Place.Left,
+                Children =
+                [
+                    textElixirName = new Label("", Theme.Heading with { Size = 26 }),
+                    textElixirEffect = new Label("", Theme.Note with { Color = Theme.Mint }),
+                ],
             },
             elixirDelta = new Label("", Theme.Value with { Size = 26 }),
         ];

@@ -1,10 +1,10 @@
-using Orrery.Gameplay;
 using Cindermoor.Interop;
 using Hollin;
 using Hollin.Look;
 using Hollin.Screens;
 using Loam.ECS;
 using Orrery.Configs;
+using Orrery.Gameplay;
 using Orrery.Meta;
 
 namespace Orrery.UI;
@@ -113,7 +113,9 @@ public sealed partial class FinishMatchScreen : Screen
         if (!isSpectator && sides.Remove(own))
             sides.Insert(0, own);
         long winnerId = GetWinnerProfileId(out bool isDraw);
-        var first = isDraw ? Entity.Empty : sides.Find(player => winner.IsAlive() ? player == winner : winnerId != 0 && player.Read<PlayerProfileId>().profileId == winnerId);
+        var first = isDraw
+            ? Entity.Empty
+            : sides.Find(player => winner.IsAlive() ? player == winner : winnerId != 0 && player.Read<PlayerProfileId>().profileId == winnerId);
         matchResult.SetInfo(in first, in own, sides, isSpectator);
         int lesson = BattleView.LessonNumber;
         if (lesson > 0)
@@ -123,7 +125,12 @@ public sealed partial class FinishMatchScreen : Screen
             // Nobody compares decks after a lesson.
             players[i].IsShown = i < sides.Count && lesson == 0;
             if (i < sides.Count)
-                players[i].SetInfo(sides[i], isOwn: !isSpectator && sides[i] == own, hasRating: Battle.current?.parameters.gameMode is GameMode.Default or GameMode.Public);
+                players[i]
+                    .SetInfo(
+                        sides[i],
+                        isOwn: !isSpectator && sides[i] == own,
+                        hasRating: Battle.current?.parameters.gameMode is GameMode.Default or GameMode.Public
+                    );
         }
         reportButton.IsShown = ServerConfigs.IsReportMatchEnabled() && Battle.current?.parameters.type == BattleType.Matchmaking && !isSpectator;
         ShowResponse();
@@ -145,7 +152,11 @@ public sealed partial class FinishMatchScreen : Screen
         tasks.SetItems(sorted, (part, task) => part.SetData(season, task, showAnimation: true));
         matchResult.SetLeaderboardRatingChange(response, BattleView.ActivePlayer.Read<PlayerProfileId>().profileId);
         if (isMatch && response.Results.All(static result => result.Result == FinishMatchResult.Undefined))
-            PopupHintScreen.Show(Worlds.currentWorld.GetModule<NetworkModule>()?.battleSession is BattleSession { connectionDied: false } ? Texts.ResultVoid : Texts.ResultNoAnswer);
+            PopupHintScreen.Show(
+                Worlds.currentWorld.GetModule<NetworkModule>()?.battleSession is BattleSession { connectionDied: false }
+                    ? Texts.ResultVoid
+                    : Texts.ResultNoAnswer
+            );
     }
 
     /// <summary>0 when nobody is known to have won.</summary>

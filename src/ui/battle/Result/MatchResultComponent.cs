@@ -1,17 +1,27 @@
-using Orrery.Gameplay;
 using System.Globalization;
 using Cindermoor.Interop;
 using Hollin.Screens;
 using Loam.ECS;
+using Orrery.Gameplay;
 
 namespace Orrery.UI;
 
-enum MatchOutcome : byte { Draw, Win, Lose, BlueWon, RedWon }
+enum MatchOutcome : byte
+{
+    Draw,
+    Win,
+    Lose,
+    BlueWon,
+    RedWon,
+}
 
 /// <summary>The banner: who has won, and what the tour gives or takes for it.</summary>
 sealed class MatchResultComponent : Part
 {
-    readonly Label banner, lesson, ratingLeaderboardChange, ratingInfo;
+    readonly Label banner,
+        lesson,
+        ratingLeaderboardChange,
+        ratingInfo;
     readonly Row ratingLeaderboardBlock;
     bool isSpectator;
 
@@ -24,11 +34,16 @@ sealed class MatchResultComponent : Part
             lesson = new Label("", Theme.Title with { Outline = 7, OutlineColor = Theme.Ink }) { IsHiddenByDefault = true },
             ratingLeaderboardBlock = new Row
             {
-                Background = Theme.Pill, Padding = new Edges(30, 12), Gap = 16, IsHiddenByDefault = true,
+                Background = Theme.Pill,
+                Padding = new Edges(30, 12),
+                Gap = 16,
+                IsHiddenByDefault = true,
                 Children =
                 [
-                    new Icon("Podium", 34, Theme.Light), new Label(Texts.ResultTour),
-                    ratingLeaderboardChange = new Label("", Theme.Value with { Size = 32 }), ratingInfo = new Label("", Theme.Note),
+                    new Icon("Podium", 34, Theme.Light),
+                    new Label(Texts.ResultTour),
+                    ratingLeaderboardChange = new Label("", Theme.Value with { Size = 32 }),
+                    ratingInfo = new Label("", Theme.Note),
                 ],
             },
         ];
@@ -41,9 +56,13 @@ sealed class MatchResultComponent : Part
     public void SetInfo(in Entity winner, in Entity own, IReadOnlyList<Entity> matchPlayers, bool isSpectator)
     {
         this.isSpectator = isSpectator;
-        Outcome = winner.IsEmpty() ? MatchOutcome.Draw
-            : isSpectator ? winner == matchPlayers[0] ? MatchOutcome.BlueWon : MatchOutcome.RedWon
-            : winner == own ? MatchOutcome.Win : MatchOutcome.Lose;
+        Outcome =
+            winner.IsEmpty() ? MatchOutcome.Draw
+            : isSpectator
+                ? winner == matchPlayers[0] ? MatchOutcome.BlueWon
+                    : MatchOutcome.RedWon
+            : winner == own ? MatchOutcome.Win
+            : MatchOutcome.Lose;
         var (text, color) = Outcome switch
         {
             MatchOutcome.Win => (Texts.ResultVictory, Theme.Amber),
@@ -76,7 +95,13 @@ sealed class MatchResultComponent : Part
         bool hasLost = result == FinishMatchResult.Defeat;
         ratingLeaderboardChange.Text = delta.ToString(hasLost ? "+#;-#;-0" : "+#;-#;+0", CultureInfo.InvariantCulture);
         ratingLeaderboardChange.Color = hasLost ? Theme.Warning : Theme.Mint;
-        ratingInfo.Text = hasLost ? delta == 0 ? Texts.ResultScoreLostZero : Texts.ResultScoreNegative : own.Units.Any(static unit => unit.Locked) ? Texts.ResultScoreLockedUnits : Texts.ResultScoreUsual;
+        ratingInfo.Text = hasLost
+            ? delta == 0
+                ? Texts.ResultScoreLostZero
+                : Texts.ResultScoreNegative
+            : own.Units.Any(static unit => unit.Locked)
+                ? Texts.ResultScoreLockedUnits
+                : Texts.ResultScoreUsual;
         ratingLeaderboardBlock.Show();
     }
 }

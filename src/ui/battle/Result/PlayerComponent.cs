@@ -1,9 +1,9 @@
-using Orrery.Gameplay;
 using System.Globalization;
 using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
+using Orrery.Gameplay;
 using Orrery.Meta;
 
 namespace Orrery.UI;
@@ -11,11 +11,15 @@ namespace Orrery.UI;
 /// <summary>One player of the match: name, sign, trophies and the cards that fought.</summary>
 sealed class PlayerComponent : Part
 {
-    const float cardWidth = 118, gap = 14, inside = cardWidth * 5 + gap * 4;
+    const float cardWidth = 118,
+        gap = 14,
+        inside = cardWidth * 5 + gap * 4;
 
     readonly Emblem emblem;
     readonly AvatarImageComponent avatar = new(84);
-    readonly Label username, rating, ratingChange;
+    readonly Label username,
+        rating,
+        ratingChange;
     readonly Row ratingBlock;
     readonly Spinner ratingChangeLoading;
     readonly ListPart<CardComponent> cardsList;
@@ -28,28 +32,56 @@ sealed class PlayerComponent : Part
     public PlayerComponent(bool isLeft)
     {
         this.isLeft = isLeft;
-        (Arrangement, Padding, Gap, Background) = (Arrangement.Column, new Edges(28, 22, 28, 28), 20, Theme.Panel);
+        Arrangement = Arrangement.Column;
+        Padding = new Edges(28, 22, 28, 28);
+        Gap = 20;
+        Background = Theme.Panel;
         Transition = new Transition(0.45f) { Shift = new float2(isLeft ? -320 : 320, 0) };
         Children =
         [
             new Row
             {
-                Width = inside, Gap = 20,
+                Width = inside,
+                Gap = 20,
                 Children =
                 [
-                    avatar, emblem = new Emblem(0, 84), username = new Label("", Theme.Title) { IsRich = false, MaxLines = 1, MaxWidth = 300, SmallestScale = 0.7f }, new Space(),
+                    avatar,
+                    emblem = new Emblem(0, 84),
+                    username = new Label("", Theme.Title)
+                    {
+                        IsRich = false,
+                        MaxLines = 1,
+                        MaxWidth = 300,
+                        SmallestScale = 0.7f,
+                    },
+                    new Space(),
                     ratingBlock = new Row
                     {
-                        Gap = 12, IsHiddenByDefault = true,
+                        Gap = 12,
+                        IsHiddenByDefault = true,
                         Children =
                         [
-                            new Icon("Trophy", 36, Theme.Amber), rating = new Label("", Theme.Value with { Size = 34, Color = Theme.Amber }),
-                            ratingChangeLoading = new Spinner(34), ratingChange = new Label("", Theme.Value with { Size = 34 }) { IsHiddenByDefault = true },
+                            new Icon("Trophy", 36, Theme.Amber),
+                            rating = new Label("", Theme.Value with { Size = 34, Color = Theme.Amber }),
+                            ratingChangeLoading = new Spinner(34),
+                            ratingChange = new Label("", Theme.Value with { Size = 34 }) { IsHiddenByDefault = true },
                         ],
                     },
                 ],
             },
-            cardsList = new ListPart<CardComponent>(static () => new CardComponent(cardWidth) { view = CardComponent.View.Mana | CardComponent.View.Level, IsInteractable = false, TakesPointer = false }) { Arrangement = Arrangement.Grid(5), Gap = gap, Width = inside },
+            cardsList = new ListPart<CardComponent>(static () =>
+                new CardComponent(cardWidth)
+                {
+                    view = CardComponent.View.Mana | CardComponent.View.Level,
+                    IsInteractable = false,
+                    TakesPointer = false,
+                }
+            )
+            {
+                Arrangement = Arrangement.Grid(5),
+                Gap = gap,
+                Width = inside,
+            },
             elixir = new ElixirEndMatchComponent(),
         ];
     }
@@ -90,13 +122,19 @@ sealed class PlayerComponent : Part
         int delta = own?.RatingDelta ?? Mirror(response.Results.First(result => result.Id != profileId).RatingDelta);
         ratingChange.IsShown = own is not { RatingDelta: <= 0 };
         ratingChange.Text = delta.ToString("+#;-#;0", CultureInfo.InvariantCulture);
-        ratingChange.Color = delta < 0 ? Theme.Warning : delta > 0 ? Theme.Mint : Color.white;
+        ratingChange.Color =
+            delta < 0 ? Theme.Warning
+            : delta > 0 ? Theme.Mint
+            : Color.white;
     }
 
     /// <summary>Those without a name of their own are not shown.</summary>
     public void ShowElixirChange(BattleFinishMatchResponse response)
     {
-        if (response.Results.FirstOrDefault(result => result.Id == profileId) is { ElixirUsageResults: [var used, ..] } && ElixirsConfig.instance.TryGetElixirConfig(used.ElixirId, out var config))
+        if (
+            response.Results.FirstOrDefault(result => result.Id == profileId) is { ElixirUsageResults: [var used, ..] }
+            && ElixirsConfig.instance.TryGetElixirConfig(used.ElixirId, out var config)
+        )
             elixir.SetData(in config, used.ElixirUseDelta);
     }
 
@@ -114,11 +152,14 @@ sealed class PlayerComponent : Part
     {
         var deck = player.Read<PlayerUnitsDeck>().deck;
         var owner = player;
-        cardsList.SetItems(deck.Length, (card, i) =>
-        {
-            card.SetData(deck[i], owner);
-            // Battles are fought without the server's tables, too.
-            (card.Face.Rarity, card.Face.Tier) = ((int)BattleView.RarityOf(in owner, deck[i].slotId, deck[i].type.id), "");
-        });
+        cardsList.SetItems(
+            deck.Length,
+            (card, i) =>
+            {
+                card.SetData(deck[i], owner);
+                // Battles are fought without the server's tables, too.
+                (card.Face.Rarity, card.Face.Tier) = ((int)BattleView.RarityOf(in owner, deck[i].slotId, deck[i].type.id), "");
+            }
+        );
     }
 }

@@ -1,7 +1,7 @@
-using Orrery.Gameplay;
 using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
+using Orrery.Gameplay;
 using Orrery.Meta;
 using Orrery.UI.PreBattle;
 using LobbyErrorCode = Cindermoor.Interop.LobbyError.Types.LobbyErrorCode;
@@ -84,7 +84,8 @@ public sealed partial class PrivateBattleRoomScreen : Screen
         currentHostId = now;
         if (before == now)
             return;
-        var hint = now == ownId ? Texts.RoomBecameHost
+        var hint =
+            now == ownId ? Texts.RoomBecameHost
             : now != 0 && before >= 1 ? Texts.RoomHostChanged
             : now != 0 && before == 0 ? Texts.RoomHostJoined
             : now == 0 && before >= 0 && before != ownId ? Texts.RoomHostLeft
@@ -121,11 +122,20 @@ public sealed partial class PrivateBattleRoomScreen : Screen
 
     void OnMatchStarted(LobbyStartMatchResponse start)
     {
-        Battle.CreateAndLoad(BattleParameters.Default with
-        {
-            type = BattleType.Matchmaking, gameMode = GameMode.Private, matchInfo = start.MatchInfo, selectedMapIds = BattleConfig.instance.matchmakingMaps,
-            partyType = MatchmakingMode.WithPlayer, predictedAiComplexity = BotsFeature.defaultComplexity, showUI = true, enableAnalytics = true, onExit = RootScreen.ShowAfterBattle,
-        });
+        Battle.CreateAndLoad(
+            BattleParameters.Default with
+            {
+                type = BattleType.Matchmaking,
+                gameMode = GameMode.Private,
+                matchInfo = start.MatchInfo,
+                selectedMapIds = BattleConfig.instance.matchmakingMaps,
+                partyType = MatchmakingMode.WithPlayer,
+                predictedAiComplexity = BotsFeature.defaultComplexity,
+                showUI = true,
+                enableAnalytics = true,
+                onExit = RootScreen.ShowAfterBattle,
+            }
+        );
         // The way back after the battle.
         Metagame.privateRoomCode = roomCode;
     }

@@ -7,22 +7,40 @@ namespace Orrery.UI;
 /// <summary>A player who is not the host says whether he is ready.</summary>
 sealed class PrivateChangeReadyComponent : Part
 {
-    readonly Button buttonReady, buttonNotReady;
+    readonly Button buttonReady,
+        buttonNotReady;
 
     public PrivateChangeReadyComponent()
     {
         IsHiddenByDefault = true;
         Children =
         [
-            buttonReady = new Button(Texts.RoomReady, "CheckBold") { Style = ButtonStyle.Main, TextStyle = Theme.Display, Width = 470, Height = 155, Radius = 27, Pressed = static () => Metagame.privateBattles.SetReadyStatus(true) },
-            buttonNotReady = new Button(Texts.RoomNotReady) { TextStyle = Theme.Title, Width = 470, Height = 110, IsHiddenByDefault = true, Pressed = static () => Metagame.privateBattles.SetReadyStatus(false) },
+            buttonReady = new Button(Texts.RoomReady, "CheckBold")
+            {
+                Style = ButtonStyle.Main,
+                TextStyle = Theme.Display,
+                Width = 470,
+                Height = 155,
+                Radius = 27,
+                Pressed = static () => Metagame.privateBattles.SetReadyStatus(true),
+            },
+            buttonNotReady = new Button(Texts.RoomNotReady)
+            {
+                TextStyle = Theme.Title,
+                Width = 470,
+                Height = 110,
+                IsHiddenByDefault = true,
+                Pressed = static () => Metagame.privateBattles.SetReadyStatus(false),
+            },
         ];
     }
 
     public void Redraw()
     {
         long ownId = Metagame.profile.data.Value?.Base.Id ?? 0;
-        var own = Metagame.privateBattles.lobbyMembers.Value.Members.FirstOrDefault(member => member.PlayerId == ownId && member.Slot != MatchPlayerSlot.Spectator);
+        var own = Metagame.privateBattles.lobbyMembers.Value.Members.FirstOrDefault(member =>
+            member.PlayerId == ownId && member.Slot != MatchPlayerSlot.Spectator
+        );
         buttonReady.IsShown = own is { IsReady: false };
         buttonNotReady.IsShown = own is { IsReady: true };
     }
@@ -33,9 +51,15 @@ sealed class PrivateBattleButtonComponent : Button
 {
     readonly DisableButtonModule module = new() { disableHint = Texts.RoomNotAllReady };
 
-    public PrivateBattleButtonComponent() : base(Texts.RoomBattle)
+    public PrivateBattleButtonComponent()
+        : base(Texts.RoomBattle)
     {
-        (Style, TextStyle, Width, Height, IsHiddenByDefault, Modules) = (ButtonStyle.Main, Theme.Display, 470, 155, true, [module]);
+        Style = ButtonStyle.Main;
+        TextStyle = Theme.Display;
+        Width = 470;
+        Height = 155;
+        IsHiddenByDefault = true;
+        Modules = [module];
         Pressed = static () => Metagame.privateBattles.SetReadyStatus(true);
     }
 
@@ -45,7 +69,8 @@ sealed class PrivateBattleButtonComponent : Button
 /// <summary>The host takes his sign back while the seconds are counted.</summary>
 sealed class PrivateCancelBattleComponent : Button
 {
-    public PrivateCancelBattleComponent() : base(Texts.PopupCancel)
+    public PrivateCancelBattleComponent()
+        : base(Texts.PopupCancel)
     {
         (Width, Height, IsHiddenByDefault) = (300, 92, true);
         Pressed = static () => Metagame.privateBattles.SetReadyStatus(false);

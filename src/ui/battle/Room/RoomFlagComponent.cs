@@ -11,16 +11,28 @@ sealed class RoomFlagComponent : Part
 
     public RoomFlagComponent()
     {
-        (Width, Height, Background, Transition) = (520, 640, new Look(PaintFlag), new Transition(0.4f, Ease.OutBack) { Shift = new float2(0, -200) });
+        Width = 520;
+        Height = 640;
+        Background = new Look(PaintFlag);
+        Transition = new Transition(0.4f, Ease.OutBack) { Shift = new float2(0, -200) };
         Children =
         [
             new Column
             {
-                Anchor = Place.Top, Offset = new float2(0, 92), Align = Place.Top, Gap = 22,
+                Anchor = Place.Top,
+                Offset = new float2(0, 92),
+                Align = Place.Top,
+                Gap = 22,
                 Children =
                 [
                     new Label(Texts.RoomTitle, Theme.Heading with { Color = Color.Hex("CFE8FF") }),
-                    textRoomCode = new Label("", Theme.Display with { Size = 92 }) { IsRich = false, MaxLines = 1, MaxWidth = 350, SmallestScale = 0.5f },
+                    textRoomCode = new Label("", Theme.Display with { Size = 92 })
+                    {
+                        IsRich = false,
+                        MaxLines = 1,
+                        MaxWidth = 350,
+                        SmallestScale = 0.5f,
+                    },
                     new Button(Texts.RoomCopy, "ContentCopy") { Width = 230, Pressed = CopyRoomCode },
                 ],
             },
@@ -37,10 +49,20 @@ sealed class RoomFlagComponent : Part
 
     static void PaintFlag(IPainter p, Rect area)
     {
-        var cloth = new VectorPath().MoveTo(50, 44).LineTo(470, 44).CurveTo(462, 200, 478, 330, 468, 500).LineTo(260, 425).LineTo(52, 500).CurveTo(44, 330, 58, 220, 50, 44).Close();
+        var cloth = new VectorPath()
+            .MoveTo(50, 44)
+            .LineTo(470, 44)
+            .CurveTo(462, 200, 478, 330, 468, 500)
+            .LineTo(260, 425)
+            .LineTo(52, 500)
+            .CurveTo(44, 330, 58, 220, 50, 44)
+            .Close();
         p.Shadow(new Rect(60, 70, 400, 430), 20, Theme.Shade.WithAlpha(0.6f), 36);
         p.Outline(cloth, Theme.Ink, 9);
-        p.Fill(cloth, Brush.Linear(new float2(50, 0), new float2(470, 0), Color.Hex("2A78D8"), Theme.Side[1], Color.Hex("1F63BC"), Theme.Side[1], Color.Hex("1D5AA8")));
+        p.Fill(
+            cloth,
+            Brush.Linear(new float2(50, 0), new float2(470, 0), Color.Hex("2A78D8"), Theme.Side[1], Color.Hex("1F63BC"), Theme.Side[1], Color.Hex("1D5AA8"))
+        );
         p.Save();
         p.Clip(cloth);
         var foot = new Rect(0, 330, 520, 250);

@@ -11,11 +11,21 @@ sealed class SpectatorsComponent : Part
 
     public SpectatorsComponent()
     {
-        (Arrangement, Align, Gap, IsHiddenByDefault, Transition) = (Arrangement.Column, Place.Top, 18, true, Theme.PanelTransition);
+        Arrangement = Arrangement.Column;
+        Align = Place.Top;
+        Gap = 18;
+        IsHiddenByDefault = true;
+        Transition = Theme.PanelTransition;
         Children =
         [
             textSpectators = new Label("", Theme.Heading),
-            items = new ListPart<SpectatorItemComponent>(static () => new SpectatorItemComponent()) { Arrangement = Arrangement.Flow, Gap = 16, Align = Place.Top, MaxWidth = 2000 },
+            items = new ListPart<SpectatorItemComponent>(static () => new SpectatorItemComponent())
+            {
+                Arrangement = Arrangement.Flow,
+                Gap = 16,
+                Align = Place.Top,
+                MaxWidth = 2000,
+            },
         ];
     }
 
@@ -39,7 +49,10 @@ sealed class SpectatorItemComponent : Button
 
     public SpectatorItemComponent()
     {
-        (Style, Background, Padding, Radius) = (null, Theme.Pill, new Edges(10, 8, 28, 8), 39);
+        Style = null;
+        Background = Theme.Pill;
+        Padding = new Edges(10, 8, 28, 8);
+        Radius = 39;
         Pressed = () => onClick?.Invoke(lobbyMemberId);
         Children = [new Row { Gap = 14, Children = [playerAvatar, textPlayerName, hostComponent] }];
     }

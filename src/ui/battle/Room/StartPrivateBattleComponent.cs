@@ -15,28 +15,56 @@ sealed class StartPrivateBattleComponent : Part, IEachFrame
 
     readonly PopupBackgroundComponent background;
     readonly TextInput inputComponent;
-    readonly Button joinButton, createButton;
+    readonly Button joinButton,
+        createButton;
     readonly DisableButtonModule joinModule = new() { disableHint = Texts.RoomNeedsCode };
     string roomCode = "";
     float waited;
-    bool isJoinLoading, isCreateRoomLoading;
+    bool isJoinLoading,
+        isCreateRoomLoading;
 
     public StartPrivateBattleComponent(PopupBackgroundComponent background)
     {
         this.background = background;
-        (Width, Arrangement, Gap, Align) = (Length.Fill, Arrangement.Column, 30, Place.Top);
+        Width = Length.Fill;
+        Arrangement = Arrangement.Column;
+        Gap = 30;
+        Align = Place.Top;
         Children =
         [
             new Row
             {
-                Width = Length.Fill, Gap = 20,
+                Width = Length.Fill,
+                Gap = 20,
                 Children =
                 [
-                    inputComponent = new TextInput { Width = Length.Fill, Height = 92, Placeholder = Texts.RoomCode, MaxLength = 12, Allows = char.IsAsciiLetterOrDigit, TextStyle = Theme.Title, Changed = _ => Redraw(), Submitted = _ => JoinRoom().Forget() },
-                    joinButton = new Button(Texts.RoomJoin) { Width = 250, Height = 92, Style = ButtonStyle.Main, Pressed = () => JoinRoom().Forget(), Modules = [joinModule] },
+                    inputComponent = new TextInput
+                    {
+                        Width = Length.Fill,
+                        Height = 92,
+                        Placeholder = Texts.RoomCode,
+                        MaxLength = 12,
+                        Allows = char.IsAsciiLetterOrDigit,
+                        TextStyle = Theme.Title,
+                        Changed = _ => Redraw(),
+                        Submitted = _ => JoinRoom().Forget(),
+                    },
+                    joinButton = new Button(Texts.RoomJoin)
+                    {
+                        Width = 250,
+                        Height = 92,
+                        Style = ButtonStyle.Main,
+                        Pressed = () => JoinRoom().Forget(),
+                        Modules = [joinModule],
+                    },
                 ],
             },
-            createButton = new Button(Texts.RoomCreate, "Plus") { Width = 380, Height = 92, Pressed = () => CreateRoom().Forget() },
+            createButton = new Button(Texts.RoomCreate, "Plus")
+            {
+                Width = 380,
+                Height = 92,
+                Pressed = () => CreateRoom().Forget(),
+            },
         ];
     }
 

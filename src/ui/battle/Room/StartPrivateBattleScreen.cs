@@ -8,14 +8,16 @@ public sealed class StartPrivateBattleScreen : PopupWindow
     readonly StartPrivateBattleComponent startPrivateBattleComponent;
     string? roomCode;
 
-    public StartPrivateBattleScreen() : base(width: 900)
+    public StartPrivateBattleScreen()
+        : base(width: 900)
     {
         background.SetTitle(Texts.ModePrivate, "");
         content.Add(startPrivateBattleComponent = new StartPrivateBattleComponent(background));
     }
 
     /// <param name="roomCode">Goes into that room at once.</param>
-    public static StartPrivateBattleScreen Show(string? roomCode = null) => ScreenStack.current.Show<StartPrivateBattleScreen>(screen => screen.OnParametersPass(roomCode));
+    public static StartPrivateBattleScreen Show(string? roomCode = null) =>
+        ScreenStack.current.Show<StartPrivateBattleScreen>(screen => screen.OnParametersPass(roomCode));
 
     public void OnParametersPass(string? roomCode) => this.roomCode = roomCode;
 

@@ -1,6 +1,6 @@
-using Orrery.Gameplay;
 using Hollin.Screens;
 using Loam.ECS;
+using Orrery.Gameplay;
 
 namespace Orrery.UI;
 
@@ -13,7 +13,8 @@ partial class HUDScreen
             return;
         var player = BattleView.ActivePlayer;
         Highlight(this, player.Has<UIHighlightData>() ? player.Read<UIHighlightData>() : null);
-        var reacting = player.Has<UIStateInteractableData>() && player.Read<UIStateInteractableData>() is { isCreated: true } locked ? locked.value : UIState.All;
+        var reacting =
+            player.Has<UIStateInteractableData>() && player.Read<UIStateInteractableData>() is { isCreated: true } locked ? locked.value : UIState.All;
         cardsComponent.SetInteractable(reacting.HasFlag(UIState.Buildings));
         // A map may have dealt other cards.
         cardsComponent.SetInfo(in player);
@@ -75,5 +76,6 @@ partial class HUDScreen
         }
     }
 
-    static Part? FindItem(Part list, int unitType) => list.Walk().FirstOrDefault(part => part is ITutorialUnitTypeItem item && item.GetUnitType().id == unitType);
+    static Part? FindItem(Part list, int unitType) =>
+        list.Walk().FirstOrDefault(part => part is ITutorialUnitTypeItem item && item.GetUnitType().id == unitType);
 }

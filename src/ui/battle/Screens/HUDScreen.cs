@@ -1,8 +1,8 @@
-using Orrery.Gameplay;
 using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
 using Loam.ECS.Transform;
+using Orrery.Gameplay;
 
 namespace Orrery.UI;
 
@@ -13,7 +13,8 @@ namespace Orrery.UI;
 public sealed partial class HUDScreen : Screen, IEachFrame
 {
     // The shelf sinks by this part of its height while a card is out.
-    const float sinking = 0.55f, secondsToSink = 0.14f;
+    const float sinking = 0.55f,
+        secondsToSink = 0.14f;
 
     readonly CardsComponent cardsComponent;
     readonly PlayerManaComponent playerManaComponent;
@@ -28,7 +29,9 @@ public sealed partial class HUDScreen : Screen, IEachFrame
 
     protected override async Task OnLoad(CancellationToken ended)
     {
-        var loaded = await Task.WhenAll(Handlers().Select(async pair => (await Engine.current.assets.LoadAsync<GlobalEvent>($"events/{pair.name}", this), pair.handler)));
+        var loaded = await Task.WhenAll(
+            Handlers().Select(async pair => (await Engine.current.assets.LoadAsync<GlobalEvent>($"events/{pair.name}", this), pair.handler))
+        );
         events.AddRange(loaded);
     }
 
@@ -89,21 +92,21 @@ public sealed partial class HUDScreen : Screen, IEachFrame
     }
 
     IEnumerable<(string name, GlobalEventDelegate handler)> Handlers() =>
-    [
-        ("ui-state-changed", OnUIStateChanged),
-        ("building-restrictions-changed", OnRulesChanged),
-        ("player-mana-changed", OnRulesChanged),
-        ("building-upgrading", OnRulesChanged),
-        ("zone-taken", OnRulesChanged),
-        ("zone-lost", OnRulesChanged),
-        ("building-no-mana", OnNoMana),
-        ("unit-no-mana", OnNoMana),
-        ("building-wrong-place", OnBuildingWrongPlace),
-        ("unit-no-factory", OnUnitNoFactory),
-        ("building-selected", OnBuildingSelected),
-        ("building-deselected", OnBuildingDeselected),
-        ("game-ends", OnGameEnds),
-    ];
+        [
+            ("ui-state-changed", OnUIStateChanged),
+            ("building-restrictions-changed", OnRulesChanged),
+            ("player-mana-changed", OnRulesChanged),
+            ("building-upgrading", OnRulesChanged),
+            ("zone-taken", OnRulesChanged),
+            ("zone-lost", OnRulesChanged),
+            ("building-no-mana", OnNoMana),
+            ("unit-no-mana", OnNoMana),
+            ("building-wrong-place", OnBuildingWrongPlace),
+            ("unit-no-factory", OnUnitNoFactory),
+            ("building-selected", OnBuildingSelected),
+            ("building-deselected", OnBuildingDeselected),
+            ("game-ends", OnGameEnds),
+        ];
 
     void OnRulesChanged(in Entity entity)
     {
@@ -114,11 +117,17 @@ public sealed partial class HUDScreen : Screen, IEachFrame
     }
 
     void OnNoMana(in Entity player) => Answer(in player, Texts.BattleNoMana, "no-mana");
+
     void OnBuildingWrongPlace(in Entity player) => Answer(in player, Texts.BattleWrongPlace, "error");
 
-    void OnUnitNoFactory(in Entity player)
-        => Answer(in player, cardsComponent.Walk().Any(static part => part is BattleCardComponent { Refusal: CardRefusal.FactoriesRest }) ? Texts.BattleFactoriesRest : Texts.BattleNoFactory, "error");
-
+    void OnUnitNoFactory(in Entity player) =>
+        Answer(
+            in player,
+            cardsComponent.Walk().Any(static part => part is BattleCardComponent { Refusal: CardRefusal.FactoriesRest })
+                ? Texts.BattleFactoriesRest
+                : Texts.BattleNoFactory,
+            "error"
+        );
 
     static void Answer(in Entity player, TextRef caption, string sound)
     {
@@ -137,13 +146,16 @@ public sealed partial class HUDScreen : Screen, IEachFrame
         if (refusal == CardRefusal.NoMana)
             Answer(Texts.BattleNoMana, "no-mana");
         else
-            Answer(refusal switch
-            {
-                CardRefusal.NoneLeft => Texts.BattleNoneLeft,
-                CardRefusal.FactoriesRest => Texts.BattleFactoriesRest,
-                CardRefusal.NoFactory => Texts.BattleNoFactory,
-                _ => Texts.BattleCardLocked,
-            }, "error");
+            Answer(
+                refusal switch
+                {
+                    CardRefusal.NoneLeft => Texts.BattleNoneLeft,
+                    CardRefusal.FactoriesRest => Texts.BattleFactoriesRest,
+                    CardRefusal.NoFactory => Texts.BattleNoFactory,
+                    _ => Texts.BattleCardLocked,
+                },
+                "error"
+            );
     }
 
     void OnBuildingSelected(in Entity building)

@@ -7,7 +7,8 @@ namespace Orrery.UI;
 public sealed class PopupCaptionScreen : Screen, IEachFrame
 {
     // Parts of the screen's height. Lessons have no clock, but an altar close to the upper edge.
-    const float underClock = 0.115f, withoutClock = 0.056f;
+    const float underClock = 0.115f,
+        withoutClock = 0.056f;
 
     // It comes at once and is read while it goes.
     static readonly Transition answer = new(0.16f, Ease.InCubic) { Shift = new float2(0, 16), HideSpeedUp = 8f };
@@ -19,8 +20,27 @@ public sealed class PopupCaptionScreen : Screen, IEachFrame
 
     public PopupCaptionScreen()
     {
-        (Level, TakesFocus, LetsPointerThrough, AllowsSeveral) = (ScreenLevel.Screen, false, true, true);
-        Children = [plate = new Row { Pivot = Place.Center, Padding = new Edges(40, 12), Children = [text = new Label("", Theme.Heading with { Size = 44, Outline = 7, OutlineColor = Theme.Ink }) { MaxWidth = 1500, Align = Place.Center, IsBalanced = true }] }];
+        Level = ScreenLevel.Screen;
+        TakesFocus = false;
+        LetsPointerThrough = true;
+        AllowsSeveral = true;
+        Children =
+        [
+            plate = new Row
+            {
+                Pivot = Place.Center,
+                Padding = new Edges(40, 12),
+                Children =
+                [
+                    text = new Label("", Theme.Heading with { Size = 44, Outline = 7, OutlineColor = Theme.Ink })
+                    {
+                        MaxWidth = 1500,
+                        Align = Place.Center,
+                        IsBalanced = true,
+                    },
+                ],
+            },
+        ];
     }
 
     /// <summary>An answer: gone as soon as it has been read.</summary>

@@ -18,11 +18,12 @@ public sealed class MatchmakingBackgroundComponent : Part
 
     public void SetData(GameMode gameMode) => image.Shot = new PlaceShot("duel", HourOf(gameMode), new float2(0, -8), 40, 1);
 
-    static Hour HourOf(GameMode gameMode) => gameMode switch
-    {
-        GameMode.Arcade => Hour.Night,
-        GameMode.Public => Hour.Day,
-        GameMode.Private => Hour.Dawn,
-        _ => Hour.Dusk,
-    };
+    static Hour HourOf(GameMode gameMode) =>
+        gameMode switch
+        {
+            GameMode.Arcade => Hour.Night,
+            GameMode.Public => Hour.Day,
+            GameMode.Private => Hour.Dawn,
+            _ => Hour.Dusk,
+        };
 }

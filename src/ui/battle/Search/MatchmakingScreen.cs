@@ -1,8 +1,8 @@
-using Orrery.Gameplay;
 using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
+using Orrery.Gameplay;
 
 namespace Orrery.UI;
 
@@ -26,8 +26,8 @@ public sealed partial class MatchmakingScreen : Screen, IBattleMatchmakingScreen
     RunningSearch search = new(null);
     GameMode gameMode;
 
-    public void OnParametersPass(CancellationTokenSource matchmakingCancellation, GameMode gameMode)
-        => (search, this.gameMode) = (new RunningSearch(matchmakingCancellation), gameMode);
+    public void OnParametersPass(CancellationTokenSource matchmakingCancellation, GameMode gameMode) =>
+        (search, this.gameMode) = (new RunningSearch(matchmakingCancellation), gameMode);
 
     protected override void OnShowBegin()
     {

@@ -6,7 +6,8 @@ namespace Orrery.UI;
 /// <summary>The search for a match as the screen that waits for it sees it: still going on or over, and how it sounds.</summary>
 sealed class RunningSearch(CancellationTokenSource? matchmakingCancellation)
 {
-    static readonly SoundRef matchmakingScreenTheme = new("music-search"), successfulMatchmakingSound = new("match-found");
+    static readonly SoundRef matchmakingScreenTheme = new("music-search"),
+        successfulMatchmakingSound = new("match-found");
 
     PlayingSound? theme;
     bool isSuccessfulMatchmakingSoundPlayed;

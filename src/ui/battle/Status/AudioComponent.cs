@@ -1,8 +1,8 @@
-using Orrery.Gameplay;
 using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
 using Loam.ECS.Transform;
+using Orrery.Gameplay;
 
 namespace Orrery.UI;
 
@@ -98,8 +98,14 @@ sealed class AudioComponent : Part
         sound.Play(unit.GetPosition());
     }
 
-    static bool IsHeard(in BattleAudioConfig.Item item, in Entity unit)
-        => unit.IsAlive() && (item.playForAllPlayers ? FogOfWarUtils.IsVisibleThroughFog(in unit, PlayerUtils.activePlayerTeamId) : UnitUtils.GetOwner(in unit) == BattleView.ActivePlayer);
+    static bool IsHeard(in BattleAudioConfig.Item item, in Entity unit) =>
+        unit.IsAlive()
+        && (
+            item.playForAllPlayers
+                ? FogOfWarUtils.IsVisibleThroughFog(in unit, PlayerUtils.activePlayerTeamId)
+                : UnitUtils.GetOwner(in unit) == BattleView.ActivePlayer
+        );
 
-    static DataConfig? ConfigOf(in Entity unit) => Worlds.currentWorld.GetFeature<UnitsFeature>()!.GetLoadedDataConfig(unit.Read<UnitTypeComponent>().unitType, ensureLoad: false);
+    static DataConfig? ConfigOf(in Entity unit) =>
+        Worlds.currentWorld.GetFeature<UnitsFeature>()!.GetLoadedDataConfig(unit.Read<UnitTypeComponent>().unitType, ensureLoad: false);
 }

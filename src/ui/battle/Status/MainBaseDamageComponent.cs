@@ -1,8 +1,8 @@
-using Orrery.Gameplay;
 using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
 using Loam.ECS.Transform;
+using Orrery.Gameplay;
 
 namespace Orrery.UI;
 
@@ -11,26 +11,39 @@ namespace Orrery.UI;
 /// </summary>
 sealed class MainBaseDamageComponent : Part, IEachFrameLate
 {
-    const float flashSeconds = 0.5f, suddenDeathDelay = 0.5f, musicInSuddenDeath = 0.7f, depth = 330f;
+    const float flashSeconds = 0.5f,
+        suddenDeathDelay = 0.5f,
+        musicInSuddenDeath = 0.7f,
+        depth = 330f;
 
     static readonly TextRef baseDamageAlert = new("Battle.SuddenDeath");
     static readonly SoundRef suddenDeathSfx = new("sudden-death");
     static readonly Color alarm = Color.Hex("FF3A2A");
 
-    static readonly Look frame = new(static (p, area) =>
-    {
-        var sea = Theme.Tide.WithAlpha(0.34f);
-        p.Fill(new Rect(0, 0, depth, area.height), Brush.Linear(float2.zero, new float2(depth, 0), sea, sea.WithAlpha(0)));
-        p.Fill(new Rect(area.width - depth, 0, depth, area.height), Brush.Linear(new float2(area.width, 0), new float2(area.width - depth, 0), sea, sea.WithAlpha(0)));
-    });
+    static readonly Look frame = new(
+        static (p, area) =>
+        {
+            var sea = Theme.Tide.WithAlpha(0.34f);
+            p.Fill(new Rect(0, 0, depth, area.height), Brush.Linear(float2.zero, new float2(depth, 0), sea, sea.WithAlpha(0)));
+            p.Fill(
+                new Rect(area.width - depth, 0, depth, area.height),
+                Brush.Linear(new float2(area.width, 0), new float2(area.width - depth, 0), sea, sea.WithAlpha(0))
+            );
+        }
+    );
 
     readonly SideLight container;
     readonly Part sea;
     readonly Label header;
-    Entity player, mainBaseEntity;
-    float curHealth, curArmor, flash, untilSuddenDeath = -1f;
+    Entity player,
+        mainBaseEntity;
+    float curHealth,
+        curArmor,
+        flash,
+        untilSuddenDeath = -1f;
     float? musicVolume;
-    bool isBattleTimeUp, isGameFinished;
+    bool isBattleTimeUp,
+        isGameFinished;
     PlayingSound? call;
 
     public MainBaseDamageComponent()
@@ -38,11 +51,22 @@ sealed class MainBaseDamageComponent : Part, IEachFrameLate
         (Width, Height) = (Length.Fill, Length.Fill);
         Children =
         [
-            sea = new Part { Width = Length.Fill, Height = Length.Fill, Background = frame, IsLayer = true, IsHiddenByDefault = true, Transition = new Transition(1.2f) },
+            sea = new Part
+            {
+                Width = Length.Fill,
+                Height = Length.Fill,
+                Background = frame,
+                IsLayer = true,
+                IsHiddenByDefault = true,
+                Transition = new Transition(1.2f),
+            },
             container = new SideLight { IsHiddenByDefault = true },
             header = new Label(baseDamageAlert, Theme.Heading with { Size = 34, Outline = 6, OutlineColor = Theme.Ink, Color = Theme.Tide })
             {
-                Anchor = Place.Top, Offset = new float2(0, 96), IsHiddenByDefault = true, Transition = Theme.PanelTransition,
+                Anchor = Place.Top,
+                Offset = new float2(0, 96),
+                IsHiddenByDefault = true,
+                Transition = Theme.PanelTransition,
             },
         ];
     }
@@ -146,7 +170,13 @@ sealed class MainBaseDamageComponent : Part, IEachFrameLate
     /// <summary>Painted once for each side; fading costs nothing.</summary>
     sealed class SideLight : Part
     {
-        public SideLight() => (Width, Height, IsLayer, Anchor) = (depth, Length.Fill, true, Place.Left);
+        public SideLight()
+        {
+            Width = depth;
+            Height = Length.Fill;
+            IsLayer = true;
+            Anchor = Place.Left;
+        }
 
         public float2 Side
         {
@@ -162,7 +192,16 @@ sealed class MainBaseDamageComponent : Part, IEachFrameLate
         protected override void OnPaint(IPainter painter)
         {
             bool isLeft = Anchor == Place.Left;
-            painter.Fill(Area, Brush.Linear(new float2(isLeft ? 0 : Size.x, 0), new float2(isLeft ? Size.x : 0, 0), alarm.WithAlpha(0.62f), alarm.WithAlpha(0.2f), alarm.WithAlpha(0)));
+            painter.Fill(
+                Area,
+                Brush.Linear(
+                    new float2(isLeft ? 0 : Size.x, 0),
+                    new float2(isLeft ? Size.x : 0, 0),
+                    alarm.WithAlpha(0.62f),
+                    alarm.WithAlpha(0.2f),
+                    alarm.WithAlpha(0)
+                )
+            );
         }
     }
 }

@@ -1,5 +1,5 @@
-using Orrery.Gameplay;
 using Loam.ECS;
+using Orrery.Gameplay;
 
 namespace Orrery.UI;
 
@@ -8,7 +8,8 @@ sealed class ManaIncome
 {
     const float interval = 0.5f;
 
-    float untilCount, known;
+    float untilCount,
+        known;
 
     public float Of(in Entity player, float seconds)
     {
@@ -22,7 +23,9 @@ sealed class ManaIncome
                 continue;
             var steady = building.Read<ManaProduction>();
             var mine = building.Read<ManaPointProduction>();
-            known += (steady.time > 0f ? steady.value / steady.time : 0f) + (mine.time > 0f && building.Read<PointResourceValue>().value > 0 ? mine.value / mine.time : 0f);
+            known +=
+                (steady.time > 0f ? steady.value / steady.time : 0f)
+                + (mine.time > 0f && building.Read<PointResourceValue>().value > 0 ? mine.value / mine.time : 0f);
         }
         return known /= ElixirsFeature.GetManaProductionTimeMultiplier(in player);
     }

@@ -1,8 +1,8 @@
-using Orrery.Gameplay;
 using System.Globalization;
 using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
+using Orrery.Gameplay;
 
 namespace Orrery.UI;
 
@@ -10,8 +10,10 @@ namespace Orrery.UI;
 sealed class PlayerManaComponent : Part
 {
     readonly ManaDrop value;
-    readonly Label maxText, income;
-    int shownValue = int.MinValue, shownMax = int.MinValue;
+    readonly Label maxText,
+        income;
+    int shownValue = int.MinValue,
+        shownMax = int.MinValue;
     float shownIncome = -1f;
 
     public PlayerManaComponent()
@@ -95,7 +97,9 @@ sealed class ManaTube : Part
     {
         const float runsPerSecond = 9f;
 
-        static readonly Color top = Color.Hex("8DF2E2"), foot = Color.Hex("2FA9A2"), edge = Color.Hex("F2FFFB");
+        static readonly Color top = Color.Hex("8DF2E2"),
+            foot = Color.Hex("2FA9A2"),
+            edge = Color.Hex("F2FFFB");
 
         float shown;
 

@@ -8,9 +8,16 @@ namespace Orrery.UI;
 /// <summary>A lord's altar: whom it may call, how often, and whether somebody will answer.</summary>
 public sealed class RecruitmentItemComponent : Part
 {
-    const float width = 770, altarWidth = 840, altarHeight = 537, sceneTop = 180, sceneHeight = 863, panelRoom = 307;
+    const float width = 770,
+        altarWidth = 840,
+        altarHeight = 537,
+        sceneTop = 180,
+        sceneHeight = 863,
+        panelRoom = 307;
 
-    readonly Part scene, openState, altars;
+    readonly Part scene,
+        openState,
+        altars;
     readonly ListPart<UnitProbabilityComponent> rarityProbabilitiesList;
     readonly Icon crown;
     readonly Label recruitText;
@@ -25,21 +32,67 @@ public sealed class RecruitmentItemComponent : Part
         [
             scene = new Part
             {
-                Width = width, Height = sceneHeight, Anchor = Place.Top, Offset = new float2(0, sceneTop), TurnPoint = Place.Top, IsLayer = true,
+                Width = width,
+                Height = sceneHeight,
+                Anchor = Place.Top,
+                Offset = new float2(0, sceneTop),
+                TurnPoint = Place.Top,
+                IsLayer = true,
                 Children =
                 [
-                    openState = new Part { Width = 760, Height = 900, Anchor = Place.Top, IsLayer = true },
-                    altars = new Part { Anchor = Place.Top, Offset = new float2(0, 298), Width = altarWidth, Height = altarHeight },
-                    rarityProbabilitiesList = new ListPart<UnitProbabilityComponent>(static () => new UnitProbabilityComponent()) { Arrangement = Arrangement.Column, Gap = 8, Width = 430, Anchor = Place.Top, Offset = new float2(0, 10) },
+                    openState = new Part
+                    {
+                        Width = 760,
+                        Height = 900,
+                        Anchor = Place.Top,
+                        IsLayer = true,
+                    },
+                    altars = new Part
+                    {
+                        Anchor = Place.Top,
+                        Offset = new float2(0, 298),
+                        Width = altarWidth,
+                        Height = altarHeight,
+                    },
+                    rarityProbabilitiesList = new ListPart<UnitProbabilityComponent>(static () => new UnitProbabilityComponent())
+                    {
+                        Arrangement = Arrangement.Column,
+                        Gap = 8,
+                        Width = 430,
+                        Anchor = Place.Top,
+                        Offset = new float2(0, 10),
+                    },
                 ],
             },
             new Column
             {
-                Anchor = Place.Bottom, Offset = new float2(0, -90), Width = 580, Background = Theme.Panel, Padding = new Edges(30, 24, 30, 30), Gap = 20,
+                Anchor = Place.Bottom,
+                Offset = new float2(0, -90),
+                Width = 580,
+                Background = Theme.Panel,
+                Padding = new Edges(30, 24, 30, 30),
+                Gap = 20,
                 Children =
                 [
-                    new Row { Width = Length.Fill, Gap = 14, Children = [crown = new Icon("Crown", 44), recruitText = new Label(style: Theme.Heading), new Space(), bonusTooltip = new BonusTooltip()] },
-                    recruitButton = new Button(Texts.RecruitsTake, "Bullhorn") { Style = ButtonStyle.Confirm, Width = Length.Fill, Height = 96, TextStyle = Theme.Title },
+                    new Row
+                    {
+                        Width = Length.Fill,
+                        Gap = 14,
+                        Children =
+                        [
+                            crown = new Icon("Crown", 44),
+                            recruitText = new Label(style: Theme.Heading),
+                            new Space(),
+                            bonusTooltip = new BonusTooltip(),
+                        ],
+                    },
+                    recruitButton = new Button(Texts.RecruitsTake, "Bullhorn")
+                    {
+                        Style = ButtonStyle.Confirm,
+                        Width = Length.Fill,
+                        Height = 96,
+                        TextStyle = Theme.Title,
+                    },
                 ],
             },
         ];
@@ -61,7 +114,10 @@ public sealed class RecruitmentItemComponent : Part
         bonusTooltip.SetBuilding(Metagame.castles.GetRecruitmentBonusValueFormatted(items[0].Id), items[0].LordId);
         crown.Color = Theme.Rarity[(int)lord];
         ShowAltar(isOpen, lord);
-        rarityProbabilitiesList.SetItems([.. Metagame.castles.GetRecruitmentUnitProbabilities(items[0].Label)], static (row, chance) => row.SetInfo(chance.Key, chance.Value));
+        rarityProbabilitiesList.SetItems(
+            [.. Metagame.castles.GetRecruitmentUnitProbabilities(items[0].Label)],
+            static (row, chance) => row.SetInfo(chance.Key, chance.Value)
+        );
         rarityProbabilitiesList.Opacity = isOpen ? 1 : 0.6f;
     }
 
@@ -90,9 +146,11 @@ public sealed class RecruitmentItemComponent : Part
         openState.IsShown = isOpen;
         openState.Background = new Look((painter, area) => PaintBeam(painter, color));
         altars.RemoveAll();
-        altars.Add(isOpen
-            ? new GroupView("look/groups/altar", altarWidth, color, "sprats") { Height = altarHeight }
-            : new GroupView("look/groups/altar-out", altarWidth, Color.Hex("4E5F6B")) { Height = altarHeight });
+        altars.Add(
+            isOpen
+                ? new GroupView("look/groups/altar", altarWidth, color, "sprats") { Height = altarHeight }
+                : new GroupView("look/groups/altar-out", altarWidth, Color.Hex("4E5F6B")) { Height = altarHeight }
+        );
     }
 
     static void PaintBeam(IPainter painter, Color color)
@@ -106,11 +164,17 @@ public sealed class RecruitmentItemComponent : Part
 /// <summary>How likely the next recruit has a rarity.</summary>
 public sealed class UnitProbabilityComponent : Part
 {
-    readonly Label valueText, rarityText;
+    readonly Label valueText,
+        rarityText;
 
     public UnitProbabilityComponent()
     {
-        (Arrangement, Width, Height, Gap, Align, Padding) = (Arrangement.Row, Length.Fill, 62, 14, Place.Left, new Edges(24, 0));
+        Arrangement = Arrangement.Row;
+        Width = Length.Fill;
+        Height = 62;
+        Gap = 14;
+        Align = Place.Left;
+        Padding = new Edges(24, 0);
         Children = [rarityText = new Label(style: Theme.Heading with { Size = 27 }), new Space(), valueText = new Label(style: Theme.Value with { Size = 30 })];
     }
 
@@ -119,11 +183,13 @@ public sealed class UnitProbabilityComponent : Part
         var color = Theme.Rarity[(int)rarity];
         (rarityText.Text, rarityText.Color) = (rarity.ToString(), color);
         valueText.Text = $"{value * 100:N0}%";
-        Background = new Look((painter, area) =>
-        {
-            painter.Fill(area, Theme.Ink.WithAlpha(0.8f), 14);
-            painter.Fill(new Rect(4, 4, 8, area.height - 8), color, 4);
-            painter.Outline(area.Inflate(-2), color.WithAlpha(0.5f), 2.5f, 12);
-        });
+        Background = new Look(
+            (painter, area) =>
+            {
+                painter.Fill(area, Theme.Ink.WithAlpha(0.8f), 14);
+                painter.Fill(new Rect(4, 4, 8, area.height - 8), color, 4);
+                painter.Outline(area.Inflate(-2), color.WithAlpha(0.5f), 2.5f, 12);
+            }
+        );
     }
 }

@@ -24,32 +24,60 @@ public sealed class RecruitmentScreen : Screen
         Children =
         [
             new PlaceView { Shot = new PlaceShot("sea", Hour.Dusk, float2.zero, 24, Blur: 2) },
-            new Part { Width = Length.Fill, Height = Length.Fill, Background = Hollin.Color.Hex("06131D").WithAlpha(0.42f) },
-            waiting = new WaitingView(new ScrollView(
-                recruitingItems = new ListPart<RecruitmentItemComponent>(static () => new RecruitmentItemComponent()) { Arrangement = Arrangement.Row, Anchor = Place.Top }, ScrollAxes.Horizontal)),
+            new Part
+            {
+                Width = Length.Fill,
+                Height = Length.Fill,
+                Background = Hollin.Color.Hex("06131D").WithAlpha(0.42f),
+            },
+            waiting = new WaitingView(
+                new ScrollView(
+                    recruitingItems = new ListPart<RecruitmentItemComponent>(static () => new RecruitmentItemComponent())
+                    {
+                        Arrangement = Arrangement.Row,
+                        Anchor = Place.Top,
+                    },
+                    ScrollAxes.Horizontal
+                )
+            ),
             new Column
             {
-                Width = Length.Fill, Margin = Theme.Margin,
+                Width = Length.Fill,
+                Margin = Theme.Margin,
                 Children =
                 [
-                    new ScreenHeader(new HeaderConfig { showTitle = true, titleText = Texts.CastleRecruits }, new Row
+                    new ScreenHeader(
+                        new HeaderConfig { showTitle = true, titleText = Texts.CastleRecruits },
+                        new Row
+                        {
+                            Gap = 10,
+                            Margin = new Edges(20, 0),
+                            Children =
+                            [
+                                opened,
+                                castle.Timer,
+                                recruitAllButton = new Button(Texts.RecruitsTakeAll, "Bullhorn")
+                                {
+                                    Style = ButtonStyle.Confirm,
+                                    Pressed = () => Recruit(null).Forget(),
+                                },
+                            ],
+                        }
+                    )
                     {
-                        Gap = 10, Margin = new Edges(20, 0),
-                        Children =
-                        [
-                            opened, castle.Timer, recruitAllButton = new Button(Texts.RecruitsTakeAll, "Bullhorn") { Style = ButtonStyle.Confirm, Pressed = () => Recruit(null).Forget() },
-                        ],
-                    }) { Modules = [castle] },
+                        Modules = [castle],
+                    },
                 ],
             },
         ];
     }
 
-    public Task FetchData() => waiting.Fetch(static async () =>
-    {
-        await Metagame.castles.UpdateCastlesOnTheServerAsync(default);
-        await Metagame.castles.GetRecruitmentFromServerAsync(default);
-    });
+    public Task FetchData() =>
+        waiting.Fetch(static async () =>
+        {
+            await Metagame.castles.UpdateCastlesOnTheServerAsync(default);
+            await Metagame.castles.GetRecruitmentFromServerAsync(default);
+        });
 
     protected override void OnShowBegin()
     {
@@ -80,7 +108,11 @@ public sealed class RecruitmentScreen : Screen
         SetLoading(item, true);
         try
         {
-            OnUnitsClaim(item == null ? await Metagame.castles.ClaimAllRecruitingCenter(default).OrHint() : [await Metagame.castles.ClaimRecruitingCenter(item.availableId, default).OrHint()]);
+            OnUnitsClaim(
+                item == null
+                    ? await Metagame.castles.ClaimAllRecruitingCenter(default).OrHint()
+                    : [await Metagame.castles.ClaimRecruitingCenter(item.availableId, default).OrHint()]
+            );
         }
         catch (Exception e)
         {

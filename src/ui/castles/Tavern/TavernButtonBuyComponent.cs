@@ -18,9 +18,25 @@ public sealed class TavernButtonBuyComponent : Button
     {
         this.isTag = isTag;
         float size = isTag ? 28 : 44;
-        Children = [content = new Row { Gap = 10, Children = [imageCurrency = new Icon("", size * 1.1f), textPrice = new Label(style: Theme.Value with { Size = size, Color = LookPaint.Letters })] }];
+        Children =
+        [
+            content = new Row
+            {
+                Gap = 10,
+                Children =
+                [
+                    imageCurrency = new Icon("", size * 1.1f),
+                    textPrice = new Label(style: Theme.Value with { Size = size, Color = LookPaint.Letters }),
+                ],
+            },
+        ];
         if (isTag)
-            (Style, Background, MinHeight, Padding) = (null, LookPaint.Tag, 0, new Edges(20, 10));
+        {
+            Style = null;
+            Background = LookPaint.Tag;
+            MinHeight = 0;
+            Padding = new Edges(20, 10);
+        }
         else
             Style = ButtonStyle.Main;
         disable = AddModule(new DisableButtonModule { disableHint = Texts.TavernNoFunds });

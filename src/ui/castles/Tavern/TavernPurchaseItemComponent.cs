@@ -9,30 +9,54 @@ namespace Orrery.UI;
 /// <summary>A guest of a tavern: with his price, hired, or out of reach.</summary>
 public sealed class TavernPurchaseItemComponent : Part
 {
-    const float cardWidth = 216, footHeight = 62;
+    const float cardWidth = 216,
+        footHeight = 62;
 
     readonly CardComponent cardComponent;
     readonly TavernButtonBuyComponent buttonBuy;
-    readonly Part halo, sold;
+    readonly Part halo,
+        sold;
     Tavern tavern = null!;
     TavernUnit tavernUnit = null!;
 
     public TavernPurchaseItemComponent()
     {
-        (Arrangement, Gap, Align, Height) = (Arrangement.Column, 14, Place.Top, cardWidth * CardFace.Tallness + 14 + footHeight);
+        Arrangement = Arrangement.Column;
+        Gap = 14;
+        Align = Place.Top;
+        Height = cardWidth * CardFace.Tallness + 14 + footHeight;
         Children =
         [
-            halo = new Part { IsFloating = true, IsHiddenByDefault = true, Anchor = Place.Top, Width = cardWidth, Height = cardWidth * CardFace.Tallness },
-            cardComponent = new CardComponent(cardWidth) { view = CardComponent.View.Mana | CardComponent.View.Level | CardComponent.View.Counter, Pressed = ShowUnitScreen },
+            halo = new Part
+            {
+                IsFloating = true,
+                IsHiddenByDefault = true,
+                Anchor = Place.Top,
+                Width = cardWidth,
+                Height = cardWidth * CardFace.Tallness,
+            },
+            cardComponent = new CardComponent(cardWidth)
+            {
+                view = CardComponent.View.Mana | CardComponent.View.Level | CardComponent.View.Counter,
+                Pressed = ShowUnitScreen,
+            },
             buttonBuy = new TavernButtonBuyComponent(isTag: true) { Height = footHeight, Pressed = ShowPurchaseScreen },
             sold = new Part
             {
-                IsFloating = true, IsHiddenByDefault = true, Anchor = Place.Top, Offset = new float2(0, 150), Rotation = -9, Padding = new Edges(22, 8), Transition = Theme.PopupTransition,
-                Background = new Look(static (painter, area) =>
-                {
-                    painter.Fill(area, Theme.Ink.WithAlpha(0.82f), 12);
-                    painter.Outline(area.Inflate(-4), Theme.Mint, 4, 9);
-                }),
+                IsFloating = true,
+                IsHiddenByDefault = true,
+                Anchor = Place.Top,
+                Offset = new float2(0, 150),
+                Rotation = -9,
+                Padding = new Edges(22, 8),
+                Transition = Theme.PopupTransition,
+                Background = new Look(
+                    static (painter, area) =>
+                    {
+                        painter.Fill(area, Theme.Ink.WithAlpha(0.82f), 12);
+                        painter.Outline(area.Inflate(-4), Theme.Mint, 4, 9);
+                    }
+                ),
                 Children = [new Label(Texts.TavernSold, Theme.Title with { Color = Theme.Mint })],
             },
         ];

@@ -1,7 +1,7 @@
-using Orrery.Gameplay;
 using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
+using Orrery.Gameplay;
 using Orrery.Meta;
 using Card = Orrery.Meta.Card;
 
@@ -18,18 +18,40 @@ public sealed class TavernPurchaseScreen : PopupWindow
     Tavern tavern = null!;
     TavernUnit tavernUnit = null!;
 
-    public TavernPurchaseScreen() : base(900)
+    public TavernPurchaseScreen()
+        : base(900)
     {
-        content.Add(new Part
-        {
-            Width = Length.Fill, Height = cardWidth * CardFace.Tallness + 50,
-            Children =
-            [
-                halo = new Part { Width = cardWidth, Height = cardWidth * CardFace.Tallness, Anchor = Place.Center },
-                card = new CardComponent(cardWidth) { Anchor = Place.Center, TakesPointer = false, IsSelectable = false, view = CardComponent.View.Mana | CardComponent.View.Level | CardComponent.View.Counter },
-            ],
-        });
-        content.Add(buttonBuy = new TavernButtonBuyComponent(isTag: false) { Width = 420, Height = 110, Pressed = () => Purchase().Forget() });
+        content.Add(
+            new Part
+            {
+                Width = Length.Fill,
+                Height = cardWidth * CardFace.Tallness + 50,
+                Children =
+                [
+                    halo = new Part
+                    {
+                        Width = cardWidth,
+                        Height = cardWidth * CardFace.Tallness,
+                        Anchor = Place.Center,
+                    },
+                    card = new CardComponent(cardWidth)
+                    {
+                        Anchor = Place.Center,
+                        TakesPointer = false,
+                        IsSelectable = false,
+                        view = CardComponent.View.Mana | CardComponent.View.Level | CardComponent.View.Counter,
+                    },
+                ],
+            }
+        );
+        content.Add(
+            buttonBuy = new TavernButtonBuyComponent(isTag: false)
+            {
+                Width = 420,
+                Height = 110,
+                Pressed = () => Purchase().Forget(),
+            }
+        );
     }
 
     public void OnParametersPass(Tavern newTavern, TavernUnit newUnit) => (tavern, tavernUnit) = (newTavern, newUnit);

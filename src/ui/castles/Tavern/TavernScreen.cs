@@ -20,15 +20,41 @@ public sealed class TavernScreen : Screen
         redraw = AddModule(new RedrawModule(Redraw));
         Children =
         [
-            new Part { Width = Length.Fill, Height = Length.Fill, IsLayer = true, Background = new Look(WreckPainting.Paint) },
+            new Part
+            {
+                Width = Length.Fill,
+                Height = Length.Fill,
+                IsLayer = true,
+                Background = new Look(WreckPainting.Paint),
+            },
             waiting = new WaitingView(tavernScrollComponent = new TavernScrollComponent()),
-            new Part { Width = Length.Fill, Height = WreckPainting.BeamHeight, IsLayer = true, Background = new Look(WreckPainting.PaintBeam, 20) },
+            new Part
+            {
+                Width = Length.Fill,
+                Height = WreckPainting.BeamHeight,
+                IsLayer = true,
+                Background = new Look(WreckPainting.PaintBeam, 20),
+            },
             new Column
             {
-                Width = Length.Fill, Margin = Theme.Margin,
+                Width = Length.Fill,
+                Margin = Theme.Margin,
                 Children =
                 [
-                    new ScreenHeader(new HeaderConfig { showTitle = true, titleText = Texts.CastleTavern, showEssence = true }, new Row { Gap = 10, Margin = new Edges(20, 0), Children = [tavernInfoHeaderComponent, castle.Timer] })
+                    new ScreenHeader(
+                        new HeaderConfig
+                        {
+                            showTitle = true,
+                            titleText = Texts.CastleTavern,
+                            showEssence = true,
+                        },
+                        new Row
+                        {
+                            Gap = 10,
+                            Margin = new Edges(20, 0),
+                            Children = [tavernInfoHeaderComponent, castle.Timer],
+                        }
+                    )
                     {
                         Modules = [castle],
                     },
@@ -37,11 +63,12 @@ public sealed class TavernScreen : Screen
         ];
     }
 
-    public Task FetchData() => waiting.Fetch(static async () =>
-    {
-        await Metagame.castles.UpdateCastlesOnTheServerAsync(default);
-        await Metagame.castles.GetTavernsFromServerAsync(default);
-    });
+    public Task FetchData() =>
+        waiting.Fetch(static async () =>
+        {
+            await Metagame.castles.UpdateCastlesOnTheServerAsync(default);
+            await Metagame.castles.GetTavernsFromServerAsync(default);
+        });
 
     protected override void OnShowBegin()
     {
@@ -65,8 +92,19 @@ public sealed class TavernScreen : Screen
     }
 
     // What was on offer; a tavern that has sold counts as empty.
-    static void SendEvent() => Analytics.AddEvent(Data.Default.SetName("castle_tavern_open").AddData("drop_ids", string.Join('|', (Metagame.castles.taverns.Value ?? [])
-        .SelectMany(static tavern => tavern.Units.Select(unit => tavern.ClosedWithUnit != null ? 0 : unit.DropId)))));
+    static void SendEvent() =>
+        Analytics.AddEvent(
+            Data.Default.SetName("castle_tavern_open")
+                .AddData(
+                    "drop_ids",
+                    string.Join(
+                        '|',
+                        (Metagame.castles.taverns.Value ?? []).SelectMany(static tavern =>
+                            tavern.Units.Select(unit => tavern.ClosedWithUnit != null ? 0 : unit.DropId)
+                        )
+                    )
+                )
+        );
 }
 
 /// <summary>The taverns side by side. More than three scroll.</summary>
@@ -77,7 +115,16 @@ public sealed class TavernScrollComponent : Part
     public TavernScrollComponent()
     {
         (Width, Height) = (Length.Fill, Length.Fill);
-        Add(new ScrollView(taverns = new ListPart<TavernScrollItemComponent>(static () => new TavernScrollItemComponent()) { Arrangement = Arrangement.Row, Anchor = Place.Top }, ScrollAxes.Horizontal));
+        Add(
+            new ScrollView(
+                taverns = new ListPart<TavernScrollItemComponent>(static () => new TavernScrollItemComponent())
+                {
+                    Arrangement = Arrangement.Row,
+                    Anchor = Place.Top,
+                },
+                ScrollAxes.Horizontal
+            )
+        );
     }
 
     public void SetData(IReadOnlyList<Tavern> list) => taverns.SetItems(list.Count, (item, i) => item.SetData(list[i], i + 1));

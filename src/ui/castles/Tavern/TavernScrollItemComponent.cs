@@ -8,13 +8,22 @@ namespace Orrery.UI;
 /// <summary>A table under its lamp. The lamp burns as long as somebody can be hired.</summary>
 public sealed class TavernScrollItemComponent : Part
 {
-    const float width = 775, tableFoot = 155, cardsFoot = 230;
+    const float width = 775,
+        tableFoot = 155,
+        cardsFoot = 230;
 
-    static readonly Look rope = new(static (painter, area) => LookPaint.Rope(painter, new float2(area.center.x, 0), new float2(area.center.x, area.height), 0, 6), 8);
+    static readonly Look rope = new(
+        static (painter, area) => LookPaint.Rope(painter, new float2(area.center.x, 0), new float2(area.center.x, area.height), 0, 6),
+        8
+    );
 
     readonly Part light;
-    readonly Image lantern, lanternOut, table, tableOut;
-    readonly Label textTavernHeader, textTavernClosedInitially;
+    readonly Image lantern,
+        lanternOut,
+        table,
+        tableOut;
+    readonly Label textTavernHeader,
+        textTavernClosedInitially;
     readonly BonusTooltip bonusTooltip;
     readonly ListPart<TavernPurchaseItemComponent> units;
 
@@ -23,16 +32,49 @@ public sealed class TavernScrollItemComponent : Part
         (Width, Height) = (width, Length.Fill);
         Children =
         [
-            light = new Part { Width = 900, Height = 1200, Anchor = Place.Top, IsLayer = true, Background = new Look(WreckPainting.PaintLight) },
-            new Part { Width = 12, Height = 270, Anchor = Place.Top, Background = rope },
-            lantern = Lantern(), lanternOut = Lantern(), table = Table(), tableOut = Table(),
-            units = new ListPart<TavernPurchaseItemComponent>(static () => new TavernPurchaseItemComponent()) { Arrangement = Arrangement.Row, Gap = 12, Anchor = Place.Bottom, Offset = new float2(0, -cardsFoot), Align = Place.Top },
+            light = new Part
+            {
+                Width = 900,
+                Height = 1200,
+                Anchor = Place.Top,
+                IsLayer = true,
+                Background = new Look(WreckPainting.PaintLight),
+            },
+            new Part
+            {
+                Width = 12,
+                Height = 270,
+                Anchor = Place.Top,
+                Background = rope,
+            },
+            lantern = Lantern(),
+            lanternOut = Lantern(),
+            table = Table(),
+            tableOut = Table(),
+            units = new ListPart<TavernPurchaseItemComponent>(static () => new TavernPurchaseItemComponent())
+            {
+                Arrangement = Arrangement.Row,
+                Gap = 12,
+                Anchor = Place.Bottom,
+                Offset = new float2(0, -cardsFoot),
+                Align = Place.Top,
+            },
             new Column
             {
-                Anchor = Place.Bottom, Offset = new float2(0, -72), Align = Place.Top, Gap = 8, Height = 130,
+                Anchor = Place.Bottom,
+                Offset = new float2(0, -72),
+                Align = Place.Top,
+                Gap = 8,
+                Height = 130,
                 Children =
                 [
-                    new Row { Background = Theme.Tile, Padding = new Edges(26, 12), Gap = 18, Children = [textTavernHeader = new Label(style: Theme.Title), bonusTooltip = new BonusTooltip()] },
+                    new Row
+                    {
+                        Background = Theme.Tile,
+                        Padding = new Edges(26, 12),
+                        Gap = 18,
+                        Children = [textTavernHeader = new Label(style: Theme.Title), bonusTooltip = new BonusTooltip()],
+                    },
                     textTavernClosedInitially = new Label(Texts.TavernClosed, Theme.Body with { Color = Theme.Dim }),
                 ],
             },
@@ -66,7 +108,21 @@ public sealed class TavernScrollItemComponent : Part
         tableOut.Load(CardPictures.Load("things/table", Theme.Dim, isLarge: true));
     }
 
-    static Image Lantern() => new() { Width = 160, Height = 168, Anchor = Place.Top, Offset = new float2(0, 240) };
+    static Image Lantern() =>
+        new()
+        {
+            Width = 160,
+            Height = 168,
+            Anchor = Place.Top,
+            Offset = new float2(0, 240),
+        };
 
-    static Image Table() => new() { Width = 780, Height = 819, Anchor = Place.Bottom, Offset = new float2(0, -tableFoot) };
+    static Image Table() =>
+        new()
+        {
+            Width = 780,
+            Height = 819,
+            Anchor = Place.Bottom,
+            Offset = new float2(0, -tableFoot),
+        };
 }

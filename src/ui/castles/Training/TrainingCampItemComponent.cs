@@ -14,11 +14,24 @@ public sealed class TrainingCardsListComponent : Part
     public TrainingCardsListComponent()
     {
         (Width, Height) = (Length.Fill, Length.Fill);
-        camps = new ListPart<TrainingCampItemComponent>(static () => new TrainingCampItemComponent()) { Arrangement = Arrangement.Row, Gap = 58, Align = Place.Left, Anchor = Place.Top, Padding = new Edges(60, 0) };
+        camps = new ListPart<TrainingCampItemComponent>(static () => new TrainingCampItemComponent())
+        {
+            Arrangement = Arrangement.Row,
+            Gap = 58,
+            Align = Place.Left,
+            Anchor = Place.Top,
+            Padding = new Edges(60, 0),
+        };
         Add(new ScrollView(camps, ScrollAxes.Horizontal));
     }
 
-    public void SetInfo(TrainingCampType campType, Action<CardComponent, TrainingCamp> onCardClick, Action<long> onCollectClick, Action onTimeFinished, TrainingCampScreen.TrainingCampState state)
+    public void SetInfo(
+        TrainingCampType campType,
+        Action<CardComponent, TrainingCamp> onCardClick,
+        Action<long> onCollectClick,
+        Action onTimeFinished,
+        TrainingCampScreen.TrainingCampState state
+    )
     {
         var groups = Metagame.castles.GetTrainingCamps(campType).GroupBy(static camp => camp.lordId).Select(static group => group.ToArray()).ToArray();
         camps.SetItems(groups.Length, (item, i) => item.SetData(i, groups[i], campType, onCardClick, onCollectClick, onTimeFinished, state));
@@ -37,7 +50,8 @@ public sealed class TrainingCampItemComponent : Part
 {
     public const float height = 620;
 
-    static readonly Look kelp = LookPaint.Mat(Color.Hex("8C9C66")), basalt = LookPaint.Mat(LookPaint.Basalt);
+    static readonly Look kelp = LookPaint.Mat(Color.Hex("8C9C66")),
+        basalt = LookPaint.Mat(LookPaint.Basalt);
 
     readonly Label campNameText;
     readonly BonusTooltip bonusTooltip;
@@ -45,16 +59,41 @@ public sealed class TrainingCampItemComponent : Part
 
     public TrainingCampItemComponent()
     {
-        (Arrangement, Gap, Padding, IsLayer) = (Arrangement.Column, 40, new Edges(36, 24, 36, 26), true);
+        Arrangement = Arrangement.Column;
+        Gap = 40;
+        Padding = new Edges(36, 24, 36, 26);
+        IsLayer = true;
         Children =
         [
-            new Row { Width = Length.Fill, Height = 46, Gap = 12, Children = [campNameText = new Label(style: Theme.Heading) { Width = Length.Fill, MaxLines = 1, SmallestScale = 0.6f }, bonusTooltip = new BonusTooltip()] },
+            new Row
+            {
+                Width = Length.Fill,
+                Height = 46,
+                Gap = 12,
+                Children =
+                [
+                    campNameText = new Label(style: Theme.Heading)
+                    {
+                        Width = Length.Fill,
+                        MaxLines = 1,
+                        SmallestScale = 0.6f,
+                    },
+                    bonusTooltip = new BonusTooltip(),
+                ],
+            },
             places = new ListPart<TrainingCardItemComponent>(static () => new TrainingCardItemComponent()) { Arrangement = Arrangement.Row, Gap = 22 },
         ];
     }
 
     public void SetData(
-        int campIndex, IReadOnlyList<TrainingCamp> camps, TrainingCampType campType, Action<CardComponent, TrainingCamp> onClick, Action<long> onCollect, Action onTimeFinished, TrainingCampScreen.TrainingCampState state)
+        int campIndex,
+        IReadOnlyList<TrainingCamp> camps,
+        TrainingCampType campType,
+        Action<CardComponent, TrainingCamp> onClick,
+        Action<long> onCollect,
+        Action onTimeFinished,
+        TrainingCampScreen.TrainingCampState state
+    )
     {
         Background = campType == TrainingCampType.Elite ? basalt : kelp;
         places.SetItems(camps, (place, camp) => place.SetInfo(camp, onClick, onCollect, onTimeFinished, state));

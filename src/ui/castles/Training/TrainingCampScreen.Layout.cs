@@ -26,39 +26,82 @@ partial class TrainingCampScreen
         Children =
         [
             new PlaceView { Shot = new PlaceShot("camp", Hour.Dusk, new float2(0, 3), 17, Blur: 1.2f) },
-            new Part { Width = Length.Fill, Height = Length.Fill, Background = new Look(PaintShade) },
+            new Part
+            {
+                Width = Length.Fill,
+                Height = Length.Fill,
+                Background = new Look(PaintShade),
+            },
             new Column
             {
-                Width = Length.Fill, Height = Length.Fill, Margin = new Edges(0, Theme.Margin, 0, 10), Gap = 10,
+                Width = Length.Fill,
+                Height = Length.Fill,
+                Margin = new Edges(0, Theme.Margin, 0, 10),
+                Gap = 10,
                 Children =
                 [
-                    header = new ScreenHeader(new HeaderConfig { showEssence = true }, new Row
+                    header = new ScreenHeader(
+                        new HeaderConfig { showEssence = true },
+                        new Row
+                        {
+                            Gap = 20,
+                            Margin = new Edges(20, 0),
+                            Children =
+                            [
+                                freeSlots,
+                                finishAllButton = new Button(Texts.TrainingCollectAll) { Style = ButtonStyle.Confirm, Pressed = () => Collect(-1).Forget() },
+                            ],
+                        }
+                    )
                     {
-                        Gap = 20, Margin = new Edges(20, 0),
-                        Children =
-                        [
-                            freeSlots,
-                            finishAllButton = new Button(Texts.TrainingCollectAll) { Style = ButtonStyle.Confirm, Pressed = () => Collect(-1).Forget() },
-                        ],
-                    }) { Modules = [new ScreenHeaderCastle()], Padding = new Edges(Theme.Margin, 0) },
-                    waiting = new WaitingView(new Column
-                    {
-                        Width = Length.Fill, Height = Length.Fill, Gap = 6,
-                        Children =
-                        [
-                            trainingCardList = new TrainingCardsListComponent(),
-                            new Row { Width = Length.Fill, Padding = new Edges(Theme.Margin, 0), Children = [new Label(Texts.TrainingWho, Theme.Heading), new Space(), sortingOrderSelector = new SortingOrderSelectorComponent()] },
-                            new Part
-                            {
-                                Width = Length.Fill, Height = cardsHeight,
-                                Children =
-                                [
-                                    availableCardList = new CardsListComponent { itemsInRow = 1, cardElementWidth = 190, sides = Theme.Margin },
-                                    nobody = new Label(Texts.TrainingNone, Theme.Body with { Size = 28 }) { Anchor = Place.Center, MaxWidth = 1300, Align = Place.Center, IsBalanced = true, IsHiddenByDefault = true },
-                                ],
-                            },
-                        ],
-                    }),
+                        Modules = [new ScreenHeaderCastle()],
+                        Padding = new Edges(Theme.Margin, 0),
+                    },
+                    waiting = new WaitingView(
+                        new Column
+                        {
+                            Width = Length.Fill,
+                            Height = Length.Fill,
+                            Gap = 6,
+                            Children =
+                            [
+                                trainingCardList = new TrainingCardsListComponent(),
+                                new Row
+                                {
+                                    Width = Length.Fill,
+                                    Padding = new Edges(Theme.Margin, 0),
+                                    Children =
+                                    [
+                                        new Label(Texts.TrainingWho, Theme.Heading),
+                                        new Space(),
+                                        sortingOrderSelector = new SortingOrderSelectorComponent(),
+                                    ],
+                                },
+                                new Part
+                                {
+                                    Width = Length.Fill,
+                                    Height = cardsHeight,
+                                    Children =
+                                    [
+                                        availableCardList = new CardsListComponent
+                                        {
+                                            itemsInRow = 1,
+                                            cardElementWidth = 190,
+                                            sides = Theme.Margin,
+                                        },
+                                        nobody = new Label(Texts.TrainingNone, Theme.Body with { Size = 28 })
+                                        {
+                                            Anchor = Place.Center,
+                                            MaxWidth = 1300,
+                                            Align = Place.Center,
+                                            IsBalanced = true,
+                                            IsHiddenByDefault = true,
+                                        },
+                                    ],
+                                },
+                            ],
+                        }
+                    ),
                 ],
             },
         ];

@@ -67,8 +67,11 @@ public sealed partial class TrainingCampScreen : Screen
         availableCardList.ScrollToBeginning();
     }
 
-    static bool CanTrain(Card card, int mostLevel) => card is { hasNextLevel: true, data: { IsTraining: false, IsInExpedition: false } data }
-        && card.unitConfig?.Type == UnitType.Unit && data.Rarity != Rarity.Basic && data.Level < mostLevel;
+    static bool CanTrain(Card card, int mostLevel) =>
+        card is { hasNextLevel: true, data: { IsTraining: false, IsInExpedition: false } data }
+        && card.unitConfig?.Type == UnitType.Unit
+        && data.Rarity != Rarity.Basic
+        && data.Level < mostLevel;
 
     void ShowHideCollectAllButton() => finishAllButton.IsShown = Metagame.castles.HasAnyFinishedUnit(campType);
 

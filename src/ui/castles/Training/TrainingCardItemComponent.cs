@@ -10,7 +10,9 @@ public sealed class TrainingCardItemComponent : Part, IEachFrame
 {
     const float cardWidth = 250;
 
-    readonly Part viewEmpty, viewUnit, timerComponent;
+    readonly Part viewEmpty,
+        viewUnit,
+        timerComponent;
     readonly CardComponent cardComponent;
     readonly CardCooldownModule cooldown = new();
     readonly Countdown timerTextComponent;
@@ -25,23 +27,53 @@ public sealed class TrainingCardItemComponent : Part, IEachFrame
         (Width, Height) = (cardWidth, cardWidth * CardFace.Tallness + 94);
         Children =
         [
-            viewEmpty = new Column { Align = Place.Top, Gap = 24, Width = Length.Fill, Children = [new Part { Width = cardWidth, Height = cardWidth * CardFace.Tallness, Background = LookPaint.Stones }, new Label(Texts.TrainingFree, Theme.Heading with { Size = 27, Color = Theme.Dim })] },
+            viewEmpty = new Column
+            {
+                Align = Place.Top,
+                Gap = 24,
+                Width = Length.Fill,
+                Children =
+                [
+                    new Part
+                    {
+                        Width = cardWidth,
+                        Height = cardWidth * CardFace.Tallness,
+                        Background = LookPaint.Stones,
+                    },
+                    new Label(Texts.TrainingFree, Theme.Heading with { Size = 27, Color = Theme.Dim }),
+                ],
+            },
             viewUnit = new Column
             {
-                Align = Place.Top, Gap = 18, Width = Length.Fill,
+                Align = Place.Top,
+                Gap = 18,
+                Width = Length.Fill,
                 Children =
                 [
                     cardComponent = new CardComponent(cardWidth)
                     {
-                        view = CardComponent.View.Mana | CardComponent.View.Level | CardComponent.View.Counter, states = CardMarks.None,
+                        view = CardComponent.View.Mana | CardComponent.View.Level | CardComponent.View.Counter,
+                        states = CardMarks.None,
                         Modules = [cooldown, new CardTrainingLevelModule()],
                     },
                     new Part
                     {
-                        Width = Length.Fill, Height = 76,
+                        Width = Length.Fill,
+                        Height = 76,
                         Children =
                         [
-                            timerComponent = new Row { Anchor = Place.Top, Background = Theme.Pill, Padding = new Edges(16, 10), Gap = 8, Children = [new Icon("TimerSandEmpty", 24, Theme.Amber), timerTextComponent = new Countdown(Theme.Value with { Size = 22, Color = Theme.Amber })] },
+                            timerComponent = new Row
+                            {
+                                Anchor = Place.Top,
+                                Background = Theme.Pill,
+                                Padding = new Edges(16, 10),
+                                Gap = 8,
+                                Children =
+                                [
+                                    new Icon("TimerSandEmpty", 24, Theme.Amber),
+                                    timerTextComponent = new Countdown(Theme.Value with { Size = 22, Color = Theme.Amber }),
+                                ],
+                            },
                             buttonCollect = new Button(Texts.CastleClaim) { Style = ButtonStyle.Confirm, Width = Length.Fill },
                         ],
                     },
@@ -51,7 +83,13 @@ public sealed class TrainingCardItemComponent : Part, IEachFrame
         timerTextComponent.Ended = UpdateTimer;
     }
 
-    public void SetInfo(TrainingCamp camp, Action<CardComponent, TrainingCamp> onClick, Action<long> onCollect, Action whenFinished, TrainingCampScreen.TrainingCampState state)
+    public void SetInfo(
+        TrainingCamp camp,
+        Action<CardComponent, TrainingCamp> onClick,
+        Action<long> onCollect,
+        Action whenFinished,
+        TrainingCampScreen.TrainingCampState state
+    )
     {
         Forget();
         (trainingCamp, onTimeFinished) = (camp, whenFinished);

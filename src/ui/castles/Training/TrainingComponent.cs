@@ -42,7 +42,8 @@ public sealed partial class TrainingComponent : Part, IEachFrame
 
     void UpdateTrainingState()
     {
-        bool isTraining = cardData.data.IsTraining, isFinished = isTraining && Metagame.castles.IsUnitFinishedTrain(cardData.data);
+        bool isTraining = cardData.data.IsTraining,
+            isFinished = isTraining && Metagame.castles.IsUnitFinishedTrain(cardData.data);
         cancelButton.IsShown = isTraining && !isFinished;
         finishButton.IsShown = isFinished;
         timer.Stop();
@@ -74,8 +75,11 @@ public sealed partial class TrainingComponent : Part, IEachFrame
         if (Metagame.inventory.deck.Value?.HasCardId(cardData.data.Id) != true)
             StartTrain();
         else
-            PopupConfig.Named("train-from-deck").WithButton(PopupButtonName.Confirm, PopupButtonStyle.Confirm, action: StartTrain, nameStr: Texts.PopupTrainFromDeckYes)
-                .WithButton(PopupButtonName.Cancel, nameStr: Texts.PopupTrainFromDeckNo).Show();
+            PopupConfig
+                .Named("train-from-deck")
+                .WithButton(PopupButtonName.Confirm, PopupButtonStyle.Confirm, action: StartTrain, nameStr: Texts.PopupTrainFromDeckYes)
+                .WithButton(PopupButtonName.Cancel, nameStr: Texts.PopupTrainFromDeckNo)
+                .Show();
     }
 
     void StartTrain() => Run(trainingButton, () => Metagame.castles.StartTraining(cardData.data.Id, campType, default)).Forget();
@@ -83,9 +87,16 @@ public sealed partial class TrainingComponent : Part, IEachFrame
     void FinishTrain() => Run(finishButton, () => Metagame.castles.FinishTraining(cardData.data, default)).Forget();
 
     // To go on is the safe choice, so it is the one that stands out.
-    void CancelTrain() => PopupConfig.Named("cancel-training")
-        .WithButton(PopupButtonName.Confirm, action: () => Run(cancelButton, () => Metagame.castles.CancelTraining(cardData.data, default)).Forget(), nameStr: Texts.PopupCancelTrainingYes)
-        .WithButton(PopupButtonName.Cancel, PopupButtonStyle.Confirm, nameStr: Texts.PopupCancelTrainingNo).Show();
+    void CancelTrain() =>
+        PopupConfig
+            .Named("cancel-training")
+            .WithButton(
+                PopupButtonName.Confirm,
+                action: () => Run(cancelButton, () => Metagame.castles.CancelTraining(cardData.data, default)).Forget(),
+                nameStr: Texts.PopupCancelTrainingYes
+            )
+            .WithButton(PopupButtonName.Cancel, PopupButtonStyle.Confirm, nameStr: Texts.PopupCancelTrainingNo)
+            .Show();
 
     static async Task Run(Button button, Func<Task> change)
     {

@@ -1,6 +1,6 @@
-using Orrery.Gameplay;
 using Cindermoor.Interop;
 using Hollin.Screens;
+using Orrery.Gameplay;
 using Card = Orrery.Meta.Card;
 using TrainingCamp = Orrery.Meta.TrainingCamp;
 
@@ -14,10 +14,12 @@ public sealed class TrainingScreen : PopupWindow
     TrainingCamp? camp;
     TrainingCampType campType;
 
-    public TrainingScreen() : base(1240) => content.Add(trainingComponent = new TrainingComponent());
+    public TrainingScreen()
+        : base(1240) => content.Add(trainingComponent = new TrainingComponent());
 
     /// <param name="camp">Where the card is, or where it would go; none when no place is free.</param>
-    public static void Show(Card card, TrainingCamp? camp, TrainingCampType campType) => ScreenStack.current.Show<TrainingScreen>(screen => screen.OnParametersPass(card, camp, campType));
+    public static void Show(Card card, TrainingCamp? camp, TrainingCampType campType) =>
+        ScreenStack.current.Show<TrainingScreen>(screen => screen.OnParametersPass(card, camp, campType));
 
     public void OnParametersPass(Card newCard, TrainingCamp? newCamp, TrainingCampType newType) => (card, camp, campType) = (newCard, newCamp, newType);
 

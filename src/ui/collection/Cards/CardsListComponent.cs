@@ -17,7 +17,14 @@ public sealed class CardsListComponent : Part
     {
         (Width, Height) = (Length.Fill, Length.Fill);
         // Drops and lights reach over the cards' edges.
-        Add(list = new EndlessList<CardListRowComponent>(MakeRow, isHorizontal: true) { RowGap = gap, Reach = 40, Padding = new Edges(24, 42, 24, 16) });
+        Add(
+            list = new EndlessList<CardListRowComponent>(MakeRow, isHorizontal: true)
+            {
+                RowGap = gap,
+                Reach = 40,
+                Padding = new Edges(24, 42, 24, 16),
+            }
+        );
     }
 
     /// <summary>Cards in a column.</summary>
@@ -33,7 +40,10 @@ public sealed class CardsListComponent : Part
     public Action<CardComponent>? shown { get; init; }
 
     /// <summary>Kept free before the first card and behind the last one, for a list that goes on to the window's edges.</summary>
-    public float sides { init => list.Padding = list.Padding with { Left = value, Right = value }; }
+    public float sides
+    {
+        init => list.Padding = list.Padding with { Left = value, Right = value };
+    }
 
     /// <summary>The cards in sight.</summary>
     public IEnumerable<CardComponent> visibleCards => list.Visible.Values.SelectMany(static row => row.cardComponents).Where(static card => card.IsShown);

@@ -5,15 +5,25 @@ using Orrery.Meta;
 namespace Orrery.UI;
 
 /// <summary>By what a list of cards is sorted.</summary>
-public enum CardsSortingOrder { Tier, Rarity, Level }
+public enum CardsSortingOrder
+{
+    Tier,
+    Rarity,
+    Level,
+}
 
 /// <summary>Lets the player sort cards. All lists of cards share his choice, and it is still there the next day.</summary>
 public sealed class SortingOrderSelectorComponent : Part
 {
-    const string InventorySortingOrder = "inventory_sorting_order", InventorySortingOrderDirection = "inventory_sorting_order_direction";
+    const string InventorySortingOrder = "inventory_sorting_order",
+        InventorySortingOrderDirection = "inventory_sorting_order_direction";
 
     static readonly (CardsSortingOrder orderBy, TextRef name)[] sortingOrderConfigs =
-        [(CardsSortingOrder.Tier, Texts.DeckByTier), (CardsSortingOrder.Rarity, Texts.DeckByRarity), (CardsSortingOrder.Level, Texts.DeckByLevel)];
+    [
+        (CardsSortingOrder.Tier, Texts.DeckByTier),
+        (CardsSortingOrder.Rarity, Texts.DeckByRarity),
+        (CardsSortingOrder.Level, Texts.DeckByLevel),
+    ];
 
     readonly Tabs switches;
     readonly Button buttonSortingDirection;

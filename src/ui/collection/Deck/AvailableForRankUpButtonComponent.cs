@@ -12,7 +12,8 @@ public sealed class AvailableForRankUpButtonComponent : Button
 {
     List<Unit> possibleRankedUpUnits = [];
 
-    public AvailableForRankUpButtonComponent() : base(Texts.RankUpGo, "ArrowUpBoldHexagonOutline")
+    public AvailableForRankUpButtonComponent()
+        : base(Texts.RankUpGo, "ArrowUpBoldHexagonOutline")
     {
         Style = ButtonStyle.Main;
         Modules = [new DisableButtonModule { disableHint = Texts.RankUpAvailableNone }];
@@ -37,7 +38,11 @@ public sealed class AvailableForRankUpButtonComponent : Button
     {
         var rankUp = Metagame.rankUp;
         var found = new List<Unit>();
-        foreach (var cards in (Metagame.inventory.cards.Value ?? []).Where(static card => card.data.Type != CardKind.Building).GroupBy(static card => card.data.UnitId % 1000))
+        foreach (
+            var cards in (Metagame.inventory.cards.Value ?? [])
+                .Where(static card => card.data.Type != CardKind.Building)
+                .GroupBy(static card => card.data.UnitId % 1000)
+        )
         {
             if (!cards.DistinctBy(static card => card.data.Rarity).Any(card => rankUp.CanBeRankedUp(card, dependsOnFunds: false)))
                 continue;

@@ -77,7 +77,13 @@ public sealed partial class DeckScreen
             return true;
         if (deck.slots.Any(slot => slot.config.Readonly && slot.config.InitialCardId == card.data.UnitId))
             return false;
-        return inventory.cards.Value?.Exists(other => other.unitConfig is { } unit && unit.Type == card.unitConfig?.Type && unit.Tier == card.unitConfig.Tier && !other.isHidden && !deck.HasCardId(other.data.Id)) == true;
+        return inventory.cards.Value?.Exists(other =>
+                other.unitConfig is { } unit
+                && unit.Type == card.unitConfig?.Type
+                && unit.Tier == card.unitConfig.Tier
+                && !other.isHidden
+                && !deck.HasCardId(other.data.Id)
+            ) == true;
     }
 
     // Not before the press that began it is over, which would end it again.

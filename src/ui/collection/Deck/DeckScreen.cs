@@ -25,11 +25,13 @@ public sealed partial class DeckScreen : Screen, IEachFrameLate
     protected override void OnInit()
     {
         elixirsButton.Pressed = static () => ScreenStack.current.Show<ElixirsDeckScreen>();
-        sortingOrderSelector.SetChangeSortingOrderCallback((_, _) =>
-        {
-            UpdateCardsList();
-            cardsList.ScrollToBeginning();
-        });
+        sortingOrderSelector.SetChangeSortingOrderCallback(
+            (_, _) =>
+            {
+                UpdateCardsList();
+                cardsList.ScrollToBeginning();
+            }
+        );
         // Ahead of the first picture; those that are not ready then come in while the player looks.
         CardPictures.Prepare(Metagame.inventory.cards.Value).Forget();
     }
@@ -71,7 +73,11 @@ public sealed partial class DeckScreen : Screen, IEachFrameLate
     void UpdateCardsList()
     {
         var inventory = Metagame.inventory;
-        var free = inventory.cards.Value?.Where(card => card.unitConfig?.Type == CardKind.Unit && card.data.Rarity != Rarity.Basic && inventory.deck.Value?.HasCardId(card.data.Id) != true) ?? [];
+        var free =
+            inventory.cards.Value?.Where(card =>
+                card.unitConfig?.Type == CardKind.Unit && card.data.Rarity != Rarity.Basic && inventory.deck.Value?.HasCardId(card.data.Id) != true
+            )
+            ?? [];
         var pending = Metagame.rankUp.pendingRankUps.Value?.Select(static rankUp => Card.CreatePendingCard(rankUp.Card)) ?? [];
         Card[] shown = [.. SortCards(free, sortingOrderSelector.GetSortingOrder(), sortingOrderSelector.GetSortingOrderDirection()), .. pending];
         cardsList.SetInfo(shown, OnCardClick);

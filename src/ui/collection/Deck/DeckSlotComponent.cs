@@ -46,5 +46,6 @@ public sealed class DeckSlotComponent : Part
     void ShowCard() => deckCardComponent.SetData(GetCard(slot!), this, inventory);
 
     // An empty place shows a card's back.
-    Card GetCard(Deck.Slot from) => (from.IsEmpty() ? null : inventory!.GetCard(from.GetCardId())) ?? Card.CreateFakeHiddenCard(from.config.Tier, CardKind.Unit);
+    Card GetCard(Deck.Slot from) =>
+        (from.IsEmpty() ? null : inventory!.GetCard(from.GetCardId())) ?? Card.CreateFakeHiddenCard(from.config.Tier, CardKind.Unit);
 }

@@ -1,6 +1,6 @@
+using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
-using Cindermoor.Interop;
 using Orrery.Configs;
 using Orrery.Meta;
 
@@ -13,23 +13,35 @@ public sealed class ElixirsButtonComponent : Button
 
     public ElixirsButtonComponent()
     {
-        (Style, Padding, MinHeight, Radius) = (null, new Edges(16, 0, 16, 10), 0, Theme.TileRadius);
+        Style = null;
+        Padding = new Edges(16, 0, 16, 10);
+        MinHeight = 0;
+        Radius = Theme.TileRadius;
         Children =
         [
             new Column
             {
-                Gap = 14, Align = Place.Top,
-                Children = [new Label(Texts.DeckElixirs, Theme.Heading with { Size = 24, Color = Theme.Mint }), slots = new ListPart<ElixirIconSlot>(static () => new ElixirIconSlot()) { Arrangement = Arrangement.Column, Gap = 13 }],
+                Gap = 14,
+                Align = Place.Top,
+                Children =
+                [
+                    new Label(Texts.DeckElixirs, Theme.Heading with { Size = 24, Color = Theme.Mint }),
+                    slots = new ListPart<ElixirIconSlot>(static () => new ElixirIconSlot()) { Arrangement = Arrangement.Column, Gap = 13 },
+                ],
             },
         ];
     }
 
     /// <param name="elixirDeck">Nothing shows empty places.</param>
-    public void Setup(ElixirDeck? elixirDeck) => slots.SetItems(ServerConfigs.GetElixirDeckSize(), (item, i) =>
-    {
-        var slot = elixirDeck?.Slots.FirstOrDefault(known => known.SlotId == i);
-        item.Show(slot is { HasElixir: true } && ElixirsConfig.instance.TryGetElixirConfig(slot.ElixirId, out var config) ? config : null);
-    });
+    public void Setup(ElixirDeck? elixirDeck) =>
+        slots.SetItems(
+            ServerConfigs.GetElixirDeckSize(),
+            (item, i) =>
+            {
+                var slot = elixirDeck?.Slots.FirstOrDefault(known => known.SlotId == i);
+                item.Show(slot is { HasElixir: true } && ElixirsConfig.instance.TryGetElixirConfig(slot.ElixirId, out var config) ? config : null);
+            }
+        );
 
     sealed class ElixirIconSlot : Part
     {

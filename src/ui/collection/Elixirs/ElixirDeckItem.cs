@@ -1,6 +1,6 @@
+using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
-using Cindermoor.Interop;
 using Orrery.Meta;
 
 namespace Orrery.UI;
@@ -8,31 +8,59 @@ namespace Orrery.UI;
 /// <summary>A stump of basalt for one elixir that goes into battle.</summary>
 public sealed class ElixirDeckItem : Button
 {
-    const float width = 460, height = 470;
+    const float width = 460,
+        height = 470;
 
-    readonly Part equippedState, emptyState;
+    readonly Part equippedState,
+        emptyState;
     readonly ElixirFlask elixirIcon;
-    readonly Label elixirAmount, slotNumber;
+    readonly Label elixirAmount,
+        slotNumber;
     Action<int>? callback;
     Color? light;
     int elixirId;
 
     public ElixirDeckItem()
     {
-        (Style, Padding, MinHeight, Width, Height, Background) = (null, 0, 0, width, height, new Look(PaintStump, 8));
+        Style = null;
+        Padding = 0;
+        MinHeight = 0;
+        Width = width;
+        Height = height;
+        Background = new Look(PaintStump, 8);
         Children =
         [
             equippedState = new Part
             {
-                Width = Length.Fill, Height = Length.Fill,
+                Width = Length.Fill,
+                Height = Length.Fill,
                 Children =
                 [
                     elixirIcon = new ElixirFlask(270) { Anchor = Place.Bottom, Offset = new float2(0, -118) },
-                    new Row { Anchor = Place.BottomRight, Offset = new float2(-12, -190), Background = Theme.Pill, Padding = new Edges(20, 9), Children = [elixirAmount = new Label(style: Theme.Value with { Size = 30 })] },
+                    new Row
+                    {
+                        Anchor = Place.BottomRight,
+                        Offset = new float2(-12, -190),
+                        Background = Theme.Pill,
+                        Padding = new Edges(20, 9),
+                        Children = [elixirAmount = new Label(style: Theme.Value with { Size = 30 })],
+                    },
                 ],
             },
-            emptyState = new Part { Width = 140, Height = 140, Anchor = Place.Bottom, Offset = new float2(0, -190), Background = new Look(PaintEmpty, 4) },
-            slotNumber = new Label(style: Theme.Title with { Color = LookPaint.Letters }) { Anchor = new float2(0.5f, 1), Pivot = Place.Center, Offset = new float2(0, -42) },
+            emptyState = new Part
+            {
+                Width = 140,
+                Height = 140,
+                Anchor = Place.Bottom,
+                Offset = new float2(0, -190),
+                Background = new Look(PaintEmpty, 4),
+            },
+            slotNumber = new Label(style: Theme.Title with { Color = LookPaint.Letters })
+            {
+                Anchor = new float2(0.5f, 1),
+                Pivot = Place.Center,
+                Offset = new float2(0, -42),
+            },
         ];
         Pressed = () =>
         {
@@ -73,7 +101,10 @@ public sealed class ElixirDeckItem : Button
         p.Fill(column, Brush.Across(new Rect(130, 0, 300, 1), Color.Hex("8A8398"), Color.Hex("5A5369"), Color.Hex("3C3649")));
         var top = new VectorPath().MoveTo(130, 400).LineTo(190, 366).LineTo(370, 366).LineTo(430, 400).LineTo(370, 436).LineTo(190, 436).Close();
         p.Outline(top, Theme.Ink, 7);
-        p.Fill(top, Brush.Radial(new float2(280, 400), 150, light is { } color ? Color.Lerp(color, Color.white, 0.35f) : Color.Hex("8D8699"), Color.Hex("A49CAC")));
+        p.Fill(
+            top,
+            Brush.Radial(new float2(280, 400), 150, light is { } color ? Color.Lerp(color, Color.white, 0.35f) : Color.Hex("8D8699"), Color.Hex("A49CAC"))
+        );
         var plate = new Rect(246, 446, 68, 68);
         p.Fill(plate.Inflate(3), Theme.Ink, 37);
         p.Fill(plate, Brush.Down(plate, Color.Hex("FFD98A"), Color.Hex("C98A2C")), 34);

@@ -20,7 +20,12 @@ sealed class ElixirFlask : Part
         Children =
         [
             flask = new Image { Width = Length.Fill, Height = Length.Fill },
-            icon = new Icon("", width * 0.24f, Theme.Bone) { Anchor = new float2(0.5f, 0.72f), Pivot = Place.Center, Outline = width * 0.02f },
+            icon = new Icon("", width * 0.24f, Theme.Bone)
+            {
+                Anchor = new float2(0.5f, 0.72f),
+                Pivot = Place.Center,
+                Outline = width * 0.02f,
+            },
         ];
     }
 
@@ -42,6 +47,9 @@ sealed class ElixirFlask : Part
     protected override void OnPaint(IPainter painter)
     {
         if (light is { } color)
-            painter.Fill(Area.Inflate(Size.x * 0.28f), Brush.Radial(new float2(Size.x / 2, Size.y * 0.6f), Size.x * 0.75f, color.WithAlpha(0.5f), color.WithAlpha(0)));
+            painter.Fill(
+                Area.Inflate(Size.x * 0.28f),
+                Brush.Radial(new float2(Size.x / 2, Size.y * 0.6f), Size.x * 0.75f, color.WithAlpha(0.5f), color.WithAlpha(0))
+            );
     }
 }

@@ -9,23 +9,45 @@ namespace Orrery.UI;
 public sealed class ElixirInfoScreen : PopupWindow
 {
     readonly ElixirFlask elixirIcon;
-    readonly Label elixirDescription, elixirBuffs;
-    readonly Button useButton, removeButton;
+    readonly Label elixirDescription,
+        elixirBuffs;
+    readonly Button useButton,
+        removeButton;
 
-    public ElixirInfoScreen() : base(900) => content.Children =
-    [
-        elixirIcon = new ElixirFlask(300) { Margin = new Edges(0, 20, 0, 0) }, elixirDescription = new Label { Width = Length.Fill, Align = Place.Top, IsBalanced = true },
-        elixirBuffs = new Label(style: Theme.Heading with { Color = Theme.Mint }) { Width = Length.Fill, Align = Place.Top, IsBalanced = true },
-        useButton = new Button(Texts.ElixirsTake) { Style = ButtonStyle.Main, MinWidth = 360, Modules = [new DisableButtonModule { disableHint = Texts.ElixirsFull }], Pressed = () => Edit(Metagame.inventory.AddElixirToDeck) },
-        removeButton = new Button(Texts.ElixirsLeave) { MinWidth = 360, Pressed = () => Edit(Metagame.inventory.RemoveElixirFromDeck) },
-    ];
+    public ElixirInfoScreen()
+        : base(900) =>
+        content.Children = [
+            elixirIcon = new ElixirFlask(300) { Margin = new Edges(0, 20, 0, 0) },
+            elixirDescription = new Label
+            {
+                Width = Length.Fill,
+                Align = Place.Top,
+                IsBalanced = true,
+            },
+            elixirBuffs = new Label(style: Theme.Heading with { Color = Theme.Mint })
+            {
+                Width = Length.Fill,
+                Align = Place.Top,
+                IsBalanced = true,
+            },
+            useButton = new Button(Texts.ElixirsTake)
+            {
+                Style = ButtonStyle.Main,
+                MinWidth = 360,
+                Modules = [new DisableButtonModule { disableHint = Texts.ElixirsFull }],
+                Pressed = () => Edit(Metagame.inventory.AddElixirToDeck),
+            },
+            removeButton = new Button(Texts.ElixirsLeave) { MinWidth = 360, Pressed = () => Edit(Metagame.inventory.RemoveElixirFromDeck) },
+        ];
 
     public int elixirId { get; set; }
 
     protected override void OnShowBegin()
     {
         var inventory = Metagame.inventory;
-        bool isInDeck = inventory.HasElixirInDeck(elixirId), isAllowed = ServerConfigs.IsElixirsBattleEnabled(), isOwned = inventory.GetElixirsAmount(elixirId) > 0;
+        bool isInDeck = inventory.HasElixirInDeck(elixirId),
+            isAllowed = ServerConfigs.IsElixirsBattleEnabled(),
+            isOwned = inventory.GetElixirsAmount(elixirId) > 0;
         useButton.IsShown = !isInDeck && isOwned;
         removeButton.IsShown = isInDeck;
         var module = useButton.Module<DisableButtonModule>()!;
@@ -46,5 +68,5 @@ public sealed class ElixirInfoScreen : PopupWindow
 }
 
 /// <summary>How elixirs work.</summary>
-public sealed class ElixirsDeckInfoScreen() : InfoScreen(
-    Texts.InfoElixirs, ("FlaskRoundBottom", Texts.InfoElixirs1), ("SwordCross", Texts.InfoElixirs2), ("FlaskEmptyOutline", Texts.InfoElixirs3));
+public sealed class ElixirsDeckInfoScreen()
+    : InfoScreen(Texts.InfoElixirs, ("FlaskRoundBottom", Texts.InfoElixirs1), ("SwordCross", Texts.InfoElixirs2), ("FlaskEmptyOutline", Texts.InfoElixirs3));

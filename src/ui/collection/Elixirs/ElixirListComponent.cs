@@ -1,6 +1,6 @@
+using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
-using Cindermoor.Interop;
 using Orrery.Meta;
 
 namespace Orrery.UI;
@@ -9,7 +9,9 @@ namespace Orrery.UI;
 public sealed class ElixirListComponent : Part
 {
     internal const int itemsInRow = 2;
-    internal const float elementWidth = 275, boardHeight = 60, rowHeight = 300;
+    internal const float elementWidth = 275,
+        boardHeight = 60,
+        rowHeight = 300;
 
     readonly EndlessList<ElixirListRowComponent> list;
     Action<int>? onClick;
@@ -19,8 +21,17 @@ public sealed class ElixirListComponent : Part
         (Width, Height) = (Length.Fill, rowHeight * itemsInRow + 14);
         Children =
         [
-            new Part { Width = Length.Fill, Height = Length.Fill, Background = new Look(PaintShelf, 40) },
-            list = new EndlessList<ElixirListRowComponent>(() => new ElixirListRowComponent(id => onClick?.Invoke(id)), isHorizontal: true) { Padding = new Edges(30, 0), Reach = 60 },
+            new Part
+            {
+                Width = Length.Fill,
+                Height = Length.Fill,
+                Background = new Look(PaintShelf, 40),
+            },
+            list = new EndlessList<ElixirListRowComponent>(() => new ElixirListRowComponent(id => onClick?.Invoke(id)), isHorizontal: true)
+            {
+                Padding = new Edges(30, 0),
+                Reach = 60,
+            },
         ];
     }
 
@@ -84,8 +95,23 @@ public sealed class ElixirComponent : Button
 
     public ElixirComponent()
     {
-        (Style, Padding, MinHeight, Width, Height) = (null, 0, 0, Length.Fill, ElixirListComponent.rowHeight);
-        Children = [flask, new Row { Anchor = Place.Bottom, Offset = new float2(0, -8), Background = LookPaint.Tag, Padding = new Edges(18, 6), Children = [amount] }];
+        Style = null;
+        Padding = 0;
+        MinHeight = 0;
+        Width = Length.Fill;
+        Height = ElixirListComponent.rowHeight;
+        Children =
+        [
+            flask,
+            new Row
+            {
+                Anchor = Place.Bottom,
+                Offset = new float2(0, -8),
+                Background = LookPaint.Tag,
+                Padding = new Edges(18, 6),
+                Children = [amount],
+            },
+        ];
         Pressed = () => callback?.Invoke(elixirId);
     }
 

@@ -18,23 +18,45 @@ public sealed partial class ElixirsDeckScreen
             new BackdropView(),
             new Column
             {
-                Width = Length.Fill, Height = Length.Fill, Margin = Theme.Margin, Gap = 10, Align = Place.Top,
+                Width = Length.Fill,
+                Height = Length.Fill,
+                Margin = Theme.Margin,
+                Gap = 10,
+                Align = Place.Top,
                 Children =
                 [
-                    new ScreenHeader(new HeaderConfig { showTitle = true, titleText = Texts.ElixirsTitle, showInfo = true, showEssence = true }),
+                    new ScreenHeader(
+                        new HeaderConfig
+                        {
+                            showTitle = true,
+                            titleText = Texts.ElixirsTitle,
+                            showInfo = true,
+                            showEssence = true,
+                        }
+                    ),
                     new Part
                     {
-                        Width = Length.Fill, Height = Length.Fill,
+                        Width = Length.Fill,
+                        Height = Length.Fill,
                         Children =
                         [
                             unitsButton = new Button(Texts.DeckTitle, "CardsPlaying") { Anchor = Place.TopLeft, Offset = new float2(0, 14) },
-                            deck = new ListPart<ElixirDeckItem>(static () => new ElixirDeckItem()) { Arrangement = Arrangement.Row, Gap = 20, Anchor = Place.Bottom },
+                            deck = new ListPart<ElixirDeckItem>(static () => new ElixirDeckItem())
+                            {
+                                Arrangement = Arrangement.Row,
+                                Gap = 20,
+                                Anchor = Place.Bottom,
+                            },
                         ],
                     },
                     new Part
                     {
                         Width = Length.Fill,
-                        Children = [elixirList = new ElixirListComponent(), emptyText = new Label(Texts.ElixirsNone) { Anchor = Place.Center, IsHiddenByDefault = true }],
+                        Children =
+                        [
+                            elixirList = new ElixirListComponent(),
+                            emptyText = new Label(Texts.ElixirsNone) { Anchor = Place.Center, IsHiddenByDefault = true },
+                        ],
                     },
                 ],
             },

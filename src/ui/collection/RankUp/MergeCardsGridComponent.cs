@@ -1,6 +1,6 @@
+using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
-using Cindermoor.Interop;
 
 namespace Orrery.UI;
 
@@ -13,7 +13,20 @@ public sealed class MergeCardsGridComponent : Part
     public MergeCardsGridComponent()
     {
         (Width, Height) = (Length.Fill, MergeCardSlot.height + 60);
-        Add(scrollRect = new ScrollView(list = new ListPart<MergeCardSlot>(static () => new MergeCardSlot()) { Arrangement = Arrangement.Row, Gap = 30, Anchor = Place.Center }, ScrollAxes.Horizontal) { Padding = new Edges(30, 24) });
+        Add(
+            scrollRect = new ScrollView(
+                list = new ListPart<MergeCardSlot>(static () => new MergeCardSlot())
+                {
+                    Arrangement = Arrangement.Row,
+                    Gap = 30,
+                    Anchor = Place.Center,
+                },
+                ScrollAxes.Horizontal
+            )
+            {
+                Padding = new Edges(30, 24),
+            }
+        );
     }
 
     public void SetState(RankUpConstructorState state)
@@ -43,7 +56,22 @@ public sealed class MergeCardSlot : Part
         Children =
         [
             cardComponent = new CardComponent(width) { view = CardComponent.View.Mana | CardComponent.View.Level | CardComponent.View.Counter },
-            emptySlotComponent = new Part { Width = Length.Fill, Height = Length.Fill, Background = new Look(PaintPlace), Children = [textRarity = new Label(style: Theme.Heading) { Anchor = Place.Center, MaxLines = 1, SmallestScale = 0.7f, MaxWidth = width - 20 }] },
+            emptySlotComponent = new Part
+            {
+                Width = Length.Fill,
+                Height = Length.Fill,
+                Background = new Look(PaintPlace),
+                Children =
+                [
+                    textRarity = new Label(style: Theme.Heading)
+                    {
+                        Anchor = Place.Center,
+                        MaxLines = 1,
+                        SmallestScale = 0.7f,
+                        MaxWidth = width - 20,
+                    },
+                ],
+            },
         ];
     }
 
@@ -65,6 +93,11 @@ public sealed class MergeCardSlot : Part
     {
         p.Fill(area, Theme.Ink.WithAlpha(0.5f), 18);
         var edge = area.Inflate(-4);
-        p.Outline(new VectorPath().MoveTo(edge.x, edge.y).LineTo(edge.xMax, edge.y).LineTo(edge.xMax, edge.yMax).LineTo(edge.x, edge.yMax).Close(), Tone, 4, dash: 16);
+        p.Outline(
+            new VectorPath().MoveTo(edge.x, edge.y).LineTo(edge.xMax, edge.y).LineTo(edge.xMax, edge.yMax).LineTo(edge.x, edge.yMax).Close(),
+            Tone,
+            4,
+            dash: 16
+        );
     }
 }

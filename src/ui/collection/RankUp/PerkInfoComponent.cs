@@ -9,7 +9,8 @@ public sealed class PerkInfoComponent : Part
     // Only of one that has just come.
     readonly PerkVisualBack? variants;
     readonly PerkFlagComponent perkFlag;
-    readonly Label perkNameText, perkDescriptionComponent;
+    readonly Label perkNameText,
+        perkDescriptionComponent;
 
     /// <param name="isNew">Presents itself alone, large and in its own light, in place of being one of a list.</param>
     public PerkInfoComponent(bool isNew = false)
@@ -19,13 +20,29 @@ public sealed class PerkInfoComponent : Part
         perkDescriptionComponent = new Label(style: isNew ? Theme.Heading : Theme.Body) { Width = Length.Fill };
         if (isNew)
         {
-            (Arrangement, Gap, Align, perkDescriptionComponent.Align) = (Arrangement.Column, 22, Place.Top, Place.Top);
+            Arrangement = Arrangement.Column;
+            Gap = 22;
+            Align = Place.Top;
+            perkDescriptionComponent.Align = Place.Top;
             Children = [variants = new PerkVisualBack(), perkFlag, perkNameText, perkDescriptionComponent];
             return;
         }
-        (Arrangement, Width, Padding, Gap, Align) = (Arrangement.Row, Length.Fill, new Edges(32, 24), 30, Place.Left);
+        Arrangement = Arrangement.Row;
+        Width = Length.Fill;
+        Padding = new Edges(32, 24);
+        Gap = 30;
+        Align = Place.Left;
         perkNameText.Width = Length.Fill;
-        Children = [perkFlag, new Column { Width = Length.Fill, Gap = 6, Children = [perkNameText, perkDescriptionComponent] }];
+        Children =
+        [
+            perkFlag,
+            new Column
+            {
+                Width = Length.Fill,
+                Gap = 6,
+                Children = [perkNameText, perkDescriptionComponent],
+            },
+        ];
     }
 
     public void SetInfo(int perkId)
@@ -54,7 +71,13 @@ public sealed class PerkVisualBack : Part
 
     public PerkVisualBack()
     {
-        (IsFloating, Width, Height, Anchor, Pivot, Offset, Background) = (true, size, size, Place.Top, Place.Center, new float2(0, 150), new Look(PaintLight));
+        IsFloating = true;
+        Width = size;
+        Height = size;
+        Anchor = Place.Top;
+        Pivot = Place.Center;
+        Offset = new float2(0, 150);
+        Background = new Look(PaintLight);
         Add(particles);
     }
 
@@ -62,7 +85,15 @@ public sealed class PerkVisualBack : Part
     {
         color = newColor;
         Repaint();
-        Animate(new Tween { seconds = 1, ease = Ease.OutCubic, update = Fly, complete = particles.Clear });
+        Animate(
+            new Tween
+            {
+                seconds = 1,
+                ease = Ease.OutCubic,
+                update = Fly,
+                complete = particles.Clear,
+            }
+        );
     }
 
     protected override void OnHideBegin() => particles.Clear();

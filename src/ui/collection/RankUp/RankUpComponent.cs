@@ -1,7 +1,7 @@
-using Hollin;
-using Hollin.Screens;
 using Cindermoor.Interop;
 using Grpc.Core;
+using Hollin;
+using Hollin.Screens;
 using Orrery.Configs;
 using Orrery.Meta;
 using Orrery.Utils;
@@ -59,7 +59,8 @@ public sealed partial class RankUpComponent : Part
     void ShowButtons(bool hasFunds)
     {
         var places = state!.cardsPickedForRankUp.Value;
-        bool hasMinted = places.Exists(static place => place.card is { data: { IsNft: true } or { IsMinting: true } }), hasRights = Metagame.profile.data.Value?.HasBurnRights == true;
+        bool hasMinted = places.Exists(static place => place.card is { data: { IsNft: true } or { IsMinting: true } }),
+            hasRights = Metagame.profile.data.Value?.HasBurnRights == true;
         approveButton.IsShown = hasMinted && !hasRights;
         rankUpButton.IsShown = !approveButton.IsShown;
         nftBurnWarningInfo.IsShown = hasMinted && hasRights;
@@ -134,5 +135,6 @@ public sealed partial class RankUpComponent : Part
         Busy?.Invoke(show);
     }
 
-    static string Format(decimal? tokens) => tokens is { } known ? PriceFormatHelper.ToFormattedString(known, isShortFormat: false) : CurrencyUtils.UNKNOWN_PRICE;
+    static string Format(decimal? tokens) =>
+        tokens is { } known ? PriceFormatHelper.ToFormattedString(known, isShortFormat: false) : CurrencyUtils.UNKNOWN_PRICE;
 }

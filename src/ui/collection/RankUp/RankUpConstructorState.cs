@@ -79,7 +79,9 @@ public sealed class RankUpConstructorState(int unitBaseType, Rarity targetRarity
     public (int level, int shards, int gold) CalculateRest()
     {
         var rankUp = Metagame.rankUp;
-        int gold = 0, shards = 0, highest = 0;
+        int gold = 0,
+            shards = 0,
+            highest = 0;
         foreach (var place in cardsPickedForRankUp.Value)
         {
             int level = place.card?.data.Level ?? 0;

@@ -1,6 +1,6 @@
+using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
-using Cindermoor.Interop;
 using Orrery.Configs;
 using Orrery.Meta;
 using R3;
@@ -9,8 +9,14 @@ using Unit = Orrery.Gameplay.Unit;
 namespace Orrery.UI;
 
 /// <summary>What perks are.</summary>
-public sealed class RankUpPerkInfoScreen() : InfoScreen(
-    Texts.InfoRankUpPerks, ("FlagVariant", Texts.InfoRankUpPerks1), ("ArrowUpBoldHexagonOutline", Texts.InfoRankUpPerks2), ("DiamondStone", Texts.InfoRankUpPerks3), ("DiceMultiple", Texts.InfoRankUpPerks4));
+public sealed class RankUpPerkInfoScreen()
+    : InfoScreen(
+        Texts.InfoRankUpPerks,
+        ("FlagVariant", Texts.InfoRankUpPerks1),
+        ("ArrowUpBoldHexagonOutline", Texts.InfoRankUpPerks2),
+        ("DiamondStone", Texts.InfoRankUpPerks3),
+        ("DiceMultiple", Texts.InfoRankUpPerks4)
+    );
 
 /// <summary>What the player could make from his cards right now.</summary>
 public sealed class AvailableForRankupScreen : PopupWindow
@@ -18,20 +24,35 @@ public sealed class AvailableForRankupScreen : PopupWindow
     readonly ListPart<CardComponent> rankupList;
     readonly ScrollView scroll;
 
-    public AvailableForRankupScreen() : base(1500) => content.Children =
-    [
-        scroll = new ScrollView(rankupList = new ListPart<CardComponent>(static () => new CardComponent(220) { view = CardComponent.View.Mana | CardComponent.View.Counter }) { Arrangement = Arrangement.Row, Gap = 28, Anchor = Place.Center }, ScrollAxes.Horizontal)
-            { Height = 220 * CardFace.Tallness + 50, Padding = new Edges(20, 24) },
-    ];
+    public AvailableForRankupScreen()
+        : base(1500) =>
+        content.Children = [
+            scroll = new ScrollView(
+                rankupList = new ListPart<CardComponent>(static () => new CardComponent(220) { view = CardComponent.View.Mana | CardComponent.View.Counter })
+                {
+                    Arrangement = Arrangement.Row,
+                    Gap = 28,
+                    Anchor = Place.Center,
+                },
+                ScrollAxes.Horizontal
+            )
+            {
+                Height = 220 * CardFace.Tallness + 50,
+                Padding = new Edges(20, 24),
+            },
+        ];
 
     public void OnParametersPass(IReadOnlyList<Unit> units)
     {
         background.SetTitle(Texts.RankUpAvailable, "");
-        rankupList.SetItems(units, (card, unit) =>
-        {
-            card.SetData(unit);
-            card.Pressed = () => Open(unit);
-        });
+        rankupList.SetItems(
+            units,
+            (card, unit) =>
+            {
+                card.SetData(unit);
+                card.Pressed = () => Open(unit);
+            }
+        );
         scroll.MoveTo(float2.zero);
     }
 
@@ -45,23 +66,44 @@ public sealed class AvailableForRankupScreen : PopupWindow
 /// <summary>The vouchers that lords bring: they make rank-ups cheaper.</summary>
 public sealed class LordVouchersInfoScreen : PopupWindow
 {
-    readonly Label textDescription, textTime;
+    readonly Label textDescription,
+        textTime;
     readonly ListPart<VoucherListItem> voucherList;
 
-    public LordVouchersInfoScreen() : base(1000) => content.Children =
-    [
-        textDescription = new Label { Width = Length.Fill, Align = Place.Top, IsBalanced = true },
-        voucherList = new ListPart<VoucherListItem>(static () => new VoucherListItem()) { Arrangement = Arrangement.Flow, Width = Length.Fill, Gap = 18, Align = Place.Center },
-        textTime = new Label(style: Theme.Strong with { Color = Theme.Amber }),
-    ];
+    public LordVouchersInfoScreen()
+        : base(1000) =>
+        content.Children = [
+            textDescription = new Label
+            {
+                Width = Length.Fill,
+                Align = Place.Top,
+                IsBalanced = true,
+            },
+            voucherList = new ListPart<VoucherListItem>(static () => new VoucherListItem())
+            {
+                Arrangement = Arrangement.Flow,
+                Width = Length.Fill,
+                Gap = 18,
+                Align = Place.Center,
+            },
+            textTime = new Label(style: Theme.Strong with { Color = Theme.Amber }),
+        ];
 
     protected override void OnShowBegin()
     {
         background.SetTitle(Texts.VouchersTitle, "");
         textDescription.Text = Texts.VouchersText.With(ServerConfigs.rankUp?.DiscountTags.FirstOrDefault()?.DiscountPercent ?? 0);
-        OwnWhileShown(Metagame.rankUp.vouchers.Subscribe(pools =>
-            voucherList.SetItems([.. (pools ?? []).Where(static pool => pool.PoolLimit > 0).OrderBy(static pool => pool.Rarity)], static (item, pool) => item.SetInfo(pool))));
-        OwnWhileShown(Metagame.rankUp.timeTillRankupVoucherUpdate.Subscribe(left => textTime.Text = Texts.VouchersRefresh.With(MetagameUtils.GetFormattedTime(left))));
+        OwnWhileShown(
+            Metagame.rankUp.vouchers.Subscribe(pools =>
+                voucherList.SetItems(
+                    [.. (pools ?? []).Where(static pool => pool.PoolLimit > 0).OrderBy(static pool => pool.Rarity)],
+                    static (item, pool) => item.SetInfo(pool)
+                )
+            )
+        );
+        OwnWhileShown(
+            Metagame.rankUp.timeTillRankupVoucherUpdate.Subscribe(left => textTime.Text = Texts.VouchersRefresh.With(MetagameUtils.GetFormattedTime(left)))
+        );
     }
 }
 
@@ -69,11 +111,17 @@ public sealed class LordVouchersInfoScreen : PopupWindow
 public sealed class VoucherListItem : Part
 {
     readonly Icon icon;
-    readonly Label text, name;
+    readonly Label text,
+        name;
 
     public VoucherListItem()
     {
-        (Arrangement, Width, Background, Padding, Gap, Align) = (Arrangement.Column, 190, Theme.Well, new Edges(0, 18), 6, Place.Top);
+        Arrangement = Arrangement.Column;
+        Width = 190;
+        Background = Theme.Well;
+        Padding = new Edges(0, 18);
+        Gap = 6;
+        Align = Place.Top;
         Children = [icon = new Icon("TicketPercent", 76), name = new Label(style: Theme.Strong), text = new Label(style: Theme.Value)];
     }
 

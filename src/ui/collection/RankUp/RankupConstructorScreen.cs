@@ -1,8 +1,8 @@
-using Orrery.Gameplay;
+using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
-using Cindermoor.Interop;
 using Orrery.Configs;
+using Orrery.Gameplay;
 using Orrery.Meta;
 using R3;
 using Card = Orrery.Meta.Card;
@@ -34,7 +34,8 @@ public sealed partial class RankupConstructorScreen : Screen
         state = new RankUpConstructorState(unit.type.id, target);
     }
 
-    protected override void OnInit() => ScreenHeader.SetInfoButtonCallback(this, () => ScreenStack.current.Show<RankupInfoScreen>(screen => screen.unitBaseType = state.unitBaseType));
+    protected override void OnInit() =>
+        ScreenHeader.SetInfoButtonCallback(this, () => ScreenStack.current.Show<RankupInfoScreen>(screen => screen.unitBaseType = state.unitBaseType));
 
     protected override void OnShowBegin()
     {
@@ -66,7 +67,10 @@ public sealed partial class RankupConstructorScreen : Screen
         target.SetState(state, rest.level);
         grid.SetState(state);
         schemes.SetState(state);
-        allCards.SetInfo(state.GetSuitableCards().OrderBy(static card => card.data.Rarity).ThenBy(static card => card.data.Id, StringComparer.Ordinal), card => state.Toggle(card.card!));
+        allCards.SetInfo(
+            state.GetSuitableCards().OrderBy(static card => card.data.Rarity).ThenBy(static card => card.data.Id, StringComparer.Ordinal),
+            card => state.Toggle(card.card!)
+        );
         rankUp.IsShown = ServerConfigs.IsRankupEnabled();
         rankUp.SetState(state, rest.shards, rest.gold);
         if (!ServerConfigs.IsRankupEnabled())

@@ -12,7 +12,9 @@ namespace Orrery.UI;
 /// </summary>
 public sealed partial class RankupUnitScreen : Screen
 {
-    const float scaleAnimDuration = 1, moveAnimDuration = 0.8f, scaleAnimDurationNP = 1;
+    const float scaleAnimDuration = 1,
+        moveAnimDuration = 0.8f,
+        scaleAnimDurationNP = 1;
 
     readonly CancellationTokenSource closing = new();
     Cindermoor.Interop.Card data = new();
@@ -21,8 +23,8 @@ public sealed partial class RankupUnitScreen : Screen
 
     /// <param name="onSkipAll">The player wants to see nothing more of all that is still to come. Without it there is no button for that.</param>
     /// <param name="completed">Runs when the screen is fully there.</param>
-    public static void Show(Cindermoor.Interop.Card cardData, Action? onSkipAll = null, Action? completed = null)
-        => ScreenStack.current.Show<RankupUnitScreen>(screen => screen.OnParametersPass(cardData, onSkipAll), completed: completed);
+    public static void Show(Cindermoor.Interop.Card cardData, Action? onSkipAll = null, Action? completed = null) =>
+        ScreenStack.current.Show<RankupUnitScreen>(screen => screen.OnParametersPass(cardData, onSkipAll), completed: completed);
 
     public void OnParametersPass(Cindermoor.Interop.Card cardData, Action? onSkipAll) => (data, onSkipAllCallback) = (cardData, onSkipAll);
 
@@ -95,7 +97,16 @@ public sealed partial class RankupUnitScreen : Screen
     async Task Step(float seconds, Ease ease, Action<float> update)
     {
         closing.Token.ThrowIfCancellationRequested();
-        var step = running = Animate(new Tween { seconds = seconds, ease = ease, unscaled = true, tag = this, update = update });
+        var step = running = Animate(
+            new Tween
+            {
+                seconds = seconds,
+                ease = ease,
+                unscaled = true,
+                tag = this,
+                update = update,
+            }
+        );
         await Engine.current.frame.WaitUntil(() => step.isOver, closing.Token);
         running = null;
         update(1);

@@ -25,13 +25,18 @@ public sealed class SchemesSwitcherComponent : Part
     public void SetState(RankUpConstructorState newState)
     {
         state = newState;
-        int total = state.schemas.Count, selected = state.selectedRankUpSchemaIndex.Value, visible = Math.Min(maximumVisibleDotsAmount, total);
+        int total = state.schemas.Count,
+            selected = state.selectedRankUpSchemaIndex.Value,
+            visible = Math.Min(maximumVisibleDotsAmount, total);
         IsShown = total > 1;
-        list.SetItems(visible, (dot, pin) =>
-        {
-            var (value, skip) = visible < total ? GetPinValue(pin, selected, total, visible) : (pin, false);
-            dot.SetInfo(value == selected, value, skip, Theme.Rarity[(int)state.targetRarity.Value], state.SelectSchema);
-        });
+        list.SetItems(
+            visible,
+            (dot, pin) =>
+            {
+                var (value, skip) = visible < total ? GetPinValue(pin, selected, total, visible) : (pin, false);
+                dot.SetInfo(value == selected, value, skip, Theme.Rarity[(int)state.targetRarity.Value], state.SelectSchema);
+            }
+        );
     }
 
     public void AddSelectedSchemaIndex(int addition)
@@ -44,8 +49,11 @@ public sealed class SchemesSwitcherComponent : Part
     /// <returns>The recipe, or that some are left out there.</returns>
     internal static (int value, bool skip) GetPinValue(int pinIndex, int selectedIndex, int totalElements, int totalVisibleElements)
     {
-        int half = totalVisibleElements / 2, last = totalVisibleElements - 1, fromEnd = totalElements - totalVisibleElements + pinIndex;
-        bool isNearStart = selectedIndex <= half, isNearEnd = selectedIndex >= totalElements - half - 1;
+        int half = totalVisibleElements / 2,
+            last = totalVisibleElements - 1,
+            fromEnd = totalElements - totalVisibleElements + pinIndex;
+        bool isNearStart = selectedIndex <= half,
+            isNearEnd = selectedIndex >= totalElements - half - 1;
         if (pinIndex == 0)
             return (0, false);
         if (pinIndex == last)
@@ -54,7 +62,12 @@ public sealed class SchemesSwitcherComponent : Part
             return isNearStart ? (1, false) : (-1, true);
         if (pinIndex == last - 1)
             return isNearEnd ? (fromEnd, false) : (-1, true);
-        return (isNearStart ? pinIndex : isNearEnd ? fromEnd : selectedIndex - half + pinIndex, false);
+        return (
+            isNearStart ? pinIndex
+            : isNearEnd ? fromEnd
+            : selectedIndex - half + pinIndex,
+            false
+        );
     }
 }
 
@@ -63,11 +76,17 @@ public sealed class SchemeDotPinComponent : Button
 {
     readonly Label numberComponent;
     Color color;
-    bool isActive, skip;
+    bool isActive,
+        skip;
 
     public SchemeDotPinComponent()
     {
-        (Style, Padding, MinHeight, Width, Height, Radius) = (null, 0, 0, 62, 62, 31);
+        Style = null;
+        Padding = 0;
+        MinHeight = 0;
+        Width = 62;
+        Height = 62;
+        Radius = 31;
         Background = new Look(PaintDot);
         Add(numberComponent = new Label(style: Theme.Value) { Anchor = Place.Center });
     }

@@ -11,15 +11,43 @@ public sealed class PerkLockComponent : Part
     readonly PerkFlagComponent perkFlagComponent;
     readonly Part lockedIcon;
     readonly Label name;
-    readonly Button flag, infoButton;
+    readonly Button flag,
+        infoButton;
 
     public PerkLockComponent()
     {
-        (Arrangement, Width, Gap, Align) = (Arrangement.Column, width + 30, 12, Place.Top);
+        Arrangement = Arrangement.Column;
+        Width = width + 30;
+        Gap = 12;
+        Align = Place.Top;
         Children =
         [
-            flag = new Button { Style = null, Padding = 0, MinHeight = 0, Radius = 14, Children = [perkFlagComponent = new PerkFlagComponent(width), lockedIcon = new Part { Width = Length.Fill, Height = Length.Fill, Background = new Look(PaintRope, 30), IsHiddenByDefault = true }] },
-            name = new Label(style: Theme.Heading with { Size = 27 }) { Width = Length.Fill, Align = Place.Top, MaxLines = 1, SmallestScale = 0.7f }, infoButton = new Button(icon: "Information") { MinHeight = 56 },
+            flag = new Button
+            {
+                Style = null,
+                Padding = 0,
+                MinHeight = 0,
+                Radius = 14,
+                Children =
+                [
+                    perkFlagComponent = new PerkFlagComponent(width),
+                    lockedIcon = new Part
+                    {
+                        Width = Length.Fill,
+                        Height = Length.Fill,
+                        Background = new Look(PaintRope, 30),
+                        IsHiddenByDefault = true,
+                    },
+                ],
+            },
+            name = new Label(style: Theme.Heading with { Size = 27 })
+            {
+                Width = Length.Fill,
+                Align = Place.Top,
+                MaxLines = 1,
+                SmallestScale = 0.7f,
+            },
+            infoButton = new Button(icon: "Information") { MinHeight = 56 },
         ];
     }
 

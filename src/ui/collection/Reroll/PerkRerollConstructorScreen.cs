@@ -1,7 +1,7 @@
+using Cindermoor.Interop;
 using Grpc.Core;
 using Hollin;
 using Hollin.Screens;
-using Cindermoor.Interop;
 using Orrery.Configs;
 using Orrery.Meta;
 using Card = Orrery.Meta.Card;
@@ -15,13 +15,15 @@ public sealed partial class PerkRerollConstructorScreen : Screen
     string cardId = "";
     Card? card;
     readonly RedrawModule redraw;
-    bool isLoading, isWaiting;
+    bool isLoading,
+        isWaiting;
 
     public static void Show(string cardId) => ScreenStack.current.Show<PerkRerollConstructorScreen>(screen => screen.OnParametersPass(cardId));
 
     public void OnParametersPass(string newCardId) => cardId = newCardId;
 
-    protected override void OnInit() => ScreenHeader.SetInfoButtonCallback(this, () => ScreenStack.current.Show<PerkRerollInfoScreen>(screen => screen.unitBaseType = card!.data.UnitId));
+    protected override void OnInit() =>
+        ScreenHeader.SetInfoButtonCallback(this, () => ScreenStack.current.Show<PerkRerollInfoScreen>(screen => screen.unitBaseType = card!.data.UnitId));
 
     protected override void OnShowBegin()
     {
@@ -40,7 +42,18 @@ public sealed partial class PerkRerollConstructorScreen : Screen
         // A single perk can't stay.
         textDescription.IsShown = card.data.Perks.Count > 1;
         textDescription.Text = Texts.RerollText.With(PerkRerollInfoScreen.LockModifier(card.data.Rarity));
-        glow.Background = new Look((p, area) => p.Fill(area, Brush.Radial(new float2(area.width * 0.18f, area.height * 0.5f), 700, Theme.Rarity[(int)card.data.Rarity].WithAlpha(0.4f), Theme.Rarity[(int)card.data.Rarity].WithAlpha(0))));
+        glow.Background = new Look(
+            (p, area) =>
+                p.Fill(
+                    area,
+                    Brush.Radial(
+                        new float2(area.width * 0.18f, area.height * 0.5f),
+                        700,
+                        Theme.Rarity[(int)card.data.Rarity].WithAlpha(0.4f),
+                        Theme.Rarity[(int)card.data.Rarity].WithAlpha(0)
+                    )
+                )
+        );
     }
 
     void Redraw()
@@ -66,7 +79,9 @@ public sealed partial class PerkRerollConstructorScreen : Screen
         if (cost != null)
             price.SetInfo(cost, CurrencyConfig.instance.GetCurrencyIcon(cost.PriceType), isShortFormat: false, coupon: null);
         buttonReroll.IsBusy = isWaiting;
-        buttonReroll.Module<DisableButtonModule>()!.SetDisableState(cost == null || !Metagame.inventory.wallet.HasFunds(cost) || disabledPerks.Count >= shown.data.Perks.Count);
+        buttonReroll
+            .Module<DisableButtonModule>()!
+            .SetDisableState(cost == null || !Metagame.inventory.wallet.HasFunds(cost) || disabledPerks.Count >= shown.data.Perks.Count);
     }
 
     /// <summary>At least one perk stays free.</summary>

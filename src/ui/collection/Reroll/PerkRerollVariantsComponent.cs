@@ -1,7 +1,7 @@
 using System.Text.RegularExpressions;
+using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
-using Cindermoor.Interop;
 using Orrery.Configs;
 using Card = Orrery.Meta.Card;
 
@@ -15,8 +15,24 @@ public sealed class PerkRerollVariantsComponent : Part
 
     public PerkRerollVariantsComponent()
     {
-        (Arrangement, Width, Height, Background, Padding, Gap) = (Arrangement.Column, 640, Length.Fill, Theme.Panel, new Edges(26, 24, 26, 20), 16);
-        Children = [title = new Label(Texts.RerollPossible, Theme.Heading), new ScrollView(list = new ListPart<PossiblePerkItemComponent>(static () => new PossiblePerkItemComponent()) { Arrangement = Arrangement.Column, Width = Length.Fill, Gap = 12 })];
+        Arrangement = Arrangement.Column;
+        Width = 640;
+        Height = Length.Fill;
+        Background = Theme.Panel;
+        Padding = new Edges(26, 24, 26, 20);
+        Gap = 16;
+        Children =
+        [
+            title = new Label(Texts.RerollPossible, Theme.Heading),
+            new ScrollView(
+                list = new ListPart<PossiblePerkItemComponent>(static () => new PossiblePerkItemComponent())
+                {
+                    Arrangement = Arrangement.Column,
+                    Width = Length.Fill,
+                    Gap = 12,
+                }
+            ),
+        ];
     }
 
     public void SetData(Card card)
@@ -24,7 +40,9 @@ public sealed class PerkRerollVariantsComponent : Part
         var units = ServerConfigs.units!;
         UnitPerkConfigProto[][] kinds =
         [
-            .. units.UnitPerksUnits.Where(row => row.UnitTypeId % 1000 == card.data.UnitId % 1000).Select(row => units.UnitPerks.Where(perk => perk.PerkTypeId == row.PerkTypeId).ToArray())
+            .. units
+                .UnitPerksUnits.Where(row => row.UnitTypeId % 1000 == card.data.UnitId % 1000)
+                .Select(row => units.UnitPerks.Where(perk => perk.PerkTypeId == row.PerkTypeId).ToArray())
                 .Where(static perks => perks.Length > 0 && PerkLook.Find(perks[0].PerkId) != null),
         ];
         list.SetItems(kinds, static (item, perks) => item.SetData(perks));
@@ -43,13 +61,35 @@ public sealed partial class PossiblePerkItemComponent : Button
 
     public PossiblePerkItemComponent()
     {
-        (Style, Background, Padding, MinHeight, Width, Height) = (null, Theme.Well, new Edges(20, 0), 0, Length.Fill, 82);
+        Style = null;
+        Background = Theme.Well;
+        Padding = new Edges(20, 0);
+        MinHeight = 0;
+        Width = Length.Fill;
+        Height = 82;
         Children =
         [
             new Row
             {
-                Width = Length.Fill, Height = Length.Fill, Gap = 18,
-                Children = [iconPerk = new Icon("", 44, Theme.Light), textPerkName = new Label(style: Theme.Heading with { Size = 27 }) { Width = Length.Fill, MaxLines = 1, SmallestScale = 0.7f }, listRarityVariants = new Part { Width = 128, Height = 40, Background = new Look(PaintPearls) }],
+                Width = Length.Fill,
+                Height = Length.Fill,
+                Gap = 18,
+                Children =
+                [
+                    iconPerk = new Icon("", 44, Theme.Light),
+                    textPerkName = new Label(style: Theme.Heading with { Size = 27 })
+                    {
+                        Width = Length.Fill,
+                        MaxLines = 1,
+                        SmallestScale = 0.7f,
+                    },
+                    listRarityVariants = new Part
+                    {
+                        Width = 128,
+                        Height = 40,
+                        Background = new Look(PaintPearls),
+                    },
+                ],
             },
         ];
     }

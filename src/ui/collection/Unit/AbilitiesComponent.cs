@@ -1,5 +1,5 @@
-using Orrery.Gameplay;
 using Hollin.Screens;
+using Orrery.Gameplay;
 
 namespace Orrery.UI;
 
@@ -10,8 +10,15 @@ public sealed class AbilitiesComponent : Part
 
     public AbilitiesComponent()
     {
-        (Arrangement, Width, Gap, Align) = (Arrangement.Row, Length.Fill, 20, Place.Left);
-        Children = [new Label(Texts.UnitAbilities, Theme.Heading), list = new ListPart<AbilityItemComponent>(static () => new AbilityItemComponent()) { Arrangement = Arrangement.Row, Gap = 16 }];
+        Arrangement = Arrangement.Row;
+        Width = Length.Fill;
+        Gap = 20;
+        Align = Place.Left;
+        Children =
+        [
+            new Label(Texts.UnitAbilities, Theme.Heading),
+            list = new ListPart<AbilityItemComponent>(static () => new AbilityItemComponent()) { Arrangement = Arrangement.Row, Gap = 16 },
+        ];
     }
 
     public void SetData(UnitDescription.Ability[]? abilities)
@@ -28,7 +35,11 @@ public sealed class AbilityItemComponent : Button
 
     public AbilityItemComponent()
     {
-        (Style, Background, Padding, MinHeight, Radius) = (null, Theme.Pill, new Edges(20, 12), 0, float.MaxValue);
+        Style = null;
+        Background = Theme.Pill;
+        Padding = new Edges(20, 12);
+        MinHeight = 0;
+        Radius = float.MaxValue;
         Add(icon = new Icon("", 42, Theme.Mint));
     }
 

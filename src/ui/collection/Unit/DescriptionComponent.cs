@@ -1,8 +1,8 @@
-using Orrery.Gameplay;
 using System.Globalization;
 using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
+using Orrery.Gameplay;
 using Orrery.Meta;
 using Orrery.Utils.FeaturesLocator;
 
@@ -11,7 +11,11 @@ namespace Orrery.UI;
 /// <summary>What a unit is good for, and what its card costs in battle. Its perks are reckoned in.</summary>
 public sealed class DescriptionComponent : Part
 {
-    readonly Label description, tier, cooldown, manaCost, unitLimit;
+    readonly Label description,
+        tier,
+        cooldown,
+        manaCost,
+        unitLimit;
 
     public DescriptionComponent()
     {
@@ -24,8 +28,10 @@ public sealed class DescriptionComponent : Part
                 Gap = 42,
                 Children =
                 [
-                    Fact("Water", Theme.Tide, Texts.UnitMana, out manaCost), Fact("TimerSand", Theme.Amber, Texts.UnitCooldown, out cooldown),
-                    Fact("AccountMultiple", Theme.Dim, Texts.UnitLimit, out unitLimit), Fact("Layers", Theme.Dim, Texts.UnitTier, out tier),
+                    Fact("Water", Theme.Tide, Texts.UnitMana, out manaCost),
+                    Fact("TimerSand", Theme.Amber, Texts.UnitCooldown, out cooldown),
+                    Fact("AccountMultiple", Theme.Dim, Texts.UnitLimit, out unitLimit),
+                    Fact("Layers", Theme.Dim, Texts.UnitTier, out tier),
                 ],
             },
         ];
@@ -43,8 +49,10 @@ public sealed class DescriptionComponent : Part
         unitLimit.Text = $"{values.GetCardCount(configHeader, perks)}";
     }
 
-    static Row Fact(string icon, Color color, TextRef name, out Label value) => new()
-    {
-        Gap = 12, Children = [new Icon(icon, 38, color), new Column { Children = [value = new Label(style: Theme.Value), new Label(name, Theme.Note)] }],
-    };
+    static Row Fact(string icon, Color color, TextRef name, out Label value) =>
+        new()
+        {
+            Gap = 12,
+            Children = [new Icon(icon, 38, color), new Column { Children = [value = new Label(style: Theme.Value), new Label(name, Theme.Note)] }],
+        };
 }

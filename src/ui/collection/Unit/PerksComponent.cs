@@ -12,10 +12,15 @@ public sealed class PerksComponent : Part
 
     public PerksComponent()
     {
-        (Arrangement, Width, Gap, Align) = (Arrangement.Row, Length.Fill, 20, Place.Left);
+        Arrangement = Arrangement.Row;
+        Width = Length.Fill;
+        Gap = 20;
+        Align = Place.Left;
         Children =
         [
-            new Label(Texts.UnitPerks, Theme.Heading), list = new ListPart<PerkItemComponent>(static () => new PerkItemComponent()) { Arrangement = Arrangement.Row, Gap = 16 }, new Space(),
+            new Label(Texts.UnitPerks, Theme.Heading),
+            list = new ListPart<PerkItemComponent>(static () => new PerkItemComponent()) { Arrangement = Arrangement.Row, Gap = 16 },
+            new Space(),
             buttonShowRerollScreen = new Button(Texts.RerollTitle, "DiceMultiple") { Pressed = () => PerkRerollConstructorScreen.Show(card!.data.Id) },
         ];
     }
@@ -36,7 +41,10 @@ public sealed class PerkItemComponent : Button
 
     public PerkItemComponent()
     {
-        (Style, Padding, MinHeight, Radius) = (null, 2, 0, 10);
+        Style = null;
+        Padding = 2;
+        MinHeight = 0;
+        Radius = 10;
         Add(perkFlagComponent = new PerkFlagComponent(60));
         Pressed = () => ScreenStack.current.Show<PerkInfoScreen>(screen => screen.OnParametersPass(perkId));
     }

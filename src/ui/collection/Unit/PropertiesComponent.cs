@@ -17,8 +17,22 @@ public sealed class PropertiesComponent : Part
         (Arrangement, Width, Gap) = (Arrangement.Column, Length.Fill, 16);
         Children =
         [
-            new Row { Width = Length.Fill, Children = [heading = new Label(style: Theme.Heading), new Space(), nextLevel = new Label(Texts.StatNextLevel, Theme.Note with { Color = Theme.Mint })] },
-            list = new ListPart<PropertyComponent>(static () => new PropertyComponent()) { Arrangement = Arrangement.Grid(2), Width = Length.Fill, Gap = 12 },
+            new Row
+            {
+                Width = Length.Fill,
+                Children =
+                [
+                    heading = new Label(style: Theme.Heading),
+                    new Space(),
+                    nextLevel = new Label(Texts.StatNextLevel, Theme.Note with { Color = Theme.Mint }),
+                ],
+            },
+            list = new ListPart<PropertyComponent>(static () => new PropertyComponent())
+            {
+                Arrangement = Arrangement.Grid(2),
+                Width = Length.Fill,
+                Gap = 12,
+            },
         ];
     }
 

@@ -13,15 +13,23 @@ public sealed class PropertyComponent : Part
 
     static readonly PropertyViewConfig[] configs =
     [
-        new(PropertyType.Health, "Heart", Texts.StatHealth), new(PropertyType.Armor, "ShieldHalfFull", Texts.StatArmor), new(PropertyType.Damage, "Sword", Texts.StatDamage),
-        new(PropertyType.HealPerAttack, "HeartPlus", Texts.StatHealPerAttack), new(PropertyType.AttackCooldown, "Timer", Texts.StatAttackCooldown, Texts.StatSeconds, isFloat: true),
+        new(PropertyType.Health, "Heart", Texts.StatHealth),
+        new(PropertyType.Armor, "ShieldHalfFull", Texts.StatArmor),
+        new(PropertyType.Damage, "Sword", Texts.StatDamage),
+        new(PropertyType.HealPerAttack, "HeartPlus", Texts.StatHealPerAttack),
+        new(PropertyType.AttackCooldown, "Timer", Texts.StatAttackCooldown, Texts.StatSeconds, isFloat: true),
         new(PropertyType.HealCooldown, "Timer", Texts.StatHealCooldown, Texts.StatSeconds, isFloat: true),
-        new(PropertyType.DamagePerSecond, "SwordCross", Texts.StatDamagePerSecond), new(PropertyType.Speed, "ShoePrint", Texts.StatSpeed), new(PropertyType.AttackDistance, "Bullseye", Texts.StatAttackDistance),
-        new(PropertyType.HealerDamage, "HeartPlus", Texts.StatHealerDamage), new(PropertyType.DamageOnDestroy, "Bomb", Texts.StatDamageOnDestroy), new(PropertyType.AutoDamage, "HeartBroken", Texts.StatAutoDamage),
+        new(PropertyType.DamagePerSecond, "SwordCross", Texts.StatDamagePerSecond),
+        new(PropertyType.Speed, "ShoePrint", Texts.StatSpeed),
+        new(PropertyType.AttackDistance, "Bullseye", Texts.StatAttackDistance),
+        new(PropertyType.HealerDamage, "HeartPlus", Texts.StatHealerDamage),
+        new(PropertyType.DamageOnDestroy, "Bomb", Texts.StatDamageOnDestroy),
+        new(PropertyType.AutoDamage, "HeartBroken", Texts.StatAutoDamage),
     ];
 
     readonly Icon icon;
-    readonly Label caption, changeDelta;
+    readonly Label caption,
+        changeDelta;
     readonly NumberLabel value;
     readonly Part onChangeValueEffect;
     PropertyViewConfig config;
@@ -32,14 +40,32 @@ public sealed class PropertyComponent : Part
         (Width, Height) = (Length.Fill, 56);
         Children =
         [
-            onChangeValueEffect = new Part { Width = Length.Fill, Height = Length.Fill, IsLayer = true, Opacity = 0, Background = new Look(static (p, area) => p.Fill(area, Theme.Mint.WithAlpha(0.55f), Theme.ButtonRadius)) },
+            onChangeValueEffect = new Part
+            {
+                Width = Length.Fill,
+                Height = Length.Fill,
+                IsLayer = true,
+                Opacity = 0,
+                Background = new Look(static (p, area) => p.Fill(area, Theme.Mint.WithAlpha(0.55f), Theme.ButtonRadius)),
+            },
             new Row
             {
-                Width = Length.Fill, Height = Length.Fill, Background = Theme.Well, Padding = new Edges(18, 0), Gap = 14,
+                Width = Length.Fill,
+                Height = Length.Fill,
+                Background = Theme.Well,
+                Padding = new Edges(18, 0),
+                Gap = 14,
                 Children =
                 [
-                    icon = new Icon("", 30, Theme.Light), caption = new Label(style: Theme.Body with { Color = Theme.Dim }) { MaxLines = 1, SmallestScale = 0.8f, Width = Length.Fill },
-                    value = new NumberLabel { Formatter = Write }, changeDelta = new Label(style: Theme.Value with { Size = 22, Color = Theme.Mint }),
+                    icon = new Icon("", 30, Theme.Light),
+                    caption = new Label(style: Theme.Body with { Color = Theme.Dim })
+                    {
+                        MaxLines = 1,
+                        SmallestScale = 0.8f,
+                        Width = Length.Fill,
+                    },
+                    value = new NumberLabel { Formatter = Write },
+                    changeDelta = new Label(style: Theme.Value with { Size = 22, Color = Theme.Mint }),
                 ],
             },
         ];
@@ -65,7 +91,19 @@ public sealed class PropertyComponent : Part
 
     protected override void OnHideBegin() => prevValue = null;
 
-    void Flash() => onChangeValueEffect.Animate(new Tween { from = 1, to = 0, seconds = 0.8f, ease = Ease.OutCubic, tag = onChangeValueEffect, unscaled = true, update = v => onChangeValueEffect.Opacity = v });
+    void Flash() =>
+        onChangeValueEffect.Animate(
+            new Tween
+            {
+                from = 1,
+                to = 0,
+                seconds = 0.8f,
+                ease = Ease.OutCubic,
+                tag = onChangeValueEffect,
+                unscaled = true,
+                update = v => onChangeValueEffect.Opacity = v,
+            }
+        );
 
     string Write(double number)
     {

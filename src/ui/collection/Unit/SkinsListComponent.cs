@@ -1,6 +1,6 @@
-using Orrery.Gameplay;
 using Hollin;
 using Hollin.Screens;
+using Orrery.Gameplay;
 using Orrery.Meta.Common;
 using Card = Orrery.Meta.Card;
 using CardSkin = Orrery.Meta.CardSkin;
@@ -17,10 +17,22 @@ public sealed class SkinsListComponent : Part
 
     public SkinsListComponent()
     {
-        (Arrangement, Width, Background, Padding, Gap, Align) = (Arrangement.Row, Length.Fill, Theme.Panel, new Edges(24, 20, 20, 20), 14, Place.Left);
+        Arrangement = Arrangement.Row;
+        Width = Length.Fill;
+        Background = Theme.Panel;
+        Padding = new Edges(24, 20, 20, 20);
+        Gap = 14;
+        Align = Place.Left;
         Children =
         [
-            scroll = new ScrollView(list = new ListPart<SkinItemComponent>(static () => new SkinItemComponent()) { Arrangement = Arrangement.Row, Gap = 18 }, ScrollAxes.Horizontal) { Height = SkinItemComponent.ItemHeight + 12, Padding = 6 },
+            scroll = new ScrollView(
+                list = new ListPart<SkinItemComponent>(static () => new SkinItemComponent()) { Arrangement = Arrangement.Row, Gap = 18 },
+                ScrollAxes.Horizontal
+            )
+            {
+                Height = SkinItemComponent.ItemHeight + 12,
+                Padding = 6,
+            },
             closeButton = new Button(icon: "CloseThick"),
         ];
     }
@@ -29,13 +41,19 @@ public sealed class SkinsListComponent : Part
     public void SetInfo(IInventory inventory, Card card, IReadOnlyList<CardSkin> cardSkins, Action<CardSkin?, Action> newOnEquipCallback)
     {
         onEquipCallback = newOnEquipCallback;
-        list.SetItems(cardSkins.Count + 1, (item, index) =>
-        {
-            var skin = index == 0 ? null : cardSkins[index - 1];
-            bool isWorn = skin == null ? !card.data.HasSkin : card.data.HasSkin && card.data.SkinId == skin.data.Id;
-            var wearer = skin == null ? null : inventory.cards.Value?.Find(other => other.data.Id != card.data.Id && other.data.HasSkin && other.data.SkinId == skin.data.Id);
-            item.SetInfo(isWorn, wearer, OnEquip, card, skin);
-        });
+        list.SetItems(
+            cardSkins.Count + 1,
+            (item, index) =>
+            {
+                var skin = index == 0 ? null : cardSkins[index - 1];
+                bool isWorn = skin == null ? !card.data.HasSkin : card.data.HasSkin && card.data.SkinId == skin.data.Id;
+                var wearer =
+                    skin == null
+                        ? null
+                        : inventory.cards.Value?.Find(other => other.data.Id != card.data.Id && other.data.HasSkin && other.data.SkinId == skin.data.Id);
+                item.SetInfo(isWorn, wearer, OnEquip, card, skin);
+            }
+        );
     }
 
     public void SetCloseCallback(Action callback) => closeButton.Pressed = callback;
@@ -57,8 +75,11 @@ public sealed class SkinsListComponent : Part
             onEquipCallback(skin, completed);
             return;
         }
-        PopupConfig.Named("skin-in-use").WithButton(PopupButtonName.Cancel, PopupButtonStyle.Action, action: completed)
-            .WithButton(PopupButtonName.Confirm, PopupButtonStyle.Confirm, action: () => onEquipCallback(skin, completed)).Show();
+        PopupConfig
+            .Named("skin-in-use")
+            .WithButton(PopupButtonName.Cancel, PopupButtonStyle.Action, action: completed)
+            .WithButton(PopupButtonName.Confirm, PopupButtonStyle.Confirm, action: () => onEquipCallback(skin, completed))
+            .Show();
     }
 }
 
@@ -67,22 +88,60 @@ public sealed class SkinItemComponent : Button
 {
     public const float ItemHeight = 262;
 
-    const float width = 184, inUseOpacity = 0.58f;
+    const float width = 184,
+        inUseOpacity = 0.58f;
 
-    readonly Image icon, inUseInfo;
+    readonly Image icon,
+        inUseInfo;
     readonly Label skinNameText;
     readonly Part isSelectedInfo;
 
     public SkinItemComponent()
     {
-        (Style, Background, Padding, Radius, Width, Height) = (null, Theme.Tile, new Edges(10, 12, 10, 12), Theme.TileRadius, width, ItemHeight);
+        Style = null;
+        Background = Theme.Tile;
+        Padding = new Edges(10, 12, 10, 12);
+        Radius = Theme.TileRadius;
+        Width = width;
+        Height = ItemHeight;
         Modules = [new LoadingIndicatorModule()];
         Children =
         [
-            icon = new Image { Width = 150, Height = 160, Anchor = Place.Top },
-            skinNameText = new Label(style: Theme.Strong with { Size = 22 }) { Width = Length.Fill, Align = Place.Bottom, Anchor = Place.Bottom, MaxLines = 2, SmallestScale = 0.85f },
-            inUseInfo = new Image { IsFloating = true, Anchor = Place.TopRight, Offset = new float2(-6, 6), Width = 62, Height = 62, Radius = 31, Fit = ImageFit.Cover, IsHiddenByDefault = true, Background = new Look(static (p, area) => p.Fill(area.Inflate(3), Theme.Ink, 34), 4) },
-            isSelectedInfo = new Part { IsFloating = true, Width = width, Height = ItemHeight, Anchor = Place.Center, IsHiddenByDefault = true, Background = new Look(static (p, area) => p.Outline(area.Inflate(-1), Theme.Mint, 5, Theme.TileRadius)) },
+            icon = new Image
+            {
+                Width = 150,
+                Height = 160,
+                Anchor = Place.Top,
+            },
+            skinNameText = new Label(style: Theme.Strong with { Size = 22 })
+            {
+                Width = Length.Fill,
+                Align = Place.Bottom,
+                Anchor = Place.Bottom,
+                MaxLines = 2,
+                SmallestScale = 0.85f,
+            },
+            inUseInfo = new Image
+            {
+                IsFloating = true,
+                Anchor = Place.TopRight,
+                Offset = new float2(-6, 6),
+                Width = 62,
+                Height = 62,
+                Radius = 31,
+                Fit = ImageFit.Cover,
+                IsHiddenByDefault = true,
+                Background = new Look(static (p, area) => p.Fill(area.Inflate(3), Theme.Ink, 34), 4),
+            },
+            isSelectedInfo = new Part
+            {
+                IsFloating = true,
+                Width = width,
+                Height = ItemHeight,
+                Anchor = Place.Center,
+                IsHiddenByDefault = true,
+                Background = new Look(static (p, area) => p.Outline(area.Inflate(-1), Theme.Mint, 5, Theme.TileRadius)),
+            },
         ];
     }
 
@@ -94,7 +153,8 @@ public sealed class SkinItemComponent : Button
         isSelectedInfo.IsShown = isSelected;
         icon.Opacity = wearer != null ? inUseOpacity : 1;
         icon.Load(CardPictures.Load(card.data.UnitId, cardSkinData?.data.SkinId ?? 0, cardSkinData?.data.Rarity ?? card.data.Rarity));
-        skinNameText.Text = cardSkinData == null ? Texts.UnitOwnLook : CardPictures.units.GetSkinConfig(cardSkinData.data.SkinId)?.Read<NameLocalized>().nameLocalized;
+        skinNameText.Text =
+            cardSkinData == null ? Texts.UnitOwnLook : CardPictures.units.GetSkinConfig(cardSkinData.data.SkinId)?.Read<NameLocalized>().nameLocalized;
         inUseInfo.IsShown = wearer != null;
         if (wearer != null)
             inUseInfo.Load(CardPictures.Load(wearer.data.UnitId, 0, wearer.data.Rarity));
@@ -114,9 +174,8 @@ public sealed class SkinItemComponent : Button
 /// <summary>Opens the looks; off for a unit that has only its own.</summary>
 public sealed class ButtonShowSkinsComponent : Button
 {
-    public ButtonShowSkinsComponent() : base(Texts.UnitLooks, "Palette")
-    {
-    }
+    public ButtonShowSkinsComponent()
+        : base(Texts.UnitLooks, "Palette") { }
 
     public void SetInfo(int skinsCount) => IsInteractable = skinsCount > 0;
 }

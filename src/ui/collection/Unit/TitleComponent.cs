@@ -1,8 +1,8 @@
-using Orrery.Gameplay;
+using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
-using Cindermoor.Interop;
 using Loam.ECS;
+using Orrery.Gameplay;
 using Card = Orrery.Meta.Card;
 using CardSkin = Orrery.Meta.CardSkin;
 
@@ -11,7 +11,8 @@ namespace Orrery.UI;
 /// <summary>A unit's name with its rarity, or a skin's.</summary>
 public sealed class TitleComponent : Part
 {
-    readonly Label title, rarity;
+    readonly Label title,
+        rarity;
     readonly Part pearls;
     int pearlCount;
 
@@ -30,7 +31,8 @@ public sealed class TitleComponent : Part
     public void SetInfo(Card card, DataConfig configHeader) => Show(configHeader.Read<UnitCaption>().caption, card.data.Rarity, card.data.Rarity.ToString());
 
     /// <param name="configHeader">The skin's.</param>
-    public void SetInfo(CardSkin skin, DataConfig configHeader) => Show(configHeader.Read<NameLocalized>().nameLocalized, skin.data.Rarity, $"{skin.data.Rarity} skin");
+    public void SetInfo(CardSkin skin, DataConfig configHeader) =>
+        Show(configHeader.Read<NameLocalized>().nameLocalized, skin.data.Rarity, $"{skin.data.Rarity} skin");
 
     void Show(TextRef? name, Rarity value, string text)
     {

@@ -9,7 +9,17 @@ public sealed class AbilityInfoScreen : PopupWindow
     readonly Icon abilityVisual;
     readonly Label description;
 
-    public AbilityInfoScreen() : base(860) => content.Children = [abilityVisual = new Icon("", 130, Theme.Mint), description = new Label { Width = Length.Fill, Align = Place.Top, IsBalanced = true }];
+    public AbilityInfoScreen()
+        : base(860) =>
+        content.Children = [
+            abilityVisual = new Icon("", 130, Theme.Mint),
+            description = new Label
+            {
+                Width = Length.Fill,
+                Align = Place.Top,
+                IsBalanced = true,
+            },
+        ];
 
     public void OnParametersPass(string iconSprite, TextRef? locText)
     {
@@ -24,7 +34,17 @@ public sealed class PerkInfoScreen : PopupWindow
     readonly PerkFlagComponent perkFlagComponent;
     readonly Label textDescription;
 
-    public PerkInfoScreen() : base(860) => content.Children = [perkFlagComponent = new PerkFlagComponent(130), textDescription = new Label { Width = Length.Fill, Align = Place.Top, IsBalanced = true }];
+    public PerkInfoScreen()
+        : base(860) =>
+        content.Children = [
+            perkFlagComponent = new PerkFlagComponent(130),
+            textDescription = new Label
+            {
+                Width = Length.Fill,
+                Align = Place.Top,
+                IsBalanced = true,
+            },
+        ];
 
     /// <summary>An unknown perk is called just that.</summary>
     public void OnParametersPass(int perkId)
@@ -42,11 +62,18 @@ public sealed class VeskShardsUseConfirmationScreen : PopupWindow
     readonly Label confirmationText;
     readonly Button confirmButton;
 
-    public VeskShardsUseConfirmationScreen() : base(900) => content.Children =
-    [
-        new Icon("DiamondOutline", 130, Theme.Rarity[4]), confirmationText = new Label { Width = Length.Fill, Align = Place.Top, IsBalanced = true },
-        confirmButton = new Button(Texts.UnitVeskShardsUse) { Style = ButtonStyle.Main, MinWidth = 340 },
-    ];
+    public VeskShardsUseConfirmationScreen()
+        : base(900) =>
+        content.Children = [
+            new Icon("DiamondOutline", 130, Theme.Rarity[4]),
+            confirmationText = new Label
+            {
+                Width = Length.Fill,
+                Align = Place.Top,
+                IsBalanced = true,
+            },
+            confirmButton = new Button(Texts.UnitVeskShardsUse) { Style = ButtonStyle.Main, MinWidth = 340 },
+        ];
 
     /// <param name="shards">That will be spent.</param>
     public void OnParametersPass(int shards, Action callback)

@@ -13,14 +13,29 @@ public sealed partial class UnitScreen
         public override string Alias => "unit";
         public override string Help => "Changes what the page of a unit shows";
 
-        [ConsoleCommand] public static void ShowUpgradeMenu() => Opened?.level.Show();
-        [ConsoleCommand] public static void HideUpgradeMenu() => Opened?.level.Hide();
-        [ConsoleCommand] public static void ShowUpgradeStats() => ShowStats(withNextLevel: true);
-        [ConsoleCommand] public static void HideUpgradeStats() => ShowStats(withNextLevel: false);
-        [ConsoleCommand] public static void IncreaseUnitSize() => Resize(0.1f);
-        [ConsoleCommand] public static void DecreaseUnitSize() => Resize(-0.1f);
-        [ConsoleCommand] public static void UnitMoveUp() => Move(-20);
-        [ConsoleCommand] public static void UnitMoveDown() => Move(20);
+        [ConsoleCommand]
+        public static void ShowUpgradeMenu() => Opened?.level.Show();
+
+        [ConsoleCommand]
+        public static void HideUpgradeMenu() => Opened?.level.Hide();
+
+        [ConsoleCommand]
+        public static void ShowUpgradeStats() => ShowStats(withNextLevel: true);
+
+        [ConsoleCommand]
+        public static void HideUpgradeStats() => ShowStats(withNextLevel: false);
+
+        [ConsoleCommand]
+        public static void IncreaseUnitSize() => Resize(0.1f);
+
+        [ConsoleCommand]
+        public static void DecreaseUnitSize() => Resize(-0.1f);
+
+        [ConsoleCommand]
+        public static void UnitMoveUp() => Move(-20);
+
+        [ConsoleCommand]
+        public static void UnitMoveDown() => Move(20);
 
         static void ShowStats(bool withNextLevel)
         {

@@ -1,10 +1,10 @@
-using Orrery.Gameplay;
+using Cindermoor.Interop;
 using Grpc.Core;
 using Hollin;
 using Hollin.Modelling;
 using Hollin.Screens;
-using Cindermoor.Interop;
 using Loam.ECS;
+using Orrery.Gameplay;
 using Orrery.Meta;
 using Orrery.Meta.Common;
 using Card = Orrery.Meta.Card;
@@ -51,8 +51,8 @@ public sealed partial class UnitScreen : Screen, IUnitCard, IEachFrameLate
     public ViewType viewType { get; private set; }
     public Card? unitCard => card;
 
-    public static void Show(string cardId, IInventory inventory, ViewType viewType)
-        => ScreenStack.current.Show<UnitScreen>(screen => screen.OnParametersPass(cardId, inventory, viewType));
+    public static void Show(string cardId, IInventory inventory, ViewType viewType) =>
+        ScreenStack.current.Show<UnitScreen>(screen => screen.OnParametersPass(cardId, inventory, viewType));
 
     public void OnParametersPass(string newCardId, IInventory newInventory, ViewType newViewType)
     {
@@ -146,11 +146,18 @@ public sealed partial class UnitScreen : Screen, IUnitCard, IEachFrameLate
     }
 
     // The figure jumps for joy.
-    void Hop() => unitRenderer.Animate(new Tween
-    {
-        from = 0, to = 1, seconds = 0.8f, unscaled = true, tag = unitRenderer,
-        update = v => unitRenderer.Shift = new float2(0, -95 * MathF.Abs(MathF.Sin(v * MathF.PI * 2)) * (1 - v)),
-    });
+    void Hop() =>
+        unitRenderer.Animate(
+            new Tween
+            {
+                from = 0,
+                to = 1,
+                seconds = 0.8f,
+                unscaled = true,
+                tag = unitRenderer,
+                update = v => unitRenderer.Shift = new float2(0, -95 * MathF.Abs(MathF.Sin(v * MathF.PI * 2)) * (1 - v)),
+            }
+        );
 
     /// <summary>The card is another one by now, or gone: the player has to look again.</summary>
     void OnRefused(Exception cause)

@@ -6,12 +6,17 @@ namespace Orrery.UI;
 /// <summary>The sandbank on which a fighter presents itself, in the light of its rarity.</summary>
 sealed class UnitStage : Part
 {
-    public const float FigureWidth = 1300, FigureHeight = 900, FeetFromFoot = 68;
+    public const float FigureWidth = 1300,
+        FigureHeight = 900,
+        FeetFromFoot = 68;
 
     const float joyfulSeconds = 0.8f;
 
     static readonly Rect unit = new(0, 0, 64, 64);
-    static readonly Stamp light = new(unit.size, static p => p.Fill(unit, Brush.Radial(unit.center, 32, Hollin.Color.white.WithAlpha(0.9f), Hollin.Color.white.WithAlpha(0))));
+    static readonly Stamp light = new(
+        unit.size,
+        static p => p.Fill(unit, Brush.Radial(unit.center, 32, Hollin.Color.white.WithAlpha(0.9f), Hollin.Color.white.WithAlpha(0)))
+    );
 
     readonly Marks glow = new();
     readonly Twinkles twinkles = new() { Margin = new Edges(20, 20, 20, 260), IsHiddenByDefault = true };
@@ -34,13 +39,29 @@ sealed class UnitStage : Part
     } = Theme.Dim;
 
     /// <summary>A new fighter stands before rays and twinkling stars.</summary>
-    public bool IsFestive { get; init => field = twinkles.IsShown = value; }
+    public bool IsFestive
+    {
+        get;
+        init => field = twinkles.IsShown = value;
+    }
 
     /// <summary>Belongs before the figure, in a place as large as the stage.</summary>
     public Marks Sparks { get; } = new();
 
     /// <summary>Light bursts from behind the fighter, and sparks rise.</summary>
-    public void Celebrate() => Animate(new Tween { from = 0, to = 1, seconds = joyfulSeconds, unscaled = true, tag = glow, update = ShowJoy, complete = EndJoy });
+    public void Celebrate() =>
+        Animate(
+            new Tween
+            {
+                from = 0,
+                to = 1,
+                seconds = joyfulSeconds,
+                unscaled = true,
+                tag = glow,
+                update = ShowJoy,
+                complete = EndJoy,
+            }
+        );
 
     void ShowJoy(float at)
     {
@@ -75,7 +96,8 @@ sealed class UnitStage : Part
         protected override void OnPaint(IPainter p)
         {
             var color = stage.Color;
-            float x = Size.x / 2, y = Size.y - FeetFromFoot - 104;
+            float x = Size.x / 2,
+                y = Size.y - FeetFromFoot - 104;
             p.Fill(Area.Inflate(Outset), Brush.Radial(new float2(x, y - 330), 680, color.WithAlpha(0.5f), color.WithAlpha(0)));
             if (stage.IsFestive)
                 LookPaint.Rays(p, new float2(x, y - 330), 900, color.WithAlpha(0.3f));
@@ -85,7 +107,11 @@ sealed class UnitStage : Part
             Disc(p, 480, Theme.Tide.WithAlpha(0.35f));
             Disc(p, 460, Hollin.Color.Hex("F8F4E6"));
             p.Fill(new Rect(-444, -444, 888, 888), Brush.Radial(new float2(-50, -80), 560, Hollin.Color.Hex("E8C591"), Hollin.Color.Hex("B89162")), 444);
-            p.Fill(new Rect(-280, -280, 560, 560), Brush.Radial(float2.zero, 280, Hollin.Color.Hex("4A3526").WithAlpha(0.6f), Hollin.Color.Hex("4A3526").WithAlpha(0)), 280);
+            p.Fill(
+                new Rect(-280, -280, 560, 560),
+                Brush.Radial(float2.zero, 280, Hollin.Color.Hex("4A3526").WithAlpha(0.6f), Hollin.Color.Hex("4A3526").WithAlpha(0)),
+                280
+            );
             p.Restore();
         }
 

@@ -1,13 +1,28 @@
-using Orrery.Gameplay;
 using Loam.ECS;
+using Orrery.Gameplay;
 
 namespace Orrery.UI;
 
 /// <summary>A unit's values in battle, as the panels list them.</summary>
 public enum PropertyType
 {
-    Tier1, Tier2, Tier3, ManaCost, CardCooldown, Health, Damage, Speed, AttackDistance, Armor, AttackCooldown,
-    HealerDamage = 100, DamageOnDestroy, DamagePerSecond, HealPerAttack, AutoDamage, HealCooldown,
+    Tier1,
+    Tier2,
+    Tier3,
+    ManaCost,
+    CardCooldown,
+    Health,
+    Damage,
+    Speed,
+    AttackDistance,
+    Armor,
+    AttackCooldown,
+    HealerDamage = 100,
+    DamageOnDestroy,
+    DamagePerSecond,
+    HealPerAttack,
+    AutoDamage,
+    HealCooldown,
 }
 
 /// <summary>Reads them from the unit's data, level by level.</summary>
@@ -33,7 +48,8 @@ public static class UnitStatistics
     {
         var damage = Get<UnitDamage>(config, level);
         float factor = damage.useDamageMultiplier ? damage.damageMultiplier : 1;
-        float hit = Largest(damage.items) * factor, cooldown = Get<UnitFireCooldown>(config, level).value;
+        float hit = Largest(damage.items) * factor,
+            cooldown = Get<UnitFireCooldown>(config, level).value;
         bool isHealer = config.Has<UnitIsHealer>();
         float healing = isHealer ? -Smallest(damage.items) * factor : 0;
         return
@@ -53,13 +69,16 @@ public static class UnitStatistics
     }
 
     // Levels hold only what they change.
-    static T Get<T>(DataConfig config, int level) where T : struct, IComponentBase
+    static T Get<T>(DataConfig config, int level)
+        where T : struct, IComponentBase
     {
         var levels = config.TryRead(out UnitUpgradeLevels upgrades) ? upgrades.levels ?? [] : [];
         return level >= 1 && level <= levels.Length && levels[level - 1].config.TryRead(out T value) ? value : config.Read<T>();
     }
 
     static float Largest(UnitDamage.Item[]? items) => (items ?? []).Aggregate(0f, static (most, item) => MathF.Max(most, item.damageTo));
+
     static float Smallest(UnitDamage.Item[]? items) => (items ?? []).Aggregate(0f, static (least, item) => MathF.Min(least, item.damageTo));
+
     static float Whole(float value) => MathF.Round(value, MidpointRounding.ToEven);
 }

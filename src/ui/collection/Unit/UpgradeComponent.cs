@@ -1,6 +1,6 @@
+using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
-using Cindermoor.Interop;
 using Loam.ECS;
 using Orrery.Configs;
 using Orrery.Meta;
@@ -53,7 +53,8 @@ public sealed partial class UpgradeComponent : Part, IEachFrameLate
     {
         var shown = card!;
         level.Text = Texts.UnitLevel.With(shown.data.Level);
-        bool isOwned = viewType is UnitScreen.ViewType.Default or UnitScreen.ViewType.UnlockedUnit, isAway = shown.data.IsTraining || shown.data.IsInExpedition;
+        bool isOwned = viewType is UnitScreen.ViewType.Default or UnitScreen.ViewType.UnlockedUnit,
+            isAway = shown.data.IsTraining || shown.data.IsInExpedition;
         shardsProgressBlock.IsShown = progress.IsShown = viewType != UnitScreen.ViewType.Arcade;
         upgradeButtonsBlock.IsShown = isOwned;
         if (viewType == UnitScreen.ViewType.Arcade)
@@ -74,14 +75,18 @@ public sealed partial class UpgradeComponent : Part, IEachFrameLate
 
     void ShowShards(Card shown, bool isAway)
     {
-        int owned = shown.GetShardsCount(), needed = shown.GetShardsCountForNextLevel();
+        int owned = shown.GetShardsCount(),
+            needed = shown.GetShardsCountForNextLevel();
         bool isAtTop = !shown.hasNextLevel;
         progress.Value = Share(owned, needed);
         fragments.IsShown = shardIcon.IsShown = !isAtTop;
         fragments.Text = $"{owned} / {needed}";
         shardIcon.Color = Theme.Rarity[(int)shown.data.Rarity];
         maxLevel.IsShown = isAtTop && !isAway;
-        maxLevel.Text = Texts.UnitMaxLevel.With($"#{Theme.Lighter(Theme.Rarity[(int)shown.data.Rarity], 0.15f).ToRgba32() >> 8:X6}", shown.data.Rarity.ToString());
+        maxLevel.Text = Texts.UnitMaxLevel.With(
+            $"#{Theme.Lighter(Theme.Rarity[(int)shown.data.Rarity], 0.15f).ToRgba32() >> 8:X6}",
+            shown.data.Rarity.ToString()
+        );
     }
 
     // Where nothing is needed, there is enough.
@@ -119,7 +124,8 @@ public sealed partial class UpgradeComponent : Part, IEachFrameLate
         rankUpButton.Width = hasVoucher ? discountRankUpSize : defaultRankUpSize;
     }
 
-    static string Format(decimal? tokens) => tokens is { } known ? PriceFormatHelper.ToFormattedString(known, isShortFormat: false) : CurrencyUtils.UNKNOWN_PRICE;
+    static string Format(decimal? tokens) =>
+        tokens is { } known ? PriceFormatHelper.ToFormattedString(known, isShortFormat: false) : CurrencyUtils.UNKNOWN_PRICE;
 
     void OpenTraining()
     {

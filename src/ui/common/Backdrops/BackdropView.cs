@@ -26,24 +26,33 @@ public sealed class BackdropView : DrawnPart, IEachFrameLate
 
     static readonly Rect veilArea = new(0, 0, 160, 90);
 
-    static readonly Stamp seaVeil = new(veilArea.size, static p => p.Fill(veilArea, Brush.Down(veilArea, Color.Hex("0B2430").WithAlpha(0.62f), Color.Hex("071822").WithAlpha(0.8f))));
+    static readonly Stamp seaVeil = new(
+        veilArea.size,
+        static p => p.Fill(veilArea, Brush.Down(veilArea, Color.Hex("0B2430").WithAlpha(0.62f), Color.Hex("071822").WithAlpha(0.8f)))
+    );
 
     // Darkest where panels stand: left, right, foot, and a little at the top.
-    static readonly Stamp battleVeil = new(veilArea.size, static p =>
-    {
-        p.Fill(veilArea, Color.Hex("0A1C28").WithAlpha(0.34f));
-        Shade(p, new Rect(0, 0, 52, 90), new float2(0, 0), new float2(52, 0), 0.86f);
-        Shade(p, new Rect(108, 0, 52, 90), new float2(160, 0), new float2(108, 0), 0.8f);
-        Shade(p, new Rect(0, 55, 160, 35), new float2(0, 90), new float2(0, 55), 0.9f);
-        Shade(p, new Rect(0, 0, 160, 14), new float2(0, 0), new float2(0, 14), 0.75f);
-    });
+    static readonly Stamp battleVeil = new(
+        veilArea.size,
+        static p =>
+        {
+            p.Fill(veilArea, Color.Hex("0A1C28").WithAlpha(0.34f));
+            Shade(p, new Rect(0, 0, 52, 90), new float2(0, 0), new float2(52, 0), 0.86f);
+            Shade(p, new Rect(108, 0, 52, 90), new float2(160, 0), new float2(108, 0), 0.8f);
+            Shade(p, new Rect(0, 55, 160, 35), new float2(0, 90), new float2(0, 55), 0.9f);
+            Shade(p, new Rect(0, 0, 160, 14), new float2(0, 0), new float2(0, 14), 0.75f);
+        }
+    );
 
     // The sand stays bright; titles and tasks lie at the edges.
-    static readonly Stamp beachVeil = new(veilArea.size, static p =>
-    {
-        Shade(p, new Rect(0, 0, 160, 22), new float2(0, 0), new float2(0, 22), 0.92f);
-        Shade(p, new Rect(0, 48, 160, 42), new float2(0, 90), new float2(0, 48), 0.95f);
-    });
+    static readonly Stamp beachVeil = new(
+        veilArea.size,
+        static p =>
+        {
+            Shade(p, new Rect(0, 0, 160, 22), new float2(0, 0), new float2(0, 22), 0.92f);
+            Shade(p, new Rect(0, 48, 160, 42), new float2(0, 90), new float2(0, 48), 0.95f);
+        }
+    );
 
     static Engine? drawnFor;
     static readonly Dictionary<BackdropKind, Backdrop> drawn = [];
@@ -52,7 +61,15 @@ public sealed class BackdropView : DrawnPart, IEachFrameLate
     readonly BackdropKind kind;
 
     /// <summary>Only darkens what is drawn below, such as a battle that runs.</summary>
-    public bool isVeilOnly { get; set { field = value; Repaint(); } }
+    public bool isVeilOnly
+    {
+        get;
+        set
+        {
+            field = value;
+            Repaint();
+        }
+    }
 
     public BackdropView(BackdropKind kind = BackdropKind.Sea)
     {
@@ -60,7 +77,13 @@ public sealed class BackdropView : DrawnPart, IEachFrameLate
         (Width, Height) = (Length.Fill, Length.Fill);
     }
 
-    Stamp Veil => kind switch { BackdropKind.Battle => battleVeil, BackdropKind.Beach => beachVeil, _ => seaVeil };
+    Stamp Veil =>
+        kind switch
+        {
+            BackdropKind.Battle => battleVeil,
+            BackdropKind.Beach => beachVeil,
+            _ => seaVeil,
+        };
 
     protected override void Draw(QuadBatch quads, Rect area, float pixelsPerUnit, float opacity, Rect clip)
     {
@@ -88,7 +111,8 @@ public sealed class BackdropView : DrawnPart, IEachFrameLate
             Prepare(kind);
     }
 
-    static void Shade(IPainter p, Rect area, float2 dark, float2 clear, float strength) => p.Fill(area, Brush.Linear(dark, clear, night.WithAlpha(strength), night.WithAlpha(0)));
+    static void Shade(IPainter p, Rect area, float2 dark, float2 clear, float strength) =>
+        p.Fill(area, Brush.Linear(dark, clear, night.WithAlpha(strength), night.WithAlpha(0)));
 
     static Backdrop? Find(BackdropKind kind) => drawnFor == Engine.current ? drawn.GetValueOrDefault(kind) : null;
 
@@ -116,12 +140,14 @@ public sealed class BackdropView : DrawnPart, IEachFrameLate
     static async Task Draw(BackdropKind kind, int2 size)
     {
         var engine = Engine.current;
-        var picture = await (kind switch
-        {
-            BackdropKind.Battle => Backdrop.Draw("shore", size, Hour.Dusk, new float2(-2, 2), 32f, blur: 1.1f),
-            BackdropKind.Beach => Backdrop.Draw("beach", size, Hour.Dusk, new float2(0, -4.2f), 25f, blur: 0f),
-            _ => Backdrop.Draw("sea", size, Hour.Day, float2.zero, 26f, blur: 3f),
-        });
+        var picture = await (
+            kind switch
+            {
+                BackdropKind.Battle => Backdrop.Draw("shore", size, Hour.Dusk, new float2(-2, 2), 32f, blur: 1.1f),
+                BackdropKind.Beach => Backdrop.Draw("beach", size, Hour.Dusk, new float2(0, -4.2f), 25f, blur: 0f),
+                _ => Backdrop.Draw("sea", size, Hour.Day, float2.zero, 26f, blur: 3f),
+            }
+        );
         if (drawnFor != engine)
             return;
         // The one for a smaller window was seen until now.
@@ -134,7 +160,8 @@ public sealed class BackdropView : DrawnPart, IEachFrameLate
     internal static Rect Cover(Texture picture, Rect area)
     {
         float scale = math.min(picture.width / area.width, picture.height / area.height);
-        float width = area.width * scale, height = area.height * scale;
+        float width = area.width * scale,
+            height = area.height * scale;
         return new Rect((picture.width - width) / 2, (picture.height + height) / 2, width, -height);
     }
 }

@@ -25,7 +25,9 @@ public sealed class GroupView : TextureView
         var engine = Engine.current;
         float scale = ScreenStack.current.PixelsPerUnit;
         var size = new int2(math.max(16, (int)(Width.Value * scale)), math.max(16, (int)(Height.Value * scale)));
-        Texture = Own(new GroupPicture(fighters.Select(name => engine.assets.Load<ModelAsset>(name.Contains('/') ? name : $"fighters/{name}", this)), cloth, size, place)).texture;
+        Texture = Own(
+            new GroupPicture(fighters.Select(name => engine.assets.Load<ModelAsset>(name.Contains('/') ? name : $"fighters/{name}", this)), cloth, size, place)
+        ).texture;
     }
 
     protected override void OnDeInit()

@@ -8,11 +8,17 @@ public sealed class Twinkles : Part, IEachFrame
 {
     static readonly Rect unit = new(0, 0, 64, 64);
 
-    public static readonly Stamp Star = new(unit.size, static p =>
-    {
-        p.Fill(unit, Brush.Radial(unit.center, 26, Hollin.Color.white.WithAlpha(0.5f), Hollin.Color.white.WithAlpha(0)));
-        p.Fill(new VectorPath().MoveTo(32, 2).LineTo(38, 26).LineTo(62, 32).LineTo(38, 38).LineTo(32, 62).LineTo(26, 38).LineTo(2, 32).LineTo(26, 26).Close(), Hollin.Color.white);
-    });
+    public static readonly Stamp Star = new(
+        unit.size,
+        static p =>
+        {
+            p.Fill(unit, Brush.Radial(unit.center, 26, Hollin.Color.white.WithAlpha(0.5f), Hollin.Color.white.WithAlpha(0)));
+            p.Fill(
+                new VectorPath().MoveTo(32, 2).LineTo(38, 26).LineTo(62, 32).LineTo(38, 38).LineTo(32, 62).LineTo(26, 38).LineTo(2, 32).LineTo(26, 26).Close(),
+                Hollin.Color.white
+            );
+        }
+    );
 
     readonly Marks stars = new();
 

@@ -47,13 +47,26 @@ public partial class CardComponent : Button, ITutorialUnitTypeItem
 
     public CardComponent(float width = 164)
     {
-        (Style, Padding, IsLayer, MinHeight) = (null, 0, true, 0);
+        Style = null;
+        Padding = 0;
+        IsLayer = true;
+        MinHeight = 0;
         Radius = width * 0.1f;
         Children =
         [
             growth = new GrowthLight(),
             face = new CardFace(width),
-            lockInfo = new Button(icon: "HelpCircle") { Style = null, MinHeight = 0, Padding = 4, IsFloating = true, Anchor = Place.Center, Offset = new float2(0, width * 0.35f), IsHiddenByDefault = true, Pressed = () => LockInfo?.Invoke() },
+            lockInfo = new Button(icon: "HelpCircle")
+            {
+                Style = null,
+                MinHeight = 0,
+                Padding = 4,
+                IsFloating = true,
+                Anchor = Place.Center,
+                Offset = new float2(0, width * 0.35f),
+                IsHiddenByDefault = true,
+                Pressed = () => LockInfo?.Invoke(),
+            },
         ];
         Forget();
     }
@@ -61,7 +74,8 @@ public partial class CardComponent : Button, ITutorialUnitTypeItem
     public View view { get; init; } = View.All;
 
     /// <summary>States that this card shows when they hold; those of an owned card at home or away also grey it out.</summary>
-    public CardMarks states { get; init; } = CardMarks.Pending | CardMarks.Training | CardMarks.Expedition | CardMarks.Skins | CardMarks.Collectible | CardMarks.Locked;
+    public CardMarks states { get; init; } =
+        CardMarks.Pending | CardMarks.Training | CardMarks.Expedition | CardMarks.Skins | CardMarks.Collectible | CardMarks.Locked;
 
     /// <summary>The player asks why the card is locked.</summary>
     public Action? LockInfo { get; set; }
@@ -107,7 +121,13 @@ public partial class CardComponent : Button, ITutorialUnitTypeItem
             OnSetData();
             return;
         }
-        var shown = new Unit { type = newCard.data.UnitId, upgradeLevel = newCard.data.Level, perks = newCard.GetPerksGameplay(), skinId = newCard.GetSkinId() };
+        var shown = new Unit
+        {
+            type = newCard.data.UnitId,
+            upgradeLevel = newCard.data.Level,
+            perks = newCard.GetPerksGameplay(),
+            skinId = newCard.GetSkinId(),
+        };
         Refresh(shown, Entity.Empty);
     }
 
@@ -132,7 +152,10 @@ public partial class CardComponent : Button, ITutorialUnitTypeItem
         if (highlight)
             face.Condition = CardCondition.Held;
         else if (face.Condition == CardCondition.Held)
-            face.Condition = unit.type != UnitType.None ? CardCondition.Normal : card == null ? CardCondition.Empty : CardCondition.Hidden;
+            face.Condition =
+                unit.type != UnitType.None ? CardCondition.Normal
+                : card == null ? CardCondition.Empty
+                : CardCondition.Hidden;
     }
 
     public void SetGrayscale(bool grayscale) => face.Gray = grayscale ? 0.9f : 0f;
@@ -172,8 +195,17 @@ public partial class CardComponent : Button, ITutorialUnitTypeItem
     {
         request++;
         (unit, player, configHeader) = (new Unit { upgradeLevel = -1 }, Entity.Empty, null);
-        (face.Name, face.Tier, face.Cost, face.Level, face.Copies, face.Portrait, face.Marks) = ("", "", -1, 0, default, null, CardMarks.None);
-        (face.CanGrow, face.CanRankUp, face.Gray, face.Condition) = (false, false, 0, CardCondition.Normal);
+        face.Name = "";
+        face.Tier = "";
+        face.Cost = -1;
+        face.Level = 0;
+        face.Copies = default;
+        face.Portrait = null;
+        face.Marks = CardMarks.None;
+        face.CanGrow = false;
+        face.CanRankUp = false;
+        face.Gray = 0;
+        face.Condition = CardCondition.Normal;
         growth.IsShown = lockInfo.IsShown = false;
     }
 }

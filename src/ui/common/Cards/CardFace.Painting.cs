@@ -6,14 +6,36 @@ namespace Orrery.UI;
 
 partial class CardFace
 {
-    static readonly TextStyle nameStyle = new() { Family = FontFamily.Heading, Weight = 700, Size = 16.5f, Color = Theme.Bone };
-    static readonly TextStyle numberStyle = new() { Weight = 900, Size = 17, Outline = 3.2f, OutlineColor = Theme.Ink };
-    static readonly TextStyle tierStyle = new() { Family = FontFamily.Heading, Weight = 700, Size = 13, Color = Theme.Dim };
+    static readonly TextStyle nameStyle = new()
+    {
+        Family = FontFamily.Heading,
+        Weight = 700,
+        Size = 16.5f,
+        Color = Theme.Bone,
+    };
+    static readonly TextStyle numberStyle = new()
+    {
+        Weight = 900,
+        Size = 17,
+        Outline = 3.2f,
+        OutlineColor = Theme.Ink,
+    };
+    static readonly TextStyle tierStyle = new()
+    {
+        Family = FontFamily.Heading,
+        Weight = 700,
+        Size = 13,
+        Color = Theme.Dim,
+    };
 
     static readonly (CardMarks mark, string icon, Color color)[] signs =
     [
-        (CardMarks.Pending, "TimerSand", Theme.Dim), (CardMarks.Training, "Dumbbell", Theme.Amber), (CardMarks.Expedition, "SailBoat", Theme.Tide),
-        (CardMarks.Equipped, "Check", Theme.Mint), (CardMarks.Skins, "HatFedora", Theme.Bone), (CardMarks.Collectible, "HexagonMultiple", Theme.Rarity[6]),
+        (CardMarks.Pending, "TimerSand", Theme.Dim),
+        (CardMarks.Training, "Dumbbell", Theme.Amber),
+        (CardMarks.Expedition, "SailBoat", Theme.Tide),
+        (CardMarks.Equipped, "Check", Theme.Mint),
+        (CardMarks.Skins, "HatFedora", Theme.Bone),
+        (CardMarks.Collectible, "HexagonMultiple", Theme.Rarity[6]),
     ];
 
     static readonly VectorPath hexagon = VectorPath.Polygon(new float2(drawnWidth - 13, 15), 15, 6);
@@ -102,9 +124,10 @@ partial class CardFace
     {
         PaintShadow(painter);
         painter.Fill(card.Inflate(2), Color.Hex("07121A"), 15);
-        var frame = Rarity == Theme.Rarity.Length - 1
-            ? Brush.Linear(float2.zero, new float2(card.width, card.height), Theme.MysticFrame)
-            : Brush.Down(card, Theme.Lighter(Tone, 0.38f), Tone, Theme.Darker(Tone, 0.35f));
+        var frame =
+            Rarity == Theme.Rarity.Length - 1
+                ? Brush.Linear(float2.zero, new float2(card.width, card.height), Theme.MysticFrame)
+                : Brush.Down(card, Theme.Lighter(Tone, 0.38f), Tone, Theme.Darker(Tone, 0.35f));
         painter.Fill(card, frame, 13);
         painter.Save();
         painter.Clip(inner, 9.5f);
@@ -124,7 +147,8 @@ partial class CardFace
     {
         if (Portrait == null)
             return;
-        float width = card.width * 0.96f, height = width * Portrait.Height / Portrait.Width;
+        float width = card.width * 0.96f,
+            height = width * Portrait.Height / Portrait.Width;
         var place = new Rect((card.width - width) / 2, card.height * 0.80f - height, width, height);
         painter.Save();
         painter.Clip(new Rect(inner.x, -16, inner.width, card.height * 0.78f + 16));
@@ -149,7 +173,8 @@ partial class CardFace
     void PaintCopies(IPainter painter)
     {
         // Many of them move together, so that the tier beside them stays readable.
-        float step = math.min(12.5f, 76f / Copies.most), width = step * 0.72f;
+        float step = math.min(12.5f, 76f / Copies.most),
+            width = step * 0.72f;
         float x = card.center.x - (Copies.most * step - (step - width)) / 2;
         for (int i = 0; i < Copies.most; i++)
             painter.Fill(new Rect(x + i * step, card.height * 0.91f, width, 5), i < Copies.left ? Theme.Amber : Color.Hex("3A4E58"), 2.5f);
@@ -174,7 +199,13 @@ partial class CardFace
         {
             painter.Outline(hexagon, Theme.Ink, 5);
             painter.Fill(hexagon, Brush.Down(new Rect(0, 1, 1, 28), Theme.Lighter(Tone, 0.15f), Theme.Darker(Tone, 0.3f)));
-            Write(painter, Level.ToString(CultureInfo.InvariantCulture), LevelColor is { } color ? numberStyle with { Color = color } : numberStyle, new float2(drawnWidth - 13, 15), 40);
+            Write(
+                painter,
+                Level.ToString(CultureInfo.InvariantCulture),
+                LevelColor is { } color ? numberStyle with { Color = color } : numberStyle,
+                new float2(drawnWidth - 13, 15),
+                40
+            );
         }
         if (Tier.Length > 0)
             Write(painter, Tier, tierStyle, new float2(20, card.height * 0.92f), 30);
@@ -228,13 +259,16 @@ partial class CardFace
     /// <summary>The dark that turns away over a card that cools down. Drawn, so that its way costs no painting.</summary>
     sealed class Sweep : DrawnPart
     {
-        static readonly Stamp shade = new(inner.size, static p => p.Fill(new Rect(0, 0, inner.width, inner.height), Color.Hex("06121A").WithAlpha(0.66f), 9.5f));
+        static readonly Stamp shade = new(
+            inner.size,
+            static p => p.Fill(new Rect(0, 0, inner.width, inner.height), Color.Hex("06121A").WithAlpha(0.66f), 9.5f)
+        );
 
         public float Share;
 
         public Sweep() => (Width, Height, IsHiddenByDefault) = (Length.Fill, Length.Fill, true);
 
-        protected override void Draw(QuadBatch quads, Rect area, float pixelsPerUnit, float opacity, Rect clip)
-            => AddStampSector(quads, shade, area.Inflate(-inner.x * area.width / drawnWidth), Share, Color.white.WithAlpha(opacity), clip);
+        protected override void Draw(QuadBatch quads, Rect area, float pixelsPerUnit, float opacity, Rect clip) =>
+            AddStampSector(quads, shade, area.Inflate(-inner.x * area.width / drawnWidth), Share, Color.white.WithAlpha(opacity), clip);
     }
 }

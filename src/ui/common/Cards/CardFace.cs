@@ -71,32 +71,72 @@ public sealed partial class CardFace : Part
         Add(sweep);
     }
 
-    public Caption Name { get; set => Repaint(ref field, value); }
+    public Caption Name
+    {
+        get;
+        set => Repaint(ref field, value);
+    }
 
     /// <summary>0 to 6; pearls on the upper edge say the same.</summary>
-    public int Rarity { get; set => Repaint(ref field, math.clamp(value, 0, Theme.Rarity.Length - 1)); }
+    public int Rarity
+    {
+        get;
+        set => Repaint(ref field, math.clamp(value, 0, Theme.Rarity.Length - 1));
+    }
 
     /// <summary>Below 0 there is no drop.</summary>
-    public int Cost { get; set => Repaint(ref field, value); } = -1;
+    public int Cost
+    {
+        get;
+        set => Repaint(ref field, value);
+    } = -1;
 
     /// <summary>0 for none.</summary>
-    public int Level { get; set => Repaint(ref field, value); }
+    public int Level
+    {
+        get;
+        set => Repaint(ref field, value);
+    }
 
     /// <summary>Nothing for the usual one.</summary>
-    public Color? LevelColor { get; set => Repaint(ref field, value); }
+    public Color? LevelColor
+    {
+        get;
+        set => Repaint(ref field, value);
+    }
 
     /// <summary>A Roman number at the card's foot; empty for none.</summary>
-    public string Tier { get; set => Repaint(ref field, value); } = "";
+    public string Tier
+    {
+        get;
+        set => Repaint(ref field, value);
+    } = "";
 
-    public CardMarks Marks { get; set => Repaint(ref field, value); }
+    public CardMarks Marks
+    {
+        get;
+        set => Repaint(ref field, value);
+    }
 
     /// <summary>A rim of light in this colour.</summary>
-    public Color? Rim { get; set => Repaint(ref field, value); }
+    public Color? Rim
+    {
+        get;
+        set => Repaint(ref field, value);
+    }
 
     /// <summary>How often the card may still be played, and how often at all.</summary>
-    public (int left, int most) Copies { get; set => Repaint(ref field, value); }
+    public (int left, int most) Copies
+    {
+        get;
+        set => Repaint(ref field, value);
+    }
 
-    public Picture? Portrait { get; set => Repaint(ref field, value); }
+    public Picture? Portrait
+    {
+        get;
+        set => Repaint(ref field, value);
+    }
 
     public CardCondition Condition
     {
@@ -109,16 +149,32 @@ public sealed partial class CardFace : Part
     }
 
     /// <summary>The part of the wait that is left, from 1 to 0.</summary>
-    public float Cooling { get => sweep.Share; set => sweep.Share = value; }
+    public float Cooling
+    {
+        get => sweep.Share;
+        set => sweep.Share = value;
+    }
 
     /// <summary>Written over a card that cools down.</summary>
-    public int SecondsLeft { get; set => Repaint(ref field, value); }
+    public int SecondsLeft
+    {
+        get;
+        set => Repaint(ref field, value);
+    }
 
     /// <summary>A green arrow: the next level can be bought.</summary>
-    public bool CanGrow { get; set => Repaint(ref field, value); }
+    public bool CanGrow
+    {
+        get;
+        set => Repaint(ref field, value);
+    }
 
     /// <summary>The arrow is amber: the card can be ranked up. With <see cref="CanGrow"/> it has a green rim.</summary>
-    public bool CanRankUp { get; set => Repaint(ref field, value); }
+    public bool CanRankUp
+    {
+        get;
+        set => Repaint(ref field, value);
+    }
 
     protected override float Outset => Size.x * 0.32f;
 }

@@ -51,14 +51,15 @@ public sealed class CardTutorialDeckFirstStart : CardTutorialModule
 /// <summary>On the cards of the deck.</summary>
 public sealed class CardTutorialDeckWiggle : CardTutorialModule
 {
-    protected override bool ShouldBeActivated(Card card) => isWanted && card.data.Id.Length > 0 && Metagame.inventory.deck.Value?.HasCardId(card.data.Id) == true;
+    protected override bool ShouldBeActivated(Card card) =>
+        isWanted && card.data.Id.Length > 0 && Metagame.inventory.deck.Value?.HasCardId(card.data.Id) == true;
 }
 
 /// <summary>On cards that could come into the deck.</summary>
 public sealed class CardTutorialEquip : CardTutorialModule
 {
-    protected override bool ShouldBeActivated(Card card)
-        => isWanted && card.unitConfig is { Rarity: not Rarity.Basic } && Metagame.inventory.deck.Value?.HasCardId(card.data.Id) != true;
+    protected override bool ShouldBeActivated(Card card) =>
+        isWanted && card.unitConfig is { Rarity: not Rarity.Basic } && Metagame.inventory.deck.Value?.HasCardId(card.data.Id) != true;
 }
 
 /// <summary>On cards whose next level the player can pay for.</summary>

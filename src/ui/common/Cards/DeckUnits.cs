@@ -23,14 +23,22 @@ static class DeckUnits
     }
 
     /// <summary>For screens: lowered to what the division allows.</summary>
-    public static List<Unit> BuildUnitsListFromDeck(Deck? deck, int division, GameMode gameMode)
-        => deck == null ? [] : [.. SlotsOf(deck).Select(slot => PlayersFeature.ClampUnitToDivision(Make(slot), division, gameMode))];
+    public static List<Unit> BuildUnitsListFromDeck(Deck? deck, int division, GameMode gameMode) =>
+        deck == null ? [] : [.. SlotsOf(deck).Select(slot => PlayersFeature.ClampUnitToDivision(Make(slot), division, gameMode))];
 
-    static IEnumerable<Deck.Slot> SlotsOf(Deck deck) => deck.slots.Where(static slot => slot.config.SlotType == CardKind.Unit && !slot.IsEmpty()).OrderBy(static slot => slot.config.SlotId);
+    static IEnumerable<Deck.Slot> SlotsOf(Deck deck) =>
+        deck.slots.Where(static slot => slot.config.SlotType == CardKind.Unit && !slot.IsEmpty()).OrderBy(static slot => slot.config.SlotId);
 
     static Unit Make(Deck.Slot slot)
     {
         var card = slot.GetCard();
-        return new Unit { slotId = slot.config.SlotId, type = slot.GetUnitId(), upgradeLevel = card?.data.Level ?? 1, skinId = card?.GetSkinId() ?? 0, lockedLB = card?.IsLockedLB() ?? false };
+        return new Unit
+        {
+            slotId = slot.config.SlotId,
+            type = slot.GetUnitId(),
+            upgradeLevel = card?.data.Level ?? 1,
+            skinId = card?.GetSkinId() ?? 0,
+            lockedLB = card?.IsLockedLB() ?? false,
+        };
     }
 }

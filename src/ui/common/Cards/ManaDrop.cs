@@ -6,11 +6,21 @@ namespace Orrery.UI;
 /// <summary>A drop of tide-light with a number: what something costs, or what there is.</summary>
 public sealed class ManaDrop : Part
 {
-    static readonly TextStyle style = new() { Weight = 900, Size = 1.32f, Outline = 0.26f, OutlineColor = Color.Hex("073237") };
+    static readonly TextStyle style = new()
+    {
+        Weight = 900,
+        Size = 1.32f,
+        Outline = 0.26f,
+        OutlineColor = Color.Hex("073237"),
+    };
 
     // Its round part has a radius of 1 around the origin.
     static readonly VectorPath drop = new VectorPath()
-        .MoveTo(0, -1.38f).CurveTo(0.35f, -0.85f, 1.02f, -0.35f, 1, 0.15f).ArcTo(new Rect(-1, -0.85f, 2, 2), 0, 180).CurveTo(-1.02f, -0.35f, -0.35f, -0.85f, 0, -1.38f).Close();
+        .MoveTo(0, -1.38f)
+        .CurveTo(0.35f, -0.85f, 1.02f, -0.35f, 1, 0.15f)
+        .ArcTo(new Rect(-1, -0.85f, 2, 2), 0, 180)
+        .CurveTo(-1.02f, -0.35f, -0.35f, -0.85f, 0, -1.38f)
+        .Close();
 
     public ManaDrop(float radius = 38) => (Width, Height) = (radius * 2, radius * 2.6f);
 

@@ -10,14 +10,23 @@ public sealed class PerkFlagComponent : Part
     const float drawnWidth = 100;
 
     static readonly VectorPath cloth = new VectorPath().MoveTo(6, 0).LineTo(94, 0).LineTo(94, 118).LineTo(50, 100).LineTo(6, 118).Close();
-    static readonly Rect all = new(0, 0, drawnWidth, 125), pole = new(-3, -5, 106, 12);
+    static readonly Rect all = new(0, 0, drawnWidth, 125),
+        pole = new(-3, -5, 106, 12);
 
     PerkLook? perk;
 
     public PerkFlagComponent(float width = 72) => (Width, Height) = (width, width * 1.25f);
 
     /// <summary>A light around it.</summary>
-    public bool isHeld { get; set { field = value; Repaint(); } }
+    public bool isHeld
+    {
+        get;
+        set
+        {
+            field = value;
+            Repaint();
+        }
+    }
 
     /// <summary>An unknown perk changes nothing.</summary>
     public void SetInfo(int perkId)

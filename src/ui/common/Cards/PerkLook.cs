@@ -1,6 +1,6 @@
-using Orrery.Gameplay;
 using Hollin;
 using Hollin.Screens;
+using Orrery.Gameplay;
 using Orrery.Utils.FeaturesLocator;
 
 namespace Orrery.UI;
@@ -18,5 +18,13 @@ public sealed record PerkLook(string icon, Color color, TextRef? name, TextRef? 
     }
 
     /// <summary>As cards of that rarity have it.</summary>
-    public static Color ColorOf(PerkType type) => Theme.Rarity[type switch { PerkType.Common => 1, PerkType.Uncommon => 2, _ => 3 }];
+    public static Color ColorOf(PerkType type) =>
+        Theme.Rarity[
+            type switch
+            {
+                PerkType.Common => 1,
+                PerkType.Uncommon => 2,
+                _ => 3,
+            }
+        ];
 }

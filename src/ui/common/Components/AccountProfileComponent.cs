@@ -7,7 +7,16 @@ namespace Orrery.UI;
 public sealed class AccountProfileComponent : Part
 {
     readonly AvatarImageComponent profileAvatar = new(130);
-    readonly Label profileName = new("", Theme.Title) { IsRich = false, MaxLines = 1, MaxWidth = 420, SmallestScale = 0.7f }, profileRating = new("", Theme.Value with { Color = Theme.Amber }), profileLoginType = new("", Theme.Note);
+    readonly Label profileName =
+            new("", Theme.Title)
+            {
+                IsRich = false,
+                MaxLines = 1,
+                MaxWidth = 420,
+                SmallestScale = 0.7f,
+            },
+        profileRating = new("", Theme.Value with { Color = Theme.Amber }),
+        profileLoginType = new("", Theme.Note);
 
     public AccountProfileComponent()
     {

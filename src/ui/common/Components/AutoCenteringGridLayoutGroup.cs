@@ -13,20 +13,25 @@ public sealed class AutoCenteringGridLayoutGroup : Arrangement
 
     public override float2 Measure(Part part, float2 room)
     {
-        int count = Count(part), columns = Columns(part, room.x);
+        int count = Count(part),
+            columns = Columns(part, room.x);
         int lines = (count + columns - 1) / columns;
         return count == 0 ? float2.zero : Extent(part, Math.Min(count, columns), lines);
     }
 
     public override void Arrange(Part part, Rect room)
     {
-        int count = Count(part), columns = Columns(part, room.width), lines = (count + columns - 1) / columns, i = 0;
+        int count = Count(part),
+            columns = Columns(part, room.width),
+            lines = (count + columns - 1) / columns,
+            i = 0;
         float top = room.y + (room.height - Extent(part, 1, lines).y) * part.Align.y;
         foreach (var child in part.Children)
         {
             if (!IsIn(child))
                 continue;
-            int line = i / columns, inLine = Math.Min(columns, count - line * columns);
+            int line = i / columns,
+                inLine = Math.Min(columns, count - line * columns);
             float left = room.x + (room.width - Extent(part, inLine, 1).x) * part.Align.x;
             child.Arrange(new Rect(left + i % columns * (cellSize.x + part.Gap), top + line * (cellSize.y + part.Gap), cellSize.x, cellSize.y));
             i++;

@@ -15,7 +15,8 @@ public sealed class AvatarImageComponent : Part, IEachFrame
     ProfileConfig.AvatarSprite? sign;
     Color frame = Theme.Bone;
     IReadOnlyList<GifFrame> sourceGif = [];
-    int currentFrameIndex, request;
+    int currentFrameIndex,
+        request;
     float timeTillNextFrame;
 
     public AvatarImageComponent(float size = 82) => (Width, Height) = (size, size);
@@ -78,9 +79,10 @@ public sealed class AvatarImageComponent : Part, IEachFrame
     {
         int mine = request;
         int known = Array.FindIndex(ProfileConfig.instance.nftCollectionConfigs, c => c.id.Equals(own.CollectionId, StringComparison.OrdinalIgnoreCase));
-        var frames = known < 0
-            ? (await Net.Downloader.LoadGifImage(own.ImageUrl)).Frames
-            : [new GifFrame(await Net.Downloader.LoadImage(own.ImageUrl, CropOf(ProfileConfig.instance.nftCollectionConfigs[known])), 0)];
+        var frames =
+            known < 0
+                ? (await Net.Downloader.LoadGifImage(own.ImageUrl)).Frames
+                : [new GifFrame(await Net.Downloader.LoadImage(own.ImageUrl, CropOf(ProfileConfig.instance.nftCollectionConfigs[known])), 0)];
         if (mine == request)
             Show(null, frames);
     }
@@ -90,7 +92,10 @@ public sealed class AvatarImageComponent : Part, IEachFrame
     void Show(ProfileConfig.AvatarSprite? newSign, IReadOnlyList<GifFrame> frames)
     {
         request++;
-        (sign, sourceGif, currentFrameIndex, timeTillNextFrame) = (newSign, frames, 0, frames.Count > 0 ? frames[0].Delay : 0);
+        sign = newSign;
+        sourceGif = frames;
+        currentFrameIndex = 0;
+        timeTillNextFrame = frames.Count > 0 ? frames[0].Delay : 0;
         Repaint();
     }
 }

@@ -9,6 +9,7 @@ public sealed class CheckboxComponentExtended(Caption text = default, ToggleLook
     public int[] moduleIndicesToDisableOnUnfocus { get; init; } = [];
 
     protected override void OnFocusTook() => Enable(true);
+
     protected override void OnFocusLost() => Enable(false);
 
     void Enable(bool isEnabled)

@@ -10,7 +10,11 @@ public sealed class MixImageComponent : Button
 
     public MixImageComponent()
     {
-        (Style, Padding, Radius, MinHeight, IsSelectable) = (null, 0, 0, 0, false);
+        Style = null;
+        Padding = 0;
+        Radius = 0;
+        MinHeight = 0;
+        IsSelectable = false;
         (Width, Height) = (Length.Fill, Length.Fill);
         Add(picture);
     }
@@ -33,8 +37,10 @@ public sealed class MixImageComponent : Button
 
     sealed class Mixed : DrawnPart, IEachFrame
     {
-        public Stamp? Before, Next;
-        public float Time, Left;
+        public Stamp? Before,
+            Next;
+        public float Time,
+            Left;
 
         public Mixed() => (Width, Height) = (Length.Fill, Length.Fill);
 

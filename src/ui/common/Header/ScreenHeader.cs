@@ -1,6 +1,6 @@
+using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
-using Cindermoor.Interop;
 using Orrery.Configs;
 using Orrery.Meta;
 using Orrery.Utils;
@@ -15,7 +15,10 @@ namespace Orrery.UI;
 public sealed partial class ScreenHeader : Part, IWayBack
 {
     readonly HeaderConfig headerConfig;
-    bool hideGold, hideTokens, hideEssence, hideInfo;
+    bool hideGold,
+        hideTokens,
+        hideEssence,
+        hideInfo;
 
     /// <summary>Does nothing on a screen without a header, as all of these.</summary>
     /// <param name="showButtonAnimation">The button rocks, to say that it is the way on.</param>
@@ -52,8 +55,8 @@ public sealed partial class ScreenHeader : Part, IWayBack
     }
 
     /// <summary>Where gold flies to; nothing for other currencies and where none is shown.</summary>
-    public static Part? GetCurrencyIconComponent(Screen screen, CurrencyType type)
-        => type == CurrencyType.Gold && screen.Find<ScreenHeader>() is { headerConfig.showGold: true } header ? header.gold.Icon : null;
+    public static Part? GetCurrencyIconComponent(Screen screen, CurrencyType type) =>
+        type == CurrencyType.Gold && screen.Find<ScreenHeader>() is { headerConfig.showGold: true } header ? header.gold.Icon : null;
 
     public void ShowHideTitle(bool show, TextRef? text, params object?[] args)
     {
@@ -100,7 +103,12 @@ public sealed partial class ScreenHeader : Part, IWayBack
     // What comes out of a chest runs into the purse when the player sees the purse again.
     void ShowPurse()
     {
-        if (ScreenStack.current.OpenScreens.SkipWhile(open => open != Screen).Skip(1).Any(static above => above is { CoversAll: true, State: < PartState.Hiding }))
+        if (
+            ScreenStack
+                .current.OpenScreens.SkipWhile(open => open != Screen)
+                .Skip(1)
+                .Any(static above => above is { CoversAll: true, State: < PartState.Hiding })
+        )
             return;
         ReadPurse();
     }
@@ -135,15 +143,22 @@ public sealed partial class ScreenHeader : Part, IWayBack
     void SetButtonAnimation()
     {
         var wiggle = TweenConfig.instance.wiggle;
-        back.Animate(new Tween
-        {
-            from = 0, to = 2 * wiggle.rotateAngle, seconds = 1.2f, ease = wiggle.rotateEase, loop = true, reflect = true,
-            update = v =>
+        back.Animate(
+            new Tween
             {
-                back.Scale = 0.95f + 0.1f * math.min(1f, 1.5f - MathF.Abs(v % 3 - 1.5f));
-                back.Rotation = v - wiggle.rotateAngle;
-            },
-            complete = () => (back.Scale, back.Rotation) = (1, 0),
-        });
+                from = 0,
+                to = 2 * wiggle.rotateAngle,
+                seconds = 1.2f,
+                ease = wiggle.rotateEase,
+                loop = true,
+                reflect = true,
+                update = v =>
+                {
+                    back.Scale = 0.95f + 0.1f * math.min(1f, 1.5f - MathF.Abs(v % 3 - 1.5f));
+                    back.Rotation = v - wiggle.rotateAngle;
+                },
+                complete = () => (back.Scale, back.Rotation) = (1, 0),
+            }
+        );
     }
 }

@@ -9,7 +9,8 @@ namespace Orrery.UI;
 public sealed class TessformViewComponent : OffscreenRendererViewComponent
 {
     // Further round, a lance would leave the picture when the figure sways.
-    const float fadeSeconds = 0.5f, furthestTurn = 30;
+    const float fadeSeconds = 0.5f,
+        furthestTurn = 30;
 
     OffscreenRenderer? rendererInstance;
     float alpha;
@@ -20,7 +21,8 @@ public sealed class TessformViewComponent : OffscreenRendererViewComponent
 
     /// <summary>Turned to the side as on its card: from the front nobody sees what it holds.</summary>
     /// <param name="cloth">In battle the side's colour, elsewhere the rarity's.</param>
-    public void SetInfo(ModelAsset model, Color cloth) => SetInfo([new OffscreenUnit(model) { yRotationAngle = math.min(model.portrait.turn, furthestTurn) }], cloth);
+    public void SetInfo(ModelAsset model, Color cloth) =>
+        SetInfo([new OffscreenUnit(model) { yRotationAngle = math.min(model.portrait.turn, furthestTurn) }], cloth);
 
     /// <param name="isMoving">They walk on the spot.</param>
     public void SetInfo(IReadOnlyList<OffscreenUnit> units, Color cloth, bool isMoving = false)

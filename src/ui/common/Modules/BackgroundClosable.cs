@@ -16,6 +16,7 @@ public sealed class BackgroundClosable(Button buttonComponent) : PartModule<Scre
     }
 
     protected override void OnShowBegin() => buttonComponent.IsInteractable = interactableDefault;
+
     protected override void OnReturnToPool() => interactableDefault = true;
 }
 

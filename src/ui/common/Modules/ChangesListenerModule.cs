@@ -12,7 +12,11 @@ public abstract class ChangesListenerModule : PartModule
 /// <summary>Sets or clears a tutorial tag when something has changed.</summary>
 public sealed class SetRuntimeTutorialState(string key, SetRuntimeTutorialState.StateAction action) : ChangesListenerModule
 {
-    public enum StateAction { Add, Remove }
+    public enum StateAction
+    {
+        Add,
+        Remove,
+    }
 
     public override void OnChange()
     {

@@ -46,6 +46,7 @@ public class DisableButtonModule : ButtonModule
     }
 
     public void SetOverrideDisableHint(TextRef? hint) => disableHintOverride = hint;
+
     public void SetDisableHintArguments(params object?[] arguments) => args = arguments;
 
     public virtual void UpdateImages() => Part.LooksOff = isDisabled;

@@ -9,6 +9,7 @@ public sealed class ListenTextSizeChangedModule : PartModule<Label>
     Action<string, float2>? onChanged;
 
     public void SetOnChangeCallback(Action<string, float2> callback) => onChanged = callback;
+
     public void ResetCallback() => onChanged = null;
 
     protected override void OnInit() => Part.TextSet += OnTextSet;

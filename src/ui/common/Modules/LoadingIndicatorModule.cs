@@ -27,7 +27,14 @@ public sealed class LoadingIndicatorModule : PartModule
     protected override void OnInit()
     {
         if (loadingIndicatorInstance == null)
-            Part.Add(loadingIndicatorInstance = new LoadingIndicatorComponent { IsFloating = true, Offset = positionDelta, IsHiddenByDefault = true });
+            Part.Add(
+                loadingIndicatorInstance = new LoadingIndicatorComponent
+                {
+                    IsFloating = true,
+                    Offset = positionDelta,
+                    IsHiddenByDefault = true,
+                }
+            );
         ShowLoadingAnimation(false, immediately: false);
     }
 }

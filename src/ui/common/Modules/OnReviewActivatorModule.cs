@@ -3,7 +3,11 @@ using Orrery.Configs;
 
 namespace Orrery.UI;
 
-public enum ReviewShowVariant { ShowOnReview, ShowOnProduction }
+public enum ReviewShowVariant
+{
+    ShowOnReview,
+    ShowOnProduction,
+}
 
 /// <summary>Shows its part only while the game is with a store for review, or only when it is not.</summary>
 public sealed class OnReviewActivatorModule(ReviewShowVariant showVariant) : PartModule

@@ -2,7 +2,11 @@ using Hollin;
 
 namespace Orrery.UI;
 
-public enum ParticleType { Gold, Rating }
+public enum ParticleType
+{
+    Gold,
+    Rating,
+}
 
 /// <summary>What flies when a number has grown.</summary>
 public sealed class ParticlesConfig : SingleConfig<ParticlesConfig>

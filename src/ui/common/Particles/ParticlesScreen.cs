@@ -1,6 +1,6 @@
+using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
-using Cindermoor.Interop;
 
 namespace Orrery.UI;
 
@@ -12,13 +12,23 @@ public readonly record struct ParticlesData(ParticleType type, int count, Part? 
 /// <summary>Coins or cups that appear around one part and fly to another, over all screens. Closes when the last has arrived.</summary>
 public sealed class ParticlesScreen : Screen, IEachFrame
 {
-    const int MIN_PARTICLES_COUNT = 1, MAX_PARTICLES_COUNT = 50;
-    const float EMIT_TIME = 0.3f, MIN_MOVE_DURATION = 0.25f, EMIT_DELAY_TIME = 0.1f, TOTAL_EMIT_DELAY_TIME = 1.2f;
+    const int MIN_PARTICLES_COUNT = 1,
+        MAX_PARTICLES_COUNT = 50;
+    const float EMIT_TIME = 0.3f,
+        MIN_MOVE_DURATION = 0.25f,
+        EMIT_DELAY_TIME = 0.1f,
+        TOTAL_EMIT_DELAY_TIME = 1.2f;
 
     struct ParticleMovementData
     {
-        public float2 startPosition, p0, p1, p2, p3;
-        public double startShowTimestamp, startMoveTimestamp, stopMoveTimestamp;
+        public float2 startPosition,
+            p0,
+            p1,
+            p2,
+            p3;
+        public double startShowTimestamp,
+            startMoveTimestamp,
+            stopMoveTimestamp;
     }
 
     // One for each kind, however often it flies.
@@ -31,7 +41,11 @@ public sealed class ParticlesScreen : Screen, IEachFrame
 
     public ParticlesScreen()
     {
-        (Level, TakesFocus, AllowsSeveral, LetsPointerThrough, Transition) = (ScreenLevel.Hint, false, true, true, null);
+        Level = ScreenLevel.Hint;
+        TakesFocus = false;
+        AllowsSeveral = true;
+        LetsPointerThrough = true;
+        Transition = null;
         Add(particles);
     }
 
@@ -53,12 +67,12 @@ public sealed class ParticlesScreen : Screen, IEachFrame
     }
 
     /// <summary>A point on the curve that leads through the second and the third.</summary>
-    public static float CatmullRom(float p0, float p1, float p2, float p3, float t)
-        => 0.5f * (2 * p1 + (p2 - p0) * t + (2 * p0 - 5 * p1 + 4 * p2 - p3) * t * t + (3 * p1 - p0 - 3 * p2 + p3) * t * t * t);
+    public static float CatmullRom(float p0, float p1, float p2, float p3, float t) =>
+        0.5f * (2 * p1 + (p2 - p0) * t + (2 * p0 - 5 * p1 + 4 * p2 - p3) * t * t + (3 * p1 - p0 - 3 * p2 + p3) * t * t * t);
 
     /// <inheritdoc cref="CatmullRom(float, float, float, float, float)"/>
-    public static float2 CatmullRom(float2 p0, float2 p1, float2 p2, float2 p3, float t)
-        => new(CatmullRom(p0.x, p1.x, p2.x, p3.x, t), CatmullRom(p0.y, p1.y, p2.y, p3.y, t));
+    public static float2 CatmullRom(float2 p0, float2 p1, float2 p2, float2 p3, float t) =>
+        new(CatmullRom(p0.x, p1.x, p2.x, p3.x, t), CatmullRom(p0.y, p1.y, p2.y, p3.y, t));
 
     // The places are those of the frame in which it is shown: later the parts may be gone.
     protected override void OnShowEnd()
@@ -98,7 +112,11 @@ public sealed class ParticlesScreen : Screen, IEachFrame
             else if (now > one.startShowTimestamp)
             {
                 float share = Share(now, one.startShowTimestamp, one.startMoveTimestamp);
-                particles.Add(picture!, one.startPosition + (one.p1 - one.startPosition) * Easing.Evaluate(Ease.InOutQuint, share), Color.white.WithAlpha(share));
+                particles.Add(
+                    picture!,
+                    one.startPosition + (one.p1 - one.startPosition) * Easing.Evaluate(Ease.InOutQuint, share),
+                    Color.white.WithAlpha(share)
+                );
             }
         }
         if (isAnyLeft)
@@ -111,7 +129,9 @@ public sealed class ParticlesScreen : Screen, IEachFrame
     {
         float wanted = config.countMultiplier * data.count;
         int count = float.IsFinite(wanted) ? (int)math.clamp(wanted, MIN_PARTICLES_COUNT, MAX_PARTICLES_COUNT) : MIN_PARTICLES_COUNT;
-        float distance = (to - from).length, duration = math.max(distance / config.speed, MIN_MOVE_DURATION), spread = math.min(count * EMIT_DELAY_TIME, TOTAL_EMIT_DELAY_TIME);
+        float distance = (to - from).length,
+            duration = math.max(distance / config.speed, MIN_MOVE_DURATION),
+            spread = math.min(count * EMIT_DELAY_TIME, TOTAL_EMIT_DELAY_TIME);
         double now = Engine.current.time.now;
         var random = Engine.current.random;
         for (int i = 0; i < count; i++)
@@ -122,8 +142,14 @@ public sealed class ParticlesScreen : Screen, IEachFrame
             double shown = now + spread / count * i;
             particlesMovementDataCache[i] = new ParticleMovementData
             {
-                startPosition = from, p0 = middle, p1 = from + new float2(aside.x, aside.y) * config.spawnRadius, p2 = to, p3 = middle,
-                startShowTimestamp = shown, startMoveTimestamp = shown + EMIT_TIME, stopMoveTimestamp = shown + EMIT_TIME + duration,
+                startPosition = from,
+                p0 = middle,
+                p1 = from + new float2(aside.x, aside.y) * config.spawnRadius,
+                p2 = to,
+                p3 = middle,
+                startShowTimestamp = shown,
+                startMoveTimestamp = shown + EMIT_TIME,
+                stopMoveTimestamp = shown + EMIT_TIME + duration,
             };
         }
         currentParticlesCount = count;

@@ -6,14 +6,18 @@ namespace Orrery.UI;
 /// <summary>A popup that explains something: a title, and lines of an icon and a sentence.</summary>
 public abstract class InfoScreen : PopupWindow
 {
-    protected InfoScreen(TextRef title, params ReadOnlySpan<(string icon, TextRef text)> lines) : base(1100)
+    protected InfoScreen(TextRef title, params ReadOnlySpan<(string icon, TextRef text)> lines)
+        : base(1100)
     {
         background.SetTitle(title, "");
         foreach (var (icon, text) in lines)
-            content.Add(new Row
-            {
-                Width = Length.Fill, Gap = 28,
-                Children = [new Icon(icon, 50, Theme.Tide), new Label(text) { Width = Length.Fill, IsBalanced = true }],
-            });
+            content.Add(
+                new Row
+                {
+                    Width = Length.Fill,
+                    Gap = 28,
+                    Children = [new Icon(icon, 50, Theme.Tide), new Label(text) { Width = Length.Fill, IsBalanced = true }],
+                }
+            );
     }
 }

@@ -6,14 +6,29 @@ namespace Orrery.UI;
 /// <summary>The upper edge of a popup: its title and the button that closes it.</summary>
 public sealed class PopupBackgroundComponent : Part, IWayBack
 {
-    readonly Label title = new(style: Theme.Title) { Anchor = Place.Center, Align = Place.Center, MaxLines = 1, SmallestScale = 0.6f };
+    readonly Label title = new(style: Theme.Title)
+    {
+        Anchor = Place.Center,
+        Align = Place.Center,
+        MaxLines = 1,
+        SmallestScale = 0.6f,
+    };
     readonly Button closeButton;
     bool showCloseButton = true;
 
     public PopupBackgroundComponent()
     {
         (Width, MinHeight, Padding) = (Length.Fill, 70, new Edges(80, 0));
-        Children = [title, closeButton = new Button(icon: "CloseThick") { IsFloating = true, Anchor = Place.Right, Modules = [new AudioButtonComponentModule(InterfaceSounds.back)] }];
+        Children =
+        [
+            title,
+            closeButton = new Button(icon: "CloseThick")
+            {
+                IsFloating = true,
+                Anchor = Place.Right,
+                Modules = [new AudioButtonComponentModule(InterfaceSounds.back)],
+            },
+        ];
         closeButton.Pressed = GoBack;
     }
 
@@ -39,5 +54,6 @@ public sealed class PopupBackgroundComponent : Part, IWayBack
     public void Activate(bool isActive) => title.IsShown = isActive;
 
     protected override void OnShowBegin() => closeButton.IsShown = showCloseButton;
+
     protected override void OnReturnToPool() => showCloseButton = true;
 }

@@ -36,11 +36,22 @@ public sealed class PopupConfig : ConfigAsset
         readonly Action? onPopupClosed;
 
         internal Popup(PopupConfig config, object?[] arguments, List<PopupButtonParameters>? buttons = null, Action? onPopupClosed = null)
-            => (this.config, this.arguments, this.buttons, this.onPopupClosed) = (config, arguments, buttons ?? [], onPopupClosed);
+        {
+            this.config = config;
+            this.arguments = arguments;
+            this.buttons = buttons ?? [];
+            this.onPopupClosed = onPopupClosed;
+        }
 
         public Popup WithButton(
-            PopupButtonName name, PopupButtonStyle style = PopupButtonStyle.Default, bool closePopup = true, Action? action = null,
-            bool showLoader = false, bool blockOnClick = false, TextRef? nameStr = null)
+            PopupButtonName name,
+            PopupButtonStyle style = PopupButtonStyle.Default,
+            bool closePopup = true,
+            Action? action = null,
+            bool showLoader = false,
+            bool blockOnClick = false,
+            TextRef? nameStr = null
+        )
         {
             buttons.Add(new PopupButtonParameters(style, nameStr, name, closePopup, action, showLoader, blockOnClick));
             return this;
@@ -53,7 +64,9 @@ public sealed class PopupConfig : ConfigAsset
         {
             if (buttons.Count == 0)
                 WithButton(PopupButtonName.Ok);
-            PopupScreen.Show(new PopupData(config.closable, config.title, arguments.Length > 0 ? config.text.With(arguments) : config.text, [.. buttons], onPopupClosed));
+            PopupScreen.Show(
+                new PopupData(config.closable, config.title, arguments.Length > 0 ? config.text.With(arguments) : config.text, [.. buttons], onPopupClosed)
+            );
         }
     }
 }

@@ -11,8 +11,21 @@ public sealed class PopupHintComponent : Part
 
     public PopupHintComponent()
     {
-        textComponent = new Label(style: Theme.Strong) { Anchor = Place.Center, Align = Place.Center, Modules = [new ListenTextSizeChangedModule()] };
-        Children = [contentBody = new Part { Background = Theme.Panel, Padding = 20, Children = [textComponent] }];
+        textComponent = new Label(style: Theme.Strong)
+        {
+            Anchor = Place.Center,
+            Align = Place.Center,
+            Modules = [new ListenTextSizeChangedModule()],
+        };
+        Children =
+        [
+            contentBody = new Part
+            {
+                Background = Theme.Panel,
+                Padding = 20,
+                Children = [textComponent],
+            },
+        ];
     }
 
     /// <summary>Above and below the text.</summary>

@@ -9,7 +9,10 @@ partial class PopupHintScreen
 
     public PopupHintScreen()
     {
-        (Level, TakesFocus, AllowsSeveral, LetsPointerThrough) = (ScreenLevel.Hint, false, true, true);
+        Level = ScreenLevel.Hint;
+        TakesFocus = false;
+        AllowsSeveral = true;
+        LetsPointerThrough = true;
         Transition = Theme.PanelTransition;
         Children = [hint = new PopupHintComponent { Anchor = new float2(0.5f, 0.8f), Pivot = Place.Center }];
     }

@@ -14,16 +14,34 @@ partial class PopupScreen
         Button outside;
         Children =
         [
-            new BackgroundBlurComponent(), outside = new OutsideButton { Background = Theme.Veil },
+            new BackgroundBlurComponent(),
+            outside = new OutsideButton { Background = Theme.Veil },
             new Column
             {
-                Background = Theme.Panel, Padding = new Edges(45, 36), Gap = 30, Width = 960, Anchor = Place.Center, Align = Place.Top, TakesPointer = true,
+                Background = Theme.Panel,
+                Padding = new Edges(45, 36),
+                Gap = 30,
+                Width = 960,
+                Anchor = Place.Center,
+                Align = Place.Top,
+                TakesPointer = true,
                 Transition = Theme.PopupTransition,
                 Children =
                 [
                     background = new PopupBackgroundComponent(),
-                    text = new Label { Width = Length.Fill, Align = Place.Center, IsBalanced = true },
-                    buttonsList = new ListPart<Button>(MakeButton) { Arrangement = Arrangement.Flow, Gap = 20, Width = Length.Fill, Align = Place.Center },
+                    text = new Label
+                    {
+                        Width = Length.Fill,
+                        Align = Place.Center,
+                        IsBalanced = true,
+                    },
+                    buttonsList = new ListPart<Button>(MakeButton)
+                    {
+                        Arrangement = Arrangement.Flow,
+                        Gap = 20,
+                        Width = Length.Fill,
+                        Align = Place.Center,
+                    },
                 ],
             },
         ];

@@ -8,7 +8,12 @@ public abstract class PopupWindow : Screen
     protected readonly PopupBackgroundComponent background = new();
 
     /// <summary>What stands under the title.</summary>
-    protected readonly Column content = new() { Width = Length.Fill, Gap = 30, Align = Place.Top };
+    protected readonly Column content = new()
+    {
+        Width = Length.Fill,
+        Gap = 30,
+        Align = Place.Top,
+    };
 
     /// <param name="isBelowSeen">The player watches there what he changes here.</param>
     protected PopupWindow(float width, bool isBelowSeen = false)
@@ -17,10 +22,17 @@ public abstract class PopupWindow : Screen
         Button outside;
         Children =
         [
-            new BackgroundBlurComponent { IsHiddenByDefault = isBelowSeen }, outside = new OutsideButton { Background = Theme.Veil },
+            new BackgroundBlurComponent { IsHiddenByDefault = isBelowSeen },
+            outside = new OutsideButton { Background = Theme.Veil },
             new Column
             {
-                Background = Theme.Panel, Padding = new Edges(55, 34, 55, 50), Gap = 30, Width = width, Anchor = Place.Center, Align = Place.Top, TakesPointer = true,
+                Background = Theme.Panel,
+                Padding = new Edges(55, 34, 55, 50),
+                Gap = 30,
+                Width = width,
+                Anchor = Place.Center,
+                Align = Place.Top,
+                TakesPointer = true,
                 Transition = Theme.PopupTransition,
                 Children = [background, content],
             },

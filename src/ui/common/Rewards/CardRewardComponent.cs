@@ -13,7 +13,13 @@ public sealed class CardRewardComponent : RewardComponentBase
     {
         float width = 300 * Zoom;
         Padding = 30 * Zoom;
-        Add(unitCard = new CardComponent(width) { view = CardComponent.View.Mana | CardComponent.View.Level | CardComponent.View.Counter | CardComponent.View.NftEffect, states = CardMarks.Collectible });
+        Add(
+            unitCard = new CardComponent(width)
+            {
+                view = CardComponent.View.Mana | CardComponent.View.Level | CardComponent.View.Counter | CardComponent.View.NftEffect,
+                states = CardMarks.Collectible,
+            }
+        );
         // Nothing happens on a press here: the screen takes it.
         unitCard.TakesPointer = false;
     }

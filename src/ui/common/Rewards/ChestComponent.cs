@@ -7,14 +7,30 @@ namespace Orrery.UI;
 /// <summary>A great shell on its sandbank: closed, shaking while it is not known what lies in it, then wide open.</summary>
 public sealed class ChestComponent : Part, IEachFrame
 {
-    enum Stage { Closed, Shaking, Opening, Opened }
+    enum Stage
+    {
+        Closed,
+        Shaking,
+        Opening,
+        Opened,
+    }
 
-    const float width = 1620, openingSeconds = 0.5f;
+    const float width = 1620,
+        openingSeconds = 0.5f;
 
     static readonly Rect flashArea = new(0, 0, 200, 200);
-    static readonly Stamp flash = new(flashArea.size, static p => p.Fill(flashArea, Brush.Radial(flashArea.center, 100, Hollin.Color.white, Hollin.Color.Hex("FFE2A0").WithAlpha(0.8f), Hollin.Color.Hex("FFC36B").WithAlpha(0)), 100));
+    static readonly Stamp flash = new(
+        flashArea.size,
+        static p =>
+            p.Fill(
+                flashArea,
+                Brush.Radial(flashArea.center, 100, Hollin.Color.white, Hollin.Color.Hex("FFE2A0").WithAlpha(0.8f), Hollin.Color.Hex("FFC36B").WithAlpha(0)),
+                100
+            )
+    );
 
-    readonly TextureView closed, open;
+    readonly TextureView closed,
+        open;
     readonly Part rays;
     readonly Flash light = new();
     Stage state;
@@ -25,8 +41,19 @@ public sealed class ChestComponent : Part, IEachFrame
         (Width, Height) = (width, width * 0.7f);
         Children =
         [
-            rays = new Part { Width = 2000, Height = 2000, Anchor = Place.Center, Offset = new float2(0, -40), IsLayer = true, IsHiddenByDefault = true, Background = new Look(PaintRays) },
-            closed = MakeView(), open = MakeView(), light,
+            rays = new Part
+            {
+                Width = 2000,
+                Height = 2000,
+                Anchor = Place.Center,
+                Offset = new float2(0, -40),
+                IsLayer = true,
+                IsHiddenByDefault = true,
+                Background = new Look(PaintRays),
+            },
+            closed = MakeView(),
+            open = MakeView(),
+            light,
         ];
         open.Opacity = 0;
         AddModule(new LoadingIndicatorModule { withoutOpacity = true, positionDelta = new float2(0, 330) });
@@ -37,7 +64,9 @@ public sealed class ChestComponent : Part, IEachFrame
     public bool IsOpenedState() => state == Stage.Opened;
 
     public void SetClosed() => Enter(Stage.Closed);
+
     public void SetShaking() => Enter(Stage.Shaking);
+
     public void SetOpening() => Enter(Stage.Opening);
 
     public void ShowLoadingAnimation(bool show) => Module<LoadingIndicatorModule>()?.ShowLoadingAnimation(show, immediately: false);
@@ -84,7 +113,13 @@ public sealed class ChestComponent : Part, IEachFrame
             new SoundRef("chest-open").Play();
     }
 
-    static TextureView MakeView() => new() { Width = Length.Fill, Height = Length.Fill, IsUpsideDown = true };
+    static TextureView MakeView() =>
+        new()
+        {
+            Width = Length.Fill,
+            Height = Length.Fill,
+            IsUpsideDown = true,
+        };
 
     static void PaintRays(IPainter p, Rect area)
     {
@@ -92,9 +127,14 @@ public sealed class ChestComponent : Part, IEachFrame
         var from = area.center;
         for (int i = 0; i < count; i++)
         {
-            float angle = i * MathF.Tau / count, half = (i % 3 == 0 ? 3.4f : 1.9f) * math.degToRad, reach = area.width / 2;
-            var ray = new VectorPath().MoveTo(from.x, from.y).LineTo(from.x + MathF.Cos(angle - half) * reach, from.y + MathF.Sin(angle - half) * reach)
-                .LineTo(from.x + MathF.Cos(angle + half) * reach, from.y + MathF.Sin(angle + half) * reach).Close();
+            float angle = i * MathF.Tau / count,
+                half = (i % 3 == 0 ? 3.4f : 1.9f) * math.degToRad,
+                reach = area.width / 2;
+            var ray = new VectorPath()
+                .MoveTo(from.x, from.y)
+                .LineTo(from.x + MathF.Cos(angle - half) * reach, from.y + MathF.Sin(angle - half) * reach)
+                .LineTo(from.x + MathF.Cos(angle + half) * reach, from.y + MathF.Sin(angle + half) * reach)
+                .Close();
             p.Fill(ray, Brush.Radial(from, reach * 0.95f, Hollin.Color.Hex("FFE2A0").WithAlpha(0.5f), Hollin.Color.Hex("FFC36B").WithAlpha(0)));
         }
         p.Fill(area, Brush.Radial(from, 700, Hollin.Color.Hex("FFC36B").WithAlpha(0.45f), Hollin.Color.Hex("FFC36B").WithAlpha(0)));
@@ -110,7 +150,13 @@ public sealed class ChestComponent : Part, IEachFrame
         {
             float size = area.height * (1.6f - 0.8f * Strength);
             if (Strength > 0)
-                AddStamp(quads, flash, new Rect(area.center.x - size / 2, area.center.y - size / 2, size, size), Hollin.Color.white.WithAlpha(opacity * Strength), clip);
+                AddStamp(
+                    quads,
+                    flash,
+                    new Rect(area.center.x - size / 2, area.center.y - size / 2, size, size),
+                    Hollin.Color.white.WithAlpha(opacity * Strength),
+                    clip
+                );
         }
     }
 }

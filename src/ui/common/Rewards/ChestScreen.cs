@@ -1,6 +1,6 @@
+using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
-using Cindermoor.Interop;
 using Orrery.Meta;
 
 namespace Orrery.UI;
@@ -20,9 +20,24 @@ public sealed class ChestScreen : Screen
         (CoversAll, this.rewardsTask) = (true, rewardsTask);
         Children =
         [
-            new Part { Width = Length.Fill, Height = Length.Fill, IsLayer = true, Background = Shore.Night(0.42f, 0.86f) },
-            chest = new ChestComponent { Anchor = Place.Center, Offset = new float2(0, 70), color = description.color },
-            header = new Label(description.name, Theme.Display with { Size = 92, Outline = 7, OutlineColor = Theme.Ink }) { Anchor = Place.Top, Margin = new Edges(0, 70, 0, 0) },
+            new Part
+            {
+                Width = Length.Fill,
+                Height = Length.Fill,
+                IsLayer = true,
+                Background = Shore.Night(0.42f, 0.86f),
+            },
+            chest = new ChestComponent
+            {
+                Anchor = Place.Center,
+                Offset = new float2(0, 70),
+                color = description.color,
+            },
+            header = new Label(description.name, Theme.Display with { Size = 92, Outline = 7, OutlineColor = Theme.Ink })
+            {
+                Anchor = Place.Top,
+                Margin = new Edges(0, 70, 0, 0),
+            },
         ];
         header.IsShown = description.name != null;
     }

@@ -1,7 +1,7 @@
-using Orrery.Gameplay;
-using Hollin.Screens;
 using Cindermoor.Interop;
+using Hollin.Screens;
 using Orrery.Configs;
+using Orrery.Gameplay;
 using Orrery.Meta;
 using Orrery.Utils;
 
@@ -15,7 +15,12 @@ public sealed class CurrencyRewardComponent : GoodsRewardComponent
     {
         if (rewardData.reward.CurrencyReward is not { } reward)
             return;
-        var size = reward.Amount switch { < 225 => RewardType.GoldSmall, < 630 => RewardType.GoldMedium, _ => RewardType.GoldBig };
+        var size = reward.Amount switch
+        {
+            < 225 => RewardType.GoldSmall,
+            < 630 => RewardType.GoldMedium,
+            _ => RewardType.GoldBig,
+        };
         decimal? total = Metagame.inventory.wallet.GetCurrency(reward.Type)?.Value.Amount;
         if (reward.Type == CurrencyType.Essence)
             Show("goods/essence", Theme.Tide, Texts.CurrencyEssence, Plus(reward.Amount), total);
@@ -29,7 +34,13 @@ public sealed class VeskShardRewardComponent : GoodsRewardComponent
     public override void SetData(in RewardScreen.RewardData rewardData, bool isDefaultReward)
     {
         if (rewardData.reward.CurrencyReward is { } reward && RewardsConfig.instance.GetRewardDescription(RewardType.VeskShardsMedium, out var description))
-            Show(description.tessform.path, description.color, description.name, Plus(reward.Amount), Metagame.inventory.wallet.GetCurrency(reward.Type)?.Value.Amount);
+            Show(
+                description.tessform.path,
+                description.color,
+                description.name,
+                Plus(reward.Amount),
+                Metagame.inventory.wallet.GetCurrency(reward.Type)?.Value.Amount
+            );
     }
 }
 
@@ -42,9 +53,13 @@ public sealed class ShardRewardComponent : GoodsRewardComponent
             return;
         var config = ServerConfigs.units?.Units.FirstOrDefault(unit => unit.TypeId == reward.TypeId);
         var header = config == null ? null : CardPictures.units.GetDataConfigHeader(config.Id);
-        Show(header == null ? "goods/shards" : CardPictures.units.GetUnitIconResource(header, 0), Theme.Rarity[3],
-            header == null ? Texts.RewardShards : Texts.RewardsUnitShards.With(header.Read<UnitCaption>().caption), Plus(reward.FragmentCount),
-            Metagame.inventory.GetShard(reward.TypeId)?.Amount ?? reward.FragmentCount);
+        Show(
+            header == null ? "goods/shards" : CardPictures.units.GetUnitIconResource(header, 0),
+            Theme.Rarity[3],
+            header == null ? Texts.RewardShards : Texts.RewardsUnitShards.With(header.Read<UnitCaption>().caption),
+            Plus(reward.FragmentCount),
+            Metagame.inventory.GetShard(reward.TypeId)?.Amount ?? reward.FragmentCount
+        );
     }
 }
 
@@ -74,8 +89,13 @@ public sealed class SkinRewardComponent : GoodsRewardComponent
         if (rewardData.reward.SkinReward?.Skin is not { } skin || !RewardsConfig.instance.GetRewardDescription(RewardType.CardSkin, out var description))
             return;
         var config = CardPictures.units.GetSkinConfig(skin.SkinId);
-        Show(config?.Read<UnitIcon>().icon.path ?? description.tessform.path, Theme.Rarity[(int)skin.Rarity],
-            config?.Read<NameLocalized>().nameLocalized ?? description.name, "", canBeTraded: rewardData.additionalParams.isNftRelated);
+        Show(
+            config?.Read<UnitIcon>().icon.path ?? description.tessform.path,
+            Theme.Rarity[(int)skin.Rarity],
+            config?.Read<NameLocalized>().nameLocalized ?? description.name,
+            "",
+            canBeTraded: rewardData.additionalParams.isNftRelated
+        );
     }
 }
 

@@ -24,11 +24,14 @@ public abstract class RewardComponentBase : Part
 /// <summary>Something that can be counted, on its own little sandbank: how much of it, its name, and how much there is now.</summary>
 public abstract class GoodsRewardComponent : RewardComponentBase
 {
-    const float width = 390, height = 470;
+    const float width = 390,
+        height = 470;
 
     Image icon = null!;
     Icon mark = null!;
-    Label amount = null!, caption = null!, amountTotal = null!;
+    Label amount = null!,
+        caption = null!,
+        amountTotal = null!;
     Color light;
 
     protected sealed override void OnBuild()
@@ -37,10 +40,19 @@ public abstract class GoodsRewardComponent : RewardComponentBase
         Background = new Look(PaintSand, 60 * Zoom);
         Children =
         [
-            icon = new Image { Width = 255 * Zoom, Height = 268 * Zoom, Anchor = Place.Top, Offset = new float2(0, 67 * Zoom) },
+            icon = new Image
+            {
+                Width = 255 * Zoom,
+                Height = 268 * Zoom,
+                Anchor = Place.Top,
+                Offset = new float2(0, 67 * Zoom),
+            },
             new Column
             {
-                Anchor = Place.Top, Offset = new float2(0, 372 * Zoom), Align = Place.Top, Gap = 2,
+                Anchor = Place.Top,
+                Offset = new float2(0, 372 * Zoom),
+                Align = Place.Top,
+                Gap = 2,
                 Children =
                 [
                     new Row
@@ -48,11 +60,31 @@ public abstract class GoodsRewardComponent : RewardComponentBase
                         Gap = 14,
                         Children =
                         [
-                            caption = new Label(style: Theme.Heading) { MaxLines = 1, SmallestScale = 0.7f, MaxWidth = 340 * Zoom },
+                            caption = new Label(style: Theme.Heading)
+                            {
+                                MaxLines = 1,
+                                SmallestScale = 0.7f,
+                                MaxWidth = 340 * Zoom,
+                            },
                             mark = new Icon("HexagonMultiple", 30, Theme.Rarity[6]) { IsHiddenByDefault = true, Tip = Texts.CurrencyToken },
                         ],
                     },
-                    new Row { Gap = 14, Children = [amount = new Label(style: new TextStyle { Size = 44, Weight = 900, Color = Theme.Bone }), amountTotal = new Label(style: Theme.Note)] },
+                    new Row
+                    {
+                        Gap = 14,
+                        Children =
+                        [
+                            amount = new Label(
+                                style: new TextStyle
+                                {
+                                    Size = 44,
+                                    Weight = 900,
+                                    Color = Theme.Bone,
+                                }
+                            ),
+                            amountTotal = new Label(style: Theme.Note),
+                        ],
+                    },
                 ],
             },
         ];

@@ -1,5 +1,5 @@
-using Hollin.Screens;
 using Cindermoor.Interop;
+using Hollin.Screens;
 using Kind = Cindermoor.Interop.RewardProto.RewardTypeOneofCase;
 
 namespace Orrery.UI;
@@ -11,7 +11,8 @@ public sealed class RewardContainerComponent : Part
     readonly Dictionary<Type, RewardComponentBase> views = [];
     readonly float zoom;
 
-    public RewardContainerComponent() : this(1) { }
+    public RewardContainerComponent()
+        : this(1) { }
 
     public RewardContainerComponent(float zoom) => (this.zoom, IsLayer) = (zoom, true);
 
@@ -44,7 +45,8 @@ public sealed class RewardContainerComponent : Part
             view.IsShown = view == View;
     }
 
-    RewardComponentBase Find<T>() where T : RewardComponentBase, new()
+    RewardComponentBase Find<T>()
+        where T : RewardComponentBase, new()
     {
         if (!views.TryGetValue(typeof(T), out var view))
         {

@@ -1,7 +1,7 @@
-using Orrery.Gameplay;
 using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
+using Orrery.Gameplay;
 using Orrery.Meta;
 
 namespace Orrery.UI;
@@ -50,6 +50,10 @@ public sealed class RewardTessformShardsComponent : Part
         if (config.shards is not [var first, ..])
             return;
         var unit = UnitsFeature.ClampUnitType(first.TypeId, Rarity.Common);
-        icon.Load(CardPictures.units.GetDataConfigHeader(unit) != null ? CardPictures.Load(unit, 0, Rarity.Common) : CardPictures.Load("goods/shards", Theme.Rarity[3]));
+        icon.Load(
+            CardPictures.units.GetDataConfigHeader(unit) != null
+                ? CardPictures.Load(unit, 0, Rarity.Common)
+                : CardPictures.Load("goods/shards", Theme.Rarity[3])
+        );
     }
 }

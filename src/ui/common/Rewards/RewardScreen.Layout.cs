@@ -1,14 +1,16 @@
+using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
-using Cindermoor.Interop;
 
 namespace Orrery.UI;
 
 partial class RewardScreen
 {
     static readonly Rect veil = new(0, 0, 160, 90);
-    static readonly Stamp defaultBackground = Light(Color.Hex("2F9C9C"), 0.42f), goldBackground = Light(Theme.Amber, 0.5f);
-    static readonly Stamp greenBackground = Light(Theme.Rarity[2], 0.5f), blueBackground = Light(Theme.Rarity[3], 0.55f);
+    static readonly Stamp defaultBackground = Light(Color.Hex("2F9C9C"), 0.42f),
+        goldBackground = Light(Theme.Amber, 0.5f);
+    static readonly Stamp greenBackground = Light(Theme.Rarity[2], 0.5f),
+        blueBackground = Light(Theme.Rarity[3], 0.55f);
 
     readonly MixImageComponent background;
     readonly RewardContainerComponent singleReward;
@@ -24,29 +26,77 @@ partial class RewardScreen
         CoversAll = true;
         Children =
         [
-            new Part { Width = Length.Fill, Height = Length.Fill, IsLayer = true, Background = Shore.Night(0.16f, -1) },
-            background = new MixImageComponent(),
-            singleReward = new RewardContainerComponent(zoom: 1.8f) { Anchor = Place.Center, IsHiddenByDefault = true, Transition = Theme.PopupTransition },
-            scroll = new ScrollView(rewardsList = new ListPart<RewardContainerComponent>(static () => new RewardContainerComponent()) { Arrangement = Arrangement.Flow, Gap = 44, Align = Place.Center, Anchor = Place.Center })
+            new Part
             {
-                Padding = new Edges(120, 190, 120, 90), TakesPointer = false, IsHiddenByDefault = true,
+                Width = Length.Fill,
+                Height = Length.Fill,
+                IsLayer = true,
+                Background = Shore.Night(0.16f, -1),
+            },
+            background = new MixImageComponent(),
+            singleReward = new RewardContainerComponent(zoom: 1.8f)
+            {
+                Anchor = Place.Center,
+                IsHiddenByDefault = true,
+                Transition = Theme.PopupTransition,
+            },
+            scroll = new ScrollView(
+                rewardsList = new ListPart<RewardContainerComponent>(static () => new RewardContainerComponent())
+                {
+                    Arrangement = Arrangement.Flow,
+                    Gap = 44,
+                    Align = Place.Center,
+                    Anchor = Place.Center,
+                }
+            )
+            {
+                Padding = new Edges(120, 190, 120, 90),
+                TakesPointer = false,
+                IsHiddenByDefault = true,
             },
             new ScreenHeader(new HeaderConfig { showGold = false, showTokens = false }) { Margin = Theme.Margin },
-            counterPill = new Row { Anchor = Place.Top, Margin = Theme.Margin, Background = Theme.Pill, Padding = new Edges(34, 10), IsHiddenByDefault = true, Children = [counter = new Label(style: Theme.Value with { Size = 32 })] },
-            goOn = new Label(Texts.CommonGoOn, Theme.Note) { Anchor = Place.Bottom, Margin = Theme.Margin, IsHiddenByDefault = true, Transition = Theme.PanelTransition },
-            skipAllButton = new Button(Texts.RewardsSkipAll) { Anchor = Place.TopRight, Margin = Theme.Margin, IsHiddenByDefault = true, Modules = [new LoadingIndicatorModule()] },
+            counterPill = new Row
+            {
+                Anchor = Place.Top,
+                Margin = Theme.Margin,
+                Background = Theme.Pill,
+                Padding = new Edges(34, 10),
+                IsHiddenByDefault = true,
+                Children = [counter = new Label(style: Theme.Value with { Size = 32 })],
+            },
+            goOn = new Label(Texts.CommonGoOn, Theme.Note)
+            {
+                Anchor = Place.Bottom,
+                Margin = Theme.Margin,
+                IsHiddenByDefault = true,
+                Transition = Theme.PanelTransition,
+            },
+            skipAllButton = new Button(Texts.RewardsSkipAll)
+            {
+                Anchor = Place.TopRight,
+                Margin = Theme.Margin,
+                IsHiddenByDefault = true,
+                Modules = [new LoadingIndicatorModule()],
+            },
         ];
     }
 
     /// <summary>Light over the night sea, by what has come out of it. Nothing leaves the light as it is.</summary>
-    static Stamp? BackgroundFor(RewardProto? reward) => reward?.RewardTypeCase switch
-    {
-        RewardProto.RewardTypeOneofCase.CurrencyReward => reward.CurrencyReward.Type == CurrencyType.VeskShard ? blueBackground : goldBackground,
-        RewardProto.RewardTypeOneofCase.CardFragmentReward or RewardProto.RewardTypeOneofCase.IngredientReward or RewardProto.RewardTypeOneofCase.ElixirReward => greenBackground,
-        RewardProto.RewardTypeOneofCase.CardReward or RewardProto.RewardTypeOneofCase.TokenReward or RewardProto.RewardTypeOneofCase.PbpReward or RewardProto.RewardTypeOneofCase.PackReward => blueBackground,
-        RewardProto.RewardTypeOneofCase.SkinReward => null,
-        _ => defaultBackground,
-    };
+    static Stamp? BackgroundFor(RewardProto? reward) =>
+        reward?.RewardTypeCase switch
+        {
+            RewardProto.RewardTypeOneofCase.CurrencyReward => reward.CurrencyReward.Type == CurrencyType.VeskShard ? blueBackground : goldBackground,
+            RewardProto.RewardTypeOneofCase.CardFragmentReward
+            or RewardProto.RewardTypeOneofCase.IngredientReward
+            or RewardProto.RewardTypeOneofCase.ElixirReward => greenBackground,
+            RewardProto.RewardTypeOneofCase.CardReward
+            or RewardProto.RewardTypeOneofCase.TokenReward
+            or RewardProto.RewardTypeOneofCase.PbpReward
+            or RewardProto.RewardTypeOneofCase.PackReward => blueBackground,
+            RewardProto.RewardTypeOneofCase.SkinReward => null,
+            _ => defaultBackground,
+        };
 
-    static Stamp Light(Color color, float strength) => new(veil.size, p => p.Fill(veil, Brush.Radial(new float2(80, 46), 88, color.WithAlpha(strength), color.WithAlpha(0))));
+    static Stamp Light(Color color, float strength) =>
+        new(veil.size, p => p.Fill(veil, Brush.Radial(new float2(80, 46), 88, color.WithAlpha(strength), color.WithAlpha(0))));
 }

@@ -1,6 +1,6 @@
+using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
-using Cindermoor.Interop;
 
 namespace Orrery.UI;
 
@@ -19,15 +19,18 @@ public sealed partial class RewardScreen : Screen
     /// <summary>Until the next one comes by itself.</summary>
     public const int SHOW_NEXT_REWARD_DELAY_MS = 1500;
 
-    static readonly SoundRef found = new("reward"), coins = new("coins");
+    static readonly SoundRef found = new("reward"),
+        coins = new("coins");
 
     IReadOnlyList<RewardData> rewards = [];
 
     readonly CancellationTokenSource closing = new();
-    bool isTapped, isSkipped;
+    bool isTapped,
+        isSkipped;
 
     /// <summary>Shows nothing for an empty list.</summary>
-    public static void Show(IReadOnlyList<RewardProto>? rewards, Action? completed = null) => Show(rewards?.Select(static r => new RewardData(r)).ToArray(), completed);
+    public static void Show(IReadOnlyList<RewardProto>? rewards, Action? completed = null) =>
+        Show(rewards?.Select(static r => new RewardData(r)).ToArray(), completed);
 
     /// <param name="completed">Runs when the screen is fully there.</param>
     public static void Show(IReadOnlyList<RewardData>? rewards, Action? completed = null)
@@ -145,11 +148,17 @@ public sealed partial class RewardScreen : Screen
     static void DropIn(RewardContainerComponent item, int index)
     {
         item.Opacity = 0;
-        item.Animate(new Tween
-        {
-            from = -140, to = 0, seconds = 0.45f, delay = 0.06f * index, ease = Ease.OutBounce,
-            update = v => (item.Shift, item.Opacity) = (new float2(0, v), 1 - v / -140),
-        });
+        item.Animate(
+            new Tween
+            {
+                from = -140,
+                to = 0,
+                seconds = 0.45f,
+                delay = 0.06f * index,
+                ease = Ease.OutBounce,
+                update = v => (item.Shift, item.Opacity) = (new float2(0, v), 1 - v / -140),
+            }
+        );
     }
 
     void SetBackgroundForReward(RewardProto? reward, float mixTime)

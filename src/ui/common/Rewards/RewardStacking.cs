@@ -12,7 +12,10 @@ public static class RewardStacking
     {
         var result = new List<RewardData>();
         OrderedDictionary<CurrencyType, int> currencies = [];
-        OrderedDictionary<int, int> shards = [], packs = [], ingredients = [], elixirs = [];
+        OrderedDictionary<int, int> shards = [],
+            packs = [],
+            ingredients = [],
+            elixirs = [];
         var tokens = TokenValue.Zero;
         foreach (var data in rewards)
         {
@@ -43,22 +46,54 @@ public static class RewardStacking
                     break;
             }
         }
-        Append(currencies, static (type, amount) => new RewardProto { CurrencyReward = new() { Type = type, Amount = amount } });
-        Append(shards, static (type, count) => new RewardProto { CardFragmentReward = new() { TypeId = type, FragmentCount = count } });
+        Append(
+            currencies,
+            static (type, amount) =>
+                new RewardProto
+                {
+                    CurrencyReward = new() { Type = type, Amount = amount },
+                }
+        );
+        Append(
+            shards,
+            static (type, count) =>
+                new RewardProto
+                {
+                    CardFragmentReward = new() { TypeId = type, FragmentCount = count },
+                }
+        );
         if (tokens > 0)
             result.Add(new RewardData(new RewardProto { TokenReward = new() { Amount = tokens.Serialize() } }));
         foreach (var (id, count) in packs)
-            result.Add(new RewardData(new RewardProto { PackReward = new() { PackId = id } }, new RewardScreen.AdditionalRewardParams(isNftRelated: true, count)));
-        Append(ingredients, static (id, amount) => new RewardProto { IngredientReward = new() { IngredientId = id, Amount = amount } });
-        Append(elixirs, static (id, amount) => new RewardProto { ElixirReward = new() { ElixirId = id, Amount = amount } });
+            result.Add(
+                new RewardData(new RewardProto { PackReward = new() { PackId = id } }, new RewardScreen.AdditionalRewardParams(isNftRelated: true, count))
+            );
+        Append(
+            ingredients,
+            static (id, amount) =>
+                new RewardProto
+                {
+                    IngredientReward = new() { IngredientId = id, Amount = amount },
+                }
+        );
+        Append(
+            elixirs,
+            static (id, amount) =>
+                new RewardProto
+                {
+                    ElixirReward = new() { ElixirId = id, Amount = amount },
+                }
+        );
         return result;
 
-        void Append<T>(OrderedDictionary<T, int> sums, Func<T, int, RewardProto> make) where T : notnull
+        void Append<T>(OrderedDictionary<T, int> sums, Func<T, int, RewardProto> make)
+            where T : notnull
         {
             foreach (var (kind, sum) in sums)
                 result.Add(new RewardData(make(kind, sum)));
         }
     }
 
-    static void Add<T>(OrderedDictionary<T, int> sums, T kind, int amount) where T : notnull => sums[kind] = sums.GetValueOrDefault(kind) + amount;
+    static void Add<T>(OrderedDictionary<T, int> sums, T kind, int amount)
+        where T : notnull => sums[kind] = sums.GetValueOrDefault(kind) + amount;
 }

@@ -1,5 +1,5 @@
-using Hollin;
 using Cindermoor.Interop;
+using Hollin;
 
 namespace Orrery.UI;
 
@@ -21,7 +21,8 @@ public static class Rewards
     }
 
     /// <summary>Lets a chest wait for the answer, if that kind of reward comes in one.</summary>
-    public static void Show(RewardType rewardType, Task<IReadOnlyList<RewardProto>> rewardsTask) => ChestScreen.Show(rewardType, rewardsTask, () => Show(rewardsTask));
+    public static void Show(RewardType rewardType, Task<IReadOnlyList<RewardProto>> rewardsTask) =>
+        ChestScreen.Show(rewardType, rewardsTask, () => Show(rewardsTask));
 
     /// <returns>Nothing when the request has failed; the player knows it then.</returns>
     internal static async Task<IReadOnlyList<RewardProto>?> Await(Task<IReadOnlyList<RewardProto>> rewardsTask)

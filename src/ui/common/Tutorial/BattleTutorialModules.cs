@@ -1,5 +1,5 @@
-using Orrery.Gameplay;
 using Hollin.Screens;
+using Orrery.Gameplay;
 
 namespace Orrery.UI;
 
@@ -23,6 +23,7 @@ public sealed class TutorialPartComponentModule(UIHighlightTag tag, Part? highli
     public UIHighlightTag uiTag => tag;
 
     public void Activate() => highlight?.Show();
+
     public void Deactivate() => highlight?.Hide();
 }
 

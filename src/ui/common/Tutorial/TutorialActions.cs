@@ -27,7 +27,11 @@ public sealed class AnalyticsEvent : TutorialAction
 /// <summary>Greys a button out, or an item of a list, or brings it back.</summary>
 public sealed class DisableButton : TutorialAction
 {
-    public enum State { Enable, Disable }
+    public enum State
+    {
+        Enable,
+        Disable,
+    }
 
     public State state;
 
@@ -39,7 +43,8 @@ public sealed class DisableButton : TutorialAction
 
     public override TutorialResult Execute(in TutorialContext context)
     {
-        var target = TutorialTargets.FindButtons(context.screen, tag).FirstOrDefault()?.Module<DisableButtonModule>()
+        var target =
+            TutorialTargets.FindButtons(context.screen, tag).FirstOrDefault()?.Module<DisableButtonModule>()
             ?? TutorialTargets.FindItem(context.screen, tag, listIndex).item?.Module<DisableButtonModule>();
         target?.SetDisableState(state == State.Disable);
         return TutorialResult.Continue;
@@ -71,7 +76,9 @@ public sealed class LockButton : TutorialAction
                 system.TryStart(nextOnClick.Load(system), screen, screenEvent);
         }
         // One that is hidden or off would never be pressed, and nothing else could be.
-        var button = TutorialTargets.FindButtons(screen, tag).FirstOrDefault(static button => button.IsOnScreen && button.Module<DisableButtonModule>() is not { isDisabled: true });
+        var button = TutorialTargets
+            .FindButtons(screen, tag)
+            .FirstOrDefault(static button => button.IsOnScreen && button.Module<DisableButtonModule>() is not { isDisabled: true });
         if (button?.Module<TutorialButtonTagComponentModule>() is { } module)
         {
             module.words = text;
@@ -143,7 +150,11 @@ public sealed class SetCurrentDateTime : TutorialAction
 /// <summary>Adds or removes a named fact, which lasts until the game is loaded again.</summary>
 public sealed class SetTutorialState : TutorialAction
 {
-    public enum StateAction { Add, Remove }
+    public enum StateAction
+    {
+        Add,
+        Remove,
+    }
 
     public required string tag;
     public StateAction action;
@@ -177,13 +188,16 @@ static class TutorialTargets
     {
         if (tag.Length == 0)
             return null;
-        var found = FindItem(screen, tag, index) is ({ } list, var item) ? index < 0 ? list.Target : item
+        var found = FindItem(screen, tag, index) is ({ } list, var item)
+            ? index < 0
+                ? list.Target
+                : item
             : FindButtons(screen, tag).FirstOrDefault();
         return found is { IsOnScreen: true } ? found : null;
     }
 
-    public static IEnumerable<Button> FindButtons(Screen screen, string tag)
-        => screen.FindAll<Button>().Where(button => button.Module<TutorialButtonTagComponentModule>()?.uiTag == tag);
+    public static IEnumerable<Button> FindButtons(Screen screen, string tag) =>
+        screen.FindAll<Button>().Where(button => button.Module<TutorialButtonTagComponentModule>()?.uiTag == tag);
 
     public static (TutorialListTagComponentModule? list, Part? item) FindItem(Screen screen, string tag, int index)
     {

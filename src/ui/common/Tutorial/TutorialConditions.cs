@@ -40,14 +40,16 @@ public sealed class ProfileCardUpgradeAvailable : TutorialCondition
     /// <summary>Id of a unit; 0 for any card. Basic ones count only in the deck.</summary>
     public int cardId;
 
-    public override bool IsValid(in TutorialContext context) => Metagame.inventory is { cards.Value: { } cards, deck.Value: not null }
+    public override bool IsValid(in TutorialContext context) =>
+        Metagame.inventory is { cards.Value: { } cards, deck.Value: not null }
         && cards.Exists(card => (cardId == 0 || card.data.UnitId == cardId) && CardComponent.IsReadyToGrow(card));
 }
 
 /// <summary>The player has a card, not a basic one, that is not in his deck.</summary>
 public sealed class ProfileHasNewUnit : TutorialCondition
 {
-    public override bool IsValid(in TutorialContext context) => Metagame.inventory is { cards.Value: { } cards, deck.Value: { } deck }
+    public override bool IsValid(in TutorialContext context) =>
+        Metagame.inventory is { cards.Value: { } cards, deck.Value: { } deck }
         && cards.Exists(card => card.unitConfig is { } unit && unit.Rarity != Rarity.Basic && !deck.HasCardId(card.data.Id));
 }
 
@@ -81,8 +83,8 @@ public sealed class WinsCount : TutorialCondition
 /// <summary>The player has been told of the league in which he is.</summary>
 public sealed class PromotionCompleted : TutorialCondition
 {
-    public override bool IsValid(in TutorialContext context)
-        => Metagame.profile.data.Value is { } profile && profile.League == Metagame.profile.localStorage.GetData<int>(Constants.PREF_CURRENT_LEAGUE);
+    public override bool IsValid(in TutorialContext context) =>
+        Metagame.profile.data.Value is { } profile && profile.League == Metagame.profile.localStorage.GetData<int>(Constants.PREF_CURRENT_LEAGUE);
 }
 
 /// <summary>Which map of the tutorial comes next.</summary>
@@ -105,6 +107,6 @@ public sealed class TutorialMapsCompleted : TutorialCondition
 /// <summary>The step's screen shows a card of the player's, and he can pay for its next level.</summary>
 public sealed class UnitScreenHasUpgrade : TutorialCondition
 {
-    public override bool IsValid(in TutorialContext context)
-        => context.screen is IUnitCard { unitCard: { } card } && Metagame.inventory.GetCard(card.data.Id) is { } own && CardComponent.CanPayNextLevel(own);
+    public override bool IsValid(in TutorialContext context) =>
+        context.screen is IUnitCard { unitCard: { } card } && Metagame.inventory.GetCard(card.data.Id) is { } own && CardComponent.CanPayNextLevel(own);
 }

@@ -8,7 +8,16 @@ public sealed class TutorialExplanationScreen : TutorialHighlightScreen
     public TutorialExplanationScreen()
     {
         (TakesFocus, LetsPointerThrough) = (true, false);
-        Add(new Button { Style = null, Width = Length.Fill, Height = Length.Fill, Radius = 0, Pressed = GoOn });
+        Add(
+            new Button
+            {
+                Style = null,
+                Width = Length.Fill,
+                Height = Length.Fill,
+                Radius = 0,
+                Pressed = GoOn,
+            }
+        );
     }
 
     /// <summary>Runs when the player has seen it.</summary>

@@ -14,7 +14,10 @@ public class TutorialHighlightScreen : Screen, IEachFrameLate
     public TutorialHighlightScreen()
     {
         // What asks the player something meanwhile lies over it.
-        (Level, TakesFocus, AllowsSeveral, LetsPointerThrough) = (ScreenLevel.Loader, false, true, true);
+        Level = ScreenLevel.Loader;
+        TakesFocus = false;
+        AllowsSeveral = true;
+        LetsPointerThrough = true;
         Children = [highlightZoneComponent, speech];
     }
 
@@ -45,7 +48,8 @@ public class TutorialHighlightScreen : Screen, IEachFrameLate
 public sealed class HighlightZoneComponent : DrawnPart
 {
     // In units; the rim lies around the hole.
-    const float rim = 5, corner = 24 + rim;
+    const float rim = 5,
+        corner = 24 + rim;
 
     static readonly Color darkness = Color.Hex("04101A").WithAlpha(0.72f);
 
@@ -71,32 +75,45 @@ public sealed class HighlightZoneComponent : DrawnPart
         }
         // Whole pixels, or the pieces would show their seams.
         var hole = Hole.Inflate(rim);
-        float left = Pixel(area.x + hole.x * pixelsPerUnit), top = Pixel(area.y + hole.y * pixelsPerUnit);
-        float right = Pixel(area.x + hole.xMax * pixelsPerUnit), bottom = Pixel(area.y + hole.yMax * pixelsPerUnit);
+        float left = Pixel(area.x + hole.x * pixelsPerUnit),
+            top = Pixel(area.y + hole.y * pixelsPerUnit);
+        float right = Pixel(area.x + hole.xMax * pixelsPerUnit),
+            bottom = Pixel(area.y + hole.yMax * pixelsPerUnit);
         var dark = darkness.WithAlpha(darkness.a * opacity);
         Fill(quads, area.x, area.y, area.xMax, top, dark, clip);
         Fill(quads, area.x, bottom, area.xMax, area.yMax, dark, clip);
         Fill(quads, area.x, top, left, bottom, dark, clip);
         Fill(quads, right, top, area.xMax, bottom, dark, clip);
 
-        float size = Pixel(math.min(corner * pixelsPerUnit, math.min(right - left, bottom - top) / 2)), width = math.max(1, Pixel(rim * pixelsPerUnit));
+        float size = Pixel(math.min(corner * pixelsPerUnit, math.min(right - left, bottom - top) / 2)),
+            width = math.max(1, Pixel(rim * pixelsPerUnit));
         var bright = Theme.Amber.WithAlpha(opacity);
         Fill(quads, left + size, top, right - size, top + width, bright, clip);
         Fill(quads, left + size, bottom - width, right - size, bottom, bright, clip);
         Fill(quads, left, top + size, left + width, bottom - size, bright, clip);
         Fill(quads, right - width, top + size, right, bottom - size, bright, clip);
         for (int i = 0; i < corners.Length; i++)
-            AddStamp(quads, corners[i], new Rect(i % 2 == 0 ? left : right - size, i < 2 ? top : bottom - size, size, size), Color.white.WithAlpha(opacity), clip);
+            AddStamp(
+                quads,
+                corners[i],
+                new Rect(i % 2 == 0 ? left : right - size, i < 2 ? top : bottom - size, size, size),
+                Color.white.WithAlpha(opacity),
+                clip
+            );
     }
 
     // The upper left one, or its mirror picture.
-    static Stamp Corner(float x, float y) => new(new float2(corner, corner), painter =>
-    {
-        var circle = new Rect(0, 0, corner * 2, corner * 2);
-        painter.Transform(new float2(x, y), 0, new float2(corner / 2, corner / 2));
-        painter.Fill(new VectorPath().MoveTo(0, 0).LineTo(corner, 0).ArcTo(circle, 270, -90).Close(), darkness);
-        painter.Outline(circle.Inflate(-rim / 2), Theme.Amber, rim, corner - rim / 2);
-    });
+    static Stamp Corner(float x, float y) =>
+        new(
+            new float2(corner, corner),
+            painter =>
+            {
+                var circle = new Rect(0, 0, corner * 2, corner * 2);
+                painter.Transform(new float2(x, y), 0, new float2(corner / 2, corner / 2));
+                painter.Fill(new VectorPath().MoveTo(0, 0).LineTo(corner, 0).ArcTo(circle, 270, -90).Close(), darkness);
+                painter.Outline(circle.Inflate(-rim / 2), Theme.Amber, rim, corner - rim / 2);
+            }
+        );
 
     static float Pixel(float place) => MathF.Round(place);
 

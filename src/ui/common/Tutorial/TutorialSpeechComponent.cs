@@ -10,20 +10,45 @@ sealed class TutorialSpeechComponent : Part
     const string speaker = "fighters/lampwright";
 
     // Between the words and what they are about: the arrow's room.
-    const float distance = 150f, speakerWidth = 300f;
+    const float distance = 150f,
+        speakerWidth = 300f;
 
     // Seconds for once there and back, and how far.
-    const float period = 1.1f, swing = 14f;
+    const float period = 1.1f,
+        swing = 14f;
 
-    readonly Image person = new() { IsFloating = true, Anchor = Place.BottomLeft, Offset = new float2(-35, -15), Width = speakerWidth, Height = speakerWidth * Portraits.tallness };
-    readonly Label text = new("", Theme.Body with { Size = 34, LineHeight = 1.25f }) { Width = 700, Margin = new Edges(290, 46, 50, 46), Anchor = Place.Left, IsBalanced = true };
+    readonly Image person = new()
+    {
+        IsFloating = true,
+        Anchor = Place.BottomLeft,
+        Offset = new float2(-35, -15),
+        Width = speakerWidth,
+        Height = speakerWidth * Portraits.tallness,
+    };
+    readonly Label text = new("", Theme.Body with { Size = 34, LineHeight = 1.25f })
+    {
+        Width = 700,
+        Margin = new Edges(290, 46, 50, 46),
+        Anchor = Place.Left,
+        IsBalanced = true,
+    };
     readonly Part panel;
     readonly Icon arrow = new("", 90, Theme.Amber) { Outline = 8, IsLayer = true };
 
     public TutorialSpeechComponent()
     {
         (Width, Height, IsHiddenByDefault) = (Length.Fill, Length.Fill, true);
-        Children = [panel = new Part { MinHeight = 210, Background = Theme.Panel, IsLayer = true, Children = [person, text] }, arrow];
+        Children =
+        [
+            panel = new Part
+            {
+                MinHeight = 210,
+                Background = Theme.Panel,
+                IsLayer = true,
+                Children = [person, text],
+            },
+            arrow,
+        ];
     }
 
     /// <param name="words">Nothing keeps the speaker away.</param>

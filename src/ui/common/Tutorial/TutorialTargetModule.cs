@@ -106,11 +106,15 @@ public class TutorialListModule : TutorialTargetModule
         if (locked != null)
             ScreenStack.current.CancelLock(locked);
         if (lockObject)
-            ScreenStack.current.LockInput(locked = item, () =>
-            {
-                Close();
-                callback?.Invoke();
-            }, Close);
+            ScreenStack.current.LockInput(
+                locked = item,
+                () =>
+                {
+                    Close();
+                    callback?.Invoke();
+                },
+                Close
+            );
         Open(item);
         if (highlight == null)
             return;

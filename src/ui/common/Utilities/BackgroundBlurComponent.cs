@@ -1,6 +1,6 @@
-using Orrery.Gameplay;
 using Hollin;
 using Hollin.Screens;
+using Orrery.Gameplay;
 
 namespace Orrery.UI;
 
@@ -20,14 +20,27 @@ public sealed class BackgroundBlurComponent : TextureView, IEachFrameLate
     // Once nothing below comes or goes any more.
     public void OnLateFrame(float seconds)
     {
-        if (effect != null || Screen is not { State: < PartState.Hiding } screen || Battle.current is { state: Battle.State.Loaded, parameters.type: not BattleType.MainHub })
+        if (
+            effect != null
+            || Screen is not { State: < PartState.Hiding } screen
+            || Battle.current is { state: Battle.State.Loaded, parameters.type: not BattleType.MainHub }
+        )
             return;
         if (ScreenStack.current.OpenScreens.TakeWhile(open => open != screen).Any(static open => open.State != PartState.Shown))
             return;
         effect = ScreenStack.current.TakePictureBelow(screen, textureSize);
         Texture = effect.color;
         // From then on nothing below needs to be drawn.
-        Animate(new Tween { from = 0, to = 1, seconds = Theme.PanelTime, update = share => Tint = Color.white.WithAlpha(share), complete = () => screen.CoversAll = true });
+        Animate(
+            new Tween
+            {
+                from = 0,
+                to = 1,
+                seconds = Theme.PanelTime,
+                update = share => Tint = Color.white.WithAlpha(share),
+                complete = () => screen.CoversAll = true,
+            }
+        );
     }
 
     protected override void OnHideEnd()

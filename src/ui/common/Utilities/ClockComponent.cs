@@ -20,7 +20,11 @@ public sealed class ClockComponent : Part
     }
 
     /// <summary>Runs when the time is up.</summary>
-    public Action? Ended { get => countdown.Ended; set => countdown.Ended = value; }
+    public Action? Ended
+    {
+        get => countdown.Ended;
+        set => countdown.Ended = value;
+    }
 
     /// <param name="end">In UTC; what has passed shows as 00:00.</param>
     public void Run(DateTime end)

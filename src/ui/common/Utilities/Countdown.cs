@@ -12,7 +12,8 @@ public sealed class Countdown : Label, IEachFrame
     DateTime end;
     long shown = -1;
 
-    public Countdown(TextStyle? style = null) : base("", style ?? Theme.Note with { Color = Theme.Amber }) => MaxLines = 1;
+    public Countdown(TextStyle? style = null)
+        : base("", style ?? Theme.Note with { Color = Theme.Amber }) => MaxLines = 1;
 
     /// <summary>Once for each <see cref="Run"/>, when nothing is left.</summary>
     public Action? Ended { get; set; }

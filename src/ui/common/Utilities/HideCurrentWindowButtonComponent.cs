@@ -8,7 +8,8 @@ public sealed class HideCurrentWindowButtonComponent : Button
 {
     Action? callback;
 
-    public HideCurrentWindowButtonComponent() : base(icon: "ArrowLeftThick")
+    public HideCurrentWindowButtonComponent()
+        : base(icon: "ArrowLeftThick")
     {
         Pressed = Perform;
         AddModule(new AudioButtonComponentModule(InterfaceSounds.back));

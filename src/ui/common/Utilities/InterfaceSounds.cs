@@ -7,7 +7,12 @@ namespace Orrery.UI;
 public sealed class InterfaceSounds : IDisposable
 {
     internal static readonly SoundRef back = new("back");
-    static readonly SoundRef click = new("click"), hover = new("hover"), open = new("open"), close = new("close"), hint = new("hint"), tune = new("music-menu");
+    static readonly SoundRef click = new("click"),
+        hover = new("hover"),
+        open = new("open"),
+        close = new("close"),
+        hint = new("hint"),
+        tune = new("music-menu");
 
     readonly ScreenStack stack;
     (Screen screen, PlayingSound? sound) music;

@@ -6,7 +6,12 @@ namespace Orrery.UI;
 /// <summary>Two tabs side by side, of which one can be left out.</summary>
 public sealed class TabsComponent : Part
 {
-    public enum Tab { None = -1, Left, Right }
+    public enum Tab
+    {
+        None = -1,
+        Left,
+        Right,
+    }
 
     /// <param name="name">Without one the tab says its side.</param>
     /// <param name="hide">The tab does not exist for now.</param>
@@ -32,13 +37,16 @@ public sealed class TabsComponent : Part
     {
         (selectedTab, onSelect) = (selected, newOnSelect);
         var configs = tabConfigs.Where(c => !c.hide && (hideTab || c.tab == Tab.Left)).ToArray();
-        list.SetItems(configs.Length, (item, i) =>
-        {
-            (item.Text, item.Group) = (configs[i].name is { isEmpty: false } name ? name : configs[i].tab.ToString(), group);
-            item.Changed = on => OnSelect(item, i, on);
-            item.Set(false, silently: true);
-            item.TextColor = backgroundTabColor;
-        });
+        list.SetItems(
+            configs.Length,
+            (item, i) =>
+            {
+                (item.Text, item.Group) = (configs[i].name is { isEmpty: false } name ? name : configs[i].tab.ToString(), group);
+                item.Changed = on => OnSelect(item, i, on);
+                item.Set(false, silently: true);
+                item.TextColor = backgroundTabColor;
+            }
+        );
         if ((int)selected >= 0 && (int)selected < list.Count)
             list[(int)selected].IsOn = true;
     }

@@ -6,7 +6,13 @@ namespace Orrery.UI;
 public static class TransformUtils
 {
     /// <summary>The part takes all the room of its parent.</summary>
-    public static void FillParent(Part rect) => (rect.Width, rect.Height, rect.Margin, rect.Offset) = (Length.Fill, Length.Fill, 0, float2.zero);
+    public static void FillParent(Part rect)
+    {
+        rect.Width = Length.Fill;
+        rect.Height = Length.Fill;
+        rect.Margin = 0;
+        rect.Offset = float2.zero;
+    }
 }
 
 public static class InputUtilsExt

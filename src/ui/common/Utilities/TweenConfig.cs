@@ -33,12 +33,20 @@ public static class WiggleExtensions
         {
             var wiggle = TweenConfig.instance.wiggle;
             float share = 1 - wiggle.rotateDurationVariance * Engine.current.random.value;
-            return transform.Animate(new Tween
-            {
-                from = 0, to = 2 * wiggle.rotateAngle, seconds = wiggle.rotateDuration * share, ease = wiggle.rotateEase, tag = tag, loop = true, reflect = true,
-                update = value => transform.Rotation = value - wiggle.rotateAngle,
-                complete = () => transform.Rotation = 0,
-            });
+            return transform.Animate(
+                new Tween
+                {
+                    from = 0,
+                    to = 2 * wiggle.rotateAngle,
+                    seconds = wiggle.rotateDuration * share,
+                    ease = wiggle.rotateEase,
+                    tag = tag,
+                    loop = true,
+                    reflect = true,
+                    update = value => transform.Rotation = value - wiggle.rotateAngle,
+                    complete = () => transform.Rotation = 0,
+                }
+            );
         }
 
         /// <summary>Ends every tween with the tag as if it had arrived.</summary>

@@ -17,6 +17,7 @@ public static class WaitFor
     }
 
     public static Task Shown(Part element) => Until(() => element.State == PartState.Shown);
+
     public static Task Hidden(Part element) => Until(() => element.State == PartState.Hidden);
 
     /// <summary>Hidden or about to be, or gone altogether.</summary>

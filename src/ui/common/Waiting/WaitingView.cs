@@ -13,7 +13,8 @@ public sealed class WaitingView : Part
     /// <summary>Seconds after which a silent server counts as out of reach. What it says later is shown all the same.</summary>
     public const float patience = 8;
 
-    readonly Part content, wheel;
+    readonly Part content,
+        wheel;
     readonly Column note;
     readonly Label noteText;
     readonly Button retryButton;
@@ -28,13 +29,27 @@ public sealed class WaitingView : Part
         Children =
         [
             content,
-            wheel = new Part { Anchor = Place.Center, IsHiddenByDefault = true, Transition = new Transition(Theme.PanelTime), Children = [new Spinner(90)] },
+            wheel = new Part
+            {
+                Anchor = Place.Center,
+                IsHiddenByDefault = true,
+                Transition = new Transition(Theme.PanelTime),
+                Children = [new Spinner(90)],
+            },
             note = new Column
             {
-                Anchor = Place.Center, Align = Place.Top, Gap = 30, IsHiddenByDefault = true,
+                Anchor = Place.Center,
+                Align = Place.Top,
+                Gap = 30,
+                IsHiddenByDefault = true,
                 Children =
                 [
-                    noteText = new Label(style: Theme.Title) { MaxWidth = 1000, Align = Place.Top, IsBalanced = true },
+                    noteText = new Label(style: Theme.Title)
+                    {
+                        MaxWidth = 1000,
+                        Align = Place.Top,
+                        IsBalanced = true,
+                    },
                     retryButton = new Button(Texts.MaintenanceRetry, "Refresh") { IsHiddenByDefault = true, Pressed = () => Retry?.Invoke() },
                 ],
             },
@@ -65,7 +80,10 @@ public sealed class WaitingView : Part
     public void ShowNothing(TextRef why)
     {
         (hasContent, latest, noteText.Text) = (false, latest + 1, why);
-        (wheel.IsShown, retryButton.IsShown, content.IsShown, note.IsShown) = (false, false, false, true);
+        wheel.IsShown = false;
+        retryButton.IsShown = false;
+        content.IsShown = false;
+        note.IsShown = true;
     }
 
     /// <summary>It could not be fetched.</summary>
@@ -73,7 +91,10 @@ public sealed class WaitingView : Part
     {
         PopupHintScreen.Show(Texts.CommonNoAnswer);
         (latest, noteText.Text) = (latest + 1, Texts.CommonNoAnswer);
-        (wheel.IsShown, content.IsShown, note.IsShown, retryButton.IsShown) = (false, hasContent, !hasContent, Retry != null);
+        wheel.IsShown = false;
+        content.IsShown = hasContent;
+        note.IsShown = !hasContent;
+        retryButton.IsShown = Retry != null;
     }
 
     /// <summary>Waits for the work and shows the content, or the failure.</summary>

@@ -8,5 +8,9 @@ public static class WindowCloseController
     static readonly PopupConfig popupQuit = new() { title = Texts.PopupQuit, text = Texts.PopupQuitText };
 
     /// <summary>Asks first.</summary>
-    public static void QuitApplication() => popupQuit.Create().WithButton(PopupButtonName.Close, PopupButtonStyle.Action, action: static () => Engine.current.Quit(), nameStr: Texts.PopupQuitYes).Show();
+    public static void QuitApplication() =>
+        popupQuit
+            .Create()
+            .WithButton(PopupButtonName.Close, PopupButtonStyle.Action, action: static () => Engine.current.Quit(), nameStr: Texts.PopupQuitYes)
+            .Show();
 }

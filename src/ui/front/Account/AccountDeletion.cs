@@ -11,7 +11,8 @@ public sealed class BlockAccountDeletingComponent : Part, ISettingsBlockElement
 
     public BlockAccountDeletingComponent() => Children = [deleteAccountButton];
 
-    public void SetInfo(TextRef label, object? value, Action<object> onChanged) => deleteAccountButton.Pressed = static () => ScreenStack.current.Show<SettingsAccountDeletionConfirmationScreen>();
+    public void SetInfo(TextRef label, object? value, Action<object> onChanged) =>
+        deleteAccountButton.Pressed = static () => ScreenStack.current.Show<SettingsAccountDeletionConfirmationScreen>();
 }
 
 /// <summary>Deletes the account once the player has typed the word that nobody types by accident.</summary>
@@ -19,16 +20,30 @@ public sealed class SettingsAccountDeletionConfirmationScreen : PopupWindow
 {
     const string confirmation = "DELETE";
 
-    readonly TextInput inputField = new() { Width = 420, Height = 84, TextStyle = Theme.Title };
-    readonly Button buttonDelete = new(new TextRef("Popup.Delete")) { MinWidth = 300, Modules = [new LoadingIndicatorModule()] }, buttonCancel = new(new TextRef("Popup.Cancel")) { Style = ButtonStyle.Main, MinWidth = 300 };
+    readonly TextInput inputField = new()
+    {
+        Width = 420,
+        Height = 84,
+        TextStyle = Theme.Title,
+    };
+    readonly Button buttonDelete = new(new TextRef("Popup.Delete")) { MinWidth = 300, Modules = [new LoadingIndicatorModule()] },
+        buttonCancel = new(new TextRef("Popup.Cancel")) { Style = ButtonStyle.Main, MinWidth = 300 };
     bool isDeleting;
 
-    public SettingsAccountDeletionConfirmationScreen() : base(width: 1000)
+    public SettingsAccountDeletionConfirmationScreen()
+        : base(width: 1000)
     {
         inputField.Changed = _ => UpdateButton();
         buttonDelete.Pressed = () => PerformDeletion().Forget();
         buttonCancel.Pressed = () => Hide();
-        content.Add(new Label(new TextRef("Account.Delete.Text"), Theme.Body) { Width = Length.Fill, Align = Place.Top, IsBalanced = true });
+        content.Add(
+            new Label(new TextRef("Account.Delete.Text"), Theme.Body)
+            {
+                Width = Length.Fill,
+                Align = Place.Top,
+                IsBalanced = true,
+            }
+        );
         content.Add(new Label(new TextRef("Account.Delete.Confirm").With(confirmation), Theme.Strong) { Width = Length.Fill, Align = Place.Top });
         content.Add(inputField);
         content.Add(new Row { Gap = 24, Children = [buttonCancel, buttonDelete] });

@@ -8,20 +8,24 @@ namespace Orrery.UI;
 /// <summary>A sign-in belongs to two profiles: which one shall it be? Answers once, whatever closes the window.</summary>
 public sealed class AccountSwitchScreen : PopupWindow
 {
-    readonly AccountProfileComponent currentProfile = new(), anotherProfile = new();
+    readonly AccountProfileComponent currentProfile = new(),
+        anotherProfile = new();
     UserProfile.Types.Base? anotherData;
     Net.LoginType anotherProfileLoginType;
     Action<bool>? onSwitchConfirmed;
     bool switchConfirmed;
 
-    public AccountSwitchScreen() : base(width: 1400)
+    public AccountSwitchScreen()
+        : base(width: 1400)
     {
         content.Add(new Row { Gap = 36, Children = [Choice(currentProfile, isOther: false), Choice(anotherProfile, isOther: true)] });
         content.Add(new Label(new TextRef("Account.Choose.Text"), Theme.Body) { Width = Length.Fill, Align = Place.Center });
     }
 
-    public static void Show(UserProfile.Types.Base anotherProfile, Net.LoginType anotherProfileLoginType, Action<bool> onSwitchConfirmed) => ScreenStack.current.Show<AccountSwitchScreen>(
-        screen => (screen.anotherData, screen.anotherProfileLoginType, screen.onSwitchConfirmed) = (anotherProfile, anotherProfileLoginType, onSwitchConfirmed));
+    public static void Show(UserProfile.Types.Base anotherProfile, Net.LoginType anotherProfileLoginType, Action<bool> onSwitchConfirmed) =>
+        ScreenStack.current.Show<AccountSwitchScreen>(screen =>
+            (screen.anotherData, screen.anotherProfileLoginType, screen.onSwitchConfirmed) = (anotherProfile, anotherProfileLoginType, onSwitchConfirmed)
+        );
 
     protected override void OnShowBegin()
     {
@@ -33,15 +37,20 @@ public sealed class AccountSwitchScreen : PopupWindow
 
     protected override void OnHideBegin() => onSwitchConfirmed?.Invoke(switchConfirmed);
 
-    Button Choice(AccountProfileComponent profile, bool isOther) => new()
-    {
-        Style = null, Background = Theme.Tile, Radius = Theme.TileRadius, Padding = new Edges(40, 30), Children = [profile],
-        Pressed = () =>
+    Button Choice(AccountProfileComponent profile, bool isOther) =>
+        new()
         {
-            switchConfirmed = isOther;
-            Hide();
-        },
-    };
+            Style = null,
+            Background = Theme.Tile,
+            Radius = Theme.TileRadius,
+            Padding = new Edges(40, 30),
+            Children = [profile],
+            Pressed = () =>
+            {
+                switchConfirmed = isOther;
+                Hide();
+            },
+        };
 }
 
 /// <summary>A guest who leaves his profile never gets it back.</summary>
@@ -51,15 +60,27 @@ public sealed class AccountSwitchWarningScreen : PopupWindow
     Action<bool>? onContinue;
     bool continueState;
 
-    public AccountSwitchWarningScreen() : base(width: 1000)
+    public AccountSwitchWarningScreen()
+        : base(width: 1000)
     {
         content.Add(profile);
         content.Add(new Label(new TextRef("Account.GuestLost"), Theme.Body) { Width = Length.Fill, Align = Place.Center });
-        content.Add(new Row
-        {
-            Gap = 24,
-            Children = [new Button(new TextRef("Account.Stay")) { Style = ButtonStyle.Main, MinWidth = 300, Pressed = () => Hide() }, new Button(new TextRef("Account.Leave")) { MinWidth = 300, Pressed = Leave }],
-        });
+        content.Add(
+            new Row
+            {
+                Gap = 24,
+                Children =
+                [
+                    new Button(new TextRef("Account.Stay"))
+                    {
+                        Style = ButtonStyle.Main,
+                        MinWidth = 300,
+                        Pressed = () => Hide(),
+                    },
+                    new Button(new TextRef("Account.Leave")) { MinWidth = 300, Pressed = Leave },
+                ],
+            }
+        );
     }
 
     public static void Show(Action<bool> onContinue) => ScreenStack.current.Show<AccountSwitchWarningScreen>(screen => screen.onContinue = onContinue);

@@ -1,10 +1,10 @@
 using Cindermoor.Interop;
+using Cindermoor.Interop.Identity;
 using Hollin;
 using Hollin.Screens;
 using Loam.Analytics;
 using Orrery.Meta;
 using Orrery.Utils;
-using Cindermoor.Interop.Identity;
 using LinkedType = Cindermoor.Interop.AuthServiceAccountType;
 
 namespace Orrery.UI;
@@ -12,11 +12,18 @@ namespace Orrery.UI;
 /// <summary>Ties the profile to a sign-in, changes to the profile that a sign-in has already, and signs out.</summary>
 public sealed class BlockAccountComponent : Part, ISettingsBlockElement
 {
-    static readonly TextRef accountStatusLinked = new("Account.Linked"), accountStatusLoggedIn = new("Account.SignedIn");
+    static readonly TextRef accountStatusLinked = new("Account.Linked"),
+        accountStatusLoggedIn = new("Account.SignedIn");
 
-    readonly Button loginCorvaneButton = new(new TextRef("Login.Corvane"), "AccountKey") { MinWidth = 420 }, logoutButton = new(new TextRef("Account.SignOut"), "ExitRun") { MinWidth = 420 };
+    readonly Button loginCorvaneButton = new(new TextRef("Login.Corvane"), "AccountKey") { MinWidth = 420 },
+        logoutButton = new(new TextRef("Account.SignOut"), "ExitRun") { MinWidth = 420 };
     readonly Label corvaneAccountStatus = new("", Theme.Strong) { IsHiddenByDefault = true };
-    readonly Label guestNote = new(new TextRef("Account.GuestStays"), Theme.Note) { MaxWidth = 620, IsBalanced = true, IsHiddenByDefault = true };
+    readonly Label guestNote = new(new TextRef("Account.GuestStays"), Theme.Note)
+    {
+        MaxWidth = 620,
+        IsBalanced = true,
+        IsHiddenByDefault = true,
+    };
     bool isLinking;
 
     public BlockAccountComponent()
@@ -24,7 +31,11 @@ public sealed class BlockAccountComponent : Part, ISettingsBlockElement
         (Arrangement, Width, Gap) = (Arrangement.Column, Length.Fill, 36);
         loginCorvaneButton.Pressed = () => Link().Forget();
         logoutButton.Pressed = Logout;
-        Children = [new Column { Gap = 14, Children = [loginCorvaneButton, corvaneAccountStatus] }, new Column { Gap = 14, Children = [logoutButton, guestNote] }];
+        Children =
+        [
+            new Column { Gap = 14, Children = [loginCorvaneButton, corvaneAccountStatus] },
+            new Column { Gap = 14, Children = [logoutButton, guestNote] },
+        ];
     }
 
     static Net.Identity identity => Net.Session.current.identity!;
@@ -123,18 +134,30 @@ public sealed class BlockAccountComponent : Part, ISettingsBlockElement
         return decision.Task;
     }
 
-    static UserProfile.Types.Base ProfileOf(ExistingPlayerAccountV2? account) => new()
-    {
-        Id = -1, Name = account?.Nickname ?? "", Rating = account?.Rating ?? 0,
-        Avatar = string.IsNullOrEmpty(account?.NftAvatar)
-            ? new UserAvatar { BasicAvatarIndex = account?.Avatar ?? 0 }
-            : new UserAvatar { NftAvatar = new NftAvatar { ImageUrl = account.NftAvatar } },
-    };
+    static UserProfile.Types.Base ProfileOf(ExistingPlayerAccountV2? account) =>
+        new()
+        {
+            Id = -1,
+            Name = account?.Nickname ?? "",
+            Rating = account?.Rating ?? 0,
+            Avatar = string.IsNullOrEmpty(account?.NftAvatar)
+                ? new UserAvatar { BasicAvatarIndex = account?.Avatar ?? 0 }
+                : new UserAvatar { NftAvatar = new NftAvatar { ImageUrl = account.NftAvatar } },
+        };
 
-    static void Logout() => PopupConfig.Named("logout").WithButton(PopupButtonName.Cancel, PopupButtonStyle.Action).WithButton(PopupButtonName.Continue, PopupButtonStyle.Error, action: static () =>
-    {
-        Net.Session.current.Logout();
-        Net.IdentityStorage.Clear();
-        AppUtils.ReloadGame();
-    }).Show();
+    static void Logout() =>
+        PopupConfig
+            .Named("logout")
+            .WithButton(PopupButtonName.Cancel, PopupButtonStyle.Action)
+            .WithButton(
+                PopupButtonName.Continue,
+                PopupButtonStyle.Error,
+                action: static () =>
+                {
+                    Net.Session.current.Logout();
+                    Net.IdentityStorage.Clear();
+                    AppUtils.ReloadGame();
+                }
+            )
+            .Show();
 }

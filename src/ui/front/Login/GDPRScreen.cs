@@ -25,20 +25,46 @@ public sealed class GDPRScreen : Screen
 
 public sealed class GDPRComponent : Part
 {
-    static readonly TextRef keyPrivacyLink = new("Consent.PrivacyLink"), keyTermsLink = new("Consent.TermsLink");
+    static readonly TextRef keyPrivacyLink = new("Consent.PrivacyLink"),
+        keyTermsLink = new("Consent.TermsLink");
 
-    readonly Button privacyLink, termsLink, acceptButton;
+    readonly Button privacyLink,
+        termsLink,
+        acceptButton;
 
     public GDPRComponent()
     {
-        (Arrangement, Anchor, Align, Width, Gap, Padding) = (Arrangement.Column, Place.Center, Place.Top, 950, 34, new Edges(60, 48));
+        Arrangement = Arrangement.Column;
+        Anchor = Place.Center;
+        Align = Place.Top;
+        Width = 950;
+        Gap = 34;
+        Padding = new Edges(60, 48);
         (Background, Transition) = (Theme.Panel, Theme.PopupTransition);
         Children =
         [
             new Label(new TextRef("Consent.Title"), Theme.Title) { Align = Place.Center },
-            new Label(new TextRef("Consent.Text")) { Width = Length.Fill, Align = Place.Center, IsBalanced = true },
-            new Row { Gap = 20, Children = [privacyLink = new Button(new TextRef("Consent.Privacy"), "OpenInNew"), termsLink = new Button(new TextRef("Consent.Terms"), "OpenInNew")] },
-            acceptButton = new Button(new TextRef("Consent.Accept")) { Style = ButtonStyle.Main, MinWidth = 340, MinHeight = 90 },
+            new Label(new TextRef("Consent.Text"))
+            {
+                Width = Length.Fill,
+                Align = Place.Center,
+                IsBalanced = true,
+            },
+            new Row
+            {
+                Gap = 20,
+                Children =
+                [
+                    privacyLink = new Button(new TextRef("Consent.Privacy"), "OpenInNew"),
+                    termsLink = new Button(new TextRef("Consent.Terms"), "OpenInNew"),
+                ],
+            },
+            acceptButton = new Button(new TextRef("Consent.Accept"))
+            {
+                Style = ButtonStyle.Main,
+                MinWidth = 340,
+                MinHeight = 90,
+            },
         ];
     }
 

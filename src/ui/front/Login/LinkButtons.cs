@@ -7,7 +7,8 @@ namespace Orrery.UI;
 /// <summary>Opens the page on which players get help.</summary>
 public sealed class SupportButtonComponent : Button
 {
-    public SupportButtonComponent() : base(new TextRef("Settings.Support"), "Lifebuoy") { }
+    public SupportButtonComponent()
+        : base(new TextRef("Settings.Support"), "Lifebuoy") { }
 
     protected override void OnInit()
     {
@@ -19,7 +20,8 @@ public sealed class SupportButtonComponent : Button
 /// <summary>Opens the rules of fair play.</summary>
 public sealed class FairPlayButtonComponent : Button
 {
-    public FairPlayButtonComponent() : base(new TextRef("Settings.FairPlay"), "ScaleBalance") { }
+    public FairPlayButtonComponent()
+        : base(new TextRef("Settings.FairPlay"), "ScaleBalance") { }
 
     protected override void OnInit()
     {

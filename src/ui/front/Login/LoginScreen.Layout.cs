@@ -13,11 +13,38 @@ partial class LoginScreen
         (Level, CoversAll) = (ScreenLevel.Popup, true);
         Children =
         [
-            new Part { Width = Length.Fill, Height = Length.Fill, Background = Shore.Dusk(0.47f, 0.5f) },
-            new GroupView("look/group", math.min(1330, ScreenStack.current.CanvasSize.y * 0.985f), Theme.Side[1], "fiddler", "needler", "lampwright", "sprats", "bulwark") { Anchor = new float2(0.5f, 0.16f), Pivot = Place.Top },
-            new Label(new TextRef("Game.Name"), Theme.Display with { Size = 150, Outline = 7, OutlineColor = Color.Hex("2A1F3A") }) { Anchor = new float2(0.5f, 0.052f), Pivot = Place.Top },
+            new Part
+            {
+                Width = Length.Fill,
+                Height = Length.Fill,
+                Background = Shore.Dusk(0.47f, 0.5f),
+            },
+            new GroupView(
+                "look/group",
+                math.min(1330, ScreenStack.current.CanvasSize.y * 0.985f),
+                Theme.Side[1],
+                "fiddler",
+                "needler",
+                "lampwright",
+                "sprats",
+                "bulwark"
+            )
+            {
+                Anchor = new float2(0.5f, 0.16f),
+                Pivot = Place.Top,
+            },
+            new Label(new TextRef("Game.Name"), Theme.Display with { Size = 150, Outline = 7, OutlineColor = Color.Hex("2A1F3A") })
+            {
+                Anchor = new float2(0.5f, 0.052f),
+                Pivot = Place.Top,
+            },
             loginOptionsComponent = new LoginOptionsComponent { Anchor = new float2(0.5f, 0.955f), Pivot = Place.Bottom },
-            supportButtonComponent = new SupportButtonComponent { Anchor = Place.BottomLeft, Margin = Theme.Margin, IsHiddenByDefault = true },
+            supportButtonComponent = new SupportButtonComponent
+            {
+                Anchor = Place.BottomLeft,
+                Margin = Theme.Margin,
+                IsHiddenByDefault = true,
+            },
         ];
     }
 }
@@ -25,16 +52,35 @@ partial class LoginScreen
 /// <summary>The ways to log in.</summary>
 public sealed class LoginOptionsComponent : Part
 {
-    public readonly Button loginCorvaneButton, loginAppleButton, loginGuestButton;
+    public readonly Button loginCorvaneButton,
+        loginAppleButton,
+        loginGuestButton;
 
     public LoginOptionsComponent()
     {
         (Arrangement, Gap) = (Arrangement.Row, 26);
         Children =
         [
-            loginGuestButton = new Button(new TextRef("Login.Guest")) { Style = ButtonStyle.Main, TextStyle = Theme.Title with { Size = 44 }, Width = 520, Height = 130, Radius = 24 },
-            loginCorvaneButton = new Button(new TextRef("Login.Corvane"), "AccountKey") { Height = 130, Width = 470, Radius = 24 },
-            loginAppleButton = new Button(new TextRef("Login.Apple"), "Apple") { Height = 130, Width = 470, Radius = 24 },
+            loginGuestButton = new Button(new TextRef("Login.Guest"))
+            {
+                Style = ButtonStyle.Main,
+                TextStyle = Theme.Title with { Size = 44 },
+                Width = 520,
+                Height = 130,
+                Radius = 24,
+            },
+            loginCorvaneButton = new Button(new TextRef("Login.Corvane"), "AccountKey")
+            {
+                Height = 130,
+                Width = 470,
+                Radius = 24,
+            },
+            loginAppleButton = new Button(new TextRef("Login.Apple"), "Apple")
+            {
+                Height = 130,
+                Width = 470,
+                Radius = 24,
+            },
         ];
     }
 

@@ -11,14 +11,16 @@ public sealed partial class LoginScreen : Screen, ILoginSelector
 {
     Net.Identity identity = null!;
     TaskCompletionSource<Net.LoginAuthToken> tokenPromise = null!;
-    bool wasRefused, wasTakenOver;
+    bool wasRefused,
+        wasTakenOver;
 
-    public static void Show(Net.Identity identity, TaskCompletionSource<Net.LoginAuthToken> tokenPromise)
-        => ScreenStack.current.Show<LoginScreen>(screen => screen.SetData(identity, tokenPromise));
+    public static void Show(Net.Identity identity, TaskCompletionSource<Net.LoginAuthToken> tokenPromise) =>
+        ScreenStack.current.Show<LoginScreen>(screen => screen.SetData(identity, tokenPromise));
 
     public void SetData(Net.Identity newIdentity, TaskCompletionSource<Net.LoginAuthToken> newPromise) => (identity, tokenPromise) = (newIdentity, newPromise);
 
     public void ShowRefused() => wasRefused = true;
+
     public void ShowTakenOver() => wasTakenOver = true;
 
     protected override void OnShowBegin()
@@ -29,8 +31,12 @@ public sealed partial class LoginScreen : Screen, ILoginSelector
         loginOptionsComponent.loginGuestButton.Pressed = () => Run(LoginGuest);
         loginOptionsComponent.loginCorvaneButton.IsShown = Net.Settings.config.corvaneLoginUrl.Length > 0;
         loginOptionsComponent.loginAppleButton.IsShown = Net.Identity.isAppleAllowed;
-        OwnWhileShown(ServerConfigs.configsFetched.Subscribe(isFetched =>
-            supportButtonComponent.IsShown = isFetched && !ServerConfigs.IsOnReview() && ServerConfigs.IsSupportEnabled() && Net.Settings.config.supportUrl.Length > 0));
+        OwnWhileShown(
+            ServerConfigs.configsFetched.Subscribe(isFetched =>
+                supportButtonComponent.IsShown =
+                    isFetched && !ServerConfigs.IsOnReview() && ServerConfigs.IsSupportEnabled() && Net.Settings.config.supportUrl.Length > 0
+            )
+        );
         if (wasRefused)
             CreateErrorPopup();
         if (wasTakenOver)
@@ -95,8 +101,7 @@ public sealed partial class LoginScreen : Screen, ILoginSelector
     /// <summary>Opens the page until the player says that he is done there.</summary>
     public static async Task SignInWithBrowser(string url)
     {
-        do
-            Engine.current.OpenAddress(url);
+        do Engine.current.OpenAddress(url);
         while (!await ShowLoginPopup());
     }
 
@@ -104,7 +109,8 @@ public sealed partial class LoginScreen : Screen, ILoginSelector
     static Task<bool> ShowLoginPopup()
     {
         var answer = new TaskCompletionSource<bool>(TaskCreationOptions.RunContinuationsAsynchronously);
-        PopupConfig.Named("login")
+        PopupConfig
+            .Named("login")
             .WithButton(PopupButtonName.Retry, action: () => answer.TrySetResult(false))
             .WithButton(PopupButtonName.Continue, PopupButtonStyle.Action, action: () => answer.TrySetResult(true))
             .Show();
@@ -112,5 +118,6 @@ public sealed partial class LoginScreen : Screen, ILoginSelector
     }
 
     static void CreateErrorPopup() => PopupConfig.Named("login-error").WithButton(PopupButtonName.Ok).Show();
+
     static void CreateDeleteAccountPopup() => PopupConfig.Named("deleted-account").WithButton(PopupButtonName.Ok).Show();
 }

@@ -14,7 +14,8 @@ public sealed class BattlePassButtonComponent() : ProgressButton("Waves", new Te
         if (Metagame.quests.battlePass.GetCurrentSeason() is not { } season)
             return;
         var level = season.GetCurrentLevel();
-        int count = season.GetAvailableRewardsCount(), next = season.GetNextClosestLevelScore();
+        int count = season.GetAvailableRewardsCount(),
+            next = season.GetNextClosestLevelScore();
         SetAvailableQuestPointReward(count > 0 ? season.GetFirstAvailableReward() : season.GetNextClosestReward());
         progress.Value = count > 0 || next == 0 ? 1f : ShareOf(season.score, level.score, next);
         value.Text = new TextRef("Main.Pass.Level").With(level.level);
@@ -25,6 +26,11 @@ public sealed class BattlePassButtonComponent() : ProgressButton("Waves", new Te
 
     public void ActivateRewardNotification(bool state) => ShowReady(state);
 
-    protected override void OnShowEnd() => OwnWhileShown(Metagame.quests.battlePass.seasonAvailable
-        .Select(static _ => Metagame.quests.battlePass.GetCurrentSeason()?.state ?? Observable.Empty<QuestState?>()).Switch().Subscribe(_ => SetInfo()));
+    protected override void OnShowEnd() =>
+        OwnWhileShown(
+            Metagame
+                .quests.battlePass.seasonAvailable.Select(static _ => Metagame.quests.battlePass.GetCurrentSeason()?.state ?? Observable.Empty<QuestState?>())
+                .Switch()
+                .Subscribe(_ => SetInfo())
+        );
 }

@@ -1,9 +1,9 @@
-using Orrery.Gameplay;
 using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
 using Loam.Analytics;
 using Orrery.Configs;
+using Orrery.Gameplay;
 using Orrery.Meta;
 
 namespace Orrery.UI;
@@ -43,11 +43,19 @@ public sealed partial class MainScreen
             return false;
         }
         Analytics.AddEvent("start_tutorial_loading");
-        Battle.CreateAndLoad(BattleParameters.Default with
-        {
-            type = BattleType.Custom, customMap = maps[number], partyType = MatchmakingMode.WithBot, showUI = true, enableAnalytics = true,
-            gameMode = GameMode.Default, onPreExit = AdvanceTutorial, onExit = RootScreen.ShowAfterBattle,
-        });
+        Battle.CreateAndLoad(
+            BattleParameters.Default with
+            {
+                type = BattleType.Custom,
+                customMap = maps[number],
+                partyType = MatchmakingMode.WithBot,
+                showUI = true,
+                enableAnalytics = true,
+                gameMode = GameMode.Default,
+                onPreExit = AdvanceTutorial,
+                onExit = RootScreen.ShowAfterBattle,
+            }
+        );
         return true;
     }
 
@@ -64,20 +72,32 @@ public sealed partial class MainScreen
         Metagame.marketing.SendEventTutorialComplete();
     }
 
-    static void StartMatch(GameMode mode) => Battle.CreateAndLoad(BattleParameters.Default with
-    {
-        type = BattleType.Matchmaking, selectedMapIds = BattleConfig.instance.matchmakingMaps, partyType = GetPartyType(),
-        showUI = true, enableAnalytics = true, gameMode = mode, onExit = RootScreen.ShowAfterBattle,
-    });
+    static void StartMatch(GameMode mode) =>
+        Battle.CreateAndLoad(
+            BattleParameters.Default with
+            {
+                type = BattleType.Matchmaking,
+                selectedMapIds = BattleConfig.instance.matchmakingMaps,
+                partyType = GetPartyType(),
+                showUI = true,
+                enableAnalytics = true,
+                gameMode = mode,
+                onExit = RootScreen.ShowAfterBattle,
+            }
+        );
 
     // Developers may want one kind of opponent only.
-    static MatchmakingMode GetPartyType() => Engine.current.preferences.GetInt(Constants.PREF_PROFILE_IGNORE_BOT) switch
-    {
-        1 => MatchmakingMode.WithPlayer,
-        2 => MatchmakingMode.WithBot,
-        _ => MatchmakingMode.WithPlayerOrBot,
-    };
+    static MatchmakingMode GetPartyType() =>
+        Engine.current.preferences.GetInt(Constants.PREF_PROFILE_IGNORE_BOT) switch
+        {
+            1 => MatchmakingMode.WithPlayer,
+            2 => MatchmakingMode.WithBot,
+            _ => MatchmakingMode.WithPlayerOrBot,
+        };
 
-    static void ShowDeckIsTooWeak() => PopupConfig.Named("deck-too-weak")
-        .WithButton(PopupButtonName.Continue, action: static () => ScreenStack.current.Open("DeckScreen"), nameStr: new TextRef("Popup.DeckTooWeak.Open")).Show();
+    static void ShowDeckIsTooWeak() =>
+        PopupConfig
+            .Named("deck-too-weak")
+            .WithButton(PopupButtonName.Continue, action: static () => ScreenStack.current.Open("DeckScreen"), nameStr: new TextRef("Popup.DeckTooWeak.Open"))
+            .Show();
 }

@@ -1,8 +1,8 @@
-using Orrery.Gameplay;
 using Hollin;
 using Hollin.Look;
 using Hollin.Modelling;
 using Hollin.Screens;
+using Orrery.Gameplay;
 using Orrery.Meta;
 using Orrery.Utils.FeaturesLocator;
 using CardKind = Cindermoor.Interop.UnitType;
@@ -16,7 +16,14 @@ public sealed partial class MainScreen
     readonly BattleViewComponent battleViewComponent = new();
     readonly ControlsComponent controls = new();
 
-    readonly TextureView people = new() { Anchor = Place.Bottom, Width = 1475, Height = 1032, Margin = new Edges(0, 0, 0, 20), IsUpsideDown = true };
+    readonly TextureView people = new()
+    {
+        Anchor = Place.Bottom,
+        Width = 1475,
+        Height = 1032,
+        Margin = new Edges(0, 0, 0, 20),
+        IsUpsideDown = true,
+    };
 
     GroupPicture? group;
     string[] shownPeople = [];
@@ -33,11 +40,19 @@ public sealed partial class MainScreen
     // The player's first cards stand on the sandbank. The picture is drawn anew only when others do.
     void ShowPeople(Deck? deck)
     {
-        string[] models = deck == null ? [] :
-        [
-            .. deck.slots.Where(static slot => slot.config.SlotType == CardKind.Unit && !slot.IsEmpty()).OrderBy(static slot => slot.config.SlotId)
-                .Select(static slot => CardPictures.ModelOf(slot.GetUnitId(), slot.GetCard()?.GetSkinId() ?? 0)).OfType<string>().Distinct().Take(peopleInFront),
-        ];
+        string[] models =
+            deck == null
+                ? []
+                :
+                [
+                    .. deck
+                        .slots.Where(static slot => slot.config.SlotType == CardKind.Unit && !slot.IsEmpty())
+                        .OrderBy(static slot => slot.config.SlotId)
+                        .Select(static slot => CardPictures.ModelOf(slot.GetUnitId(), slot.GetCard()?.GetSkinId() ?? 0))
+                        .OfType<string>()
+                        .Distinct()
+                        .Take(peopleInFront),
+                ];
         if (models.SequenceEqual(shownPeople))
             return;
         shownPeople = models;

@@ -7,7 +7,9 @@ namespace Orrery.UI;
 // What each place has to tell just now.
 partial class MainScreen
 {
-    static readonly TextRef castleNote = new("Main.Castle.Note"), expeditionsNote = new("Main.Expeditions.Note"), leaderboardNote = new("Main.Leaderboard.Note");
+    static readonly TextRef castleNote = new("Main.Castle.Note"),
+        expeditionsNote = new("Main.Expeditions.Note"),
+        leaderboardNote = new("Main.Leaderboard.Note");
 
     void ShowNotes()
     {
@@ -15,7 +17,10 @@ partial class MainScreen
         Say(controls.castleButton, training > 0 ? new TextRef("Main.Castle.Training").With(training) : castleNote);
         Say(controls.expeditionsButton, ExpeditionsNote());
         var left = Metagame.leaderboards.GetTimeTillSeasonEnd();
-        Say(controls.leaderboardButton, left > TimeSpan.Zero ? new TextRef("Main.Leaderboard.Ends").With(MetagameUtils.GetFormattedTimeShort(left)) : leaderboardNote);
+        Say(
+            controls.leaderboardButton,
+            left > TimeSpan.Zero ? new TextRef("Main.Leaderboard.Ends").With(MetagameUtils.GetFormattedTimeShort(left)) : leaderboardNote
+        );
     }
 
     static TextRef ExpeditionsNote()
@@ -29,7 +34,9 @@ partial class MainScreen
             var left = one.Status == Expedition.Types.ExpeditionStatus.InProgress ? expeditions.ExpeditionTimeTillRefresh(one.Id) : TimeSpan.Zero;
             first = first < left ? first : left;
         }
-        return first == null ? expeditionsNote : first > TimeSpan.Zero ? new TextRef("Main.Expeditions.Away").With(MetagameUtils.GetFormattedTimeShort(first.Value)) : new TextRef("Main.Expeditions.Back");
+        return first == null ? expeditionsNote
+            : first > TimeSpan.Zero ? new TextRef("Main.Expeditions.Away").With(MetagameUtils.GetFormattedTimeShort(first.Value))
+            : new TextRef("Main.Expeditions.Back");
     }
 
     // It is asked every second, and painted when it has changed.

@@ -3,8 +3,8 @@ using Hollin;
 using Hollin.Screens;
 using Orrery.Configs;
 using Orrery.Meta;
-using Announcement = Orrery.Meta.Announcement;
 using R3;
+using Announcement = Orrery.Meta.Announcement;
 
 namespace Orrery.UI;
 
@@ -14,10 +14,13 @@ namespace Orrery.UI;
 /// </summary>
 public sealed partial class MainScreen : Screen
 {
-    const string newbiesBoard = "NewbiesBoardScreen", bountyBoard = "BountyBoardScreen";
+    const string newbiesBoard = "NewbiesBoardScreen",
+        bountyBoard = "BountyBoardScreen";
     const string SHOW_ANNOUNCEMENTS_EACH_TIME_AFTER_TUTORIAL = "MainScreen.ShowAnnouncementsEachTimeAfterTutorial";
 
-    static readonly TextRef emptyNewsHint = new("News.None"), noSeason = new("There is no active season"), noTour = new("There is no active tour");
+    static readonly TextRef emptyNewsHint = new("News.None"),
+        noSeason = new("There is no active season"),
+        noTour = new("There is no active tour");
 
     // Outlives the screen: every return from a battle makes a new one.
     static bool justOpenedTheGame = true;
@@ -51,11 +54,28 @@ public sealed partial class MainScreen : Screen
         OwnWhileShown(Metagame.inventory.deck.Subscribe(ShowDeck));
         // The deck opens with its portraits, and its first frame needn't begin them.
         OwnWhileShown(Metagame.inventory.cards.Subscribe(static cards => CardPictures.Prepare(cards).Forget()));
-        OwnWhileShown(Metagame.inventory.cards.CombineLatest(Metagame.inventory.deck, Metagame.inventory.shards, Metagame.inventory.wallet.gold, static (_, _, _, _) => Unit.Default).Subscribe(_ => ShowCardsThatCanGrow()));
+        OwnWhileShown(
+            Metagame
+                .inventory.cards.CombineLatest(
+                    Metagame.inventory.deck,
+                    Metagame.inventory.shards,
+                    Metagame.inventory.wallet.gold,
+                    static (_, _, _, _) => Unit.Default
+                )
+                .Subscribe(_ => ShowCardsThatCanGrow())
+        );
         OwnWhileShown(Metagame.news.announcements.Subscribe(ShowNewsButton));
-        OwnWhileShown(Metagame.quests.bountyBoard.bountyBoardStatus.Subscribe(_ => Block(controls.bountyBoardButton, Metagame.quests.bountyBoard.GetCurrentSeason() == null, noSeason)));
-        OwnWhileShown(Metagame.quests.newbiesBoard.state.Subscribe(_ => controls.bountyBoardButton.Waiting = Metagame.quests.newbiesBoard.GetAvailableRewardsCount()));
-        OwnWhileShown(Metagame.leaderboards.leaderboardStatus.Subscribe(_ => Block(controls.leaderboardButton, Metagame.leaderboards.GetActiveTour() == null, noTour)));
+        OwnWhileShown(
+            Metagame.quests.bountyBoard.bountyBoardStatus.Subscribe(_ =>
+                Block(controls.bountyBoardButton, Metagame.quests.bountyBoard.GetCurrentSeason() == null, noSeason)
+            )
+        );
+        OwnWhileShown(
+            Metagame.quests.newbiesBoard.state.Subscribe(_ => controls.bountyBoardButton.Waiting = Metagame.quests.newbiesBoard.GetAvailableRewardsCount())
+        );
+        OwnWhileShown(
+            Metagame.leaderboards.leaderboardStatus.Subscribe(_ => Block(controls.leaderboardButton, Metagame.leaderboards.GetActiveTour() == null, noTour))
+        );
         // Most screens that open from here lie on it.
         BackdropView.Prepare(BackdropKind.Sea);
         ShowNotes();
@@ -148,8 +168,8 @@ public sealed partial class MainScreen : Screen
     }
 
     /// <summary>Opens a window unless another one is on its way already: two quick presses open one.</summary>
-    public void ShowWindowIfNotBlocked<T>(Action<T>? parametersPass = null) where T : Screen, new()
-        => ShowWindowIfNotBlocked(() => ScreenStack.current.Show(parametersPass));
+    public void ShowWindowIfNotBlocked<T>(Action<T>? parametersPass = null)
+        where T : Screen, new() => ShowWindowIfNotBlocked(() => ScreenStack.current.Show(parametersPass));
 
     void ShowWindowIfNotBlocked(Func<Screen?> open)
     {
@@ -181,7 +201,8 @@ public sealed partial class MainScreen : Screen
         if (ScreenStack.current.Focused == this)
             ShowGainedTrophies();
         var invitation = profile.InviteStatus;
-        controls.socialQuestsButton.IsShown = invitation is { Invited: false, ApplyDeadline: { } deadline } && deadline.ToDateTime() >= Net.Session.current.GetServerTime();
+        controls.socialQuestsButton.IsShown =
+            invitation is { Invited: false, ApplyDeadline: { } deadline } && deadline.ToDateTime() >= Net.Session.current.GetServerTime();
     }
 
     void ShowNewsButton(List<Announcement>? news)

@@ -14,8 +14,16 @@ public sealed class MainTile : Button
         bool isSmall = text == null;
         (Style, Radius) = (null, Theme.TileRadius);
         Background = Theme.Tile.With(Theme.Glow(color, isSmall ? new float2(45, 47) : new float2(55, 55)));
-        (Width, Height, Align, Padding) = (isSmall ? 217 : 395, isSmall ? 95 : 110, Place.Left, new Edges(isSmall ? 22 : 30, 0));
-        note = new Label(text, Theme.Note) { MaxLines = 1, SmallestScale = 0.8f, IsHiddenByDefault = isSmall };
+        Width = isSmall ? 217 : 395;
+        Height = isSmall ? 95 : 110;
+        Align = Place.Left;
+        Padding = new Edges(isSmall ? 22 : 30, 0);
+        note = new Label(text, Theme.Note)
+        {
+            MaxLines = 1,
+            SmallestScale = 0.8f,
+            IsHiddenByDefault = isSmall,
+        };
         Children =
         [
             new Row
@@ -24,11 +32,18 @@ public sealed class MainTile : Button
                 Children =
                 [
                     new Icon(icon, isSmall ? 40 : 50, color),
-                    new Column { Children = [new Label(name, isSmall ? Theme.Heading with { Size = 27 } : Theme.Heading) { MaxLines = 1, SmallestScale = 0.7f }, note] },
+                    new Column
+                    {
+                        Children = [new Label(name, isSmall ? Theme.Heading with { Size = 27 } : Theme.Heading) { MaxLines = 1, SmallestScale = 0.7f }, note],
+                    },
                 ],
             },
         ];
     }
 
-    public Caption Note { get => note.Text; set => note.Text = value; }
+    public Caption Note
+    {
+        get => note.Text;
+        set => note.Text = value;
+    }
 }

@@ -1,6 +1,6 @@
+using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
-using Cindermoor.Interop;
 
 namespace Orrery.UI;
 
@@ -8,13 +8,27 @@ namespace Orrery.UI;
 public sealed class ProfileButton : Button
 {
     readonly AvatarImageComponent avatar = new(82);
-    readonly Label name = new("", Theme.Heading) { IsRich = false, MaxLines = 1, MaxWidth = 330, SmallestScale = 0.7f };
-    readonly NumberLabel rating = new() { Style = Theme.Value with { Size = 22, Color = Theme.Amber }, Formatter = static value => StringFormatUtils.Number((int)value) };
+    readonly Label name = new("", Theme.Heading)
+    {
+        IsRich = false,
+        MaxLines = 1,
+        MaxWidth = 330,
+        SmallestScale = 0.7f,
+    };
+    readonly NumberLabel rating = new()
+    {
+        Style = Theme.Value with { Size = 22, Color = Theme.Amber },
+        Formatter = static value => StringFormatUtils.Number((int)value),
+    };
     readonly Label league = new("", Theme.Note);
 
     public ProfileButton()
     {
-        (Style, Background, Radius, Padding, Align) = (null, Theme.Panel, Theme.TileRadius, new Edges(12, 12, 40, 12), Place.Left);
+        Style = null;
+        Background = Theme.Panel;
+        Radius = Theme.TileRadius;
+        Padding = new Edges(12, 12, 40, 12);
+        Align = Place.Left;
         Children =
         [
             new Row

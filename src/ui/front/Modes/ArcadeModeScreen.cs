@@ -24,25 +24,40 @@ public sealed class ArcadeModeScreen : Screen, IEachFrame
         CoversAll = true;
         Children =
         [
-            new Part { Width = Length.Fill, Height = Length.Fill, Background = Shore.Night(0.36f, 0.74f) },
+            new Part
+            {
+                Width = Length.Fill,
+                Height = Length.Fill,
+                Background = Shore.Night(0.36f, 0.74f),
+            },
             new GroupView("look/groups/arcade", 1150, Theme.Side[1]) { Anchor = new float2(0.76f, 0.08f), Pivot = Place.Top },
             new Column
             {
-                Width = Length.Fill, Height = Length.Fill, Margin = Theme.Margin, Gap = 34,
+                Width = Length.Fill,
+                Height = Length.Fill,
+                Margin = Theme.Margin,
+                Gap = 34,
                 Children =
                 [
                     new ScreenHeader(new HeaderConfig { showTitle = true, titleText = new TextRef("Mode.Arcade") }),
                     new Label(new TextRef("Mode.Arcade.Text"), Theme.Body with { Size = 32, LineHeight = 1.3f }) { Width = 1050 },
                     new Row { Gap = 14, Children = [new Label(new TextRef("Arcade.NewCards"), Theme.Heading), timer] },
                     new Space(),
-                    new Part { Width = Length.Fill, Background = Theme.Panel, Padding = new Edges(30, 18, 30, 30), Children = [deckContainer] },
+                    new Part
+                    {
+                        Width = Length.Fill,
+                        Background = Theme.Panel,
+                        Padding = new Edges(30, 18, 30, 30),
+                        Children = [deckContainer],
+                    },
                     controls,
                 ],
             },
         ];
     }
 
-    public static string TimeLeft(TimeSpan left) => left.ToString(left < TimeSpan.FromDays(1) ? @"hh\:mm\:ss" : @"d\d\ hh\:mm\:ss", System.Globalization.CultureInfo.InvariantCulture);
+    public static string TimeLeft(TimeSpan left) =>
+        left.ToString(left < TimeSpan.FromDays(1) ? @"hh\:mm\:ss" : @"d\d\ hh\:mm\:ss", System.Globalization.CultureInfo.InvariantCulture);
 
     protected override void OnShowBegin()
     {
@@ -81,8 +96,8 @@ public sealed class ArcadeModeScreen : Screen, IEachFrame
         }
     }
 
-    static IEnumerable<Orrery.Meta.Deck.Slot> GetSlots(CardKind slotType)
-        => (Metagame.customInventory.deck.Value?.slots ?? []).Where(slot => slot.config.SlotType == slotType).OrderBy(static slot => slot.GetActualSlotId());
+    static IEnumerable<Orrery.Meta.Deck.Slot> GetSlots(CardKind slotType) =>
+        (Metagame.customInventory.deck.Value?.slots ?? []).Where(slot => slot.config.SlotType == slotType).OrderBy(static slot => slot.GetActualSlotId());
 
     static void OnSlotClick(DeckSlotComponent deckSlot)
     {
@@ -101,7 +116,15 @@ public sealed class ArcadeModeScreen : Screen, IEachFrame
 /// <summary>The way into a battle with the cards above.</summary>
 public sealed class ArcadeModeControlsComponent : Part
 {
-    readonly Button battleButton = new(new TextRef("Main.Battle")) { Style = ButtonStyle.Main, TextStyle = Theme.Display with { Size = 54 }, Width = 450, Height = 130, Radius = 27, Anchor = Place.Right };
+    readonly Button battleButton = new(new TextRef("Main.Battle"))
+    {
+        Style = ButtonStyle.Main,
+        TextStyle = Theme.Display with { Size = 54 },
+        Width = 450,
+        Height = 130,
+        Radius = 27,
+        Anchor = Place.Right,
+    };
 
     public ArcadeModeControlsComponent()
     {

@@ -13,7 +13,12 @@ public sealed class GameModeButton : Button
 
     public GameModeButton()
     {
-        (Style, Radius, Width, Height, Align, Padding) = (null, Theme.TileRadius, Length.Fill, 110, Place.Left, new Edges(30, 0));
+        Style = null;
+        Radius = Theme.TileRadius;
+        Width = Length.Fill;
+        Height = 110;
+        Align = Place.Left;
+        Padding = new Edges(30, 0);
         Background = Theme.Tile.With(Theme.Glow(Theme.Amber, new float2(55, 55)));
         Children = [.. states, new Icon("ChevronDown", 40, Theme.Dim) { Anchor = Place.Right, Offset = new float2(-24, 0) }];
     }
@@ -27,12 +32,20 @@ public sealed class GameModeButton : Button
 
     protected override void OnShowBegin() => OwnWhileShown(Metagame.profile.gameMode.Subscribe(SetState));
 
-    static Row StateOf(GameModeLook look) => new()
-    {
-        Gap = 22, IsHiddenByDefault = true,
-        Children = [new Icon(look.icon, 50, Theme.Amber), new Column { Children = [Line(look.name, Theme.Heading), Line(look.shortText, Theme.Note)] }],
-    };
+    static Row StateOf(GameModeLook look) =>
+        new()
+        {
+            Gap = 22,
+            IsHiddenByDefault = true,
+            Children = [new Icon(look.icon, 50, Theme.Amber), new Column { Children = [Line(look.name, Theme.Heading), Line(look.shortText, Theme.Note)] }],
+        };
 
     // As wide as the arrow leaves room.
-    static Label Line(TextRef text, TextStyle style) => new(text, style) { MaxWidth = 265, MaxLines = 1, SmallestScale = 0.75f };
+    static Label Line(TextRef text, TextStyle style) =>
+        new(text, style)
+        {
+            MaxWidth = 265,
+            MaxLines = 1,
+            SmallestScale = 0.75f,
+        };
 }

@@ -13,12 +13,18 @@ public sealed class GameModeInfoScreen : PopupWindow
     readonly Part picture = new();
     readonly Row features = new() { Gap = 40 };
     readonly Label mainText = new("", Theme.Body with { Size = 29, LineHeight = 1.3f }) { Width = Length.Fill };
-    readonly Button chooseButton = new(new TextRef("Mode.Choose")) { Style = ButtonStyle.Main, Width = 380, Height = 104 };
+    readonly Button chooseButton = new(new TextRef("Mode.Choose"))
+    {
+        Style = ButtonStyle.Main,
+        Width = 380,
+        Height = 104,
+    };
 
     GameMode mode;
     bool showChooseButton;
 
-    public GameModeInfoScreen() : base(width: 1000)
+    public GameModeInfoScreen()
+        : base(width: 1000)
     {
         chooseButton.Pressed = ChooseMode;
         content.Add(picture);

@@ -7,7 +7,15 @@ namespace Orrery.UI;
 /// <summary>How a kind of battle is called and shown, wherever it appears.</summary>
 /// <param name="group">The people of its picture, under <c>content/look/groups/</c>.</param>
 /// <param name="features">What it has and others may not: an icon and a text for each.</param>
-public sealed record GameModeLook(GameMode mode, string icon, string group, TextRef name, TextRef shortText, TextRef text, (string icon, TextRef text)[] features)
+public sealed record GameModeLook(
+    GameMode mode,
+    string icon,
+    string group,
+    TextRef name,
+    TextRef shortText,
+    TextRef text,
+    (string icon, TextRef text)[] features
+)
 {
     static readonly GameModeLook[] all =
     [
@@ -23,24 +31,38 @@ public sealed record GameModeLook(GameMode mode, string icon, string group, Text
     public static GameModeLook Of(GameMode mode) => Array.Find(all, look => look.mode == mode) ?? all[0];
 
     /// <summary>Its people on their shore.</summary>
-    public Part PictureOf(float width, float height) => new()
-    {
-        Width = width, Height = height, Background = Ground, ClipsChildren = true, ClipRadius = 22,
-        Children = [new GroupView($"look/groups/{group}", 760, Theme.Side[1]) { Anchor = Place.Top, Offset = new float2(0, height - 530) }],
-    };
+    public Part PictureOf(float width, float height) =>
+        new()
+        {
+            Width = width,
+            Height = height,
+            Background = Ground,
+            ClipsChildren = true,
+            ClipRadius = 22,
+            Children = [new GroupView($"look/groups/{group}", 760, Theme.Side[1]) { Anchor = Place.Top, Offset = new float2(0, height - 530) }],
+        };
 
     /// <summary>An icon and its text for each.</summary>
-    public IEnumerable<Part> ShowFeatures()
-        => features.Select(static one => new Row { Gap = 8, Children = [new Icon(one.icon, 28, Theme.Amber), new Label(one.text, Theme.Value)] });
+    public IEnumerable<Part> ShowFeatures() =>
+        features.Select(static one => new Row { Gap = 8, Children = [new Icon(one.icon, 28, Theme.Amber), new Label(one.text, Theme.Value)] });
 
-    Look Ground => mode switch
-    {
-        GameMode.Arcade => Shore.Night(0.56f, 0.72f, 22),
-        GameMode.Public => Shore.Day(0.56f, 0.3f, 22),
-        GameMode.Private => Shore.Dawn(0.56f, 0.6f, 22),
-        _ => Shore.Dusk(0.56f, 0.5f, 22),
-    };
+    Look Ground =>
+        mode switch
+        {
+            GameMode.Arcade => Shore.Night(0.56f, 0.72f, 22),
+            GameMode.Public => Shore.Day(0.56f, 0.3f, 22),
+            GameMode.Private => Shore.Dawn(0.56f, 0.6f, 22),
+            _ => Shore.Dusk(0.56f, 0.5f, 22),
+        };
 
-    static GameModeLook Make(GameMode mode, string icon, string group, string key, params (string icon, string key)[] features)
-        => new(mode, icon, group, new TextRef(key), new TextRef(key + ".Short"), new TextRef(key + ".Text"), [.. features.Select(static one => (one.icon, new TextRef(one.key)))]);
+    static GameModeLook Make(GameMode mode, string icon, string group, string key, params (string icon, string key)[] features) =>
+        new(
+            mode,
+            icon,
+            group,
+            new TextRef(key),
+            new TextRef(key + ".Short"),
+            new TextRef(key + ".Text"),
+            [.. features.Select(static one => (one.icon, new TextRef(one.key)))]
+        );
 }

@@ -9,54 +9,105 @@ namespace Orrery.UI;
 /// <summary>One kind of battle: a press chooses it, or says why it is closed.</summary>
 public sealed class GameModeView : Button
 {
-    const float width = 515, textHeight = 340;
+    const float width = 515,
+        textHeight = 340;
 
-    static readonly TextRef closedHint = new("Mode.Closed"), trophiesHint = new("Mode.NeedsTrophies"), deckHint = new("Mode.NeedsDeck");
-    static readonly Look chosenLook = new Look(static (painter, area) =>
-    {
-        painter.Shadow(area, 28, Theme.Amber.WithAlpha(0.7f), 36);
-        painter.Fill(area.Inflate(6), Theme.Amber, 31);
-    }, 70).With(Theme.Panel);
+    static readonly TextRef closedHint = new("Mode.Closed"),
+        trophiesHint = new("Mode.NeedsTrophies"),
+        deckHint = new("Mode.NeedsDeck");
+    static readonly Look chosenLook = new Look(
+        static (painter, area) =>
+        {
+            painter.Shadow(area, 28, Theme.Amber.WithAlpha(0.7f), 36);
+            painter.Fill(area.Inflate(6), Theme.Amber, 31);
+        },
+        70
+    ).With(Theme.Panel);
 
-    readonly Part picture, dimmer, mark;
+    readonly Part picture,
+        dimmer,
+        mark;
     readonly Icon modeIcon;
     readonly Label shortText;
     readonly Row rewards;
     readonly Column requirements;
-    readonly Label leagueNumber = new("", Theme.Strong), unitMinLevelValue = new("", Theme.Strong), unitMinRarity = new("", Theme.Strong);
+    readonly Label leagueNumber = new("", Theme.Strong),
+        unitMinLevelValue = new("", Theme.Strong),
+        unitMinRarity = new("", Theme.Strong);
 
     public GameModeView(GameModeLook look)
     {
         gameMode = look.mode;
         // Wide windows are low.
-        float height = math.min(1040, ScreenStack.current.CanvasSize.y - 310), pictureHeight = height - textHeight;
-        (Style, Padding, Width, Height, Radius, Background) = (null, 0, width, height, Theme.PanelRadius, Theme.Panel);
+        float height = math.min(1040, ScreenStack.current.CanvasSize.y - 310),
+            pictureHeight = height - textHeight;
+        Style = null;
+        Padding = 0;
+        Width = width;
+        Height = height;
+        Radius = Theme.PanelRadius;
+        Background = Theme.Panel;
         Transition = new Transition(Theme.CardTime);
         Pressed = OnModeClick;
         picture = look.PictureOf(width - 16, pictureHeight);
-        dimmer = new Part { Width = width - 16, Height = pictureHeight, Background = new Look(static (painter, area) => painter.Fill(area, Color.Hex("071620").WithAlpha(0.42f), 22)) };
+        dimmer = new Part
+        {
+            Width = width - 16,
+            Height = pictureHeight,
+            Background = new Look(static (painter, area) => painter.Fill(area, Color.Hex("071620").WithAlpha(0.42f), 22)),
+        };
         mark = new Part
         {
-            Anchor = Place.TopRight, Offset = new float2(-26, 26), Width = 62, Height = 62, IsHiddenByDefault = true, Children = [new Icon("CheckBold", 36, Theme.Ink) { Anchor = Place.Center }],
-            Background = new Look(static (painter, area) =>
-            {
-                painter.Fill(area, Theme.Ink, 31);
-                painter.Fill(area.Inflate(-5), Theme.Amber, 26);
-            }),
+            Anchor = Place.TopRight,
+            Offset = new float2(-26, 26),
+            Width = 62,
+            Height = 62,
+            IsHiddenByDefault = true,
+            Children = [new Icon("CheckBold", 36, Theme.Ink) { Anchor = Place.Center }],
+            Background = new Look(
+                static (painter, area) =>
+                {
+                    painter.Fill(area, Theme.Ink, 31);
+                    painter.Fill(area.Inflate(-5), Theme.Amber, 26);
+                }
+            ),
         };
         modeIcon = new Icon(look.icon, 44, Theme.Light);
         shortText = new Label(look.shortText, Theme.Body) { Width = Length.Fill };
-        rewards = new Row { Gap = 20, IsHiddenByDefault = true, Children = [.. look.ShowFeatures()] };
-        requirements = new Column { Gap = 8, IsHiddenByDefault = true, Children = [Condition(leagueNumber), Condition(unitMinRarity, unitMinLevelValue)] };
+        rewards = new Row
+        {
+            Gap = 20,
+            IsHiddenByDefault = true,
+            Children = [.. look.ShowFeatures()],
+        };
+        requirements = new Column
+        {
+            Gap = 8,
+            IsHiddenByDefault = true,
+            Children = [Condition(leagueNumber), Condition(unitMinRarity, unitMinLevelValue)],
+        };
         Children =
         [
-            new Part { Width = Length.Fill, Height = Length.Fill, Padding = 8, Children = [picture, dimmer] },
+            new Part
+            {
+                Width = Length.Fill,
+                Height = Length.Fill,
+                Padding = 8,
+                Children = [picture, dimmer],
+            },
             new Column
             {
-                Anchor = Place.TopLeft, Offset = new float2(0, pictureHeight + 16), Width = width, Height = textHeight - 16, Padding = new Edges(30, 12, 30, 28), Gap = 16,
+                Anchor = Place.TopLeft,
+                Offset = new float2(0, pictureHeight + 16),
+                Width = width,
+                Height = textHeight - 16,
+                Padding = new Edges(30, 12, 30, 28),
+                Gap = 16,
                 Children =
                 [
-                    new Row { Gap = 16, Children = [modeIcon, new Label(look.name, Theme.Title)] }, shortText, new Space(),
+                    new Row { Gap = 16, Children = [modeIcon, new Label(look.name, Theme.Title)] },
+                    shortText,
+                    new Space(),
                     new Row { Width = Length.Fill, Children = [rewards, requirements, new Space(), new Button(icon: "Information") { Pressed = OnInfoClick }] },
                 ],
             },

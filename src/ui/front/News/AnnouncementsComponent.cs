@@ -9,14 +9,27 @@ namespace Orrery.UI;
 /// <summary>A row of pages with arrows and dots. The one in the middle counts as read.</summary>
 public sealed class AnnouncementsComponent : Part
 {
-    public const float pageWidth = 1500, pageGap = 50;
+    public const float pageWidth = 1500,
+        pageGap = 50;
 
     /// <summary>Wide windows are low.</summary>
     public static float pageHeight => math.min(1110, ScreenStack.current.CanvasSize.y - 170);
 
-    readonly Button leftArrowButton = new(icon: "ChevronLeft") { Width = 96, Height = 110 }, rightArrowButton = new(icon: "ChevronRight") { Width = 96, Height = 110 };
-    readonly Part room = new() { Anchor = Place.Center, Width = pageWidth + pageGap, Height = pageHeight };
-    readonly ListPart<PageDot> indicatorsList = new(static () => new PageDot()) { Arrangement = Arrangement.Row, Gap = 16, Anchor = Place.Bottom, Offset = new float2(0, -24) };
+    readonly Button leftArrowButton = new(icon: "ChevronLeft") { Width = 96, Height = 110 },
+        rightArrowButton = new(icon: "ChevronRight") { Width = 96, Height = 110 };
+    readonly Part room = new()
+    {
+        Anchor = Place.Center,
+        Width = pageWidth + pageGap,
+        Height = pageHeight,
+    };
+    readonly ListPart<PageDot> indicatorsList = new(static () => new PageDot())
+    {
+        Arrangement = Arrangement.Row,
+        Gap = 16,
+        Anchor = Place.Bottom,
+        Offset = new float2(0, -24),
+    };
 
     Announcement[] announcements = [];
     Carousel? billboards;
@@ -28,14 +41,20 @@ public sealed class AnnouncementsComponent : Part
         rightArrowButton.Pressed = () => OpenNextBillboard(billboards!.Page + 1);
         Children =
         [
-            room, indicatorsList,
-            new Row { Anchor = Place.Center, Width = pageWidth + pageGap + 96, Children = [leftArrowButton, new Space(), rightArrowButton] },
+            room,
+            indicatorsList,
+            new Row
+            {
+                Anchor = Place.Center,
+                Width = pageWidth + pageGap + 96,
+                Children = [leftArrowButton, new Space(), rightArrowButton],
+            },
         ];
     }
 
     /// <summary>Unread first news lead, the newest of them first; then come the others in their order.</summary>
-    public static Announcement[] Sort(IEnumerable<Announcement> news)
-        => [.. news.OrderBy(static item => item.data.FirstShow && !item.IsViewed() ? -item.data.Id : item.data.Id)];
+    public static Announcement[] Sort(IEnumerable<Announcement> news) =>
+        [.. news.OrderBy(static item => item.data.FirstShow && !item.IsViewed() ? -item.data.Id : item.data.Id)];
 
     public void SetInfo()
     {
@@ -48,7 +67,14 @@ public sealed class AnnouncementsComponent : Part
             indicatorsList.Clear();
             return;
         }
-        billboards = new Carousel([.. announcements.Select(item => new Part { Children = [new BillboardComponent(item, OnRewardClaimed) { Anchor = Place.Center }] })]) { Width = Length.Fill, Height = Length.Fill, ClipsChildren = false };
+        billboards = new Carousel([
+            .. announcements.Select(item => new Part { Children = [new BillboardComponent(item, OnRewardClaimed) { Anchor = Place.Center }] }),
+        ])
+        {
+            Width = Length.Fill,
+            Height = Length.Fill,
+            ClipsChildren = false,
+        };
         billboards.PageChanged += ShowPage;
         room.Add(billboards);
         indicatorsList.SetItems(hasSeveral ? announcements.Length : 0, (dot, i) => dot.Pressed = () => OpenBillboardByIndicator(i));
@@ -83,7 +109,12 @@ public sealed class PageDot : Button
 {
     public PageDot()
     {
-        (Style, Padding, MinHeight, Height, Width, Radius) = (null, 0, 0, 22, 22, 11);
+        Style = null;
+        Padding = 0;
+        MinHeight = 0;
+        Height = 22;
+        Width = 22;
+        Radius = 11;
         SetCurrent(false);
     }
 
@@ -92,10 +123,12 @@ public sealed class PageDot : Button
         Width = isCurrent ? 54 : 22;
         IsInteractable = !isCurrent;
         var color = isCurrent ? Theme.Bone : Color.Hex("4C7480");
-        Background = new Look((painter, area) =>
-        {
-            painter.Fill(area, Theme.Ink, 11);
-            painter.Fill(area.Inflate(-3), color, 8);
-        });
+        Background = new Look(
+            (painter, area) =>
+            {
+                painter.Fill(area, Theme.Ink, 11);
+                painter.Fill(area.Inflate(-3), color, 8);
+            }
+        );
     }
 }

@@ -10,8 +10,14 @@ public sealed class AnnouncementsScreen : Screen
         CoversAll = true;
         Children =
         [
-            new BackdropView(), new AnnouncementsComponent(),
-            new Button(icon: "CloseThick") { Anchor = Place.TopRight, Margin = Theme.Margin, Pressed = () => Hide() },
+            new BackdropView(),
+            new AnnouncementsComponent(),
+            new Button(icon: "CloseThick")
+            {
+                Anchor = Place.TopRight,
+                Margin = Theme.Margin,
+                Pressed = () => Hide(),
+            },
         ];
     }
 

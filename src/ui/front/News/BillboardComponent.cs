@@ -26,17 +26,29 @@ public sealed class BillboardComponent : Part
         [
             new Part
             {
-                Offset = new float2(8, 8), Width = AnnouncementsComponent.pageWidth - 16, Height = pictureHeight, ClipsChildren = true, ClipRadius = 16,
+                Offset = new float2(8, 8),
+                Width = AnnouncementsComponent.pageWidth - 16,
+                Height = pictureHeight,
+                ClipsChildren = true,
+                ClipRadius = 16,
                 Children = [PictureOf(announcement)],
             },
             new Column
             {
-                Offset = new float2(60, pictureHeight + 40), Width = AnnouncementsComponent.pageWidth - 120, Height = AnnouncementsComponent.pageHeight - pictureHeight - 90, Gap = 18,
+                Offset = new float2(60, pictureHeight + 40),
+                Width = AnnouncementsComponent.pageWidth - 120,
+                Height = AnnouncementsComponent.pageHeight - pictureHeight - 90,
+                Gap = 18,
                 Children =
                 [
                     new Label(new TextRef(announcement.data.Header), Theme.ScreenTitle with { Size = 58 }),
-                    new Label(new TextRef(announcement.data.Description), Theme.Body with { Size = 29, LineHeight = 1.3f }) { Width = Length.Fill, MaxLines = 3 },
-                    new Space(), buttons,
+                    new Label(new TextRef(announcement.data.Description), Theme.Body with { Size = 29, LineHeight = 1.3f })
+                    {
+                        Width = Length.Fill,
+                        MaxLines = 3,
+                    },
+                    new Space(),
+                    buttons,
                 ],
             },
         ];
@@ -46,7 +58,12 @@ public sealed class BillboardComponent : Part
     static Part PictureOf(Announcement announcement)
     {
         if (announcement.data.ImageUrl.Length > 0)
-            return new Image(announcement.image) { Width = Length.Fill, Height = Length.Fill, Fit = ImageFit.Cover };
+            return new Image(announcement.image)
+            {
+                Width = Length.Fill,
+                Height = Length.Fill,
+                Fit = ImageFit.Cover,
+            };
         var ground = (announcement.data.Id % 3) switch
         {
             1 => new GroundView("shore", Hour.Night, new float2(4, 1), 22),
@@ -67,7 +84,10 @@ public sealed class BillboardComponent : Part
         };
         var button = new Button(new TextRef(data.Name.Length > 0 ? data.Name : name), icon)
         {
-            Style = data.Type == AnnouncementButtonType.Collect ? ButtonStyle.Main : ButtonStyle.Plain, MinWidth = 330, Height = 104, Modules = [new LoadingIndicatorModule()],
+            Style = data.Type == AnnouncementButtonType.Collect ? ButtonStyle.Main : ButtonStyle.Plain,
+            MinWidth = 330,
+            Height = 104,
+            Modules = [new LoadingIndicatorModule()],
         };
         button.Pressed = () => OnButtonClick(data, button);
         return button;
@@ -75,8 +95,13 @@ public sealed class BillboardComponent : Part
 
     void OnButtonClick(AnnouncementButton data, Button button)
     {
-        Analytics.AddEvent(Data.Default.SetName("client_announcement_button").AddData("announce_id", announcement.data.Id).AddData("button_id", data.ButtonId)
-            .AddData("button_type", data.Type.ToString()).AddData("button_value", data.Value));
+        Analytics.AddEvent(
+            Data.Default.SetName("client_announcement_button")
+                .AddData("announce_id", announcement.data.Id)
+                .AddData("button_id", data.ButtonId)
+                .AddData("button_type", data.Type.ToString())
+                .AddData("button_value", data.Value)
+        );
         if (data.Type == AnnouncementButtonType.GameScreen)
         {
             Screen?.Hide();

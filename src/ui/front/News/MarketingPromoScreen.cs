@@ -6,8 +6,9 @@ namespace Orrery.UI;
 /// <summary>Greets players whom a partner has sent.</summary>
 public sealed class MarketingPromoScreen : PopupWindow
 {
-    public MarketingPromoScreen() : base(width: 1000)
-        => content.Add(new Label(new TextRef("News.WelcomeText"), Theme.Body with { Size = 29, LineHeight = 1.3f }) { Width = Length.Fill });
+    public MarketingPromoScreen()
+        : base(width: 1000) =>
+        content.Add(new Label(new TextRef("News.WelcomeText"), Theme.Body with { Size = 29, LineHeight = 1.3f }) { Width = Length.Fill });
 
     protected override void OnShowBegin() => background.SetTitle(new TextRef("News.WelcomeHeader"), "Welcome");
 }

@@ -12,11 +12,13 @@ public sealed partial class ProfileScreen : PopupWindow
 {
     readonly ProfileViewComponent profileView = new();
     readonly OnlookersComponent people = new();
-    readonly object updateNameLock = new(), updateAvatarLock = new();
+    readonly object updateNameLock = new(),
+        updateAvatarLock = new();
     readonly HashSet<object> closeLockers = [];
     bool shouldShowServerException;
 
-    public ProfileScreen() : base(width: 1470)
+    public ProfileScreen()
+        : base(width: 1470)
     {
         content.Add(profileView);
         content.Parent!.Add(people);
@@ -37,7 +39,8 @@ public sealed partial class ProfileScreen : PopupWindow
     {
         shouldShowServerException = false;
         closeLockers.Clear();
-        bool avatarChanged = !Equals(before.avatar, after.avatar), nameChanged = before.name != after.name;
+        bool avatarChanged = !Equals(before.avatar, after.avatar),
+            nameChanged = before.name != after.name;
         // Both are counted before the first is sent, or a quick answer would close the window over the other one.
         if (avatarChanged)
             Lock(updateAvatarLock);
@@ -97,7 +100,11 @@ public sealed partial class ProfileScreen : PopupWindow
     }
 }
 
-public enum SaveProfileType { Avatar, Name }
+public enum SaveProfileType
+{
+    Avatar,
+    Name,
+}
 
 /// <summary>What of a profile can be edited.</summary>
 public readonly record struct ProfileData(string name, UserAvatar? avatar)

@@ -12,25 +12,54 @@ public sealed class ProfileViewComponent : Part
     readonly ToggleGroup group = new();
     readonly ListPart<AvatarChoice> avatarsList;
     readonly ScrollView scroll;
-    readonly TextInput nameInput = new() { Width = Length.Fill, Height = 84, TextStyle = Theme.Title, MaxLength = 24 };
+    readonly TextInput nameInput = new()
+    {
+        Width = Length.Fill,
+        Height = 84,
+        TextStyle = Theme.Title,
+        MaxLength = 24,
+    };
     readonly Label nameRule = new(new TextRef("Profile.Name.Rule"), Theme.Note);
     readonly SaveButtonComponent saveButton = new();
     readonly HashSet<object> lockObjects = [];
 
-    ProfileData sourceProfileData, currentProfileData;
+    ProfileData sourceProfileData,
+        currentProfileData;
     Regex usernameValidator = ProfileScreen.USERNAME_VALIDATOR_REGEX;
     Action<ProfileData, ProfileData>? onSaveCallback;
 
     public ProfileViewComponent()
     {
-        (Arrangement, Width, Gap, Align) = (Arrangement.Column, Length.Fill, 34, Place.Top);
-        avatarsList = new ListPart<AvatarChoice>(() => new AvatarChoice { Group = group }) { Arrangement = Arrangement.Row, Gap = 19, Padding = new Edges(14, 16) };
+        Arrangement = Arrangement.Column;
+        Width = Length.Fill;
+        Gap = 34;
+        Align = Place.Top;
+        avatarsList = new ListPart<AvatarChoice>(() => new AvatarChoice { Group = group })
+        {
+            Arrangement = Arrangement.Row,
+            Gap = 19,
+            Padding = new Edges(14, 16),
+        };
         nameInput.Changed = OnNameChanged;
         saveButton.Pressed = OnSaveClick;
         Children =
         [
-            new Column { Width = Length.Fill, Gap = 12, Children = [new Label(new TextRef("Profile.Sign"), Theme.Heading), scroll = new ScrollView(avatarsList, ScrollAxes.Horizontal) { Width = Length.Fill, Height = 180 }] },
-            new Column { Width = Length.Fill, Gap = 12, Children = [new Label(new TextRef("Profile.Name"), Theme.Heading), nameInput, nameRule] },
+            new Column
+            {
+                Width = Length.Fill,
+                Gap = 12,
+                Children =
+                [
+                    new Label(new TextRef("Profile.Sign"), Theme.Heading),
+                    scroll = new ScrollView(avatarsList, ScrollAxes.Horizontal) { Width = Length.Fill, Height = 180 },
+                ],
+            },
+            new Column
+            {
+                Width = Length.Fill,
+                Gap = 12,
+                Children = [new Label(new TextRef("Profile.Name"), Theme.Heading), nameInput, nameRule],
+            },
             saveButton,
         ];
     }
@@ -63,7 +92,16 @@ public sealed class ProfileViewComponent : Part
     public void OnSaveDone(SaveProfileType type, bool success)
     {
         if (success)
-            sourceProfileData = type == SaveProfileType.Name ? sourceProfileData with { name = currentProfileData.name } : sourceProfileData with { avatar = currentProfileData.avatar };
+            sourceProfileData =
+                type == SaveProfileType.Name
+                    ? sourceProfileData with
+                    {
+                        name = currentProfileData.name,
+                    }
+                    : sourceProfileData with
+                    {
+                        avatar = currentProfileData.avatar,
+                    };
         ValidateButton();
     }
 
@@ -104,7 +142,12 @@ public sealed class AvatarChoice : Toggle
     readonly AvatarImageComponent image = new(126) { Anchor = Place.Center };
     readonly Part tick = new()
     {
-        Anchor = Place.BottomRight, Width = 54, Height = 54, IsHiddenByDefault = true, Transition = Theme.PopupTransition, Background = new Look(PaintDisc),
+        Anchor = Place.BottomRight,
+        Width = 54,
+        Height = 54,
+        IsHiddenByDefault = true,
+        Transition = Theme.PopupTransition,
+        Background = new Look(PaintDisc),
         Children = [new Icon("CheckBold", 30, Theme.Ink) { Anchor = Place.Center }],
     };
 
@@ -141,9 +184,13 @@ public sealed class SaveButtonComponent : Button
 {
     readonly LoadingIndicatorModule indicator;
 
-    public SaveButtonComponent() : base(new TextRef("Profile.Save"))
+    public SaveButtonComponent()
+        : base(new TextRef("Profile.Save"))
     {
-        (Style, TextStyle, Width, Height) = (ButtonStyle.Main, Theme.Title, 420, 112);
+        Style = ButtonStyle.Main;
+        TextStyle = Theme.Title;
+        Width = 420;
+        Height = 112;
         indicator = AddModule(new LoadingIndicatorModule());
     }
 

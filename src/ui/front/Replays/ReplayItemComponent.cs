@@ -1,6 +1,6 @@
-using Orrery.Gameplay;
 using Hollin;
 using Hollin.Screens;
+using Orrery.Gameplay;
 using Orrery.Utils.FeaturesLocator;
 
 namespace Orrery.UI;
@@ -8,36 +8,87 @@ namespace Orrery.UI;
 /// <summary>A match as a window on its last moment: who fought, where and for how long.</summary>
 sealed class ReplayItemComponent : Button
 {
-    const float width = 750, height = 560, edge = 8, pictureHeight = 412, secondsOfTick = 0.033f;
+    const float width = 750,
+        height = 560,
+        edge = 8,
+        pictureHeight = 412,
+        secondsOfTick = 0.033f;
 
-    static readonly Look sign = new(static (p, area) =>
+    static readonly Look sign = new(
+        static (p, area) =>
+        {
+            p.Fill(area, Theme.Ink.WithAlpha(0.7f), 55);
+            p.Outline(area.Inflate(-4), Theme.Bone, 5, 51);
+        }
+    );
+
+    readonly Image picture = new()
     {
-        p.Fill(area, Theme.Ink.WithAlpha(0.7f), 55);
-        p.Outline(area.Inflate(-4), Theme.Bone, 5, 51);
-    });
-
-    readonly Image picture = new() { Width = width - edge * 2, Height = pictureHeight, Fit = ImageFit.Cover, Radius = 14 };
-    readonly AvatarImageComponent own = new(70), opponent = new(70);
-    readonly Label name = new("", Theme.Heading) { IsRich = false, MaxLines = 1, MaxWidth = 430 }, map = new("", Theme.Note), length = new("", Theme.Value);
+        Width = width - edge * 2,
+        Height = pictureHeight,
+        Fit = ImageFit.Cover,
+        Radius = 14,
+    };
+    readonly AvatarImageComponent own = new(70),
+        opponent = new(70);
+    readonly Label name =
+            new("", Theme.Heading)
+            {
+                IsRich = false,
+                MaxLines = 1,
+                MaxWidth = 430,
+            },
+        map = new("", Theme.Note),
+        length = new("", Theme.Value);
     BattleReplay? replay;
 
     public ReplayItemComponent(Action<BattleReplay> play)
     {
-        (Style, Padding, Width, Height, Radius, Background) = (null, 0, width, height, Theme.TileRadius, Theme.Tile);
+        Style = null;
+        Padding = 0;
+        Width = width;
+        Height = height;
+        Radius = Theme.TileRadius;
+        Background = Theme.Tile;
         Pressed = () => play(replay!);
         Children =
         [
             new Column
             {
-                Width = Length.Fill, Height = Length.Fill, Padding = edge, Gap = 16,
+                Width = Length.Fill,
+                Height = Length.Fill,
+                Padding = edge,
+                Gap = 16,
                 Children =
                 [
                     picture,
-                    new Row { Margin = new Edges(20, 0), Gap = 16, Children = [own, new Icon("SwordCross", 34, Theme.Dim), opponent, new Column { Margin = new Edges(8, 0), Children = [name, map] }] },
+                    new Row
+                    {
+                        Margin = new Edges(20, 0),
+                        Gap = 16,
+                        Children = [own, new Icon("SwordCross", 34, Theme.Dim), opponent, new Column { Margin = new Edges(8, 0), Children = [name, map] }],
+                    },
                 ],
             },
-            new Part { IsFloating = true, Anchor = Place.Top, Offset = new float2(0, pictureHeight / 2 - 47), Width = 110, Height = 110, Background = sign, Children = [new Icon("Play", 64) { Anchor = Place.Center }] },
-            new Row { IsFloating = true, Anchor = Place.TopRight, Offset = new float2(-30, 30), Background = Theme.Pill, Padding = new Edges(18, 6), Children = [length] },
+            new Part
+            {
+                IsFloating = true,
+                Anchor = Place.Top,
+                Offset = new float2(0, pictureHeight / 2 - 47),
+                Width = 110,
+                Height = 110,
+                Background = sign,
+                Children = [new Icon("Play", 64) { Anchor = Place.Center }],
+            },
+            new Row
+            {
+                IsFloating = true,
+                Anchor = Place.TopRight,
+                Offset = new float2(-30, 30),
+                Background = Theme.Pill,
+                Padding = new Edges(18, 6),
+                Children = [length],
+            },
         ];
     }
 

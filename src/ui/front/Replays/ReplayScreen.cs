@@ -18,11 +18,16 @@ public sealed class ReplayScreen : Screen
             new BackdropView(),
             new Column
             {
-                Width = Length.Fill, Height = Length.Fill, Margin = Theme.Margin, Gap = 36,
+                Width = Length.Fill,
+                Height = Length.Fill,
+                Margin = Theme.Margin,
+                Gap = 36,
                 Children =
                 [
                     new ScreenHeader(new HeaderConfig { showTitle = true, titleText = Texts.ReplaysTitle }),
-                    new ScrollView(replays = new ListPart<ReplayItemComponent>(() => new ReplayItemComponent(Play)) { Arrangement = Arrangement.Grid(3), Gap = 30 }),
+                    new ScrollView(
+                        replays = new ListPart<ReplayItemComponent>(() => new ReplayItemComponent(Play)) { Arrangement = Arrangement.Grid(3), Gap = 30 }
+                    ),
                 ],
             },
             none = new Label(Texts.ReplaysNone, Theme.Heading) { Anchor = Place.Center, IsHiddenByDefault = true },

@@ -6,7 +6,8 @@ namespace Orrery.UI;
 
 public sealed class BlockToggleComponent : Toggle, ISettingsBlockElement
 {
-    public BlockToggleComponent() : base(default, ToggleLook.Switch) { }
+    public BlockToggleComponent()
+        : base(default, ToggleLook.Switch) { }
 
     public void SetInfo(TextRef label, object? value, Action<object> onChanged)
     {
@@ -17,7 +18,8 @@ public sealed class BlockToggleComponent : Toggle, ISettingsBlockElement
 }
 
 /// <summary>A control with the name of what it sets above it.</summary>
-public abstract class NamedSetting<T> : Part where T : Part
+public abstract class NamedSetting<T> : Part
+    where T : Part
 {
     protected readonly Label name = new("", Theme.Body with { Size = 28 });
     protected readonly T control;
@@ -43,7 +45,8 @@ public sealed class BlockProgressComponent() : NamedSetting<Slider>(new Slider {
 
 public sealed class BlockLanguageComponent() : NamedSetting<Button>(new Button("") { MinWidth = 420 }), ISettingsBlockElement
 {
-    public static string CaptionOf(Locale locale) => locale.englishName == locale.nativeName ? locale.nativeName : $"{locale.englishName} ({locale.nativeName})";
+    public static string CaptionOf(Locale locale) =>
+        locale.englishName == locale.nativeName ? locale.nativeName : $"{locale.englishName} ({locale.nativeName})";
 
     public void SetInfo(TextRef label, object? value, Action<object> onChanged)
     {
@@ -59,7 +62,10 @@ public sealed class BlockResolutionComponent() : NamedSetting<DropDown>(new Drop
 {
     public void SetInfo(TextRef label, object? value, Action<object> onChanged)
     {
-        var resolutions = Engine.current.host.resolutions.OrderByDescending(static one => one.width * one.height + one.rate).Select(static one => new GameSettings.Resolution(one)).ToArray();
+        var resolutions = Engine
+            .current.host.resolutions.OrderByDescending(static one => one.width * one.height + one.rate)
+            .Select(static one => new GameSettings.Resolution(one))
+            .ToArray();
         name.Text = label;
         control.Entries = [.. resolutions.Select(static one => (Caption)one.ToString())];
         control.Select(value is GameSettings.Resolution current ? Array.IndexOf(resolutions, current) : -1, silently: true);
@@ -74,7 +80,8 @@ public sealed class SettingsLanguageScreen : PopupWindow
     Locale? selected;
     Action<Locale>? onSelected;
 
-    public SettingsLanguageScreen() : base(width: 800) => content.Add(new ScrollView(list) { Width = Length.Fill, MaxHeight = 700 });
+    public SettingsLanguageScreen()
+        : base(width: 800) => content.Add(new ScrollView(list) { Width = Length.Fill, MaxHeight = 700 });
 
     public void OnParametersPass(Locale selected, Action<Locale> onSelected) => (this.selected, this.onSelected) = (selected, onSelected);
 
@@ -83,10 +90,15 @@ public sealed class SettingsLanguageScreen : PopupWindow
         background.SetTitle(new TextRef("Common.Language"), "Select language");
         list.RemoveAll();
         foreach (var locale in Engine.current.texts.available)
-            list.Add(new Toggle(BlockLanguageComponent.CaptionOf(locale), ToggleLook.Tab)
-            {
-                Width = Length.Fill, IsOn = locale.id == selected?.id, IsInteractable = locale.id != selected?.id, Changed = isOn => Choose(locale, isOn),
-            });
+            list.Add(
+                new Toggle(BlockLanguageComponent.CaptionOf(locale), ToggleLook.Tab)
+                {
+                    Width = Length.Fill,
+                    IsOn = locale.id == selected?.id,
+                    IsInteractable = locale.id != selected?.id,
+                    Changed = isOn => Choose(locale, isOn),
+                }
+            );
     }
 
     void Choose(Locale locale, bool isOn)

@@ -8,13 +8,16 @@ namespace Orrery.UI;
 /// <summary>The player's own code for friends, and room for a friend's, as long as one may be entered.</summary>
 public sealed partial class BlockSocialComponent : Part, ISettingsBlockElement
 {
-    static readonly TextRef wrongCodeEnteredHint = new("Friends.WrongCode"), copiedHint = new("Friends.Copied");
+    static readonly TextRef wrongCodeEnteredHint = new("Friends.WrongCode"),
+        copiedHint = new("Friends.Copied");
 
-    readonly Label inviteCodeText = new("", Theme.Title), inviterIdText = new("", Theme.Body);
+    readonly Label inviteCodeText = new("", Theme.Title),
+        inviterIdText = new("", Theme.Body);
     readonly Label timer = new("", Theme.Value);
     readonly TextInput codeInputField = new() { Width = 380, Height = 72 };
     readonly Button confirmCodeButton = new(new TextRef("Popup.Confirm")) { Modules = [new LoadingIndicatorModule()] };
-    readonly Column referralContent, inviterContent;
+    readonly Column referralContent,
+        inviterContent;
     bool isAsking;
 
     public BlockSocialComponent()
@@ -26,14 +29,28 @@ public sealed partial class BlockSocialComponent : Part, ISettingsBlockElement
             new Column
             {
                 Gap = 12,
-                Children = [new Label(new TextRef("Friends.Code"), Theme.Note), new Row { Gap = 20, Children = [inviteCodeText, new Button(icon: "ContentCopy") { Pressed = () => Copy(inviteCodeText.Shown) }] }],
+                Children =
+                [
+                    new Label(new TextRef("Friends.Code"), Theme.Note),
+                    new Row { Gap = 20, Children = [inviteCodeText, new Button(icon: "ContentCopy") { Pressed = () => Copy(inviteCodeText.Shown) }] },
+                ],
             },
             referralContent = new Column
             {
-                Gap = 12, IsHiddenByDefault = true,
-                Children = [new Row { Gap = 20, Children = [new Label(new TextRef("Friends.Enter"), Theme.Note), timer] }, new Row { Gap = 20, Children = [codeInputField, confirmCodeButton] }, new Label(Texts.FriendsEnterText, Theme.Note)],
+                Gap = 12,
+                IsHiddenByDefault = true,
+                Children =
+                [
+                    new Row { Gap = 20, Children = [new Label(new TextRef("Friends.Enter"), Theme.Note), timer] },
+                    new Row { Gap = 20, Children = [codeInputField, confirmCodeButton] },
+                    new Label(Texts.FriendsEnterText, Theme.Note),
+                ],
             },
-            inviterContent = new Column { IsHiddenByDefault = true, Children = [new Row { Gap = 20, Children = [inviterIdText, new Button(icon: "ContentCopy") { Pressed = () => Copy(inviterIdText.Shown) }] }] },
+            inviterContent = new Column
+            {
+                IsHiddenByDefault = true,
+                Children = [new Row { Gap = 20, Children = [inviterIdText, new Button(icon: "ContentCopy") { Pressed = () => Copy(inviterIdText.Shown) }] }],
+            },
         ];
     }
 
@@ -68,7 +85,10 @@ public sealed partial class BlockSocialComponent : Part, ISettingsBlockElement
         Metagame.profile.UpdateFromServer();
     }
 
-    void ShowTimeLeft() => timer.Text = Texts.FriendsTimeLeft.With(TimeLeft().Days > 0 ? MetagameUtils.GetFormattedTimeShort(TimeLeft()) : TimeText.Digits(TimeLeft().TotalSeconds));
+    void ShowTimeLeft() =>
+        timer.Text = Texts.FriendsTimeLeft.With(
+            TimeLeft().Days > 0 ? MetagameUtils.GetFormattedTimeShort(TimeLeft()) : TimeText.Digits(TimeLeft().TotalSeconds)
+        );
 
     async Task OnConfirmClick()
     {
@@ -105,7 +125,8 @@ public sealed partial class BlockSocialComponent : Part, ISettingsBlockElement
         confirmCodeButton.Module<LoadingIndicatorModule>()!.ShowLoadingAnimation(asking, immediately: false);
     }
 
-    static TimeSpan TimeLeft() => Metagame.profile.data.Value?.InviteStatus?.ApplyDeadline is { } deadline ? deadline.ToDateTime() - Net.Session.current.GetServerTime() : TimeSpan.Zero;
+    static TimeSpan TimeLeft() =>
+        Metagame.profile.data.Value?.InviteStatus?.ApplyDeadline is { } deadline ? deadline.ToDateTime() - Net.Session.current.GetServerTime() : TimeSpan.Zero;
 
     static void Copy(string text)
     {

@@ -55,7 +55,11 @@ public sealed class SettingsComponent : Part
         {
             if (count == elements.Children.Count)
                 elements.Add(blockSources[mark.fieldType]());
-            ((ISettingsBlockElement)elements.Children[count++]).SetInfo(new TextRef(mark.localizationKey), field.GetValue(block), value => Change(field, value));
+            ((ISettingsBlockElement)elements.Children[count++]).SetInfo(
+                new TextRef(mark.localizationKey),
+                field.GetValue(block),
+                value => Change(field, value)
+            );
         }
 
         void Change(FieldInfo field, object value)
@@ -66,10 +70,10 @@ public sealed class SettingsComponent : Part
         }
     }
 
-    static IEnumerable<(FieldInfo field, SettingsBlockFieldAttribute mark)> FieldsOf(Type block)
-        => from field in block.GetFields(BindingFlags.Public | BindingFlags.Instance)
-           let mark = field.GetCustomAttribute<SettingsBlockFieldAttribute>()
-           where mark != null && blockSources.ContainsKey(mark.fieldType)
-           orderby mark.order
-           select (field, mark);
+    static IEnumerable<(FieldInfo field, SettingsBlockFieldAttribute mark)> FieldsOf(Type block) =>
+        from field in block.GetFields(BindingFlags.Public | BindingFlags.Instance)
+        let mark = field.GetCustomAttribute<SettingsBlockFieldAttribute>()
+        where mark != null && blockSources.ContainsKey(mark.fieldType)
+        orderby mark.order
+        select (field, mark);
 }

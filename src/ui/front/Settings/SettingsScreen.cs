@@ -6,7 +6,14 @@ using GameSettings = Orrery.App.Settings;
 
 namespace Orrery.UI;
 
-public enum SettingsTab : byte { Account, Audio, Graphics, Social, DeletingAccount }
+public enum SettingsTab : byte
+{
+    Account,
+    Audio,
+    Graphics,
+    Social,
+    DeletingAccount,
+}
 
 /// <summary>All settings, a tab for each block. Each change is applied and stored at once.</summary>
 public sealed partial class SettingsScreen : Screen
@@ -37,14 +44,22 @@ public sealed partial class SettingsScreen : Screen
     }
 
     /// <summary>Its own block for each tab, whatever their order; a hidden one gives the first.</summary>
-    static int IndexOf(SettingsTab tab, ISettingsApply[] blocks) => math.max(0, Array.FindIndex(blocks, block => tab switch
-    {
-        SettingsTab.Audio => block is GameSettings.Audio,
-        SettingsTab.Graphics => block is GameSettings.Graphics,
-        SettingsTab.Social => block is GameSettings.Social,
-        SettingsTab.DeletingAccount => block is GameSettings.AccountDeleting,
-        _ => block is GameSettings.Account,
-    }));
+    static int IndexOf(SettingsTab tab, ISettingsApply[] blocks) =>
+        math.max(
+            0,
+            Array.FindIndex(
+                blocks,
+                block =>
+                    tab switch
+                    {
+                        SettingsTab.Audio => block is GameSettings.Audio,
+                        SettingsTab.Graphics => block is GameSettings.Graphics,
+                        SettingsTab.Social => block is GameSettings.Social,
+                        SettingsTab.DeletingAccount => block is GameSettings.AccountDeleting,
+                        _ => block is GameSettings.Account,
+                    }
+            )
+        );
 
     void OnSelectTab(int index)
     {

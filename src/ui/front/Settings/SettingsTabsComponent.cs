@@ -9,7 +9,12 @@ public readonly record struct TabItem(TextRef caption, string icon);
 /// <summary>The blocks of the settings, one below the other.</summary>
 public sealed class SettingsTabsComponent : Part
 {
-    readonly ListPart<SettingsTabButton> list = new(static () => new SettingsTabButton()) { Arrangement = Arrangement.Column, Gap = 14, Width = Length.Fill };
+    readonly ListPart<SettingsTabButton> list = new(static () => new SettingsTabButton())
+    {
+        Arrangement = Arrangement.Column,
+        Gap = 14,
+        Width = Length.Fill,
+    };
     Action<int>? onSelect;
 
     public SettingsTabsComponent() => Children = [list];
@@ -19,11 +24,14 @@ public sealed class SettingsTabsComponent : Part
     public void SetInfo(TabItem[] items, int selectedIndex, Action<int>? onSelect)
     {
         this.onSelect = null;
-        list.SetItems(items.Length, (tab, i) =>
-        {
-            tab.SetInfo(items[i]);
-            tab.Pressed = () => Select(i);
-        });
+        list.SetItems(
+            items.Length,
+            (tab, i) =>
+            {
+                tab.SetInfo(items[i]);
+                tab.Pressed = () => Select(i);
+            }
+        );
         Select(selectedIndex);
         this.onSelect = onSelect;
     }
@@ -39,18 +47,25 @@ public sealed class SettingsTabsComponent : Part
 
 public sealed class SettingsTabButton : Button
 {
-    static readonly Look selectedLook = new(static (painter, area) =>
-    {
-        painter.Fill(area, Brush.Down(area, Color.Hex("2F6C78"), Color.Hex("1F4F5C")), 20);
-        painter.Fill(new Rect(0, 22, 7, area.height - 44), Theme.Amber, 3);
-    });
+    static readonly Look selectedLook = new(
+        static (painter, area) =>
+        {
+            painter.Fill(area, Brush.Down(area, Color.Hex("2F6C78"), Color.Hex("1F4F5C")), 20);
+            painter.Fill(new Rect(0, 22, 7, area.height - 44), Theme.Amber, 3);
+        }
+    );
 
     readonly Icon sign = new("Cog", 46);
     readonly Label name = new("", Theme.Heading);
 
     public SettingsTabButton()
     {
-        (Style, Width, Height, Padding, Align, Radius) = (null, Length.Fill, 104, new Edges(28, 0), Place.Left, Theme.TileRadius);
+        Style = null;
+        Width = Length.Fill;
+        Height = 104;
+        Padding = new Edges(28, 0);
+        Align = Place.Left;
+        Radius = Theme.TileRadius;
         Children = [new Row { Gap = 22, Children = [sign, name] }];
     }
 

@@ -10,18 +10,28 @@ namespace Orrery.UI;
 public sealed class AppVersionScreen : Screen, IEachFrameLate
 {
     readonly Label textComponent;
-    long playerId = -1, matchId = -1;
+    long playerId = -1,
+        matchId = -1;
 
     public AppVersionScreen()
     {
         // Lessons and popups darken it.
         (Level, TakesFocus, LetsPointerThrough) = (ScreenLevel.Loader, false, true);
-        Children = [textComponent = new Label(style: Theme.Note) { Anchor = Place.TopRight, Margin = new Edges(0, 8, Theme.Margin, 0), Opacity = 0.8f }];
+        Children =
+        [
+            textComponent = new Label(style: Theme.Note)
+            {
+                Anchor = Place.TopRight,
+                Margin = new Edges(0, 8, Theme.Margin, 0),
+                Opacity = 0.8f,
+            },
+        ];
     }
 
     public void OnLateFrame(float seconds)
     {
-        long player = Metagame.profile.data.Value?.Base?.Id ?? 0, match = Metagame.matchId;
+        long player = Metagame.profile.data.Value?.Base?.Id ?? 0,
+            match = Metagame.matchId;
         if (player == playerId && match == matchId)
             return;
         (playerId, matchId) = (player, match);

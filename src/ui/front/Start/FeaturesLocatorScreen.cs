@@ -9,11 +9,14 @@ public sealed class FeaturesLocatorScreen : Screen
 {
     public FeaturesLocatorScreen()
     {
-        (Level, TakesFocus, LetsPointerThrough, Transition) = (ScreenLevel.Overlay, false, true, null);
+        Level = ScreenLevel.Overlay;
+        TakesFocus = false;
+        LetsPointerThrough = true;
+        Transition = null;
     }
 
-    protected override async Task OnLoad(CancellationToken ended)
-        => FeaturesLocator.LoadFeatures((await Engine.current.assets.LoadAsync<BattleSettings>(BattleFeatures.settingsPath, this)).features);
+    protected override async Task OnLoad(CancellationToken ended) =>
+        FeaturesLocator.LoadFeatures((await Engine.current.assets.LoadAsync<BattleSettings>(BattleFeatures.settingsPath, this)).features);
 
     protected override void OnDeInit() => FeaturesLocator.UnloadFeatures();
 }

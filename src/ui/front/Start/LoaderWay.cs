@@ -10,8 +10,14 @@ namespace Orrery.UI;
 /// </summary>
 sealed class LoaderWay : TextureView, IEachFrame
 {
-    const float secondsBeforePainting = 1.5f, secondsBetweenPictures = 0.06f, unitsPerSecond = 14f;
-    const float start = -74f, end = 9f, node = 1.25f, lampSight = 10f, peopleSight = 9f;
+    const float secondsBeforePainting = 1.5f,
+        secondsBetweenPictures = 0.06f,
+        unitsPerSecond = 14f;
+    const float start = -74f,
+        end = 9f,
+        node = 1.25f,
+        lampSight = 10f,
+        peopleSight = 9f;
     const int lamps = 6;
 
     Camera? camera;
@@ -20,9 +26,18 @@ sealed class LoaderWay : TextureView, IEachFrame
     Diorama? way;
     float2[] places = [];
     byte[] nodes = [];
-    float waited, sinceLast, at = start;
+    float waited,
+        sinceLast,
+        at = start;
 
-    public LoaderWay() => (Width, Height, IsUpsideDown, IsHiddenByDefault, Transition) = (Length.Fill, Length.Fill, true, true, new Transition(0.5f));
+    public LoaderWay()
+    {
+        Width = Length.Fill;
+        Height = Length.Fill;
+        IsUpsideDown = true;
+        IsHiddenByDefault = true;
+        Transition = new Transition(0.5f);
+    }
 
     /// <summary>From 0 to 1.</summary>
     public float Progress { get; set; }

@@ -9,7 +9,8 @@ namespace Orrery.UI;
 public sealed class MaintenanceScreen : Screen
 {
     readonly MaintenanceComponent view = new();
-    DateTime startDate, endDate;
+    DateTime startDate,
+        endDate;
 
     public MaintenanceScreen()
     {
@@ -17,7 +18,8 @@ public sealed class MaintenanceScreen : Screen
         Children = [view];
     }
 
-    public static void Show(DateTime startDate, DateTime endDate) => ScreenStack.current.Show<MaintenanceScreen>(screen => screen.OnParametersPass(startDate, endDate));
+    public static void Show(DateTime startDate, DateTime endDate) =>
+        ScreenStack.current.Show<MaintenanceScreen>(screen => screen.OnParametersPass(startDate, endDate));
 
     public void OnParametersPass(DateTime start, DateTime end) => (startDate, endDate) = (start, end);
 
@@ -34,12 +36,22 @@ public sealed class MaintenanceComponent : Part
 
     public MaintenanceComponent()
     {
-        (Arrangement, Anchor, Align, Width, Gap, Padding) = (Arrangement.Column, Place.Center, Place.Top, 960, 30, new Edges(55, 45));
+        Arrangement = Arrangement.Column;
+        Anchor = Place.Center;
+        Align = Place.Top;
+        Width = 960;
+        Gap = 30;
+        Padding = new Edges(55, 45);
         (Background, Transition) = (Theme.Panel, Theme.PopupTransition);
         Children =
         [
             new Icon("Lighthouse", 90, Theme.Amber),
-            new Label(new TextRef("Maintenance.Text"), Theme.Heading) { Width = Length.Fill, Align = Place.Center, IsBalanced = true },
+            new Label(new TextRef("Maintenance.Text"), Theme.Heading)
+            {
+                Width = Length.Fill,
+                Align = Place.Center,
+                IsBalanced = true,
+            },
             period = new Label(style: Theme.Value) { Align = Place.Center },
             retryButton = new Button(new TextRef("Maintenance.Retry")) { Style = ButtonStyle.Main, MinWidth = 300 },
         ];

@@ -1,6 +1,6 @@
-using Orrery.Gameplay;
 using Hollin;
 using Hollin.Screens;
+using Orrery.Gameplay;
 
 namespace Orrery.UI;
 
@@ -10,7 +10,8 @@ namespace Orrery.UI;
 /// </summary>
 public sealed class NoConnectionScreen : Screen
 {
-    readonly Part fullScreenOverlay, cornerOverlay;
+    readonly Part fullScreenOverlay,
+        cornerOverlay;
 
     public NoConnectionScreen()
     {
@@ -21,16 +22,30 @@ public sealed class NoConnectionScreen : Screen
         [
             fullScreenOverlay = new Part
             {
-                Width = Length.Fill, Height = Length.Fill, Background = Theme.Veil, TakesPointer = true, IsHiddenByDefault = true,
+                Width = Length.Fill,
+                Height = Length.Fill,
+                Background = Theme.Veil,
+                TakesPointer = true,
+                IsHiddenByDefault = true,
                 Children =
                 [
                     new Column
                     {
-                        Anchor = Place.Center, Align = Place.Top, Width = 860, Gap = 26, Padding = new Edges(55, 45), Background = Theme.Panel,
+                        Anchor = Place.Center,
+                        Align = Place.Top,
+                        Width = 860,
+                        Gap = 26,
+                        Padding = new Edges(55, 45),
+                        Background = Theme.Panel,
                         Children =
                         [
                             new Icon("WifiOff", 84, Theme.Warning),
-                            new Label(new TextRef("NoConnection.Text"), Theme.Heading) { Width = Length.Fill, Align = Place.Center, IsBalanced = true },
+                            new Label(new TextRef("NoConnection.Text"), Theme.Heading)
+                            {
+                                Width = Length.Fill,
+                                Align = Place.Center,
+                                IsBalanced = true,
+                            },
                             new Spinner(),
                         ],
                     },
@@ -38,7 +53,12 @@ public sealed class NoConnectionScreen : Screen
             },
             cornerOverlay = new Row
             {
-                Anchor = Place.TopRight, Margin = new Edges(0, 150, Theme.Margin, 0), Padding = new Edges(22, 14), Gap = 14, Background = Theme.Pill, IsHiddenByDefault = true,
+                Anchor = Place.TopRight,
+                Margin = new Edges(0, 150, Theme.Margin, 0),
+                Padding = new Edges(22, 14),
+                Gap = 14,
+                Background = Theme.Pill,
+                IsHiddenByDefault = true,
                 Children = [new Icon("WifiOff", 34, Theme.Warning), new Label(new TextRef("NoConnection.Text"), Theme.Strong)],
             },
         ];

@@ -1,8 +1,8 @@
-using Orrery.Gameplay;
 using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
 using Loam.Analytics;
+using Orrery.Gameplay;
 using Orrery.Utils;
 
 namespace Orrery.UI;
@@ -16,30 +16,58 @@ partial class RootScreen
             return;
         var session = Net.Session.current;
         Log.Warning($"The game could not start: {error.Message}");
-        Analytics.AddEvent(Data.Default.SetName("game_loading_error").AddData("session_status", session.status.ToString()).AddData("exception", error.GetType().Name));
+        Analytics.AddEvent(
+            Data.Default.SetName("game_loading_error").AddData("session_status", session.status.ToString()).AddData("exception", error.GetType().Name)
+        );
         currentBootloadable = 0;
         if (session.status == Net.Session.Status.UpdateRequired)
             OnClientUpdateRequired(session.entrypoint?.UpdateUrl);
         else if (session is { status: Net.Session.Status.Maintenance, entrypoint.Maintenance: { } maintenance })
             MaintenanceScreen.Show(maintenance.StartTime.UtcDateTime, (maintenance.StartTime + maintenance.Duration).UtcDateTime);
         else if (error is ServerStartException)
-            PopupScreen.Show(new PopupData(closable: false, new TextRef("Popup.ServerFailed"), new TextRef("Popup.ServerFailed.Text").With(error.Message), [ReloadButton(PopupButtonName.Retry)], onClose: null));
+            PopupScreen.Show(
+                new PopupData(
+                    closable: false,
+                    new TextRef("Popup.ServerFailed"),
+                    new TextRef("Popup.ServerFailed.Text").With(error.Message),
+                    [ReloadButton(PopupButtonName.Retry)],
+                    onClose: null
+                )
+            );
         else
-            PopupConfig.Named(error is Net.ForbiddenException ? "deleted-account" : "loading-error").WithButton(PopupButtonName.Retry, PopupButtonStyle.Action, action: AppUtils.ReloadGame).Show();
+            PopupConfig
+                .Named(error is Net.ForbiddenException ? "deleted-account" : "loading-error")
+                .WithButton(PopupButtonName.Retry, PopupButtonStyle.Action, action: AppUtils.ReloadGame)
+                .Show();
     }
 
-    static void OnClientUpdateRequired(string? updateUrl) => PopupConfig.Named("client-update")
-        .WithButton(PopupButtonName.Update, PopupButtonStyle.Action, closePopup: false, action: () => Engine.current.OpenAddress(string.IsNullOrEmpty(updateUrl) ? Net.Settings.config.GetUpdateLink() : updateUrl))
-        .Show();
+    static void OnClientUpdateRequired(string? updateUrl) =>
+        PopupConfig
+            .Named("client-update")
+            .WithButton(
+                PopupButtonName.Update,
+                PopupButtonStyle.Action,
+                closePopup: false,
+                action: () => Engine.current.OpenAddress(string.IsNullOrEmpty(updateUrl) ? Net.Settings.config.GetUpdateLink() : updateUrl)
+            )
+            .Show();
 
-    static void OnReloadEvent(ReloadRequest _)
-        => PopupConfig.Named("config-client-reload").WithButton(PopupButtonName.Continue, PopupButtonStyle.Action, action: AppUtils.ReloadGame).Show();
+    static void OnReloadEvent(ReloadRequest _) =>
+        PopupConfig.Named("config-client-reload").WithButton(PopupButtonName.Continue, PopupButtonStyle.Action, action: AppUtils.ReloadGame).Show();
 
-    static void OnUnauthenticatedEvent() => PopupConfig.Named("auth-client-reload").WithButton(PopupButtonName.Continue, PopupButtonStyle.Action, action: static () =>
-    {
-        Net.Session.current.Logout();
-        AppUtils.ReloadGame();
-    }).Show();
+    static void OnUnauthenticatedEvent() =>
+        PopupConfig
+            .Named("auth-client-reload")
+            .WithButton(
+                PopupButtonName.Continue,
+                PopupButtonStyle.Action,
+                action: static () =>
+                {
+                    Net.Session.current.Logout();
+                    AppUtils.ReloadGame();
+                }
+            )
+            .Show();
 
     // A match goes on; its end deals with the maintenance.
     static void OnMaintenanceEvent(MaintenanceChange _)
@@ -50,5 +78,6 @@ partial class RootScreen
             AppUtils.ReloadGame();
     }
 
-    static PopupButtonParameters ReloadButton(PopupButtonName name) => new(PopupButtonStyle.Action, null, name, closePopup: true, AppUtils.ReloadGame, showLoader: false, blockButtonOnClick: true);
+    static PopupButtonParameters ReloadButton(PopupButtonName name) =>
+        new(PopupButtonStyle.Action, null, name, closePopup: true, AppUtils.ReloadGame, showLoader: false, blockButtonOnClick: true);
 }

@@ -1,4 +1,3 @@
-using Orrery.Gameplay;
 using Hollin;
 using Hollin.Screens;
 using Loam.Ads;
@@ -7,6 +6,7 @@ using Loam.ECS;
 using Loam.GD;
 using Orrery.App;
 using Orrery.Configs;
+using Orrery.Gameplay;
 
 namespace Orrery.UI;
 
@@ -148,7 +148,9 @@ public sealed partial class RootScreen : Screen, IEachFrame
         var engine = Engine.current;
         // The program's own tables; none where nobody has set them up.
         var tables = engine.scenes.FindFirst<GDSystemScenescript>();
-        await engine.frame.WaitUntil(() => isGone || (State == PartState.Shown && tables?.IsReady() != false && ScreenStack.current.Find<FeaturesLocatorScreen>()?.State == PartState.Shown));
+        await engine.frame.WaitUntil(() =>
+            isGone || (State == PartState.Shown && tables?.IsReady() != false && ScreenStack.current.Find<FeaturesLocatorScreen>()?.State == PartState.Shown)
+        );
         if (isGone)
             return;
         var events = Net.Session.current.serverEvents;

@@ -11,14 +11,16 @@ sealed class BattlePassComponent : Part
 
     readonly SeasonComponent season = new();
     readonly TabsComponent tabs = new() { tabConfigs = [new(TabsComponent.Tab.Left, Texts.PassLevels), new(TabsComponent.Tab.Right, Texts.PassTasks)] };
-    readonly Label currentLevel = new(style: Theme.Title), levelText = new(style: Theme.Note);
+    readonly Label currentLevel = new(style: Theme.Title),
+        levelText = new(style: Theme.Note);
     readonly ProgressBar levelProgress = new() { Width = Length.Fill, Height = 20 };
     readonly LevelsComponent levels = new();
     readonly ListPart<TaskComponent> tasks = new(static () => new TaskComponent()) { Arrangement = Arrangement.Grid(2), Gap = 26 };
     readonly ScrollView tasksView;
     readonly Part background;
     readonly Image backgroundCharacter;
-    readonly Button openSeasonsButton, marathonButton;
+    readonly Button openSeasonsButton,
+        marathonButton;
     readonly GetBattlePassButtonComponent getPbpButton = new();
 
     public BattlePassComponent()
@@ -27,31 +29,74 @@ sealed class BattlePassComponent : Part
         Children =
         [
             background = new Part { Width = Length.Fill, Height = Length.Fill },
-            backgroundCharacter = new Image { Anchor = Place.BottomLeft, Offset = new float2(70, 30), Width = 300, Height = 300 },
+            backgroundCharacter = new Image
+            {
+                Anchor = Place.BottomLeft,
+                Offset = new float2(70, 30),
+                Width = 300,
+                Height = 300,
+            },
             new Column
             {
-                Width = Length.Fill, Height = Length.Fill, Gap = 24,
+                Width = Length.Fill,
+                Height = Length.Fill,
+                Gap = 24,
                 Children =
                 [
                     new Column
                     {
-                        Width = Length.Fill, Margin = new Edges(Theme.Margin, Theme.Margin, Theme.Margin, 0), Gap = 24,
+                        Width = Length.Fill,
+                        Margin = new Edges(Theme.Margin, Theme.Margin, Theme.Margin, 0),
+                        Gap = 24,
                         Children =
                         [
-                            new ScreenHeader(new HeaderConfig { showTitle = true, titleText = Texts.PassTitle, showEssence = true }, season),
+                            new ScreenHeader(
+                                new HeaderConfig
+                                {
+                                    showTitle = true,
+                                    titleText = Texts.PassTitle,
+                                    showEssence = true,
+                                },
+                                season
+                            ),
                             new Row
                             {
-                                Width = Length.Fill, Background = Theme.Panel, Padding = new Edges(30, 18), Gap = 26, Modules = [new TutorialListTagComponentModule("pass-level")],
+                                Width = Length.Fill,
+                                Background = Theme.Panel,
+                                Padding = new Edges(30, 18),
+                                Gap = 26,
+                                Modules = [new TutorialListTagComponentModule("pass-level")],
                                 Children =
                                 [
-                                    currentLevel, new Column { Width = 460, Gap = 8, Children = [levelProgress, levelText] }, tabs, new Space(),
-                                    marathonButton = new Button(Texts.MarathonTitle, "ShoePrint") { Pressed = static () => ScreenStack.current.Show<MarathonScreen>() },
-                                    openSeasonsButton = new Button(Texts.PassAllSeasons, "Waves") { Pressed = OpenSeasons }, getPbpButton,
+                                    currentLevel,
+                                    new Column
+                                    {
+                                        Width = 460,
+                                        Gap = 8,
+                                        Children = [levelProgress, levelText],
+                                    },
+                                    tabs,
+                                    new Space(),
+                                    marathonButton = new Button(Texts.MarathonTitle, "ShoePrint")
+                                    {
+                                        Pressed = static () => ScreenStack.current.Show<MarathonScreen>(),
+                                    },
+                                    openSeasonsButton = new Button(Texts.PassAllSeasons, "Waves") { Pressed = OpenSeasons },
+                                    getPbpButton,
                                 ],
                             },
                         ],
                     },
-                    new Part { Width = Length.Fill, Height = Length.Fill, Children = [levels, tasksView = new ScrollView(tasks) { Padding = new Edges(Theme.Margin, 20, Theme.Margin, Theme.Margin), IsHiddenByDefault = true }] },
+                    new Part
+                    {
+                        Width = Length.Fill,
+                        Height = Length.Fill,
+                        Children =
+                        [
+                            levels,
+                            tasksView = new ScrollView(tasks) { Padding = new Edges(Theme.Margin, 20, Theme.Margin, Theme.Margin), IsHiddenByDefault = true },
+                        ],
+                    },
                 ],
             },
         ];
@@ -104,7 +149,8 @@ sealed class BattlePassComponent : Part
 
     void ShowLevelProgress(BattlePassSeason shown, int reached, int next)
     {
-        int gained = shown.score - reached, whole = next - reached;
+        int gained = shown.score - reached,
+            whole = next - reached;
         bool isLast = next == 0 || whole < 1;
         levelProgress.Value = isLast ? 1 : BattleView.Share(gained, whole);
         levelText.Text = isLast ? Texts.PassLastLevel : FormattableString.Invariant($"{gained}/{whole}");

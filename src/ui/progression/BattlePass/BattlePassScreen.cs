@@ -9,7 +9,8 @@ public sealed class BattlePassScreen : Screen
 {
     readonly BattlePassComponent battlePass;
     readonly SerialDisposable seasonStateChangeSubscription = new();
-    BattlePassSeason? battlePassSeason, followed;
+    BattlePassSeason? battlePassSeason,
+        followed;
     bool previousPremiumState;
 
     public BattlePassScreen()

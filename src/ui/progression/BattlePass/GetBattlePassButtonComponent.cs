@@ -9,7 +9,8 @@ sealed class GetBattlePassButtonComponent : Button
     List<ShopItem> pbpShopItems = [];
     BattlePassSeason? season;
 
-    public GetBattlePassButtonComponent() : base(Texts.PassActivate, "StarShooting")
+    public GetBattlePassButtonComponent()
+        : base(Texts.PassActivate, "StarShooting")
     {
         Style = ButtonStyle.Main;
         Pressed = Buy;

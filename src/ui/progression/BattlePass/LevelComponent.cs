@@ -9,22 +9,41 @@ namespace Orrery.UI;
 /// <summary>A level of the pass: its number on the line, the reward for everybody above it, and the premium one below.</summary>
 sealed class LevelComponent : Part
 {
-    public const float cellWidth = 196, cellHeight = 246;
+    public const float cellWidth = 196,
+        cellHeight = 246;
 
     const float fromLine = 60;
 
-    static readonly Look defaultLevelBackground = Disc(Color.Hex("24414E")), activeLevelBackground = Disc(Color.Hex("8FF0E2"));
+    static readonly Look defaultLevelBackground = Disc(Color.Hex("24414E")),
+        activeLevelBackground = Disc(Color.Hex("8FF0E2"));
 
     readonly Label levelNumber;
     readonly Part levelBackground;
-    readonly RewardComponent freeReward, premiumReward;
+    readonly RewardComponent freeReward,
+        premiumReward;
 
-    public LevelComponent() => Children =
-    [
-        levelBackground = new Part { Anchor = Place.Center, Width = 76, Height = 76, Children = [levelNumber = new Label(style: Theme.Heading) { Anchor = Place.Center }] },
-        freeReward = new RewardComponent(cellWidth, cellHeight) { Anchor = Place.Center, Pivot = Place.Bottom, Offset = new float2(0, -fromLine) },
-        premiumReward = new RewardComponent(cellWidth, cellHeight) { Anchor = Place.Center, Pivot = Place.Top, Offset = new float2(0, fromLine + 10) },
-    ];
+    public LevelComponent() =>
+        Children = [
+            levelBackground = new Part
+            {
+                Anchor = Place.Center,
+                Width = 76,
+                Height = 76,
+                Children = [levelNumber = new Label(style: Theme.Heading) { Anchor = Place.Center }],
+            },
+            freeReward = new RewardComponent(cellWidth, cellHeight)
+            {
+                Anchor = Place.Center,
+                Pivot = Place.Bottom,
+                Offset = new float2(0, -fromLine),
+            },
+            premiumReward = new RewardComponent(cellWidth, cellHeight)
+            {
+                Anchor = Place.Center,
+                Pivot = Place.Top,
+                Offset = new float2(0, fromLine + 10),
+            },
+        ];
 
     public void SetInfo(BattlePassSeason season, BattlePassLevel level, Action<IReadOnlyList<RewardProto>> onCollect, ICollectionLocker collectionLocker)
     {
@@ -36,15 +55,26 @@ sealed class LevelComponent : Part
         SetReward(premiumReward, season, level.premiumQuestPointReward, premium: true, onCollect, collectionLocker);
     }
 
-    static void SetReward(RewardComponent cell, BattlePassSeason season, QuestPointReward point, bool premium, Action<IReadOnlyList<RewardProto>> onCollect, ICollectionLocker collectionLocker)
+    static void SetReward(
+        RewardComponent cell,
+        BattlePassSeason season,
+        QuestPointReward point,
+        bool premium,
+        Action<IReadOnlyList<RewardProto>> onCollect,
+        ICollectionLocker collectionLocker
+    )
     {
         cell.IsShown = !point.isEmpty;
         if (point.isEmpty)
             return;
         var opened = season.GetQuestPointData(point.questPointId);
         var configs = opened == null ? point.reward?.GetConfigsCurrentLeague() : point.reward?.GetConfigsForLeague(opened.League);
-        cell.SetInfo(point.reward, configs ?? point.reward?.GetConfigsCurrentLeague(), StateOf(season, point, premium, opened),
-            () => Claim.Collect(cell, point.reward?.type ?? RewardType.None, collectionLocker, () => season.ClaimReward(point.questPointId), onCollect).Forget());
+        cell.SetInfo(
+            point.reward,
+            configs ?? point.reward?.GetConfigsCurrentLeague(),
+            StateOf(season, point, premium, opened),
+            () => Claim.Collect(cell, point.reward?.type ?? RewardType.None, collectionLocker, () => season.ClaimReward(point.questPointId), onCollect).Forget()
+        );
     }
 
     // What was reached without the server having opened it belongs to a season that is over and done.
@@ -53,12 +83,17 @@ sealed class LevelComponent : Part
         if (premium && !season.premium)
             return RewardState.Locked;
         bool isDone = opened != null ? season.IsCollectedReward(point.questPointId) : season.score >= point.score;
-        return isDone ? RewardState.Collected : opened != null ? RewardState.Ready : RewardState.Ahead;
+        return isDone ? RewardState.Collected
+            : opened != null ? RewardState.Ready
+            : RewardState.Ahead;
     }
 
-    static Look Disc(Color color) => new((p, area) =>
-    {
-        p.Fill(area, Theme.Ink, 38);
-        p.Fill(area.Inflate(-4), color, 34);
-    });
+    static Look Disc(Color color) =>
+        new(
+            (p, area) =>
+            {
+                p.Fill(area, Theme.Ink, 38);
+                p.Fill(area.Inflate(-4), color, 34);
+            }
+        );
 }

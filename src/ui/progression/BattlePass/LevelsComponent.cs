@@ -8,11 +8,14 @@ namespace Orrery.UI;
 /// <summary>All levels of a season on the tide, and a button that collects whatever waits.</summary>
 sealed class LevelsComponent : Part, ICollectionLocker
 {
-    const float ELEMENT_WIDTH = 72, gap = 150, trackHeight = 690;
+    const float ELEMENT_WIDTH = 72,
+        gap = 150,
+        trackHeight = 690;
 
     readonly TideLine tide = new();
     readonly Track<LevelComponent> track;
-    readonly Button collectAllAvailableRewardsButton, firstRewardButton;
+    readonly Button collectAllAvailableRewardsButton,
+        firstRewardButton;
     BattlePassSeason battlePassSeason = null!;
     bool collecting;
 
@@ -25,19 +28,47 @@ sealed class LevelsComponent : Part, ICollectionLocker
             new Space(),
             new Part
             {
-                Width = Length.Fill, Height = trackHeight,
+                Width = Length.Fill,
+                Height = trackHeight,
                 Children =
                 [
                     track,
-                    new Part { Width = 290, Height = Length.Fill, Background = new Look(static (p, area) => p.Fill(area, Brush.Across(area, Color.Hex("071C26"), Color.Hex("071C26").WithAlpha(0.96f), Color.Hex("071C26").WithAlpha(0)))) },
-                    RowName(Texts.PassFree, Theme.Bone, -190), RowName(Texts.PassPremium, Theme.Amber, 190),
+                    new Part
+                    {
+                        Width = 290,
+                        Height = Length.Fill,
+                        Background = new Look(
+                            static (p, area) =>
+                                p.Fill(area, Brush.Across(area, Color.Hex("071C26"), Color.Hex("071C26").WithAlpha(0.96f), Color.Hex("071C26").WithAlpha(0)))
+                        ),
+                    },
+                    RowName(Texts.PassFree, Theme.Bone, -190),
+                    RowName(Texts.PassPremium, Theme.Amber, 190),
                 ],
             },
             new Space(),
             new Row
             {
-                Width = Length.Fill, Height = 92, Margin = new Edges(Theme.Margin, 0, Theme.Margin, Theme.Margin), Gap = Theme.Gap, Align = Place.Right,
-                Children = [firstRewardButton = new Button(icon: "Eye") { Height = Length.Fill, Tip = Texts.PassFirstReward, Pressed = ScrollToFirstAvailableReward }, collectAllAvailableRewardsButton = new Button(icon: "Gift") { Style = ButtonStyle.Confirm, Height = Length.Fill, Pressed = OnCollectAllPress }],
+                Width = Length.Fill,
+                Height = 92,
+                Margin = new Edges(Theme.Margin, 0, Theme.Margin, Theme.Margin),
+                Gap = Theme.Gap,
+                Align = Place.Right,
+                Children =
+                [
+                    firstRewardButton = new Button(icon: "Eye")
+                    {
+                        Height = Length.Fill,
+                        Tip = Texts.PassFirstReward,
+                        Pressed = ScrollToFirstAvailableReward,
+                    },
+                    collectAllAvailableRewardsButton = new Button(icon: "Gift")
+                    {
+                        Style = ButtonStyle.Confirm,
+                        Height = Length.Fill,
+                        Pressed = OnCollectAllPress,
+                    },
+                ],
             },
         ];
     }
@@ -48,6 +79,7 @@ sealed class LevelsComponent : Part, ICollectionLocker
     public bool IsLocked { get; private set; }
 
     public void LockCollection() => IsLocked = true;
+
     public void UnlockCollection() => IsLocked = false;
 
     /// <param name="color">Of the season's water.</param>
@@ -65,7 +97,9 @@ sealed class LevelsComponent : Part, ICollectionLocker
     }
 
     public void SetProgress(int score) =>
-        track.SetReached(Track<LevelComponent>.PlaceOf(score, battlePassSeason.levels.Select((level, index) => (level.score, track.CentreOf(index))), track.TotalLength));
+        track.SetReached(
+            Track<LevelComponent>.PlaceOf(score, battlePassSeason.levels.Select((level, index) => (level.score, track.CentreOf(index))), track.TotalLength)
+        );
 
     public void ScrollToCurrentProgress() => track.ScrollToReached();
 
@@ -103,7 +137,8 @@ sealed class LevelsComponent : Part, ICollectionLocker
     public void ShowConfirmPopup()
     {
         collecting = false;
-        PopupConfig.Named("collect-all", battlePassSeason.GetAvailableRewardsCount())
+        PopupConfig
+            .Named("collect-all", battlePassSeason.GetAvailableRewardsCount())
             .WithButton(PopupButtonName.Cancel, PopupButtonStyle.Action)
             .WithButton(PopupButtonName.Confirm, PopupButtonStyle.Confirm, closePopup: false, action: OnCollectAllClick, showLoader: true, blockOnClick: true)
             .OnClose(() => collectAllAvailableRewardsButton.IsInteractable = true)
@@ -138,8 +173,6 @@ sealed class LevelsComponent : Part, ICollectionLocker
         }
     }
 
-    static Label RowName(TextRef text, Color color, float fromLine) => new(text, Theme.Heading with { Color = color })
-    {
-        Anchor = Place.Left, Offset = new float2(Theme.Margin, fromLine),
-    };
+    static Label RowName(TextRef text, Color color, float fromLine) =>
+        new(text, Theme.Heading with { Color = color }) { Anchor = Place.Left, Offset = new float2(Theme.Margin, fromLine) };
 }

@@ -6,7 +6,9 @@ namespace Orrery.UI;
 /// <summary>Which season it is, and how long it lasts: a line behind the screen's title.</summary>
 sealed class SeasonComponent : Part
 {
-    readonly Label seasonNumber = new(style: Theme.Note), tourNumber = new(style: Theme.Note), seasonName = new(style: Theme.Strong);
+    readonly Label seasonNumber = new(style: Theme.Note),
+        tourNumber = new(style: Theme.Note),
+        seasonName = new(style: Theme.Strong);
     readonly ClockComponent seasonTimer = new(ClockComponent.DaysOrDigits);
 
     public SeasonComponent()

@@ -7,8 +7,9 @@ namespace Orrery.UI;
 /// <summary>Why some tasks want a lord, and where to find one.</summary>
 public sealed class BountyBoardInfoLordsScreen : InfoScreen
 {
-    public BountyBoardInfoLordsScreen() : base(Texts.InfoBountyLords, ("Crown", Texts.InfoBountyLordsText.With(ServerConfigs.GetBountyBoardMinLordStakingDays())))
-        => content.Add(new Button(Texts.InfoBountyLordsOpen, "OpenInNew") { Pressed = GoToOnline });
+    public BountyBoardInfoLordsScreen()
+        : base(Texts.InfoBountyLords, ("Crown", Texts.InfoBountyLordsText.With(ServerConfigs.GetBountyBoardMinLordStakingDays()))) =>
+        content.Add(new Button(Texts.InfoBountyLordsOpen, "OpenInNew") { Pressed = GoToOnline });
 
     void GoToOnline()
     {

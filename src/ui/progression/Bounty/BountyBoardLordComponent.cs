@@ -11,7 +11,11 @@ sealed class BountyBoardLordComponent : Part
 
     public BountyBoardLordComponent()
     {
-        (Arrangement, Background, Padding, Gap, Align) = (Arrangement.Row, Theme.Pill, new Edges(14, 8), 8, Place.Left);
+        Arrangement = Arrangement.Row;
+        Background = Theme.Pill;
+        Padding = new Edges(14, 8);
+        Gap = 8;
+        Align = Place.Left;
         Children = [crown, rarityText];
     }
 

@@ -14,7 +14,8 @@ public sealed class BountyBoardScreen : Screen
     readonly ScreenHeaderBountyBoard header = new();
     readonly WaitingView waiting;
     readonly RedrawModule redraw;
-    bool isFirstOpen, hasAnswered;
+    bool isFirstOpen,
+        hasAnswered;
 
     public BountyBoardScreen()
     {
@@ -23,17 +24,63 @@ public sealed class BountyBoardScreen : Screen
         Children =
         [
             new BackdropView(),
-            new Part { Width = Length.Fill, Height = Length.Fill, Background = new Look(PaintLamplight) },
             new Part
             {
-                Width = Length.Fill, Height = Length.Fill, Padding = new Edges(Theme.Margin, 160, Theme.Margin, Theme.Margin),
+                Width = Length.Fill,
+                Height = Length.Fill,
+                Background = new Look(PaintLamplight),
+            },
+            new Part
+            {
+                Width = Length.Fill,
+                Height = Length.Fill,
+                Padding = new Edges(Theme.Margin, 160, Theme.Margin, Theme.Margin),
                 Children =
                 [
-                    new Row { Width = Length.Fill, Height = Length.Fill, Gap = 40, Children = [new Part { Width = Length.Fill, Height = Length.Fill, IsLayer = true, Background = BountyBoardTasksComponent.wall }, new Part { Width = 740 }] },
-                    waiting = new WaitingView(new Row { Width = Length.Fill, Height = Length.Fill, Gap = 40, Children = [tasks, results] }) { Retry = () => Fetch(LoadingType.FullFetch) },
+                    new Row
+                    {
+                        Width = Length.Fill,
+                        Height = Length.Fill,
+                        Gap = 40,
+                        Children =
+                        [
+                            new Part
+                            {
+                                Width = Length.Fill,
+                                Height = Length.Fill,
+                                IsLayer = true,
+                                Background = BountyBoardTasksComponent.wall,
+                            },
+                            new Part { Width = 740 },
+                        ],
+                    },
+                    waiting = new WaitingView(
+                        new Row
+                        {
+                            Width = Length.Fill,
+                            Height = Length.Fill,
+                            Gap = 40,
+                            Children = [tasks, results],
+                        }
+                    )
+                    {
+                        Retry = () => Fetch(LoadingType.FullFetch),
+                    },
                 ],
             },
-            new ScreenHeader(new HeaderConfig { showTitle = true, titleText = Texts.BountyTitle, showInfo = true, showEssence = true }, header) { Margin = Theme.Margin },
+            new ScreenHeader(
+                new HeaderConfig
+                {
+                    showTitle = true,
+                    titleText = Texts.BountyTitle,
+                    showInfo = true,
+                    showEssence = true,
+                },
+                header
+            )
+            {
+                Margin = Theme.Margin,
+            },
         ];
     }
 

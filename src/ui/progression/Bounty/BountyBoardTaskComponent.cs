@@ -11,7 +11,10 @@ namespace Orrery.UI;
 sealed class BountyBoardTaskComponent : Part
 {
     readonly TaskNote note;
-    readonly Button getStartedButton, verifyButton, rerollButton, lordButton;
+    readonly Button getStartedButton,
+        verifyButton,
+        rerollButton,
+        lordButton;
     readonly DisableButtonModule rerollLock = new() { disableHint = Texts.BountyCantReroll };
     readonly Icon rerollCurrencyIcon = new("", 26);
     readonly Label rerollPrice = new(style: Theme.Value);
@@ -25,9 +28,32 @@ sealed class BountyBoardTaskComponent : Part
         Width = Length.Fill;
         getStartedButton = new Button(Texts.FirstStepsGetStarted) { TextStyle = Theme.Heading with { Size = 26 }, Pressed = LinkTranslation };
         verifyButton = new Button(icon: "Refresh") { Tip = Texts.FirstStepsCheck, Pressed = UpdateTaskState };
-        rerollButton = new Button { Tip = Texts.BountyReroll, Pressed = RerollTasks, Modules = [rerollLock], Children = [new Row { Gap = 10, Children = [new Icon("DiceMultiple", 32), rerollCurrencyIcon, rerollPrice] }] };
-        lordButton = new Button { Style = null, Padding = 0, MinHeight = 0, Radius = float.MaxValue, Pressed = static () => ScreenStack.current.Show<BountyBoardInfoLordsScreen>(), Children = [lordTrophyBonus] };
-        Add(note = new TaskNote(new Row { Width = Length.Fill, Gap = 12, Children = [getStartedButton, verifyButton, rerollButton, new Space(), lordButton] }));
+        rerollButton = new Button
+        {
+            Tip = Texts.BountyReroll,
+            Pressed = RerollTasks,
+            Modules = [rerollLock],
+            Children = [new Row { Gap = 10, Children = [new Icon("DiceMultiple", 32), rerollCurrencyIcon, rerollPrice] }],
+        };
+        lordButton = new Button
+        {
+            Style = null,
+            Padding = 0,
+            MinHeight = 0,
+            Radius = float.MaxValue,
+            Pressed = static () => ScreenStack.current.Show<BountyBoardInfoLordsScreen>(),
+            Children = [lordTrophyBonus],
+        };
+        Add(
+            note = new TaskNote(
+                new Row
+                {
+                    Width = Length.Fill,
+                    Gap = 12,
+                    Children = [getStartedButton, verifyButton, rerollButton, new Space(), lordButton],
+                }
+            )
+        );
     }
 
     /// <param name="isNext">The one thing to do now.</param>
@@ -51,11 +77,14 @@ sealed class BountyBoardTaskComponent : Part
 
     void UpdateTaskState() => (Screen as BountyBoardScreen)?.Fetch(LoadingType.PartialFetch);
 
-    void RerollTasks() => Metagame.quests.bountyBoard.RerollTask(season!.id, task!, LoadingType.PartialFetch).Forget(static e =>
-    {
-        Log.Warning($"A task was not changed: {e.Message}");
-        PopupHintScreen.Show(Texts.BountyNotRerolled);
-    });
+    void RerollTasks() =>
+        Metagame
+            .quests.bountyBoard.RerollTask(season!.id, task!, LoadingType.PartialFetch)
+            .Forget(static e =>
+            {
+                Log.Warning($"A task was not changed: {e.Message}");
+                PopupHintScreen.Show(Texts.BountyNotRerolled);
+            });
 
     void LinkTranslation() => TaskLink.Follow((TaskLink.Kind)config.ButtonType, config.ButtonValue, Screen!);
 }

@@ -11,11 +11,26 @@ namespace Orrery.UI;
 sealed class BountyBoardTasksComponent : Part
 {
     /// <summary>Painted by the screen while the tasks are still on their way: it costs most of a frame.</summary>
-    public static readonly Look wall = LookPaint.Wall(wood: Color.Hex("5E4A4C")).With(new Look(static (p, area) =>
-    {
-        foreach (float x in (ReadOnlySpan<float>)[area.x + 20, area.xMax - 20])
-            p.Fill(area, Brush.Radial(new float2(x, area.y + 60), 620, Color.Hex("FFD08A").WithAlpha(0.55f), Theme.Amber.WithAlpha(0.2f), Theme.Amber.WithAlpha(0)));
-    }));
+    public static readonly Look wall = LookPaint
+        .Wall(wood: Color.Hex("5E4A4C"))
+        .With(
+            new Look(
+                static (p, area) =>
+                {
+                    foreach (float x in (ReadOnlySpan<float>)[area.x + 20, area.xMax - 20])
+                        p.Fill(
+                            area,
+                            Brush.Radial(
+                                new float2(x, area.y + 60),
+                                620,
+                                Color.Hex("FFD08A").WithAlpha(0.55f),
+                                Theme.Amber.WithAlpha(0.2f),
+                                Theme.Amber.WithAlpha(0)
+                            )
+                        );
+                }
+            )
+        );
 
     readonly ListPart<BountyBoardTaskComponent> tasks = new(static () => new BountyBoardTaskComponent()) { Arrangement = Arrangement.Grid(2), Gap = 40 };
     readonly ScrollView content;
@@ -24,12 +39,20 @@ sealed class BountyBoardTasksComponent : Part
 
     public BountyBoardTasksComponent()
     {
-        (Width, Height, Arrangement, Padding) = (Length.Fill, Length.Fill, Arrangement.Column, new Edges(0, 14));
+        Width = Length.Fill;
+        Height = Length.Fill;
+        Arrangement = Arrangement.Column;
+        Padding = new Edges(0, 14);
         Children =
         [
             warning = new Row
             {
-                Width = Length.Fill, Margin = new Edges(46, 26, 46, 0), Padding = new Edges(24, 12), Gap = 18, Background = Theme.Tile, IsHiddenByDefault = true,
+                Width = Length.Fill,
+                Margin = new Edges(46, 26, 46, 0),
+                Padding = new Edges(24, 12),
+                Gap = 18,
+                Background = Theme.Tile,
+                IsHiddenByDefault = true,
                 Children = [new Icon("Alert", 34, Theme.Warning), warningText, new Button(Texts.BountyToMarket) { Pressed = OpenMarket }],
             },
             content = new ScrollView(tasks) { Padding = new Edges(46, 36) },
@@ -55,9 +78,12 @@ sealed class BountyBoardTasksComponent : Part
         var board = Metagame.quests.bountyBoard;
         return
         [
-            .. tasks.Select(task => (task, config: board.GetBountyBoardTaskConfig(task.ConfigTaskId, out var found) ? found : null))
-                .OrderBy(static entry => entry.task.Completed).ThenBy(static entry => entry.config == null ? 2 : (int)entry.config.TaskLevel)
-                .ThenBy(static entry => entry.config is { TaskLevel: BountyBoardTaskLevel.Basic } ? entry.config.Id : 0).Select(static entry => entry.task),
+            .. tasks
+                .Select(task => (task, config: board.GetBountyBoardTaskConfig(task.ConfigTaskId, out var found) ? found : null))
+                .OrderBy(static entry => entry.task.Completed)
+                .ThenBy(static entry => entry.config == null ? 2 : (int)entry.config.TaskLevel)
+                .ThenBy(static entry => entry.config is { TaskLevel: BountyBoardTaskLevel.Basic } ? entry.config.Id : 0)
+                .Select(static entry => entry.task),
         ];
     }
 

@@ -44,7 +44,19 @@ sealed class ScreenHeaderBountyBoard : Part
     static void SetButtonAnimation(bool show, Button button)
     {
         if (show)
-            button.Animate(new Tween { from = 0, to = 1, seconds = 1, loop = true, reflect = true, ease = Ease.InOutSine, update = v => button.Scale = 0.95f + 0.1f * v, complete = () => (button.Scale, button.Rotation) = (1, 0) });
+            button.Animate(
+                new Tween
+                {
+                    from = 0,
+                    to = 1,
+                    seconds = 1,
+                    loop = true,
+                    reflect = true,
+                    ease = Ease.InOutSine,
+                    update = v => button.Scale = 0.95f + 0.1f * v,
+                    complete = () => (button.Scale, button.Rotation) = (1, 0),
+                }
+            );
     }
 
     static void OpenNewbiesBoard()
@@ -56,6 +68,7 @@ sealed class ScreenHeaderBountyBoard : Part
     // A layer, so that pulsing costs no painting.
     sealed class PulsingButton : Button
     {
-        public PulsingButton() : base(Texts.FirstStepsTitle) => IsLayer = true;
+        public PulsingButton()
+            : base(Texts.FirstStepsTitle) => IsLayer = true;
     }
 }

@@ -11,7 +11,13 @@ public static class Claim
     /// <param name="cell">Where the player has pressed.</param>
     /// <param name="claim">Asks the server.</param>
     /// <param name="received">Runs with the rewards if the cell is still there.</param>
-    public static async Task Collect(Part cell, RewardType kind, ICollectionLocker locker, Func<Task<IReadOnlyList<RewardProto>>> claim, Action<IReadOnlyList<RewardProto>> received)
+    public static async Task Collect(
+        Part cell,
+        RewardType kind,
+        ICollectionLocker locker,
+        Func<Task<IReadOnlyList<RewardProto>>> claim,
+        Action<IReadOnlyList<RewardProto>> received
+    )
     {
         if (locker.IsLocked || cell.Screen is not { } screen)
             return;

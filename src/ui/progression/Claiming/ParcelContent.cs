@@ -9,7 +9,12 @@ public sealed class ParcelContent : Part
 {
     readonly record struct Thing(RewardsConfig.RewardDescription look, string amount, Reward? reward = null);
 
-    readonly ListPart<ThingView> things = new(static () => new ThingView()) { Arrangement = Arrangement.Grid(2), Width = Length.Fill, Gap = 8 };
+    readonly ListPart<ThingView> things = new(static () => new ThingView())
+    {
+        Arrangement = Arrangement.Grid(2),
+        Width = Length.Fill,
+        Gap = 8,
+    };
 
     public ParcelContent()
     {
@@ -35,13 +40,33 @@ public sealed class ParcelContent : Part
     {
         foreach (var (id, count) in content.packs.SelectMany(static pack => pack.packs))
             if (Metagame.rewards.GetReward(id) is { } reward)
-                yield return new Thing(reward.GetDescription(), RewardPreview.QuantityOf(reward, reward.GetConfigsCurrentLeague(), count) ?? (count > 1 ? $"x{count}" : ""), reward);
+                yield return new Thing(
+                    reward.GetDescription(),
+                    RewardPreview.QuantityOf(reward, reward.GetConfigsCurrentLeague(), count) ?? (count > 1 ? $"x{count}" : ""),
+                    reward
+                );
         content.GetCurrenciesMinMaxSum(out int min, out int max, CurrencyType.Essence);
         if (max > 0)
-            yield return new Thing(new() { name = Texts.CurrencyEssence, color = Theme.Tide, tessform = new("goods/essence") }, RewardPreview.Range(min, max));
+            yield return new Thing(
+                new()
+                {
+                    name = Texts.CurrencyEssence,
+                    color = Theme.Tide,
+                    tessform = new("goods/essence"),
+                },
+                RewardPreview.Range(min, max)
+            );
         foreach (var drop in content.elixirs)
             if (ElixirsConfig.instance.TryGetElixirConfig(drop.elixirId, out var elixir))
-                yield return new Thing(new() { name = elixir.name, color = elixir.color, tessform = new("goods/elixir") }, "");
+                yield return new Thing(
+                    new()
+                    {
+                        name = elixir.name,
+                        color = elixir.color,
+                        tessform = new("goods/elixir"),
+                    },
+                    ""
+                );
     }
 
     sealed class ThingView : Part
@@ -49,13 +74,30 @@ public sealed class ParcelContent : Part
         const float size = 76;
 
         readonly RewardViewContainerComponent picture = new(size) { Width = size, Height = size };
-        readonly Label name = new(style: Theme.Heading with { Size = 28 }) { Width = Length.Fill, MaxLines = 1, SmallestScale = 0.7f };
+        readonly Label name = new(style: Theme.Heading with { Size = 28 })
+        {
+            Width = Length.Fill,
+            MaxLines = 1,
+            SmallestScale = 0.7f,
+        };
         readonly Label amount = new(style: Theme.Value with { Color = Theme.Amber });
 
         public ThingView()
         {
-            (Arrangement, Width, Gap, Align) = (Arrangement.Row, Length.Fill, 16, Place.Left);
-            Children = [picture, new Column { Width = Length.Fill, Gap = 2, Children = [name, amount] }];
+            Arrangement = Arrangement.Row;
+            Width = Length.Fill;
+            Gap = 16;
+            Align = Place.Left;
+            Children =
+            [
+                picture,
+                new Column
+                {
+                    Width = Length.Fill,
+                    Gap = 2,
+                    Children = [name, amount],
+                },
+            ];
         }
 
         public void Show(in Thing thing)

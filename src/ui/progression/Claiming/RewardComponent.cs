@@ -25,13 +25,15 @@ public sealed class RewardComponent : Button
 
     static readonly Look readyLight = new(static (p, area) => p.Shadow(area, Theme.TileRadius, Theme.Amber.WithAlpha(0.85f), 32), 60);
 
-    static readonly Look collectFace = new(static (p, area) =>
-    {
-        var style = ButtonStyle.Confirm;
-        p.Fill(area, style.Lip, 12);
-        var face = new Rect(area.x, area.y, area.width, area.height - 5);
-        p.Fill(face, Brush.Down(face, style.Top, style.Foot), 12);
-    });
+    static readonly Look collectFace = new(
+        static (p, area) =>
+        {
+            var style = ButtonStyle.Confirm;
+            p.Fill(area, style.Lip, 12);
+            var face = new Rect(area.x, area.y, area.width, area.height - 5);
+            p.Fill(face, Brush.Down(face, style.Top, style.Foot), 12);
+        }
+    );
 
     readonly RewardPreview rewardView;
     readonly Icon badge;
@@ -41,19 +43,46 @@ public sealed class RewardComponent : Button
 
     public RewardComponent(float width, float height)
     {
-        (Style, Radius, Padding, Width, Height, IsLayer) = (null, Theme.TileRadius, 0, width, height, true);
+        Style = null;
+        Radius = Theme.TileRadius;
+        Padding = 0;
+        Width = width;
+        Height = height;
+        IsLayer = true;
         Children =
         [
             new Column
             {
-                Width = Length.Fill, Height = Length.Fill, Padding = new Edges(10, 12, 10, 70), Align = Place.Center,
+                Width = Length.Fill,
+                Height = Length.Fill,
+                Padding = new Edges(10, 12, 10, 70),
+                Align = Place.Center,
                 Children = [rewardView = new RewardPreview(math.min(width * 0.66f, height * 0.5f))],
             },
-            badge = new Icon("", 36) { Anchor = Place.Bottom, Offset = new float2(0, -10), IsHiddenByDefault = true },
+            badge = new Icon("", 36)
+            {
+                Anchor = Place.Bottom,
+                Offset = new float2(0, -10),
+                IsHiddenByDefault = true,
+            },
             collectLabel = new Part
             {
-                Anchor = Place.Bottom, Offset = new float2(0, -12), Width = width - 24, Height = 54, Background = collectFace, IsHiddenByDefault = true,
-                Children = [new Label(Texts.PassCollect, Theme.Heading with { Size = 26, Color = ButtonStyle.Confirm.Text }) { Anchor = Place.Center, Offset = new float2(0, -3), MaxLines = 1, SmallestScale = 0.6f }],
+                Anchor = Place.Bottom,
+                Offset = new float2(0, -12),
+                Width = width - 24,
+                Height = 54,
+                Background = collectFace,
+                IsHiddenByDefault = true,
+                Children =
+                [
+                    new Label(Texts.PassCollect, Theme.Heading with { Size = 26, Color = ButtonStyle.Confirm.Text })
+                    {
+                        Anchor = Place.Center,
+                        Offset = new float2(0, -3),
+                        MaxLines = 1,
+                        SmallestScale = 0.6f,
+                    },
+                ],
             },
         ];
         AddModule(new LoadingIndicatorModule { withoutOpacity = true });
@@ -76,7 +105,15 @@ public sealed class RewardComponent : Button
         bool isReady = state == RewardState.Ready;
         var light = Theme.Tile.With(Theme.Glow(rewardView.Color, Height.Value * 0.36f, Width.Value * (state == RewardState.Locked ? 0.35f : 0.6f)));
         Background = isReady ? readyLight.With(light) : light;
-        (Shift, Opacity) = (new float2(0, isReady ? -lift : 0), state switch { RewardState.Collected => 0.55f, RewardState.Locked => 0.75f, _ => 1 });
+        (Shift, Opacity) = (
+            new float2(0, isReady ? -lift : 0),
+            state switch
+            {
+                RewardState.Collected => 0.55f,
+                RewardState.Locked => 0.75f,
+                _ => 1,
+            }
+        );
         collectLabel.IsShown = isReady;
         guide.uiTag = isReady ? "collect" : "";
         badge.IsShown = state is RewardState.Collected or RewardState.Locked;
@@ -84,7 +121,17 @@ public sealed class RewardComponent : Button
     }
 
     /// <summary>The player sees which one he has just collected.</summary>
-    public void DropMark() => badge.Animate(new Tween { from = 3.2f, to = 1, seconds = 0.45f, ease = Ease.OutBounce, update = scale => badge.Scale = scale });
+    public void DropMark() =>
+        badge.Animate(
+            new Tween
+            {
+                from = 3.2f,
+                to = 1,
+                seconds = 0.45f,
+                ease = Ease.OutBounce,
+                update = scale => badge.Scale = scale,
+            }
+        );
 
     protected override float Outset => 60;
 

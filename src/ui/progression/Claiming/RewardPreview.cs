@@ -16,11 +16,25 @@ public sealed class RewardPreview : Part
 
     public RewardPreview(float size = 120, TextStyle? style = null)
     {
-        (Arrangement, Align, Gap, Width) = (Arrangement.Column, Place.Top, 4, Length.Fill);
+        Arrangement = Arrangement.Column;
+        Align = Place.Top;
+        Gap = 4;
+        Width = Length.Fill;
         Children =
         [
-            new Part { Width = size, Height = size, Children = [rewardView = new RewardViewContainerComponent(size * 1.12f) { Anchor = Place.Center }] },
-            text = new Label(style: style ?? Theme.Value) { MaxLines = 2, SmallestScale = 0.7f, Align = Place.Top, IsBalanced = true },
+            new Part
+            {
+                Width = size,
+                Height = size,
+                Children = [rewardView = new RewardViewContainerComponent(size * 1.12f) { Anchor = Place.Center }],
+            },
+            text = new Label(style: style ?? Theme.Value)
+            {
+                MaxLines = 2,
+                SmallestScale = 0.7f,
+                Align = Place.Top,
+                IsBalanced = true,
+            },
         ];
     }
 
@@ -49,7 +63,8 @@ public sealed class RewardPreview : Part
             return null;
         if (reward.isToken)
             return configs.tokens is { } tokens ? (TokenHelper.ToEther(tokens.Amount) * count).ToString() : null;
-        int min, max;
+        int min,
+            max;
         if (reward.isShards || reward.isSpecialShards)
             configs.GetShardsMinMax(out min, out max);
         else if (reward.isCurrency)
@@ -61,11 +76,14 @@ public sealed class RewardPreview : Part
         return Range(min * count, max * count);
     }
 
-    public static string Range(int min, int max) => min == max ? min.ToString(CultureInfo.InvariantCulture) : string.Create(CultureInfo.InvariantCulture, $"{min}-{max}");
+    public static string Range(int min, int max) =>
+        min == max ? min.ToString(CultureInfo.InvariantCulture) : string.Create(CultureInfo.InvariantCulture, $"{min}-{max}");
 
     /// <summary>What the picture and its text leave open: the name of what is counted, or what is in a parcel.</summary>
     public static Caption TipOf(Reward? reward, Reward.Configs? configs) =>
-        reward is { isPack: true } ? ParcelContent.InWords(reward, configs) : QuantityOf(reward, configs) != null ? NameOf(reward) : default(Caption);
+        reward is { isPack: true } ? ParcelContent.InWords(reward, configs)
+        : QuantityOf(reward, configs) != null ? NameOf(reward)
+        : default(Caption);
 
     public static TextRef? NameOf(Reward? reward) => reward?.GetDescription().name;
 }

@@ -11,7 +11,8 @@ sealed class ButtonJoinDivisionComponent : Button
     int divisionToJoin;
     Action<int>? onSuccessCallback;
 
-    public ButtonJoinDivisionComponent() : base(Texts.DivisionJoin, "Flag")
+    public ButtonJoinDivisionComponent()
+        : base(Texts.DivisionJoin, "Flag")
     {
         (Style, Height, Pressed) = (ButtonStyle.Confirm, 80, JoinDivisionClicked);
         disable = AddModule(new DisableButtonModule());
@@ -26,9 +27,12 @@ sealed class ButtonJoinDivisionComponent : Button
         disable.SetDisableState(hasTakenPart || !Metagame.leaderboards.IsFittingMinimumDivisionRequirements(division));
     }
 
-    void JoinDivisionClicked() => PopupConfig.Named("join-division")
-        .WithButton(PopupButtonName.Continue, action: () => PerformJoinRequest().Forget(), nameStr: Texts.PopupJoinDivisionYes)
-        .WithButton(PopupButtonName.Cancel, PopupButtonStyle.Confirm, nameStr: Texts.PopupJoinDivisionNo).Show();
+    void JoinDivisionClicked() =>
+        PopupConfig
+            .Named("join-division")
+            .WithButton(PopupButtonName.Continue, action: () => PerformJoinRequest().Forget(), nameStr: Texts.PopupJoinDivisionYes)
+            .WithButton(PopupButtonName.Cancel, PopupButtonStyle.Confirm, nameStr: Texts.PopupJoinDivisionNo)
+            .Show();
 
     async Task PerformJoinRequest()
     {
@@ -55,7 +59,12 @@ sealed class LeaderboardBottomJoin : Part
 
     public LeaderboardBottomJoin()
     {
-        (Width, Height, Arrangement, Align, Background, Padding) = (Length.Fill, 112, Arrangement.Row, Place.Left, Theme.Panel, new Edges(46, 0, 20, 0));
+        Width = Length.Fill;
+        Height = 112;
+        Arrangement = Arrangement.Row;
+        Align = Place.Left;
+        Background = Theme.Panel;
+        Padding = new Edges(46, 0, 20, 0);
         Children = [own, new Space(), buttonJoinDivision];
     }
 

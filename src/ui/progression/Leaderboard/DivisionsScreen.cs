@@ -7,7 +7,12 @@ namespace Orrery.UI;
 /// <summary>All divisions of the running tour side by side.</summary>
 public sealed class DivisionsScreen : Screen
 {
-    readonly ListPart<DivisionListItemComponent> divisionsListComponent = new(static () => new DivisionListItemComponent(742) { Height = Length.Fill }) { Arrangement = Arrangement.Row, Gap = 42, Anchor = Place.Center };
+    readonly ListPart<DivisionListItemComponent> divisionsListComponent = new(static () => new DivisionListItemComponent(742) { Height = Length.Fill })
+    {
+        Arrangement = Arrangement.Row,
+        Gap = 42,
+        Anchor = Place.Center,
+    };
     readonly WaitingView waiting;
 
     public DivisionsScreen()
@@ -16,8 +21,21 @@ public sealed class DivisionsScreen : Screen
         Children =
         [
             new BackdropView(),
-            waiting = new WaitingView(new ScrollView(divisionsListComponent, ScrollAxes.Horizontal) { Padding = new Edges(Theme.Margin, 150, Theme.Margin, Theme.Margin) }),
-            new ScreenHeader(new HeaderConfig { showTitle = true, titleText = Texts.DivisionTitle, showEssence = true }, new ScreenHeaderLeaderboard()) { Margin = Theme.Margin },
+            waiting = new WaitingView(
+                new ScrollView(divisionsListComponent, ScrollAxes.Horizontal) { Padding = new Edges(Theme.Margin, 150, Theme.Margin, Theme.Margin) }
+            ),
+            new ScreenHeader(
+                new HeaderConfig
+                {
+                    showTitle = true,
+                    titleText = Texts.DivisionTitle,
+                    showEssence = true,
+                },
+                new ScreenHeaderLeaderboard()
+            )
+            {
+                Margin = Theme.Margin,
+            },
         ];
     }
 
@@ -31,7 +49,10 @@ public sealed class DivisionsScreen : Screen
             waiting.ShowNothing(Texts.ThereIsNoActiveTour);
             return;
         }
-        divisionsListComponent.SetItems(leaderboards.GetDivisionsConfig(tour.Season, tour.Tour), (card, config) => card.Redraw(config, Texts.DivisionView, () => HideDivisionsPageAndShowLb(config.Division), HideDivisionsPageAndShowLb));
+        divisionsListComponent.SetItems(
+            leaderboards.GetDivisionsConfig(tour.Season, tour.Tour),
+            (card, config) => card.Redraw(config, Texts.DivisionView, () => HideDivisionsPageAndShowLb(config.Division), HideDivisionsPageAndShowLb)
+        );
         waiting.ShowContent();
     }
 

@@ -17,14 +17,17 @@ sealed class LeaderboardDivisionSelector : Part
     }
 
     public void Redraw(LeaderboardTourInfo tour, int selected, Action<int> onDivisionSelected) =>
-        list.SetItems(Metagame.leaderboards.GetDivisionsConfig(tour.Season, tour.Tour), (item, config) =>
-        {
-            (item.Text, item.Group, item.Changed) = (MetagameUtils.ToRomanNumeral(config.Division), group, null);
-            item.Set(config.Division == selected, silently: true);
-            item.Changed = isOn =>
+        list.SetItems(
+            Metagame.leaderboards.GetDivisionsConfig(tour.Season, tour.Tour),
+            (item, config) =>
             {
-                if (isOn)
-                    onDivisionSelected(config.Division);
-            };
-        });
+                (item.Text, item.Group, item.Changed) = (MetagameUtils.ToRomanNumeral(config.Division), group, null);
+                item.Set(config.Division == selected, silently: true);
+                item.Changed = isOn =>
+                {
+                    if (isOn)
+                        onDivisionSelected(config.Division);
+                };
+            }
+        );
 }

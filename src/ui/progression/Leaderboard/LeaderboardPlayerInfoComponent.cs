@@ -9,24 +9,53 @@ namespace Orrery.UI;
 /// <summary>A player's place, name, score, and what he would get for it now.</summary>
 sealed class LeaderboardPlayerInfoComponent : Part
 {
-    static readonly Look ownLook = new(static (p, area) =>
-    {
-        p.Fill(area, Brush.Down(area, Color.Hex("2F6C78"), Color.Hex("1F4F5C")), 20);
-        p.Outline(area.Inflate(-2), Theme.Amber, 4, 18);
-    });
+    static readonly Look ownLook = new(
+        static (p, area) =>
+        {
+            p.Fill(area, Brush.Down(area, Color.Hex("2F6C78"), Color.Hex("1F4F5C")), 20);
+            p.Outline(area.Inflate(-2), Theme.Amber, 4, 18);
+        }
+    );
 
     readonly LeaderboardPlaceComponent leaderboardPlace = new();
     readonly AvatarImageComponent imageAvatar = new(66);
-    readonly Label textPlayerName = new(style: Theme.Heading) { IsRich = false, Width = Length.Fill, MaxLines = 1, SmallestScale = 0.7f }, textRating = new(style: Theme.Value);
-    readonly ListPart<LeaderboardRewardItemComponent> rewardsList = new(static () => new LeaderboardRewardItemComponent()) { Arrangement = Arrangement.Row, Gap = 10 };
+    readonly Label textPlayerName =
+            new(style: Theme.Heading)
+            {
+                IsRich = false,
+                Width = Length.Fill,
+                MaxLines = 1,
+                SmallestScale = 0.7f,
+            },
+        textRating = new(style: Theme.Value);
+    readonly ListPart<LeaderboardRewardItemComponent> rewardsList = new(static () => new LeaderboardRewardItemComponent())
+    {
+        Arrangement = Arrangement.Row,
+        Gap = 10,
+    };
     readonly NextRewardComponent nextReward = new();
 
     /// <param name="isOwn">It stands at the foot of the table, for this player alone.</param>
     public LeaderboardPlayerInfoComponent(bool isOwn = false)
     {
-        (Width, Height, Arrangement, Align) = (Length.Fill, isOwn ? 112 : Length.Fill, Arrangement.Row, Place.Left);
+        Width = Length.Fill;
+        Height = isOwn ? 112 : Length.Fill;
+        Arrangement = Arrangement.Row;
+        Align = Place.Left;
         (Padding, Gap, Background) = (new Edges(isOwn ? 46 : 26, 0), 24, isOwn ? ownLook : Theme.Well);
-        Children = [leaderboardPlace, imageAvatar, new Column { Width = Length.Fill, Children = [textPlayerName, nextReward] }, rewardsList, new Row { Width = 170, Gap = 10, Children = [new Space(), new Icon("Trophy", 28, Theme.Amber), textRating] }];
+        Children =
+        [
+            leaderboardPlace,
+            imageAvatar,
+            new Column { Width = Length.Fill, Children = [textPlayerName, nextReward] },
+            rewardsList,
+            new Row
+            {
+                Width = 170,
+                Gap = 10,
+                Children = [new Space(), new Icon("Trophy", 28, Theme.Amber), textRating],
+            },
+        ];
     }
 
     /// <param name="row">Nothing for the player himself before his first score.</param>
@@ -39,7 +68,10 @@ sealed class LeaderboardPlayerInfoComponent : Part
         textPlayerName.Text = player?.Name;
         textRating.Text = StringFormatUtils.Number(row?.Score ?? 0);
         leaderboardPlace.SetData(row?.Position ?? 0);
-        rewardsList.SetItems(row is { Score: > 0 } ? Metagame.leaderboards.GetGroupedRewards(season, tour, division, row.Position) : [], static (item, reward) => item.Redraw(reward.reward, reward.amount));
+        rewardsList.SetItems(
+            row is { Score: > 0 } ? Metagame.leaderboards.GetGroupedRewards(season, tour, division, row.Position) : [],
+            static (item, reward) => item.Redraw(reward.reward, reward.amount)
+        );
     }
 }
 
@@ -63,7 +95,14 @@ sealed class LeaderboardPlaceComponent : Part
     public LeaderboardPlaceComponent()
     {
         (Width, Height) = (92, 72);
-        Add(textPlace = new Label(style: Theme.Heading) { Anchor = Place.Center, MaxLines = 1, SmallestScale = 0.6f });
+        Add(
+            textPlace = new Label(style: Theme.Heading)
+            {
+                Anchor = Place.Center,
+                MaxLines = 1,
+                SmallestScale = 0.6f,
+            }
+        );
     }
 
     /// <param name="position">Below 1 for nobody's.</param>
@@ -75,12 +114,15 @@ sealed class LeaderboardPlaceComponent : Part
         textPlace.Color = isFirst ? Theme.Ink : Theme.Bone;
     }
 
-    static Look Medal(string metal) => new((p, area) =>
-    {
-        var disc = new Rect(area.center.x - 36, area.center.y - 36, 72, 72);
-        p.Fill(disc, Theme.Ink, 36);
-        p.Fill(disc.Inflate(-4), Brush.Down(disc, Color.white, Color.Hex(metal)), 32);
-        for (int i = 1; i < 5; i++)
-            p.Fill(new Rect(disc.x + 6 + i * 12, disc.y + 9, 2.5f, 54), Theme.Ink.WithAlpha(0.14f), 1);
-    });
+    static Look Medal(string metal) =>
+        new(
+            (p, area) =>
+            {
+                var disc = new Rect(area.center.x - 36, area.center.y - 36, 72, 72);
+                p.Fill(disc, Theme.Ink, 36);
+                p.Fill(disc.Inflate(-4), Brush.Down(disc, Color.white, Color.Hex(metal)), 32);
+                for (int i = 1; i < 5; i++)
+                    p.Fill(new Rect(disc.x + 6 + i * 12, disc.y + 9, 2.5f, 54), Theme.Ink.WithAlpha(0.14f), 1);
+            }
+        );
 }

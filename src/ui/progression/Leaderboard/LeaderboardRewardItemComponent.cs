@@ -14,7 +14,11 @@ sealed class LeaderboardRewardItemComponent : Button
 
     public LeaderboardRewardItemComponent()
     {
-        (Style, Padding, MinHeight, Radius, IsSelectable) = (null, new Edges(8, 6), 0, 10, false);
+        Style = null;
+        Padding = new Edges(8, 6);
+        MinHeight = 0;
+        Radius = 10;
+        IsSelectable = false;
         Add(new Row { Gap = 8, Children = [icon, textAmount] });
     }
 
@@ -51,7 +55,8 @@ public sealed class PackContentScreen : PopupWindow
     readonly ParcelContent parcel = new();
     RewardsConfig.PackRewardDescription pack;
 
-    public PackContentScreen() : base(1000) => content.Children = [rewardContent, description, parcel];
+    public PackContentScreen()
+        : base(1000) => content.Children = [rewardContent, description, parcel];
 
     public static void Show(RewardsConfig.PackRewardDescription pack) => ScreenStack.current.Show<PackContentScreen>(screen => screen.OnParametersPass(pack));
 

@@ -29,13 +29,32 @@ public sealed class LeaderboardScreen : Screen
         CoversAll = true;
         var content = new Row
         {
-            Width = Length.Fill, Height = Length.Fill, Gap = 30,
-            Children = [new Column { Width = Length.Fill, Height = Length.Fill, Gap = 20, Children = [leaderboardDivisionSelector, leaderboardTableComponent, leaderboardBottomComponent, leaderboardBottomJoinComponent] }, division],
+            Width = Length.Fill,
+            Height = Length.Fill,
+            Gap = 30,
+            Children =
+            [
+                new Column
+                {
+                    Width = Length.Fill,
+                    Height = Length.Fill,
+                    Gap = 20,
+                    Children = [leaderboardDivisionSelector, leaderboardTableComponent, leaderboardBottomComponent, leaderboardBottomJoinComponent],
+                },
+                division,
+            ],
         };
         Children =
         [
-            new BackdropView(), background = new Part { Width = Length.Fill, Height = Length.Fill },
-            new Part { Width = Length.Fill, Height = Length.Fill, Padding = new Edges(Theme.Margin, 150, Theme.Margin, Theme.Margin), Children = [waiting = new WaitingView(content) { Retry = AskAgain }] },
+            new BackdropView(),
+            background = new Part { Width = Length.Fill, Height = Length.Fill },
+            new Part
+            {
+                Width = Length.Fill,
+                Height = Length.Fill,
+                Padding = new Edges(Theme.Margin, 150, Theme.Margin, Theme.Margin),
+                Children = [waiting = new WaitingView(content) { Retry = AskAgain }],
+            },
             new ScreenHeader(new HeaderConfig { showEssence = true }, header) { Margin = Theme.Margin },
         ];
     }
@@ -127,11 +146,20 @@ public sealed class LeaderboardScreen : Screen
         leaderboardTableComponent.Redraw(state);
         (leaderboardBottomComponent.IsShown, leaderboardBottomJoinComponent.IsShown) = (state.isOwnDivision, !state.isOwnDivision);
         if (state.isOwnDivision)
-            leaderboardBottomComponent.Redraw(state.leaderboardTourInfo.Season, state.leaderboardTourInfo.Tour, state.selectedDivision, state.myRow, Leaderboards.GetPointsToNextReward(state.leaderboardResponse, state.myRow));
+            leaderboardBottomComponent.Redraw(
+                state.leaderboardTourInfo.Season,
+                state.leaderboardTourInfo.Tour,
+                state.selectedDivision,
+                state.myRow,
+                Leaderboards.GetPointsToNextReward(state.leaderboardResponse, state.myRow)
+            );
         else
             leaderboardBottomJoinComponent.Redraw(state.selectedDivision);
         var (season, tour) = (state.leaderboardTourInfo.Season, state.leaderboardTourInfo.Tour);
-        if ((Leaderboards.GetDivisionConfig(season, tour, state.selectedDivision) ?? Leaderboards.GetDivisionsConfig(season, tour).FirstOrDefault()) is { } config)
+        if (
+            (Leaderboards.GetDivisionConfig(season, tour, state.selectedDivision) ?? Leaderboards.GetDivisionsConfig(season, tour).FirstOrDefault()) is
+            { } config
+        )
             division.Redraw(config, Texts.LeaderboardAllDivisions, static () => ScreenStack.current.Show<DivisionsScreen>());
         division.IsShown = Leaderboards.GetDivisionsConfig(season, tour).Count > 0;
         waiting.ShowContent();

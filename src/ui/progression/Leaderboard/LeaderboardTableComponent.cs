@@ -9,8 +9,19 @@ sealed class LeaderboardTableComponent : Part
 {
     const float rowHeight = 104;
 
-    readonly EndlessList<LeaderboardPlayerInfoComponent> leaderboardScroll = new(static () => new LeaderboardPlayerInfoComponent()) { RowGap = 8, Padding = 20 };
-    readonly Label textNoParticipants = new("", Theme.Title) { Anchor = Place.Center, MaxWidth = 900, Align = Place.Top, IsBalanced = true, IsHiddenByDefault = true };
+    readonly EndlessList<LeaderboardPlayerInfoComponent> leaderboardScroll = new(static () => new LeaderboardPlayerInfoComponent())
+    {
+        RowGap = 8,
+        Padding = 20,
+    };
+    readonly Label textNoParticipants = new("", Theme.Title)
+    {
+        Anchor = Place.Center,
+        MaxWidth = 900,
+        Align = Place.Top,
+        IsBalanced = true,
+        IsHiddenByDefault = true,
+    };
 
     public LeaderboardTableComponent()
     {
@@ -30,7 +41,8 @@ sealed class LeaderboardTableComponent : Part
     // On his own server a player is often alone, and those whom he has beaten were bots.
     static TextRef? WhyNobodyElse(LeaderboardWindowState state)
     {
-        int count = state.leaderboardResponse.Rows.Count, threshold = ProfileConfig.instance.ratingToUnlockRankedMode;
+        int count = state.leaderboardResponse.Rows.Count,
+            threshold = ProfileConfig.instance.ratingToUnlockRankedMode;
         if (count > 0)
             return count == 1 && state.myRow != null ? Texts.LeaderboardAlone : null;
         if (!state.isOwnDivision)

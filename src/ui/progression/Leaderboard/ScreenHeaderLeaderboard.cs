@@ -11,10 +11,13 @@ sealed class ScreenHeaderLeaderboard : Part
 
     public ScreenHeaderLeaderboard() => Add(new Row { Gap = 24, Children = [timerBlock, new CMTokenRewardTotalComponent()] });
 
-    protected override void OnShowBegin() => OwnWhileShown(Metagame.leaderboards.timeTillTheSeasonEnds.Subscribe(end =>
-    {
-        timerBlock.IsShown = end != null;
-        if (end != null)
-            timerBlock.Run(end.triggerTime);
-    }));
+    protected override void OnShowBegin() =>
+        OwnWhileShown(
+            Metagame.leaderboards.timeTillTheSeasonEnds.Subscribe(end =>
+            {
+                timerBlock.IsShown = end != null;
+                if (end != null)
+                    timerBlock.Run(end.triggerTime);
+            })
+        );
 }

@@ -10,14 +10,24 @@ namespace Orrery.UI;
 /// <summary>The player's place in a tour that is over, and what it has brought him. He leaves by collecting it.</summary>
 public sealed class SeasonRewardsScreen : PopupWindow
 {
-    readonly Label divisionNumber = new(style: Theme.Display with { Color = Theme.Amber }), place = new(style: Theme.Display with { Size = 150 }), rating = new(style: Theme.Value with { Size = 34 });
+    readonly Label divisionNumber = new(style: Theme.Display with { Color = Theme.Amber }),
+        place = new(style: Theme.Display with { Size = 150 }),
+        rating = new(style: Theme.Value with { Size = 34 });
     readonly AvatarImageComponent playerAvatar = new(110);
-    readonly ListPart<Earned> rewards = new(static () => new Earned()) { Arrangement = Arrangement.Flow, Gap = 24, Width = Length.Fill, Align = Place.Center };
-    readonly Button collectButton, assignWalletButton;
+    readonly ListPart<Earned> rewards = new(static () => new Earned())
+    {
+        Arrangement = Arrangement.Flow,
+        Gap = 24,
+        Width = Length.Fill,
+        Align = Place.Center,
+    };
+    readonly Button collectButton,
+        assignWalletButton;
     Entry? passed;
     Entry rewardStatus = new();
 
-    public SeasonRewardsScreen() : base(1100)
+    public SeasonRewardsScreen()
+        : base(1100)
     {
         content.Children =
         [
@@ -27,14 +37,42 @@ public sealed class SeasonRewardsScreen : PopupWindow
                 Align = Place.Top,
                 Children =
                 [
-                    new Column { Width = 240, Align = Place.Top, Children = [new Label(Texts.LeaderboardDivision, Theme.Note), divisionNumber] },
-                    new Column { Width = 240, Align = Place.Top, Children = [new Label(Texts.LeaderboardPlace, Theme.Note), place] },
-                    new Column { Width = 240, Align = Place.Top, Gap = 12, Children = [playerAvatar, new Row { Gap = 10, Children = [new Icon("Trophy", 34, Theme.Amber), rating] }] },
+                    new Column
+                    {
+                        Width = 240,
+                        Align = Place.Top,
+                        Children = [new Label(Texts.LeaderboardDivision, Theme.Note), divisionNumber],
+                    },
+                    new Column
+                    {
+                        Width = 240,
+                        Align = Place.Top,
+                        Children = [new Label(Texts.LeaderboardPlace, Theme.Note), place],
+                    },
+                    new Column
+                    {
+                        Width = 240,
+                        Align = Place.Top,
+                        Gap = 12,
+                        Children = [playerAvatar, new Row { Gap = 10, Children = [new Icon("Trophy", 34, Theme.Amber), rating] }],
+                    },
                 ],
             },
             rewards,
-            collectButton = new Button(Texts.LeaderboardCollect, "Gift") { Style = ButtonStyle.Confirm, Width = 420, Height = 92, Pressed = Collect, Modules = [new LoadingIndicatorModule()] },
-            assignWalletButton = new Button(Texts.LeaderboardNeedsWallet, "Wallet") { Style = ButtonStyle.Main, Height = 92, Pressed = GotoAssignWalletPage },
+            collectButton = new Button(Texts.LeaderboardCollect, "Gift")
+            {
+                Style = ButtonStyle.Confirm,
+                Width = 420,
+                Height = 92,
+                Pressed = Collect,
+                Modules = [new LoadingIndicatorModule()],
+            },
+            assignWalletButton = new Button(Texts.LeaderboardNeedsWallet, "Wallet")
+            {
+                Style = ButtonStyle.Main,
+                Height = 92,
+                Pressed = GotoAssignWalletPage,
+            },
         ];
     }
 
@@ -54,8 +92,11 @@ public sealed class SeasonRewardsScreen : PopupWindow
         rating.Text = StringFormatUtils.Number(rewardStatus.score);
         playerAvatar.SetAvatar(rewardStatus.userAvatar);
         (collectButton.IsShown, assignWalletButton.IsShown) = (Metagame.profile.walletConnected, !Metagame.profile.walletConnected);
-        var earned = rewardStatus.score <= 0 ? []
-            : rewardStatus.rewards ?? Metagame.leaderboards.GetGroupedRewards(rewardStatus.season, rewardStatus.tour, rewardStatus.division, rewardStatus.place);
+        var earned =
+            rewardStatus.score <= 0
+                ? []
+                : rewardStatus.rewards
+                    ?? Metagame.leaderboards.GetGroupedRewards(rewardStatus.season, rewardStatus.tour, rewardStatus.division, rewardStatus.place);
         rewards.SetItems(earned, static (item, row) => item.SetInfo(row.reward, Math.Max(row.amount, row.reward.amount)));
     }
 
@@ -101,7 +142,10 @@ public sealed class SeasonRewardsScreen : PopupWindow
 
         public Earned()
         {
-            (Width, Arrangement, Align, Gap) = (230, Arrangement.Column, Place.Top, 4);
+            Width = 230;
+            Arrangement = Arrangement.Column;
+            Align = Place.Top;
+            Gap = 4;
             Children = [picture, count];
         }
 

@@ -7,7 +7,9 @@ namespace Orrery.UI;
 /// <summary>How likely a drawn card is common, uncommon or rare in a league.</summary>
 public sealed class DropProbabilityComponent : Part
 {
-    readonly Label commonCardDropChance = MakeChance(), uncommonCardDropChance = MakeChance(), rareCardDropChance = MakeChance();
+    readonly Label commonCardDropChance = MakeChance(),
+        uncommonCardDropChance = MakeChance(),
+        rareCardDropChance = MakeChance();
 
     public DropProbabilityComponent()
     {
@@ -37,7 +39,11 @@ public sealed class DropProbabilityComponent : Part
         var color = Theme.Rarity[(int)rarity];
         return new Column
         {
-            Width = Length.Fill, Align = Place.Top, Padding = new Edges(10, 18), Gap = 6, Background = Theme.Well.With(Theme.Glow(color, 50, 120, Theme.ButtonRadius)),
+            Width = Length.Fill,
+            Align = Place.Top,
+            Padding = new Edges(10, 18),
+            Gap = 6,
+            Background = Theme.Well.With(Theme.Glow(color, 50, 120, Theme.ButtonRadius)),
             Children = [chance, new Label(rarity.ToString(), Theme.Heading with { Size = 26, Color = color })],
         };
     }

@@ -1,8 +1,8 @@
-using Orrery.Gameplay;
 using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
 using Orrery.Configs;
+using Orrery.Gameplay;
 using Orrery.Meta;
 using CardKind = Cindermoor.Interop.UnitType;
 
@@ -10,9 +10,19 @@ namespace Orrery.UI;
 
 sealed class LeagueInfoComponent : Part
 {
-    static readonly RewardType[] rewardTypes = [RewardType.GoldSmall, RewardType.GoldMedium, RewardType.GoldBig, RewardType.ShardsSmall, RewardType.ShardsMedium, RewardType.ShardsBig];
+    static readonly RewardType[] rewardTypes =
+    [
+        RewardType.GoldSmall,
+        RewardType.GoldMedium,
+        RewardType.GoldBig,
+        RewardType.ShardsSmall,
+        RewardType.ShardsMedium,
+        RewardType.ShardsBig,
+    ];
 
-    readonly Label leagueNumber, leagueHeader, leagueText;
+    readonly Label leagueNumber,
+        leagueHeader,
+        leagueText;
     readonly Label unitsHeader;
     readonly ListPart<LeagueUnitComponent> unitsList = new(static () => new LeagueUnitComponent()) { Arrangement = Arrangement.Flow, Gap = 12 };
     readonly RewardRangesView[] rewardRanges = [.. rewardTypes.Select(static type => new RewardRangesView(type))];
@@ -25,20 +35,57 @@ sealed class LeagueInfoComponent : Part
         [
             new Row
             {
-                Width = Length.Fill, Gap = 34,
+                Width = Length.Fill,
+                Gap = 34,
                 Children =
                 [
                     new Part
                     {
-                        Width = 140, Height = 130, Children = [leagueNumber = new Label(style: Theme.Display with { Size = 92, Color = Color.Hex("FFF3D0"), Outline = 7, OutlineColor = Color.Hex("1D6F86") }) { Anchor = Place.Center }],
-                        Background = new Look(static (p, area) => p.Fill(area, Brush.Radial(area.center, 68, Theme.Tide.WithAlpha(0.5f), Theme.Tide.WithAlpha(0)))),
+                        Width = 140,
+                        Height = 130,
+                        Children =
+                        [
+                            leagueNumber = new Label(
+                                style: Theme.Display with
+                                {
+                                    Size = 92,
+                                    Color = Color.Hex("FFF3D0"),
+                                    Outline = 7,
+                                    OutlineColor = Color.Hex("1D6F86"),
+                                }
+                            )
+                            {
+                                Anchor = Place.Center,
+                            },
+                        ],
+                        Background = new Look(
+                            static (p, area) => p.Fill(area, Brush.Radial(area.center, 68, Theme.Tide.WithAlpha(0.5f), Theme.Tide.WithAlpha(0)))
+                        ),
                     },
-                    new Column { Width = Length.Fill, Gap = 6, Children = [leagueHeader = new Label(style: Theme.Heading with { Color = Theme.Amber }), leagueText = new Label { Width = Length.Fill }] },
+                    new Column
+                    {
+                        Width = Length.Fill,
+                        Gap = 6,
+                        Children =
+                        [
+                            leagueHeader = new Label(style: Theme.Heading with { Color = Theme.Amber }),
+                            leagueText = new Label { Width = Length.Fill },
+                        ],
+                    },
                 ],
             },
-            unitsHeader = new Label(Texts.LeagueNewFighters, Theme.Heading), unitsList,
-            new Label(Texts.LeagueRewards, Theme.Heading), new Part { Width = Length.Fill, Arrangement = Arrangement.Grid(6), Gap = 16, Children = rewardRanges },
-            new Label(Texts.LeagueChances, Theme.Heading), dropProbabilityComponent,
+            unitsHeader = new Label(Texts.LeagueNewFighters, Theme.Heading),
+            unitsList,
+            new Label(Texts.LeagueRewards, Theme.Heading),
+            new Part
+            {
+                Width = Length.Fill,
+                Arrangement = Arrangement.Grid(6),
+                Gap = 16,
+                Children = rewardRanges,
+            },
+            new Label(Texts.LeagueChances, Theme.Heading),
+            dropProbabilityComponent,
         ];
     }
 
@@ -67,26 +114,38 @@ sealed class LeagueInfoComponent : Part
         var gold = tables.ContentCurrency.Where(row => row.CurrencyType == CurrencyType.Gold && row.League == league && ids.Contains(row.RewardId)).ToArray();
         var shards = tables.ContentCardShards.Where(row => row.League == league && ids.Contains(row.RewardId)).ToArray();
         return new RewardRanges(
-            gold.Select(static row => row.Min).DefaultIfEmpty().Min(), gold.Select(static row => row.Max).DefaultIfEmpty().Max(),
-            shards.Select(static row => row.Min).DefaultIfEmpty().Min(), shards.Select(static row => row.Max).DefaultIfEmpty().Max());
+            gold.Select(static row => row.Min).DefaultIfEmpty().Min(),
+            gold.Select(static row => row.Max).DefaultIfEmpty().Max(),
+            shards.Select(static row => row.Min).DefaultIfEmpty().Min(),
+            shards.Select(static row => row.Max).DefaultIfEmpty().Max()
+        );
     }
 
     // One of each kind, whatever its rarities.
     static int[] UnitsOf(int league) =>
-    [
-        .. (ServerConfigs.units?.Units ?? []).Where(row => row.LeagueUnlock == league && row.Type == CardKind.Unit).GroupBy(static row => row.TypeId)
-            .Select(static rows => rows.First().Id).Where(static id => CardPictures.units.GetDataConfigHeader(id) != null),
-    ];
+        [
+            .. (ServerConfigs.units?.Units ?? [])
+                .Where(row => row.LeagueUnlock == league && row.Type == CardKind.Unit)
+                .GroupBy(static row => row.TypeId)
+                .Select(static rows => rows.First().Id)
+                .Where(static id => CardPictures.units.GetDataConfigHeader(id) != null),
+        ];
 
     sealed class RewardRangesView : Part
     {
         readonly Image picture = new() { Width = 110, Height = 110 };
-        readonly Label coinsRange = new(style: Theme.Value), shardsRange = new(style: Theme.Value);
+        readonly Label coinsRange = new(style: Theme.Value),
+            shardsRange = new(style: Theme.Value);
 
         public RewardRangesView(RewardType type)
         {
             rewardType = type;
-            (Width, Arrangement, Align, Padding, Gap, Background) = (Length.Fill, Arrangement.Column, Place.Top, new Edges(8, 14), 6, Theme.Well);
+            Width = Length.Fill;
+            Arrangement = Arrangement.Column;
+            Align = Place.Top;
+            Padding = new Edges(8, 14);
+            Gap = 6;
+            Background = Theme.Well;
             Children = [picture, coinsRange, shardsRange];
         }
 
@@ -108,11 +167,22 @@ sealed class LeagueInfoComponent : Part
 sealed class LeagueUnitComponent : Part
 {
     readonly Image icon = new() { Width = 104, Height = 104 };
-    readonly Label caption = new(style: Theme.Strong) { MaxLines = 1, SmallestScale = 0.7f, MaxWidth = 126 }, tier = new(style: Theme.Note with { Color = Theme.Amber });
+    readonly Label caption =
+            new(style: Theme.Strong)
+            {
+                MaxLines = 1,
+                SmallestScale = 0.7f,
+                MaxWidth = 126,
+            },
+        tier = new(style: Theme.Note with { Color = Theme.Amber });
 
     public LeagueUnitComponent()
     {
-        (Width, Arrangement, Align, Padding, Background) = (142, Arrangement.Column, Place.Top, new Edges(8, 10), Theme.Tile);
+        Width = 142;
+        Arrangement = Arrangement.Column;
+        Align = Place.Top;
+        Padding = new Edges(8, 10);
+        Background = Theme.Tile;
         Children = [icon, caption, tier];
     }
 

@@ -8,7 +8,8 @@ public sealed class LeagueInfoScreen : PopupWindow
     readonly LeagueInfoComponent leagueInfo = new();
     int league = 1;
 
-    public LeagueInfoScreen() : base(1340) => content.Add(leagueInfo);
+    public LeagueInfoScreen()
+        : base(1340) => content.Add(leagueInfo);
 
     public static void Show(int league) => ScreenStack.current.Show<LeagueInfoScreen>(screen => screen.OnParametersPass(league));
 

@@ -8,7 +8,8 @@ public sealed class LeaguePromotionScreen : Screen, IEachFrame
 {
     const string CurrentLeagueKey = "CurrentLeague";
 
-    static int currentLeague, previousLeague;
+    static int currentLeague,
+        previousLeague;
 
     readonly LeaguePromotionComponent leaguePromotionComponent = new();
     int league;

@@ -8,17 +8,32 @@ namespace Orrery.UI;
 /// <summary>Days that are joined by a rope: the lit part of it has been walked.</summary>
 sealed class DailyChallengeStreakComponent : Part
 {
-    static readonly Look rope = new(static (p, area) =>
-    {
-        var ring = new Rect(area.x + 8, area.yMax - DailyChallengePointComponent.printsHeight, area.width - 16, DailyChallengePointComponent.printsHeight - 12);
-        float corner = ring.height / 2;
-        p.Outline(ring.Offset(new float2(2, 7)), Color.Hex("3A2A22").WithAlpha(0.3f), 9, corner);
-        p.Outline(ring, Theme.Ink.WithAlpha(0.85f), 13, corner);
-        p.Outline(ring, Color.Hex("EAD3A2"), 8, corner);
-    }, 12);
+    static readonly Look rope = new(
+        static (p, area) =>
+        {
+            var ring = new Rect(
+                area.x + 8,
+                area.yMax - DailyChallengePointComponent.printsHeight,
+                area.width - 16,
+                DailyChallengePointComponent.printsHeight - 12
+            );
+            float corner = ring.height / 2;
+            p.Outline(ring.Offset(new float2(2, 7)), Color.Hex("3A2A22").WithAlpha(0.3f), 9, corner);
+            p.Outline(ring, Theme.Ink.WithAlpha(0.85f), 13, corner);
+            p.Outline(ring, Color.Hex("EAD3A2"), 8, corner);
+        },
+        12
+    );
 
     readonly ListPart<DailyChallengePointComponent> points = new(static () => new DailyChallengePointComponent()) { Arrangement = Arrangement.Row };
-    readonly ProgressBar streakProgress = new() { Color = Theme.Amber, Height = 12, Width = Length.Fill, Margin = new Edges(100, 0, 100, 22), Anchor = Place.Bottom };
+    readonly ProgressBar streakProgress = new()
+    {
+        Color = Theme.Amber,
+        Height = 12,
+        Width = Length.Fill,
+        Margin = new Edges(100, 0, 100, 22),
+        Anchor = Place.Bottom,
+    };
 
     public DailyChallengeStreakComponent()
     {

@@ -7,14 +7,32 @@ namespace Orrery.UI;
 sealed class DailyTasksComponent : Part
 {
     readonly ClockComponent timer = new(ClockComponent.Digits);
-    readonly ListPart<TaskComponent> tasks = new(static () => new TaskComponent()) { Arrangement = Arrangement.Row, Gap = 28, Width = Length.Fill };
+    readonly ListPart<TaskComponent> tasks = new(static () => new TaskComponent())
+    {
+        Arrangement = Arrangement.Row,
+        Gap = 28,
+        Width = Length.Fill,
+    };
 
     readonly Label done = new(Texts.MarathonDone, Theme.Heading) { IsHiddenByDefault = true };
 
     public DailyTasksComponent()
     {
-        (Width, Arrangement, Gap, Padding) = (Length.Fill, Arrangement.Column, 20, new Edges(Theme.Margin, 0));
-        Children = [new Row { Width = Length.Fill, Gap = 24, Children = [new Label(Texts.MarathonToday, Theme.Title), timer] }, tasks, done];
+        Width = Length.Fill;
+        Arrangement = Arrangement.Column;
+        Gap = 20;
+        Padding = new Edges(Theme.Margin, 0);
+        Children =
+        [
+            new Row
+            {
+                Width = Length.Fill,
+                Gap = 24,
+                Children = [new Label(Texts.MarathonToday, Theme.Title), timer],
+            },
+            tasks,
+            done,
+        ];
     }
 
     public void SetData(MarathonSeason season)

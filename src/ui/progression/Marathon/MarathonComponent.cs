@@ -10,11 +10,20 @@ sealed class MarathonComponent : Part, ICollectionLocker, IEachFrameLate
 {
     const float lastRewardWidth = 290;
 
-    readonly ListPart<DailyChallengeStreakComponent> streaksList = new(static () => new DailyChallengeStreakComponent()) { Arrangement = Arrangement.Row, Gap = 34, Align = Place.Left, Anchor = Place.Top };
+    readonly ListPart<DailyChallengeStreakComponent> streaksList = new(static () => new DailyChallengeStreakComponent())
+    {
+        Arrangement = Arrangement.Row,
+        Gap = 34,
+        Align = Place.Left,
+        Anchor = Place.Top,
+    };
     readonly ScrollView scroll;
     readonly MarathonRewardComponent lastDayReward = new(lastRewardWidth, 330)
     {
-        Anchor = Place.Left, Pivot = new float2(0.5f, 1), Offset = new float2(0, 265 - DailyChallengePointComponent.printsHeight - 14), IsLayer = true,
+        Anchor = Place.Left,
+        Pivot = new float2(0.5f, 1),
+        Offset = new float2(0, 265 - DailyChallengePointComponent.printsHeight - 14),
+        IsLayer = true,
     };
     MarathonSeason? season;
 
@@ -27,6 +36,7 @@ sealed class MarathonComponent : Part, ICollectionLocker, IEachFrameLate
     public bool IsLocked { get; private set; }
 
     public void LockCollection() => IsLocked = true;
+
     public void UnlockCollection() => IsLocked = false;
 
     public void SetData(MarathonSeason newSeason)
@@ -84,7 +94,8 @@ sealed class MarathonComponent : Part, ICollectionLocker, IEachFrameLate
     {
         if (streaksList.Count == 0 || streaksList[streaksList.Count - 1].Points is not [.., var last])
             return;
-        float anchor = Size.x - lastRewardWidth / 2 - Theme.Margin, own = last.ScreenBounds.center.x - ScreenBounds.x;
+        float anchor = Size.x - lastRewardWidth / 2 - Theme.Margin,
+            own = last.ScreenBounds.center.x - ScreenBounds.x;
         lastDayReward.Shift = new float2(math.min(anchor, own), 0);
     }
 }

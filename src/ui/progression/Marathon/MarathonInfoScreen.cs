@@ -1,4 +1,10 @@
 namespace Orrery.UI;
 
-public sealed class MarathonInfoScreen() : InfoScreen(Texts.InfoMarathon,
-    ("ShoePrint", Texts.InfoMarathon1), ("Gift", Texts.InfoMarathon2), ("LinkVariant", Texts.InfoMarathon3), ("TreasureChest", Texts.InfoMarathon4));
+public sealed class MarathonInfoScreen()
+    : InfoScreen(
+        Texts.InfoMarathon,
+        ("ShoePrint", Texts.InfoMarathon1),
+        ("Gift", Texts.InfoMarathon2),
+        ("LinkVariant", Texts.InfoMarathon3),
+        ("TreasureChest", Texts.InfoMarathon4)
+    );

@@ -16,7 +16,12 @@ sealed class MarathonRewardComponent : Part
         (Arrangement, Align, Gap) = (Arrangement.Column, Place.Top, 22);
         Children =
         [
-            new Part { Background = Theme.Pill, Padding = new Edges(16, 6), Children = [dayNumber = new Label(style: Theme.Value with { Size = 23, Color = Theme.Amber })] },
+            new Part
+            {
+                Background = Theme.Pill,
+                Padding = new Edges(16, 6),
+                Children = [dayNumber = new Label(style: Theme.Value with { Size = 23, Color = Theme.Amber })],
+            },
             cell = new RewardComponent(width, height),
         ];
     }
@@ -32,7 +37,11 @@ sealed class MarathonRewardComponent : Part
             _ => RewardState.Ahead,
         };
         var reward = day.reward.reward;
-        cell.SetInfo(reward, reward?.GetConfigsCurrentLeague(), state,
-            () => Claim.Collect(cell, reward?.type ?? RewardType.None, collectionLocker, () => season.ClaimReward(point), onRewardsReceived).Forget());
+        cell.SetInfo(
+            reward,
+            reward?.GetConfigsCurrentLeague(),
+            state,
+            () => Claim.Collect(cell, reward?.type ?? RewardType.None, collectionLocker, () => season.ClaimReward(point), onRewardsReceived).Forget()
+        );
     }
 }

@@ -22,7 +22,11 @@ public sealed class MarathonScreen : Screen
             new BackdropView(BackdropKind.Beach),
             content = new Column
             {
-                Width = Length.Fill, Height = Length.Fill, Padding = new Edges(0, 90, 0, Theme.Margin), Gap = 20, Children = [marathonComponent, tasksComponent],
+                Width = Length.Fill,
+                Height = Length.Fill,
+                Padding = new Edges(0, 90, 0, Theme.Margin),
+                Gap = 20,
+                Children = [marathonComponent, tasksComponent],
             },
             new ScreenHeader(new HeaderConfig { showTitle = true, titleText = Texts.MarathonTitle }, infoComponent) { Margin = Theme.Margin },
             noSeasonMessage = new Label(Texts.MarathonNone, Theme.Title) { Anchor = Place.Center, IsHiddenByDefault = true },

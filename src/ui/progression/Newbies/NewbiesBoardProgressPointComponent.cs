@@ -10,10 +10,14 @@ namespace Orrery.UI;
 sealed class NewbiesBoardProgressPointComponent : Part
 {
     static readonly Look readyLook = new Look(static (p, area) => p.Shadow(area, 20, Theme.Amber.WithAlpha(0.85f), 30), 50).With(Theme.Tile);
-    static readonly Look achievedColor = Disc(Theme.Amber), lockedColor = Disc(Color.Hex("3A4E58"));
+    static readonly Look achievedColor = Disc(Theme.Amber),
+        lockedColor = Disc(Color.Hex("3A4E58"));
 
-    readonly Part levelIcon, body;
-    readonly Label levelNumber, unlockText, pointsText;
+    readonly Part levelIcon,
+        body;
+    readonly Label levelNumber,
+        unlockText,
+        pointsText;
     readonly RewardPreview rewardContainer;
     readonly Button claimButton;
     readonly Icon badge;
@@ -25,14 +29,37 @@ sealed class NewbiesBoardProgressPointComponent : Part
         (Width, Height) = (Length.Fill, NewbiesBoardRewardsComponent.rung);
         Children =
         [
-            levelIcon = new Part { Anchor = Place.Left, Offset = new float2(88, 0), Width = 74, Height = 74, Children = [levelNumber = new Label(style: Theme.Value) { Anchor = Place.Center }] },
+            levelIcon = new Part
+            {
+                Anchor = Place.Left,
+                Offset = new float2(88, 0),
+                Width = 74,
+                Height = 74,
+                Children = [levelNumber = new Label(style: Theme.Value) { Anchor = Place.Center }],
+            },
             body = new Row
             {
-                Anchor = Place.Right, Offset = new float2(-30, 0), Width = 470, Height = NewbiesBoardRewardsComponent.rung - 20, Padding = new Edges(16, 0), Gap = 12,
+                Anchor = Place.Right,
+                Offset = new float2(-30, 0),
+                Width = 470,
+                Height = NewbiesBoardRewardsComponent.rung - 20,
+                Padding = new Edges(16, 0),
+                Gap = 12,
                 Children =
                 [
-                    new Part { Width = 220, Children = [rewardContainer = new RewardPreview(96), unlockText = new Label(Texts.FirstStepsUnlock, Theme.Heading) { Width = Length.Fill }] }, new Space(), pointsText = new Label(style: Theme.Note),
-                    claimButton = new ClaimButton { Pressed = OnClaimButtonClick }, badge = new Icon("", 42),
+                    new Part
+                    {
+                        Width = 220,
+                        Children =
+                        [
+                            rewardContainer = new RewardPreview(96),
+                            unlockText = new Label(Texts.FirstStepsUnlock, Theme.Heading) { Width = Length.Fill },
+                        ],
+                    },
+                    new Space(),
+                    pointsText = new Label(style: Theme.Note),
+                    claimButton = new ClaimButton { Pressed = OnClaimButtonClick },
+                    badge = new Icon("", 42),
                 ],
             },
         ];
@@ -41,7 +68,8 @@ sealed class NewbiesBoardProgressPointComponent : Part
     public void SetInfo(NewbiesBoard board, NewbiesBoardRewardsComponent.ProgressPointData point, int levelIndex, bool isLastAchievedPoint)
     {
         questPointReward = point.data ?? QuestPointReward.empty;
-        bool isReached = board.score >= point.points, isTaken = point.data == null ? isReached : board.IsCollectedReward(questPointReward.questPointId);
+        bool isReached = board.score >= point.points,
+            isTaken = point.data == null ? isReached : board.IsCollectedReward(questPointReward.questPointId);
         isClaimable = isReached && !isTaken;
         levelNumber.Text = (levelIndex + 1).ToString(CultureInfo.InvariantCulture);
         levelNumber.Color = isReached ? Theme.Ink : Theme.Dim;
@@ -52,7 +80,10 @@ sealed class NewbiesBoardProgressPointComponent : Part
         body.Tip = RewardPreview.TipOf(questPointReward.reward, questPointReward.reward?.GetConfigsCurrentLeague());
         (pointsText.IsShown, pointsText.Text) = (!isReached, Texts.FirstStepsAt.With(point.points));
         (badge.IsShown, badge.Name, badge.Color) = (!isClaimable, isTaken ? "CheckBold" : "Lock", isTaken ? Theme.Mint : Theme.Dim);
-        body.Background = isClaimable && isLastAchievedPoint ? readyLook : isClaimable ? Theme.Tile : Theme.Well;
+        body.Background =
+            isClaimable && isLastAchievedPoint ? readyLook
+            : isClaimable ? Theme.Tile
+            : Theme.Well;
         body.Opacity = isTaken ? 0.6f : 1;
         (claimButton.IsShown, claimButton.IsInteractable) = (isClaimable, isClaimable);
     }
@@ -83,16 +114,20 @@ sealed class NewbiesBoardProgressPointComponent : Part
         }
     }
 
-    static Look Disc(Color color) => new((p, area) =>
-    {
-        p.Fill(area, Theme.Ink, 37);
-        p.Fill(area.Inflate(-5), color, 32);
-    });
+    static Look Disc(Color color) =>
+        new(
+            (p, area) =>
+            {
+                p.Fill(area, Theme.Ink, 37);
+                p.Fill(area.Inflate(-5), color, 32);
+            }
+        );
 
     /// <summary>Wiggles as long as it is there. A layer, so that it costs no painting.</summary>
     sealed class ClaimButton : Button
     {
-        public ClaimButton() : base(Texts.PassCollect)
+        public ClaimButton()
+            : base(Texts.PassCollect)
         {
             (Style, TextStyle) = (ButtonStyle.Confirm, Theme.Heading with { Size = 26 });
             IsLayer = true;
@@ -102,12 +137,19 @@ sealed class NewbiesBoardProgressPointComponent : Part
         {
             base.OnShowBegin();
             var wiggle = TweenConfig.instance.wiggle;
-            Animate(new Tween
-            {
-                from = 0, to = 2 * wiggle.rotateAngle, seconds = 1.2f, ease = wiggle.rotateEase, loop = true, reflect = true,
-                update = value => (Scale, Rotation) = (0.95f + 0.1f * math.min(1, 1.5f - MathF.Abs(value % 3 - 1.5f)), value - wiggle.rotateAngle),
-                complete = () => (Scale, Rotation) = (1, 0),
-            });
+            Animate(
+                new Tween
+                {
+                    from = 0,
+                    to = 2 * wiggle.rotateAngle,
+                    seconds = 1.2f,
+                    ease = wiggle.rotateEase,
+                    loop = true,
+                    reflect = true,
+                    update = value => (Scale, Rotation) = (0.95f + 0.1f * math.min(1, 1.5f - MathF.Abs(value % 3 - 1.5f)), value - wiggle.rotateAngle),
+                    complete = () => (Scale, Rotation) = (1, 0),
+                }
+            );
         }
     }
 }

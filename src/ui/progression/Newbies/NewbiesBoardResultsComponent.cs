@@ -12,7 +12,10 @@ sealed class NewbiesBoardResultsComponent : Part
 
     public NewbiesBoardResultsComponent()
     {
-        (Width, Height, Arrangement, Background) = (740, Length.Fill, Arrangement.Column, Theme.Panel);
+        Width = 740;
+        Height = Length.Fill;
+        Arrangement = Arrangement.Column;
+        Background = Theme.Panel;
         Children = [levels, rewards];
     }
 
@@ -33,12 +36,22 @@ sealed class NewbiesBoardResultsComponent : Part
 
 sealed class NewbiesBoardLevelsComponent : Part
 {
-    readonly ProgressBar progress = new() { Width = Length.Fill, Height = 18, Color = Theme.Amber };
-    readonly Label nextLevelText = new(style: Theme.Title), pointsToNextLevelText = new(style: Theme.Value);
+    readonly ProgressBar progress = new()
+    {
+        Width = Length.Fill,
+        Height = 18,
+        Color = Theme.Amber,
+    };
+    readonly Label nextLevelText = new(style: Theme.Title),
+        pointsToNextLevelText = new(style: Theme.Value);
 
     public NewbiesBoardLevelsComponent()
     {
-        (Width, Arrangement, Padding, Gap, Align) = (Length.Fill, Arrangement.Row, new Edges(34, 24), 20, Place.Left);
+        Width = Length.Fill;
+        Arrangement = Arrangement.Row;
+        Padding = new Edges(34, 24);
+        Gap = 20;
+        Align = Place.Left;
         Children = [nextLevelText, progress, pointsToNextLevelText];
     }
 

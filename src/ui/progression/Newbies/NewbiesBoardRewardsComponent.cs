@@ -11,7 +11,11 @@ sealed class NewbiesBoardRewardsComponent : Part
     /// <summary>Distance between two rungs.</summary>
     public const float rung = 176;
 
-    readonly ListPart<NewbiesBoardProgressPointComponent> list = new(static () => new NewbiesBoardProgressPointComponent()) { Arrangement = Arrangement.Column, Width = Length.Fill };
+    readonly ListPart<NewbiesBoardProgressPointComponent> list = new(static () => new NewbiesBoardProgressPointComponent())
+    {
+        Arrangement = Arrangement.Column,
+        Width = Length.Fill,
+    };
     readonly ScrollView scroll;
     readonly Ropes progress = new();
 
@@ -37,10 +41,12 @@ sealed class NewbiesBoardRewardsComponent : Part
     }
 
     public static ProgressPointData[] RebuildPointsData(NewbiesBoard board) =>
-    [
-        .. board.rewards.Select(static reward => new ProgressPointData(reward, reward.score))
-            .Append(new ProgressPointData(null, ServerConfigs.GetNewbiesBoardMinScoreToUnlockBountyBoard())).OrderBy(static point => point.points),
-    ];
+        [
+            .. board
+                .rewards.Select(static reward => new ProgressPointData(reward, reward.score))
+                .Append(new ProgressPointData(null, ServerConfigs.GetNewbiesBoardMinScoreToUnlockBountyBoard()))
+                .OrderBy(static point => point.points),
+        ];
 
     /// <summary>-1 before the first.</summary>
     public static int GetLastAchievedPointIndex(ProgressPointData[] points, int score)
@@ -57,7 +63,8 @@ sealed class NewbiesBoardRewardsComponent : Part
             return 0;
         if (achieved == points.Length - 1)
             return 1;
-        int from = points[achieved].points, to = points[achieved + 1].points;
+        int from = points[achieved].points,
+            to = points[achieved + 1].points;
         return (achieved + (score - from) / (float)(to - from)) / (points.Length - 1);
     }
 
@@ -65,7 +72,11 @@ sealed class NewbiesBoardRewardsComponent : Part
     {
         public Ropes() => (Width, Height) = (Length.Fill, Length.Fill);
 
-        public float Lit { get; set => Repaint(ref field, value); }
+        public float Lit
+        {
+            get;
+            set => Repaint(ref field, value);
+        }
 
         protected override void OnPaint(IPainter painter)
         {

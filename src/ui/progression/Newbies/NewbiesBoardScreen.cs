@@ -23,18 +23,44 @@ public sealed class NewbiesBoardScreen : Screen
         redraw = AddModule(new RedrawModule(Redraw));
         var content = new Row
         {
-            Width = Length.Fill, Height = Length.Fill, Gap = 40,
+            Width = Length.Fill,
+            Height = Length.Fill,
+            Gap = 40,
             Children =
             [
-                new Part { Width = Length.Fill, Height = Length.Fill, Background = LookPaint.Wall(), Padding = new Edges(0, 14), Children = [tasksView = new ScrollView(tasks) { Padding = new Edges(46, 40) }] },
+                new Part
+                {
+                    Width = Length.Fill,
+                    Height = Length.Fill,
+                    Background = LookPaint.Wall(),
+                    Padding = new Edges(0, 14),
+                    Children = [tasksView = new ScrollView(tasks) { Padding = new Edges(46, 40) }],
+                },
                 results,
             ],
         };
         Children =
         [
             new BackdropView(BackdropKind.Beach),
-            new Part { Width = Length.Fill, Height = Length.Fill, Padding = new Edges(Theme.Margin, 160, Theme.Margin, Theme.Margin), Children = [waiting = new WaitingView(content)] },
-            new ScreenHeader(new HeaderConfig { showTitle = true, titleText = Texts.FirstStepsTitle, showInfo = true }, header) { Margin = Theme.Margin },
+            new Part
+            {
+                Width = Length.Fill,
+                Height = Length.Fill,
+                Padding = new Edges(Theme.Margin, 160, Theme.Margin, Theme.Margin),
+                Children = [waiting = new WaitingView(content)],
+            },
+            new ScreenHeader(
+                new HeaderConfig
+                {
+                    showTitle = true,
+                    titleText = Texts.FirstStepsTitle,
+                    showInfo = true,
+                },
+                header
+            )
+            {
+                Margin = Theme.Margin,
+            },
         ];
         waiting.Retry = static () => Metagame.quests.newbiesBoard.UpdateNewbiesBoard(LoadingType.FullFetch).Forget(static _ => { });
     }
@@ -69,9 +95,14 @@ public sealed class NewbiesBoardScreen : Screen
 
     public void LoadTasks()
     {
-        var known = Board.tasks.Select(static task => (task, config: Board.GetNewbiesBoardTaskConfig(task.ConfigTaskId, out var found) ? found : null))
-            .Where(static entry => !ServerConfigs.IsOnReview() || entry.config?.TaskType != NoviceTaskType.ConnectWallet).ToArray();
-        var open = known.Where(static entry => !entry.task.Completed).OrderBy(static entry => entry.config?.OrderId ?? entry.task.ConfigTaskId).Take(Board.maxActiveNoviceTasks);
+        var known = Board
+            .tasks.Select(static task => (task, config: Board.GetNewbiesBoardTaskConfig(task.ConfigTaskId, out var found) ? found : null))
+            .Where(static entry => !ServerConfigs.IsOnReview() || entry.config?.TaskType != NoviceTaskType.ConnectWallet)
+            .ToArray();
+        var open = known
+            .Where(static entry => !entry.task.Completed)
+            .OrderBy(static entry => entry.config?.OrderId ?? entry.task.ConfigTaskId)
+            .Take(Board.maxActiveNoviceTasks);
         var shown = open.Concat(known.Where(static entry => entry.task.Completed)).ToArray();
         tasks.SetItems(shown, static (item, entry) => item.SetInfo(entry.task, entry.config));
         tasksView.MoveTo(float2.zero);

@@ -9,7 +9,8 @@ namespace Orrery.UI;
 sealed class NewbiesBoardTaskComponent : Part
 {
     readonly TaskNote note;
-    readonly Button getStartedButton, verifyButton;
+    readonly Button getStartedButton,
+        verifyButton;
     NoviceTaskConfigProto config = new();
 
     public NewbiesBoardTaskComponent()
@@ -26,7 +27,8 @@ sealed class NewbiesBoardTaskComponent : Part
         note.SetInfo(new TextRef(config.QuestDescription), task.Quantity, task.QuantityMax, config.Score, task.Completed, isHard: false);
     }
 
-    static void UpdateTaskState() => Metagame.quests.newbiesBoard.UpdateNewbiesBoard(NewbiesBoard.LoadingType.FullFetch).Forget(static _ => PopupHintScreen.Show(Texts.CommonNoAnswer));
+    static void UpdateTaskState() =>
+        Metagame.quests.newbiesBoard.UpdateNewbiesBoard(NewbiesBoard.LoadingType.FullFetch).Forget(static _ => PopupHintScreen.Show(Texts.CommonNoAnswer));
 
     void LinkTranslation() => TaskLink.Follow((TaskLink.Kind)config.ButtonType, config.ButtonValue, Screen!);
 }

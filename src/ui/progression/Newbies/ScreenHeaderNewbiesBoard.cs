@@ -9,7 +9,8 @@ sealed class ScreenHeaderNewbiesBoard : Part
     readonly Button bountyBoardButton;
     readonly DisableButtonModule lockModule = new() { disableHint = Texts.FirstStepsBoardClosed };
 
-    public ScreenHeaderNewbiesBoard() => Add(bountyBoardButton = new Button(Texts.BountyTitle, "ClipboardCheck") { Pressed = OpenBountyBoard, Modules = [lockModule] });
+    public ScreenHeaderNewbiesBoard() =>
+        Add(bountyBoardButton = new Button(Texts.BountyTitle, "ClipboardCheck") { Pressed = OpenBountyBoard, Modules = [lockModule] });
 
     public void SetActive(bool isActive) => lockModule.SetDisableState(!isActive);
 

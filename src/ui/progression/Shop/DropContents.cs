@@ -10,7 +10,8 @@ namespace Orrery.UI;
 /// <summary>So many cards, and how good they may be.</summary>
 public sealed class UnitDropContentComponent : Part
 {
-    const float widest = 146, room = 750;
+    const float widest = 146,
+        room = 750;
 
     readonly Label unitsAmountText;
     readonly ListPart<CardFace> unitsCardsList;
@@ -18,13 +19,20 @@ public sealed class UnitDropContentComponent : Part
 
     public UnitDropContentComponent()
     {
-        (Arrangement, Gap, Width, IsHiddenByDefault) = (Arrangement.Column, 26, Length.Fill, true);
+        Arrangement = Arrangement.Column;
+        Gap = 26;
+        Width = Length.Fill;
+        IsHiddenByDefault = true;
         Children =
         [
             new Row
             {
                 Gap = 22,
-                Children = [unitsAmountText = new Label(style: Theme.Display), unitsCardsList = new ListPart<CardFace>(static () => new CardFace { Condition = CardCondition.Hidden }) { Arrangement = Arrangement.Row }],
+                Children =
+                [
+                    unitsAmountText = new Label(style: Theme.Display),
+                    unitsCardsList = new ListPart<CardFace>(static () => new CardFace { Condition = CardCondition.Hidden }) { Arrangement = Arrangement.Row },
+                ],
             },
             dropProbabilityComponent = new DropProbabilityComponent { Width = Length.Fill },
         ];
@@ -71,7 +79,8 @@ public sealed class GoldDropContentComponent() : AmountDropContentComponent("Cir
 {
     public Part SetInfo(Reward reward)
     {
-        int min = 0, max = 0;
+        int min = 0,
+            max = 0;
         reward.GetConfigsCurrentLeague()?.GetCurrenciesMinMax(out min, out max, CurrencyType.Gold);
         ShowQuantity(amountText, min, max);
         return this;
@@ -82,7 +91,8 @@ public sealed class VeskShardsDropContentComponent() : AmountDropContentComponen
 {
     public Part SetInfo(Reward reward)
     {
-        int min = 0, max = 0;
+        int min = 0,
+            max = 0;
         reward.GetConfigsCurrentLeague()?.GetVeskShardsMinMax(out min, out max);
         ShowQuantity(amountText, min, max);
         return this;
@@ -94,12 +104,16 @@ public sealed class ShardsDropContentComponent : AmountDropContentComponent
 {
     readonly Label unitTypesAmountText = new(style: Theme.Heading);
 
-    public ShardsDropContentComponent() : base("DiamondStone", Theme.Rarity[3]) =>
+    public ShardsDropContentComponent()
+        : base("DiamondStone", Theme.Rarity[3]) =>
         Add(new Row { Gap = 14, Children = [new Icon("AccountGroup", 34, Theme.Dim), new Label(Texts.ShopFighters, Theme.Body), unitTypesAmountText] });
 
     public Part SetInfo(Reward reward)
     {
-        int min = 0, max = 0, fewest = 0, most = 0;
+        int min = 0,
+            max = 0,
+            fewest = 0,
+            most = 0;
         var content = reward.GetConfigsCurrentLeague();
         content?.GetShardsMinMax(out min, out max);
         content?.GetShardsUnitsMinMax(out fewest, out most);
@@ -114,7 +128,10 @@ public sealed class BattlePassDropContentComponent : Part
 {
     public BattlePassDropContentComponent()
     {
-        (Arrangement, Gap, Align, IsHiddenByDefault) = (Arrangement.Row, 20, Place.Left, true);
+        Arrangement = Arrangement.Row;
+        Gap = 20;
+        Align = Place.Left;
+        IsHiddenByDefault = true;
         Children = [new Icon("TicketConfirmation", 72, Theme.Amber), new Label(Texts.RewardPremium, Theme.Title)];
     }
 }

@@ -14,7 +14,8 @@ public sealed class PurchasePremiumBattlePassScreen : PopupWindow
     List<ShopItem> pbpShopItems = [];
     IReadOnlyList<RewardUtils.GroupedReward> rewards = [];
 
-    public PurchasePremiumBattlePassScreen() : base(width) => content.Add(purchasePremiumComponent = new PurchasePremiumComponent());
+    public PurchasePremiumBattlePassScreen()
+        : base(width) => content.Add(purchasePremiumComponent = new PurchasePremiumComponent());
 
     /// <param name="pbpShopItems">The offers that sell it.</param>
     /// <param name="rewards">All that it brings.</param>
@@ -23,9 +24,12 @@ public sealed class PurchasePremiumBattlePassScreen : PopupWindow
 
     /// <summary>What sells the pass of this season and tour.</summary>
     public static List<ShopItem> FindOffers(BattlePassSeason season) =>
-        QuestsConfig.instance.TryGetBattlePassSeasonConfig(season.id, out var look) ? [.. look.GetPremiumShopItemSkusForTour(season.tour).Select(Metagame.shop.GetShopItem).OfType<ShopItem>()] : [];
+        QuestsConfig.instance.TryGetBattlePassSeasonConfig(season.id, out var look)
+            ? [.. look.GetPremiumShopItemSkusForTour(season.tour).Select(Metagame.shop.GetShopItem).OfType<ShopItem>()]
+            : [];
 
-    public void OnParametersPass(IReadOnlyList<ShopItem> newItems, IReadOnlyList<RewardUtils.GroupedReward> newRewards) => (pbpShopItems, rewards) = ([.. newItems], newRewards);
+    public void OnParametersPass(IReadOnlyList<ShopItem> newItems, IReadOnlyList<RewardUtils.GroupedReward> newRewards) =>
+        (pbpShopItems, rewards) = ([.. newItems], newRewards);
 
     protected override void OnShowBegin()
     {
@@ -67,7 +71,11 @@ public sealed class PurchasePremiumBattlePassScreen : PopupWindow
             if (State > PartState.Shown)
                 return;
             purchasePremiumComponent.ResetPurchaseState();
-            PopupHintScreen.Show(e is CouponException ? Texts.ShopChanged : tokenItem.HasEnoughFundsForItem() ? Texts.ShopFailed : Texts.ShopNoFunds);
+            PopupHintScreen.Show(
+                e is CouponException ? Texts.ShopChanged
+                : tokenItem.HasEnoughFundsForItem() ? Texts.ShopFailed
+                : Texts.ShopNoFunds
+            );
             Redraw();
         }
     }

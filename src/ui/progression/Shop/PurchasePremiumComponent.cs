@@ -10,7 +10,8 @@ public sealed class PurchasePremiumComponent : Part
     const int columns = 5;
 
     readonly ListPart<BPGroupReward> rewardList;
-    readonly Button goToShopButton, purchaseButton;
+    readonly Button goToShopButton,
+        purchaseButton;
     readonly ShopItemPriceComponent price;
     readonly DisableButtonModule disable;
     Action<ShopItem>? onPurchaseClicked;
@@ -18,18 +19,41 @@ public sealed class PurchasePremiumComponent : Part
 
     public PurchasePremiumComponent()
     {
-        (Arrangement, Width, Gap, Align) = (Arrangement.Column, Length.Fill, 40, Place.Top);
+        Arrangement = Arrangement.Column;
+        Width = Length.Fill;
+        Gap = 40;
+        Align = Place.Top;
         Children =
         [
-            new Label(Texts.PassPremiumText) { Width = Length.Fill, Align = Place.Center, IsBalanced = true },
-            rewardList = new ListPart<BPGroupReward>(static () => new BPGroupReward()) { Arrangement = Arrangement.Grid(columns), Width = Length.Fill, Gap = 18 },
+            new Label(Texts.PassPremiumText)
+            {
+                Width = Length.Fill,
+                Align = Place.Center,
+                IsBalanced = true,
+            },
+            rewardList = new ListPart<BPGroupReward>(static () => new BPGroupReward())
+            {
+                Arrangement = Arrangement.Grid(columns),
+                Width = Length.Fill,
+                Gap = 18,
+            },
             new Row
             {
-                Width = Length.Fill, Gap = 30,
+                Width = Length.Fill,
+                Gap = 30,
                 Children =
                 [
-                    price = new ShopItemPriceComponent(40), new Space(), goToShopButton = new Button(Texts.PassPremiumToShop) { Height = 104, Pressed = GoToShop },
-                    purchaseButton = new Button(Texts.ShopBuy) { Style = ButtonStyle.Main, Width = 380, Height = 104, TextStyle = Theme.Title, Pressed = Purchase },
+                    price = new ShopItemPriceComponent(40),
+                    new Space(),
+                    goToShopButton = new Button(Texts.PassPremiumToShop) { Height = 104, Pressed = GoToShop },
+                    purchaseButton = new Button(Texts.ShopBuy)
+                    {
+                        Style = ButtonStyle.Main,
+                        Width = 380,
+                        Height = 104,
+                        TextStyle = Theme.Title,
+                        Pressed = Purchase,
+                    },
                 ],
             },
         ];
@@ -91,15 +115,29 @@ public sealed class PurchasePremiumComponent : Part
 public sealed class BPGroupReward : Part
 {
     readonly RewardViewContainerComponent rewardViewContainer;
-    readonly Label amountText, nameText;
+    readonly Label amountText,
+        nameText;
 
     public BPGroupReward()
     {
-        (Arrangement, Width, Height, Gap, Align, Background, Padding) = (Arrangement.Column, Length.Fill, 272, 6, Place.Top, Theme.Tile, new Edges(12, 16));
+        Arrangement = Arrangement.Column;
+        Width = Length.Fill;
+        Height = 272;
+        Gap = 6;
+        Align = Place.Top;
+        Background = Theme.Tile;
+        Padding = new Edges(12, 16);
         Children =
         [
-            rewardViewContainer = new RewardViewContainerComponent(150), amountText = new Label(style: Theme.Value),
-            nameText = new Label(style: Theme.Note) { Width = Length.Fill, Align = Place.Center, MaxLines = 2, IsBalanced = true },
+            rewardViewContainer = new RewardViewContainerComponent(150),
+            amountText = new Label(style: Theme.Value),
+            nameText = new Label(style: Theme.Note)
+            {
+                Width = Length.Fill,
+                Align = Place.Center,
+                MaxLines = 2,
+                IsBalanced = true,
+            },
         ];
     }
 

@@ -15,7 +15,14 @@ public sealed class RewardViewContainerComponent : Part
     public RewardViewContainerComponent(float size)
     {
         this.size = size;
-        Add(picture = new Image { Width = size, Height = size, Anchor = Place.Center });
+        Add(
+            picture = new Image
+            {
+                Width = size,
+                Height = size,
+                Anchor = Place.Center,
+            }
+        );
     }
 
     /// <summary>The view that is shown.</summary>

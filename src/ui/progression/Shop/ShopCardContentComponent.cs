@@ -18,11 +18,14 @@ public sealed partial class ShopCardContentComponent : Part
         UpdateBodyContent(league, description, description.type);
         rewardViewContainer.SetInfo(description, shopItem.reward?.id ?? 0);
         Metagame.shop.TryGetCoupon(shopItem, out var coupon);
-        itemPrices.SetItems(shopItem.priceTypes.Length, (row, i) =>
-        {
-            row.isAdditionalPrice = i > 0;
-            row.SetInfo(shopItem.priceTypes[i].price, shopItem.priceTypes[i].icon, isShortFormat: false, coupon);
-        });
+        itemPrices.SetItems(
+            shopItem.priceTypes.Length,
+            (row, i) =>
+            {
+                row.isAdditionalPrice = i > 0;
+                row.SetInfo(shopItem.priceTypes[i].price, shopItem.priceTypes[i].icon, isShortFormat: false, coupon);
+            }
+        );
         ShowContent(shopItem.reward, league, description);
         shopItemRestrictionInfoComponent.SetInfo(shopItem);
         ShowWhetherItCanBeBought(shopItem);
@@ -69,7 +72,8 @@ public sealed partial class ShopCardContentComponent : Part
 
     void ShowWhetherItCanBeBought(ShopItem shopItem)
     {
-        bool hasFunds = shopItem.HasEnoughFundsForItem(), isAvailable = true;
+        bool hasFunds = shopItem.HasEnoughFundsForItem(),
+            isAvailable = true;
         if (Metagame.shop.shopAvailability.Value.TryGetValue(shopItem.sku, out var availability))
         {
             isAvailable = availability.IsAvailable;

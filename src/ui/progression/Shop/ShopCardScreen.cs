@@ -16,7 +16,12 @@ public sealed class ShopCardScreen : Screen
     {
         Level = ScreenLevel.Popup;
         var outside = new OutsideButton { Background = Theme.Veil };
-        Children = [new BackgroundBlurComponent(), outside, content = new ShopCardContentComponent { Anchor = Place.Center, Transition = Theme.PopupTransition }];
+        Children =
+        [
+            new BackgroundBlurComponent(),
+            outside,
+            content = new ShopCardContentComponent { Anchor = Place.Center, Transition = Theme.PopupTransition },
+        ];
         AddModule(new BackgroundClosable(outside));
     }
 

@@ -30,7 +30,9 @@ public sealed partial class ShopCatalogItemComponent : Button
     // What never comes back is not listed at all.
     void ShowWhetherItIsSoldOut()
     {
-        soldOut.IsShown = Metagame.shop.shopAvailability.Value.TryGetValue(shopItem!.sku, out var availability) && availability is { IsAvailable: false, NextResetTime: not null };
+        soldOut.IsShown =
+            Metagame.shop.shopAvailability.Value.TryGetValue(shopItem!.sku, out var availability)
+            && availability is { IsAvailable: false, NextResetTime: not null };
         rewardViewContainer.Opacity = soldOut.IsShown ? 0.35f : 1;
     }
 
@@ -73,8 +75,11 @@ public sealed partial class ShopCatalogItemComponent : Button
                 lordInfo.SetData(rarity);
                 lordInfo.IsShown = true;
             }
-            else if (restriction.restrictionType == ShopRestrictionType.League
-                && int.TryParse(restriction.value, NumberStyles.Integer, CultureInfo.InvariantCulture, out int league) && currentLeague < league)
+            else if (
+                restriction.restrictionType == ShopRestrictionType.League
+                && int.TryParse(restriction.value, NumberStyles.Integer, CultureInfo.InvariantCulture, out int league)
+                && currentLeague < league
+            )
             {
                 Lock(Texts.ShopLeagueLocked.With(league));
                 return;

@@ -8,7 +8,8 @@ public sealed class ShopCatalogListComponent : ListPart<ShopCatalogItemComponent
 {
     readonly RedrawModule redraw;
 
-    public ShopCatalogListComponent() : base(static () => new ShopCatalogItemComponent()) => redraw = AddModule(new RedrawModule(Redraw));
+    public ShopCatalogListComponent()
+        : base(static () => new ShopCatalogItemComponent()) => redraw = AddModule(new RedrawModule(Redraw));
 
     /// <summary>Nothing is on offer.</summary>
     public Action<bool>? EmptyChanged { get; set; }
@@ -35,7 +36,13 @@ public sealed class ShopCatalogListComponent : ListPart<ShopCatalogItemComponent
         if (currentSeason is not { premium: false } || !QuestsConfig.instance.TryGetBattlePassSeasonConfig(currentSeason.id, out var look))
             return offers;
         foreach (string sku in look.GetPremiumShopItemSkusForTour(currentSeason.tour))
-            offers.AddRange(items.Where(item => item.sku == sku && item.reward?.isPremiumBattlePass == true && Array.Exists(item.priceTypes, static price => price.price.PriceType == Cindermoor.Interop.PriceType.Essence)));
+            offers.AddRange(
+                items.Where(item =>
+                    item.sku == sku
+                    && item.reward?.isPremiumBattlePass == true
+                    && Array.Exists(item.priceTypes, static price => price.price.PriceType == Cindermoor.Interop.PriceType.Essence)
+                )
+            );
         return offers;
     }
 }

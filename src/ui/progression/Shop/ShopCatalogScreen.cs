@@ -18,10 +18,20 @@ public sealed class ShopCatalogScreen : Screen
             new BackdropView(),
             new Column
             {
-                Width = Length.Fill, Height = Length.Fill, Margin = new Edges(Theme.Margin, Theme.Margin, Theme.Margin, 0), Gap = 20,
+                Width = Length.Fill,
+                Height = Length.Fill,
+                Margin = new Edges(Theme.Margin, Theme.Margin, Theme.Margin, 0),
+                Gap = 20,
                 Children =
                 [
-                    new ScreenHeader(new HeaderConfig { showTitle = true, titleText = Texts.ShopTitle, showEssence = true }),
+                    new ScreenHeader(
+                        new HeaderConfig
+                        {
+                            showTitle = true,
+                            titleText = Texts.ShopTitle,
+                            showEssence = true,
+                        }
+                    ),
                     new ScrollView(items = new ShopCatalogListComponent { Arrangement = Arrangement.Flow, Gap = 30 }) { Padding = new Edges(0, 12, 0, 60) },
                 ],
             },

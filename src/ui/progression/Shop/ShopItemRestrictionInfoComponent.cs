@@ -12,16 +12,30 @@ public sealed class ShopItemRestrictionInfoComponent : Part
 
     public ShopItemRestrictionInfoComponent()
     {
-        (Arrangement, Gap, Align, Width, Background, Padding, IsHiddenByDefault) = (Arrangement.Row, 14, Place.Left, Length.Fill, Theme.Well, new Edges(24, 16), true);
-        Children = [new Icon("Storefront", 32, Theme.Light), textAmount = new Label(style: Theme.Strong), new Space(), textTimer = new Countdown(Theme.Strong with { Color = Theme.Amber })];
+        Arrangement = Arrangement.Row;
+        Gap = 14;
+        Align = Place.Left;
+        Width = Length.Fill;
+        Background = Theme.Well;
+        Padding = new Edges(24, 16);
+        IsHiddenByDefault = true;
+        Children =
+        [
+            new Icon("Storefront", 32, Theme.Light),
+            textAmount = new Label(style: Theme.Strong),
+            new Space(),
+            textTimer = new Countdown(Theme.Strong with { Color = Theme.Amber }),
+        ];
     }
 
     public void SetInfo(ShopItem shopItem)
     {
         textTimer.Stop();
         IsShown = false;
-        if (ServerConfigs.shop?.Limits.FirstOrDefault(row => row.Sku == shopItem.sku) is not { ItemLimit: > 0 } limit
-            || !Metagame.shop.shopAvailability.Value.TryGetValue(shopItem.sku, out var availability))
+        if (
+            ServerConfigs.shop?.Limits.FirstOrDefault(row => row.Sku == shopItem.sku) is not { ItemLimit: > 0 } limit
+            || !Metagame.shop.shopAvailability.Value.TryGetValue(shopItem.sku, out var availability)
+        )
             return;
         IsShown = true;
         textAmount.Text = Texts.ShopLeft.With($"{availability.RemainingPurchases}/{limit.ItemLimit}");

@@ -12,7 +12,12 @@ public sealed class ShopLordInfoComponent : Part
 
     public ShopLordInfoComponent()
     {
-        (Arrangement, Gap, Align, Padding, Background, IsHiddenByDefault) = (Arrangement.Row, 8, Place.Left, new Edges(16, 6), Theme.Pill, true);
+        Arrangement = Arrangement.Row;
+        Gap = 8;
+        Align = Place.Left;
+        Padding = new Edges(16, 6);
+        Background = Theme.Pill;
+        IsHiddenByDefault = true;
         Children = [crown = new Icon("Crown", 22), textMessage = new Label(style: Theme.Note)];
     }
 

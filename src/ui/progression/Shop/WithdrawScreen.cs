@@ -13,7 +13,8 @@ public sealed class WithdrawScreen : PopupWindow
     readonly WithdrawComponent withdrawComponent;
     readonly RedrawModule redraw;
 
-    public WithdrawScreen() : base(width)
+    public WithdrawScreen()
+        : base(width)
     {
         content.Add(withdrawComponent = new WithdrawComponent());
         redraw = AddModule(new RedrawModule(() => withdrawComponent.SetInfo(Metagame.tokens.allVouchers.Value ?? [])));
@@ -41,13 +42,40 @@ public sealed class WithdrawComponent : Part
 
     public WithdrawComponent()
     {
-        (Arrangement, Width, Gap, Align) = (Arrangement.Column, Length.Fill, 26, Place.Top);
+        Arrangement = Arrangement.Column;
+        Width = Length.Fill;
+        Gap = 26;
+        Align = Place.Top;
         Children =
         [
-            new Label(Texts.TransfersText, Theme.Body with { Color = Theme.Dim }) { Width = Length.Fill, Align = Place.Center, IsBalanced = true },
-            noVouchersHint = new Label(Texts.TransfersNone, Theme.Heading) { Width = Length.Fill, Align = Place.Center, IsBalanced = true, Margin = new Edges(0, 50), IsHiddenByDefault = true },
-            inbox = new ScrollView(transactionsList = new ListPart<TransactionInfoComponent>(static () => new TransactionInfoComponent()) { Arrangement = Arrangement.Column, Gap = 10 }) { IsHiddenByDefault = true },
-            websiteButton = new Button(Texts.TransfersExchange, "OpenInNew") { Pressed = static () => Engine.current.OpenAddress(Net.Settings.config.exchangeUrl) },
+            new Label(Texts.TransfersText, Theme.Body with { Color = Theme.Dim })
+            {
+                Width = Length.Fill,
+                Align = Place.Center,
+                IsBalanced = true,
+            },
+            noVouchersHint = new Label(Texts.TransfersNone, Theme.Heading)
+            {
+                Width = Length.Fill,
+                Align = Place.Center,
+                IsBalanced = true,
+                Margin = new Edges(0, 50),
+                IsHiddenByDefault = true,
+            },
+            inbox = new ScrollView(
+                transactionsList = new ListPart<TransactionInfoComponent>(static () => new TransactionInfoComponent())
+                {
+                    Arrangement = Arrangement.Column,
+                    Gap = 10,
+                }
+            )
+            {
+                IsHiddenByDefault = true,
+            },
+            websiteButton = new Button(Texts.TransfersExchange, "OpenInNew")
+            {
+                Pressed = static () => Engine.current.OpenAddress(Net.Settings.config.exchangeUrl),
+            },
         ];
     }
 
@@ -67,22 +95,51 @@ public sealed class TransactionInfoComponent : Part
 {
     public const float height = 92;
 
-    readonly Icon arrow, claimedIcon;
-    readonly Label transactionType, transactionDate, transactionAmount;
+    readonly Icon arrow,
+        claimedIcon;
+    readonly Label transactionType,
+        transactionDate,
+        transactionAmount;
     readonly Button claimButton;
     Tokens.Voucher voucher = null!;
 
     public TransactionInfoComponent()
     {
-        (Arrangement, Width, Height, Gap, Align, Background, Padding) = (Arrangement.Row, Length.Fill, height, 22, Place.Left, Theme.Well, new Edges(26, 8));
+        Arrangement = Arrangement.Row;
+        Width = Length.Fill;
+        Height = height;
+        Gap = 22;
+        Align = Place.Left;
+        Background = Theme.Well;
+        Padding = new Edges(26, 8);
         Children =
         [
-            arrow = new Icon("", 36), transactionType = new Label(style: Theme.Heading) { Width = 230, MaxLines = 1, SmallestScale = 0.7f }, transactionDate = new Label(style: Theme.Body with { Color = Theme.Dim }),
-            new Space(), new Icon("HexagonMultiple", 30, Theme.Rarity[6]), transactionAmount = new Label(style: Theme.Value with { Size = 30 }),
+            arrow = new Icon("", 36),
+            transactionType = new Label(style: Theme.Heading)
+            {
+                Width = 230,
+                MaxLines = 1,
+                SmallestScale = 0.7f,
+            },
+            transactionDate = new Label(style: Theme.Body with { Color = Theme.Dim }),
+            new Space(),
+            new Icon("HexagonMultiple", 30, Theme.Rarity[6]),
+            transactionAmount = new Label(style: Theme.Value with { Size = 30 }),
             new Part
             {
-                Width = 190, Height = Length.Fill,
-                Children = [claimButton = new Button(Texts.TransfersClaim) { Style = ButtonStyle.Confirm, Anchor = Place.Right, MinWidth = 170, Pressed = () => OnClaimTokens().Forget() }, claimedIcon = new Icon("CheckBold", 36, Theme.Mint) { Anchor = Place.Center }],
+                Width = 190,
+                Height = Length.Fill,
+                Children =
+                [
+                    claimButton = new Button(Texts.TransfersClaim)
+                    {
+                        Style = ButtonStyle.Confirm,
+                        Anchor = Place.Right,
+                        MinWidth = 170,
+                        Pressed = () => OnClaimTokens().Forget(),
+                    },
+                    claimedIcon = new Icon("CheckBold", 36, Theme.Mint) { Anchor = Place.Center },
+                ],
             },
         ];
     }

@@ -8,7 +8,13 @@ namespace Orrery.UI;
 static class TaskLink
 {
     /// <summary>The kinds of both boards' tasks, whose numbers are alike.</summary>
-    public enum Kind { None, GameScreen, PopUp, ExternalLink }
+    public enum Kind
+    {
+        None,
+        GameScreen,
+        PopUp,
+        ExternalLink,
+    }
 
     /// <param name="value">Start of a screen's name, key of a text, or an address.</param>
     public static void Follow(Kind kind, string value, Screen board)

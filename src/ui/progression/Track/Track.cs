@@ -4,14 +4,16 @@ using Hollin.Screens;
 namespace Orrery.UI;
 
 /// <summary>Items at equal distances on a line that scrolls sideways, and how far the player has come between them.</summary>
-public sealed class Track<T> : Part where T : Part
+public sealed class Track<T> : Part
+    where T : Part
 {
     const float riseSeconds = 0.9f;
 
     readonly EndlessList<T> list;
     readonly TrackLine line;
     readonly Edges ends;
-    readonly float itemWidth, gap;
+    readonly float itemWidth,
+        gap;
     float reached;
 
     /// <param name="itemWidth">What stands on an item may be wider.</param>
@@ -19,9 +21,21 @@ public sealed class Track<T> : Part where T : Part
     /// <param name="reach">How far items paint over their own width.</param>
     public Track(Func<T> create, TrackLine line, float itemWidth, float gap, Edges ends, float reach)
     {
-        (this.line, this.ends, this.itemWidth, this.gap) = (line, ends, itemWidth, gap);
+        this.line = line;
+        this.ends = ends;
+        this.itemWidth = itemWidth;
+        this.gap = gap;
         (Width, Height) = (Length.Fill, Length.Fill);
-        Children = [line, list = new EndlessList<T>(create, isHorizontal: true) { RowGap = gap, Reach = reach, Padding = ends }];
+        Children =
+        [
+            line,
+            list = new EndlessList<T>(create, isHorizontal: true)
+            {
+                RowGap = gap,
+                Reach = reach,
+                Padding = ends,
+            },
+        ];
         list.Scrolled += FollowScroll;
     }
 
@@ -64,7 +78,17 @@ public sealed class Track<T> : Part where T : Part
             Move(place);
             return;
         }
-        Animate(new Tween { from = reached, to = place, seconds = riseSeconds, ease = Ease.OutCubic, tag = line, update = Move });
+        Animate(
+            new Tween
+            {
+                from = reached,
+                to = place,
+                seconds = riseSeconds,
+                ease = Ease.OutCubic,
+                tag = line,
+                update = Move,
+            }
+        );
     }
 
     public void ScrollToReached(bool smoothly = false) => ScrollTo(reached, smoothly);
@@ -82,7 +106,8 @@ public sealed class Track<T> : Part where T : Part
     /// <param name="end">Of the way behind the last one, which is a quarter of its score long.</param>
     public static float PlaceOf(int score, IEnumerable<(int score, float place)> points, float end)
     {
-        (int score, float place)? before = null, next = null;
+        (int score, float place)? before = null,
+            next = null;
         foreach (var point in points)
         {
             if (point.score <= score && (before == null || point.score > before.Value.score))

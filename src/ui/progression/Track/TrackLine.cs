@@ -2,7 +2,8 @@ using Hollin.Screens;
 
 namespace Orrery.UI;
 
-/// <summary>The ground of a <see cref="Track{T}"/>: moves with its items and shows how far the player has come. Drawn, so that neither costs painting.</summary>
+/// <summary>The ground of a <see cref="Track{T}"/>: moves with its items and shows how far the player has come. Drawn, so that neither costs
+/// painting.</summary>
 public abstract class TrackLine : DrawnPart
 {
     protected TrackLine() => (Width, Height) = (Length.Fill, Length.Fill);

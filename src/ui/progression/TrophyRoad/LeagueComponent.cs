@@ -9,7 +9,9 @@ sealed class LeagueComponent : Part
     const float width = 690;
 
     readonly Button leagueButton;
-    readonly Label leagueNumber, name, place;
+    readonly Label leagueNumber,
+        name,
+        place;
     readonly TextureView unitsView;
     int shown;
 
@@ -18,16 +20,32 @@ sealed class LeagueComponent : Part
         (Width, Height) = (width, Length.Fill);
         Children =
         [
-            unitsView = new TextureView { Anchor = Place.Bottom, Offset = new float2(0, -(RoadLine.height - 34)), Width = width, Height = width * 0.7f, IsUpsideDown = true },
+            unitsView = new TextureView
+            {
+                Anchor = Place.Bottom,
+                Offset = new float2(0, -(RoadLine.height - 34)),
+                Width = width,
+                Height = width * 0.7f,
+                IsUpsideDown = true,
+            },
             leagueButton = new Button
             {
-                Anchor = Place.Bottom, Offset = new float2(0, -(RoadLine.height + 505)), Style = null, Background = Theme.Panel, Radius = Theme.PanelRadius, Padding = new Edges(30, 12),
+                Anchor = Place.Bottom,
+                Offset = new float2(0, -(RoadLine.height + 505)),
+                Style = null,
+                Background = Theme.Panel,
+                Radius = Theme.PanelRadius,
+                Padding = new Edges(30, 12),
                 Children =
                 [
                     new Row
                     {
                         Gap = 20,
-                        Children = [leagueNumber = new Label(style: Theme.Display with { Color = Theme.Amber }), new Column { Children = [name = new Label(style: Theme.Heading), place = new Label(style: Theme.Note)] }],
+                        Children =
+                        [
+                            leagueNumber = new Label(style: Theme.Display with { Color = Theme.Amber }),
+                            new Column { Children = [name = new Label(style: Theme.Heading), place = new Label(style: Theme.Note)] },
+                        ],
                     },
                 ],
             },

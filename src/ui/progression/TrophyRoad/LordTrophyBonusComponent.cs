@@ -7,12 +7,16 @@ namespace Orrery.UI;
 /// <summary>A lord's rarity on a badge of its colour, with what he adds.</summary>
 public sealed class LordTrophyBonusComponent : Part
 {
-    readonly Label rarityText = new(style: Theme.Heading with { Size = 26 }), valueText = new(style: Theme.Value with { Size = 30 });
+    readonly Label rarityText = new(style: Theme.Heading with { Size = 26 }),
+        valueText = new(style: Theme.Value with { Size = 30 });
     Rarity? shown;
 
     public LordTrophyBonusComponent()
     {
-        (Arrangement, Padding, Gap, Align) = (Arrangement.Row, new Edges(24, 12), 14, Place.Left);
+        Arrangement = Arrangement.Row;
+        Padding = new Edges(24, 12);
+        Gap = 14;
+        Align = Place.Left;
         Children = [rarityText, valueText];
     }
 
@@ -34,10 +38,12 @@ public sealed class LordTrophyBonusComponent : Part
         shown = rarity;
         var color = Theme.Rarity[Math.Clamp((int)rarity, 0, Theme.Rarity.Length - 1)];
         rarityText.Color = Theme.Lighter(color, 0.35f);
-        Background = new Look((p, area) =>
-        {
-            p.Fill(area, Theme.Ink, area.height / 2);
-            p.Fill(area.Inflate(-3), Brush.Down(area, Theme.Darker(color, 0.3f), Theme.Darker(color, 0.65f)), area.height / 2);
-        });
+        Background = new Look(
+            (p, area) =>
+            {
+                p.Fill(area, Theme.Ink, area.height / 2);
+                p.Fill(area.Inflate(-3), Brush.Down(area, Theme.Darker(color, 0.3f), Theme.Darker(color, 0.65f)), area.height / 2);
+            }
+        );
     }
 }

@@ -13,18 +13,42 @@ sealed class ProgressPointComponent : Part
     readonly LeagueComponent league;
     readonly RewardComponent reward;
 
-    public ProgressPointComponent() => Children =
-    [
-        league = new LeagueComponent { Anchor = Place.Bottom, IsHiddenByDefault = true },
-        bar = new Image { Anchor = Place.Bottom, Offset = new float2(0, -(RoadLine.height - 18)), Width = 150, Height = 158 },
-        rating = new Label { MaxLines = 1, Width = 160, Align = Place.Top, Anchor = Place.Bottom, Pivot = Place.Top, Offset = new float2(0, -(RoadLine.height - 26)) },
-        reward = new RewardComponent(218, 270) { Anchor = Place.Bottom, Offset = new float2(0, -(RoadLine.height + 152)) },
-    ];
+    public ProgressPointComponent() =>
+        Children = [
+            league = new LeagueComponent { Anchor = Place.Bottom, IsHiddenByDefault = true },
+            bar = new Image
+            {
+                Anchor = Place.Bottom,
+                Offset = new float2(0, -(RoadLine.height - 18)),
+                Width = 150,
+                Height = 158,
+            },
+            rating = new Label
+            {
+                MaxLines = 1,
+                Width = 160,
+                Align = Place.Top,
+                Anchor = Place.Bottom,
+                Pivot = Place.Top,
+                Offset = new float2(0, -(RoadLine.height - 26)),
+            },
+            reward = new RewardComponent(218, 270) { Anchor = Place.Bottom, Offset = new float2(0, -(RoadLine.height + 152)) },
+        ];
 
-    public void SetInfo(RendererHandler rendererHandler, in TrophyRoadComponent.ProgressPointData point, int playerRating, Action<IReadOnlyList<RewardProto>> onRewardReceived, ICollectionLocker collectionLocker)
+    public void SetInfo(
+        RendererHandler rendererHandler,
+        in TrophyRoadComponent.ProgressPointData point,
+        int playerRating,
+        Action<IReadOnlyList<RewardProto>> onRewardReceived,
+        ICollectionLocker collectionLocker
+    )
     {
-        bool isReached = playerRating >= point.rating, isReward = point.data is QuestPointReward;
-        (bar.IsShown, rating.IsShown, reward.IsShown, league.IsShown) = (isReward, isReward, isReward, point.data is TrophyRoadComponent.LeagueData);
+        bool isReached = playerRating >= point.rating,
+            isReward = point.data is QuestPointReward;
+        bar.IsShown = isReward;
+        rating.IsShown = isReward;
+        reward.IsShown = isReward;
+        league.IsShown = point.data is TrophyRoadComponent.LeagueData;
         if (point.data is TrophyRoadComponent.LeagueData data)
             league.SetInfo(rendererHandler, data, isReached);
         if (point.data is not QuestPointReward questPointReward)
@@ -42,8 +66,18 @@ sealed class ProgressPointComponent : Part
         var road = Metagame.quests.trophyRoad;
         var opened = road.GetQuestPointData(point.questPointId);
         var configs = (opened == null ? null : point.reward?.GetConfigsForLeague(opened.League)) ?? point.reward?.GetConfigsCurrentLeague();
-        var state = opened is { Taken: false } ? RewardState.Ready : isReached || opened != null ? RewardState.Collected : RewardState.Ahead;
-        reward.SetInfo(point.reward, configs, state,
-            () => Claim.Collect(reward, point.reward?.type ?? RewardType.None, collectionLocker, () => road.ClaimReward(point.questPointId), onRewardReceived).Forget());
+        var state =
+            opened is { Taken: false } ? RewardState.Ready
+            : isReached || opened != null ? RewardState.Collected
+            : RewardState.Ahead;
+        reward.SetInfo(
+            point.reward,
+            configs,
+            state,
+            () =>
+                Claim
+                    .Collect(reward, point.reward?.type ?? RewardType.None, collectionLocker, () => road.ClaimReward(point.questPointId), onRewardReceived)
+                    .Forget()
+        );
     }
 }

@@ -13,6 +13,7 @@ sealed class RendererHandler : IDisposable
     static readonly int2 size = new(560, 392);
 
     readonly Dictionary<(int league, bool isReached), GroupPicture> instances = [];
+
     // The first ones come when the road itself has been painted.
     Task last = Engine.current.frame.NextFrame();
     bool isDisposed;
@@ -45,7 +46,14 @@ sealed class RendererHandler : IDisposable
         if (instances.TryGetValue((league, isReached), out var known))
             return known.texture;
         var locked = ServerConfigs.GetTrophyRoadLockedUnitIds();
-        ModelAsset[] models = [.. people.Where(unit => !locked.Contains(unit)).Select(static unit => CardPictures.ModelOf(unit, 0)).OfType<string>().Select(model => Engine.current.assets.Load<ModelAsset>(model, this))];
+        ModelAsset[] models =
+        [
+            .. people
+                .Where(unit => !locked.Contains(unit))
+                .Select(static unit => CardPictures.ModelOf(unit, 0))
+                .OfType<string>()
+                .Select(model => Engine.current.assets.Load<ModelAsset>(model, this)),
+        ];
         if (!Array.TrueForAll(models, static model => model.isBuilt))
         {
             // A worker builds the meshes, which takes longer than the picture.

@@ -9,18 +9,28 @@ sealed class RoadLine : TrackLine
     /// <summary>Between the road's middle and the foot of the track.</summary>
     public const float height = 335;
 
-    const float thickness = 26, stoneWidth = 46, foamLength = 230;
+    const float thickness = 26,
+        stoneWidth = 46,
+        foamLength = 230;
 
     static readonly Rect column = new(0, 0, 4, 32);
     static readonly Stamp lit = new(column.size, static p => p.Fill(column, Brush.Down(column, Color.Hex("FFE7A8"), Theme.Amber)));
-    static readonly Stamp glow = new(column.size, static p => p.Fill(column, Brush.Down(column, Theme.Amber.WithAlpha(0), Theme.Amber.WithAlpha(0.5f), Theme.Amber.WithAlpha(0))));
-    static readonly Stamp dark = new(column.size, static p => p.Fill(column, Brush.Down(column, Color.Hex("06131D").WithAlpha(0), Color.Hex("06131D").WithAlpha(0.75f))));
+    static readonly Stamp glow = new(
+        column.size,
+        static p => p.Fill(column, Brush.Down(column, Theme.Amber.WithAlpha(0), Theme.Amber.WithAlpha(0.5f), Theme.Amber.WithAlpha(0)))
+    );
+    static readonly Stamp dark = new(
+        column.size,
+        static p => p.Fill(column, Brush.Down(column, Color.Hex("06131D").WithAlpha(0), Color.Hex("06131D").WithAlpha(0.75f)))
+    );
 
     static readonly Stamp bubble = new(new float2(24, 24), static p => p.Fill(new Rect(0, 0, 24, 24), Color.Hex("DDF7F2"), 12));
 
     protected override void Draw(QuadBatch quads, Rect area, float pixelsPerUnit, float opacity, Rect clip)
     {
-        float middle = area.yMax - height * pixelsPerUnit, half = thickness / 2 * pixelsPerUnit, player = area.x + Reached * pixelsPerUnit;
+        float middle = area.yMax - height * pixelsPerUnit,
+            half = thickness / 2 * pixelsPerUnit,
+            player = area.x + Reached * pixelsPerUnit;
         var white = Color.white.WithAlpha(opacity);
         AddStamp(quads, dark, Rect.FromEdges(area.x, middle - 560 * pixelsPerUnit, area.xMax, area.yMax), white, clip);
         float end = math.min(area.xMax, area.x + (End - foamLength) * pixelsPerUnit);
@@ -42,13 +52,15 @@ sealed class RoadLine : TrackLine
     {
         for (int i = 0; i < 24; i++)
         {
-            float size = (15 - i * 0.4f) * pixelsPerUnit, x = from + (20 + i * 30) * pixelsPerUnit, y = middle + MathF.Sin(i * 2.3f) * 7 * pixelsPerUnit;
+            float size = (15 - i * 0.4f) * pixelsPerUnit,
+                x = from + (20 + i * 30) * pixelsPerUnit,
+                y = middle + MathF.Sin(i * 2.3f) * 7 * pixelsPerUnit;
             if (x > to)
                 return;
             AddStamp(quads, bubble, new Rect(x - size / 2, y - size / 2, size, size), Color.white.WithAlpha(opacity * 0.7f * (1 - i / 24f)), clip);
         }
     }
 
-    static void Fill(QuadBatch quads, float from, float to, float middle, float half, Color color, Rect clip)
-        => AddFill(quads, Rect.FromEdges(from, middle - half, to, middle + half), color, clip);
+    static void Fill(QuadBatch quads, float from, float to, float middle, float half, Color color, Rect clip) =>
+        AddFill(quads, Rect.FromEdges(from, middle - half, to, middle + half), color, clip);
 }

@@ -8,15 +8,27 @@ namespace Orrery.UI;
 public sealed class TrophyPoolInfoScreen : InfoScreen
 {
     readonly Label trophiesPerHourText;
-    readonly ListPart<LordTrophyBonusComponent> lordBonuses = new(static () => new LordTrophyBonusComponent()) { Arrangement = Arrangement.Flow, Gap = 16, Width = Length.Fill, Align = Place.Center };
-
-    public TrophyPoolInfoScreen() : base(Texts.InfoTrophyPool, ("Trophy", Texts.InfoTrophyPool1), ("TimerSandEmpty", Texts.InfoTrophyPool2), ("Crown", Texts.InfoTrophyPool3))
+    readonly ListPart<LordTrophyBonusComponent> lordBonuses = new(static () => new LordTrophyBonusComponent())
     {
-        content.Insert(2, new Row
-        {
-            Width = Length.Fill, Align = Place.Center, Gap = 14,
-            Children = [new Icon("Trophy", 44, Theme.Amber), trophiesPerHourText = new Label(style: Theme.Title with { Color = Theme.Amber })],
-        });
+        Arrangement = Arrangement.Flow,
+        Gap = 16,
+        Width = Length.Fill,
+        Align = Place.Center,
+    };
+
+    public TrophyPoolInfoScreen()
+        : base(Texts.InfoTrophyPool, ("Trophy", Texts.InfoTrophyPool1), ("TimerSandEmpty", Texts.InfoTrophyPool2), ("Crown", Texts.InfoTrophyPool3))
+    {
+        content.Insert(
+            2,
+            new Row
+            {
+                Width = Length.Fill,
+                Align = Place.Center,
+                Gap = 14,
+                Children = [new Icon("Trophy", 44, Theme.Amber), trophiesPerHourText = new Label(style: Theme.Title with { Color = Theme.Amber })],
+            }
+        );
         content.Add(lordBonuses);
     }
 

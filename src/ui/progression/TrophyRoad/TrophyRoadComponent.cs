@@ -10,7 +10,8 @@ namespace Orrery.UI;
 /// <summary>All rewards and leagues in the order in which trophies open them.</summary>
 sealed class TrophyRoadComponent : Part, ICollectionLocker
 {
-    const float ELEMENT_WIDTH = 2, gap = 244;
+    const float ELEMENT_WIDTH = 2,
+        gap = 244;
 
     readonly Track<ProgressPointComponent> track;
     readonly Part scorePointer;
@@ -25,10 +26,28 @@ sealed class TrophyRoadComponent : Part, ICollectionLocker
         (Width, Height) = (Length.Fill, Length.Fill);
         scorePointer = new Row
         {
-            Anchor = Place.BottomLeft, Pivot = new float2(0.5f, 1), Offset = new float2(0, -(RoadLine.height - 134)), Background = Theme.Pill, Padding = new Edges(24, 10), Gap = 10, IsLayer = true,
+            Anchor = Place.BottomLeft,
+            Pivot = new float2(0.5f, 1),
+            Offset = new float2(0, -(RoadLine.height - 134)),
+            Background = Theme.Pill,
+            Padding = new Edges(24, 10),
+            Gap = 10,
+            IsLayer = true,
             Children = [scoreIcon = new Icon("Trophy", 30, Theme.Amber), score = new Label(style: Theme.Value with { Size = 32, Color = Theme.Amber })],
         };
-        Add(track = new Track<ProgressPointComponent>(static () => new ProgressPointComponent(), new RoadLine(), ELEMENT_WIDTH, gap, new Edges(300, 0, 320, 0), reach: 420) { pointer = scorePointer });
+        Add(
+            track = new Track<ProgressPointComponent>(
+                static () => new ProgressPointComponent(),
+                new RoadLine(),
+                ELEMENT_WIDTH,
+                gap,
+                new Edges(300, 0, 320, 0),
+                reach: 420
+            )
+            {
+                pointer = scorePointer,
+            }
+        );
     }
 
     /// <param name="config">Who stands there.</param>
@@ -44,6 +63,7 @@ sealed class TrophyRoadComponent : Part, ICollectionLocker
     public float currentNormalizedPosition => track.Position;
 
     public void LockCollection() => IsLocked = true;
+
     public void UnlockCollection() => IsLocked = false;
 
     public void SetInfo()
@@ -82,7 +102,10 @@ sealed class TrophyRoadComponent : Part, ICollectionLocker
     {
         score.Text = StringFormatUtils.Number(rating);
         scoreIcon.Name = overrating ? "Crown" : "Trophy";
-        var places = points.Select((point, index) => (point, place: track.CentreOf(index))).Where(static entry => entry.point.data is QuestPointReward).Select(static entry => (entry.point.rating, entry.place));
+        var places = points
+            .Select((point, index) => (point, place: track.CentreOf(index)))
+            .Where(static entry => entry.point.data is QuestPointReward)
+            .Select(static entry => (entry.point.rating, entry.place));
         track.SetReached(overrating ? track.TotalLength : Track<ProgressPointComponent>.PlaceOf(rating, places, track.TotalLength));
     }
 

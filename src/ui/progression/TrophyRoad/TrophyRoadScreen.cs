@@ -12,7 +12,18 @@ public sealed class TrophyRoadScreen : Screen
         [
             new BackdropView(),
             new TrophyRoadComponent(),
-            new ScreenHeader(new HeaderConfig { showTitle = true, titleText = Texts.RoadTitle, showTrophies = true, showEssence = true }) { Margin = Theme.Margin },
+            new ScreenHeader(
+                new HeaderConfig
+                {
+                    showTitle = true,
+                    titleText = Texts.RoadTitle,
+                    showTrophies = true,
+                    showEssence = true,
+                }
+            )
+            {
+                Margin = Theme.Margin,
+            },
         ];
     }
 

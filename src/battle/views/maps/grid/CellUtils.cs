@@ -74,10 +74,10 @@ public static class CellUtils
     {
         var cluster = new List<Cell> { first };
         for (int i = 0; i < cluster.Count; i++)
-            // Every other neighbour shares a side.
-            for (int k = 0; k < 8; k += 2)
-                if (cluster[i].neighbours[k] is { } neighbour && left.Remove(neighbour))
-                    cluster.Add(neighbour);
+        // Every other neighbour shares a side.
+        for (int k = 0; k < 8; k += 2)
+            if (cluster[i].neighbours[k] is { } neighbour && left.Remove(neighbour))
+                cluster.Add(neighbour);
         return cluster;
     }
 

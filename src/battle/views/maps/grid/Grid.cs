@@ -1,4 +1,3 @@
-
 namespace Orrery.Views;
 
 /// <summary>
@@ -27,10 +26,13 @@ public sealed class Grid : Scenescript
     /// <inheritdoc cref="zoneSource"/>
     public Tessform? mistZoneSource;
 
-    public Tilemap backTilemap = null!, mainTilemap = null!, frontTilemap = null!;
+    public Tilemap backTilemap = null!,
+        mainTilemap = null!,
+        frontTilemap = null!;
 
     /// <summary>The workshop paints zones here.</summary>
-    public Tilemap zonesTilemap = null!, specialZonesTilemap = null!;
+    public Tilemap zonesTilemap = null!,
+        specialZonesTilemap = null!;
 
     /// <summary>Zone views make their borders of it.</summary>
     public Tessform zoneBorderSource = null!;
@@ -46,13 +48,14 @@ public sealed class Grid : Scenescript
 
     public float3 GetWorldPosition(Cell cell) => GetWorldPosition(cell.position);
 
-    public Tilemap? GetTilemap(TileMapLayer layer) => layer switch
-    {
-        TileMapLayer.Back => backTilemap,
-        TileMapLayer.Main => mainTilemap,
-        TileMapLayer.Front => frontTilemap,
-        _ => null,
-    };
+    public Tilemap? GetTilemap(TileMapLayer layer) =>
+        layer switch
+        {
+            TileMapLayer.Back => backTilemap,
+            TileMapLayer.Main => mainTilemap,
+            TileMapLayer.Front => frontTilemap,
+            _ => null,
+        };
 
     public float3 GetSize() => new(cellSize * size.x, 10f, cellSize * size.y);
 
@@ -131,15 +134,18 @@ public sealed class Grid : Scenescript
     /// <returns>The side that was shown before; nobody's for a zone without cells.</returns>
     public int SetZoneSide(MapData.Zone zone, int side)
     {
-        if (zone.points.Count == 0 || zones.Find(one => Array.Exists(one.cells, cell => layoutGrid.WorldToCell(cell.worldPosition) == zone.points[0])) is not { } shown)
+        if (
+            zone.points.Count == 0
+            || zones.Find(one => Array.Exists(one.cells, cell => layoutGrid.WorldToCell(cell.worldPosition) == zone.points[0])) is not { } shown
+        )
             return 0;
         int before = shown.border.sideFrom;
         shown.border.SetSides(side, side);
         return before;
     }
 
-    public Cell? GetCell(int2 position)
-        => position.x >= 0 && position.y >= 0 && position.x < size.x && position.y < size.y ? cells[position.y * size.x + position.x] : null;
+    public Cell? GetCell(int2 position) =>
+        position.x >= 0 && position.y >= 0 && position.x < size.x && position.y < size.y ? cells[position.y * size.x + position.x] : null;
 
     public Cell? GetNearestCell(float3 point) => cells.MinBy(cell => (GetWorldPosition(cell) - point).lengthSquared);
 
@@ -154,8 +160,8 @@ public sealed class Grid : Scenescript
         return Array.FindAll(cells, cell => wanted.Contains(layoutGrid.WorldToCell(cell.worldPosition)));
     }
 
-    float3 GetWorldPosition(int2 cell)
-        => new(cellSize / 2f + cellSize * cell.x - cellSize * size.x / 2f, 0f, cellSize / 2f + cellSize * cell.y - cellSize * size.y / 2f);
+    float3 GetWorldPosition(int2 cell) =>
+        new(cellSize / 2f + cellSize * cell.x - cellSize * size.x / 2f, 0f, cellSize / 2f + cellSize * cell.y - cellSize * size.y / 2f);
 
     Cell Create(int2 at)
     {

@@ -1,4 +1,3 @@
-
 namespace Orrery.Views;
 
 /// <summary>Marks a building that a map places, for who builds maps out of objects.</summary>

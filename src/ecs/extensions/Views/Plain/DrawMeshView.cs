@@ -21,7 +21,8 @@ public abstract class DrawMeshViewBase : NoView
 readonly record struct DrawMeshPart(Mesh mesh, Material material, float4x4 offset);
 
 /// <summary>Makes mesh views that look like a template: each mesh of it, where it stands there.</summary>
-public sealed class DrawMeshViewSource<T> : NoViewSource where T : DrawMeshViewBase, new()
+public sealed class DrawMeshViewSource<T> : NoViewSource
+    where T : DrawMeshViewBase, new()
 {
     readonly Tessform tessform;
     DrawMeshPart[]? parts;
@@ -43,8 +44,13 @@ public sealed class DrawMeshViewSource<T> : NoViewSource where T : DrawMeshViewB
         tessform.prototype.CollectInChildren(found);
         return
         [
-            .. found.Where(static renderer => renderer.mesh != null).Select(static renderer =>
-                new DrawMeshPart(renderer.mesh!, renderer.material ?? Engine.current.drawing.materials.lit, renderer.prop.localToWorld)),
+            .. found
+                .Where(static renderer => renderer.mesh != null)
+                .Select(static renderer => new DrawMeshPart(
+                    renderer.mesh!,
+                    renderer.material ?? Engine.current.drawing.materials.lit,
+                    renderer.prop.localToWorld
+                )),
         ];
     }
 }
@@ -64,12 +70,12 @@ public sealed class HollinDrawMeshProvider : NoViewProvider
             foreach (var same in looks.Values)
                 same.Clear();
             foreach (var view in views)
-                foreach (var part in ((DrawMeshViewBase)view).parts)
-                {
-                    if (!looks.TryGetValue(part, out var same))
-                        looks.Add(part, same = []);
-                    same.Add((DrawMeshViewBase)view);
-                }
+            foreach (var part in ((DrawMeshViewBase)view).parts)
+            {
+                if (!looks.TryGetValue(part, out var same))
+                    looks.Add(part, same = []);
+                same.Add((DrawMeshViewBase)view);
+            }
         }
 
         protected override bool isTransparent => false;
@@ -79,8 +85,8 @@ public sealed class HollinDrawMeshProvider : NoViewProvider
         protected override void Draw(DrawContext context)
         {
             foreach (var (part, same) in looks)
-                foreach (var view in same)
-                    context.meshes.Add(part.mesh, part.material, view.place * part.offset, view.tint);
+            foreach (var view in same)
+                context.meshes.Add(part.mesh, part.material, view.place * part.offset, view.tint);
         }
     }
 

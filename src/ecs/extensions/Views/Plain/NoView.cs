@@ -23,10 +23,15 @@ public abstract class NoView : IView
     }
 
     public void DoInitialize() => OnInitialize();
+
     public void DoDeInitialize() => OnDeInitialize();
+
     public void DoDestroy() => OnDisconnect();
+
     public void DoUpdate(float deltaTime) => OnUpdate(deltaTime);
+
     public virtual void SimulateParticles(float time, uint seed) { }
+
     public virtual void UpdateParticlesSimulation(float deltaTime) { }
 
     /// <inheritdoc cref="IView.ApplyState"/>
@@ -36,8 +41,11 @@ public abstract class NoView : IView
     public virtual void ApplyStateJob(float deltaTime, bool immediately) { }
 
     protected virtual void OnInitialize() { }
+
     protected virtual void OnDeInitialize() { }
+
     protected virtual void OnDisconnect() { }
+
     protected virtual void OnUpdate(float deltaTime) { }
 }
 
@@ -48,7 +56,8 @@ public abstract class NoViewSource
 }
 
 /// <inheritdoc/>
-public sealed class NoViewSource<T> : NoViewSource where T : NoView, new()
+public sealed class NoViewSource<T> : NoViewSource
+    where T : NoView, new()
 {
     public override NoView Make() => new T();
 }

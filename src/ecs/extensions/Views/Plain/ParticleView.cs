@@ -8,11 +8,17 @@ public abstract class ParticleViewBase : NoView
     internal object look = null!;
 
     /// <summary>In the world. It never grows old.</summary>
-    protected internal Particle particle = new() { size = 1f, color = Color.white, lifetime = float.MaxValue };
+    protected internal Particle particle = new()
+    {
+        size = 1f,
+        color = Color.white,
+        lifetime = float.MaxValue,
+    };
 }
 
 /// <summary>Makes particle views of one look.</summary>
-public sealed class ParticleViewSource<T>(Sprite? sprite = null, Material? material = null) : NoViewSource where T : ParticleViewBase, new()
+public sealed class ParticleViewSource<T>(Sprite? sprite = null, Material? material = null) : NoViewSource
+    where T : ParticleViewBase, new()
 {
     public override NoView Make() => new T { look = (sprite, material) };
 }
@@ -72,7 +78,12 @@ public sealed class HollinParticlesProvider : NoViewProvider
         {
             system.sprite = sprite;
             system.material = material;
-            system.settings = new ParticleSettings { playsByItself = false, rate = 0f, most = int.MaxValue };
+            system.settings = new ParticleSettings
+            {
+                playsByItself = false,
+                rate = 0f,
+                most = int.MaxValue,
+            };
         });
         systems.Add(look, made);
         return made;

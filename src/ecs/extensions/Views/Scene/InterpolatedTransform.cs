@@ -24,9 +24,12 @@ public sealed class InterpolatedTransform(ScenescriptViewBase view, Interpolated
 
     public readonly Settings settings = settings;
 
-    float3 targetPosition, startPosition;
-    quaternion targetRotation, startRotation;
-    float3 targetScale, startScale;
+    float3 targetPosition,
+        startPosition;
+    quaternion targetRotation,
+        startRotation;
+    float3 targetScale,
+        startScale;
     bool isDirty;
     bool isInitialized;
 
@@ -106,7 +109,8 @@ public sealed class InterpolatedTransform(ScenescriptViewBase view, Interpolated
         Place(
             jumps || maxMove <= 0f ? targetPosition : VecMath.MoveTowards(prop.position, targetPosition, maxMove),
             jumps || maxAngle <= 0f ? targetRotation : RotateTowards(prop.rotation, targetRotation, maxAngle),
-            targetScale);
+            targetScale
+        );
         isDirty = !HasArrived();
     }
 

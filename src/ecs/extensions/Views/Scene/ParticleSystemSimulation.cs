@@ -12,10 +12,13 @@ public struct ParticleSimulationSettings()
     {
         /// <summary>The effect looks at once as it would by now.</summary>
         RestoreHard = 0,
+
         /// <summary>The effect begins anew and plays faster until it has caught up.</summary>
         RestoreSoft = 1,
+
         /// <summary>The effect begins anew.</summary>
         NoRestore = 2,
+
         /// <summary>The effect is left alone.</summary>
         Disabled = 3,
     }

@@ -20,7 +20,8 @@ sealed class PoolSceneprop
 
     public ScenescriptView Spawn(Tessform tessform, ViewId sourceId, in Entity targetEntity)
     {
-        var pattern = tessform.prototype.Get<ScenescriptView>()
+        var pattern =
+            tessform.prototype.Get<ScenescriptView>()
             ?? throw new InvalidCastException($"The template \"{tessform.name}\" cannot show an entity: its object has no {nameof(ScenescriptView)}.");
         ulong key = KeyOf(sourceId, pattern.customViewId);
         if (!tessformToInstances.TryGetValue(key, out var waiting))
@@ -48,7 +49,15 @@ sealed class PoolSceneprop
             PutBack(instance, key, respawnTimeout);
             return true;
         }
-        despawnInstances.Add(new DespawnInfo { instance = instance, time = delay, respawnTimeout = respawnTimeout, key = key });
+        despawnInstances.Add(
+            new DespawnInfo
+            {
+                instance = instance,
+                time = delay,
+                respawnTimeout = respawnTimeout,
+                key = key,
+            }
+        );
         return false;
     }
 
@@ -80,9 +89,9 @@ sealed class PoolSceneprop
         }
         despawnInstances.Clear();
         foreach (var waiting in tessformToInstances.Values)
-            foreach (var instance in waiting)
-                if (instance.IsAlive())
-                    instance.prop.Destroy();
+        foreach (var instance in waiting)
+            if (instance.IsAlive())
+                instance.prop.Destroy();
         tessformToInstances.Clear();
     }
 

@@ -1,4 +1,3 @@
-
 namespace Loam.ECS;
 
 /// <summary>
@@ -19,9 +18,8 @@ public abstract class ScenescriptView : ScenescriptViewBase, IView
     public virtual bool useCache => defaultParameters.useCache;
 
     /// <summary>Seconds for which the object waits for its entity to come back.</summary>
-    public virtual float cacheTimeout => defaultParameters.useCacheTimeout
-        ? defaultParameters.cacheTimeout
-        : world.GetTimeFromTick(world.statesHistoryModule?.GetCacheSize() ?? Tick.Zero);
+    public virtual float cacheTimeout =>
+        defaultParameters.useCacheTimeout ? defaultParameters.cacheTimeout : world.GetTimeFromTick(world.statesHistoryModule?.GetCacheSize() ?? Tick.Zero);
 
     /// <summary>Seconds for which the view stays when its entity has gone.</summary>
     public virtual float despawnDelay => defaultParameters.useDespawnTime ? defaultParameters.despawnTime : 0f;
@@ -58,7 +56,9 @@ public abstract class ScenescriptView : ScenescriptViewBase, IView
     public virtual void ApplyState(float deltaTime, bool immediately) { }
 
     protected virtual void OnInitialize() { }
+
     protected virtual void OnDeInitialize() { }
+
     protected virtual void OnDisconnect() { }
 
     /// <summary>Called in each frame while the entity lives and wants the view. The object stands in its place already.</summary>

@@ -37,6 +37,7 @@ public abstract class ScenescriptViewBase : Scenescript
     }
 
     public void SimulateParticles(float time, uint seed) => particleSystemSimulation.SimulateParticles(time, seed);
+
     public void UpdateParticlesSimulation(float deltaTime) => particleSystemSimulation.Update(deltaTime);
 
     /// <summary>The whole object stands: collects what the view needs of it. Called once for each object.</summary>

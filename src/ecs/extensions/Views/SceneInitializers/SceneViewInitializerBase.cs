@@ -36,7 +36,8 @@ public abstract class SceneViewInitializerBase : Scenescript
     }
 
     /// <summary>Active scripts on this object and below it that no other initializer is nearer to.</summary>
-    List<T> FindBelow<T>() where T : Scenescript
+    List<T> FindBelow<T>()
+        where T : Scenescript
     {
         var found = new List<T>();
         prop.CollectInChildren(found, includeInactive: false);

@@ -47,12 +47,13 @@ public struct TransformProperties()
             entity.SetLocalScale(from.localScale);
     }
 
-    public static float2 GetPlaneVector(in float3 vector, Plane plane) => plane switch
-    {
-        Plane.XZ => vector.XZ(),
-        Plane.XY => vector.XY(),
-        _ => vector.YZ(),
-    };
+    public static float2 GetPlaneVector(in float3 vector, Plane plane) =>
+        plane switch
+        {
+            Plane.XZ => vector.XZ(),
+            Plane.XY => vector.XY(),
+            _ => vector.YZ(),
+        };
 
     /// <summary>Degrees from 0 to 360 about the axis that stands on the plane.</summary>
     public static float GetPlaneAngle(in quaternion rotation, Plane plane)

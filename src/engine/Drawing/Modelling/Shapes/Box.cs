@@ -27,7 +27,8 @@ public sealed class Box : Shape
 
     float3[] Corners(float y, float share)
     {
-        float x = size.x * 0.5f * share, z = size.z * 0.5f * share;
+        float x = size.x * 0.5f * share,
+            z = size.z * 0.5f * share;
         return [new(-x, y, -z), new(x, y, -z), new(x, y, z), new(-x, y, z)];
     }
 }

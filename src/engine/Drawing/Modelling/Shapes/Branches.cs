@@ -15,7 +15,13 @@ public sealed class Branches : Shape
         new Tube { sides = 5, path = [new(from, radius), new(end, radius * 0.72f)] }.AddTo(mesh);
         if (forks == 0)
         {
-            new Ball { at = end, radius = new float3(1.15f, 1.05f, 1.15f) * radius, sides = 5, rings = 3 }.AddTo(mesh);
+            new Ball
+            {
+                at = end,
+                radius = new float3(1.15f, 1.05f, 1.15f) * radius,
+                sides = 5,
+                rings = 3,
+            }.AddTo(mesh);
             return;
         }
         for (int i = 0; i < 3; i++)

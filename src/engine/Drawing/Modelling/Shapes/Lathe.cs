@@ -32,9 +32,7 @@ public sealed class Lathe : Shape
 
     float3 Point(float2 corner, int column, int count)
     {
-        float angle = arc is { } part
-            ? math.lerp(part.x, part.y, column / (float)count) * math.degToRad
-            : 2f * math.PI * (column + 0.5f) / count;
+        float angle = arc is { } part ? math.lerp(part.x, part.y, column / (float)count) * math.degToRad : 2f * math.PI * (column + 0.5f) / count;
         float radius = corner.x * (column % 2 == 1 ? 1f - flutes : 1f) * (1f + wander * Waves(angle));
         return new float3(math.cos(angle) * radius, corner.y, math.sin(angle) * radius);
     }

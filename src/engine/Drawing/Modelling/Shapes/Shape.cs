@@ -14,7 +14,8 @@ public abstract class Shape
     public Paint? paint;
 
     /// <summary>The paints that digits 2 and 3 of <see cref="stripes"/> stand for.</summary>
-    public Paint? second, third;
+    public Paint? second,
+        third;
 
     /// <inheritdoc cref="Stripes"/>
     public string[]? stripes;
@@ -45,7 +46,10 @@ public abstract class Shape
             if (mirror)
                 AddOnce(mesh, around * float4x4.Trs(float3.zero, quaternion.identity, new float3(-1f, 1f, 1f)));
         }
-        (mesh.place, mesh.paint, mesh.motion, mesh.pivot) = (place, paint, motion, pivot);
+        mesh.place = place;
+        mesh.paint = paint;
+        mesh.motion = motion;
+        mesh.pivot = pivot;
     }
 
     protected abstract void Build(MeshBuilder mesh);
@@ -53,8 +57,8 @@ public abstract class Shape
     protected Stripes stripesAndPaints => new(stripes, second, third);
 
     /// <summary>Fewer for far off, unless columns are striped: the stripes would not meet.</summary>
-    protected int SidesFor(MeshBuilder mesh, int authored)
-        => stripes != null && Array.Exists(stripes, static row => row.Length > 1) ? authored : mesh.Sides(authored);
+    protected int SidesFor(MeshBuilder mesh, int authored) =>
+        stripes != null && Array.Exists(stripes, static row => row.Length > 1) ? authored : mesh.Sides(authored);
 
     void AddOnce(MeshBuilder mesh, float4x4 group)
     {

@@ -15,7 +15,8 @@ public sealed class Spines : Shape
         const float goldenAngle = 2.39996f;
         for (int i = 0; i < count; i++)
         {
-            float y = 1f - 1.5f * (i + 0.5f) / count, r = MathF.Sqrt(1f - y * y);
+            float y = 1f - 1.5f * (i + 0.5f) / count,
+                r = MathF.Sqrt(1f - y * y);
             var tip = new float3(r * math.cos(i * goldenAngle), y, r * math.sin(i * goldenAngle));
             new Tube { sides = 3, path = [new(tip * (radius * 0.8f), radius * 0.24f), new(tip * (radius + length), 0.01f)] }.AddTo(mesh);
         }

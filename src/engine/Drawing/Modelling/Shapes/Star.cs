@@ -14,7 +14,8 @@ public sealed class Star : Shape
         rows[1] = new float3[arms * 2];
         for (int i = 0; i < arms * 2; i++)
         {
-            float angle = math.PI * i / arms, r = i % 2 == 0 ? radius : radius * 0.38f;
+            float angle = math.PI * i / arms,
+                r = i % 2 == 0 ? radius : radius * 0.38f;
             rows[0][i] = new float3(math.cos(angle) * r, 0.02f, math.sin(angle) * r);
             rows[1][i] = float3.up * height;
         }

@@ -13,22 +13,35 @@ public struct DamagePopupItems : IComponentDisposable<DamagePopupItems>
     public void OnDispose(ref MemoryAllocator allocator) => items.Dispose(ref allocator);
 
     public void ReplaceWith(ref MemoryAllocator allocator, in DamagePopupItems other) => items.ReplaceWith(ref allocator, in other.items);
+
     public void CopyFrom(ref MemoryAllocator allocator, in DamagePopupItems other) => items.CopyFrom(ref allocator, in other.items);
 
-    public enum State { Showing, Shown, Hiding }
+    public enum State
+    {
+        Showing,
+        Shown,
+        Hiding,
+    }
 
-    public enum HealthDeltaType { Health, Armor }
+    public enum HealthDeltaType
+    {
+        Health,
+        Armor,
+    }
 
     public struct HealthDeltaItem
     {
         /// <summary>Whose number it is: a unit.</summary>
         public Entity player;
         public float3 position;
+
         /// <summary>For screens that scatter the numbers.</summary>
         public float2 randomOffset01;
+
         /// <summary>Below 0 for damage.</summary>
         public float delta;
         public State state;
+
         /// <summary>How far the state is, from 0 to 1.</summary>
         public float timer;
         public float visualSizeAddition;
@@ -37,6 +50,7 @@ public struct DamagePopupItems : IComponentDisposable<DamagePopupItems>
         public readonly bool isCritical => visualSizeAddition > 0.3f;
 
         public HealthDeltaType deltaType;
+
         /// <summary>Who sees it, by team number.</summary>
         public StackArray10<bool> visibilityFlags;
     }
@@ -47,6 +61,7 @@ public struct HealthDeltaItemRaw : IStructComponent
 {
     /// <summary>Where the number appears.</summary>
     public Entity unit;
+
     /// <summary>Below 0 for what the unit has gained.</summary>
     public float delta;
     public DamagePopupItems.HealthDeltaType deltaType;

@@ -18,12 +18,21 @@ public struct ResourcesPopupItems : IComponentDisposable<ResourcesPopupItems>
         ref var memory = ref world.currentState!.allocator;
         if (!shown.items.isCreated)
             shown.items = new List<Item>(ref memory, 10);
-        shown.items.Add(ref memory, new Item { player = player, position = position, value = value });
+        shown.items.Add(
+            ref memory,
+            new Item
+            {
+                player = player,
+                position = position,
+                value = value,
+            }
+        );
     }
 
     public void OnDispose(ref MemoryAllocator allocator) => items.Dispose(ref allocator);
 
     public void ReplaceWith(ref MemoryAllocator allocator, in ResourcesPopupItems other) => items.ReplaceWith(ref allocator, in other.items);
+
     public void CopyFrom(ref MemoryAllocator allocator, in ResourcesPopupItems other) => items.CopyFrom(ref allocator, in other.items);
 
     public struct Item
@@ -32,6 +41,7 @@ public struct ResourcesPopupItems : IComponentDisposable<ResourcesPopupItems>
         public Entity player;
         public float3 position;
         public int value;
+
         /// <summary>How much of its time is over, from 0 to 1.</summary>
         public float timer;
     }

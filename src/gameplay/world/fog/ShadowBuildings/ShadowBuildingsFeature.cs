@@ -32,10 +32,18 @@ public sealed class ShadowBuildingsFeature : Feature
         Copy<UnitDamagable>(in shadow, in source);
         Copy<UnitTypeComponent>(in shadow, in source);
         Copy<UnitMovementLayer>(in shadow, in source);
-        shadow.Set(new IsShadowCopy { entity = source, player = player, tessformSourceId = source.Read<ViewComponent>().viewInfo.tessformSourceId });
+        shadow.Set(
+            new IsShadowCopy
+            {
+                entity = source,
+                player = player,
+                tessformSourceId = source.Read<ViewComponent>().viewInfo.tessformSourceId,
+            }
+        );
     }
 
-    static void Copy<T>(in Entity shadow, in Entity source) where T : struct, IStructComponent
+    static void Copy<T>(in Entity shadow, in Entity source)
+        where T : struct, IStructComponent
     {
         if (source.Has<T>())
             shadow.Set(source.Read<T>());
@@ -56,7 +64,8 @@ public sealed class CreateBuildingsSystem : SystemBase, ISystemFilter
         players = GetFeature<PlayersFeature>();
     }
 
-    public Filter CreateFilter() => Filter.Create("Filter-CreateBuildingsSystem").With<ViewComponent>().With<Owner>().With<IsBuilding>().Without<IsShadowCopy>().Push();
+    public Filter CreateFilter() =>
+        Filter.Create("Filter-CreateBuildingsSystem").With<ViewComponent>().With<Owner>().With<IsBuilding>().Without<IsShadowCopy>().Push();
 
     public void AdvanceTick(in Entity building, in float deltaTime)
     {

@@ -14,5 +14,6 @@ public struct ShadowCopyData : IComponentDisposable<ShadowCopyData>
     public void OnDispose(ref MemoryAllocator allocator) => dictionary.Dispose(ref allocator);
 
     public void ReplaceWith(ref MemoryAllocator allocator, in ShadowCopyData other) => dictionary.ReplaceWith(ref allocator, in other.dictionary);
+
     public void CopyFrom(ref MemoryAllocator allocator, in ShadowCopyData other) => dictionary.CopyFrom(ref allocator, in other.dictionary);
 }

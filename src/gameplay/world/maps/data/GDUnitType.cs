@@ -27,9 +27,12 @@ public struct GDUnitType : IEquatable<GDUnitType>
     public static implicit operator UnitType(GDUnitType type) => type.Get();
 
     public static bool operator ==(GDUnitType a, GDUnitType b) => a.Equals(b);
+
     public static bool operator !=(GDUnitType a, GDUnitType b) => !a.Equals(b);
 
     public bool Equals(GDUnitType other) => Get() == other.Get();
+
     public override bool Equals(object? other) => other is GDUnitType type && Equals(type);
+
     public override int GetHashCode() => Get().GetHashCode();
 }

@@ -10,15 +10,17 @@ public partial class MapData
         /// <summary>Places a package. The map gets triggers and locations of its own.</summary>
         public Item Add(MapSpecialTrigger package, int3 cell)
         {
-            var item = DeepCopy.Of(new Item
-            {
-                id = items.Select(static one => one.id).DefaultIfEmpty().Max() + 1,
-                name = package.name,
-                position = cell,
-                triggers = package.triggers,
-                triggersReflectionData = package.triggerOverrides.GetReflectionData(),
-                locations = package.locations,
-            });
+            var item = DeepCopy.Of(
+                new Item
+                {
+                    id = items.Select(static one => one.id).DefaultIfEmpty().Max() + 1,
+                    name = package.name,
+                    position = cell,
+                    triggers = package.triggers,
+                    triggersReflectionData = package.triggerOverrides.GetReflectionData(),
+                    locations = package.locations,
+                }
+            );
             items.Add(item);
             return item;
         }
@@ -57,7 +59,8 @@ public partial class MapData
     {
         public ulong triggerId;
         public bool overridePlayers;
-        public ConditionOverride[]? conditionOverrides, conditionOrOverrides;
+        public ConditionOverride[]? conditionOverrides,
+            conditionOrOverrides;
         public ActionOverride[]? actionOverrides;
 
         public struct ConditionOverride

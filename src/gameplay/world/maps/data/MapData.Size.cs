@@ -1,4 +1,3 @@
-
 namespace Orrery.Gameplay;
 
 public partial class MapData
@@ -41,8 +40,10 @@ public partial class MapData
 
     public CellBox GetBounds(TileMapBorder border)
     {
-        int width = (int)sizeX, side = width / 4;
-        int left = -(width / 2), bottom = -(sizeY / 2);
+        int width = (int)sizeX,
+            side = width / 4;
+        int left = -(width / 2),
+            bottom = -(sizeY / 2);
         return border switch
         {
             TileMapBorder.Top => Box(left - side, bottom + sizeY, 2 * width, sizeY),

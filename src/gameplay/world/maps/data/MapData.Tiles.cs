@@ -49,8 +49,8 @@ public partial class MapData
         return [.. around.Select(at => (map.GetTile(at), at))];
     }
 
-    static bool HasTiles(TileMapLayer layer, TileMapBorder border)
-        => layer is >= TileMapLayer.Back and <= TileMapLayer.Front && border is >= TileMapBorder.None and < TileMapBorder.Any;
+    static bool HasTiles(TileMapLayer layer, TileMapBorder border) =>
+        layer is >= TileMapLayer.Back and <= TileMapLayer.Front && border is >= TileMapBorder.None and < TileMapBorder.Any;
 
     ref int[] LayerOf(TileMapLayer layer, TileMapBorder border)
     {
@@ -61,7 +61,14 @@ public partial class MapData
             case TileMapLayer.Main:
                 return ref Pick(border, ref tiles, ref tilesBorderTop, ref tilesBorderBottom, ref tilesBorderLeft, ref tilesBorderRight);
             default:
-                return ref Pick(border, ref frontTiles, ref frontTilesBorderTop, ref frontTilesBorderBottom, ref frontTilesBorderLeft, ref frontTilesBorderRight);
+                return ref Pick(
+                    border,
+                    ref frontTiles,
+                    ref frontTilesBorderTop,
+                    ref frontTilesBorderBottom,
+                    ref frontTilesBorderLeft,
+                    ref frontTilesBorderRight
+                );
         }
     }
 

@@ -1,4 +1,3 @@
-
 namespace Orrery.Gameplay;
 
 // What the workshop does to triggers, their folders and the places that they speak of.
@@ -31,7 +30,13 @@ public partial class MapData
     public Trigger AddTrigger(ulong parent)
     {
         uint localId = NextLocalId(triggers.Select(static one => one.id));
-        var trigger = new Trigger { id = ConditionExt.SetLocalId(localId, staticId), name = $"Trigger {localId}", parentDirectory = parent, playerMask = everybody };
+        var trigger = new Trigger
+        {
+            id = ConditionExt.SetLocalId(localId, staticId),
+            name = $"Trigger {localId}",
+            parentDirectory = parent,
+            playerMask = everybody,
+        };
         triggers.Add(trigger);
         return trigger;
     }
@@ -91,7 +96,12 @@ public partial class MapData
     public TriggerDirectory AddTriggerDirectory(ulong parent)
     {
         uint localId = NextLocalId(triggerDirectories.Select(static one => one.id));
-        var directory = new TriggerDirectory { id = ConditionExt.SetLocalId(localId, staticId), name = $"Trigger Directory {localId}", parentDirectory = parent };
+        var directory = new TriggerDirectory
+        {
+            id = ConditionExt.SetLocalId(localId, staticId),
+            name = $"Trigger Directory {localId}",
+            parentDirectory = parent,
+        };
         triggerDirectories.Add(directory);
         return directory;
     }
@@ -112,7 +122,9 @@ public partial class MapData
     public void MoveTriggerDirectory(int from, int to) => Move(triggerDirectories, from, to);
 
     public TriggerDirectory? GetDirectory(ulong id) => triggerDirectories.Find(one => one.id == id);
+
     public int GetDirectoryIndex(ulong id) => triggerDirectories.FindIndex(one => one.id == id);
+
     public List<TriggerDirectory> GetTriggerDirectories(ulong parent) => triggerDirectories.FindAll(one => one.parentDirectory == parent);
 
     /// <summary>The names from the root down, joined by "/".</summary>
@@ -129,7 +141,8 @@ public partial class MapData
     /// <inheritdoc cref="ReplaceTrigger"/>
     public TriggerDirectory ReplaceTriggerDirectory(TriggerDirectory from, TriggerDirectory to, MapData toMapData, bool copyMetaInfo)
         // A folder may be copied into itself: the copy must not grow while it is read.
-        => ReplaceDirectory(from, to, toMapData == this ? toMapData.Clone() : toMapData, copyMetaInfo);
+        =>
+        ReplaceDirectory(from, to, toMapData == this ? toMapData.Clone() : toMapData, copyMetaInfo);
 
     TriggerDirectory ReplaceDirectory(TriggerDirectory from, TriggerDirectory to, MapData source, bool copyMetaInfo)
     {

@@ -8,10 +8,28 @@ namespace Orrery.Gameplay;
 /// </summary>
 public partial class MapData : ConfigAsset
 {
-    public enum MapType { Map, SpecialTrigger }
+    public enum MapType
+    {
+        Map,
+        SpecialTrigger,
+    }
 
     /// <summary>The widths that a map may have, in cells.</summary>
-    public enum MapSizeX { Cells20 = 20, Cells32 = 32, Cells40 = 40, Cells44 = 44, Cells48 = 48, Cells50 = 50, Cells52 = 52, Cells54 = 54, Cells56 = 56, Cells60 = 60, Cells80 = 80, Cells100 = 100 }
+    public enum MapSizeX
+    {
+        Cells20 = 20,
+        Cells32 = 32,
+        Cells40 = 40,
+        Cells44 = 44,
+        Cells48 = 48,
+        Cells50 = 50,
+        Cells52 = 52,
+        Cells54 = 54,
+        Cells56 = 56,
+        Cells60 = 60,
+        Cells80 = 80,
+        Cells100 = 100,
+    }
 
     [SetsRequiredMembers]
     public MapData() { }
@@ -34,19 +52,29 @@ public partial class MapData : ConfigAsset
     public PaletteType paletteType;
 
     /// <summary>Tiles as places in the palette's list, row by row from the lower left cell; -1 is no tile.</summary>
-    public int[] backTiles = [], tiles = [], frontTiles = [];
+    public int[] backTiles = [],
+        tiles = [],
+        frontTiles = [];
 
     /// <inheritdoc cref="backTiles"/>
-    public int[] backTilesBorderTop = [], tilesBorderTop = [], frontTilesBorderTop = [];
+    public int[] backTilesBorderTop = [],
+        tilesBorderTop = [],
+        frontTilesBorderTop = [];
 
     /// <inheritdoc cref="backTiles"/>
-    public int[] backTilesBorderBottom = [], tilesBorderBottom = [], frontTilesBorderBottom = [];
+    public int[] backTilesBorderBottom = [],
+        tilesBorderBottom = [],
+        frontTilesBorderBottom = [];
 
     /// <inheritdoc cref="backTiles"/>
-    public int[] backTilesBorderLeft = [], tilesBorderLeft = [], frontTilesBorderLeft = [];
+    public int[] backTilesBorderLeft = [],
+        tilesBorderLeft = [],
+        frontTilesBorderLeft = [];
 
     /// <inheritdoc cref="backTiles"/>
-    public int[] backTilesBorderRight = [], tilesBorderRight = [], frontTilesBorderRight = [];
+    public int[] backTilesBorderRight = [],
+        tilesBorderRight = [],
+        frontTilesBorderRight = [];
 
     /// <summary>What stands on no zone.</summary>
     public List<Unit> units = [];

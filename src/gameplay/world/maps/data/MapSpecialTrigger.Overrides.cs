@@ -22,6 +22,7 @@ public sealed partial class MapSpecialTrigger
         public void RemoveTrigger(ulong triggerId) => overrides.RemoveAll(one => one.triggerId == triggerId);
 
         public bool IsOverridePlayer(ulong triggerId) => IsOverride(triggerId, OverrideType.Player, -1, -1);
+
         public void SetOverridePlayer(ulong triggerId, bool state) => SetOverride(triggerId, OverrideType.Player, -1, -1, state);
 
         /// <param name="listIndex">The condition or action.</param>
@@ -33,8 +34,11 @@ public sealed partial class MapSpecialTrigger
             if (type == OverrideType.Player)
                 return item.overridePlayers;
             var masks = item.MasksOf(type);
-            return masks != null && (uint)listIndex < (uint)masks.Length
-                && masks[listIndex].replacementMask is { } mask && (uint)elementIndex < (uint)mask.Length && mask[elementIndex];
+            return masks != null
+                && (uint)listIndex < (uint)masks.Length
+                && masks[listIndex].replacementMask is { } mask
+                && (uint)elementIndex < (uint)mask.Length
+                && mask[elementIndex];
         }
 
         /// <inheritdoc cref="IsOverride"/>
@@ -87,18 +91,26 @@ public sealed partial class MapSpecialTrigger
         }
 
         /// <summary>The same as placed packages store it.</summary>
-        public List<TriggerReflectionData> GetReflectionData() => overrides.ConvertAll(static one => new TriggerReflectionData
-        {
-            triggerId = one.triggerId,
-            overridePlayers = one.overridePlayers,
-            conditionOverrides = Conditions(one.conditionOverrides),
-            conditionOrOverrides = Conditions(one.conditionOrOverrides),
-            actionOverrides = one.actionOverrides == null ? null
-                : Array.ConvertAll(one.actionOverrides, static mask => new TriggerReflectionData.ActionOverride { replacementMask = mask.replacementMask }),
-        });
+        public List<TriggerReflectionData> GetReflectionData() =>
+            overrides.ConvertAll(static one => new TriggerReflectionData
+            {
+                triggerId = one.triggerId,
+                overridePlayers = one.overridePlayers,
+                conditionOverrides = Conditions(one.conditionOverrides),
+                conditionOrOverrides = Conditions(one.conditionOrOverrides),
+                actionOverrides =
+                    one.actionOverrides == null
+                        ? null
+                        : Array.ConvertAll(
+                            one.actionOverrides,
+                            static mask => new TriggerReflectionData.ActionOverride { replacementMask = mask.replacementMask }
+                        ),
+            });
 
-        static TriggerReflectionData.ConditionOverride[]? Conditions(TriggerOverride.ConditionOverride[]? masks) => masks == null ? null
-            : Array.ConvertAll(masks, static mask => new TriggerReflectionData.ConditionOverride { replacementMask = mask.replacementMask });
+        static TriggerReflectionData.ConditionOverride[]? Conditions(TriggerOverride.ConditionOverride[]? masks) =>
+            masks == null
+                ? null
+                : Array.ConvertAll(masks, static mask => new TriggerReflectionData.ConditionOverride { replacementMask = mask.replacementMask });
 
         static TriggerOverride.ConditionOverride[] Padded(TriggerOverride.ConditionOverride[]? masks, int count)
         {
@@ -115,7 +127,9 @@ public sealed partial class MapSpecialTrigger
             /// <summary>A placement chooses the players.</summary>
             public bool overridePlayers;
 
-            public ConditionOverride[]? conditionOverrides, conditionOrOverrides, actionOverrides;
+            public ConditionOverride[]? conditionOverrides,
+                conditionOrOverrides,
+                actionOverrides;
 
             internal ref ConditionOverride[]? MasksOf(OverrideType type)
             {

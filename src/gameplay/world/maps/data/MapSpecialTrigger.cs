@@ -8,7 +8,13 @@ namespace Orrery.Gameplay;
 /// </summary>
 public sealed partial class MapSpecialTrigger : MapData
 {
-    public enum OverrideType { Player, Condition, ConditionOr, Action }
+    public enum OverrideType
+    {
+        Player,
+        Condition,
+        ConditionOr,
+        Action,
+    }
 
     [SetsRequiredMembers]
     public MapSpecialTrigger() { }

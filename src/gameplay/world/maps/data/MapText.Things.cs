@@ -76,11 +76,11 @@ sealed partial class MapText
         for (int i = 0; i < made.Count; i++)
             made[i].tile = first + i;
         foreach (var item in node["units"]?.items ?? [])
-            foreach (var unit in ReadUnits(item, text.owner))
-                if (made.Find(zone => zone.Contains(unit.position)) is { } zone)
-                    zone.units.Add(unit);
-                else
-                    reader.Fault(item, $"The place in cell ({unit.position.x}, {unit.position.y}) lies outside of the unit's zone.");
+        foreach (var unit in ReadUnits(item, text.owner))
+            if (made.Find(zone => zone.Contains(unit.position)) is { } zone)
+                zone.units.Add(unit);
+            else
+                reader.Fault(item, $"The place in cell ({unit.position.x}, {unit.position.y}) lies outside of the unit's zone.");
     }
 
     /// <summary>The units of one entry, and of its images.</summary>
@@ -101,8 +101,15 @@ sealed partial class MapText
                     buildingOnce = text.buildingOnce,
                 };
                 (unit.position, unit.offset) = Place(image.Turn(at), node);
-                if (image == default && type.Read<UnitTypeComponent>().unitGroup != UnitGroupType.AirUnit && TileAt(unit.position) is MapTile { obstacleHeight: > 0f })
-                    reader.Fault(node, $"{type.name} cannot stand on [{at.x}, {at.y}]: cell ({unit.position.x}, {unit.position.y}) is a \"{TileAt(unit.position)!.sign}\".");
+                if (
+                    image == default
+                    && type.Read<UnitTypeComponent>().unitGroup != UnitGroupType.AirUnit
+                    && TileAt(unit.position) is MapTile { obstacleHeight: > 0f }
+                )
+                    reader.Fault(
+                        node,
+                        $"{type.name} cannot stand on [{at.x}, {at.y}]: cell ({unit.position.x}, {unit.position.y}) is a \"{TileAt(unit.position)!.sign}\"."
+                    );
                 // What stands in the very middle is its own image.
                 if (!made.Exists(one => one.position == unit.position && (one.offset - unit.offset).lengthSquared < 1e-6f))
                     made.Add(unit);
@@ -116,8 +123,16 @@ sealed partial class MapText
         if (reader.Read<DropZoneText>(node) is not { } text)
             return;
         foreach (var at in text.at)
-            foreach (var image in images)
-                map.dropZones.Add(new MapData.DropZone { position = Place(image.Turn(at), node).cell, range = text.range, fromToTime = text.fromToTime, fromToValue = text.fromToValue });
+        foreach (var image in images)
+            map.dropZones.Add(
+                new MapData.DropZone
+                {
+                    position = Place(image.Turn(at), node).cell,
+                    range = text.range,
+                    fromToTime = text.fromToTime,
+                    fromToValue = text.fromToValue,
+                }
+            );
     }
 
     /// <summary>Places the packages in the middle. What they leave open is for all players who have a hall on the map.</summary>
@@ -148,7 +163,10 @@ sealed partial class MapText
         var place = new float2(box.position.x + box.size.x * 0.5f, box.position.y + box.size.y * 0.5f) + at;
         var cell = new int3((int)MathF.Floor(place.x), (int)MathF.Floor(place.y), 0);
         if (!box.Contains(cell))
-            reader.Fault(node, $"The place [{at.x}, {at.y}] lies outside of the map, which reaches {box.size.x * 0.5f} cells to the sides and {box.size.y * 0.5f} up and down.");
+            reader.Fault(
+                node,
+                $"The place [{at.x}, {at.y}] lies outside of the map, which reaches {box.size.x * 0.5f} cells to the sides and {box.size.y * 0.5f} up and down."
+            );
         return (cell, place - new float2(cell.x + 0.5f, cell.y + 0.5f));
     }
 
@@ -158,9 +176,16 @@ sealed partial class MapText
         var cells = new List<(int3 cell, int image)>();
         foreach (var point in points)
             for (int i = 0; i < images.Length; i++)
-                cells.Add((new int3(
-                    images[i].flipsX ? box.min.x + box.max.x - 1 - point.x : point.x,
-                    images[i].flipsY ? box.min.y + box.max.y - 1 - point.y : point.y, 0), i));
+                cells.Add(
+                    (
+                        new int3(
+                            images[i].flipsX ? box.min.x + box.max.x - 1 - point.x : point.x,
+                            images[i].flipsY ? box.min.y + box.max.y - 1 - point.y : point.y,
+                            0
+                        ),
+                        i
+                    )
+                );
         return cells;
     }
 
@@ -175,6 +200,6 @@ sealed partial class MapText
         return areas;
     }
 
-    static IEnumerable<int3> InOrder(IEnumerable<(int3 cell, int image)> cells)
-        => cells.Select(static one => one.cell).OrderBy(static cell => cell.y).ThenBy(static cell => cell.x);
+    static IEnumerable<int3> InOrder(IEnumerable<(int3 cell, int image)> cells) =>
+        cells.Select(static one => one.cell).OrderBy(static cell => cell.y).ThenBy(static cell => cell.x);
 }

@@ -14,8 +14,13 @@ public abstract class MapTile : RuleTile
     /// <summary>How much ground it blocks, in world units; 0 is its whole cell.</summary>
     public float2 obstacleSize;
 
-    public NavMeshTilemapAddObstaclesGraphModifier.Item GetObstacle() => new()
-    {
-        requiredTile = this, tag = NavMeshSource.NotWalkable, height = obstacleHeight, customSize = obstacleSize.x > 0f, size = obstacleSize,
-    };
+    public NavMeshTilemapAddObstaclesGraphModifier.Item GetObstacle() =>
+        new()
+        {
+            requiredTile = this,
+            tag = NavMeshSource.NotWalkable,
+            height = obstacleHeight,
+            customSize = obstacleSize.x > 0f,
+            size = obstacleSize,
+        };
 }

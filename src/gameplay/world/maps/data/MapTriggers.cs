@@ -1,4 +1,3 @@
-
 namespace Orrery.Gameplay;
 
 public partial class MapData
@@ -41,11 +40,11 @@ public partial class MapData
         public ICondition[]? GetConditions(bool ofGroup) => ofGroup ? conditionGroup.conditions : conditions;
 
         /// <summary>Conditions are kept in the order of their priority, which is that of their evaluation.</summary>
-        public void AddCondition(ICondition condition, bool toConditionGroup)
-            => SetConditions([.. (GetConditions(toConditionGroup) ?? []).Append(condition).OrderBy(static one => one.priority)], toConditionGroup);
+        public void AddCondition(ICondition condition, bool toConditionGroup) =>
+            SetConditions([.. (GetConditions(toConditionGroup) ?? []).Append(condition).OrderBy(static one => one.priority)], toConditionGroup);
 
-        public void RemoveCondition(int index, bool conditionGroup)
-            => SetConditions([.. (GetConditions(conditionGroup) ?? []).Where((_, i) => i != index)], conditionGroup);
+        public void RemoveCondition(int index, bool conditionGroup) =>
+            SetConditions([.. (GetConditions(conditionGroup) ?? []).Where((_, i) => i != index)], conditionGroup);
 
         public void AddAction(IAction action) => actions = [.. actions ?? [], action];
 

@@ -15,8 +15,8 @@ public sealed class TreeRuleTile : MapTile
     /// <summary>The workshop keeps the tiles between as they were painted.</summary>
     public static bool editMode;
 
-    public override bool RuleMatches(TileRule rule, int3 position, Tilemap tilemap, ref float4x4 transform)
-        => HasObject(position) && base.RuleMatches(rule, position, tilemap, ref transform);
+    public override bool RuleMatches(TileRule rule, int3 position, Tilemap tilemap, ref float4x4 transform) =>
+        HasObject(position) && base.RuleMatches(rule, position, tilemap, ref transform);
 
     public override void GetTileData(int3 position, Tilemap tilemap, ref TileData data)
     {

@@ -19,13 +19,16 @@ public sealed class TileMapPalette : ConfigAsset
     /// <summary>How the workshop invents a map.</summary>
     public struct Generator
     {
-        public Iteration[] iterations, zoneIterations, roadIterations;
+        public Iteration[] iterations,
+            zoneIterations,
+            roadIterations;
 
         public struct Iteration
         {
             public bool enabled;
             public GenItem[] items;
-            public float noiseScaleX, noiseScaleY;
+            public float noiseScaleX,
+                noiseScaleY;
 
             public struct GenItem
             {
@@ -61,8 +64,10 @@ public sealed class TileMapPalette : ConfigAsset
     public static string PathOf(PaletteType type) => $"maps/palettes/{type}";
 
     /// <summary>A kind of map without a palette of its own takes the first one's.</summary>
-    public static TileMapPalette Load(PaletteType type, object owner)
-        => Engine.current.assets.TryLoad<TileMapPalette>(PathOf(type), owner, out var palette) ? palette! : Engine.current.assets.Load<TileMapPalette>(PathOf(PaletteType.Palette1), owner);
+    public static TileMapPalette Load(PaletteType type, object owner) =>
+        Engine.current.assets.TryLoad<TileMapPalette>(PathOf(type), owner, out var palette)
+            ? palette!
+            : Engine.current.assets.Load<TileMapPalette>(PathOf(PaletteType.Palette1), owner);
 
     public Tile? GetTile(int index) => tiles[index].tile;
 

@@ -9,5 +9,6 @@ public static class AspectsExt
     public static readonly UnitAspectRO unitAspectRO;
 
     public static UnitInfo GetUnit(this in Entity entity) => new(entity);
+
     public static UnitInfoRO GetUnitRO(this in Entity entity) => new(entity);
 }

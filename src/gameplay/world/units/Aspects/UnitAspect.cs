@@ -49,10 +49,15 @@ public struct UnitAspect
     public RegRefRW<UnitHasManualCommand> unitHasManualCommandData;
 
     public readonly ref ManualAttackTarget manualAttackTarget(int id) => ref manualAttackTargetData.Value(id, state);
+
     public readonly ref Entity owner(int id) => ref ownerData.Value(id, state).player;
+
     public readonly ref UnitDamageRuntime damageRuntime(int id) => ref damageRuntimeData.Value(id, state);
+
     public readonly ref CurrentAttackData currentAttackData(int id) => ref currentAttackDataData.Value(id, state);
+
     public readonly bool hasUnitDamage(int id) => damageRuntimeData.Has(id, state);
+
     public readonly bool canMove(int id) => unitCanMoveData.Has(id, state);
 
     public readonly State state => Worlds.current.currentState!;

@@ -56,8 +56,12 @@ public readonly struct UnitInfoRO(Entity entity) : IEquatable<UnitInfoRO>
     public bool healerIgnoreSelf => AspectsExt.unitAspectRO.healerIgnoreSelf(entity);
 
     public static bool operator ==(UnitInfoRO a, UnitInfoRO b) => a.entity == b.entity;
+
     public static bool operator !=(UnitInfoRO a, UnitInfoRO b) => a.entity != b.entity;
+
     public bool Equals(UnitInfoRO other) => entity == other.entity;
+
     public override bool Equals(object? other) => other is UnitInfoRO unit && Equals(unit);
+
     public override int GetHashCode() => entity.id ^ entity.generation;
 }
