@@ -2,45 +2,6 @@ using Loam.ECS;
 
 namespace Orrery.Gameplay;
 
-public struct NavMeshAgentProperties : IStructComponent
-{
-    /// <summary>Which widening of obstacles the unit's paths use.</summary>
-    public int agentTypeId;
-
-    /// <summary>Areas that the unit may cross, a bit each.</summary>
-    public int areas;
-
-    /// <summary>Room that a standing unit claims.</summary>
-    public float radiusIdle;
-
-    /// <summary>Room that a moving unit claims.</summary>
-    public float radiusMove;
-
-    /// <summary>World units a second, each second.</summary>
-    public float acceleration;
-
-    /// <summary>Radians a second.</summary>
-    public float rotationSpeed;
-
-    /// <summary>How near a corner counts as reached.</summary>
-    public float stoppingDistance;
-
-    /// <summary>How near the end counts as reached.</summary>
-    public float stoppingDistanceLastPoint;
-
-    /// <summary>How far others may push an idle unit.</summary>
-    public float maxPushDistance;
-
-    /// <summary>Seconds until a pushed unit goes back.</summary>
-    public float pushTimeToReturn;
-
-    /// <summary>Seconds of standing after which the place becomes the idle place.</summary>
-    public float timeToSetIdlePosition;
-
-    /// <summary>Seconds between two path requests on the move.</summary>
-    public float repathTime;
-}
-
 /// <summary>The steering state that movement carries from tick to tick.</summary>
 public struct NavMeshAgent : IStructComponent
 {
@@ -62,12 +23,4 @@ public struct NavMeshAgent : IStructComponent
     public float pushTimerToReturn;
     public float idlePositionTimerSet;
     public float3 idlePosition;
-}
-
-public struct NavMeshAgentPath : IStructComponent
-{
-    public int currentPathCornerIndex;
-    public byte hasCurrentTarget;
-    public float3 currentTarget;
-    public float remainingDistance;
 }

@@ -28,36 +28,3 @@ public struct AltarUnitParameters : IComponentStatic, IComponentInitializable
 }
 
 public struct AltarUnitParametersRuntime : IStructComponent;
-
-public struct AltarSpeedAffected : IStructComponent;
-
-public struct AltarHealthAffected : IStructComponent;
-
-public struct AltarDamageAffected : IStructComponent;
-
-public struct AltarSightRangeAffected : IStructComponent;
-
-/// <summary>Altars have given this unit its health once already.</summary>
-public struct AltarHealthUnitAffectedRuntime : IStructComponent;
-
-// On players: 1 without an altar.
-
-public struct PlayerAltarSpeed : IStructComponent
-{
-    public float factor;
-}
-
-public struct PlayerAltarHealth : IStructComponent
-{
-    public float factor;
-}
-
-public struct PlayerAltarDamage : IStructComponent
-{
-    public float factor;
-}
-
-public struct PlayerAltarSightRange : IStructComponent
-{
-    public float factor;
-}

@@ -17,26 +17,6 @@ public struct ManaProductionOnce : IStructComponent
     public int value;
 }
 
-/// <summary>The building is a mine.</summary>
-public struct ManaPointProduction : IStructComponent
-{
-    /// <summary>Seconds between two payments.</summary>
-    public float time;
-
-    /// <summary>Mana, taken from what is left in the mine.</summary>
-    public int value;
-}
-
-/// <summary>An empty mine stays, and goes on paying.</summary>
-public struct ManaPointProductionDontDestroy : IStructComponent;
-
-/// <summary>There is something to mine at this place. Goes from building to building.</summary>
-public struct PointResourceValue : IStructComponent
-{
-    /// <summary>Mana left in a mine.</summary>
-    public int value;
-}
-
 public struct ManaProductionTimer : IStructComponent
 {
     /// <summary>Seconds until the building pays again. Those that bring no start value pay at once.</summary>

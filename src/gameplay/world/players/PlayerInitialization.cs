@@ -2,8 +2,6 @@ using Loam.ECS;
 
 namespace Orrery.Gameplay;
 
-public struct IsPlayer : IStructComponent;
-
 /// <summary>Event of one tick: the player entity is new.</summary>
 public struct PlayerInitialization : IStructComponent
 {

@@ -1,0 +1,15 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+public struct ElixirActionModifyBuildingCost : IStructComponent
+{
+    /// <summary>Below 0 to make it cheaper.</summary>
+    public int costAddition;
+}
+
+public sealed class ElixirModifyBuildingCostSystem : ElixirTickSystem<ElixirActionModifyBuildingCost>
+{
+    protected override void Apply(in Entity trigger, in ElixirActionModifyBuildingCost action) =>
+        trigger.Get<ManaBuildingCostAdditional>().costAdditional += action.costAddition;
+}

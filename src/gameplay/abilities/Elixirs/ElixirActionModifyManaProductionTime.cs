@@ -1,0 +1,18 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+/// <summary>On the time until the building pays again.</summary>
+public struct ElixirActionModifyManaProductionTime : IStructComponent
+{
+    public float manaProductionTimeMultiplier;
+}
+
+public sealed class ElixirModifyManaProductionTimeSystem : ElixirTickSystem<ElixirActionModifyManaProductionTime>
+{
+    protected override void Apply(in Entity trigger, in ElixirActionModifyManaProductionTime action)
+    {
+        if (trigger.Has<ManaProductionTimer>())
+            trigger.Get<ManaProductionTimer>().value *= action.manaProductionTimeMultiplier;
+    }
+}

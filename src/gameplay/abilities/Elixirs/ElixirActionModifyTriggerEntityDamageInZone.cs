@@ -1,0 +1,54 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+/// <summary>Only where the hit lands in such a zone.</summary>
+public struct ElixirActionModifyTriggerEntityDamageInZone : IStructComponent
+{
+    public ElixirZoneOwnerType ownerType;
+    public float damageMultiplier;
+}
+
+/// <summary>Ally means the player's own.</summary>
+[Flags]
+public enum ElixirZoneOwnerType : byte
+{
+    None,
+    Ally,
+    Enemy,
+    Neutral = 4,
+}
+
+public sealed class ElixirModifyTriggerEntityDamageInZoneSystem : ElixirHitSystem<ElixirActionModifyTriggerEntityDamageInZone>
+{
+    Filter zones;
+
+    public override void OnConstruct()
+    {
+        base.OnConstruct();
+        zones = Filter.Create("Filter-ElixirModifyTriggerEntityDamageInZoneSystem-AllZones").With<IsZone>().With<ZoneMapData>().Push();
+    }
+
+    protected override void Apply(in Entity trigger, in ElixirActionModifyTriggerEntityDamageInZone action)
+    {
+        if ((action.ownerType & GetZoneOwnerType(in trigger)) != 0)
+            Multiply(in trigger, action.damageMultiplier);
+    }
+
+    /// <summary>Of the first zone that holds the place.</summary>
+    ElixirZoneOwnerType GetZoneOwnerType(in Entity triggerEntity)
+    {
+        var place = triggerEntity.GetPosition();
+        foreach (var zone in zones)
+        foreach (var bounds in zone.Read<ZoneMapData>().zoneBounds)
+        {
+            if (!bounds.Contains(place))
+                continue;
+            var owner = UnitUtils.GetOwner(in zone);
+            if (owner == UnitUtils.GetOwner(in triggerEntity))
+                return ElixirZoneOwnerType.Ally;
+            return owner == GetFeature<PlayersFeature>().neutralPlayer ? ElixirZoneOwnerType.Neutral : ElixirZoneOwnerType.Enemy;
+        }
+        return ElixirZoneOwnerType.None;
+    }
+}

@@ -1,0 +1,22 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+/// <summary>Does one thing that elixirs can do to whatever has activated them, for each activation of the tick that asks for it.</summary>
+public abstract class ElixirActionSystem<TAction> : SystemBase
+    where TAction : struct, IStructComponent
+{
+    Filter activations;
+
+    public override void OnConstruct() => activations = Filter.Create($"Filter-{GetType().Name}").With<ElixirActivateEvent>().With<TAction>().Push();
+
+    protected void ApplyAll()
+    {
+        foreach (var activation in activations)
+            if (activation.Read<ElixirActivateEvent>().triggerEntity is var trigger && trigger.IsAlive())
+                Apply(in trigger, in activation.Read<TAction>());
+    }
+
+    /// <param name="trigger">Alive, but it may lack what the action changes.</param>
+    protected abstract void Apply(in Entity trigger, in TAction action);
+}

@@ -1,0 +1,30 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+public enum DamageFilterType : byte
+{
+    None,
+    GreaterThan,
+    LowerThan,
+}
+
+public struct ElixirActivateOnBulletSpawn : IComponentStatic
+{
+    public ElixirShotFilter shot;
+}
+
+/// <summary>Which shots and hits count. A kind that is left out never does.</summary>
+public struct ElixirShotFilter
+{
+    public UnitPlayableType sourceUnitPlayableType;
+    public Layer targetUnitLayer;
+    public UnitPlayableType targetUnitPlayableType;
+
+    /// <summary>How the target fights.</summary>
+    public DamageType targetUnitDamageType;
+    public DamageFilterType damageFilterType;
+
+    /// <summary>Compared with what the shot may do.</summary>
+    public float damageFilterValue;
+}

@@ -1,0 +1,6 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+/// <summary>Once, when the player has chosen.</summary>
+public struct ElixirActivateOnPlayerSpawn : IComponentStatic;

@@ -1,0 +1,26 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+/// <summary>Who shoots at whom, and how hard. Making one draws from the world, once for all elixirs of the player.</summary>
+readonly struct ElixirShot(in Entity bullet, in Entity target)
+{
+    readonly UnitPlayableType sourceKind = UnitNumericTypeUtils.GetUnitPlayableType(bullet.Read<BulletUnitSource>().unitSourceType);
+    readonly UnitPlayableType targetKind = UnitNumericTypeUtils.GetUnitPlayableType(target.Read<UnitTypeRuntime>().unitType);
+    readonly Layer targetLayer = target.Read<UnitMovementLayer>().value;
+    readonly DamageType targetFights = ElixirsFeature.GetDamageType(in target);
+    readonly float damage = PerkActivateOnBulletSpawnSystem.EstimateDamage(in bullet, in target);
+
+    public bool Passes(in ElixirShotFilter filter) =>
+        (filter.sourceUnitPlayableType & sourceKind) != 0
+        && (filter.targetUnitPlayableType & targetKind) != 0
+        && (filter.targetUnitLayer & targetLayer) != 0
+        && (filter.targetUnitDamageType & targetFights) != 0
+        && filter.damageFilterType switch
+        {
+            DamageFilterType.None => true,
+            DamageFilterType.GreaterThan => damage > filter.damageFilterValue,
+            DamageFilterType.LowerThan => damage < filter.damageFilterValue,
+            _ => false,
+        };
+}

@@ -1,0 +1,6 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+/// <summary>Event of one tick.</summary>
+public struct PlayerAttachedElixir : IStructComponent;

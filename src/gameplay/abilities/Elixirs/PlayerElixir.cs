@@ -1,0 +1,9 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+/// <summary>What the player has chosen; below 1 for none.</summary>
+public struct PlayerElixir : IStructComponent
+{
+    public int elixirId;
+}

@@ -1,0 +1,18 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+public struct PerkActionAddPiercingCoefficient : IStructComponent
+{
+    /// <summary>Share of damage that goes past armour on top.</summary>
+    public float piercingMultiplierCoefficient;
+}
+
+public sealed class PerkAddPiercingCoefficientSystem : PerkActionPre<PerkActionAddPiercingCoefficient>
+{
+    protected override void Apply(in PerkActivateEvent happened, in PerkActionAddPiercingCoefficient action, in Entity activation)
+    {
+        if (happened.triggerEntity.Has<DamageHit>() && !happened.triggerEntity.Read<DamageHit>().bullet.Has<IsBulletReflected>())
+            happened.triggerEntity.Get<DamageHit>().piercingCoefficient += action.piercingMultiplierCoefficient;
+    }
+}

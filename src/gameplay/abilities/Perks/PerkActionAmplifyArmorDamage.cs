@@ -1,0 +1,18 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+public struct PerkActionAmplifyArmorDamage : IStructComponent
+{
+    /// <summary>Share of damage that armour suffers on top.</summary>
+    public float additionCoefficient;
+}
+
+public sealed class PerkAmplifyArmorDamageSystem : PerkActionPre<PerkActionAmplifyArmorDamage>
+{
+    protected override void Apply(in PerkActivateEvent happened, in PerkActionAmplifyArmorDamage action, in Entity activation)
+    {
+        if (happened.triggerEntity.Has<DamageHit>())
+            happened.triggerEntity.Get<DamageHit>().armorDamageAmplifyAddition += action.additionCoefficient;
+    }
+}

@@ -1,0 +1,41 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+public struct PerkActionApplyPoisonDamage : IStructComponent
+{
+    public TargetFilterType filterType;
+
+    /// <summary>Share of full health.</summary>
+    public float ratePerSecond;
+
+    /// <summary>Seconds.</summary>
+    public float duration;
+
+    /// <summary>Seconds from one damage to the next.</summary>
+    public float tickRate;
+
+    /// <summary>With so many poisons in it a unit takes no further one; 0 for ten.</summary>
+    public int maxStackLength;
+}
+
+public sealed class ApplyPoisonDamageSystem : PerkActionPre<PerkActionApplyPoisonDamage>
+{
+    protected override void Apply(in PerkActivateEvent happened, in PerkActionApplyPoisonDamage action, in Entity activation)
+    {
+        var target = happened.targetUnit;
+        if (!target.IsAlive() || !PerkTargets.Accepts(in target, action.filterType))
+            return;
+        ref var poisons = ref target.Get<PoisonEffect>().items;
+        int count = poisons.Length;
+        if (count >= StackArray10<PoisonEffect.Item>.MAX_LENGTH || action.maxStackLength != 0 && count >= action.maxStackLength)
+            return;
+        poisons[count] = new PoisonEffect.Item
+        {
+            ratePerSecond = action.ratePerSecond,
+            remainingTime = action.duration,
+            tickRate = action.tickRate,
+        };
+        poisons.Resize(count + 1);
+    }
+}

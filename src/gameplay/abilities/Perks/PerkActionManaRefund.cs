@@ -1,0 +1,27 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+/// <summary>The unit's death gives mana.</summary>
+public struct PerkActionManaRefund : IStructComponent
+{
+    /// <summary>Share of the card's cost for its owner.</summary>
+    public float multiplierToLoser;
+
+    /// <summary>Share of the card's cost for who hit it last.</summary>
+    public float multiplierToHitter;
+}
+
+public sealed class PerkManaRefundSystem : PerkActionPre<PerkActionManaRefund>
+{
+    protected override void Apply(in PerkActivateEvent happened, in PerkActionManaRefund action, in Entity activation)
+    {
+        var unit = happened.triggerEntity;
+        if (GetFeature<UnitsFeature>().GetDataConfigHeader(unit.Read<UnitTypeComponent>().unitType) is not { } header)
+            return;
+        int cost = PlayerUtils.GetUnitCardCost(UnitUtils.GetOwner(in unit), unit.Read<UnitSlot>().slotId, header);
+        unit.Set(new OnUnitDestroyMana { valueToLoser = Round(action.multiplierToLoser * cost), valueToHitter = Round(action.multiplierToHitter * cost) });
+    }
+
+    static int Round(float mana) => (int)MathF.Round(mana, MidpointRounding.ToEven);
+}

@@ -1,0 +1,18 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+public struct PerkActionModifyBulletSpeed : IStructComponent
+{
+    public float multiplier;
+}
+
+public sealed class PerkBulletModifySpeedSystem : PerkActionTick<PerkActionModifyBulletSpeed>
+{
+    // Without speed a bullet is a blow, and stays one.
+    protected override void Apply(in PerkActivateEvent happened, in PerkActionModifyBulletSpeed action, in Entity activation)
+    {
+        if (happened.triggerEntity.Has<Speed>())
+            happened.triggerEntity.Get<Speed>().value *= action.multiplier;
+    }
+}

@@ -1,0 +1,18 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+public struct PerkActionModifyBulletSplashRange : IStructComponent
+{
+    public float multiplier;
+}
+
+public sealed class PerkBulletModifySplashRangeSystem : PerkActionTick<PerkActionModifyBulletSplashRange>
+{
+    // One without a splash must not get one.
+    protected override void Apply(in PerkActivateEvent happened, in PerkActionModifyBulletSplashRange action, in Entity activation)
+    {
+        if (happened.triggerEntity.Has<BulletSplashDamage>())
+            happened.triggerEntity.Get<BulletSplashDamage>().range *= action.multiplier;
+    }
+}

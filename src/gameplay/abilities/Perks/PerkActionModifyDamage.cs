@@ -1,0 +1,88 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+// What perks do. Changes of a unit or a bullet stay, and add up with each activation.
+
+/// <summary>By chance, a hit does more or less.</summary>
+public struct PerkActionModifyDamage : IStructComponent
+{
+    public TargetFilterType filterType;
+    public ModifyDamageRateType rateType;
+    public float rate;
+
+    /// <summary>From 0 to 1.</summary>
+    public float probability;
+
+    /// <summary>Share of health that the attacker must have lost for each step of the rate.</summary>
+    public float stepPercent;
+}
+
+[Flags]
+public enum TargetFilterType : byte
+{
+    None,
+    OnlyForBuildings,
+    OnlyUnarmored,
+    OnlyUnits = 4,
+}
+
+[Flags]
+public enum ModifyDamageRateType : byte
+{
+    None,
+    ByDamage,
+    ByTargetMaxHealth,
+    ByTargetMissingHealthPercentage = 4,
+}
+
+public sealed class PerkModifyDamageSystem : PerkActionPre<PerkActionModifyDamage>
+{
+    const float secondsOfShaking = 0.5f;
+
+    protected override void Apply(in PerkActivateEvent happened, in PerkActionModifyDamage action, in Entity activation)
+    {
+        // The draw comes first, whatever follows.
+        if (!happened.targetUnit.IsAlive() || world.GetRandomValue() > action.probability || !happened.triggerEntity.Has<DamageHit>())
+            return;
+        ref var hit = ref happened.triggerEntity.Get<DamageHit>();
+        // An answer of a shield does not grow.
+        if ((action.rate >= 1f || action.rateType == ModifyDamageRateType.ByTargetMaxHealth) && hit.bullet.IsAlive() && hit.bullet.Has<IsBulletReflected>())
+            return;
+        float addition = 0f,
+            multiplier = 1f;
+        if (Accepts(in happened.targetUnit, action.filterType))
+        {
+            if ((action.rateType & ModifyDamageRateType.ByTargetMaxHealth) != 0 && happened.targetUnit.Has<UnitHealthMaxRuntime>())
+                addition = action.rate * UnitUtils.GetMaxHealth(in happened.targetUnit);
+            multiplier = ((action.rateType & ModifyDamageRateType.ByDamage) != 0 ? action.rate : 1f) * GetStep(in hit.unitSource, in action);
+        }
+        float old = hit.value;
+        hit.value = multiplier * (addition + old);
+        if (old != 0f)
+            hit.critVisualSizeAddition = math.clamp(hit.value / old - 1f, -0.5f, 1f);
+    }
+
+    static bool Accepts(in Entity target, TargetFilterType filter)
+    {
+        bool isBuilding = target.Has<IsBuilding>();
+        if ((filter & TargetFilterType.OnlyForBuildings) != 0 && isBuilding)
+            target.Set(new ForcedShaking { timeLeft = secondsOfShaking });
+        return PerkTargets.Accepts(in target, filter);
+    }
+
+    /// <summary>The weaker the attacker, the higher.</summary>
+    static float GetStep(in Entity attacker, in PerkActionModifyDamage action)
+    {
+        if (
+            (action.rateType & ModifyDamageRateType.ByTargetMissingHealthPercentage) == 0
+            || action.stepPercent <= 0f
+            || !attacker.IsAlive()
+            || !attacker.Has<UnitHealthRuntime>()
+        )
+            return 1f;
+        float most = UnitUtils.GetMaxHealth(in attacker);
+        float missing = most > 0f ? (most - UnitUtils.GetHealth(in attacker)) / most : 0f;
+        return action.rate * (int)(missing / action.stepPercent) + 1f;
+    }
+}

@@ -1,0 +1,67 @@
+using Loam.ECS;
+using Loam.ECS.Collections.LowLevel;
+
+namespace Orrery.Gameplay;
+
+/// <summary>Heals more, and around itself with each shot.</summary>
+public struct PerkActionModifyHealInRange : IStructComponent
+{
+    public float valueMultiplier;
+
+    /// <summary>The healer may heal itself.</summary>
+    public bool self;
+
+    /// <summary>World units, for who has not healed around itself before.</summary>
+    public float range;
+
+    /// <summary>For who has.</summary>
+    public float rangeMultiplier;
+    public UnitGroupType[] includeGroups;
+    public UnitGroupType[] ignoreGroups;
+}
+
+public sealed class PerkModifyHealInRangeSystem : PerkActionPost<PerkActionModifyHealInRange>
+{
+    protected override void Apply(in PerkActivateEvent happened, in PerkActionModifyHealInRange action, in Entity activation)
+    {
+        if (!happened.triggerEntity.Has<HealInRangeRuntime>())
+            return;
+        ref var damage = ref happened.triggerEntity.Get<UnitDamageRuntime>();
+        (damage.useDamageMultiplier, damage.damageMultiplier) = (true, action.valueMultiplier);
+        happened.triggerEntity.Get<HealInRangeRuntime>().self = action.self;
+    }
+}
+
+public sealed class PerkModifyHealInRangePerAttackSystem : PerkActionPost<PerkActionModifyHealInRange>
+{
+    protected override void Apply(in PerkActivateEvent happened, in PerkActionModifyHealInRange action, in Entity activation)
+    {
+        var unit = happened.triggerEntity;
+        if (unit.Has<HealInRangePerAttackRuntime>())
+        {
+            ref var aura = ref unit.Get<HealInRangePerAttackRuntime>();
+            (aura.self, aura.healthValue, aura.range) = (action.self, aura.healthValue * action.valueMultiplier, aura.range * action.rangeMultiplier);
+            return;
+        }
+        ref var memory = ref world.currentState!.allocator;
+        unit.Set(
+            new HealInRangePerAttackRuntime
+            {
+                healthValue = action.valueMultiplier * GetBurst(in unit),
+                range = action.range,
+                self = action.self,
+                includeGroups = new MemArrayAllocator<UnitGroupType>(ref memory, action.includeGroups ?? []),
+                ignoreGroups = new MemArrayAllocator<UnitGroupType>(ref memory, action.ignoreGroups ?? []),
+            }
+        );
+    }
+
+    /// <summary>The most that the unit's death can do to somebody.</summary>
+    float GetBurst(in Entity unit)
+    {
+        float most = 0f;
+        foreach (ref readonly var item in unit.Read<HitOnDestroyRuntime>().damage.AsSpan(in world.currentState!.allocator))
+            most = math.max(most, item.damageTo);
+        return most;
+    }
+}

@@ -1,0 +1,20 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+public struct PerkActionModifyHealth : IStructComponent
+{
+    /// <summary>Share of health on top.</summary>
+    public float rateByHealth;
+}
+
+public sealed class PerkModifyHealthSystem : PerkActionPre<PerkActionModifyHealth>
+{
+    protected override void Apply(in PerkActivateEvent happened, in PerkActionModifyHealth action, in Entity activation)
+    {
+        float factor = 1f + action.rateByHealth;
+        happened.triggerEntity.Get<UnitHealth>().value *= factor;
+        happened.triggerEntity.Get<UnitHealthMax>().value *= factor;
+        happened.triggerEntity.Set(new UnitAdditionalHealth { factor = action.rateByHealth / factor });
+    }
+}

@@ -1,0 +1,14 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+public struct PerkActionModifyUnitFireCooldown : IStructComponent
+{
+    public float multiplier;
+}
+
+public sealed class PerkUnitModifyFireCooldownSystem : PerkActionPre<PerkActionModifyUnitFireCooldown>
+{
+    protected override void Apply(in PerkActivateEvent happened, in PerkActionModifyUnitFireCooldown action, in Entity activation) =>
+        happened.triggerEntity.Get<UnitFireCooldown>().value *= action.multiplier;
+}

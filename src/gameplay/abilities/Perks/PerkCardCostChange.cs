@@ -1,0 +1,9 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+public struct PerkCardCostChange : IComponentStatic
+{
+    /// <summary>The cost is rounded up.</summary>
+    public float cardCostMultiplier;
+}

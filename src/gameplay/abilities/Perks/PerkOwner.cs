@@ -1,0 +1,9 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+public struct PerkOwner : IStructComponent
+{
+    /// <summary>The unit whose perk it is.</summary>
+    public Entity owner;
+}

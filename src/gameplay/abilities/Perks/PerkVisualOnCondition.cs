@@ -1,0 +1,21 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+/// <summary>An effect on a unit at each activation.</summary>
+public struct PerkVisualOnCondition : IComponentStatic
+{
+    public PerkStatusTarget perkStatusTarget;
+
+    /// <summary>Seconds.</summary>
+    public float duration;
+    public Tessform? viewSource;
+    public AdditionalConditionCase additionalCase;
+    public float additionalCaseValue;
+}
+
+public enum AdditionalConditionCase
+{
+    None,
+    ArmorGreaterThan,
+}

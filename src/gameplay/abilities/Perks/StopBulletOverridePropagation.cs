@@ -1,0 +1,6 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+/// <summary>On a bullet: perks and elixirs leave it alone when it appears.</summary>
+public struct StopBulletOverridePropagation : IStructComponent;

@@ -1,0 +1,25 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+/// <summary>The more wounded there are, the harder the unit strikes.</summary>
+public struct BloodRageSkill : IStructComponent
+{
+    /// <summary>Share of health up to which somebody counts as wounded.</summary>
+    public float unitHealthThreshold;
+    public bool triggerByAllies;
+    public bool triggerByEnemies;
+    public bool triggerBySelf;
+
+    /// <summary>Factor on the damage for each of them.</summary>
+    public float damageMultiplier;
+
+    /// <summary>0 for no limit.</summary>
+    public float damageMultiplierMax;
+}
+
+/// <summary>On the unit: what its rage is worth now.</summary>
+public struct BloodRageSkillBuff : IStructComponent
+{
+    public float damageMultiplier;
+}

@@ -1,0 +1,18 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+/// <summary>Lets the own side see wounded enemies everywhere.</summary>
+public struct BloodSeekSkill : IStructComponent
+{
+    /// <summary>Share of health up to which somebody counts as wounded.</summary>
+    public float unitHealthThreshold;
+    public DataConfig? debuff;
+}
+
+/// <summary>On a wounded enemy, below it.</summary>
+public struct BloodSeekSkillDebuff : IStructComponent
+{
+    public Entity seeker;
+    public float unitHealthThreshold;
+}

@@ -1,0 +1,9 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+/// <summary>On a unit: the effect that shows a skill at work.</summary>
+public interface ISkillEffect : IStructComponent
+{
+    Entity effect { get; set; }
+}

@@ -1,0 +1,6 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+/// <summary>The skill harms whoever has it.</summary>
+public struct IsDebuffSkill : IStructComponent;

@@ -1,0 +1,11 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+/// <summary>Shown on the unit when a dash begins.</summary>
+public struct UnitDashSkillVisualEffect : IComponentStatic
+{
+    /// <summary>Seconds.</summary>
+    public float duration;
+    public Tessform? viewSource;
+}

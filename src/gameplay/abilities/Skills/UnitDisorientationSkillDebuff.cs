@@ -1,0 +1,12 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+public struct UnitDisorientationSkillDebuff : IStructComponent
+{
+    /// <summary>Seconds.</summary>
+    public float duration;
+
+    /// <summary>Factor on the ranges of fire and sight.</summary>
+    public float divider;
+}

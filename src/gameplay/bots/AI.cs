@@ -1,0 +1,9 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+/// <summary>A bot plays this player.</summary>
+public struct AI : IStructComponent;
+
+/// <summary>The bot rests.</summary>
+public struct AIStop : IStructComponent;

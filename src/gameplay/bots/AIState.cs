@@ -1,0 +1,9 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+public struct AIState : IStructComponent
+{
+    /// <summary>Seconds until the bot thinks again.</summary>
+    public float mindTimer;
+}

@@ -1,0 +1,9 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+public struct BulletPoint : IStructComponent
+{
+    /// <summary>From where the unit shoots, as its model has it: z is ahead.</summary>
+    public float3 offset;
+}

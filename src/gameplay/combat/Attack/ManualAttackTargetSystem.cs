@@ -1,0 +1,48 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+/// <summary>A drag that ends on an enemy, or beside it, sends the unit after it.</summary>
+public sealed class ManualAttackTargetSystem : SystemBase, ISystemFilter
+{
+    public Filter CreateFilter() => Filter.Create("Filter-ManualAttackTargetSystem").With<PlayerActionMoveUnitEnd>().Push();
+
+    public void AdvanceTick(in Entity player, in float deltaTime)
+    {
+        var action = player.Read<PlayerActionMoveUnitEnd>();
+        var unit = this.GetFeature<PlayerMoveUnitsFeature>()!.GetNearestUnitToMove(in player, action.positionFrom);
+        if (!unit.IsAlive())
+            return;
+        var filter = new AttackUnitUtils.TargetFilter
+        {
+            entity = unit,
+            entityOwner = UnitUtils.GetOwner(in unit),
+            ignoreFogOfWar = unit.Has<IsFogOfWarIgnore>(),
+        };
+        var tree = this.GetFeature<CollisionsTreeFeature>()!;
+        if (
+            AttackUnitUtils.SetManualAttackTarget(
+                in unit,
+                in player,
+                action.position,
+                this.GetFeature<UnitAttackFeature>()!.snapDistanceToTarget,
+                in filter,
+                tree.GetTreeCollectionDefault(),
+                tree.GetTreeCollectionShadow(),
+                checkHealAbility: true,
+                checkConnection: true
+            )
+        )
+        {
+            var chosen = unit.Read<ManualAttackTarget>();
+            // Whoever handles the drag after this sees where the enemy is.
+            player.Get<PlayerActionMoveUnitEnd>().position = chosen.lastKnownPosition;
+            if (
+                UnitUtils.CanDamage(in unit, in chosen.entity, checkHealAbility: false, checkConnection: false)
+                && AttackUnitUtils.IsTargetInRange(in unit, in chosen.entity, rangeFactor: 1f)
+            )
+                UnitMovementUtils.Stop(in unit, setHold: false, isManualCommand: false, isReachedTarget: false);
+        }
+        unit.Remove<HasManualTarget>();
+    }
+}

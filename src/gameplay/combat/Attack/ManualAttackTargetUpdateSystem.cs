@@ -1,0 +1,45 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+/// <summary>Remembers whom the last drag of a unit meant, even after the unit has been sent elsewhere.</summary>
+public sealed class ManualAttackTargetUpdateSystem : SystemBase, ISystemFilter
+{
+    public Filter CreateFilter() => Filter.Create("Filter-ManualAttackTargetUpdateSystem").With<PlayerActionMoveUnitEnd>().Push();
+
+    public void AdvanceTick(in Entity player, in float deltaTime)
+    {
+        var action = player.Read<PlayerActionMoveUnitEnd>();
+        var unit = this.GetFeature<PlayerMoveUnitsFeature>()!.GetNearestUnitToMove(in player, action.positionFrom);
+        if (!unit.IsAlive())
+            return;
+        var tree = this.GetFeature<CollisionsTreeFeature>()!;
+        var target = Find(in unit, in player, action.position, tree.GetTreeCollectionDefault());
+        if (!target.IsAlive() || !FogOfWarFeature.IsVisibleToPlayer(in target, in player))
+        {
+            target = Find(in unit, in player, action.position, tree.GetTreeCollectionShadow());
+            // Where the player sees the ground, the memory of a building is out of date.
+            if (target.IsAlive() && FogOfWarFeature.IsVisibleToPlayer(in target, in player))
+                target = Entity.Empty;
+        }
+        if (target.IsAlive())
+            ApplyTarget(in target, in unit);
+        else
+            unit.Remove<HasManualTarget>();
+    }
+
+    static void ApplyTarget(in Entity target, in Entity unit) => unit.Set(new HasManualTarget { entity = target });
+
+    Entity Find(in Entity unit, in Entity player, float3 position, TreeCollection among) =>
+        AttackUnitUtils.GetNearestUnitTarget(
+            among,
+            in unit,
+            in player,
+            position,
+            this.GetFeature<UnitAttackFeature>()!.snapDistanceToTarget,
+            minDistance: -1f,
+            coneAngle: 0f,
+            checkHealAbility: true,
+            checkConnection: true
+        );
+}

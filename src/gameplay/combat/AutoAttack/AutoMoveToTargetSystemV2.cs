@@ -1,0 +1,64 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+public sealed class AutoMoveToTargetSystemV2 : SystemBase, IAdvanceTick
+{
+    Filter units;
+
+    public override void OnConstruct() =>
+        units = Filter
+            .Create("Filter-AutoMoveToTargetSystem")
+            .With<IsActive>()
+            .With<IsActiveForPlayerCommands>()
+            .With<AutoAttackRange>()
+            .With<UnitCanMove>()
+            .Without<ManualAttackTarget>()
+            .Without<AttackTargets>()
+            .Without<UnitIsMoving>()
+            .Without<UnitIsHold>()
+            .Without<UnitHasManualCommand>()
+            .Without<UnitHasOrder>()
+            .Push();
+
+    public void AdvanceTick(in float deltaTime)
+    {
+        foreach (var unit in units)
+        {
+            var position = unit.GetPosition();
+            var target = FindTarget(in unit, position);
+            // Whoever is in reach already is found by the target search.
+            if (!target.IsAlive() || AttackUnitUtils.IsTargetInRange(in unit, in target, rangeFactor: 1f))
+                continue;
+            unit.Set(new ManualAttackTarget { entity = target, lastKnownPosition = target.GetPosition() });
+            if (!unit.Has<AutoAttackRangeStartPoint>())
+                unit.Set(new AutoAttackRangeStartPoint { value = position });
+        }
+    }
+
+    Entity FindTarget(in Entity unit, float3 position)
+    {
+        float range = unit.Read<AutoAttackRange>().range;
+        var source = SourceUnit.Of(in unit, range);
+        var near = this.GetFeature<UnitAttackFeature>()!.search.Find(in source);
+        if (near.Length == 0)
+            return Entity.Empty;
+        var filter = new AttackUnitUtils.TargetFilter
+        {
+            entity = unit,
+            entityOwner = source.owner,
+            checkAutoAttackDisallow = true,
+        };
+        return AttackUnitUtils.GetNearestUnitTarget(
+            in near,
+            in unit,
+            position,
+            in filter,
+            range,
+            minDistance: -1f,
+            coneAngle: 0f,
+            checkHealAbility: false,
+            checkConnection: false
+        );
+    }
+}

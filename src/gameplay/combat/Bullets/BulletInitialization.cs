@@ -1,0 +1,10 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+/// <summary>Event of one tick: the bullet starts to fly.</summary>
+public struct BulletInitialization : IStructComponent
+{
+    public Entity target;
+    public float3 targetPosition;
+}

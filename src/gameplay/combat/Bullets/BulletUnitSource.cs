@@ -1,0 +1,9 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+public struct BulletUnitSource : IStructComponent
+{
+    public Entity unitSource;
+    public int unitSourceType;
+}

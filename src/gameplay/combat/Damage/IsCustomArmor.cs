@@ -1,0 +1,6 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+/// <summary>The armour comes from a perk, not from the template.</summary>
+public struct IsCustomArmor : IStructComponent;

@@ -1,0 +1,9 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+public struct LastTimeGotDamage : IStructComponent
+{
+    /// <summary>Simulated seconds since the battle began.</summary>
+    public float time;
+}

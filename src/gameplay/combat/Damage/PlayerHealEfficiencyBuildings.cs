@@ -1,0 +1,9 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+/// <inheritdoc cref="PlayerHealEfficiencyUnits"/>
+public struct PlayerHealEfficiencyBuildings : IStructComponent
+{
+    public float healMultiplier;
+}

@@ -1,0 +1,9 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+/// <summary>On a player: factor on the healing of the own units. 0 changes nothing.</summary>
+public struct PlayerHealEfficiencyUnits : IStructComponent
+{
+    public float healMultiplier;
+}

@@ -1,0 +1,15 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+public struct AutoDestroyOnAttack : IStructComponent
+{
+    /// <summary>The unit goes after so many attacks.</summary>
+    public int value;
+}
+
+public struct AutoDestroyOnAttackCounter : IStructComponent
+{
+    /// <summary>Attacks so far.</summary>
+    public int value;
+}

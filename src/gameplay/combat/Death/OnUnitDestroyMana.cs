@@ -1,0 +1,13 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+/// <summary>What a unit's death pays.</summary>
+public struct OnUnitDestroyMana : IStructComponent
+{
+    /// <summary>Mana for the player who hit it last.</summary>
+    public int valueToHitter;
+
+    /// <summary>Mana for its owner.</summary>
+    public int valueToLoser;
+}

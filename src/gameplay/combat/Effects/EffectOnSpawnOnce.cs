@@ -1,0 +1,6 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+/// <summary>The bullet has shown its first effect.</summary>
+public struct EffectOnSpawnOnce : IStructComponent;

@@ -1,0 +1,9 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+/// <summary>The look of an effect entity itself.</summary>
+public struct EffectViewSource : IComponentStatic
+{
+    public Tessform? viewSource;
+}

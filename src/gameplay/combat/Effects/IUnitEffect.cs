@@ -1,0 +1,11 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+/// <summary>An effect that a unit shows at a moment of its life.</summary>
+public interface IUnitEffect : IComponentStatic
+{
+    /// <summary>Seconds.</summary>
+    float Duration { get; }
+    Tessform? ViewSource { get; }
+}

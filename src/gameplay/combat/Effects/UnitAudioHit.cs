@@ -1,0 +1,8 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+public struct UnitAudioHit : IComponentStatic
+{
+    public SoundRef sound;
+}

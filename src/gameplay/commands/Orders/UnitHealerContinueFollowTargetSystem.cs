@@ -1,0 +1,30 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+/// <summary>A healer stays with the one that it was sent to, at a distance while there is nothing to heal.</summary>
+public sealed class UnitHealerContinueFollowTargetSystem : SystemBase, ISystemFilter
+{
+    public Filter CreateFilter() =>
+        Filter.Create("Filter-UnitHealerContinueFollowTargetSystem").With<UnitHasOrder>().With<ManualAttackTarget>().With<UnitIsHealer>().Push();
+
+    public void AdvanceTick(in Entity healer, in float deltaTime)
+    {
+        var target = healer.Read<HasManualTarget>().entity;
+        if (!healer.Read<UnitHasOrder>().allowRetarget || !target.IsAlive())
+            return;
+        float rangeFactor = UnitUtils.CanHeal(in healer, in target, checkConnection: false) ? 1f : this.GetFeature<PlayerOrdersFeature>()!.healerRangeFactor;
+        if (!AttackUnitUtils.IsTargetInRange(in healer, in target, rangeFactor))
+            UnitMovementUtils.CalculatePath(
+                in healer,
+                AttackUnitUtils.GetPositionNearestToTarget(in healer, in target, rangeFactor),
+                pathTimer: 0f,
+                stopUnit: false,
+                isManualCommand: false,
+                stopUnitHold: false,
+                maxDistance: 1f
+            );
+        else if (UnitMovementUtils.IsMoving(in healer))
+            UnitMovementUtils.Stop(in healer, setHold: false, isManualCommand: false, isReachedTarget: false);
+    }
+}

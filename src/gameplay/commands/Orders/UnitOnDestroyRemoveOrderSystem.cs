@@ -1,0 +1,10 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+public sealed class UnitOnDestroyRemoveOrderSystem : SystemBase, ISystemFilter
+{
+    public Filter CreateFilter() => Filter.Create("Filter-UnitOnDestroyRemoveOrderSystem").With<UnitHasOrder>().With<Destroy>().Push();
+
+    public void AdvanceTick(in Entity unit, in float deltaTime) => OrderUtils.CancelOrder(in unit);
+}

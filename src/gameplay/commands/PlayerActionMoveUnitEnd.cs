@@ -1,0 +1,10 @@
+namespace Orrery.Gameplay;
+
+public struct PlayerActionMoveUnitEnd : IPlayerActionComponent
+{
+    public float3 position;
+    public float3 positionFrom;
+
+    public readonly float3 center => position;
+    public readonly bool isValid => IPlayerActionComponent.IsPlace(position) && IPlayerActionComponent.IsPlace(positionFrom);
+}

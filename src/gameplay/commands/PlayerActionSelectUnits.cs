@@ -1,0 +1,9 @@
+namespace Orrery.Gameplay;
+
+public struct PlayerActionSelectUnits : IPlayerActionComponent
+{
+    public Hollin.Bounds bounds;
+
+    public readonly float3 center => bounds.center;
+    public readonly bool isValid => IPlayerActionComponent.IsPlace(bounds.center) && IPlayerActionComponent.IsPlace(bounds.extents);
+}

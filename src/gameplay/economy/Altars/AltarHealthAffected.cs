@@ -1,0 +1,5 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+public struct AltarHealthAffected : IStructComponent;

@@ -1,0 +1,6 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+/// <summary>Altars have given this unit its health once already.</summary>
+public struct AltarHealthUnitAffectedRuntime : IStructComponent;

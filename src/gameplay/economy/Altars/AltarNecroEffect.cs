@@ -1,0 +1,11 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+/// <summary>Shown at the altar when it raises somebody.</summary>
+public struct AltarNecroEffect : IComponentStatic
+{
+    /// <summary>Seconds.</summary>
+    public float duration;
+    public Tessform? viewSource;
+}

@@ -1,0 +1,10 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+// On players: 1 without an altar.
+
+public struct PlayerAltarSpeed : IStructComponent
+{
+    public float factor;
+}

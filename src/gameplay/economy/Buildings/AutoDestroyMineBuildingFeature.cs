@@ -1,0 +1,23 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+/// <summary>Mines go with what there was to mine.</summary>
+public sealed class AutoDestroyMineBuildingFeature : Feature, ILoadableFeature
+{
+    /// <summary>Shown where an empty mine goes.</summary>
+    public AssetRef<Tessform> onDestroyEffectViewSourceResource;
+
+    /// <summary>Seconds.</summary>
+    public float onDestroyEffectViewLifetime = 2f;
+
+    public ViewId onDestroyEffectViewId { get; private set; }
+
+    protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();
+
+    protected override void OnConstruct() => AddSystem<AutoDestroyMineBuildingSystem>();
+
+    protected override void OnDeconstruct() => onDestroyEffectViewSourceResource.Unload(this);
+
+    public async Task Load() => onDestroyEffectViewId = await world.LoadViewSource(onDestroyEffectViewSourceResource, this);
+}

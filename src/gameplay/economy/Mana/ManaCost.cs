@@ -1,0 +1,9 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+public struct ManaCost : IComponentStatic
+{
+    /// <summary>Mana for one card.</summary>
+    public int cost;
+}

@@ -1,0 +1,9 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+public struct UnitDamageResourceRuntime : IStructComponent
+{
+    /// <summary>Damage that has not been paid for yet.</summary>
+    public float damage;
+}

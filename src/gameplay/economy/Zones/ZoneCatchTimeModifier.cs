@@ -1,0 +1,10 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+/// <summary>On a player: how fast he takes zones.</summary>
+public struct ZoneCatchTimeModifier : IStructComponent
+{
+    /// <summary>Factor on the time. Above 0.</summary>
+    public float timeMultiplier;
+}

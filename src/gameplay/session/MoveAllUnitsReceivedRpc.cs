@@ -1,0 +1,9 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+public struct MoveAllUnitsReceivedRpc : IMarker
+{
+    public PlayerActionMoveAllUnits action;
+    public Entity player;
+}

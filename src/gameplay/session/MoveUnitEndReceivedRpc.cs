@@ -1,0 +1,9 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+public struct MoveUnitEndReceivedRpc : IMarker
+{
+    public PlayerActionMoveUnitEnd action;
+    public Entity player;
+}

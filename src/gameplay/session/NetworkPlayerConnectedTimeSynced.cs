@@ -1,0 +1,6 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+/// <summary>All peers agree on the time: the players can be created.</summary>
+public struct NetworkPlayerConnectedTimeSynced : IMarker;

@@ -1,0 +1,9 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+/// <summary>The network layer knows which player this screen shows.</summary>
+public struct NetworkSetActivePlayer : IMarker
+{
+    public int playerId;
+}

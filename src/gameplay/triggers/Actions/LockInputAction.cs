@@ -1,0 +1,6 @@
+namespace Orrery.Gameplay.Actions;
+
+public sealed class LockInputAction() : InputRule(allow: false)
+{
+    public override string caption => "Lock Input Action";
+}

@@ -1,0 +1,23 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+/// <summary>Walks either one player, or all of a list but one.</summary>
+public struct ChosenPlayers(List<PlayerExtractedData>? all, Entity one)
+{
+    int index = -1;
+
+    public readonly ChosenPlayers GetEnumerator() => this;
+
+    public readonly Entity Current => all == null ? one : all[index].playerEntity;
+
+    public bool MoveNext()
+    {
+        index++;
+        if (all == null)
+            return index == 0;
+        if (index < all.Count && all[index].playerEntity == one)
+            index++;
+        return index < all.Count;
+    }
+}

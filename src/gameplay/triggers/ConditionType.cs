@@ -1,0 +1,7 @@
+namespace Orrery.Gameplay;
+
+public enum ConditionType
+{
+    OnEnterCondition,
+    WhileTrue,
+}

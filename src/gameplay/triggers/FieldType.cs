@@ -1,0 +1,32 @@
+namespace Orrery.Gameplay;
+
+public enum FieldType
+{
+    Unknown,
+    Int,
+    Bool,
+    Float,
+    String,
+    Enum,
+    IntValue = 10,
+    FloatValue,
+    ConditionType,
+    Player,
+    Location,
+    UnitType,
+    Trigger,
+    Map,
+    Order,
+    OrderType,
+    IntValueAction,
+    FloatValueAction,
+    Effect,
+    InputAction,
+    UIState,
+    UITag,
+    UnitTypeSingle,
+    AIComplexity,
+    UIHighlightTag,
+    UnitTypeCreate,
+    LocalId,
+}

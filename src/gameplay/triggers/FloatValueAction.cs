@@ -1,0 +1,7 @@
+namespace Orrery.Gameplay;
+
+public struct FloatValueAction
+{
+    public ValueAction valueCondition;
+    public float value;
+}

@@ -1,0 +1,7 @@
+namespace Orrery.Gameplay;
+
+public struct IntValueAction
+{
+    public ValueAction valueCondition;
+    public int value;
+}

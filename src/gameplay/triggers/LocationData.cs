@@ -1,0 +1,9 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+public struct LocationData : IStructComponent
+{
+    public MapData.Location location;
+    public MapData mapData;
+}

@@ -1,0 +1,18 @@
+namespace Orrery.Gameplay;
+
+/// <summary>Players as a trigger names them.</summary>
+public enum PlayerCondition
+{
+    ContextPlayer,
+    Any,
+    Neutral,
+    Player1,
+    Player2,
+    Player3,
+    Player4,
+    Player5,
+    Player6,
+    Player7,
+    Player8,
+    NotContextPlayer,
+}

@@ -1,0 +1,19 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+/// <summary>Goes on with actions that have waited long enough.</summary>
+public sealed class ProcessTriggerActionsSystem : SystemBase, ISystemFilter
+{
+    public Filter CreateFilter() => Filter.Create("Filter-ProcessTriggerActionsSystem").With<TriggerAction>().Push();
+
+    public void AdvanceTick(in Entity waiting, in float deltaTime)
+    {
+        ref var action = ref waiting.Get<TriggerAction>();
+        action.delay -= deltaTime;
+        if (action.delay > 0f)
+            return;
+        GetFeature<MapTriggersFeature>().CallTriggerActions(action);
+        waiting.Destroy();
+    }
+}

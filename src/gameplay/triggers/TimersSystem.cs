@@ -1,0 +1,19 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+/// <summary>Timers run up, the rests of kept triggers run down, also before the game has started.</summary>
+public sealed class TimersSystem : SystemBase, IAdvanceTick
+{
+    public void AdvanceTick(in float deltaTime)
+    {
+        ref var memory = ref world.currentState!.allocator;
+        var shared = GetFeature<MapTriggersFeature>().sharedEntity;
+        foreach (ref var player in shared.Get<TimersData>().items.AsSpan(in memory))
+        foreach (ref var timer in player.states.GetEnumerator(ref memory))
+            timer.value += deltaTime;
+        foreach (ref var player in shared.Get<PlayerTriggerStates>().items.AsSpan(in memory))
+        foreach (ref var rest in player.timeout.GetEnumerator(ref memory))
+            rest.value -= deltaTime;
+    }
+}

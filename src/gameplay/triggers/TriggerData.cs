@@ -1,0 +1,13 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+/// <summary>A trigger of the map, or of a package that is placed on it.</summary>
+public struct TriggerData : IStructComponent
+{
+    public MapData.Trigger trigger;
+    public MapData mapData;
+
+    /// <summary>The placed package; 0 for the map's own triggers.</summary>
+    public int dependencyId;
+}

@@ -1,0 +1,8 @@
+namespace Orrery.Gameplay;
+
+public enum ValueAction
+{
+    Add,
+    Subtract,
+    Set,
+}

@@ -1,0 +1,24 @@
+namespace Orrery.Gameplay;
+
+public static class ValueActionExt
+{
+    public static int Apply(int value, IntValueAction action) => Apply(value, action.value, action.valueCondition);
+
+    public static int Apply(int value, int newValue, ValueAction action) =>
+        action switch
+        {
+            ValueAction.Add => unchecked(value + newValue),
+            ValueAction.Subtract => unchecked(value - newValue),
+            ValueAction.Set => newValue,
+            _ => value,
+        };
+
+    public static float Apply(float value, float newValue, ValueAction action) =>
+        action switch
+        {
+            ValueAction.Add => value + newValue,
+            ValueAction.Subtract => value - newValue,
+            ValueAction.Set => newValue,
+            _ => value,
+        };
+}

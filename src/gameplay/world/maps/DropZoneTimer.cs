@@ -1,0 +1,9 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+public struct DropZoneTimer : IStructComponent
+{
+    /// <summary>Seconds until the next drop.</summary>
+    public float value;
+}

@@ -1,0 +1,6 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+/// <summary>Placed by the map.</summary>
+public struct IsInitialUnit : IStructComponent;

@@ -1,0 +1,53 @@
+namespace Orrery.Gameplay;
+
+/// <summary>Places one of several objects on every other cell, like the dark squares of a chessboard.</summary>
+public sealed class TreeRuleTile : MapTile
+{
+    /// <summary>Objects stand where both coordinates divide by these, or neither does.</summary>
+    public int2 positionSkip = new(2, 2);
+
+    /// <summary>Takes the place of this tile on the cells between.</summary>
+    public Tile? defaultTile;
+
+    /// <summary>One is drawn for each cell; none of them means a gap.</summary>
+    public Tessform?[] tessforms = [];
+
+    /// <summary>The workshop keeps the tiles between as they were painted.</summary>
+    public static bool editMode;
+
+    public override bool RuleMatches(TileRule rule, int3 position, Tilemap tilemap, ref float4x4 transform) =>
+        HasObject(position) && base.RuleMatches(rule, position, tilemap, ref transform);
+
+    public override void GetTileData(int3 position, Tilemap tilemap, ref TileData data)
+    {
+        base.GetTileData(position, tilemap, ref data);
+        if (tessforms.Length > 0)
+            data.tessform = Engine.current.random.Pick(tessforms) ?? data.tessform;
+    }
+
+    public override bool StartUp(int3 position, Tilemap tilemap, Sceneprop? instance)
+    {
+        if (!HasObject(position))
+        {
+            instance?.Destroy();
+            return false;
+        }
+        bool isReady = base.StartUp(position, tilemap, instance);
+        instance?.Get<RandomizeSprite>()?.OnStartup();
+        return isReady;
+    }
+
+    public override void RefreshTile(int3 position, Tilemap tilemap)
+    {
+        if (!editMode && tilemap.GetTile(position) == this && tilemap.GetInstance(position) != null)
+        {
+            if (HasObject(position))
+                tilemap.SetTile(position + new int3(0, 0, 1), this);
+            else if (defaultTile != this)
+                tilemap.SetTile(position, defaultTile);
+        }
+        base.RefreshTile(position, tilemap);
+    }
+
+    bool HasObject(int3 position) => position.x % positionSkip.x == 0 == (position.y % positionSkip.y == 0);
+}

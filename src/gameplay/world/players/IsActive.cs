@@ -1,0 +1,9 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+/// <summary>Takes part in the simulation now.</summary>
+public struct IsActive : IStructComponent;
+
+/// <summary>Taken away while a skill moves the unit.</summary>
+public struct IsActiveForPlayerCommands : IStructComponent;

@@ -1,0 +1,6 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+/// <summary>A person plays this player.</summary>
+public struct IsPlayerControlled : IStructComponent;

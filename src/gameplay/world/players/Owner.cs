@@ -1,0 +1,15 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+public struct Owner : IStructComponent
+{
+    public Entity player;
+}
+
+/// <summary>Event of one tick: the entity has a new owner.</summary>
+public struct OwnerChangedEvent : IStructComponent
+{
+    public Entity oldOwner;
+    public Entity newOwner;
+}

@@ -1,0 +1,8 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+public struct PlayerBuildingsCooldownsOverwrites : IStructComponent
+{
+    public StackArray10<float> items;
+}

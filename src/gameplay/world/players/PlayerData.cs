@@ -1,0 +1,9 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+public struct PlayerData : IStructComponent
+{
+    public Player player;
+    public Color color;
+}

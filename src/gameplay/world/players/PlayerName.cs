@@ -1,0 +1,8 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+public struct PlayerName : IStructComponent
+{
+    public FixedString64 name;
+}

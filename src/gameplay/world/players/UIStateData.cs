@@ -1,0 +1,40 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+/// <summary>Which parts of the battle screen are shown, and which one is locked.</summary>
+public struct UIStateData : IStructComponent
+{
+    public bool isCreated;
+    public bool checkUIState;
+    public UIState value;
+    public UITag lockTag;
+    public int lockTagUnitType;
+}
+
+[Flags]
+public enum UIState
+{
+    All = -1,
+    None = 0,
+    Player1 = 1,
+    Player2 = 2,
+    Player3 = 4,
+    Player4 = 8,
+    GameTime = 16,
+    Resources = 32,
+    MainBaseUpgrade = 64,
+    Buildings = 128,
+    ExitButton = 256,
+    DayNight = 512,
+    SuddenDeathBegin = 1024,
+}
+
+public enum UITag
+{
+    None,
+    MainBaseUpgrade,
+    BuildingSwitchMode,
+    Building,
+    Unit,
+}

@@ -1,0 +1,10 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+/// <summary>Which parts of the battle screen react.</summary>
+public struct UIStateInteractableData : IStructComponent
+{
+    public bool isCreated;
+    public UIState value;
+}

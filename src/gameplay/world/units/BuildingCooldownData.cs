@@ -1,0 +1,15 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+/// <summary>Seconds that a building rests after making a unit.</summary>
+public struct BuildingCooldownData : IComponentStatic
+{
+    public Item[] items;
+
+    public struct Item
+    {
+        public int unitType;
+        public float cooldown;
+    }
+}

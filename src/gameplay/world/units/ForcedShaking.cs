@@ -1,0 +1,9 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+public struct ForcedShaking : IStructComponent
+{
+    /// <summary>Seconds.</summary>
+    public float timeLeft;
+}

@@ -1,0 +1,6 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+/// <summary>Made by a map trigger.</summary>
+public struct IsTriggerObject : IStructComponent;

@@ -1,0 +1,6 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+/// <summary>Can be captured.</summary>
+public struct IsUnitCatchable : IStructComponent;

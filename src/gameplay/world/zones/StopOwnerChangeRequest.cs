@@ -1,0 +1,9 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+/// <summary>A capture that runs out.</summary>
+public struct StopOwnerChangeRequest : IStructComponent
+{
+    public float timer;
+}

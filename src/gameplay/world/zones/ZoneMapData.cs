@@ -1,0 +1,11 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+public struct ZoneMapData : IStructComponent
+{
+    public MapData.Zone data;
+
+    /// <summary>The zone's area.</summary>
+    public Hollin.Bounds[] zoneBounds;
+}
