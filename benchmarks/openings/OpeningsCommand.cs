@@ -84,7 +84,7 @@ sealed class OpeningsCommand : IDisposable
         }
     }
 
-    /// <param name="wanted">Names of screens, nothing for all of them.</param>
+    /// <param name="wanted">Names of screens, none for all of them.</param>
     public static int Run(string[] wanted)
     {
         using var openings = new OpeningsCommand();

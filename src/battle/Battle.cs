@@ -42,7 +42,7 @@ public sealed partial class Battle : IBattleHost
     /// <summary>Raised with a sentence for the player when a battle could not be loaded; the cause is in the log.</summary>
     public static event Action<string>? onFailed;
 
-    /// <summary>Nothing where battles run without a picture.</summary>
+    /// <summary>Null where battles run without a picture.</summary>
     public static IBattleScreens? screens { get; set; }
 
     public BattleParameters parameters { get; private set; }
@@ -139,7 +139,7 @@ public sealed partial class Battle : IBattleHost
         callback?.Invoke();
     }
 
-    /// <summary>The choice before the battle is over; -1 or nothing for no elixir.</summary>
+    /// <summary>The choice before the battle is over; -1 or null for no elixir.</summary>
     public void NotifyBattlePreparationsFinished(Elixir? elixir = null)
     {
         if (Worlds.currentWorld.GetModule<NetworkModule>() is not { isSpectator: false })

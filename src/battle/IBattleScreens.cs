@@ -11,7 +11,7 @@ public interface IBattleScreens
     /// <summary>Shows the player that his match is being looked for. Done when the screen is there.</summary>
     /// <param name="search">The player gives up the search by cancelling it.</param>
     /// <param name="known">The match, when it needs no search.</param>
-    /// <returns>The screen, or nothing where the loader goes on to show.</returns>
+    /// <returns>The screen, or null where the loader goes on to show.</returns>
     Task<object?> ShowSearch(Battle battle, CancellationTokenSource search, MatchmakeResponse? known);
 
     /// <summary>The battle stands and wants its screens.</summary>

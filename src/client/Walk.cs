@@ -9,7 +9,7 @@ namespace Client;
 /// and ends on the screen that it was sent to. It waits for what it sees, never for a time.
 /// </summary>
 /// <param name="presses">What the buttons say.</param>
-/// <param name="goal">Name of the screen's kind, such as MainScreen; nothing goes on for ever.</param>
+/// <param name="goal">Name of the screen's kind, such as MainScreen; null goes on for ever.</param>
 sealed class Walk(ScreenStack stack, IReadOnlyList<string> presses, string? goal)
 {
     // So long even on a machine without a graphics card that has other things to do.

@@ -63,7 +63,7 @@ public sealed partial class BattlePicture : IDisposable
     /// <summary>Light, bullets, beams and signs that are wanted in this frame only.</summary>
     public Sprites sprites { get; }
 
-    /// <summary>What the player sees; set it once the size is known. Nothing leaves the map open to its edge. The picture disposes it.</summary>
+    /// <summary>What the player sees; set it once the size is known. Null leaves the map open to its edge. The picture disposes it.</summary>
     public FogOfWar? fog
     {
         get => sight;

@@ -16,7 +16,7 @@ public static class ClientServiceFactory
 
     static readonly List<CacheObject> channels = [];
 
-    /// <param name="token">Sent with every call; nothing for calls that need no login.</param>
+    /// <param name="token">Sent with every call; null for calls that need no login.</param>
     /// <param name="webSocketMode">For services with long streams.</param>
     public static T Create<T>(Uri uri, string? token, bool webSocketMode)
         where T : ClientBase<T>

@@ -23,7 +23,7 @@ static partial class Net
         static readonly Dictionary<string, Task<Gif>> gifs = [];
         static Engine? cachedFor;
 
-        /// <param name="crop">For avatars: the part that is shown. Nothing keeps the picture whole.</param>
+        /// <param name="crop">For avatars: the part that is shown. Null keeps the picture whole.</param>
         public static async Task<Picture> LoadImage(string? url, ImageCrop? crop = null)
         {
             if (string.IsNullOrEmpty(url))

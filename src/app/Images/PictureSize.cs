@@ -5,7 +5,7 @@ namespace Orrery.App;
 /// <summary>Looks at a picture's first bytes, so that nobody can make the game unpack a picture that fills its memory.</summary>
 static class PictureSize
 {
-    /// <returns>Pixels of all frames together; nothing when it is no PNG, JPEG or GIF.</returns>
+    /// <returns>Pixels of all frames together; null when it is no PNG, JPEG or GIF.</returns>
     public static long? Read(ReadOnlySpan<byte> file)
     {
         if (file.Length > 24 && file.StartsWith((ReadOnlySpan<byte>)[0x89, (byte)'P', (byte)'N', (byte)'G']))

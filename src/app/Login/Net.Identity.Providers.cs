@@ -47,7 +47,7 @@ static partial class Net
         /// <summary>After the player has logged in on that page.</summary>
         public Task<string?> GameLoginWithCorvane() => LoginService(AuthServiceAccountType.Corvane, corvaneServiceToken);
 
-        /// <returns>Nothing also when the player has changed his mind.</returns>
+        /// <returns>Null also when the player has changed his mind.</returns>
         public async Task<string?> GameLoginWithApple() =>
             await LoginApple() is { Length: > 0 } token ? await LoginService(AuthServiceAccountType.Apple, token) : null;
 

@@ -36,7 +36,7 @@ static partial class Net
         /// <summary>After another account has been linked and logged in with; the session goes on.</summary>
         public void SwitchSessionLoginType(LoginType type) => sessionLoginType = type;
 
-        /// <returns>The login, or nothing when the server did not give one.</returns>
+        /// <returns>The login, or null when the server did not give one.</returns>
         public async Task<string?> GameLoginAsGuest()
         {
             var request = new LoginGuestRequestV2(new DeviceInfoV2(deviceId, deviceModel, GetPlatform(), null));
@@ -67,7 +67,7 @@ static partial class Net
         /// <returns>Whether there is a session now. Without one the last session's token stays.</returns>
         public async Task<bool> StartSession(LoginAuthToken authToken) => (await RequestSession(authToken)).result != null;
 
-        /// <returns>Nothing when the server gave no answer.</returns>
+        /// <returns>Null when the server gave no answer.</returns>
         /// <exception cref="ForbiddenException">The account has been deleted.</exception>
         public async Task<LinkAccountResponseV2?> LinkAccount(string authToken, AuthServiceAccountType serviceType, string serviceToken)
         {

@@ -26,7 +26,7 @@ static partial class Net
         public override string ToString() => $"session until {expirationTime:u}";
     }
 
-    /// <param name="result">Nothing when there was no answer, or one that makes no sense.</param>
+    /// <param name="result">Null when there was no answer, or one that makes no sense.</param>
     /// <param name="statusCode">-1 when there was no answer.</param>
     public readonly record struct Response<T>(T? result, long statusCode)
         where T : class;

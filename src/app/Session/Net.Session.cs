@@ -45,13 +45,13 @@ public static partial class Net
         /// <summary>The last answer of the entry point, if there was one.</summary>
         public EntryPointResponseV1? entrypoint { get; private set; }
 
-        /// <summary>Who is logged in, and how. Nothing before the first login.</summary>
+        /// <summary>Who is logged in, and how. Null before the first login.</summary>
         public Identity? identity { get; private set; }
 
         public Services services { get; }
         public ServerEvents serverEvents { get; }
 
-        /// <summary>The last news of a maintenance since the login, or nothing.</summary>
+        /// <summary>The last news of a maintenance since the login, or null.</summary>
         public MaintenanceChange? nextMaintenanceChange { get; private set; }
 
         // The order matters: clients exist before the stream of events starts.

@@ -8,7 +8,7 @@ public static class ProtobufUtils
 {
     static readonly ConcurrentDictionary<Type, MessageParser?> messageParsersCache = [];
 
-    /// <returns>Nothing when the type is no message of the protocol.</returns>
+    /// <returns>Null when the type is no message of the protocol.</returns>
     public static MessageParser? GetMessageParser(Type messageType) =>
         messageParsersCache.GetOrAdd(
             messageType,

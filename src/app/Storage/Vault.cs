@@ -23,7 +23,7 @@ static class Vault
         return Convert.ToBase64String(sealedBytes);
     }
 
-    /// <returns>Nothing when the text is damaged or the key is another one.</returns>
+    /// <returns>Null when the text is damaged or the key is another one.</returns>
     public static byte[]? Decrypt(string text)
     {
         byte[] bytes = new byte[text.Length];

@@ -79,7 +79,7 @@ internal sealed class AccountStore : IDisposable
     }
 
     /// <summary>The player and the login come together, or not at all.</summary>
-    /// <returns>Nothing when the name or the account is taken.</returns>
+    /// <returns>Null when the name or the account is taken.</returns>
     public long? AddPlayer(LoginKind kind, string account, string name, Func<long, PlayerState> create)
     {
         lock (gate)

@@ -41,7 +41,7 @@ internal sealed class Players(AccountStore store, CurrentConfig config, TimeProv
         return NewToken(TokenKind.Login, player.Value, LoginLifetime);
     }
 
-    /// <returns>Nothing when the login token isn't valid.</returns>
+    /// <returns>Null when the login token isn't valid.</returns>
     public (string Token, DateTimeOffset Expires)? StartSession(string loginToken)
     {
         if (FindByLogin(loginToken) is not { } player)

@@ -41,7 +41,7 @@ internal sealed class GameConfig
 
     public DeckSlotConfigProto? Slot(int id) => slots.GetValueOrDefault(id);
 
-    /// <summary>What the next level of a card costs, or nothing when it has reached the highest one.</summary>
+    /// <summary>What the next level of a card costs, or null when it has reached the highest one.</summary>
     public CardUpgradeConfigProto? NextLevel(Card card) =>
         Tables.Upgrades.Upgrades.FirstOrDefault(row => row.Level == card.Level + 1 && row.MaxLevelForRarity <= card.Rarity);
 

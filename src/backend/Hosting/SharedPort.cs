@@ -68,7 +68,7 @@ internal static class SharedPort
         return encrypted!;
     }
 
-    /// <returns>Nothing when the other side has gone, or says nothing for too long.</returns>
+    /// <returns>Null when the other side has gone, or is silent for too long.</returns>
     static async Task<bool?> StartsWithHttp2(ConnectionContext connection)
     {
         using var timeout = CancellationTokenSource.CreateLinkedTokenSource(connection.ConnectionClosed);

@@ -109,7 +109,7 @@ internal sealed class IdentityEndpoints(Players players, CurrentConfig config, F
         );
     }
 
-    /// <summary>Nothing as an answer means that the credentials weren't accepted.</summary>
+    /// <summary>Null as an answer means that the credentials weren't accepted.</summary>
     async Task AnswerAsync(HttpContext http, string name, Func<HttpContext, Task<object?>> call)
     {
         var fault = faults.Next(name);

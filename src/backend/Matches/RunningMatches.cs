@@ -57,7 +57,7 @@ internal sealed class RunningMatches(CurrentConfig config, TimeProvider clock, I
         return place;
     }
 
-    /// <returns>Nothing for a match that the player isn't in, or that is long over.</returns>
+    /// <returns>Null for a match that the player isn't in, or that is long over.</returns>
     public (Match Match, Seat Seat)? Find(long id, Player player) =>
         matches.TryGetValue(id, out var match) && match.Find(player) is { } seat ? (match, seat) : null;
 

@@ -40,7 +40,7 @@ internal sealed class PushStreams : IDisposable
 
     public void Close(Channel<SystemEvent> stream) => streams.TryRemove(stream, out _);
 
-    /// <param name="player">Nothing means everyone.</param>
+    /// <param name="player">Null means everyone.</param>
     public void Send(SystemEvent news, long? player = null)
     {
         foreach (var (stream, owner) in streams)

@@ -78,7 +78,7 @@ public sealed class TransporterP2P : IPeerLink, INetEventListener, INatPunchList
     public int sender { get; private set; }
     public bool isGuarded => sender == Loam.ECS.Network.NetworkModule.SERVER;
 
-    /// <summary>Nothing where the match or this device allows no direct line.</summary>
+    /// <summary>Null where the match or this device allows no direct line.</summary>
     public static IPeerLink? Create(MatchInfo match, long ownId, ITransporter server)
     {
         var players = match.Players.Where(static player => player.Slot != MatchPlayerSlot.Spectator).ToList();

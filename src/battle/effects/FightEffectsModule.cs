@@ -29,7 +29,7 @@ public sealed class FightEffectsModule : IModuleBase, IContext
         hits?.Unsubscribe(OnHit);
     }
 
-    /// <summary>How a kind of unit strikes or shoots; nothing for the unarmed.</summary>
+    /// <summary>How a kind of unit strikes or shoots; null for the unarmed.</summary>
     public ShotAsset? ShotOf(int unitType) => Find(unitType).look;
 
     void OnFire(in Entity unit)

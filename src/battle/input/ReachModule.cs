@@ -36,7 +36,7 @@ public sealed class ReachModule : InputFeatureModule
         return Entity.Empty;
     }
 
-    /// <summary>Nothing while the player does not see it.</summary>
+    /// <summary>Null while the player does not see it.</summary>
     Figure? FigureOf(in Entity unit) => ((IViewModule)world.entityViews!).GetViewByEntity(in unit) is UnitView { isShown: true } view ? view.figure : null;
 
     /// <param name="ground">Where the pointer meets it, maybe behind a body that hides it.</param>

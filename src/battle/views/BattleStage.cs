@@ -12,7 +12,7 @@ public sealed class BattleStage : SceneSingleton<BattleStage>
 
     public Camera camera { get; private set; } = null!;
 
-    /// <summary>What moves the camera; nothing before the battle has loaded.</summary>
+    /// <summary>What moves the camera; null before the battle has loaded.</summary>
     public CameraView? cameraView { get; set; }
 
     /// <summary>Made on first use: whoever loads the battle hears what is wrong with the look's files.</summary>

@@ -11,7 +11,7 @@ static class GradientStrip
     const int longest = 8192;
 
     /// <param name="view">Units to pixels.</param>
-    /// <returns>Nothing when the run does not lie along an axis of the picture.</returns>
+    /// <returns>Null when the run does not lie along an axis of the picture.</returns>
     public static SKShader? TryMake(in Brush brush, in SKMatrix view)
     {
         bool isDown = brush.From.x == brush.To.x;

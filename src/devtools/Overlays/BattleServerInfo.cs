@@ -9,7 +9,7 @@ public sealed class BattleServerInfo : Overlay
 
     readonly OverlayLabel label = new(28, 700);
 
-    /// <summary>The chosen server's short name; nothing draws nothing.</summary>
+    /// <summary>The chosen server's short name; null while none is chosen, and the line stays empty.</summary>
     public static Func<string?> overrideAlias { get; set; } = static () => null;
 
     protected override void Draw(QuadBatch quads) =>

@@ -16,7 +16,7 @@ public sealed class PingInfo : Overlay
     /// <summary>What it shows.</summary>
     public string text { get; private set; } = "";
 
-    /// <summary>The figures of the running battle in seconds, or nothing outside one.</summary>
+    /// <summary>The figures of the running battle in seconds, or null outside one.</summary>
     public static Func<(double min, double avg, double mean, double max)?> ping { get; set; } =
         static () => Worlds.currentWorld?.GetModule<NetworkModule>()?.pingStorage is { } p ? (p.min, p.avg, p.mean, p.max) : null;
 

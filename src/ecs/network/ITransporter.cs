@@ -11,7 +11,7 @@ public interface ITransporter
     /// <summary>For calls that need no history.</summary>
     void SendSystem(byte[] bytes);
 
-    /// <summary>The next packet, or nothing when none is waiting.</summary>
+    /// <summary>The next packet, or null when none is waiting.</summary>
     byte[]? Receive();
 
     /// <summary>

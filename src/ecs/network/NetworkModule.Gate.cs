@@ -20,7 +20,7 @@ public partial class NetworkModule
     /// <summary>Seconds from the clock within which other peers' calls count.</summary>
     protected virtual float GetCallWindow() => 10f;
 
-    /// <summary>Why the call is refused, or nothing. Overrides add what the battle knows of its players.</summary>
+    /// <summary>Why the call is refused, or null. Overrides add what the battle knows of its players.</summary>
     /// <param name="sender">Who sent it according to the link.</param>
     protected virtual string? FindFault(in HistoryEvent received, int sender)
     {

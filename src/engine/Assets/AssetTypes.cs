@@ -43,7 +43,7 @@ public sealed class AssetTypes
 
     internal static string PathOfSingle<T>() => typeof(T).GetCustomAttribute<SingleConfigResourceAttribute>()?.path ?? $"configs/{typeof(T).Name}";
 
-    /// <summary>The type of this name that fits where a <paramref name="family"/> is wanted, or nothing.</summary>
+    /// <summary>The type of this name that fits where a <paramref name="family"/> is wanted, or null.</summary>
     public Type? Find(Type family, string name)
     {
         if (!byName.TryGetValue(name, out var types))

@@ -7,7 +7,7 @@ public sealed partial class Assets
     List<(IAssetRef reference, string place)>? references;
     List<(TextRef text, string place)>? namedTexts;
 
-    /// <summary>Says what is wrong with a text's key, or nothing.</summary>
+    /// <summary>Says what is wrong with a text's key, or null.</summary>
     internal Func<TextRef, string?>? textFault { get; set; }
 
     /// <summary>

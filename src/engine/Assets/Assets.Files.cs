@@ -91,7 +91,7 @@ public sealed partial class Assets
         return faults.Count == before && entry.asset != null;
     }
 
-    // The key of an asset that exists, or nothing.
+    // The key of an asset that exists, or null.
     string? Locate(Type type, string path)
     {
         string key = path.EndsWith(".json", StringComparison.Ordinal) ? path[..^5] : path;

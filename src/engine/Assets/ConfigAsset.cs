@@ -62,6 +62,6 @@ public static class ConfigAssetExtensions
     public static T Clone<T>(this T config)
         where T : ConfigAsset => (T)config.Copy();
 
-    /// <summary>False for nothing and for what has been destroyed.</summary>
+    /// <summary>False for null and for what has been destroyed.</summary>
     public static bool IsAlive([NotNullWhen(true)] this ConfigAsset? config) => config is { isDestroyed: false };
 }

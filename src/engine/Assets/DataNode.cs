@@ -23,7 +23,7 @@ public sealed class DataNode
     /// <summary>The elements of a list.</summary>
     public IReadOnlyList<DataNode> items { get; private init; } = [];
 
-    /// <summary>The member of this name, or nothing.</summary>
+    /// <summary>The member of this name, or null.</summary>
     public DataNode? this[string name]
     {
         get

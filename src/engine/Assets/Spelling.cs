@@ -3,7 +3,7 @@ namespace Hollin;
 /// <summary>Finds what was probably meant by a misspelled name.</summary>
 public static class Spelling
 {
-    /// <summary><c> Did you mean "x"?</c>, or the names themselves when they are few, or nothing.</summary>
+    /// <summary><c> Did you mean "x"?</c>, or the names themselves when they are few, or an empty text.</summary>
     public static string Hint(string wrong, IEnumerable<string> known)
     {
         var names = known.Distinct().Order(StringComparer.Ordinal).ToArray();

@@ -24,10 +24,10 @@ public sealed class Camera : Scenescript
     /// <summary>Bit n lets it see the objects of layer n.</summary>
     public uint layerMask { get; set; } = uint.MaxValue;
 
-    /// <summary>Fills the picture first; nothing keeps what other cameras have drawn and clears the depth alone.</summary>
+    /// <summary>Fills the picture first; null keeps what other cameras have drawn and clears the depth alone.</summary>
     public Color? clearColor { get; set; } = Color.black;
 
-    /// <summary>Where it draws; nothing stands for the window.</summary>
+    /// <summary>Where it draws; null stands for the window.</summary>
     public RenderTarget? target { get; set; }
 
     /// <summary>Before the camera's target is set: for passes into other targets.</summary>

@@ -14,7 +14,7 @@ public sealed partial class Drawing : IDisposable
     /// <summary>The cameras that draw, lowest depth first.</summary>
     public IReadOnlyList<Camera> cameras => cameraList;
 
-    /// <summary>The first camera that draws into the window, or nothing.</summary>
+    /// <summary>The first camera that draws into the window, or null.</summary>
     public Camera? mainCamera => cameraList.Find(static c => c.target == null);
 
     /// <summary>Width and height of the scene's picture compared with the window's, 0.25 to 2. Twice the size smooths all edges. The overlay stays
@@ -37,7 +37,7 @@ public sealed partial class Drawing : IDisposable
     /// <summary>The finished scene without the overlay: for blurred backgrounds and the like. Nothing unless it is kept.</summary>
     public Texture? scenePicture => keepsScene ? scaled?.color : null;
 
-    /// <summary>Where cameras without a target draw; nothing stands for the window.</summary>
+    /// <summary>Where cameras without a target draw; null stands for the window.</summary>
     public RenderTarget? sceneTarget => isApart ? scaled : null;
 
     /// <summary>Targets that are needed for a while only.</summary>
@@ -51,7 +51,7 @@ public sealed partial class Drawing : IDisposable
     /// </summary>
     public event Action<QuadBatch>? Overlay;
 
-    /// <summary>Copies a texture over a whole target (nothing: the window), through a shader of its own when one is given.</summary>
+    /// <summary>Copies a texture over a whole target (null: the window), through a shader of its own when one is given.</summary>
     /// <param name="shader">Gets <c>in vec2 uv</c> and the source as <c>uniform sampler2D picture</c>; see <see cref="Blitter.vertexSource"/>.</param>
     public void Blit(Texture source, RenderTarget? into, Shader? shader = null) => (blitter ??= new Blitter()).Draw(engine.gpu, source, into, shader);
 

@@ -37,6 +37,6 @@ public interface IHost
     /// <param name="strength">0 to 1.</param>
     void Vibrate(float strength, float seconds);
 
-    /// <summary>The platform's own sign-in; the token, or nothing when it is not offered or the user gave up.</summary>
+    /// <summary>The platform's own sign-in; the token, or null when it is not offered or the user gave up.</summary>
     Task<string?> SignIn(string provider, CancellationToken cancel = default);
 }

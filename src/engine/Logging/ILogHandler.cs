@@ -3,7 +3,7 @@ namespace Hollin;
 /// <summary>Where log lines end. A handler may wrap the one that it replaces. Called on any thread.</summary>
 public interface ILogHandler
 {
-    /// <param name="context">The object that the line is about, or nothing.</param>
+    /// <param name="context">The object that the line is about, or null.</param>
     /// <param name="format">Placeholders as in <see cref="string.Format(string, object?[])"/>.</param>
     void LogFormat(LogType type, object? context, string format, params object?[] args);
 

@@ -29,7 +29,7 @@ public sealed partial class SceneWorld
 
     public IReadOnlyList<Scene> loadedScenes => loaded;
 
-    /// <summary>The first active script of this type in order of their objects' creation, or nothing.</summary>
+    /// <summary>The first active script of this type in order of their objects' creation, or null.</summary>
     public T? FindFirst<T>()
         where T : class
     {
@@ -53,7 +53,7 @@ public sealed partial class SceneWorld
         into.Sort(before, into.Count - before, ByCreation<T>.order);
     }
 
-    /// <summary>The first object of this name in order of creation, or nothing. Walks all objects: keep the result.</summary>
+    /// <summary>The first object of this name in order of creation, or null. Walks all objects: keep the result.</summary>
     public Sceneprop? Find(string name)
     {
         Sceneprop? first = null;

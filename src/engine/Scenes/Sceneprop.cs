@@ -93,7 +93,7 @@ public sealed partial class Sceneprop
             Wake(script);
     }
 
-    /// <summary>The first script that is a <typeparamref name="T"/> (a class or an interface), or nothing.</summary>
+    /// <summary>The first script that is a <typeparamref name="T"/> (a class or an interface), or null.</summary>
     public T? Get<T>()
         where T : class
     {

@@ -54,7 +54,7 @@ public sealed class Sounds : IDisposable
     /// <param name="reach">Half the width of what the player sees; at three times that far a sound is gone.</param>
     public void Listen(float3 at, float reach) => (ear, earshot) = (at, math.max(0.01f, reach));
 
-    /// <summary>Nothing when the reference is empty or names no sound, which is logged once.</summary>
+    /// <summary>Null when the reference is empty or names no sound, which is logged once.</summary>
     public PlayingSound? Play(SoundRef sound, float3? at = null)
     {
         if (sound.isEmpty || Find(sound.path!) is not var (recipe, samples))

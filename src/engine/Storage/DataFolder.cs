@@ -13,7 +13,7 @@ public sealed class DataFolder
     readonly Action<Action> post;
     string? path;
 
-    /// <param name="post">Where <see cref="TroubleFound"/> is raised; nothing stands for the thread that had the trouble.</param>
+    /// <param name="post">Where <see cref="TroubleFound"/> is raised; null stands for the thread that had the trouble.</param>
     public DataFolder(Action<Action>? post = null) => this.post = post ?? (static raise => raise());
 
     /// <summary>Set it before the first use; nothing is written anywhere until then.</summary>
@@ -33,7 +33,7 @@ public sealed class DataFolder
         return home.Length > 0 ? Path.Combine(home, program) : Path.Combine(AppContext.BaseDirectory, "data");
     }
 
-    /// <summary>Nothing when there is no such file, or when it cannot be read, which is reported.</summary>
+    /// <summary>Null when there is no such file, or when it cannot be read, which is reported.</summary>
     /// <param name="name">May contain "/" for folders, but no way out of the data folder.</param>
     public byte[]? Read(string name)
     {

@@ -133,7 +133,7 @@ public sealed class TextTables
         }
     }
 
-    /// <summary>Says what is wrong with a text's key, or nothing.</summary>
+    /// <summary>Says what is wrong with a text's key, or null.</summary>
     internal string? FaultOf(TextRef text)
     {
         spare ??= Load(first);

@@ -86,7 +86,7 @@ public sealed class BotsFeature : Feature
     /// <summary>The strength that a match names. An unknown one is a normal bot.</summary>
     public static AIComplexity BotLevelToAIComplexity(int level) => (uint)level < 4u ? (AIComplexity)(level + 1) : AIComplexity.Normal;
 
-    /// <summary>Nothing when no bot is that strong.</summary>
+    /// <summary>Null when no bot is that strong.</summary>
     public AILogicContainer? GetContainer(AIComplexity complexity)
     {
         var wanted = GetComplexity(complexity);

@@ -23,7 +23,7 @@ public interface IBattleHost
     /// <summary>The line to the match's server; one that does nothing for a battle on this machine.</summary>
     IBattleSession OpenSession(Cindermoor.Interop.MatchmakeResponse match);
 
-    /// <summary>A way around the server, or nothing where there is none.</summary>
+    /// <summary>A way around the server, or null where there is none.</summary>
     /// <param name="server">The way that always works.</param>
     IPeerLink? CreatePeerLink(Loam.ECS.Network.ITransporter server);
 
@@ -60,7 +60,7 @@ public static class BattleHost
 {
     static IBattleAccount? givenAccount;
 
-    /// <summary>Nothing between battles, and in worlds that run by themselves.</summary>
+    /// <summary>Null between battles, and in worlds that run by themselves.</summary>
     public static IBattleHost? current { get; set; }
 
     /// <summary>Who plays here. The meta-game replaces it once a profile is loaded.</summary>

@@ -14,7 +14,7 @@ public interface IBattleSession : IDisposable
     /// <summary>The server's verdict. It may come after the session was disposed, for those who have left by then.</summary>
     event Action<BattleFinishMatchResponse>? onFinishMatchReceived;
 
-    /// <summary>Nothing for battles on this machine.</summary>
+    /// <summary>Null for battles on this machine.</summary>
     Uri? uri { get; }
 
     bool connectionDied { get; }

@@ -34,7 +34,7 @@ public sealed partial class NetworkModule
     bool p2pRoutineFinished;
     float timeSinceLastPing;
 
-    /// <summary>Nothing before the battle is connected.</summary>
+    /// <summary>Null before the battle is connected.</summary>
     public IBattleSession? battleSession { get; private set; }
 
     public bool hasDisconnectedPlayers => disconnectedPlayerProfileIds.Count > 0;

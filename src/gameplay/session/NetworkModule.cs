@@ -19,7 +19,7 @@ public sealed partial class NetworkModule : Loam.ECS.Network.NetworkModule
     int callsFromPeer;
     bool isLocal = true;
 
-    /// <summary>The answer to the end of the match; nothing until it arrives.</summary>
+    /// <summary>The answer to the end of the match; null until it arrives.</summary>
     public ObservableValue<BattleFinishMatchResponse?> finishMatchResponse { get; } = new();
 
     /// <summary>Watches only, and sends no commands.</summary>

@@ -44,7 +44,7 @@ sealed class GroundPainter : IDisposable
     /// <summary>What stands up from the ground and may hide a figure.</summary>
     public IEnumerable<Figure> tallThings => things.all.Where(static b => b.model.isTall).SelectMany(static b => b.all.ToArray());
 
-    /// <summary>The map has changed. An area (x, and z as y) limits the work; nothing repaints all.</summary>
+    /// <summary>The map has changed. An area (x, and z as y) limits the work; null repaints all.</summary>
     public void Change(GroundPlan plan, Rect? area)
     {
         kinds.Dispose();

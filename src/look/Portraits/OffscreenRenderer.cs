@@ -3,7 +3,7 @@ using Hollin.Modelling;
 namespace Hollin.Look;
 
 /// <summary>A figure of an <see cref="OffscreenRenderer"/>.</summary>
-/// <param name="model">Nothing leaves its place empty.</param>
+/// <param name="model">Its place stays empty when this is null.</param>
 public readonly record struct OffscreenUnit(ModelAsset? model)
 {
     /// <summary>By which it can be hidden later.</summary>

@@ -27,7 +27,7 @@ public class Button : Pressable
     /// <summary>Runs when the player presses the button. Several can be added.</summary>
     public Action? Pressed { get; set; }
 
-    /// <summary>Nothing leaves the button without a face.</summary>
+    /// <summary>A button without one has no face.</summary>
     public ButtonStyle? Style
     {
         get;

@@ -22,7 +22,7 @@ public class TextureView : DrawnPart
 
     public Color Tint { get; set; } = Color.white;
 
-    /// <summary>Only this part of the texture, in its pixels; nothing shows all of it.</summary>
+    /// <summary>Only this part of the texture, in its pixels; null shows all of it.</summary>
     public Rect? Source { get; set; }
 
     protected override float2 MeasureContent(float2 room) =>

@@ -9,7 +9,7 @@ sealed class Tile
 
     public int LastSeen;
 
-    /// <summary>Where it lies in the GPU's memory; nothing when it is empty.</summary>
+    /// <summary>Where it lies in the GPU's memory; null when it is empty.</summary>
     public Texture? Page;
 
     public int2 Corner;

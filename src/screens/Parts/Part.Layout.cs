@@ -53,7 +53,7 @@ partial class Part
         set => SetLayout(ref field, value);
     }
 
-    /// <summary>Which point of the parent's room the part holds on to, see <see cref="Place"/>; nothing leaves it to the parent.</summary>
+    /// <summary>Which point of the parent's room the part holds on to, see <see cref="Place"/>; null leaves it to the parent.</summary>
     public float2? Anchor
     {
         get;

@@ -34,7 +34,7 @@ partial class Part
     }
 
     /// <summary>
-    /// How the part comes, and how it goes when it is hidden by itself; nothing means at once. It also plays when the screen
+    /// How the part comes, and how it goes when it is hidden by itself; null means at once. It also plays when the screen
     /// around it opens.
     /// </summary>
     public Transition? Transition { get; set; }

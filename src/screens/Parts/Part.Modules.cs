@@ -23,7 +23,7 @@ partial class Part
         return module;
     }
 
-    /// <summary>The first module of the type, or nothing.</summary>
+    /// <summary>The first module of the type, or null.</summary>
     public T? Module<T>()
         where T : class
     {

@@ -23,7 +23,7 @@ public partial class Part
 
     public Part? Parent { get; private set; }
 
-    /// <summary>The screen that holds the part; nothing before it is put into one.</summary>
+    /// <summary>The screen that holds the part; null before it is put into one.</summary>
     public Screen? Screen => this as Screen ?? Parent?.Screen;
 
     internal ScreenStack? Host => Screen?.Window;
@@ -99,7 +99,7 @@ public partial class Part
             yield return part;
     }
 
-    /// <summary>The first part of the type in here, this one included; nothing when there is none.</summary>
+    /// <summary>The first part of the type in here, this one included; null when there is none.</summary>
     public T? Find<T>(Func<T, bool>? fits = null)
         where T : class => Walk().OfType<T>().FirstOrDefault(p => fits == null || fits(p));
 

@@ -114,7 +114,7 @@ public sealed partial class ScreenStack : IDisposable
     /// </summary>
     /// <param name="kind">Name of the class, exactly.</param>
     /// <param name="init">Sets the screen's parameters, before it loads anything.</param>
-    /// <returns>Nothing, and a warning in the log, when no such kind was registered.</returns>
+    /// <returns>Null, and a warning in the log, when no such kind was registered.</returns>
     public Screen? Open(string kind, Action<Screen>? init = null)
     {
         if (kinds.TryGetValue(kind, out var known))

@@ -23,7 +23,7 @@ public sealed class TrellicTrackerBuilder : TrellicTrackerBuilder.IRemoteSetter,
 
     public interface ITrackerBuilder
     {
-        /// <param name="logPath">Where events wait; nothing keeps them in memory.</param>
+        /// <param name="logPath">Where events wait; null keeps them in memory.</param>
         IEventTracker Build(string app, string? logPath);
     }
 

@@ -20,7 +20,7 @@ public sealed class ScreenHeaderCastleTavern : ScreenHeaderCastle
     /// <summary>To be put into the header.</summary>
     public ClockComponent Timer { get; } = new() { Margin = new Edges(20, 0) };
 
-    /// <summary>Nothing without a date.</summary>
+    /// <summary>Hides the time when there is no date.</summary>
     public void SetTime(DateTime? end)
     {
         Timer.IsShown = end != null;

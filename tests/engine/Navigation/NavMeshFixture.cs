@@ -31,7 +31,7 @@ sealed class NavMeshFixture
 
     public NavMeshLocation Map(float x, float z, int areaMask = -1) => query.Map(new float3(x, 0, z), new float3(5), 0, areaMask);
 
-    /// <summary>The corners of the path, or nothing when the target can't be reached.</summary>
+    /// <summary>The corners of the path, or null when the target can't be reached.</summary>
     public List<float3> Path(NavMeshLocation from, NavMeshLocation to, out NavMeshStatus status, int areaMask = -1)
     {
         query.Begin(from, to, areaMask);

@@ -9,7 +9,7 @@ public sealed class MiningValue
 {
     static readonly Color mint = Color.Hex("8DF5CF");
 
-    /// <summary>The number; left out, nothing is shown.</summary>
+    /// <summary>The number. None is shown when this is left out.</summary>
     public TextRenderer? text;
 
     int prevValue = -1;

@@ -89,7 +89,7 @@ public sealed partial class UnitView
 
     bool IsOwn(in Entity building) => building.IsAlive() && building == entity && UnitUtils.GetOwner(in building) == playersFeature.GetActivePlayerEntity();
 
-    /// <summary>The effect with which it goes; nothing for a building that has become another one.</summary>
+    /// <summary>The effect with which it goes; null for a building that has become another one.</summary>
     string? EndOf()
     {
         if (!isBuilding)

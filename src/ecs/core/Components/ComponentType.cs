@@ -29,7 +29,7 @@ public abstract class ComponentType(Type type, int id, int size, bool isManaged)
 
     public abstract bool isDisposable { get; }
 
-    /// <summary>A copy of the value, or nothing when the entity has none.</summary>
+    /// <summary>A copy of the value, or null when the entity has none.</summary>
     public abstract IComponentBase? ReadObject(State state, in Entity entity);
 
     /// <summary>Sets the component like the typed call.</summary>

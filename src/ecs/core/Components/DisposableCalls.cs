@@ -8,7 +8,7 @@ abstract class DisposableCalls<T>
     public abstract void Replace(ref MemoryAllocator allocator, ref T value, in T other);
     public abstract void Copy(ref MemoryAllocator allocator, ref T value, in T other);
 
-    /// <summary>Nothing for types that own no memory.</summary>
+    /// <summary>Null for types that own no memory.</summary>
     public static DisposableCalls<T>? Find() =>
         typeof(IComponentDisposable<T>).IsAssignableFrom(typeof(T))
             ? (DisposableCalls<T>)Activator.CreateInstance(typeof(DisposableCallsOf<>).MakeGenericType(typeof(T)))!

@@ -6,7 +6,7 @@ namespace Loam.ECS;
 /// <summary>Compares two states in everything that the simulation can see, values of components included. For tests and for tracing desyncs.</summary>
 public static unsafe class StateComparison
 {
-    /// <summary>The first difference in words, or nothing when the states are equal.</summary>
+    /// <summary>The first difference in words, or null when the states are equal.</summary>
     public static string? FindDifference(State a, State b)
     {
         if (a.tick != b.tick)

@@ -9,7 +9,7 @@ public readonly struct ConfigId<T>(int id) : IEquatable<ConfigId<T>>
 {
     public readonly int id = id;
 
-    /// <summary>Nothing when the id is that of a config of another type.</summary>
+    /// <summary>Null when the id is that of a config of another type.</summary>
     public T? GetData() => Worlds.current.GetConfigs().Get(id) as T;
 
     public static implicit operator ConfigId<T>(T? config) => new(Worlds.current.GetConfigs().AddOrGet(config));

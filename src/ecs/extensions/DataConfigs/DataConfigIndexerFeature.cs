@@ -10,7 +10,7 @@ public sealed class DataConfigIndexerFeature : Feature
     readonly Dictionary<ConfigBase, int> ids = new(ReferenceEqualityComparer.Instance);
     int countFromCode;
 
-    /// <summary>Nothing for an id that was never handed out.</summary>
+    /// <summary>Null for an id that was never handed out.</summary>
     public ConfigBase? Get(int id) => configs.GetValueOrDefault(id);
 
     /// <summary>0 for no config.</summary>

@@ -29,13 +29,13 @@ public interface IGpu
     /// <summary>The window's picture in real pixels.</summary>
     int2 screenSize { get; }
 
-    /// <summary>What follows goes there, over its whole size; nothing stands for the window.</summary>
+    /// <summary>What follows goes there, over its whole size; null stands for the window.</summary>
     void SetTarget(RenderTarget? target);
 
     /// <summary>Limits drawing to a part of the target, in pixels from its lower left corner.</summary>
     void SetViewport(int x, int y, int width, int height);
 
-    /// <summary>Cuts off what lies outside, in pixels from the target's upper left corner. Nothing, and any new target, lifts it.</summary>
+    /// <summary>Cuts off what lies outside, in pixels from the target's upper left corner. Null, and any new target, lifts it.</summary>
     void SetClip(Rect? pixels);
 
     /// <summary>Fills the target's colour, and its depth with "far". The colour's alpha is written as it stands.</summary>

@@ -6,7 +6,7 @@ namespace Hollin.Modelling;
 /// </summary>
 public readonly record struct Stripes(string[]? pattern, Paint? second, Paint? third)
 {
-    /// <summary>Nothing stands for the first paint.</summary>
+    /// <summary>Null stands for the first paint.</summary>
     public Paint? At(int row, int column)
     {
         if (pattern == null)

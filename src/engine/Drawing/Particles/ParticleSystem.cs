@@ -19,7 +19,7 @@ public sealed partial class ParticleSystem : Renderer
 
     public ParticleSettings settings { get; set; } = new();
 
-    /// <summary>Nothing draws a soft disc.</summary>
+    /// <summary>A soft disc when it is null.</summary>
     public Sprite? sprite { get; set; }
 
     /// <summary>Takes a new seed with each start; false keeps <see cref="seed"/>.</summary>

@@ -23,7 +23,7 @@ public sealed class LineRenderer : Renderer
     /// <summary>1 covers what is behind, 0 only adds light to it.</summary>
     public float cover { get; set; } = 1f;
 
-    /// <summary>Lies flat with this direction up; nothing turns it towards the camera.</summary>
+    /// <summary>Lies flat with this direction up; null turns it towards the camera.</summary>
     public float3? normal { get; set; }
 
     /// <summary>Drawn along the line, its left edge at the start.</summary>

@@ -80,12 +80,12 @@ public sealed class QuadBatch : IDisposable
         Use(null);
     }
 
-    /// <summary>Holds for the quads that follow; nothing stands for the plain picture.</summary>
+    /// <summary>Holds for the quads that follow; null stands for the plain picture.</summary>
     /// <param name="values">Go before the material's own.</param>
     public void Use(Material? material, ShaderValues? values = null) => (this.material, this.values) = (material, values);
 
     /// <summary>A rectangle of a texture, in its pixels, over a rectangle of the picture.</summary>
-    /// <param name="texture">Nothing fills the rectangle with the colour.</param>
+    /// <param name="texture">Null fills the rectangle with the colour.</param>
     public void Add(Texture? texture, Rect place, Rect part, Color tint)
     {
         texture ??= white;

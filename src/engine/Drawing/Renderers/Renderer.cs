@@ -9,7 +9,7 @@ public abstract class Renderer : Scenescript
     internal int listIndex = -1;
     ShaderValues? ownValues;
 
-    /// <summary>Shared with other renderers; nothing stands for the renderer's usual one.</summary>
+    /// <summary>Shared with other renderers; null stands for the renderer's usual one.</summary>
     public Material? material { get; set; }
 
     /// <summary>Among transparent renderers lower ones are drawn first, whatever their distance.</summary>

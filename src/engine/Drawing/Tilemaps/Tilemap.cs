@@ -46,7 +46,7 @@ public sealed class Tilemap : Scenescript
 
     public bool ContainsTile(Tile tile) => cells.Values.Any(c => c.tile == tile);
 
-    /// <summary>Nothing empties the cell.</summary>
+    /// <summary>Null empties the cell.</summary>
     public void SetTile(int3 position, Tile? tile)
     {
         var before = GetTile(position);

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Hollin;
 
-/// <param name="MaxWidth">Where lines end; nothing stands for no limit.</param>
+/// <param name="MaxWidth">Where lines end; null stands for no limit.</param>
 /// <param name="MaxLines">What is longer ends in "…"; 0 for no limit.</param>
 /// <param name="Align">Where shorter lines lie below longer ones: 0 left, 0.5 in the middle, 1 right.</param>
 /// <param name="IsRich">Tags are read, see <see cref="RichText"/>.</param>

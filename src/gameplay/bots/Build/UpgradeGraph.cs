@@ -33,7 +33,7 @@ public sealed class UpgradeGraph
     }
 
     /// <summary>
-    /// The types on the way, both ends included; the second is the one to order next. Nothing when no way leads there. Of
+    /// The types on the way, both ends included; the second is the one to order next. Null when no way leads there. Of
     /// equally short ways the one that the buildings offer first. Don't change the list.
     /// </summary>
     public List<int>? FindNextUpgradeSteps(int from, int to)

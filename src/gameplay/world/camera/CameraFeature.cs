@@ -11,7 +11,7 @@ public sealed class CameraFeature : Feature, ILoadableFeature
 
     public ViewId cameraViewId { get; private set; }
 
-    /// <summary>Nothing before the battle has loaded.</summary>
+    /// <summary>Null before the battle has loaded.</summary>
     public Camera? camera { get; set; }
 
     protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();

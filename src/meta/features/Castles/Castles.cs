@@ -21,7 +21,7 @@ public sealed partial class Castles : IMetagameService
         });
     }
 
-    /// <summary>Nothing until loaded, like the other lists.</summary>
+    /// <summary>Null until loaded, like the other lists.</summary>
     public ObservableValue<List<Castle>?> castles { get; } = new();
 
     /// <summary>Regular and elite ones, in the server's order.</summary>

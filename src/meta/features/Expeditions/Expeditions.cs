@@ -17,7 +17,7 @@ public sealed class Expeditions : IMetagameService
             })
         );
 
-    /// <summary>Nothing until loaded, and while there are no expeditions in the game.</summary>
+    /// <summary>Null until loaded, and while there are no expeditions in the game.</summary>
     public ObservableValue<List<Expedition>?> currentExpeditions { get; } = new();
 
     /// <summary>New ones are on the way.</summary>

@@ -53,7 +53,7 @@ sealed class LobbySession(string lobbyCode, long playerId, int[] mapsAvailable) 
         outgoing.Writer.TryComplete();
     }
 
-    /// <returns>Why the room is closed to this player; nothing when it has served its purpose.</returns>
+    /// <returns>Why the room is closed to this player; null when it has served its purpose.</returns>
     async Task<LobbyError?> Talk()
     {
         try

@@ -11,10 +11,10 @@ public sealed partial class RankUp : IMetagameService
 
     public RankUp() => refillWatch = new Refetch(() => RefillRankUpDiscountTagsPoolAsync(withRefill: true));
 
-    /// <summary>The server is still at work on these. Nothing until loaded.</summary>
+    /// <summary>The server is still at work on these. Null until loaded.</summary>
     public ObservableValue<List<PendingRankUp>?> pendingRankUps { get; } = new();
 
-    /// <summary>What the player has for cheaper rank-ups, by the rarity that he wants. Nothing until loaded.</summary>
+    /// <summary>What the player has for cheaper rank-ups, by the rarity that he wants. Null until loaded.</summary>
     public ObservableValue<List<RankUpDiscountTagsPoolItemResponse>?> vouchers { get; } = new();
 
     /// <summary>Until vouchers come back. Published every second.</summary>

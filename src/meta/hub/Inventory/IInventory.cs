@@ -6,7 +6,7 @@ namespace Orrery.Meta.Common;
 /// </summary>
 public interface IInventory
 {
-    /// <summary>Nothing until it has been loaded.</summary>
+    /// <summary>Null until it has been loaded.</summary>
     ObservableValue<List<Card>?> cards { get; }
 
     /// <inheritdoc cref="cards"/>

@@ -3,7 +3,7 @@ using Orrery.Meta.Common;
 namespace Orrery.Meta;
 
 /// <summary>
-/// What the player owns apart from tokens. Values are nothing until the first load; lists are changed in place and
+/// What the player owns apart from tokens. Values are null until the first load; lists are changed in place and
 /// published again.
 /// </summary>
 public sealed partial class Inventory : IMetagameService, IInventory

@@ -5,7 +5,7 @@ public sealed class News : IMetagameService
 {
     int fetches;
 
-    /// <summary>Nothing until loaded.</summary>
+    /// <summary>Null until loaded.</summary>
     public ObservableValue<List<Announcement>?> announcements { get; } = new();
 
     public Task OnGameLoad() => UpdateFromServerAsync();

@@ -3,7 +3,7 @@ namespace Orrery.Meta;
 /// <summary>Who the player is, and how far he has come in the tutorial.</summary>
 public sealed partial class Profile : IMetagameService
 {
-    /// <summary>Nothing until the first load. Changed in place and published again.</summary>
+    /// <summary>Null until the first load. Changed in place and published again.</summary>
     public ObservableValue<UserProfile?> data { get; } = new();
 
     /// <summary>Collected avatars first, then those that everybody has.</summary>

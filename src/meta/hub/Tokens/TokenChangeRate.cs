@@ -10,7 +10,7 @@ public sealed class TokenChangeRate : IMetagameService
 
     public TokenChangeRate() => refetch = new Refetch(UpdateCmRate);
 
-    /// <summary>Nothing until the first answer.</summary>
+    /// <summary>Null until the first answer.</summary>
     public ObservableValue<CmRateResponse?> cmRate { get; } = new();
 
     public Task OnGameLoad()

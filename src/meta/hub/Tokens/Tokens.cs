@@ -8,7 +8,7 @@ public sealed class Tokens : IMetagameService
 
     public TokensWallet wallet { get; } = new();
 
-    /// <summary>Open ones first, then those that bring tokens, then the newest. Nothing until loaded.</summary>
+    /// <summary>Open ones first, then those that bring tokens, then the newest. Null until loaded.</summary>
     public ObservableValue<List<Voucher>?> allVouchers { get; } = new();
 
     public async Task OnGameLoad()

@@ -6,7 +6,7 @@ namespace Loam.Analytics;
 /// <summary>What the phones' analytics library can do.</summary>
 public interface IMobileAnalytics
 {
-    /// <returns>Nothing when all is there, else what is wrong.</returns>
+    /// <returns>Null when all is there, else what is wrong.</returns>
     Task<string?> CheckDependencies();
 
     void SetUserId(string userId);

@@ -76,7 +76,7 @@ public sealed class TrellicFileBuffer : ITrellicBuffer
         return files;
     }
 
-    /// <returns>Nothing when somebody else has the file: another game on the same folder writes to it.</returns>
+    /// <returns>Null when somebody else has the file: another game on the same folder writes to it.</returns>
     static async Task<byte[]?> ReadLines(FileInfo file)
     {
         try

@@ -43,7 +43,7 @@ sealed class ElixirPrebattleSelectorComponent : Part, IEachFrame
         ];
     }
 
-    /// <param name="onTimeoutFinished">Gets the choice, or nothing.</param>
+    /// <param name="onTimeoutFinished">Gets the choice, or null for none.</param>
     public void SetData(float timeout, IReadOnlyList<Elixir> elixirs, Action<Elixir?> onTimeoutFinished, bool canSelectElixir)
     {
         this.timeout = timeout;

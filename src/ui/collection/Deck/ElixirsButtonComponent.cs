@@ -32,7 +32,7 @@ public sealed class ElixirsButtonComponent : Button
         ];
     }
 
-    /// <param name="elixirDeck">Nothing shows empty places.</param>
+    /// <param name="elixirDeck">Null for one without elixirs: its places are empty.</param>
     public void Setup(ElixirDeck? elixirDeck) =>
         slots.SetItems(
             ServerConfigs.GetElixirDeckSize(),

@@ -7,7 +7,7 @@ namespace Orrery.UI;
 
 /// <summary>A place in the clam.</summary>
 /// <param name="rarity">What it takes.</param>
-/// <param name="card">Nothing as long as it is empty.</param>
+/// <param name="card">Null as long as it is empty.</param>
 public sealed record CardWithRarity(Rarity rarity, Card? card);
 
 /// <summary>What the player is putting together. The parts of the screen read it and change it; each change is published.</summary>

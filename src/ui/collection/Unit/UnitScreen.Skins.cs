@@ -32,7 +32,7 @@ public sealed partial class UnitScreen
             skinsListComponent.ScrollToIndex(worn + 1);
     }
 
-    /// <param name="skin">Nothing for the unit's own look.</param>
+    /// <param name="skin">Null for the unit's own look.</param>
     /// <param name="completed">Runs when the server has answered, well or badly.</param>
     async void EquipSkin(CardSkin? skin, Action completed)
     {

@@ -14,7 +14,7 @@ public static class PlacePictures
 
     /// <param name="shot">Its blur doesn't count here.</param>
     /// <param name="size">In units of the canvas.</param>
-    /// <returns>Nothing without a window.</returns>
+    /// <returns>Null without a window.</returns>
     public static async Task<Picture?> Load(PlaceShot shot, float2 size)
     {
         var engine = Engine.current;

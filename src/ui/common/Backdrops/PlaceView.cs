@@ -28,7 +28,7 @@ public sealed class PlaceView : DrawnPart, IEachFrameLate
 
     public PlaceView() => (Width, Height) = (Length.Fill, Length.Fill);
 
-    /// <summary>Nothing leaves the part empty.</summary>
+    /// <summary>The part is empty while this is null.</summary>
     public PlaceShot? Shot { get; set; }
 
     public float SecondsToAppear { get; init; } = 0.25f;
@@ -102,7 +102,7 @@ public sealed class PlaceView : DrawnPart, IEachFrameLate
     {
         public int users;
 
-        /// <summary>Nothing until it is drawn.</summary>
+        /// <summary>Null until it is drawn.</summary>
         public Backdrop? picture { get; private set; }
 
         public long bytes => picture == null ? 0 : 4L * size.x * size.y;

@@ -98,7 +98,7 @@ public sealed partial class CardFace : Part
         set => Repaint(ref field, value);
     }
 
-    /// <summary>Nothing for the usual one.</summary>
+    /// <summary>Null for the usual one.</summary>
     public Color? LevelColor
     {
         get;

@@ -39,7 +39,7 @@ public static class CardPictures
     /// <inheritdoc cref="units"/>
     public static UnitPerksFeature perks => Worlds.current?.GetFeature<UnitPerksFeature>() ?? FeaturesLocator.Get<UnitPerksFeature>();
 
-    /// <summary>The portrait in the rarity's colour, or nothing when it has not been drawn yet.</summary>
+    /// <summary>The portrait in the rarity's colour, or null when it has not been drawn yet.</summary>
     /// <param name="skin">0 for the unit's own look.</param>
     public static Picture? Get(UnitType unit, int skin, Rarity rarity) => Find(KeyOf(unit, skin, Theme.Rarity[(int)rarity]));
 
@@ -49,7 +49,7 @@ public static class CardPictures
 
     /// <summary>Draws it within the next frames unless it is there, before all that was only prepared.</summary>
     /// <param name="isLarge">For a card that stands alone.</param>
-    /// <returns>Nothing for a unit that has no picture, and without a window.</returns>
+    /// <returns>Null for a unit that has no picture, and without a window.</returns>
     public static Task<Picture?> Load(UnitType unit, int skin, Rarity rarity, bool isLarge = false) =>
         Load(KeyOf(unit, skin, Theme.Rarity[(int)rarity]) is { } key ? key with { isLarge = isLarge } : null, isUrgent: true);
 
@@ -69,7 +69,7 @@ public static class CardPictures
                 .ToArray()
         );
 
-    /// <summary>The figure that stands for the unit, or nothing for one that has no picture.</summary>
+    /// <summary>The figure that stands for the unit, or null for one that has no picture.</summary>
     public static string? ModelOf(UnitType unit, int skin) => units.GetDataConfigHeader(unit) is { } header ? units.GetUnitIconResource(header, skin) : null;
 
     static Key? KeyOf(UnitType unit, int skin, Color cloth) => ModelOf(unit, skin) is { } model ? new Key(model, cloth) : null;

@@ -8,7 +8,7 @@ namespace Orrery.UI;
 /// <summary>How a perk looks and what it is called.</summary>
 public sealed record PerkLook(string icon, Color color, TextRef? name, TextRef? description)
 {
-    /// <summary>Nothing for an unknown perk.</summary>
+    /// <summary>Null for an unknown perk.</summary>
     public static PerkLook? Find(int perkId)
     {
         if (!FeaturesLocator.Get<UnitPerksFeature>().TryGetPerkConfig(perkId, out var config))

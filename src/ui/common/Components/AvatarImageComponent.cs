@@ -21,7 +21,7 @@ public sealed class AvatarImageComponent : Part, IEachFrame
 
     public AvatarImageComponent(float size = 82) => (Width, Height) = (size, size);
 
-    /// <summary>The picture of the player's own that is shown now; nothing while one of the game's signs is.</summary>
+    /// <summary>The picture of the player's own that is shown now; null while one of the game's signs is.</summary>
     public Picture? Picture => sourceGif.Count > 0 ? sourceGif[currentFrameIndex].Texture : null;
 
     /// <summary>Nothing is shown without an avatar.</summary>

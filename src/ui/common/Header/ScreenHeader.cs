@@ -54,7 +54,7 @@ public sealed partial class ScreenHeader : Part, IWayBack
             header.info.Pressed = callback;
     }
 
-    /// <summary>Where gold flies to; nothing for other currencies and where none is shown.</summary>
+    /// <summary>Where gold flies to; null for other currencies and where none is shown.</summary>
     public static Part? GetCurrencyIconComponent(Screen screen, CurrencyType type) =>
         type == CurrencyType.Gold && screen.Find<ScreenHeader>() is { headerConfig.showGold: true } header ? header.gold.Icon : null;
 

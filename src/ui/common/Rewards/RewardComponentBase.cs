@@ -90,7 +90,7 @@ public abstract class GoodsRewardComponent : RewardComponentBase
         ];
     }
 
-    /// <param name="total">How much there is now; nothing leaves it out.</param>
+    /// <param name="total">How much there is now; null leaves it out.</param>
     protected void Show(string? model, Color color, TextRef? name, string count, decimal? total = null, bool canBeTraded = false)
     {
         light = color;
@@ -103,7 +103,7 @@ public abstract class GoodsRewardComponent : RewardComponentBase
         Repaint();
     }
 
-    /// <summary>Nothing for what may be won: how much it will be is not known yet.</summary>
+    /// <summary>Empty for what may be won: how much it will be is not known yet.</summary>
     protected static string Plus(int count) => count == 0 ? "" : $"+{count}";
 
     void PaintSand(IPainter p, Rect area)

@@ -16,7 +16,7 @@ public sealed class RewardContainerComponent : Part
 
     public RewardContainerComponent(float zoom) => (this.zoom, IsLayer) = (zoom, true);
 
-    /// <summary>What is shown; nothing for a reward without content.</summary>
+    /// <summary>What is shown; null for a reward without content.</summary>
     public RewardComponentBase? View { get; private set; }
 
     /// <param name="isDefaultReward">It may be won; it has not been received.</param>

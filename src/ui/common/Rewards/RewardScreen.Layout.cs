@@ -81,7 +81,7 @@ partial class RewardScreen
         ];
     }
 
-    /// <summary>Light over the night sea, by what has come out of it. Nothing leaves the light as it is.</summary>
+    /// <summary>Light over the night sea, by what has come out of it. Null leaves the light as it is.</summary>
     static Stamp? BackgroundFor(RewardProto? reward) =>
         reward?.RewardTypeCase switch
         {

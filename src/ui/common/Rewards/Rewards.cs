@@ -24,7 +24,7 @@ public static class Rewards
     public static void Show(RewardType rewardType, Task<IReadOnlyList<RewardProto>> rewardsTask) =>
         ChestScreen.Show(rewardType, rewardsTask, () => Show(rewardsTask));
 
-    /// <returns>Nothing when the request has failed; the player knows it then.</returns>
+    /// <returns>Null when the request has failed; the player knows it then.</returns>
     internal static async Task<IReadOnlyList<RewardProto>?> Await(Task<IReadOnlyList<RewardProto>> rewardsTask)
     {
         try

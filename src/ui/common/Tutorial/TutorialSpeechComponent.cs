@@ -51,7 +51,7 @@ sealed class TutorialSpeechComponent : Part
         ];
     }
 
-    /// <param name="words">Nothing keeps the speaker away.</param>
+    /// <param name="words">The speaker stays away when they are null.</param>
     public void Say(TextRef? words)
     {
         IsShown = words != null;

@@ -9,7 +9,7 @@ namespace Orrery.UI;
 /// <summary>A control of the settings screen for one field.</summary>
 public interface ISettingsBlockElement
 {
-    /// <param name="value">The field's current value, or nothing for a field without one.</param>
+    /// <param name="value">The field's current value, or null for a field without one.</param>
     /// <param name="onChanged">Takes the new value.</param>
     void SetInfo(TextRef label, object? value, Action<object> onChanged);
 }

@@ -55,7 +55,7 @@ public sealed class RewardPreview : Part
 
     protected override void OnReturnToPool() => shown = null;
 
-    /// <summary>20-30, or one number when it is certain; nothing for what can't be counted.</summary>
+    /// <summary>20-30, or one number when it is certain; null for what can't be counted.</summary>
     /// <param name="count">So many of the reward together.</param>
     public static string? QuantityOf(Reward? reward, Reward.Configs? configs, int count = 1)
     {

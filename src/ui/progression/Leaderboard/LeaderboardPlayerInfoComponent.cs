@@ -58,7 +58,7 @@ sealed class LeaderboardPlayerInfoComponent : Part
         ];
     }
 
-    /// <param name="row">Nothing for the player himself before his first score.</param>
+    /// <param name="row">Null for the player himself before his first score.</param>
     /// <param name="pointsToNextReward">0 where nobody wants to know.</param>
     public void Redraw(int season, int tour, int division, RowInLeaderboard? row, int pointsToNextReward = 0)
     {

@@ -25,7 +25,7 @@ sealed class NewbiesBoardRewardsComponent : Part
         Add(scroll = new ScrollView(new Part { Width = Length.Fill, Children = [progress, list] }));
     }
 
-    /// <param name="data">Nothing for the level that opens the bounty board.</param>
+    /// <param name="data">Null for the level that opens the bounty board.</param>
     public readonly record struct ProgressPointData(QuestPointReward? data, int points);
 
     public void SetInfo(NewbiesBoard board)

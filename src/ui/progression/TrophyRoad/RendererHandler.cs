@@ -18,7 +18,7 @@ sealed class RendererHandler : IDisposable
     Task last = Engine.current.frame.NextFrame();
     bool isDisposed;
 
-    /// <returns>Nothing when the road is gone by then.</returns>
+    /// <returns>Null when the road is gone by then.</returns>
     public Task<Texture?> Add(in LeaguesConfig.Leagues league, bool isReached)
     {
         if (instances.TryGetValue((league.number, isReached), out var known))

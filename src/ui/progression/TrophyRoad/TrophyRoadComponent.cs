@@ -54,7 +54,7 @@ sealed class TrophyRoadComponent : Part, ICollectionLocker
     /// <param name="rating">Where it begins.</param>
     public sealed record LeagueData(LeaguesConfig.Leagues config, int rating);
 
-    /// <param name="data">A <see cref="QuestPointReward"/>, a <see cref="LeagueData"/>, or nothing for a gap beside a league.</param>
+    /// <param name="data">A <see cref="QuestPointReward"/>, a <see cref="LeagueData"/>, or null for a gap beside a league.</param>
     public readonly record struct ProgressPointData(object? data, int rating);
 
     public bool IsLocked { get; private set; }
