@@ -1,13 +1,10 @@
-using Loam.ECS;
 using Orrery.Views;
 
 namespace Orrery;
 
 /// <summary>Connects the simulation with this screen: its camera, its pointer, and models that are ready before the first tick.</summary>
-public sealed class BattleViewFeature : Feature
+public sealed class BattleViewFeature : PausingFeature
 {
-    protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();
-
     protected override void OnConstruct()
     {
         AddSystem<PreloadModelsSystem>();

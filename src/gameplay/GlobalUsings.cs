@@ -5,6 +5,4 @@ global using Loam.ECS.Pathfinding;
 global using Loam.ECS.Pathfinding.Features;
 global using Loam.ECS.Pathfinding.Features.PathfindingFlowField.Components;
 global using Loam.ECS.Transform;
-// Names that stand for two things. In battles a game time is the match clock, and bounds are a box.
-
 global using Orrery.Gameplay;

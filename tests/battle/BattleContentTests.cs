@@ -28,7 +28,7 @@ public sealed class BattleContentTests : IDisposable
             );
             Assert.True(card.TryRead(out UnitData unit) && !unit.value.isEmpty, $"{path}.json names no unit: set \"UnitData\".");
             foreach (var config in (DataConfig[])[card, unit.value.Load(this)])
-                Assert.True(config.TryRead(out UnitIcon icon) && !icon.icon.isEmpty, $"{config.path}.json names no model: set \"UnitIcon\".");
+                Assert.True(config.TryRead(out UnitIcon icon) && !icon.model.isEmpty, $"{config.path}.json names no model: set \"UnitIcon\".");
         }
     }
 

@@ -63,6 +63,15 @@ public sealed class BattleConsole : ConsoleModule
             Print($"{time.TotalMilliseconds / ticks:0.000} ms a tick: {system}");
     }
 
+    [ConsoleCommand("Lists the filters of its systems with the entities that each finds now."), QuickLink("Battle/Filters", EnabledWhen = nameof(HasBattle))]
+    public void Filters()
+    {
+        if (FindBattle() is not { } world)
+            return;
+        foreach (var (name, entities) in world.filterCounts.Where(static filter => filter.entities > 0).OrderByDescending(static filter => filter.entities))
+            Print($"{entities}: {name}");
+    }
+
     [ConsoleCommand("Lets the bots lose."), QuickLink("Battle/Win", EnabledWhen = nameof(HasBattle))]
     public void Win() => FindBattle()?.GetFeature<BotsFeature>()!.Loose();
 

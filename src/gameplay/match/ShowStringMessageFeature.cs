@@ -3,10 +3,8 @@ using Loam.ECS;
 namespace Orrery.Gameplay;
 
 /// <summary>Hands the messages of map triggers to the screen of the player whom they are for.</summary>
-public sealed class ShowStringMessageFeature : Feature
+public sealed class ShowStringMessageFeature : PausingFeature
 {
-    protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();
-
     protected override void OnConstruct()
     {
         // First, so that a message that replaces others stays.

@@ -24,7 +24,7 @@ public sealed class PreloadModelsSystem : SystemBase, ILoadableSystem
         {
             if (!config.Has<UnitIcon>())
                 continue;
-            string model = config.Read<UnitIcon>().icon.path!;
+            string model = config.Read<UnitIcon>().model.path!;
             picture.Add(model).Remove();
             if (config.Has<IsBuilding>())
                 picture.Add(UnitModels.ModelOf(model, isBuildingOnLeft: true)).Remove();

@@ -2,8 +2,6 @@ using Loam.ECS;
 
 namespace Orrery.Gameplay;
 
-// What elixirs do. Nothing of it is ever taken back, and factors multiply.
-
 public struct ElixirActionModifyBuildingBuildTime : IStructComponent
 {
     public ElixirBuildingBuildType buildType;

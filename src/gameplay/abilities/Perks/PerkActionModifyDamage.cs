@@ -2,8 +2,6 @@ using Loam.ECS;
 
 namespace Orrery.Gameplay;
 
-// What perks do. Changes of a unit or a bullet stay, and add up with each activation.
-
 /// <summary>By chance, a hit does more or less.</summary>
 public struct PerkActionModifyDamage : IStructComponent
 {

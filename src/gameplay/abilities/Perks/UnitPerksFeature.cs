@@ -8,7 +8,7 @@ namespace Orrery.Gameplay;
 /// perk does. Activations are made before most actions of their tick, but a new bullet's come too late for all that do not act
 /// on bullets.
 /// </summary>
-public sealed partial class UnitPerksFeature : Feature
+public sealed partial class UnitPerksFeature : PausingFeature
 {
     public PerkKind[] kinds = [];
 
@@ -22,8 +22,6 @@ public sealed partial class UnitPerksFeature : Feature
         get => table ??= [.. kinds.SelectMany(static kind => kind.perks)];
         set => (table, byId) = (value, null);
     }
-
-    protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();
 
     protected override void OnConstruct()
     {

@@ -3,13 +3,11 @@ using Loam.ECS;
 namespace Orrery.Gameplay;
 
 /// <summary>A skill that is shown on whom it touches.</summary>
-public abstract class SkillEffectFeature : Feature, ILoadableFeature
+public abstract class SkillEffectFeature : PausingFeature, ILoadableFeature
 {
     public AssetRef<Tessform> effectViewResource;
 
     public ViewId effectViewId { get; private set; }
-
-    protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();
 
     protected override void OnDeconstruct() => effectViewResource.Unload(this);
 

@@ -6,10 +6,8 @@ namespace Orrery.Gameplay;
 /// Skills are entities below their unit: those of its template, its perks, and what others have done to it. The features of
 /// the single skills come after this one and before bullets, movement and the attack, which work with what they change.
 /// </summary>
-public sealed class UnitSkillsFeature : Feature
+public sealed class UnitSkillsFeature : PausingFeature
 {
-    protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();
-
     protected override void OnConstruct()
     {
         AddSystem<InitializeUnitSkills>();

@@ -6,7 +6,7 @@ namespace Orrery.Gameplay;
 /// Makes units fight: finds targets, keeps the rhythm of shots, and turns hits into wounds. Must come after movement, which
 /// stops whoever has no path, and before the path search.
 /// </summary>
-public sealed class UnitAttackFeature : Feature
+public sealed class UnitAttackFeature : PausingFeature
 {
     /// <summary>Raised on a unit that fires.</summary>
     public GlobalEvent? onFireSoundEvent;
@@ -31,8 +31,6 @@ public sealed class UnitAttackFeature : Feature
 
     /// <summary>Knows where all possible targets stand in this tick, from the target search on until something moves them.</summary>
     internal TargetSearch search { get; } = new();
-
-    protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();
 
     protected override void OnConstruct()
     {

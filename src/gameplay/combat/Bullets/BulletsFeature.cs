@@ -6,7 +6,7 @@ namespace Orrery.Gameplay;
 /// Carries attacks to their targets; blows are shots that arrive at once. A shot flies to where its target stood and hits it
 /// wherever it is by then.
 /// </summary>
-public sealed class BulletsFeature : Feature
+public sealed class BulletsFeature : PausingFeature
 {
     /// <summary>Seconds that a bullet stays after its hit, for its trail.</summary>
     public float bulletLifetime;
@@ -16,8 +16,6 @@ public sealed class BulletsFeature : Feature
 
     /// <summary>Share of the flight after which a bullet is drawn over everything on the ground.</summary>
     public float bulletLayerSwitchDistanceRatio;
-
-    protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();
 
     protected override void OnConstruct()
     {

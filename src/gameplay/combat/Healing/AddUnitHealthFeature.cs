@@ -3,10 +3,8 @@ using Loam.ECS;
 namespace Orrery.Gameplay;
 
 /// <summary>Turns what units are to be healed into damage below 0.</summary>
-public sealed class AddUnitHealthFeature : Feature
+public sealed class AddUnitHealthFeature : PausingFeature
 {
-    protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();
-
     protected override void OnConstruct() => AddSystem<AddUnitHealthSystem>();
 }
 

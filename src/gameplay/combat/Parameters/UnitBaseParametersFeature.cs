@@ -6,10 +6,8 @@ namespace Orrery.Gameplay;
 /// Copies the units' lasting values into those that the rest of the tick reads and may change. Health and armour go back at
 /// the end of the tick. Must come before everything that modifies or reads them.
 /// </summary>
-public sealed class UnitBaseParametersFeature : Feature
+public sealed class UnitBaseParametersFeature : PausingFeature
 {
-    protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();
-
     protected override void OnConstruct() => AddSystem<ProcessParameterSystem>();
 }
 

@@ -7,7 +7,7 @@ namespace Orrery.Gameplay;
 /// The one way by which players' commands enter the simulation. Screens and pointers queue them here; every peer runs their
 /// handlers in the same tick, which leave a <see cref="IPlayerActionComponent"/> on the player for the systems of that tick.
 /// </summary>
-public sealed partial class InputFeature : Feature
+public sealed partial class InputFeature : PausingFeature
 {
     public const int CARD_DRAG_POINTER_ID = 0;
     public const int UNIT_MOVE_POINTER_ID = 0;
@@ -42,8 +42,6 @@ public sealed partial class InputFeature : Feature
     public bool activeInput { get; set; }
 
     public PointerInputFeature ecsInputFeature { get; private set; } = null!;
-
-    protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();
 
     protected override void OnConstruct()
     {

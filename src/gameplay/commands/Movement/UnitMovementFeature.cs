@@ -6,7 +6,7 @@ namespace Orrery.Gameplay;
 /// Moves every mobile unit along its path, once a tick. Others never move a unit: they ask for a path. Asking must come
 /// after this feature and before the path search of the same tick, since a unit without a path is stopped here.
 /// </summary>
-public sealed class UnitMovementFeature : Feature
+public sealed class UnitMovementFeature : PausingFeature
 {
     /// <summary>World units off the mesh from which a unit is pushed back onto it.</summary>
     public float minDistanceToAvoidBounds = 0.1f;
@@ -25,8 +25,6 @@ public sealed class UnitMovementFeature : Feature
 
     /// <summary>The room around a building is this much less deep than wide.</summary>
     public float buildingRadiusYReductionMultiplier = 2f;
-
-    protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();
 
     protected override void OnConstruct()
     {

@@ -6,7 +6,7 @@ namespace Orrery.Gameplay;
 /// Turns move commands into orders. An order is an entity that bundles the units of one command and remembers where they go.
 /// Group moves must come before this feature, the single unit's move after it.
 /// </summary>
-public sealed class PlayerOrdersFeature : Feature
+public sealed class PlayerOrdersFeature : PausingFeature
 {
     /// <summary>Raised on the order.</summary>
     public GlobalEvent? onGameplayMoveUnitsOrder;
@@ -24,8 +24,6 @@ public sealed class PlayerOrdersFeature : Feature
 
     /// <summary>Units that a group move has just sent.</summary>
     public Filter playerOrderGroup { get; private set; }
-
-    protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();
 
     protected override void OnConstruct()
     {

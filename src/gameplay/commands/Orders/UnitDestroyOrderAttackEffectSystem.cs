@@ -2,8 +2,6 @@ using Loam.ECS;
 
 namespace Orrery.Gameplay;
 
-// Whoever marks a unit for what it was told to do names the mark on the unit. It goes with the order that it is about.
-
 public sealed class UnitDestroyOrderAttackEffectSystem : SystemBase, ISystemFilter
 {
     public Filter CreateFilter() => Filter.Create("Filter-UnitDestroyOrderEffectSystem").With<UnitHasAttackView>().With<CreateOrderNew>().Push();

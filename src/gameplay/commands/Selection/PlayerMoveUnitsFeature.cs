@@ -3,7 +3,7 @@ using Loam.ECS;
 namespace Orrery.Gameplay;
 
 /// <summary>Knows which unit a player means with a point on the ground.</summary>
-public sealed class PlayerMoveUnitsFeature : Feature
+public sealed class PlayerMoveUnitsFeature : PausingFeature
 {
     /// <summary>World units from the point to the unit at most; 0 for no limit.</summary>
     public float fromDistance;
@@ -15,8 +15,6 @@ public sealed class PlayerMoveUnitsFeature : Feature
     public float unitHeight = 8f;
 
     Filter allUnits;
-
-    protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();
 
     protected override void OnConstruct() =>
         allUnits = Filter
@@ -42,10 +40,8 @@ public sealed class PlayerMoveUnitsFeature : Feature
 }
 
 /// <summary>A drag from a unit sends it. Runs after the orders, which would take its wait for that of a whole group.</summary>
-public sealed class MagnetArrowToNearestUnitFeature : Feature
+public sealed class MagnetArrowToNearestUnitFeature : PausingFeature
 {
-    protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();
-
     protected override void OnConstruct() => AddSystem<MagnetArrowToNearestOnDragEndSystem>();
 }
 

@@ -3,7 +3,7 @@ using Loam.ECS;
 namespace Orrery.Gameplay;
 
 /// <summary>Mines go with what there was to mine.</summary>
-public sealed class AutoDestroyMineBuildingFeature : Feature, ILoadableFeature
+public sealed class AutoDestroyMineBuildingFeature : PausingFeature, ILoadableFeature
 {
     /// <summary>Shown where an empty mine goes.</summary>
     public AssetRef<Tessform> onDestroyEffectViewSourceResource;
@@ -12,8 +12,6 @@ public sealed class AutoDestroyMineBuildingFeature : Feature, ILoadableFeature
     public float onDestroyEffectViewLifetime = 2f;
 
     public ViewId onDestroyEffectViewId { get; private set; }
-
-    protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();
 
     protected override void OnConstruct() => AddSystem<AutoDestroyMineBuildingSystem>();
 

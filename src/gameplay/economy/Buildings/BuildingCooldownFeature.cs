@@ -3,15 +3,13 @@ using Loam.ECS;
 namespace Orrery.Gameplay;
 
 /// <summary>Buildings rest after making somebody. Must come before the feature that makes units, so that none comes out of a resting building.</summary>
-public sealed class BuildingCooldownFeature : Feature
+public sealed class BuildingCooldownFeature : PausingFeature
 {
     /// <summary>Raised for the owner of a resting building, each tick.</summary>
     public GlobalEvent? onCooldownChanged;
 
     /// <summary>Raised for the owner of a building that has rested.</summary>
     public GlobalEvent? onCooldownEnd;
-
-    protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();
 
     protected override void OnConstruct()
     {

@@ -3,10 +3,8 @@ using Loam.ECS;
 namespace Orrery.Gameplay;
 
 /// <summary>Leaves a ruin where a building falls. It belongs to whoever holds the zone, and can be built on.</summary>
-public sealed class BuildingDestroyedFeature : Feature
+public sealed class BuildingDestroyedFeature : PausingFeature
 {
-    protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();
-
     protected override void OnConstruct() => AddSystem<BuildingDestroyedSystem>();
 }
 

@@ -6,7 +6,7 @@ namespace Orrery.Gameplay;
 /// Lets players build: whoever asks for a building at the place of one of his own gets it there, for mana and after a while.
 /// That is how plots are built on, buildings converted, repaired and raised to the next level.
 /// </summary>
-public sealed class PlayerUpgradeBuildingFeature : Feature
+public sealed class PlayerUpgradeBuildingFeature : PausingFeature
 {
     /// <summary>Raised on a building at which work begins.</summary>
     public GlobalEvent? onBuildingStartUpgrade;
@@ -41,17 +41,11 @@ public sealed class PlayerUpgradeBuildingFeature : Feature
     /// <summary>The map wants no word about what a player cannot have.</summary>
     public bool silentOnFail => world.GetFeature<MapTriggersFeature>() is { notificationsSilentOnFail: true };
 
-    protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();
-
     protected override void OnConstruct()
     {
-        mapBuildings = Filter.Create("Filter-PlayerCardDragEndSystem-Buildings").With<IsActive>().With<IsBuilding>().Push();
-        mapBuildingsInProgress = Filter
-            .Create("Filter-PlayerCardDragEndSystem-BuildingsInProgress")
-            .With<BuildingUpgradeInProgress>()
-            .With<IsBuilding>()
-            .Push();
-        mapZones = Filter.Create("Filter-PlayerCardDragEndSystem-Zones").With<IsZone>().Push();
+        mapBuildings = Filter.Create("Filter-PlayerUpgradeBuilding-Buildings").With<IsActive>().With<IsBuilding>().Push();
+        mapBuildingsInProgress = Filter.Create("Filter-PlayerUpgradeBuilding-BuildingsInProgress").With<BuildingUpgradeInProgress>().With<IsBuilding>().Push();
+        mapZones = Filter.Create("Filter-PlayerUpgradeBuilding-Zones").With<IsZone>().Push();
         buildings = Filter.Create("Filter-SelectBuilding-Buildings").With<IsActive>().With<IsBuilding>().With<IsConvertable>().Push();
         AddSystem<UpgradeBuildingActionSystem>();
         AddSystem<UpgradeBuildingUpdateSystem>();

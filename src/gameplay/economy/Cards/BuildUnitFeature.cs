@@ -7,7 +7,7 @@ namespace Orrery.Gameplay;
 /// makes the units, then they get their way, then their order. Must come after the orders: new units would take the whole
 /// army along.
 /// </summary>
-public sealed class BuildUnitFeature : Feature
+public sealed class BuildUnitFeature : PausingFeature
 {
     /// <summary>Raised for a player whose card no building can make now.</summary>
     public GlobalEvent? onBuildUnitNoFactory;
@@ -17,21 +17,19 @@ public sealed class BuildUnitFeature : Feature
 
     public Filter mapBuildings { get; private set; }
 
-    protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();
-
     protected override void OnConstruct()
     {
-        mapBuildings = Filter.Create("Filter-PlayerCardDragEndSystem-Buildings").With<IsActive>().With<IsBuilding>().Push();
-        AddSystem<PlayerCardDragEndSystem>();
+        mapBuildings = Filter.Create("Filter-ChooseFactorySystem-Buildings").With<IsActive>().With<IsBuilding>().Push();
+        AddSystem<ChooseFactorySystem>();
         AddSystem<BuildUnitInBuildingSystem>();
         AddSystem<UnitSetTargetAfterCreateSystem>();
     }
 }
 
 /// <summary>Chooses the factory for a card.</summary>
-public sealed class PlayerCardDragEndSystem : SystemBase, ISystemFilter
+public sealed class ChooseFactorySystem : SystemBase, ISystemFilter
 {
-    public Filter CreateFilter() => Filter.Create("Filter-PlayerCardDragEndSystem").With<PlayerActionCreateUnit>().Push();
+    public Filter CreateFilter() => Filter.Create("Filter-ChooseFactorySystem").With<PlayerActionCreateUnit>().Push();
 
     public void AdvanceTick(in Entity player, in float deltaTime)
     {

@@ -2,13 +2,9 @@ using Loam.ECS;
 
 namespace Orrery.Gameplay;
 
-/// <summary>A player's cards, mana and building rules.</summary>
 public static partial class PlayerUtils
 {
     const int slots = 10;
-
-    /// <summary>The team whose view this screen shows. For views only; never part of the simulation.</summary>
-    public static int activePlayerTeamId;
 
     // Discounts may go beyond the price, but nobody is paid for building.
 

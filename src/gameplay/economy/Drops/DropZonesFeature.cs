@@ -6,7 +6,7 @@ namespace Orrery.Gameplay;
 /// Boxes of mana that come down at drop zones. First a sign shows where; when it goes, the box comes, and whoever reaches it
 /// first has it. The order of the random draws is part of the battle.
 /// </summary>
-public sealed class DropZonesFeature : Feature, ILoadableFeature
+public sealed class DropZonesFeature : PausingFeature, ILoadableFeature
 {
     /// <summary>Raised for the owner of a unit that takes a box.</summary>
     public GlobalEvent? onPickUpDropAudioEvent;
@@ -38,8 +38,6 @@ public sealed class DropZonesFeature : Feature, ILoadableFeature
     public ViewId viewId { get; private set; }
     public ViewId highlightViewId { get; private set; }
     public Filter allDrops { get; private set; }
-
-    protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();
 
     protected override void OnConstruct()
     {

@@ -3,10 +3,8 @@ using Loam.ECS;
 namespace Orrery.Gameplay;
 
 /// <summary>Pays players for what their buildings suffer, so that a beaten side can answer. Must see damage before it is applied.</summary>
-public sealed class PlayerAddManaForDamageFeature : Feature
+public sealed class PlayerAddManaForDamageFeature : PausingFeature
 {
-    protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();
-
     protected override void OnConstruct() => AddSystem<AddManaForDamageSystem>();
 }
 

@@ -28,7 +28,4 @@ public static partial class PlayerUtils
     }
 
     public static void AddMana(in Entity player, int value) => player.Get<PlayerManaAdd>().value += value;
-
-    /// <summary>0 for nobody.</summary>
-    public static uint GetTeam(in Entity player) => player.IsAlive() ? player.Read<Team>().id : 0u;
 }

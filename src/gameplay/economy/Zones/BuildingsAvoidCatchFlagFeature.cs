@@ -3,10 +3,8 @@ using Loam.ECS;
 namespace Orrery.Gameplay;
 
 /// <summary>Says which zones can be taken in this tick. Must come between those who protect buildings and the taking.</summary>
-public sealed class BuildingsAvoidCatchFlagFeature : Feature
+public sealed class BuildingsAvoidCatchFlagFeature : PausingFeature
 {
-    protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();
-
     protected override void OnConstruct()
     {
         AddSystem<ZonesResetCatchSystem>();

@@ -3,15 +3,13 @@ using Loam.ECS;
 namespace Orrery.Gameplay;
 
 /// <summary>Whoever stands alone in a zone for long enough takes it.</summary>
-public sealed class CatchZonesFeature : Feature
+public sealed class CatchZonesFeature : PausingFeature
 {
     /// <summary>Seconds in which one player takes a neutral zone.</summary>
     public float catchTime = 7.5f;
 
     /// <summary>Seconds for which the progress stays after the last fighter has left.</summary>
     public float uncatchTimeout = 3f;
-
-    protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();
 
     protected override void OnConstruct() => AddSystem<CatchZoneSystem>();
 }

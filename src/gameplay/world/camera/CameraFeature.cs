@@ -5,7 +5,7 @@ namespace Orrery.Gameplay;
 public struct IsCamera : IStructComponent;
 
 /// <summary>The battle's camera, a view of an entity like any other.</summary>
-public sealed class CameraFeature : Feature, ILoadableFeature
+public sealed class CameraFeature : PausingFeature, ILoadableFeature
 {
     public AssetRef<Tessform> cameraViewResource;
 
@@ -13,8 +13,6 @@ public sealed class CameraFeature : Feature, ILoadableFeature
 
     /// <summary>Null before the battle has loaded.</summary>
     public Camera? camera { get; set; }
-
-    protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();
 
     protected override void OnConstruct() => AddSystem<CameraInitializationSystem>();
 

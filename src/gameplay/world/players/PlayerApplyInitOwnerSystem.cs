@@ -2,8 +2,6 @@ using Loam.ECS;
 
 namespace Orrery.Gameplay;
 
-// Inside the namespace, so that List and Dictionary are those of the state's memory.
-
 /// <summary>Once the game has started, what the map has set aside for a player passes to it.</summary>
 public sealed class PlayerApplyInitOwnerSystem : SystemBase, ISystemFilter
 {

@@ -2,8 +2,6 @@ using Loam.ECS;
 
 namespace Orrery.Gameplay;
 
-// Inside the namespace, so that List and Dictionary are those of the state's memory.
-
 /// <summary>What the network layer has to say, once a frame.</summary>
 public sealed class PlayerNetworkMessagesSystem : SystemBase, IUpdate
 {

@@ -2,8 +2,6 @@ using Loam.ECS;
 
 namespace Orrery.Gameplay;
 
-// Inside the namespace, so that List and Dictionary are those of the state's memory.
-
 public sealed class PlayerNeutralSetupSystem : SystemBase, ILoadableSystem
 {
     public void Load(Action onComplete)

@@ -7,7 +7,7 @@ namespace Orrery.Gameplay;
 /// The players of a battle. A player is known by one number from 1, its actor id: remote calls carry it, the entity is
 /// named after it, and the state keeps the entity under it. The neutral player has none.
 /// </summary>
-public sealed partial class PlayersFeature : Feature, ILoadableFeature
+public sealed partial class PlayersFeature : PausingFeature, ILoadableFeature
 {
     const int remoteObjectId = 1;
     const int firstCallOrder = -100;
@@ -61,8 +61,6 @@ public sealed partial class PlayersFeature : Feature, ILoadableFeature
         // The next battle's bot has a deck and a name of its own.
         cachedBotData = null;
     }
-
-    protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();
 
     public async Task Load()
     {

@@ -6,7 +6,7 @@ namespace Orrery.Gameplay;
 /// The definitions of all units and buildings. A type has a small header, always in memory, and a full template that is
 /// loaded with the battle and kept by type.
 /// </summary>
-public sealed partial class UnitsFeature : Feature, ILoadableFeature, ITreeCollectionApply
+public sealed partial class UnitsFeature : PausingFeature, ILoadableFeature, ITreeCollectionApply
 {
     /// <summary>One header for each type.</summary>
     public DataConfig[] configHeaders = [];
@@ -45,8 +45,6 @@ public sealed partial class UnitsFeature : Feature, ILoadableFeature, ITreeColle
     public Filter allBuildings { get; private set; }
     public Filter allBuildingsActive { get; private set; }
     public Filter allPointResources { get; private set; }
-
-    protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();
 
     protected override void OnConstruct()
     {
@@ -168,7 +166,7 @@ public sealed partial class UnitsFeature : Feature, ILoadableFeature, ITreeColle
         return null;
     }
 
-    public string GetUnitIconResource(DataConfig baseConfig, int skinId) => (GetSkinConfig(skinId) ?? baseConfig).Read<UnitIcon>().icon.path!;
+    public string GetUnitIconResource(DataConfig baseConfig, int skinId) => (GetSkinConfig(skinId) ?? baseConfig).Read<UnitIcon>().model.path!;
 
     async Task LoadAllDataConfigs()
     {

@@ -3,7 +3,7 @@ using Loam.ECS;
 namespace Orrery.Gameplay;
 
 /// <summary>Capture zones: whoever owns one owns or runs what stands in it.</summary>
-public sealed class ZonesFeature : Feature, ILoadableFeature
+public sealed class ZonesFeature : PausingFeature, ILoadableFeature
 {
     /// <summary>Raised for the player who took a zone.</summary>
     public GlobalEvent? onGameplayTerritoryTaken;
@@ -21,8 +21,6 @@ public sealed class ZonesFeature : Feature, ILoadableFeature
 
     public ViewId viewId { get; private set; }
     public Filter allZones { get; private set; }
-
-    protected override void InjectFilter(ref FilterBuilder builder) => builder = builder.WithoutShared<IsGamePaused>();
 
     protected override void OnConstruct()
     {

@@ -90,7 +90,7 @@ public sealed class SkinRewardComponent : GoodsRewardComponent
             return;
         var config = CardPictures.units.GetSkinConfig(skin.SkinId);
         Show(
-            config?.Read<UnitIcon>().icon.path ?? description.tessform.path,
+            config?.Read<UnitIcon>().model.path ?? description.tessform.path,
             Theme.Rarity[(int)skin.Rarity],
             config?.Read<NameLocalized>().nameLocalized ?? description.name,
             "",
