@@ -120,13 +120,11 @@ internal static class Cards
             throw Refusal.NotPossible($"The card doesn't fit slot {change.SlotId}.");
     }
 
-    /// <summary>Vesk shards stand in for those that are missing.</summary>
     static void TakeShards(PlayerState player, int typeId, int amount)
     {
         var own = player.Shards.FirstOrDefault(shard => shard.TypeId == typeId);
-        int fromOwn = Math.Min(own?.Amount ?? 0, amount);
-        if (own is not null)
-            own.Amount -= fromOwn;
-        Wallet.Take(player, CurrencyType.VeskShard, amount - fromOwn);
+        var price = ShardPrice.Of(amount, own?.Amount ?? 0);
+        own?.Amount -= price.Own;
+        Wallet.Take(player, CurrencyType.VeskShard, price.Vesk);
     }
 }

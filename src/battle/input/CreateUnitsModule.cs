@@ -12,6 +12,13 @@ public struct CardDragBegin : IMarker
     public int unitSlotId;
 }
 
+/// <summary>In the frame in which the player lets the card go.</summary>
+public struct CardDragEnd : IMarker
+{
+    /// <summary>It was taken from him, and calls nobody.</summary>
+    public bool isCancelled;
+}
+
 /// <summary>
 /// Lets a card that is dragged over the battlefield show whom it would call, where they would come out and which way they
 /// would take; the drop plays it.
@@ -55,9 +62,9 @@ public sealed class CreateUnitsModule : InputFeatureModule
             (dragCardBegin, cardDragInfo) = (true, begin);
         if (!dragCardBegin)
             return;
-        if (InputUtils.IsPointerUp(InputFeature.CARD_DRAG_POINTER_ID))
+        if (world.GetMarker(out CardDragEnd end))
         {
-            if (!IsInCancelZone())
+            if (!end.isCancelled && !IsInCancelZone())
                 DragEnd();
             End();
         }

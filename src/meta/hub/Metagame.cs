@@ -107,8 +107,7 @@ public static partial class Metagame
         await castles.UpdateCastlesFromServerAsync(default);
         await expeditions.UpdateFromServerAsync();
         await rankUp.UpdateFromServerAsync();
-        await shop.UpdateCoupons();
-        await shop.UpdateShopLimits();
+        await shop.FetchTerms();
         // Its pictures may take long.
         news.UpdateFromServerAsync().ForgetCall();
         madeGood = known;

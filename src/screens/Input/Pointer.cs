@@ -22,6 +22,9 @@ public sealed class Pointer
     /// <summary>Units a second, for what goes on after it is let go.</summary>
     public float2 Velocity { get; internal set; }
 
+    /// <summary>The drag has ended without a release: the part has gone, or may no longer be used.</summary>
+    public bool IsCancelled { get; internal set; }
+
     internal Part? Target;
     internal bool IsDragging;
 

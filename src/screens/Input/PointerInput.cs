@@ -170,6 +170,7 @@ sealed class PointerInput(ScreenStack stack, InputState input)
 
     static void Lose(Pointer pointer)
     {
+        pointer.IsCancelled = true;
         if (pointer.IsDragging)
             pointer.Target?.OnDragEnd(pointer);
         else

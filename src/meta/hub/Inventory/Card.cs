@@ -31,11 +31,10 @@ public class Card : IEquatable<Card>
     public bool hasShardsForNextLevel => nextLevelConfig is { } next && GetShardsCount() >= next.Shards;
 
     /// <summary>Vesk shards may take the place of missing ones. Gold is another question.</summary>
-    public bool hasShardsWithShardsForNextLevel =>
-        nextLevelConfig is { } next && (long)GetShardsCount() + Metagame.inventory.wallet.veskShard.Value.Amount >= next.Shards;
+    public bool hasShardsWithShardsForNextLevel => hasNextLevel && Metagame.inventory.wallet.veskShard.Value.Amount >= GetVeskShardsForNextLevel;
 
     /// <summary>How many vesk shards the next level takes in place of missing shards.</summary>
-    public int GetVeskShardsForNextLevel => Math.Max(0, GetShardsCountForNextLevel() - GetShardsCount());
+    public int GetVeskShardsForNextLevel => ShardPrice.Of(GetShardsCountForNextLevel(), GetShardsCount()).Vesk;
 
     public void SetData(Interop.Card newData)
     {

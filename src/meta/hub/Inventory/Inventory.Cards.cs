@@ -122,17 +122,12 @@ public sealed partial class Inventory
             SetExpeditionStatus(unitId, isInExpedition, triggerUpdate);
     }
 
-    // Vesk shards stand in for those that are missing.
     void Pay(Card card, CardUpgradeConfigProto cost)
     {
-        int missing = cost.Shards;
-        if (card.unitConfig is { } unit && GetShard(unit.TypeId) is { } held)
-        {
-            int own = Math.Min(missing, held.Amount);
-            held.Amount -= own;
-            missing -= own;
-        }
-        wallet.DecreaseLocal(CurrencyType.VeskShard, missing);
+        var held = card.unitConfig is { } unit ? GetShard(unit.TypeId) : null;
+        var price = ShardPrice.Of(cost.Shards, held?.Amount ?? 0);
+        held?.Amount -= price.Own;
+        wallet.DecreaseLocal(CurrencyType.VeskShard, price.Vesk);
         wallet.DecreaseLocal(CurrencyType.Gold, cost.Gold);
     }
 }

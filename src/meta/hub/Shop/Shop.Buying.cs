@@ -9,8 +9,7 @@ public sealed partial class Shop
     public async Task<BuyItemResponse> BuyItemAsync(ShopItem item)
     {
         TryGetCoupon(item, out var seen);
-        await UpdateCoupons();
-        await UpdateShopLimits();
+        await FetchTerms();
         TryGetCoupon(item, out var coupon);
         if (seen?.Id != coupon?.Id)
             throw new CouponException("Coupon changed");

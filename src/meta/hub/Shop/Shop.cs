@@ -76,16 +76,17 @@ public sealed partial class Shop : IMetagameService
         coupons = [.. (ServerConfigs.shop?.Coupons ?? []).Where(coupon => held.Contains(coupon.Id)).OrderByDescending(coupon => coupon.Discount)];
     }
 
-    /// <summary>Does nothing while it runs already.</summary>
-    public async Task UpdateShopLimits()
+    /// <returns>False when it runs already.</returns>
+    public async Task<bool> UpdateShopLimits()
     {
         if (isCheckingAvailability)
-            return;
+            return false;
         isCheckingAvailability = true;
         try
         {
             var answer = await Server.calls.shop.GetItemsAvailabilityAsync(Server.Empty);
             shopAvailability.Value = answer.Items.ToDictionary();
+            return true;
         }
         finally
         {
@@ -93,19 +94,19 @@ public sealed partial class Shop : IMetagameService
         }
     }
 
-    /// <summary>Fetches the limits when one of them has begun anew, and what the server still owes for the last stock.</summary>
+    /// <summary>The player's coupons and limits, as the server has them now.</summary>
+    public async Task FetchTerms()
+    {
+        await UpdateCoupons();
+        if (await UpdateShopLimits())
+            isRestocked = false;
+    }
+
+    /// <summary>Fetches them when a limit has begun anew, and what the server still owes for the last stock.</summary>
     public Task CheckShopItemsAvailability()
     {
         var now = Server.now;
         return availabilityWatch.Check(isRestocked || shopAvailability.Value.Values.Any(entry => entry.NextResetTime?.ToDateTime() <= now));
-    }
-
-    async Task FetchTerms()
-    {
-        if (isRestocked)
-            await UpdateCoupons();
-        await UpdateShopLimits();
-        isRestocked = false;
     }
 
     void BuildOffers(ShopConfigProto config)

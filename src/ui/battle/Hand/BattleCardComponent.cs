@@ -80,6 +80,9 @@ public sealed class BattleCardComponent : CardComponent
         base.OnPointerLost(pointer);
         IsHeld = false;
         (Shift, Scale, DrawOrder) = (float2.zero, 1f, 0);
+        // The battle may have ended with the card in the player's hand.
+        if (Worlds.currentWorld is { isActive: true } world)
+            world.AddMarker(new CardDragEnd { isCancelled = pointer.IsCancelled });
     }
 
     void BeginDrag()

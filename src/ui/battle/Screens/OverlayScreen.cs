@@ -44,6 +44,8 @@ public sealed partial class OverlayScreen : Screen, IEachFrameLate
 
     internal bool HasClock => status.IsShown;
 
+    internal event Action? ClockToggled;
+
     protected override void OnInit() => onUIStateChanged!.Subscribe(OnUIStateChanged);
 
     protected override void OnDeInit() => onUIStateChanged?.Unsubscribe(OnUIStateChanged);
@@ -78,7 +80,10 @@ public sealed partial class OverlayScreen : Screen, IEachFrameLate
         ShowCountdown();
         dayNightComponent.UpdateUI();
         if (status.IsShown != (gameTime.IsShown || dayNightComponent.IsShown))
+        {
             status.IsShown = !status.IsShown;
+            ClockToggled?.Invoke();
+        }
     }
 
     // Once time is up, another piece drives on.

@@ -1,14 +1,16 @@
 using Hollin;
 using Hollin.Screens;
+using R3;
 
 namespace Orrery.UI;
 
 /// <summary>A line over the battlefield: why something was refused, or what the map has to say.</summary>
-public sealed class PopupCaptionScreen : Screen, IEachFrame
+public sealed class PopupCaptionScreen : Screen
 {
     // Parts of the screen's height. Lessons have no clock, but an altar close to the upper edge.
     const float underClock = 0.115f,
-        withoutClock = 0.056f;
+        withoutClock = 0.056f,
+        overHand = 0.72f;
 
     // It comes at once and is read while it goes.
     static readonly Transition answer = new(0.16f, Ease.InCubic) { Shift = new float2(0, 16), HideSpeedUp = 8f };
@@ -51,7 +53,6 @@ public sealed class PopupCaptionScreen : Screen, IEachFrame
     {
         (this.caption, this.timeout) = (caption, timeout);
         Transition = timeout < 0f ? answer : Theme.PanelTransition;
-        plate.Anchor = new float2(0.5f, timeout < 0f ? 0.72f : PlaceOfNews());
         // What stays has to be read over sand, figures and lights.
         plate.Background = timeout < 0f ? null : Theme.Pill;
         text.Color = timeout < 0f ? Theme.Amber : null;
@@ -65,14 +66,15 @@ public sealed class PopupCaptionScreen : Screen, IEachFrame
         ScreenStack.current.Show<PopupCaptionScreen>(screen => screen.OnParametersPass(caption.ToString()));
     }
 
-    public void OnFrame(float seconds)
+    protected override void OnShowBegin()
     {
-        var place = new float2(0.5f, PlaceOfNews());
-        if (timeout >= 0f && plate.Anchor != place)
-            plate.Anchor = place;
+        text.Text = caption;
+        SetPlace();
+        if (ScreenStack.current.Find<OverlayScreen>() is not { } overlay)
+            return;
+        overlay.ClockToggled += SetPlace;
+        OwnWhileShown(Disposable.Create(() => overlay.ClockToggled -= SetPlace));
     }
-
-    protected override void OnShowBegin() => text.Text = caption;
 
     protected override void OnShowEnd()
     {
@@ -82,5 +84,14 @@ public sealed class PopupCaptionScreen : Screen, IEachFrame
             Hide();
     }
 
-    static float PlaceOfNews() => ScreenStack.current.Find<OverlayScreen>() is { HasClock: true } ? underClock : withoutClock;
+    void SetPlace()
+    {
+        bool hasClock = ScreenStack.current.Find<OverlayScreen>() is { HasClock: true };
+        plate.Anchor = new float2(
+            0.5f,
+            timeout < 0f ? overHand
+                : hasClock ? underClock
+                : withoutClock
+        );
+    }
 }

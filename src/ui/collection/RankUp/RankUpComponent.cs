@@ -80,9 +80,9 @@ public sealed partial class RankUpComponent : Part
         try
         {
             var merging = Metagame.rankUp.PerformRankUp([.. state!.cardsPickedForRankUp.Value.Select(static place => place.card!)]);
-            await merging.OrHint(Texts.UnitNoAnswer, () => ShowWheel(false));
+            var merged = await merging.OrHint(() => ShowWheel(false));
             SetProcessing(false);
-            onRankUpCompleted?.Invoke((await merging).card);
+            onRankUpCompleted?.Invoke(merged.card);
         }
         catch (Exception e)
         {
@@ -108,7 +108,7 @@ public sealed partial class RankUpComponent : Part
         SetProcessing(true);
         try
         {
-            await Metagame.profile.UpdateProfileFromServerAsync().OrHint(Texts.UnitNoAnswer, () => ShowWheel(false));
+            await Metagame.profile.UpdateProfileFromServerAsync().OrHint(() => ShowWheel(false));
             if (Metagame.profile.data.Value?.HasBurnRights != true)
                 MintedCards.OpenInventory();
         }

@@ -110,9 +110,7 @@ public sealed partial class PerkRerollConstructorScreen : Screen
         SetLoading(true);
         try
         {
-            var drawing = Metagame.inventory.DoPerkReroll(disabledPerks, cardId);
-            await drawing.OrHint(Texts.UnitNoAnswer, () => buttonReroll.IsBusy = isWaiting = false);
-            cardId = await drawing;
+            cardId = await Metagame.inventory.DoPerkReroll(disabledPerks, cardId).OrHint(() => buttonReroll.IsBusy = isWaiting = false);
             disabledPerks.Clear();
             if (State <= PartState.Shown && Metagame.inventory.GetCard(cardId) is { } changed)
                 RewardScreen.Show([new RewardProto { CardReward = new() { Card = changed.data } }]);

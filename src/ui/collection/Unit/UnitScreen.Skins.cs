@@ -38,7 +38,7 @@ public sealed partial class UnitScreen
     {
         try
         {
-            await inventory!.SetCardSkinAsync(cardId, skin != null, skin?.data.Id ?? "").OrHint(Texts.UnitNoAnswer, completed);
+            await inventory!.SetCardSkinAsync(cardId, skin != null, skin?.data.Id ?? "").OrHint(completed);
             completed();
         }
         catch (Exception e)

@@ -127,7 +127,7 @@ public sealed partial class UnitScreen : Screen, IUnitCard, IEachFrameLate
         try
         {
             upgrading = inventory!.UpgradeCardAsync(cardId);
-            await upgrading.OrHint(Texts.UnitNoAnswer, () => level.SetBusy(false));
+            await upgrading.OrHint(() => level.SetBusy(false));
             if (State > PartState.Shown)
                 return;
             grown.Play();
