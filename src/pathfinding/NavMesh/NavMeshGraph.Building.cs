@@ -144,13 +144,14 @@ public sealed partial class NavMeshGraph
         var indices = new List<int>();
         var areas = new List<int>();
         navMeshWorld.Triangulate(vertices, indices, areas);
+        // Each number counts by its place: meshes are so even that their plain sums are all the same.
         int hash = 0;
         foreach (var vertex in vertices)
-            hash ^= Checksum.Of(vertex.x) ^ Checksum.Of(vertex.y) ^ Checksum.Of(vertex.z);
+            hash = ((hash * 31 + Checksum.Of(vertex.x)) * 31 + Checksum.Of(vertex.y)) * 31 + Checksum.Of(vertex.z);
         foreach (int index in indices)
-            hash ^= index;
+            hash = hash * 31 + index;
         foreach (int area in areas)
-            hash ^= area;
+            hash = hash * 31 + area;
         return hash;
     }
 }
