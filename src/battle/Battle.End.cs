@@ -88,7 +88,7 @@ public sealed partial class Battle
     static void TellThereIsNoVerdict() => Worlds.currentWorld.GetModule<NetworkModule>()?.FinishMatch(new BattleFinishMatchResponse());
 
     /// <summary>As things stand now; the empty entity after a draw.</summary>
-    static bool TryGetWinner(out Entity winner)
+    internal static bool TryGetWinner(out Entity winner)
     {
         winner = Entity.Empty;
         int winners = 0;
@@ -101,7 +101,7 @@ public sealed partial class Battle
         return winners > 0;
     }
 
-    static BattleFinishMatchRequest CreateMatchFinishRequest(in Entity winner)
+    internal static BattleFinishMatchRequest CreateMatchFinishRequest(in Entity winner)
     {
         var request = new BattleFinishMatchRequest();
         var battle = Worlds.currentWorld.GetState<OrreryState>();

@@ -19,6 +19,9 @@ public partial class StatesHistoryModule<TState> : IModuleBase, IModuleValidatio
     bool isPrewarmed;
     bool hasDuplicates;
 
+    /// <summary>Without states nothing that comes late can be taken in.</summary>
+    protected bool keepsStates { get; set; } = true;
+
     public StatesHistoryModule() => getSpacing = GetSpacing;
 
     public World world { get; set; } = null!;
@@ -143,7 +146,7 @@ public partial class StatesHistoryModule<TState> : IModuleBase, IModuleValidatio
     public virtual void PlayEventsForTickPre(Tick tick)
     {
         uint spacing = GetTicksPerState();
-        if (tick > 0 && tick > lastSavedStateTick && spacing > 0 && tick % spacing == 0)
+        if (keepsStates && tick > 0 && tick > lastSavedStateTick && spacing > 0 && tick % spacing == 0)
         {
             statesHistory.ThinOut(tick, getSpacing);
             while (statesHistory.TryTakeOldest(tick - keptTicks, out var leaving))
@@ -164,7 +167,7 @@ public partial class StatesHistoryModule<TState> : IModuleBase, IModuleValidatio
     /// <summary>Lets every kept state grow to the battle's size, so that storing one later allocates nothing.</summary>
     void Prewarm()
     {
-        if (isPrewarmed || world.currentState is not { } state)
+        if (isPrewarmed || !keepsStates || world.currentState is not { } state)
             return;
         isPrewarmed = true;
         for (long age = 0; age <= keptTicks; age += GetTicksPerState())

@@ -17,6 +17,12 @@ public sealed class StatesHistoryModule : StatesHistoryModule<OrreryState>
     public void SetTicksForInput(uint ticks, uint maxTicks, bool usePingBasedTicks) =>
         (this.ticks, maxTicksBasedOnPing, usePingBasedInputTicks) = (ticks, maxTicks, usePingBasedTicks);
 
+    /// <summary>For a battle whose commands are all known before it begins: it never goes back.</summary>
+    public void KeepNothing() => keepsStates = false;
+
+    /// <summary>What the peers compare, of the state as it is now.</summary>
+    public int GetHashNow() => HashOf(world.GetState<OrreryState>());
+
     public override uint GetTicksPerState() => BattleHost.isReplay ? (uint)Math.Max(1, BattleHost.current!.replayDurationInTicks / replayStates) : 4;
 
     public override uint GetQueueCapacity() => BattleHost.isReplay ? replayStates : (uint)(10f / world.GetTickTime() / GetTicksPerState());
