@@ -5,6 +5,7 @@ using Backend.Configuration;
 using Backend.Hosting;
 using Backend.Identity;
 using Backend.Matches;
+using Backend.Referees;
 using Backend.Services;
 using Backend.Transport;
 using Cindermoor.Interop;
@@ -27,6 +28,7 @@ public sealed class LocalBackend : IAsyncDisposable
 
     readonly WebApplication? server;
     readonly DataFolder? data;
+    readonly IReferee? referee;
 
     /// <summary>The entry point, and the address of every service.</summary>
     public Uri Address { get; }
@@ -41,6 +43,7 @@ public sealed class LocalBackend : IAsyncDisposable
         this.server = server;
         this.data = data;
         Matches = server?.Services.GetRequiredService<RunningMatches>();
+        referee = server?.Services.GetRequiredService<LocalBackendOptions>().Referee;
         Address = address;
     }
 
@@ -125,12 +128,22 @@ public sealed class LocalBackend : IAsyncDisposable
                 Task.Run(async () =>
                 {
                     await Matches!.CloseAsync(TimeProvider.System);
+                    if (referee is not null)
+                        await referee.DisposeAsync();
                     using (var patience = new CancellationTokenSource(TimeSpan.FromSeconds(1)))
                         await server.StopAsync(patience.Token);
                     await server.DisposeAsync();
                     data!.Dispose();
                 })
             );
+
+    /// <summary>Ctrl+C is the program's: matches end before the host stops their calls.</summary>
+    sealed class OwnLifetime : IHostLifetime
+    {
+        public Task WaitForStartAsync(CancellationToken cancellation) => Task.CompletedTask;
+
+        public Task StopAsync(CancellationToken cancellation) => Task.CompletedTask;
+    }
 
     // A page in the player's browser could reach this machine's servers; browsers tell whose page asks.
     static Task RefuseWebPages(HttpContext http, RequestDelegate next)
@@ -156,6 +169,13 @@ public sealed class LocalBackend : IAsyncDisposable
         services.AddSingleton<QuestCalls>();
         services.AddSingleton<Lobbies>();
         services.AddSingleton<Introductions>();
+        services.AddSingleton(options);
+        services.AddSingleton<IHostLifetime, OwnLifetime>();
+        services.AddSingleton<RefereeQueue>();
+        services.AddSingleton<MatchArchive>();
+        services.AddSingleton<Complaints>();
+        services.AddSingleton<MatchVerdicts>();
+        services.AddSingleton<MatchOffice>();
         services.AddSingleton<RunningMatches>();
         services.AddSingleton<MatchQueue>();
         services.AddRoutingCore();

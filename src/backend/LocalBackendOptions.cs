@@ -1,4 +1,5 @@
 using System.Net;
+using Backend.Referees;
 
 namespace Backend;
 
@@ -26,6 +27,12 @@ public sealed class LocalBackendOptions
 
     /// <summary>Gets what the server has to say, from any thread. Tokens and message bodies are never part of it.</summary>
     public Action<LogLevel, string> Log { get; init; } = (_, _) => { };
+
+    /// <summary>
+    /// Plays matches again where players' words aren't enough. Null believes them: for the own server of a game that nobody else
+    /// uses. The server ends it when it closes.
+    /// </summary>
+    public IReferee? Referee { get; init; }
 
     public TimeProvider Clock { get; init; } = TimeProvider.System;
 

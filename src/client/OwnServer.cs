@@ -1,6 +1,7 @@
 using System.Net;
 using Backend;
 using Backend.Configuration;
+using Backend.Referees;
 using Hollin;
 using Microsoft.Extensions.Logging;
 using Orrery;
@@ -15,6 +16,9 @@ namespace Client;
 /// <param name="isOpen">Players on other machines may join. Who hosts tells them the address.</param>
 sealed class OwnServer(string newPlayer, bool isOpen) : IDisposable
 {
+    /// <summary>Makes the program a referee in place of a game.</summary>
+    public const string refereeCommand = "referee";
+
     // The same each time, for routers and for those who have kept the address.
     const int openPort = 5460;
 
@@ -36,6 +40,8 @@ sealed class OwnServer(string newPlayer, bool isOpen) : IDisposable
                     NewPlayer = newPlayer,
                     Host = isOpen ? IPAddress.Any : IPAddress.Loopback,
                     Port = isOpen ? openPort : 0,
+                    // Alone one has nobody to deceive.
+                    Referee = isOpen ? new RefereeProgram(Environment.ProcessPath!, [refereeCommand]) : null,
                 }
             );
         }

@@ -60,6 +60,9 @@ command.SetAction(arguments =>
         )
     ).Run();
 });
+var referee = new Command(OwnServer.refereeCommand, "Plays matches again for a server.") { Hidden = true };
+referee.SetAction(static _ => RefereeWorker.Run());
+command.Add(referee);
 return command.Parse(args).Invoke();
 
 static bool TryReadServer(string? text, out Uri? address)

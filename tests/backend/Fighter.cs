@@ -25,6 +25,7 @@ internal sealed class Fighter(TestPlayer player, long id) : IDisposable
         var search = anna.SearchAsync("1");
         var match = await ben.SearchAsync("1");
         await search;
+        backend.Clock.Advance(TimeSpan.FromSeconds(4));
         foreach (var fighter in new[] { anna, ben })
         {
             fighter.Enter(match);

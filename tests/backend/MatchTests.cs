@@ -90,15 +90,20 @@ public sealed class MatchTests
         await ben.SendAsync(Call(order: 2, localOrder: 1));
         await ben.SendAsync(Call(order: 2, localOrder: 2));
         Assert.Equal([Call(order: 2, localOrder: 1), Call(order: 2, localOrder: 2)], [await anna.HearAsync<BattleSync>(), await anna.HearAsync<BattleSync>()]);
-        // A call from another time has not happened, for its sender neither.
+        // A call from another time happens now, for its sender too.
         await ben.SendAsync(Call(order: 2, localOrder: 3, tick: 5000));
-        Assert.True(Serializer.TryReadHeader((await ben.HearAsync<BattleSync>()).Data.ToByteArray(), out var taken));
-        Assert.Equal(NetworkModule.CANCEL_EVENT_RPC_ID, taken.rpcId);
+        foreach (var fighter in new[] { anna, ben })
+        {
+            Assert.True(Serializer.TryReadHeader((await fighter.HearAsync<BattleSync>()).Data.ToByteArray(), out var taken));
+            Assert.Equal(NetworkModule.CANCEL_EVENT_RPC_ID, taken.rpcId);
+            Assert.Equal(Call(order: 2, localOrder: 3, tick: 2), await fighter.HearAsync<BattleSync>());
+        }
 
         // His line breaks, and he goes on where he was.
-        ben.Enter(match, received: 2);
-        await anna.SendAsync(Call(order: 1, localOrder: 2));
-        Assert.Equal(Call(order: 1, localOrder: 2), await ben.HearAsync<BattleSync>());
+        backend.Clock.Advance(TimeSpan.FromSeconds(4));
+        ben.Enter(match, received: 3);
+        await anna.SendAsync(Call(order: 1, localOrder: 2, tick: 30));
+        Assert.Equal(Call(order: 1, localOrder: 2, tick: 30), await ben.HearAsync<BattleSync>());
 
         await anna.FinishAsync((anna.Id, FinishMatchResult.Win), (ben.Id, FinishMatchResult.Defeat));
         await ben.FinishAsync((anna.Id, FinishMatchResult.Win), (ben.Id, FinishMatchResult.Defeat));

@@ -1,11 +1,14 @@
-using Backend.Accounts;
+using Backend.Referees;
 using Backend.Rules;
 using Cindermoor.Interop;
+using Google.Protobuf.WellKnownTypes;
 using Microsoft.Data.Sqlite;
+using VoidReason = Cindermoor.Interop.BattleFinishMatchResponse.Types.VoidReason;
 
 namespace Backend.Matches;
 
-// The end: the players' machines tell how it went, and when they agree it counts for all of them at once.
+// The end: the players' machines tell how it went, and where their word isn't enough, a referee plays the match again. The result
+// counts for all of them at once.
 internal sealed partial class Match
 {
     /// <summary>How long the others are waited for after the first report.</summary>
@@ -19,37 +22,43 @@ internal sealed partial class Match
     ITimer? lastChance;
     bool isJudged;
 
+    /// <summary>A referee plays it.</summary>
+    volatile bool isChecked;
+
+    public bool IsChecked => isChecked;
+
     /// <summary>
     /// The server closes. Whose opponent has left still gets the victory; a match that both still play counts for nobody, and they
-    /// hear so at once.
+    /// hear so at once. What a referee still has to look at is judged after the next start.
     /// </summary>
     /// <param name="patience">Measures how long that may take.</param>
     public async Task CloseAsync(TimeProvider patience)
     {
         // Whoever fights against a bot goes on without a server.
-        if (info.MatchWithBot)
-            return;
-        if (
-            await BecomesTrueAsync(
-                () => isJudged || Players.Any(seat => seat.IsGone || seat.Connection is null || seat.Report is not null),
-                TimeToLeave,
-                patience
-            )
-        )
+        if (!info.MatchWithBot)
         {
-            // Nobody comes back to a server that ends.
+            if (
+                await BecomesTrueAsync(
+                    () => isJudged || Players.Any(seat => seat.IsGone || seat.Connection is null || seat.Report is not null),
+                    TimeToLeave,
+                    patience
+                )
+            )
+            {
+                // Nobody comes back to a server that ends.
+                lock (gate)
+                    foreach (var seat in Players.Where(seat => seat is { Connection: null, IsGone: false, Report: null }))
+                        GiveUp(seat);
+                await BecomesTrueAsync(() => isJudged || !IsAnybodyThere, TimeToReport, patience);
+            }
             lock (gate)
-                foreach (var seat in Players.Where(seat => seat is { Connection: null, IsGone: false, Report: null }))
-                    GiveUp(seat);
-            await BecomesTrueAsync(() => isJudged || !IsAnybodyThere, TimeToReport, patience);
+                if (!isJudged && !isChecked)
+                    Close(MatchVerdicts.Void(CreateRecord(), VoidReason.ServerClosed));
         }
         lock (gate)
-        {
-            Judge();
             foreach (var seat in seats)
                 if (seat.Connection is { } connection)
                     EndRequests(connection);
-        }
         await BecomesTrueAsync(() => !IsAnybodyThere, TimeToHear, patience);
     }
 
@@ -71,15 +80,22 @@ internal sealed partial class Match
     {
         if (!IsPossible(report))
             throw Refusal.BadRequest("No match ends like that.");
+        if (office.Config.Now < info.Timestamp.ToDateTime())
+        {
+            office.Log.LogWarning("{Name} (player {Player}) has told of the end of match {Match} before it began.", NameOf(seat), seat.Player.Id, info.MatchId);
+            office.Referees.Distrust(seat.Player.Id);
+            throw Refusal.BadRequest("The match hasn't begun.");
+        }
+        // The others go on without him, or have by now. The match tells how.
+        if (seat.IsGone && office.Referees.HasReferee)
+            return;
         seat.Report ??= report;
-        connection.HasSaidAll = isJudged;
-        connection.Changed.Release();
         lastChance ??= JudgeLater();
         JudgeWhenAllHaveReported();
     }
 
     ITimer JudgeLater() =>
-        clock.CreateTimer(
+        office.Clock.CreateTimer(
             _ =>
             {
                 lock (gate)
@@ -93,73 +109,133 @@ internal sealed partial class Match
     /// <summary>All draw, or one has won.</summary>
     bool IsPossible(BattleFinishMatchRequest report)
     {
-        var results = Players.Select(seat => ResultOf(seat, report)).ToList();
+        var results = Players.Select(seat => MatchCourses.ResultOf(seat.Player.Id, report)).ToList();
         int wins = results.Count(result => result == FinishMatchResult.Win),
             draws = results.Count(result => result == FinishMatchResult.Draw);
         return !results.Contains(FinishMatchResult.Undefined) && (draws == results.Count || (draws == 0 && wins == (results.Count > 1 ? 1 : wins)));
     }
 
-    static FinishMatchResult ResultOf(Seat seat, BattleFinishMatchRequest report) =>
-        report.Players.FirstOrDefault(player => player.Id == seat.Player.Id)?.Result ?? FinishMatchResult.Undefined;
-
     void JudgeWhenAllHaveReported()
     {
-        if (Players.Any(seat => seat.Report is not null) && Players.All(seat => seat.Report is not null || seat.IsGone))
+        bool isTold = office.Referees.HasReferee || Players.Any(seat => seat.Report is not null);
+        if (isTold && Players.All(seat => seat.Report is not null || seat.IsGone))
             Judge();
     }
 
     void Judge()
     {
-        if (isJudged)
+        if (isJudged || isChecked)
             return;
         lastChance?.Dispose();
-        var reports = Players.Where(seat => seat.Report is not null).ToList();
-        bool isAgreed = Players.All(seat => reports.Select(reporter => ResultOf(seat, reporter.Report!)).Distinct().Count() == 1);
-        List<BattleFinishMatchResponse> verdicts;
-        try
+        lastChance = null;
+        var record = CreateRecord();
+        if (!office.Verdicts.NeedsReferee(record))
         {
-            verdicts = isAgreed ? Apply(reports[0].Report!) : [.. Players.Select(_ => new BattleFinishMatchResponse())];
-        }
-        catch (Exception fault) when (fault is SqliteException or IOException)
-        {
-            log.LogError(fault, "The result of match {Match} could not be stored. It is tried again.", info.MatchId);
-            lastChance = JudgeLater();
+            Judge(record, seen: null);
             return;
         }
-        isJudged = true;
-        var results = verdicts.SelectMany(verdict => verdict.Results).ToList();
-        if (!isAgreed && reports.Count > 0)
-            results.AddRange(Players.Select(seat => new BattleFinishMatchResponse.Types.PlayerResult { Id = seat.Player.Id }));
+        isChecked = true;
+        _ = Task.Run(() => CheckAsync(record));
+    }
 
-        foreach (var seat in seats)
+    async Task CheckAsync(MatchRecord record)
+    {
+        var seen = await office.Verdicts.CheckAsync(record);
+        lock (gate)
         {
-            seat.Verdict = seat.Plays ? verdicts[Array.IndexOf([.. Players], seat)] : new BattleFinishMatchResponse { IsValid = isAgreed };
-            seat.Verdict.Results.Clear();
-            seat.Verdict.Results.Add(results);
-            Tell(seat, seat.Verdict);
-            if (seat is { Connection: { } connection, Report: not null })
-                connection.HasSaidAll = true;
+            isChecked = false;
+            if (seen is { Results: null } && Players.Any(seat => seat.Report is null && !seat.IsGone))
+                GoOn(record, seen);
+            else if (seen is null)
+                Close(MatchVerdicts.Void(record, VoidReason.NotChecked));
+            else
+                Judge(record, seen);
         }
     }
 
-    List<BattleFinishMatchResponse> Apply(BattleFinishMatchRequest report) =>
-        Player.ChangeAll(
-            [.. Players.Select(seat => seat.Player)],
-            states =>
-                Players
-                    .Select(
-                        (seat, i) =>
-                            MatchResults.Apply(states[i], info.GameMode, ResultOf(seat, report), StatisticsOf(seat), seat.ElixirId, config.Current, config.Now)
-                    )
-                    .ToList()
-        );
+    /// <summary>Nothing has ended, and somebody still plays. Who has told otherwise has left his match.</summary>
+    void GoOn(MatchRecord record, RefereeAnswer seen)
+    {
+        office.Verdicts.CompareWords(record, seen);
+        foreach (var seat in Players.Where(seat => seat.Report is not null))
+        {
+            seat.Report = null;
+            GiveUp(seat);
+        }
+    }
 
-    /// <summary>By his own machine, or by another one when he is gone.</summary>
-    PlayerBattleStatistics StatisticsOf(Seat seat) =>
-        Players
-            .OrderBy(reporter => reporter != seat)
-            .Where(reporter => reporter.Report is not null)
-            .Select(reporter => reporter.Statistics?.Statistics.FirstOrDefault(player => player.PlayerId == seat.Player.Id))
-            .FirstOrDefault(found => found is not null)
-        ?? new PlayerBattleStatistics();
+    void Judge(MatchRecord record, RefereeAnswer? seen)
+    {
+        try
+        {
+            Close(office.Verdicts.Apply(record, seen));
+        }
+        catch (Exception fault) when (fault is SqliteException or IOException)
+        {
+            office.Log.LogError(fault, "The result of match {Match} could not be stored. It is tried again.", info.MatchId);
+            lastChance = JudgeLater();
+        }
+    }
+
+    /// <param name="verdicts">In the order of the players.</param>
+    void Close(List<BattleFinishMatchResponse> verdicts)
+    {
+        isJudged = true;
+        var players = Players.ToList();
+        foreach (var seat in seats)
+        {
+            seat.Patience?.Dispose();
+            seat.Verdict = seat.Plays
+                ? verdicts[players.IndexOf(seat)]
+                : new BattleFinishMatchResponse
+                {
+                    IsValid = verdicts[0].IsValid,
+                    VoidReason = verdicts[0].VoidReason,
+                    Results = { verdicts[0].Results },
+                };
+            Tell(seat, seat.Verdict);
+            if (seat is { Connection: { } connection } && (seat.Report is not null || seat.IsGone))
+                connection.HasSaidAll = true;
+        }
+        // Against a bot and unseen by a referee: the own game of its only player.
+        if (!info.MatchWithBot || office.Referees.HasReferee)
+            office.Archive.SaveLater(CreateRecord(), verdicts[0]);
+        ForgetWhenAllHaveHeard();
+    }
+
+    /// <summary>The disk has all of it.</summary>
+    void ForgetWhenAllHaveHeard()
+    {
+        if (!isJudged || IsAnybodyThere)
+            return;
+        packets.Clear();
+        course.Clear();
+        packets.TrimExcess();
+        course.TrimExcess();
+    }
+
+    MatchRecord CreateRecord() =>
+        new()
+        {
+            Match = info,
+            Course = { course },
+            Ended = Timestamp.FromDateTime(office.Config.Now),
+            Divisions = { divisions },
+            Players =
+            {
+                Players.Select(seat =>
+                {
+                    var word = new PlayerWord
+                    {
+                        Player = seat.Player.Id,
+                        Elixir = seat.ElixirId,
+                        IsGone = seat.IsGone,
+                    };
+                    (word.Report, word.Statistics) = (seat.Report, seat.Statistics);
+                    return word;
+                }),
+            },
+        };
+
+    string NameOf(Seat seat) => info.Players.First(player => player.Profile.Id == seat.Player.Id).Profile.Name;
 }

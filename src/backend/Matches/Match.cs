@@ -1,6 +1,7 @@
 using Backend.Accounts;
-using Backend.Configuration;
+using Backend.Rules;
 using Cindermoor.Interop;
+using Google.Protobuf;
 using Google.Protobuf.WellKnownTypes;
 using Grpc.Core;
 using Loam.ECS.Network;
@@ -10,49 +11,59 @@ namespace Backend.Matches;
 
 /// <summary>
 /// A battle with people in it. The server doesn't know its rules: it passes the players' packets on in one order, keeps them
-/// for those who come later, and knows who is there.
+/// for those who come later and for a referee, and knows who is there.
 /// </summary>
 internal sealed partial class Match
 {
-    /// <summary>How long a broken connection may take to come back.</summary>
-    static readonly TimeSpan LongestAbsence = TimeSpan.FromSeconds(15);
+    // As the clients simulate it.
+    public const double SecondsPerTick = 0.033;
 
-    static readonly TimeSpan LongestStart = TimeSpan.FromSeconds(40);
+    // Seconds. So far from the server's clock a command still counts for its own tick.
+    const double CallWindow = 1;
 
-    // As the clients simulate it, and refuse by it what others send them directly.
-    const double SecondsPerTick = 0.033,
-        CallWindow = 10;
+    // Seconds in which a line that is back may bring what was said while it was broken.
+    const double TimeToCatchUp = 2;
+
+    // A command that comes too late counts from here on, a little ahead, so that it reaches the others in time.
+    const int TicksAhead = 2;
 
     // Far more than hands can do.
-    const int MostPacketsAtOnce = 300,
-        MostPacketsPerSecond = 30;
+    const int MostWordsAtOnce = 300,
+        MostWordsPerSecond = 30;
+
+    // The server has to pack it once more when it takes it back.
+    const int LongestCommand = Serializer.mostBytes - 128,
+        LongestWord = 256 * 1024;
 
     readonly Lock gate = new();
     readonly MatchInfo info;
     readonly Seat[] seats;
-    readonly CurrentConfig config;
-    readonly TimeProvider clock;
-    readonly ILogger log;
+    readonly MatchOffice office;
+    readonly List<LeaderboardDivisionConfigProto> divisions;
 
     /// <summary>With the seat that has sent it, and the only one that it is for, if it isn't for all others.</summary>
     readonly List<(Seat? From, Seat? To, Any Packet)> packets = [];
 
+    /// <summary>All that a referee needs: commands, hashes, and who was gone from then on.</summary>
+    readonly List<Any> course = [];
+
     /// <param name="people">In the order of the match's players, without a bot.</param>
-    public Match(MatchInfo info, IEnumerable<Player> people, CurrentConfig config, TimeProvider clock, ILogger log)
+    public Match(MatchInfo info, IEnumerable<Player> people, MatchOffice office)
     {
         this.info = info;
-        this.config = config;
-        this.clock = clock;
-        this.log = log;
-        var numbers = info.Players.Where(player => player.Slot != MatchPlayerSlot.Spectator).Select(player => player.Profile.Id).ToList();
-        seats = [.. people.Select(player => new Seat(player, numbers.IndexOf(player.Id) + 1))];
+        this.office = office;
+        divisions = Leaderboard.CurrentDivisions(office.Config.Current, office.Config.Now);
+        seats = [.. people.Select(player => new Seat(player, MatchCourses.NumberOf(info, player.Id)))];
         foreach (var seat in Players)
-            AwaitReturn(seat, LongestStart);
+            Await(seat, LongestStart);
     }
 
     public MatchInfo Info => info;
 
     IEnumerable<Seat> Players => seats.Where(seat => seat.Plays);
+
+    /// <summary>Seconds since the match has begun; 0 before.</summary>
+    double Time => Math.Max(0, (office.Config.Now - info.Timestamp.ToDateTime()).TotalSeconds);
 
     public Seat? Find(Player player) => Array.Find(seats, seat => seat.Player == player);
 
@@ -61,12 +72,13 @@ internal sealed partial class Match
     {
         lock (gate)
         {
-            seat.Absence?.Dispose();
             if (seat.Connection is { } former)
             {
                 former.IsReplaced = true;
                 former.Changed.Release();
             }
+            if (seat.LastWord >= 0)
+                (seat.BrokenAt, seat.BackAt) = (seat.LastWord, Time);
             var connection = seat.Connection = new Connection();
             for (; received > 0 && connection.Next < packets.Count; connection.Next++)
                 received -= IsFor(packets[connection.Next], seat) ? 1 : 0;
@@ -81,32 +93,25 @@ internal sealed partial class Match
         }
     }
 
-    /// <param name="isWanted">He has said goodbye. Else he may come back.</param>
-    public void Leave(Seat seat, Connection connection, bool isWanted)
-    {
-        lock (gate)
-        {
-            if (seat.Connection != connection)
-                return;
-            seat.Connection = null;
-            if (!seat.Plays || seat.IsGone || seat.Report is not null)
-                return;
-            if (isWanted)
-                GiveUp(seat);
-            else
-                AwaitReturn(seat, LongestAbsence);
-        }
-    }
-
-    /// <exception cref="RpcException">He sends without measure.</exception>
+    /// <exception cref="RpcException">He sends without measure, or what can't be true.</exception>
     public void Receive(Seat seat, Connection connection, Any message)
     {
         lock (gate)
         {
+            if (++seat.Words > MostWordsAtOnce + MostWordsPerSecond * Time || message.Value.Length > LongestWord)
+                throw new RpcException(new Status(StatusCode.ResourceExhausted, "Too much is said."));
+            bool isCurrent = seat.Plays && seat.Connection == connection;
+            if (isCurrent)
+                Hear(seat);
             if (message.TryUnpack(out BattlePing ping))
-                Tell(seat, new BattlePong { Ping = ping, Timestamp = Timestamp.FromDateTime(config.Now) });
-            else if (!seat.Plays || seat.Connection != connection)
+            {
+                seat.LastTick = Math.Max(seat.LastTick, ping.Tick);
+                Tell(seat, new BattlePong { Ping = ping, Timestamp = Timestamp.FromDateTime(office.Config.Now) });
+            }
+            else if (!isCurrent)
                 return;
+            else if (isJudged)
+                EndWhenOver(connection, message);
             else if (message.TryUnpack(out BattleSync packet))
                 Relay(seat, packet, message);
             else if (message.TryUnpack(out BattleStatistics statistics))
@@ -137,6 +142,13 @@ internal sealed partial class Match
         connection.Changed.Release();
     }
 
+    // His verdict has been told already. After it he has no more to say.
+    static void EndWhenOver(Connection connection, Any message)
+    {
+        connection.HasSaidAll |= message.Is(BattleFinishMatchRequest.Descriptor);
+        connection.Changed.Release();
+    }
+
     bool IsOver(Connection connection)
     {
         lock (gate)
@@ -158,27 +170,54 @@ internal sealed partial class Match
 
     void Relay(Seat seat, BattleSync packet, Any message)
     {
-        double time = (config.Now - info.Timestamp.ToDateTime()).TotalSeconds;
-        if (++seat.SentPackets > MostPacketsAtOnce + MostPacketsPerSecond * Math.Max(0, time))
-            throw new RpcException(new Status(StatusCode.ResourceExhausted, "Too many packets."));
-
-        // Against a bot nobody else listens.
+        byte[] bytes = packet.Data.ToByteArray();
+        // Only the server takes commands back.
         if (
-            seats.Length < 2
-            || !Serializer.TryReadHeader(packet.Data.ToByteArray(), out var call)
+            bytes.Length > LongestCommand
+            || !Serializer.TryReadHeader(bytes, out var call)
             || call.order != seat.Number
             || call.localOrder <= seat.LastCall
+            || call.rpcId == NetworkModule.CANCEL_EVENT_RPC_ID
         )
             return;
         seat.LastCall = call.localOrder;
-        if (call.storeInHistory && Math.Abs(call.tick.v * SecondsPerTick - time) > CallWindow)
-            packets.Add((null, seat, Any.Pack(new BattleSync { Data = Google.Protobuf.ByteString.CopyFrom(TakeBack(packet.Data.ToByteArray())) })));
+        if (info.MatchWithBot)
+        {
+            if (!call.storeInHistory || IsPossibleAlone(seat, call.tick.v))
+                course.Add(message);
+            return;
+        }
+        if (call.storeInHistory && !IsTimely(seat, call.tick.v * SecondsPerTick))
+            RelayFromNow(bytes);
         else
-            packets.Add((seat, null, message));
+            Relay(seat, message);
         Wake();
     }
 
-    // For the others it would mean to simulate half the battle again; so it must not have happened for its sender either.
+    void Relay(Seat? from, Any message)
+    {
+        packets.Add((from, null, message));
+        course.Add(message);
+    }
+
+    /// <summary>A bot waits, so the player's own pace counts; but he doesn't go back, nor faster than time.</summary>
+    bool IsPossibleAlone(Seat seat, long tick) => tick >= seat.LastTick && tick * SecondsPerTick <= Time + CallWindow;
+
+    bool IsTimely(Seat seat, double time)
+    {
+        double earliest = Time - seat.BackAt <= TimeToCatchUp ? Math.Min(Time, seat.BrokenAt) : Time;
+        return time >= earliest - CallWindow && time <= Time + CallWindow;
+    }
+
+    /// <summary>For the others it would mean to simulate a long time again. So it happens now, for its sender too.</summary>
+    void RelayFromNow(byte[] call)
+    {
+        packets.Add((null, null, Pack(TakeBack(call))));
+        Relay(null, Pack(Serializer.WithTick(call, (long)(Time / SecondsPerTick) + TicksAhead)));
+    }
+
+    static Any Pack(byte[] call) => Any.Pack(new BattleSync { Data = UnsafeByteOperations.UnsafeWrap(call) });
+
     static byte[] TakeBack(byte[] refused) =>
         Serializer.PackStatic(
             new HistoryEvent
@@ -192,42 +231,13 @@ internal sealed partial class Match
             new Serializers()
         );
 
-    void AwaitReturn(Seat seat, TimeSpan patience) =>
-        seat.Absence = clock.CreateTimer(
-            _ =>
-            {
-                lock (gate)
-                {
-                    if (seat is { Connection: null, IsGone: false, Report: null })
-                        GiveUp(seat);
-                }
-            },
-            null,
-            patience,
-            Timeout.InfiniteTimeSpan
-        );
-
-    void GiveUp(Seat seat)
-    {
-        seat.IsGone = true;
-        TellOthers(seat, PresenceOf(seat));
-        JudgeWhenAllHaveReported();
-    }
-
-    static PlayerConnection PresenceOf(Seat seat) =>
-        new() { ProfileId = seat.Player.Id, Status = seat.IsGone ? BattleConnectionStatus.Disconnected : BattleConnectionStatus.Connected };
-
-    void TellOthers(Seat subject, Google.Protobuf.IMessage news)
+    void TellOthers(Seat subject, IMessage news)
     {
         foreach (var other in seats.Where(other => other != subject))
             Tell(other, news);
     }
 
-    static void Tell(Seat seat, Google.Protobuf.IMessage news)
-    {
-        seat.Connection?.News.Enqueue(Any.Pack(news));
-        seat.Connection?.Changed.Release();
-    }
+    static void Tell(Seat seat, IMessage news) => seat.Connection?.Tell(Any.Pack(news));
 
     void Wake()
     {

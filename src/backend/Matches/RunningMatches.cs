@@ -10,12 +10,14 @@ using Google.Protobuf.WellKnownTypes;
 namespace Backend.Matches;
 
 /// <summary>The battles that people are in, by their numbers.</summary>
-internal sealed class RunningMatches(CurrentConfig config, TimeProvider clock, ILogger<RunningMatches> log)
+internal sealed class RunningMatches(CurrentConfig config, MatchOffice office)
 {
     static readonly TimeSpan Lifetime = TimeSpan.FromHours(1);
 
     /// <summary>Both machines load the battle in this time, so that neither begins late.</summary>
     static readonly TimeSpan StartDelay = TimeSpan.FromSeconds(3);
+
+    const int MostUnchecked = 3;
 
     readonly ConcurrentDictionary<long, Match> matches = new();
 
@@ -30,19 +32,22 @@ internal sealed class RunningMatches(CurrentConfig config, TimeProvider clock, I
         foreach (var (id, _) in matches.Where(entry => entry.Value.Info.Expires.ToDateTime() < now))
             matches.TryRemove(id, out _);
 
+        bool isAlone = people.Count(person => person.Place.Slot != MatchPlayerSlot.Spectator) == 1;
         var match = new MatchInfo
         {
             MatchId = Interlocked.Increment(ref lastId),
             GameMode = mode,
             MapId = maps.Count > 0 ? maps[Random.Shared.Next(maps.Count)] : -1,
             Players = { people.Select(person => person.Place) },
-            Timestamp = Timestamp.FromDateTime(now + StartDelay),
+            // A bot waits until the player is there.
+            Timestamp = Timestamp.FromDateTime(isAlone ? now : now + StartDelay),
             Expires = Timestamp.FromDateTime(now + Lifetime),
             P2PCipherKey = ByteString.CopyFrom(RandomNumberGenerator.GetBytes(32)),
         };
-        if (people.Count(person => person.Place.Slot != MatchPlayerSlot.Spectator) == 1)
+        if (isAlone)
             AddBot(match);
-        matches[match.MatchId] = new Match(match, people.Select(person => person.Player), config, clock, log);
+        LeaveFormer(people.Where(person => person.Place.Slot != MatchPlayerSlot.Spectator).Select(person => person.Player));
+        matches[match.MatchId] = new Match(match, people.Select(person => person.Player), office);
         return match;
     }
 
@@ -62,7 +67,23 @@ internal sealed class RunningMatches(CurrentConfig config, TimeProvider clock, I
         matches.TryGetValue(id, out var match) && match.Find(player) is { } seat ? (match, seat) : null;
 
     /// <summary>Brings all of them to an end before the server closes. That takes some seconds at most.</summary>
-    public Task CloseAsync(TimeProvider patience) => Task.WhenAll(matches.Values.Select(match => match.CloseAsync(patience)));
+    public async Task CloseAsync(TimeProvider patience)
+    {
+        await Task.WhenAll(matches.Values.Select(match => match.CloseAsync(patience)));
+        await office.Archive.FlushAsync();
+    }
+
+    /// <summary>Whoever has more results to be checked has to wait with his next match.</summary>
+    public bool HasTooManyUnchecked(Player player) => matches.Values.Count(match => match.IsChecked && match.Find(player) is { Plays: true }) >= MostUnchecked;
+
+    // Nobody fights in two places.
+    void LeaveFormer(IEnumerable<Player> players)
+    {
+        foreach (var player in players)
+        foreach (var match in matches.Values)
+            if (match.Find(player) is { Plays: true } seat)
+                match.Abandon(seat);
+    }
 
     void AddBot(MatchInfo match)
     {

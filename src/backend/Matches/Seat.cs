@@ -14,15 +14,31 @@ internal sealed class Seat(Player player, int number)
 
     public bool Plays => number > 0;
     public Connection? Connection { get; set; }
-    public ITimer? Absence { get; set; }
+
+    /// <summary>Runs out when nothing has been heard of him for too long.</summary>
+    public ITimer? Patience { get; set; }
+
+    /// <summary>The others wait for him.</summary>
+    public bool IsSilent { get; set; }
+
+    /// <summary>He has begun another match, and nothing that he says holds him here.</summary>
+    public bool IsLeaving { get; set; }
 
     /// <summary>He has been away for too long, or has left. The others go on without him.</summary>
     public bool IsGone { get; set; }
 
+    /// <summary>In seconds of the match: the last word, and where his line broke and came back.</summary>
+    public double LastWord { get; set; } = double.NegativeInfinity;
+    public double BrokenAt { get; set; }
+    public double BackAt { get; set; } = double.NegativeInfinity;
+
     /// <summary>What he has sent again after a break is known already.</summary>
     public int LastCall { get; set; }
 
-    public int SentPackets { get; set; }
+    /// <summary>Which he has reached, by his own word.</summary>
+    public long LastTick { get; set; }
+
+    public int Words { get; set; }
     public int ElixirId { get; set; }
     public BattleStatistics? Statistics { get; set; }
     public BattleFinishMatchRequest? Report { get; set; }
@@ -32,6 +48,11 @@ internal sealed class Seat(Player player, int number)
 /// <summary>The line to a person in a match: how much of it he has heard, and what is meant for him alone.</summary>
 internal sealed class Connection
 {
+    // Far more than a bad line keeps back.
+    const int MostNews = 500;
+
+    readonly CancellationTokenSource cut = new();
+
     /// <summary>Place in the match's packets.</summary>
     public int Next { get; set; }
 
@@ -43,4 +64,16 @@ internal sealed class Connection
 
     /// <summary>Another one has taken its place.</summary>
     public bool IsReplaced { get; set; }
+
+    /// <summary>He doesn't read what he is told.</summary>
+    public CancellationToken Cut => cut.Token;
+
+    public void Tell(Any news)
+    {
+        if (News.Count < MostNews)
+            News.Enqueue(news);
+        else if (!cut.IsCancellationRequested)
+            _ = cut.CancelAsync();
+        Changed.Release();
+    }
 }

@@ -83,6 +83,10 @@ internal static class Leaderboard
     public static LeaderboardDivisionConfigProto? FindDivision(LeaderboardTourConfigProto tour, int division, GameConfig config) =>
         DivisionsOf(tour, config).FirstOrDefault(row => row.Division == division);
 
+    /// <summary>Empty between two tours.</summary>
+    public static List<LeaderboardDivisionConfigProto> CurrentDivisions(GameConfig config, DateTime now) =>
+        CurrentTour(config, now) is { } tour ? [.. DivisionsOf(tour, config)] : [];
+
     static IEnumerable<LeaderboardDivisionConfigProto> DivisionsOf(LeaderboardTourConfigProto tour, GameConfig config) =>
         config.Tables.Leaderboard.Divisions.Where(division => division.Season == tour.Season && division.Tour == tour.Tour);
 

@@ -10,11 +10,12 @@ internal static class MatchResults
     // No battle comes near. Clients could claim anything.
     const int MostOfAKind = 1_000_000;
 
+    /// <param name="done">Null when the player hasn't fought to an end. No task counts such a match.</param>
     public static BattleFinishMatchResponse Apply(
         PlayerState player,
         GameMode mode,
         FinishMatchResult result,
-        PlayerBattleStatistics done,
+        PlayerBattleStatistics? done,
         int elixirId,
         GameConfig config,
         DateTime now
@@ -24,7 +25,7 @@ internal static class MatchResults
         var boards = player.Quests.Clone();
         int change = mode is GameMode.Default or GameMode.Public ? ChangeRating(player, result, config, now) : 0;
         CountGame(player.Profile.Statistics, result);
-        foreach (var deed in DeedsOf(mode, result, done).Where(deed => deed.Amount > 0))
+        foreach (var deed in done is null ? [] : DeedsOf(mode, result, done).Where(deed => deed.Amount > 0))
             QuestBoards.Report(player, deed, config, now);
         return new BattleFinishMatchResponse
         {
@@ -45,6 +46,18 @@ internal static class MatchResults
             QuestsChanged = { QuestBoards.ByCurrent(player, config, now)[true].Where(board => !boards.Contains(board)) },
         };
     }
+
+    /// <summary>How much of each kind, to compare what two machines tell.</summary>
+    public static IEnumerable<int> FiguresOf(PlayerBattleStatistics done) =>
+        [
+            done.Killed.Count,
+            done.Created.Count,
+            done.Captures.Count,
+            done.Rebuilds.Count,
+            done.Upgrades.Count,
+            Sum(done.Healed.Select(healed => healed.Amount)),
+            Sum(done.DamageDone.Select(damage => damage.Amount)),
+        ];
 
     /// <summary>A win takes its trophies out of the pool, and brings none when that is empty.</summary>
     static int ChangeRating(PlayerState player, FinishMatchResult result, GameConfig config, DateTime now)

@@ -6,7 +6,7 @@ using Grpc.Core;
 
 namespace Backend.Services;
 
-internal sealed class BattleCalls(RunningMatches matches, IHostApplicationLifetime server) : BattleService.BattleServiceBase
+internal sealed class BattleCalls(RunningMatches matches, Complaints complaints, IHostApplicationLifetime server) : BattleService.BattleServiceBase
 {
     /// <summary>A person's line to his match. It may break and be laid again.</summary>
     public override async Task Echo(IAsyncStreamReader<Any> requests, IServerStreamWriter<Any> answers, ServerCallContext context)
@@ -20,6 +20,12 @@ internal sealed class BattleCalls(RunningMatches matches, IHostApplicationLifeti
 
         using var end = CancellationTokenSource.CreateLinkedTokenSource(context.CancellationToken, server.ApplicationStopping);
         var connection = match.Join(seat, received);
+        // Whoever doesn't read what he is told holds up a write that only the end of the line ends.
+        using var cut = connection.Cut.Register(() =>
+        {
+            end.Cancel();
+            context.GetHttpContext().Abort();
+        });
         var listening = ListenAsync(match, seat, connection, requests, end);
         try
         {
@@ -34,6 +40,15 @@ internal sealed class BattleCalls(RunningMatches matches, IHostApplicationLifeti
             await end.CancelAsync();
             await LeaveAsync(match, seat, connection, listening);
         }
+    }
+
+    public override Task<Empty> Complain(ComplaintRequest request, ServerCallContext context)
+    {
+        var player = CallGate.PlayerOf(context);
+        if (matches.Find(request.MatchId, player) is not ({ } match, { Plays: true }))
+            throw Refusal.NotFound("The player wasn't in such a match.");
+        complaints.Add(match.Info, player.Id, request.Reasons);
+        return Task.FromResult(new Empty());
     }
 
     static async Task LeaveAsync(Match match, Seat seat, Connection connection, Task<bool> listening)

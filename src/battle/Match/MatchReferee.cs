@@ -36,6 +36,8 @@ public static class MatchReferee
         {
             WorldUtilities.CreateWorld(ref world, tickTime);
             OrreryInitializer.BuildWorld(world, new OrreryInitializer());
+            if (!world.GetFeature<MapsFeature>()!.IsForMatches(match.MapId))
+                throw new BattleLoadException($"No match is played on map {match.MapId}.");
             Load(world, new MatchmakeResponse { Status = MatchmakingStatus.Complete, Match = match });
             return Simulate(world, line, lastTick);
         }
@@ -89,8 +91,18 @@ public static class MatchReferee
             state.gameOver && Battle.TryGetWinner(out var winner) ? Battle.CreateMatchFinishRequest(in winner) : null,
             MatchStatistics.Create(state.tick),
             state.tick.v,
-            hashes
+            hashes,
+            FindElixirs(state)
         );
+    }
+
+    static Dictionary<int, int> FindElixirs(OrreryState state)
+    {
+        var elixirs = new Dictionary<int, int>();
+        foreach (ref readonly var entry in state.playerEntities.GetEnumerator(ref state.allocator))
+            if (entry.value.Has<PlayerElixir>())
+                elixirs.Add(entry.key, entry.value.Read<PlayerElixir>().elixirId);
+        return elixirs;
     }
 
     /// <summary>What the server has heard, and passes on once more. It keeps the players' hashes to itself: they are compared with the run's own.</summary>
@@ -203,9 +215,11 @@ public static class MatchReferee
 /// <param name="results">Null while it has no end.</param>
 /// <param name="lastTick">At which it ended, or up to which it was played.</param>
 /// <param name="hashes">What the players' machines have told of their battles, by player, and whether it is so.</param>
+/// <param name="elixirs">Who has drunk which, by player; below 1 for none.</param>
 public sealed record MatchCourse(
     BattleFinishMatchRequest? results,
     BattleStatistics statistics,
     long lastTick,
-    IReadOnlyList<(long tick, int order, bool isSame)> hashes
+    IReadOnlyList<(long tick, int order, bool isSame)> hashes,
+    IReadOnlyDictionary<int, int> elixirs
 );

@@ -106,7 +106,7 @@ public partial class NetworkModule : IModuleBase, IModuleValidation, INetworkMod
             if (bytes.Length == 0 || !TryAdmit(transporter, serializer, bytes, out var received))
                 continue;
             onReceivedEvent?.Invoke(false, received);
-            ApplyEvent(received);
+            ApplyEvent(received, transporter.sender);
         }
         statesHistoryModule.EndAddEvents();
     }
@@ -149,10 +149,13 @@ public partial class NetworkModule : IModuleBase, IModuleValidation, INetworkMod
         world.SetFromToTicks(from, currentTimeTick);
     }
 
-    /// <summary>False when the call is this peer's own.</summary>
-    bool ApplyEvent(HistoryEvent received)
+    /// <summary>
+    /// False when the call is this peer's own. A server sends those back only that it has moved to another tick, since they came too
+    /// late.
+    /// </summary>
+    bool ApplyEvent(HistoryEvent received, int sender)
     {
-        if ((GetNetworkType() & NetworkType.RunLocal) != 0 && received.order == GetRPCOrder())
+        if ((GetNetworkType() & NetworkType.RunLocal) != 0 && received.order == GetRPCOrder() && sender != SERVER)
             return false;
         if (received.storeInHistory)
         {

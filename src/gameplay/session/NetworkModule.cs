@@ -84,7 +84,7 @@ public sealed partial class NetworkModule : Loam.ECS.Network.NetworkModule
             return fault;
         if (!received.storeInHistory)
             return null;
-        if (received.order < 1 || received.order > playerIds.Length || received.order == localActorId)
+        if (received.order < 1 || received.order > playerIds.Length || (received.order == localActorId && sender != SERVER))
             return "Who sends it does not play, or is this player.";
         // A server counts for itself. All that is let in stays in memory until the battle ends.
         if (sender != SERVER && ++callsFromPeer > mostCallsAtOnce + mostCallsPerSecond * world.GetTimeSinceStart())

@@ -13,6 +13,9 @@ public static class Serializer
 
     const int usualBytes = 256;
 
+    // Behind the length and the kind of value.
+    const int tickAt = 4 + 1;
+
     public static byte[] PackStatic<T>(T value, Serializers serializers)
         where T : notnull
     {
@@ -42,11 +45,19 @@ public static class Serializer
         return value is T wanted ? wanted : throw new PacketException($"It holds no {typeof(T).Name}.");
     }
 
+    /// <summary>The same call for another tick.</summary>
+    public static byte[] WithTick(byte[] packet, Tick tick)
+    {
+        byte[] moved = [.. packet];
+        BitConverter.TryWriteBytes(moved.AsSpan(tickAt), tick.v);
+        return moved;
+    }
+
     /// <summary>Reads who calls what and when, and leaves the parameters alone: enough for a server between the peers.</summary>
     /// <returns>False when the bytes do not begin as a call.</returns>
     public static bool TryReadHeader(byte[] packet, out HistoryEvent call)
     {
-        const int headerBytes = 4 + 1 + 8 + 5 * 4 + 1;
+        const int headerBytes = tickAt + 8 + 5 * 4 + 1;
         call = default;
         if (packet.Length is < headerBytes or > mostBytes || packet[4] != (byte)TypeValue.HistoryEvent)
             return false;

@@ -28,7 +28,7 @@ public sealed class MapLoadSystem : SystemBase, ILoadableSystem, ILoadableSync
             return;
         var match = state.matchingParameters!.Match;
         world.SetSeed(SeedOf(match.MatchId));
-        var map = FindMap(match.MapId, state.customMapName);
+        var map = FindMap(match, state.customMapName);
         await maps.LoadView(map);
         if (!world.isActive)
             return;
@@ -63,10 +63,9 @@ public sealed class MapLoadSystem : SystemBase, ILoadableSystem, ILoadableSync
         return value >= 4294967296f ? uint.MaxValue : (uint)value;
     }
 
-    MapData FindMap(int mapId, string? customName)
+    MapData FindMap(Cindermoor.Interop.MatchInfo match, string? customName)
     {
-        if (mapId == -1 && customName == null)
-            mapId = maps.GetRandomMapId();
+        int mapId = match.MapId == -1 && customName == null ? maps.GetRandomMapId(match.MatchId) : match.MapId;
         var map = mapId == -1 ? maps.GetMapDataByName(customName!) : maps.GetMapDataById(mapId);
         if (map != null)
             return map;

@@ -85,9 +85,17 @@ public sealed class MapsFeature : Feature
 
     public MapSpecialTrigger? GetMapSpecialTriggerByName(string name) => workshopTriggers.Find(package => package.name == name);
 
-    /// <summary>Of one of the battle maps.</summary>
-    public int GetRandomMapId() =>
-        Engine.current.random.Pick(Array.FindAll(AllMaps(), map => !Array.Exists(specialMaps, special => special.path == map.path))).id;
+    /// <summary>One of the battle maps, the same for everybody in the match.</summary>
+    public int GetRandomMapId(long matchId)
+    {
+        var battleMaps = Array.FindAll(AllMaps(), IsBattleMap);
+        return matchId > 0 ? battleMaps[matchId % battleMaps.Length].id : Engine.current.random.Pick(battleMaps).id;
+    }
+
+    /// <summary>Whether players may meet there; -1 for any map.</summary>
+    public bool IsForMatches(int mapId) => mapId == -1 || Array.Exists(AllMaps(), map => map.id == mapId && IsBattleMap(map));
+
+    bool IsBattleMap(MapData map) => !Array.Exists(specialMaps, special => special.path == map.path);
 
     /// <summary>Battle maps first, then those of the workshop.</summary>
     public MapData[] GetMaps() => [.. AllMaps(), .. workshopMaps];

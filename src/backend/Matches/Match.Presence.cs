@@ -1,0 +1,100 @@
+using Cindermoor.Interop;
+using Google.Protobuf.WellKnownTypes;
+
+namespace Backend.Matches;
+
+// Who is there. Games say something every two seconds; one that says nothing is frozen, or cut off.
+internal sealed partial class Match
+{
+    /// <summary>After these the others wait for him, and go on without him.</summary>
+    static readonly TimeSpan LongestSilence = TimeSpan.FromSeconds(8),
+        LongestAbsence = TimeSpan.FromSeconds(15);
+
+    static readonly TimeSpan LongestStart = TimeSpan.FromSeconds(40);
+
+    /// <summary>A bot is patient: the player's game goes on by itself and tells later what has happened.</summary>
+    static readonly TimeSpan LongestAbsenceFromBot = TimeSpan.FromMinutes(12);
+
+    /// <param name="isWanted">He has said goodbye. Else he may come back.</param>
+    public void Leave(Seat seat, Connection connection, bool isWanted)
+    {
+        lock (gate)
+        {
+            if (seat.Connection != connection)
+                return;
+            seat.Connection = null;
+            if (isWanted)
+                GiveUp(seat);
+            ForgetWhenAllHaveHeard();
+        }
+    }
+
+    /// <summary>He begins another match. A last word about this one may still be under way.</summary>
+    public void Abandon(Seat seat)
+    {
+        lock (gate)
+            if (seat is { IsGone: false, Report: null, IsLeaving: false } && !isJudged)
+            {
+                seat.IsLeaving = true;
+                Await(seat, LongestSilence);
+            }
+    }
+
+    void Hear(Seat seat)
+    {
+        seat.LastWord = Time;
+        if (seat.IsGone || seat.IsLeaving || seat.Report is not null)
+            return;
+        if (seat.IsSilent)
+        {
+            seat.IsSilent = false;
+            TellOthers(seat, PresenceOf(seat));
+        }
+        Await(seat, info.MatchWithBot ? LongestAbsenceFromBot : LongestSilence);
+    }
+
+    void Await(Seat seat, TimeSpan patience)
+    {
+        seat.Patience?.Dispose();
+        ITimer? own = null;
+        own = seat.Patience = office.Clock.CreateTimer(_ => LosePatience(), null, patience, Timeout.InfiniteTimeSpan);
+
+        void LosePatience()
+        {
+            lock (gate)
+            {
+                // He may have spoken in this moment.
+                if (seat.Patience != own || seat.IsGone || seat.Report is not null || isJudged)
+                    return;
+                if (seat.IsLeaving || seat.IsSilent || info.MatchWithBot || seat.LastWord < 0)
+                {
+                    GiveUp(seat);
+                    return;
+                }
+                seat.IsSilent = true;
+                TellOthers(seat, PresenceOf(seat));
+                Await(seat, LongestAbsence - LongestSilence);
+            }
+        }
+    }
+
+    void GiveUp(Seat seat)
+    {
+        if (!seat.Plays || seat.IsGone || seat.Report is not null || isJudged)
+            return;
+        seat.IsGone = true;
+        course.Add(Any.Pack(PresenceOf(seat)));
+        TellOthers(seat, PresenceOf(seat));
+        JudgeWhenAllHaveReported();
+    }
+
+    static PlayerConnection PresenceOf(Seat seat) =>
+        new()
+        {
+            ProfileId = seat.Player.Id,
+            Status =
+                seat.IsGone ? BattleConnectionStatus.Disconnected
+                : seat.IsSilent ? BattleConnectionStatus.Silent
+                : BattleConnectionStatus.Connected,
+        };
+}

@@ -1,0 +1,105 @@
+using System.Collections.Concurrent;
+using System.Globalization;
+using System.IO.Compression;
+using Backend.Referees;
+using Cindermoor.Interop;
+using Google.Protobuf;
+
+namespace Backend.Matches;
+
+/// <summary>
+/// Matches that have ended, each in a file: those that wait for their verdict, also over a new start, and the others for some days,
+/// in case of a complaint.
+/// </summary>
+internal sealed class MatchArchive(LocalBackendOptions options, TimeProvider clock, ILogger<MatchArchive> log)
+{
+    const string Judged = ".match",
+        Waiting = ".waiting";
+
+    /// <summary>How long a match is kept for questions.</summary>
+    static readonly TimeSpan Lifetime = TimeSpan.FromDays(3);
+
+    readonly string folder = FolderIn(options.DataFolder);
+    long nextSweep;
+
+    readonly ConcurrentDictionary<long, Task> saves = new();
+
+    public static string FolderIn(string dataFolder) => Path.Combine(dataFolder, "matches");
+
+    /// <summary>A match without a verdict will be judged after a new start, one with a verdict only lies there.</summary>
+    public void SaveLater(MatchRecord match, BattleFinishMatchResponse? verdict = null)
+    {
+        match.Verdict = verdict;
+        long id = match.Match.MatchId;
+        // One after the other, so that the last one stays.
+        saves.AddOrUpdate(id, _ => Task.Run(() => TrySave(match)), (_, former) => former.ContinueWith(_ => TrySave(match), TaskScheduler.Default));
+        saves[id].ContinueWith(done => saves.TryRemove(new(id, done)), TaskScheduler.Default);
+    }
+
+    /// <summary>Until all is on the disk.</summary>
+    public Task FlushAsync() => Task.WhenAll(saves.Values);
+
+    void TrySave(MatchRecord match)
+    {
+        try
+        {
+            Save(match);
+        }
+        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
+        {
+            log.LogError(fault, "Match {Match} could not be kept: {Fault}", match.Match.MatchId, fault.Message);
+        }
+    }
+
+    void Save(MatchRecord match)
+    {
+        Directory.CreateDirectory(folder);
+        string path = PathOf(match.Match.MatchId, match.Verdict is null ? Waiting : Judged),
+            beside = path + ".new";
+        using (var file = File.Create(beside))
+        {
+            using (var packed = new GZipStream(file, CompressionLevel.Fastest, leaveOpen: true))
+                match.WriteTo(packed);
+            file.Flush(flushToDisk: match.Verdict is null);
+        }
+        File.Move(beside, path, overwrite: true);
+        if (match.Verdict is not null)
+            File.Delete(PathOf(match.Match.MatchId, Waiting));
+        Sweep();
+    }
+
+    /// <returns>Null when it was never stored, or is long over.</returns>
+    public MatchRecord? Find(long id) =>
+        File.Exists(PathOf(id, Judged)) ? Read(PathOf(id, Judged))
+        : File.Exists(PathOf(id, Waiting)) ? Read(PathOf(id, Waiting))
+        : null;
+
+    /// <summary>Those without a verdict, the oldest first.</summary>
+    public IEnumerable<long> FindWaiting() =>
+        Directory.Exists(folder)
+            ? Directory
+                .EnumerateFiles(folder, "*" + Waiting)
+                .Select(path => long.Parse(Path.GetFileNameWithoutExtension(path), CultureInfo.InvariantCulture))
+                .Order()
+            : [];
+
+    static MatchRecord Read(string path)
+    {
+        using var packed = new GZipStream(File.OpenRead(path), CompressionMode.Decompress);
+        return MatchRecord.Parser.ParseFrom(packed);
+    }
+
+    // Once an hour.
+    void Sweep()
+    {
+        long now = clock.GetUtcNow().Ticks,
+            due = Interlocked.Read(ref nextSweep);
+        if (now < due || Interlocked.CompareExchange(ref nextSweep, now + TimeSpan.TicksPerHour, due) != due)
+            return;
+        foreach (string path in Directory.EnumerateFiles(folder, "*" + Judged))
+            if (File.GetLastWriteTimeUtc(path) < DateTime.UtcNow - Lifetime && !File.Exists(Path.ChangeExtension(path, Complaints.Extension)))
+                File.Delete(path);
+    }
+
+    string PathOf(long id, string extension) => Path.Combine(folder, id.ToString(CultureInfo.InvariantCulture) + extension);
+}

@@ -1,0 +1,55 @@
+using Cindermoor.Interop;
+using Google.Protobuf.WellKnownTypes;
+using Loam.ECS.Network;
+
+namespace Backend.Matches;
+
+/// <summary>Reads what players have told and commanded.</summary>
+internal static class MatchCourses
+{
+    /// <summary>From 1, as a player's commands are marked; 0 for those who don't play.</summary>
+    public static int NumberOf(MatchInfo match, long player) =>
+        match.Players.Where(one => one.Slot != MatchPlayerSlot.Spectator).ToList().FindIndex(one => one.Profile.Id == player) + 1;
+
+    public static FinishMatchResult ResultOf(long player, BattleFinishMatchRequest? report) =>
+        report?.Players.FirstOrDefault(one => one.Id == player)?.Result ?? FinishMatchResult.Undefined;
+
+    public static PlayerBattleStatistics? StatisticsOf(long player, BattleStatistics? statistics) =>
+        statistics?.Statistics.FirstOrDefault(one => one.PlayerId == player);
+
+    /// <summary>Whether the machines still had different battles at the end. What they have brought together again is one battle.</summary>
+    public static bool HavePartedHashes(IEnumerable<Any> course)
+    {
+        var hashes = new Dictionary<long, int>();
+        var lastEqual = (Tick: -1L, IsSame: true);
+        foreach (var word in course)
+        {
+            if (!word.TryUnpack(out BattleSync packet) || !TryReadHash(packet, out long tick, out int hash))
+                continue;
+            if (!hashes.TryAdd(tick, hash) && tick > lastEqual.Tick)
+                lastEqual = (tick, hashes[tick] == hash);
+        }
+        return !lastEqual.IsSame;
+    }
+
+    public static bool TryReadHash(BattleSync packet, out long tick, out int hash)
+    {
+        (tick, hash) = (0, 0);
+        byte[] bytes = packet.Data.ToByteArray();
+        if (!Serializer.TryReadHeader(bytes, out var call) || call.rpcId != NetworkModule.SYNC_RPC_ID)
+            return false;
+        try
+        {
+            if (Serializer.UnpackStatic<Loam.ECS.StatesHistory.HistoryEvent>(bytes, Plain).parameters is not [Loam.ECS.Tick told, int value])
+                return false;
+            (tick, hash) = (told.v, value);
+            return true;
+        }
+        catch (PacketException)
+        {
+            return false;
+        }
+    }
+
+    static readonly Serializers Plain = new();
+}

@@ -1,0 +1,14 @@
+using Backend.Configuration;
+using Backend.Referees;
+
+namespace Backend.Matches;
+
+/// <summary>What all matches share.</summary>
+internal sealed record MatchOffice(
+    CurrentConfig Config,
+    TimeProvider Clock,
+    RefereeQueue Referees,
+    MatchVerdicts Verdicts,
+    MatchArchive Archive,
+    ILogger<RunningMatches> Log
+);

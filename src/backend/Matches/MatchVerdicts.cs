@@ -1,0 +1,225 @@
+using Backend.Accounts;
+using Backend.Configuration;
+using Backend.Referees;
+using Backend.Rules;
+using Cindermoor.Interop;
+using VoidReason = Cindermoor.Interop.BattleFinishMatchResponse.Types.VoidReason;
+
+namespace Backend.Matches;
+
+/// <summary>From what is known of a match to what it brings its players. Nothing is paid twice, nor on the word of one machine.</summary>
+internal sealed class MatchVerdicts(Players players, CurrentConfig config, RefereeQueue referees, MatchArchive archive, ILogger<MatchVerdicts> log)
+{
+    // Seconds. Nobody brings a hall down before.
+    const double ShortMatch = 120;
+
+    // The two machines look at their battles some frames apart.
+    const double UsualDifference = 0.05;
+    const int SmallDifference = 20;
+
+    const int RememberedMatches = 16;
+
+    /// <summary>Whether two honest players can have told all this. One machine alone never proves anything.</summary>
+    public bool NeedsReferee(MatchRecord match) =>
+        referees.HasReferee
+        && (
+            match.Match.MatchWithBot
+            || match.Players.Any(player => player.Report is null)
+            || !AreAgreed(match)
+            || (match.Ended - match.Match.Timestamp).ToTimeSpan().TotalSeconds < ShortMatch
+            || match.Players.Any(player => player.Elixir <= 0 && PlaceOf(match, player).Elixirs.Count > 0)
+            || !HaveSameFigures(match)
+            || MatchCourses.HavePartedHashes(match.Course)
+        );
+
+    /// <returns>Null when nobody could play it again.</returns>
+    public async Task<RefereeAnswer?> CheckAsync(MatchRecord match)
+    {
+        // One that somebody still plays ends with the server.
+        if (match.Players.All(player => player.IsGone || player.Report is not null))
+            archive.SaveLater(match);
+        for (int attempt = 0; attempt < 2; attempt++)
+        {
+            try
+            {
+                var answer = await referees.PlayAsync(match.Players.Select(player => player.Player), CreateTask(match));
+                if (answer.Fault.Length == 0)
+                    return answer;
+                log.LogError("Match {Match} can't be checked: {Fault}", match.Match.MatchId, answer.Fault);
+                return null;
+            }
+            catch (RefereeException fault)
+            {
+                log.LogError(fault, "Match {Match} could not be checked: {Fault}", match.Match.MatchId, fault.Message);
+            }
+        }
+        return null;
+    }
+
+    RefereeTask CreateTask(MatchRecord match) =>
+        new()
+        {
+            Match = match.Match,
+            Course = { match.Course },
+            LastTick = (long)Math.Ceiling((match.Ended - match.Match.Timestamp).ToTimeSpan().TotalSeconds / Match.SecondsPerTick) + 1,
+            Units = config.Current.Tables.Units,
+            Upgrades = config.Current.Tables.Upgrades,
+            Divisions = { match.Divisions },
+        };
+
+    /// <param name="seen">What the referee has seen; null when the players are believed.</param>
+    /// <returns>In the order of the players, each with the results of all.</returns>
+    public List<BattleFinishMatchResponse> Apply(MatchRecord match, RefereeAnswer? seen)
+    {
+        var results = seen is null ? ResultsByReports(match) : ResultsByReferee(match, seen);
+        if (results is null)
+            return Void(match, seen is null ? VoidReason.ReportsDiffer : VoidReason.NotChecked);
+        if (seen is not null)
+            CompareWords(match, seen);
+        var paid = match.Players.Select((word, i) => (word, i, Player: players.Find(word.Player))).Where(entry => entry.Player is not null).ToList();
+        var verdicts = Player.ChangeAll(
+            paid.ConvertAll(entry => entry.Player!),
+            states => paid.Select((entry, at) => Apply(match, entry.word, states[at], results[entry.i], StatisticsOf(match, seen, entry.word), seen)).ToList()
+        );
+        var all = verdicts.SelectMany(verdict => verdict.Results).ToList();
+        foreach (var verdict in verdicts)
+        {
+            verdict.Results.Clear();
+            verdict.Results.Add(all);
+        }
+        return [.. match.Players.Select((_, i) => paid.FindIndex(entry => entry.i == i) is >= 0 and var at ? verdicts[at] : new BattleFinishMatchResponse())];
+    }
+
+    public static List<BattleFinishMatchResponse> Void(MatchRecord match, VoidReason reason) =>
+        match.Players.Select(_ => new BattleFinishMatchResponse { VoidReason = reason }).ToList();
+
+    BattleFinishMatchResponse Apply(
+        MatchRecord match,
+        PlayerWord word,
+        PlayerState state,
+        FinishMatchResult result,
+        PlayerBattleStatistics? done,
+        RefereeAnswer? seen
+    )
+    {
+        int elixir = seen is not null && seen.Elixirs.TryGetValue(MatchCourses.NumberOf(match.Match, word.Player), out int drunk) ? drunk : word.Elixir;
+        if (state.JudgedMatches.Contains(match.Match.MatchId))
+            return new BattleFinishMatchResponse
+            {
+                IsValid = true,
+                League = state.Profile.League,
+                Rating = state.Profile.Base.Rating,
+                Results =
+                {
+                    new BattleFinishMatchResponse.Types.PlayerResult { Id = word.Player, Result = result },
+                },
+            };
+        state.JudgedMatches.Add(match.Match.MatchId);
+        while (state.JudgedMatches.Count > RememberedMatches)
+            state.JudgedMatches.RemoveAt(0);
+        return MatchResults.Apply(state, match.Match.GameMode, result, done, elixir, config.Current, config.Now);
+    }
+
+    static List<FinishMatchResult>? ResultsByReports(MatchRecord match) =>
+        AreAgreed(match)
+            ? [.. match.Players.Select(player => MatchCourses.ResultOf(player.Player, match.Players.First(one => one.Report is not null).Report))]
+            : null;
+
+    /// <summary>
+    /// Where nothing has ended, those have lost who are gone, and those who have told of an end. Who is left has won, unless there are
+    /// several.
+    /// </summary>
+    static List<FinishMatchResult>? ResultsByReferee(MatchRecord match, RefereeAnswer seen)
+    {
+        if (seen.Results is not null)
+            return [.. match.Players.Select(player => MatchCourses.ResultOf(player.Player, seen.Results))];
+        var left = match.Players.Where(player => !player.IsGone && player.Report is null).ToList();
+        return match.Match.MatchWithBot || left.Count == 1
+            ? [.. match.Players.Select(player => left.Contains(player) && !match.Match.MatchWithBot ? FinishMatchResult.Win : FinishMatchResult.Defeat)]
+            : null;
+    }
+
+    /// <summary>Null when he has not fought to an end: there is nothing that tasks could count.</summary>
+    static PlayerBattleStatistics? StatisticsOf(MatchRecord match, RefereeAnswer? seen, PlayerWord word)
+    {
+        if (seen is { Results: null })
+            return null;
+        return seen is not null
+            ? MatchCourses.StatisticsOf(word.Player, seen.Statistics) ?? new()
+            // By his own machine, or by another one when he is gone.
+            : match
+                .Players.OrderBy(reporter => reporter != word)
+                .Where(reporter => reporter.Report is not null)
+                .Select(reporter => MatchCourses.StatisticsOf(word.Player, reporter.Statistics))
+                .FirstOrDefault(found => found is not null)
+                ?? new();
+    }
+
+    /// <summary>The log names whoever has told what isn't so.</summary>
+    public void CompareWords(MatchRecord match, RefereeAnswer seen)
+    {
+        var results = ResultsByReferee(match, seen) ?? [.. match.Players.Select(_ => FinishMatchResult.Undefined)];
+        for (int i = 0; i < match.Players.Count; i++)
+        {
+            var word = match.Players[i];
+            if (word.Report is null)
+                continue;
+            var (told, name) = (MatchCourses.ResultOf(word.Player, word.Report), PlaceOf(match, word).Profile.Name);
+            var parted = seen.OtherSince.TryGetValue(MatchCourses.NumberOf(match.Match, word.Player), out long tick)
+                ? $" His game was another one since tick {tick}."
+                : "";
+            if (told != results[i])
+            {
+                referees.Distrust(word.Player);
+                log.LogWarning(
+                    "{Name} (player {Player}) has told of a {Told} in match {Match}, which was a {Result} after {Ticks} ticks.{Parted}",
+                    name,
+                    word.Player,
+                    told,
+                    match.Match.MatchId,
+                    seen.Results is null ? "match without an end" : results[i].ToString(),
+                    seen.LastTick,
+                    parted
+                );
+            }
+            else if (!AreAlike(MatchCourses.StatisticsOf(word.Player, word.Statistics), MatchCourses.StatisticsOf(word.Player, seen.Statistics)))
+            {
+                referees.Distrust(word.Player);
+                log.LogWarning(
+                    "{Name} (player {Player}) has told of deeds in match {Match} that he has not done.{Parted}",
+                    name,
+                    word.Player,
+                    match.Match.MatchId,
+                    parted
+                );
+            }
+            else
+            {
+                referees.Trust(word.Player);
+                if (parted.Length > 0)
+                    log.LogWarning("{Name} (player {Player}), match {Match}:{Parted}", name, word.Player, match.Match.MatchId, parted);
+            }
+        }
+    }
+
+    static bool AreAgreed(MatchRecord match)
+    {
+        var reports = match.Players.Where(player => player.Report is not null).Select(player => player.Report).ToList();
+        return reports.Count > 0 && match.Players.All(player => reports.Select(report => MatchCourses.ResultOf(player.Player, report)).Distinct().Count() == 1);
+    }
+
+    static bool HaveSameFigures(MatchRecord match) =>
+        match.Players.All(player =>
+            match.Players.All(other =>
+                AreAlike(MatchCourses.StatisticsOf(player.Player, player.Statistics), MatchCourses.StatisticsOf(player.Player, other.Statistics))
+            )
+        );
+
+    static bool AreAlike(PlayerBattleStatistics? one, PlayerBattleStatistics? other) =>
+        MatchResults
+            .FiguresOf(one ?? new())
+            .Zip(MatchResults.FiguresOf(other ?? new()))
+            .All(pair => Math.Abs(pair.First - pair.Second) <= SmallDifference + Math.Max(pair.First, pair.Second) * UsualDifference);
+
+    static MatchPlayer PlaceOf(MatchRecord match, PlayerWord word) => match.Match.Players.First(player => player.Profile.Id == word.Player);
+}

@@ -1,0 +1,69 @@
+using System.Collections.Concurrent;
+
+namespace Backend.Referees;
+
+/// <summary>
+/// Matches that wait for a referee, the oldest first. Whoever has told false results comes behind all others, so that nobody can
+/// keep honest players waiting.
+/// </summary>
+internal sealed class RefereeQueue(LocalBackendOptions options)
+{
+    readonly Lock gate = new();
+    readonly PriorityQueue<Job, (int Lies, long Number)> waiting = new();
+    readonly ConcurrentDictionary<long, int> lies = new();
+    long lastNumber;
+    int playing;
+
+    /// <summary>Without one the players are believed: the server of a game that only its own player uses.</summary>
+    public bool HasReferee => options.Referee is not null;
+
+    public Task<RefereeAnswer> PlayAsync(IEnumerable<long> players, RefereeTask match)
+    {
+        var job = new Job(match, new TaskCompletionSource<RefereeAnswer>(TaskCreationOptions.RunContinuationsAsynchronously));
+        lock (gate)
+            waiting.Enqueue(job, (players.Select(player => lies.GetValueOrDefault(player)).DefaultIfEmpty().Min(), ++lastNumber));
+        PlayNext();
+        return job.Answer.Task;
+    }
+
+    public void Distrust(long player) => lies.AddOrUpdate(player, 1, (_, count) => count + 1);
+
+    /// <summary>Each true word makes up for a false one.</summary>
+    public void Trust(long player)
+    {
+        if (lies.TryGetValue(player, out int count) && (count > 1 ? !lies.TryUpdate(player, count - 1, count) : !lies.TryRemove(player, out _)))
+            Trust(player);
+    }
+
+    void PlayNext()
+    {
+        Job? job;
+        lock (gate)
+        {
+            if (playing >= options.Referee!.Places || !waiting.TryDequeue(out job, out _))
+                return;
+            playing++;
+        }
+        _ = Task.Run(() => PlayAsync(job));
+    }
+
+    async Task PlayAsync(Job job)
+    {
+        try
+        {
+            job.Answer.SetResult(await options.Referee!.PlayAsync(job.Match, CancellationToken.None));
+        }
+        catch (Exception fault)
+        {
+            job.Answer.SetException(fault);
+        }
+        finally
+        {
+            lock (gate)
+                playing--;
+            PlayNext();
+        }
+    }
+
+    sealed record Job(RefereeTask Match, TaskCompletionSource<RefereeAnswer> Answer);
+}

@@ -1,0 +1,64 @@
+using Backend.Referees;
+using Google.Protobuf;
+using Hollin;
+using Orrery;
+
+namespace Client;
+
+/// <summary>
+/// The game as a server's referee: without a window it plays the matches that come in on its input, one after the other, and writes
+/// what it has seen to its output, until the input ends.
+/// </summary>
+static class RefereeWorker
+{
+    public static int Run()
+    {
+        using var tasks = Console.OpenStandardInput();
+        using var answers = Console.OpenStandardOutput();
+        Log.handler = new ComplaintsOnly();
+        // Servers play as many matches at once as they have processors to spare.
+        Weft.threads = 1;
+        using var engine = new Engine();
+        BattleAssets.Register(engine.assets);
+        while (RefereeTask.Parser.ParseDelimitedFrom(tasks) is { Match: not null } task)
+        {
+            Play(task).WriteDelimitedTo(answers);
+            answers.Flush();
+        }
+        return 0;
+    }
+
+    internal static RefereeAnswer Play(RefereeTask task)
+    {
+        try
+        {
+            var seen = MatchReferee.Play(task.Match, task.Course, new TableBattleAccount(task.Units, task.Upgrades, task.Divisions), task.LastTick);
+            var answer = new RefereeAnswer { Statistics = seen.statistics, LastTick = seen.lastTick };
+            answer.Results = seen.results;
+            foreach (var (player, elixir) in seen.elixirs)
+                answer.Elixirs.Add(player, elixir);
+            foreach (var (tick, order, isSame) in seen.hashes)
+                if (isSame)
+                    answer.SameUntil[order] = tick;
+                else
+                    answer.OtherSince.TryAdd(order, tick);
+            return answer;
+        }
+        catch (Exception fault)
+        {
+            // One match that can't be played is no reason to keep the others waiting.
+            return new RefereeAnswer { Fault = fault.GetBaseException() is var cause && cause != fault ? $"{fault.Message} {cause.Message}" : fault.Message };
+        }
+    }
+
+    sealed class ComplaintsOnly : ILogHandler
+    {
+        public void LogFormat(LogType type, object? context, string format, params object?[] args)
+        {
+            if (type is LogType.Error or LogType.Assert)
+                Console.Error.WriteLine($"Referee: {string.Format(System.Globalization.CultureInfo.InvariantCulture, format, args)}");
+        }
+
+        public void LogException(Exception exception, object? context) => Console.Error.WriteLine($"Referee: {exception}");
+    }
+}
