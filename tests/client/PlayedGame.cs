@@ -1,5 +1,7 @@
+using System.Collections.Concurrent;
 using System.Diagnostics;
 using Backend;
+using Backend.Referees;
 using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
@@ -27,6 +29,11 @@ sealed class PlayedGame : IDisposable
 
     public ScreenTester player { get; private set; }
     public FaultPlan faults { get; } = new();
+
+    /// <summary>For the next start of the backend. Without one it believes its player.</summary>
+    public IReferee? referee { get; set; }
+
+    public ConcurrentQueue<string> serverWarnings { get; } = new();
 
     /// <summary>What was logged as an error since the start.</summary>
     public List<string> errors { get; } = [];
@@ -170,6 +177,12 @@ sealed class PlayedGame : IDisposable
                     NewPlayer = newPlayer,
                     Clock = clock,
                     Faults = faults,
+                    Referee = referee,
+                    Log = (level, text) =>
+                    {
+                        if (level >= Microsoft.Extensions.Logging.LogLevel.Warning)
+                            serverWarnings.Enqueue(text);
+                    },
                 }
             )
             .Result;

@@ -201,7 +201,10 @@ internal sealed partial class Match
     }
 
     /// <summary>A bot waits, so the player's own pace counts; but he doesn't go back, nor faster than time.</summary>
-    bool IsPossibleAlone(Seat seat, long tick) => tick >= seat.LastTick && tick * SecondsPerTick <= Time + CallWindow;
+    bool IsPossibleAlone(Seat seat, long tick) => tick >= seat.LastTick && tick <= LastTickAlone(Time);
+
+    /// <summary>The furthest that a game against a bot can be. Its clock isn't the server's.</summary>
+    public static long LastTickAlone(double time) => (long)((time * 1.1 + 2) / SecondsPerTick);
 
     bool IsTimely(Seat seat, double time)
     {

@@ -26,7 +26,7 @@ internal sealed class MatchVerdicts(Players players, CurrentConfig config, Refer
             match.Match.MatchWithBot
             || match.Players.Any(player => player.Report is null)
             || !AreAgreed(match)
-            || (match.Ended - match.Match.Timestamp).ToTimeSpan().TotalSeconds < ShortMatch
+            || SecondsOf(match) < ShortMatch
             || match.Players.Any(player => player.Elixir <= 0 && PlaceOf(match, player).Elixirs.Count > 0)
             || !HaveSameFigures(match)
             || MatchCourses.HavePartedHashes(match.Course)
@@ -61,7 +61,7 @@ internal sealed class MatchVerdicts(Players players, CurrentConfig config, Refer
         {
             Match = match.Match,
             Course = { match.Course },
-            LastTick = (long)Math.Ceiling((match.Ended - match.Match.Timestamp).ToTimeSpan().TotalSeconds / Match.SecondsPerTick) + 1,
+            LastTick = match.Match.MatchWithBot ? Match.LastTickAlone(SecondsOf(match)) : (long)Math.Ceiling(SecondsOf(match) / Match.SecondsPerTick) + 1,
             Units = config.Current.Tables.Units,
             Upgrades = config.Current.Tables.Upgrades,
             Divisions = { match.Divisions },
@@ -201,6 +201,8 @@ internal sealed class MatchVerdicts(Players players, CurrentConfig config, Refer
             }
         }
     }
+
+    static double SecondsOf(MatchRecord match) => (match.Ended - match.Match.Timestamp).ToTimeSpan().TotalSeconds;
 
     static bool AreAgreed(MatchRecord match)
     {

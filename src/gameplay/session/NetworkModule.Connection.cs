@@ -37,6 +37,9 @@ public sealed partial class NetworkModule
     /// <summary>Null before the battle is connected.</summary>
     public IBattleSession? battleSession { get; private set; }
 
+    /// <summary>The profile of an opponent of whom nothing is heard; 0 while all is well. He may come back.</summary>
+    public ObservableValue<long> awaitedPlayer { get; } = new();
+
     public bool hasDisconnectedPlayers => disconnectedPlayerProfileIds.Count > 0;
 
     /// <summary>This machine's time as a stamp that the server sends back. It counts from the program's start and never jumps.</summary>
@@ -146,9 +149,10 @@ public sealed partial class NetworkModule
     {
         if (Array.IndexOf(playerIds, connection.ProfileId) < 0)
             return;
+        awaitedPlayer.Value = connection.Status == BattleConnectionStatus.Silent ? connection.ProfileId : 0;
         if (connection.Status == BattleConnectionStatus.Connected)
             connectedPlayerProfileIds.Add(connection.ProfileId);
-        else if (disconnectedPlayerProfileIds.Add(connection.ProfileId))
+        else if (connection.Status == BattleConnectionStatus.Disconnected && disconnectedPlayerProfileIds.Add(connection.ProfileId))
             world.AddMarker(new NetworkPlayerDisconnected { playerId = ConvertProfileIdToPlayerId(connection.ProfileId) });
     }
 

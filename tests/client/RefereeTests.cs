@@ -1,0 +1,66 @@
+using System.Collections.Concurrent;
+using Backend.Referees;
+using Cindermoor.Interop;
+using Hollin;
+using Hollin.Screens;
+using Orrery.UI;
+
+namespace Client.Tests;
+
+public sealed class RefereeTests : IDisposable
+{
+    readonly PlayedGame game = new();
+    readonly Listener referee = new(new RefereeProgram(Path.Combine(AppContext.BaseDirectory, "cindermoor"), ["referee"]));
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public void TheRefereeSeesTheBattleThatThePlayerHasSeen()
+    {
+        game.StopBackend();
+        game.referee = referee;
+        game.StartBackend();
+        game.UntilMainScreen();
+        game.player.Press("Battle");
+        game.Until(
+            () => game.player.Screens.Find<HUDScreen>() is { State: PartState.Shown } && game.player.Screens.Find<PreBattleScreen>() == null,
+            "The hand"
+        );
+        game.Run(4f);
+        for (int i = 0; i < 6; i++)
+        {
+            game.player.Drag(game.player.Find<BattleCardComponent>(), new float2(100 + i * 40, -600));
+            game.Run(4f);
+        }
+        var exit = game.player.Screens.Find<OverlayScreen>()!.Find<Button>()!;
+        game.player.Press(exit);
+        game.UntilSeen("Leave the battle?");
+        game.player.Press("Confirm");
+        game.UntilSeen("Defeat");
+        game.Until(() => !referee.answers.IsEmpty, "The referee's answer");
+        var seen = referee.answers.Single();
+        Assert.Equal("", seen.Fault);
+        Assert.Empty(seen.OtherSince);
+        Assert.InRange(seen.SameUntil[1], 300, seen.LastTick);
+        Assert.Equal(FinishMatchResult.Defeat, seen.Results.Players.Single().Result);
+        Assert.Empty(game.serverWarnings);
+        Assert.Empty(game.errors);
+    }
+
+    sealed class Listener(IReferee referee) : IReferee
+    {
+        public ConcurrentQueue<RefereeAnswer> answers { get; } = new();
+        public int Places => referee.Places;
+
+        public async Task<RefereeAnswer> PlayAsync(RefereeTask match, CancellationToken cancellation)
+        {
+            var time = System.Diagnostics.Stopwatch.StartNew();
+            var answer = await referee.PlayAsync(match, cancellation);
+            Console.WriteLine($"{time.ElapsedMilliseconds} ms for {answer.LastTick} ticks, {match.Course.Count} words, {match.CalculateSize()} bytes");
+            answers.Enqueue(answer);
+            return answer;
+        }
+
+        public ValueTask DisposeAsync() => referee.DisposeAsync();
+    }
+}
