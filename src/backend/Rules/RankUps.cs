@@ -101,16 +101,7 @@ internal static class RankUps
     /// <summary>The gold and shards in the merged cards carry the new one as far as they reach; the rest comes back.</summary>
     static void PassOn(PlayerState player, List<Card> cards, Card result, RankUpResult answer, GameConfig config)
     {
-        var rows = config.Tables.Upgrades.Upgrades;
-        int gold = cards.Sum(card => rows.Where(row => row.Level <= card.Level).Sum(row => row.Gold));
-        int shards = cards.Sum(card => rows.Where(row => row.Level <= card.Level).Sum(row => row.Shards));
-        foreach (var row in rows.Where(row => row.MaxLevelForRarity <= result.Rarity))
-        {
-            if (row.Gold > gold || row.Shards > shards)
-                break;
-            (gold, shards) = (gold - row.Gold, shards - row.Shards);
-            result.Level = row.Level;
-        }
+        (result.Level, int gold, int shards) = MergedCards.Carry([.. cards.Select(card => card.Level)], result.Rarity, config.Tables.Upgrades.Upgrades);
         if (config.Setting("rankup_has_cashback") != "1")
             return;
         Wallet.Add(player, CurrencyType.Gold, gold);

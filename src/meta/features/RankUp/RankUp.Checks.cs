@@ -87,34 +87,11 @@ public sealed partial class RankUp
         card is not null && HasSuitableStatusForRankUp(card) && HasEnoughCardsForRankUp(card) && (!dependsOnFunds || HasEnoughFundsForRankUp(card));
 
     /// <summary>How far the shards and gold of the merged cards carry the new one.</summary>
-    public int GetTargetRarityCardLevel(Rarity targetRarity, int shards, int gold)
-    {
-        int level = 0;
-        foreach (var row in levels.Where(row => row.MaxLevelForRarity <= targetRarity))
-        {
-            gold -= row.Gold;
-            shards -= row.Shards;
-            if (gold < 0 || shards < 0)
-                break;
-            level++;
-        }
-        return level;
-    }
+    public int GetTargetRarityCardLevel(Rarity targetRarity, int shards, int gold) => MergedCards.LevelFor(targetRarity, gold, shards, levels);
 
     /// <summary>What is left of the shards once the new card has this level.</summary>
-    public int GetDeltaShardsAfterRankUp(int level, int shards) => Spend(level, shards, row => row.Shards);
+    public int GetDeltaShardsAfterRankUp(int level, int shards) => MergedCards.Rest(shards, level, levels, row => row.Shards);
 
     /// <summary>What is left of the gold once the new card has this level.</summary>
-    public int GetDeltaGoldAfterRankUp(int level, int gold) => Spend(level, gold, row => row.Gold);
-
-    static int Spend(int level, int amount, Func<CardUpgradeConfigProto, int> costOf)
-    {
-        foreach (var row in levels.Where(row => row.Level <= level))
-        {
-            if (amount < costOf(row))
-                break;
-            amount -= costOf(row);
-        }
-        return amount;
-    }
+    public int GetDeltaGoldAfterRankUp(int level, int gold) => MergedCards.Rest(gold, level, levels, row => row.Gold);
 }

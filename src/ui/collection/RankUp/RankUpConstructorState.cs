@@ -1,5 +1,6 @@
 using Cindermoor.Interop;
 using Hollin;
+using Orrery.Configs;
 using Orrery.Meta;
 using Card = Orrery.Meta.Card;
 
@@ -76,21 +77,10 @@ public sealed class RankUpConstructorState(int unitBaseType, Rarity targetRarity
     }
 
     /// <summary>What the merged cards have cost carries the new one as far as it reaches, and no further than the highest of them.</summary>
-    public (int level, int shards, int gold) CalculateRest()
-    {
-        var rankUp = Metagame.rankUp;
-        int gold = 0,
-            shards = 0,
-            highest = 0;
-        foreach (var place in cardsPickedForRankUp.Value)
-        {
-            int level = place.card?.data.Level ?? 0;
-            highest = Math.Max(highest, level);
-            for (int i = 1; i <= level; i++)
-                if (rankUp.GetUpgradeConfigForLevel(i) is { } row)
-                    (gold, shards) = (gold + row.Gold, shards + row.Shards);
-        }
-        int reached = Math.Clamp(rankUp.GetTargetRarityCardLevel(targetRarity.Value, shards, gold), 0, highest);
-        return (reached, rankUp.GetDeltaShardsAfterRankUp(reached, shards), rankUp.GetDeltaGoldAfterRankUp(reached, gold));
-    }
+    public (int level, int gold, int shards) CalculateRest() =>
+        MergedCards.Carry(
+            [.. cardsPickedForRankUp.Value.Select(static place => place.card?.data.Level ?? 0)],
+            targetRarity.Value,
+            ServerConfigs.cardUpgrades?.Upgrades ?? []
+        );
 }
