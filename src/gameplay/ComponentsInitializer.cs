@@ -523,6 +523,7 @@ public static class ComponentsInitializer
         Add<ElixirActionModifyTriggerEntityDamageInZone>,
         Add<ElixirActionModifyUnitProductionTime>,
         Add<ElixirActionModifyZoneCatchTime>,
+        Add<UnitStrength>,
     ];
 
     /// <summary>Does nothing the second time. Screens that read templates call it before any battle.</summary>

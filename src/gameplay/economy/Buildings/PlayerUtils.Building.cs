@@ -1,3 +1,4 @@
+using Cindermoor.Interop;
 using Loam.ECS;
 
 namespace Orrery.Gameplay;
@@ -55,6 +56,10 @@ public static partial class PlayerUtils
 
     /// <summary>The upgrade level of the card that made the unit; 0 when none did.</summary>
     public static int GetUnitLevel(in Entity owner, in Entity unit) => FindCardOf(in owner, in unit, out var card) ? card.upgradeLevel : 0;
+
+    /// <summary>The factor on the unit's health and damage that the rarity of its card brings.</summary>
+    public static float GetUnitStrength(in Entity owner, in Entity unit) =>
+        FindCardOf(in owner, in unit, out var card) ? RarityPower.StrengthOf(card.rarity) : 1f;
 
     public static StackArray10<int> GetUnitPerksFromDeck(in Entity owner, in Entity unit) => FindCardOf(in owner, in unit, out var card) ? card.perks : default;
 

@@ -62,6 +62,7 @@ public sealed partial class PlayersFeature
             return unit;
         unit.upgradeLevel = math.min(unit.upgradeLevel, limits.maxUnitLevel);
         unit.type = UnitsFeature.ClampUnitType(unit.type, limits.maxUnitRarity);
+        unit.rarity = unit.rarity < limits.maxUnitRarity ? unit.rarity : limits.maxUnitRarity;
         unit.perks.Resize(math.min(unit.perks.Length, BattleHost.account.GetPerksMaxCount(limits.maxUnitRarity)));
         return unit;
     }
@@ -89,6 +90,7 @@ public sealed partial class PlayersFeature
             type = type,
             group = group,
             upgradeLevel = unit.Level,
+            rarity = UnitsFeature.RarityFromUnitThousandIndex(unit.UnitId / 1000),
             perks = perks,
             skinId = unit.Skin?.SkinId ?? 0,
             lockedLB = isLocked,

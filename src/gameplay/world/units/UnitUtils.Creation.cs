@@ -82,10 +82,22 @@ public static partial class UnitUtils
         entity.Set(new UpgradeUnitEvent { level = target }, ComponentLifetime.NotifyAllSystems);
     }
 
+    /// <summary>Multiplies health and damage, also those that later levels bring. Only the first call counts.</summary>
+    public static void Strengthen(in Entity unit, float factor)
+    {
+        if (factor == 1f || unit.Has<UnitStrength>())
+            return;
+        unit.Set(new UnitStrength { factor = factor });
+        MultiplyStrength(in unit, factor, hasHealth: true, hasDamage: true);
+        ApplyAfterConfig(in unit);
+    }
+
     /// <summary>Health and armour that the level brings are full at once.</summary>
     public static void ApplyLevel(in Entity entity, DataConfig level)
     {
         level.Apply(in entity, overrideIfExist: true);
+        if (entity.Has<UnitStrength>())
+            MultiplyStrength(in entity, entity.Read<UnitStrength>().factor, level.Has<UnitHealth>(), level.Has<UnitDamage>());
         SetSingleDamage(in entity);
         // Without a new value the old one is what wounds have left, and must not become the unit's maximum.
         if (level.Has<UnitHealth>())
@@ -137,6 +149,20 @@ public static partial class UnitUtils
     {
         var owner = unit.Read<Owner>().player;
         return !owner.IsAlive() || owner.Has<IsPlayerNeutral>();
+    }
+
+    static void MultiplyStrength(in Entity unit, float factor, bool hasHealth, bool hasDamage)
+    {
+        if (hasHealth && unit.Has<UnitHealth>())
+            unit.Get<UnitHealth>().value *= factor;
+        if (!hasDamage || !unit.Has<UnitDamageRuntime>())
+            return;
+        ref var damage = ref unit.Get<UnitDamageRuntime>();
+        for (int i = 0; i < damage.items.Length; i++)
+        {
+            ref var item = ref damage.items[in StateMemory, i];
+            (item.damageFrom, item.damageTo) = (item.damageFrom * factor, item.damageTo * factor);
+        }
     }
 
     static void SetSingleDamage(in Entity entity)

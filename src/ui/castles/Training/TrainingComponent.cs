@@ -22,7 +22,7 @@ public sealed partial class TrainingComponent : Part, IEachFrame
         card.SetData(cardData);
         targetLevel.Text = Texts.TrainingNext.With(cardData.data.Level, cardData.data.Level + 1);
         if (CardPictures.units.GetDataConfigHeader(cardData.data.UnitId) is { } template)
-            properties.SetData(template, cardData.data.Level, hasNextLevel: true);
+            properties.SetData(template, cardData.data, hasNextLevel: true);
         timerObject.IsShown = camp != null;
         if (camp != null)
             bonusTooltip.SetBuilding(castles.GetTrainingCampBonusValueFormatted(camp.Id), camp.lordId);

@@ -107,7 +107,7 @@ sealed class RarityColumn : Part
     public void SetInfo(int unitType, Rarity rarity)
     {
         color = Theme.Rarity[(int)rarity];
-        (textHeader.Text, textHeader.Color, power.Text) = (rarity.ToString(), Theme.Lighter(color, 0.25f), Texts.RankUpPower.With(90 + 10 * (int)rarity));
+        (textHeader.Text, textHeader.Color, power.Text) = (rarity.ToString(), Theme.Lighter(color, 0.25f), Texts.RankUpPower.With(RarityPower.Of(rarity)));
         cardComponent.SetData(new Unit { type = RankUp.GetUnitTypeIdForRarity(rarity, unitType) });
         Repaint();
     }

@@ -1,3 +1,4 @@
+using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
@@ -37,11 +38,11 @@ public sealed class PropertiesComponent : Part
     }
 
     /// <param name="configHeader">The unit's small template; the full one is loaded, so that the list may be filled a little later.</param>
-    /// <param name="level">From 1.</param>
     /// <param name="hasNextLevel">Shows what it adds.</param>
-    public async void SetData(DataConfig configHeader, int level, bool hasNextLevel)
+    public async void SetData(DataConfig configHeader, Cindermoor.Interop.Card card, bool hasNextLevel)
     {
-        int mine = ++request;
+        int mine = ++request,
+            level = card.Level;
         DataConfig config;
         try
         {
@@ -57,6 +58,7 @@ public sealed class PropertiesComponent : Part
             return;
         heading.Text = Texts.StatAtLevel.With(level);
         nextLevel.IsShown = hasNextLevel;
-        list.SetItems(UnitStatistics.Of(config, level, hasNextLevel), static (item, entry) => item.SetInfo(entry));
+        float strength = card.Type == Cindermoor.Interop.UnitType.Unit ? RarityPower.StrengthOf(card.Rarity) : 1f;
+        list.SetItems(UnitStatistics.Of(config, level, hasNextLevel, strength), static (item, entry) => item.SetInfo(entry));
     }
 }

@@ -40,7 +40,7 @@ public sealed partial class UnitScreen
         static void ShowStats(bool withNextLevel)
         {
             if (Opened is { card: { } card, configHeader: { } header } screen)
-                screen.properties.SetData(header, card.data.Level, withNextLevel && card.hasNextLevel);
+                screen.properties.SetData(header, card.data, withNextLevel && card.hasNextLevel);
         }
 
         static void Resize(float by)

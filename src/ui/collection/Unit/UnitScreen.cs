@@ -102,7 +102,7 @@ public sealed partial class UnitScreen : Screen, IUnitCard, IEachFrameLate
         ShowSkins();
     }
 
-    void ShowProperties() => properties.SetData(configHeader!, card!.data.Level, viewType != ViewType.Arcade && card.hasNextLevel);
+    void ShowProperties() => properties.SetData(configHeader!, card!.data, viewType != ViewType.Arcade && card.hasNextLevel);
 
     // Turned by the player, it stays so while the card grows.
     void ShowFigure()

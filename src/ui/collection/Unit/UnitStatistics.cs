@@ -33,10 +33,11 @@ public static class UnitStatistics
     public readonly record struct Entry(PropertyType type, float value, float change);
 
     /// <summary>Those that the unit has, in the order of the panels.</summary>
-    public static List<Entry> Of(DataConfig config, int level, bool hasNextLevel)
+    /// <param name="strength">What the card's rarity multiplies health and damage by.</param>
+    public static List<Entry> Of(DataConfig config, int level, bool hasNextLevel, float strength = 1f)
     {
-        var now = Read(config, level);
-        var next = hasNextLevel ? Read(config, level + 1) : now;
+        var now = Read(config, level, strength);
+        var next = hasNextLevel ? Read(config, level + 1, strength) : now;
         var entries = new List<Entry>();
         for (int i = 0; i < now.Length; i++)
             if (now[i].value > 0)
@@ -44,17 +45,17 @@ public static class UnitStatistics
         return entries;
     }
 
-    static (PropertyType type, float value)[] Read(DataConfig config, int level)
+    static (PropertyType type, float value)[] Read(DataConfig config, int level, float strength)
     {
         var damage = Get<UnitDamage>(config, level);
-        float factor = damage.useDamageMultiplier ? damage.damageMultiplier : 1;
+        float factor = damage.useDamageMultiplier ? damage.damageMultiplier * strength : strength;
         float hit = Largest(damage.items) * factor,
             cooldown = Get<UnitFireCooldown>(config, level).value;
         bool isHealer = config.Has<UnitIsHealer>();
         float healing = isHealer ? -Smallest(damage.items) * factor : 0;
         return
         [
-            (PropertyType.Health, Whole(Get<UnitHealth>(config, level).value)),
+            (PropertyType.Health, Whole(Get<UnitHealth>(config, level).value * strength)),
             (PropertyType.Armor, Whole(Get<UnitArmor>(config, level).value)),
             (PropertyType.Damage, Whole(hit)),
             (PropertyType.HealPerAttack, Whole(Get<HealInRangePerAttack>(config, level).healthValue)),

@@ -37,6 +37,8 @@ static class DeckUnits
             slotId = slot.config.SlotId,
             type = slot.GetUnitId(),
             upgradeLevel = card?.data.Level ?? 1,
+            rarity = card?.data.Rarity ?? default,
+            perks = card?.GetPerksGameplay() ?? default,
             skinId = card?.GetSkinId() ?? 0,
             lockedLB = card?.IsLockedLB() ?? false,
         };
