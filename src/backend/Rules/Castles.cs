@@ -23,7 +23,7 @@ internal static partial class Castles
     public static GetCastlesResponse Refresh(PlayerState player, GameConfig config, DateTime now)
     {
         foreach (var lord in player.Lords)
-            lord.Streak = lord is { Stacked: true, StakedFrom: { } since } ? Math.Max(0, (int)(now - since.ToDateTime()).TotalDays) : 0;
+            lord.Streak = LordService.DaysOf(lord, now);
 
         var all = player.Castles ??= new GetCastlesResponse();
         var owned = OwnedCastles(player, config).ToList();

@@ -15,10 +15,9 @@ internal sealed record Deed(
 {
     public static readonly Deed LoggedIn = new(Marathon: MarathonTaskCondition.Login);
     public static readonly Deed UpgradedCard = new(
-        BattlePassQuestType.Upgrade,
-        MarathonTaskCondition.UpgradeCard,
-        NoviceTaskType.CardLevelUpAny,
-        BountyBoardTaskType.LevelUp
+        Marathon: MarathonTaskCondition.UpgradeCard,
+        Novice: NoviceTaskType.CardLevelUpAny,
+        Bounty: BountyBoardTaskType.LevelUp
     );
     public static readonly Deed ChangedName = new(Novice: NoviceTaskType.ChangeNickname);
     public static readonly Deed ChangedDeck = new(Novice: NoviceTaskType.UnitInDeck);

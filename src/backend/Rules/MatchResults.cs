@@ -130,6 +130,7 @@ internal static class MatchResults
         yield return new Deed(BattlePassQuestType.Kill, Amount: done.Killed.Count);
         yield return new Deed(BattlePassQuestType.Create, Amount: done.Created.Count);
         yield return new Deed(BattlePassQuestType.CaptureTerritory, Amount: done.Captures.Count);
+        yield return new Deed(BattlePassQuestType.Upgrade, Amount: done.Upgrades.Count);
         yield return new Deed(BattlePassQuestType.Rebuild, Amount: done.Rebuilds.Count);
         yield return new Deed(BattlePassQuestType.HealDamage, Amount: Sum(done.Healed.Select(healed => healed.Amount)));
         yield return new Deed(BattlePassQuestType.MakeDamage, Amount: Sum(done.DamageDone.Select(damage => damage.Amount)));

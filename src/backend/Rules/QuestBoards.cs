@@ -40,7 +40,7 @@ internal static partial class QuestBoards
             player,
             state => state.Type == QuestType.BattlePass && !quests.BattlePassTours.Any(tour => tour.Season == state.Season && tour.Tour == state.Tour)
         );
-        Drop(player, state => state.Type == QuestType.Marathon && !quests.MarathonSeasons.Any(season => season.Season == state.Season));
+        HandOutMarathons(player, config, now);
     }
 
     /// <summary>The boards that run now, one of each kind, and those of earlier seasons.</summary>
@@ -67,8 +67,8 @@ internal static partial class QuestBoards
             point.Taken = true;
             answer.PointsTaken.Add(id);
 
-            // The trophy road promises what the league of that day brings; elsewhere the league of today counts.
-            int league = state.Type == QuestType.TrophyRoad ? point.League : player.Profile.League;
+            // The road and the pass promise what the league of that day brings; elsewhere the league of today counts.
+            int league = state.Type is QuestType.TrophyRoad or QuestType.BattlePass ? point.League : player.Profile.League;
             answer.Rewards.AddRange(Rewards.Grant(player, RewardOf(state, id, config), league, config));
         }
         return answer;
@@ -186,6 +186,23 @@ internal static partial class QuestBoards
             );
         }
         OpenPoints(state, player.Profile.League, quests);
+    }
+
+    /// <summary>Whoever has forgotten his rewards gets them when the marathon ends.</summary>
+    static void HandOutMarathons(PlayerState player, GameConfig config, DateTime now)
+    {
+        var quests = config.Tables.Quests;
+        foreach (var over in player.Quests.Where(state => state.Type == QuestType.Marathon && !IsCurrent(state, quests, now)).ToList())
+        {
+            player.Quests.Remove(over);
+            var forgotten = over.Points.Where(point => !point.Taken).ToList();
+            // The calendar has forgotten a marathon that is long over; its repetitions bring the same.
+            foreach (var point in forgotten)
+                if (quests.MarathonPoints.FirstOrDefault(row => row.PointId == point.PointId) is { } day)
+                    Rewards.Grant(player, day.RewardId, player.Profile.League, config);
+            if (forgotten.Count > 0)
+                News.Tell(player, "News.MarathonOverHeader", "News.MarathonOverText", now);
+        }
     }
 
     static QuestState Board(PlayerState player, QuestType type, int season = 0, int tour = 0)

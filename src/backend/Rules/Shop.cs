@@ -68,7 +68,7 @@ internal static class Shop
     {
         _ = System.Enum.TryParse(value, out Rarity rarity);
         _ = int.TryParse(config.Setting("shop_restriction_lord_days_staking"), out int days);
-        return player.Lords.Any(lord => lord.Stacked && lord.Rarity >= rarity && lord.StakedFrom?.ToDateTime() <= now.AddDays(-days));
+        return LordService.Missing(player.Lords, rarity, days, now) == TimeSpan.Zero;
     }
 
     /// <summary>The best of the player's coupons that fits, as the client shows it.</summary>

@@ -18,6 +18,15 @@ internal static class Holdings
 
     public static CardSkinsResponse Skins(PlayerState player) => new() { Skins = { player.Skins } };
 
+    /// <summary>Their days are counted now.</summary>
+    public static LordsResponse Lords(PlayerState player, DateTime now)
+    {
+        var answer = new LordsResponse { Lords = { player.Lords.Select(lord => lord.Clone()) } };
+        foreach (var lord in answer.Lords)
+            lord.Streak = LordService.DaysOf(lord, now);
+        return answer;
+    }
+
     /// <summary>Only a running leaderboard season locks cards.</summary>
     public static CardLocks CardLocks() => new();
 
@@ -26,11 +35,13 @@ internal static class Holdings
         {
             Announcements =
             {
-                config.Server.Announcements.Where(announcement =>
-                    !player.ClaimedAnnouncements.Contains(announcement.Id)
-                    && (!announcement.HasStartTime || Timestamp.FromDateTime(now) >= announcement.StartTime)
-                    && (!announcement.HasEndTime || Timestamp.FromDateTime(now) < announcement.EndTime)
-                ),
+                config
+                    .Server.Announcements.Concat(player.News)
+                    .Where(announcement =>
+                        !player.ClaimedAnnouncements.Contains(announcement.Id)
+                        && (!announcement.HasStartTime || Timestamp.FromDateTime(now) >= announcement.StartTime)
+                        && (!announcement.HasEndTime || Timestamp.FromDateTime(now) < announcement.EndTime)
+                    ),
             },
         };
 }

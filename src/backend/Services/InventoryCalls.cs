@@ -23,8 +23,7 @@ internal sealed class InventoryCalls(CurrentConfig config) : InventoryService.In
 
     public override Task<CardLocks> GetCardLocks(Empty request, ServerCallContext context) => Task.FromResult(Holdings.CardLocks());
 
-    public override Task<LordsResponse> GetLords(Empty request, ServerCallContext context) =>
-        Task.FromResult(new LordsResponse { Lords = { StateOf(context).Lords } });
+    public override Task<LordsResponse> GetLords(Empty request, ServerCallContext context) => Task.FromResult(Holdings.Lords(StateOf(context), config.Now));
 
     public override Task<ElixirsResponse> GetElixirs(Empty request, ServerCallContext context) =>
         Task.FromResult(new ElixirsResponse { Elixirs = { StateOf(context).Elixirs } });

@@ -16,10 +16,12 @@ internal sealed class SystemCalls(PushStreams streams, CurrentConfig config, Tim
     public override async Task Subscribe(Empty request, IServerStreamWriter<SystemEvent> answers, ServerCallContext context)
     {
         using var end = CancellationTokenSource.CreateLinkedTokenSource(context.CancellationToken, server.ApplicationStopping);
-        var stream = streams.Open(CallGate.PlayerOf(context).Id);
+        var player = CallGate.PlayerOf(context);
+        var stream = streams.Open(player.Id);
+        var told = Holdings.Lords(player.State, config.Now);
         try
         {
-            using var pulse = clock.CreateTimer(_ => stream.Writer.TryWrite(new SystemEvent { Pong = Pong() }), null, TimeSpan.Zero, PongInterval);
+            using var pulse = clock.CreateTimer(_ => Pulse(), null, TimeSpan.Zero, PongInterval);
             await foreach (var news in stream.Reader.ReadAllAsync(end.Token))
                 await answers.WriteAsync(news, end.Token);
         }
@@ -30,6 +32,15 @@ internal sealed class SystemCalls(PushStreams streams, CurrentConfig config, Tim
         finally
         {
             streams.Close(stream);
+        }
+
+        void Pulse()
+        {
+            stream.Writer.TryWrite(new SystemEvent { Pong = Pong() });
+            var lords = Holdings.Lords(player.State, config.Now);
+            foreach (var lord in lords.Lords.Where(lord => told.Lords.Any(before => before.Id == lord.Id && before.Streak != lord.Streak)))
+                stream.Writer.TryWrite(new SystemEvent { LordUpdate = new LordUpdate { Lord = lord } });
+            told = lords;
         }
     }
 

@@ -19,6 +19,8 @@ public static partial class Metagame
         shop.Restock();
         await quests.UpdateFromServerAsync(seasonChanged: true);
         leaderboards.OnConfigsChanged();
+        // What has ended may have paid.
+        SetOutdated();
         seasonsEnd = FindSeasonsEnd(asked);
     }
 

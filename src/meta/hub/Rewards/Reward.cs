@@ -59,7 +59,8 @@ public sealed partial class Reward
     /// <summary>Empty for a type without one. A pack that is shown as one thing has its own.</summary>
     public RewardsConfig.RewardDescription GetDescription()
     {
-        if (isPack && RewardsConfig.instance.GetPackRewardDescription(id, out var pack))
+        var config = RewardsConfig.instance;
+        if (isPack && (config.GetPackRewardDescription(id, out var pack) || config.GetNonNFTPackRewardDescription(id, out pack)))
             return new RewardsConfig.RewardDescription
             {
                 icon = pack.icon,
@@ -69,7 +70,7 @@ public sealed partial class Reward
                 description = pack.description,
                 sortOrder = pack.sortOrder,
             };
-        return RewardsConfig.instance.GetRewardDescription(type, out var description) ? description : default;
+        return config.GetRewardDescription(type, out var description) ? description : default;
     }
 
     public readonly record struct CardConfig(int typeId, RewardCardDropRarityConfigProto[] rarities, int quantity);

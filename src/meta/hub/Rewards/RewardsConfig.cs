@@ -11,7 +11,7 @@ public sealed class RewardsConfig : SingleConfig<RewardsConfig>
     /// <summary>Packs that are shown as one thing. Others show what is in them.</summary>
     public PackRewardDescription[] packsInfo = [];
 
-    /// <summary>The same for players without collectibles.</summary>
+    /// <summary>The same for packs that hold no collectibles.</summary>
     public PackRewardDescription[] packsNonNftInfo = [];
 
     /// <summary>For rows of the leaderboard. The entry of type None stands for units.</summary>
