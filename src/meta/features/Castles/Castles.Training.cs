@@ -100,6 +100,9 @@ public sealed partial class Castles
     public int GetFreeCampSlots(TrainingCampType type) =>
         GetTrainingCamps(type).Count(camp => camp.trainingCourse is not { } course || course.FinishTime <= Server.now);
 
+    /// <summary>Cards that wait to be collected, in all camps.</summary>
+    public int GetFinishedUnitsCount() => camps.Value?.Count(camp => camp.trainingCourse?.FinishTime <= Server.now) ?? 0;
+
     public bool HasAnyFinishedUnit(TrainingCampType type) => GetTrainingCamps(type).Any(camp => camp.trainingCourse?.FinishTime <= Server.now);
 
     /// <summary>The highest level that cards reach there.</summary>

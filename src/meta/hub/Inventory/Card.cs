@@ -33,8 +33,25 @@ public class Card : IEquatable<Card>
     /// <summary>Vesk shards may take the place of missing ones. Gold is another question.</summary>
     public bool hasShardsWithShardsForNextLevel => hasNextLevel && Metagame.inventory.wallet.veskShard.Value.Amount >= GetVeskShardsForNextLevel;
 
+    /// <summary>The next level can be had now, if need be with vesk shards.</summary>
+    public bool canPayNextLevel => hasShardsWithShardsForNextLevel && isPayableAtHome;
+
+    /// <summary>
+    /// What every sign and every number calls "can be upgraded". The player sees the card, basic ones only in the deck, and has
+    /// the unit's own shards: vesk shards would make all cards ready, and be gone with the first.
+    /// </summary>
+    public bool isReadyToGrow =>
+        hasShardsForNextLevel
+        && isPayableAtHome
+        && !isPending
+        && !isCustom
+        && (data.Rarity != Rarity.Basic || Metagame.inventory.deck.Value?.HasCardId(data.Id) == true);
+
     /// <summary>How many vesk shards the next level takes in place of missing shards.</summary>
     public int GetVeskShardsForNextLevel => ShardPrice.Of(GetShardsCountForNextLevel(), GetShardsCount()).Vesk;
+
+    bool isPayableAtHome =>
+        nextLevelConfig is { } next && data is { IsTraining: false, IsInExpedition: false } && Metagame.inventory.wallet.HasFunds(CurrencyType.Gold, next.Gold);
 
     public void SetData(Interop.Card newData)
     {

@@ -58,7 +58,7 @@ public sealed class ModalCardComponent : Part, IWayBack
         cardInSlot = isInSlot;
         readonlyCard = Metagame.inventory.deck.Value?.slots.Any(slot => slot.config.Readonly && slot.config.InitialCardId == shown.data.UnitId) == true;
         card.SetData(shown, newInventory: Metagame.inventory);
-        bool canGrow = !shown.isPending && CardComponent.CanPayNextLevel(shown);
+        bool canGrow = shown.isReadyToGrow;
         (infoButtonComponent.Text, infoButtonComponent.IconName) = canGrow ? (Texts.DeckUpgrade, "ArrowUpBold") : (Texts.DeckInfo, null);
         infoButtonComponent.Style = canGrow ? ButtonStyle.Confirm : ButtonStyle.Plain;
         actionButtonComponent.Text = isInSlot ? Texts.DeckRemove : Texts.DeckSelect;

@@ -65,7 +65,7 @@ public sealed partial class UpgradeComponent : Part, IEachFrameLate
         if (shown.nextLevelConfig is { } next)
         {
             upgradePrice.Text = PriceFormatHelper.ToFormattedString(next.Gold, isShortFormat: false);
-            bool canPay = CardComponent.CanPayNextLevel(shown);
+            bool canPay = shown.canPayNextLevel;
             upgradeLevelButton.Module<DisableButtonModule>()!.SetDisableState(!canPay);
             var color = (canPay ? ButtonStyle.Main : ButtonStyle.Off).Text;
             (upgradeText.Color, upgradeIcon.Color, upgradePrice.Color) = (color, color, color);
@@ -78,9 +78,10 @@ public sealed partial class UpgradeComponent : Part, IEachFrameLate
         int owned = shown.GetShardsCount(),
             needed = shown.GetShardsCountForNextLevel();
         bool isAtTop = !shown.hasNextLevel;
-        progress.Value = Share(owned, needed);
+        int vesk = shown.canPayNextLevel ? shown.GetVeskShardsForNextLevel : 0;
+        progress.Value = Share(owned + vesk, needed);
         fragments.IsShown = shardIcon.IsShown = !isAtTop;
-        fragments.Text = $"{owned} / {needed}";
+        fragments.Text = vesk > 0 ? Texts.UnitVeskPays.With(owned, vesk, needed) : $"{owned} / {needed}";
         shardIcon.Color = Theme.Rarity[(int)shown.data.Rarity];
         maxLevel.IsShown = isAtTop && !isAway;
         maxLevel.Text = Texts.UnitMaxLevel.With(

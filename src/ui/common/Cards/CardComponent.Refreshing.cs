@@ -80,19 +80,11 @@ partial class CardComponent
     void ShowGrowth()
     {
         bool canChange = view.HasFlag(View.UpdateEffect) && card is { isPending: false, isCustom: false };
-        face.CanGrow = canChange && CanPayNextLevel(card!);
+        face.CanGrow = canChange && card!.isReadyToGrow;
         face.CanRankUp = canChange && Metagame.rankUp.CanBeRankedUp(card, dependsOnFunds: false);
         growth.Color = face.CanRankUp ? Theme.Amber : Theme.Mint;
         growth.IsShown = face.CanGrow || face.CanRankUp;
     }
-
-    /// <summary>The next level can be paid, and the player sees the card: basic ones only in the deck.</summary>
-    internal static bool IsReadyToGrow(Orrery.Meta.Card card) =>
-        (card.data.Rarity != Rarity.Basic || Metagame.inventory.deck.Value?.HasCardId(card.data.Id) == true) && CanPayNextLevel(card);
-
-    /// <summary>The player has the shards, vesk shards among them, and the gold.</summary>
-    internal static bool CanPayNextLevel(Orrery.Meta.Card card) =>
-        card.hasShardsWithShardsForNextLevel && Metagame.inventory.wallet.HasFunds(CurrencyType.Gold, card.nextLevelConfig!.Gold);
 
     CardMarks FindMarks()
     {

@@ -65,5 +65,5 @@ public sealed class CardTutorialEquip : CardTutorialModule
 /// <summary>On cards whose next level the player can pay for.</summary>
 public sealed class CardTutorialUpgrade : CardTutorialModule
 {
-    protected override bool ShouldBeActivated(Card card) => isWanted && CardComponent.CanPayNextLevel(card);
+    protected override bool ShouldBeActivated(Card card) => isWanted && card.isReadyToGrow;
 }

@@ -42,7 +42,7 @@ public sealed class ProfileCardUpgradeAvailable : TutorialCondition
 
     public override bool IsValid(in TutorialContext context) =>
         Metagame.inventory is { cards.Value: { } cards, deck.Value: not null }
-        && cards.Exists(card => (cardId == 0 || card.data.UnitId == cardId) && CardComponent.IsReadyToGrow(card));
+        && cards.Exists(card => (cardId == 0 || card.data.UnitId == cardId) && card.isReadyToGrow);
 }
 
 /// <summary>The player has a card, not a basic one, that is not in his deck.</summary>
@@ -108,5 +108,5 @@ public sealed class TutorialMapsCompleted : TutorialCondition
 public sealed class UnitScreenHasUpgrade : TutorialCondition
 {
     public override bool IsValid(in TutorialContext context) =>
-        context.screen is IUnitCard { unitCard: { } card } && Metagame.inventory.GetCard(card.data.Id) is { } own && CardComponent.CanPayNextLevel(own);
+        context.screen is IUnitCard { unitCard: { } card } && Metagame.inventory.GetCard(card.data.Id) is { isReadyToGrow: true };
 }

@@ -13,9 +13,16 @@ partial class MainScreen
 
     void ShowNotes()
     {
-        int training = Metagame.inventory.cards.Value?.Count(static card => card.data.IsTraining) ?? 0;
-        Say(controls.castleButton, training > 0 ? new TextRef("Main.Castle.Training").With(training) : castleNote);
-        Say(controls.expeditionsButton, ExpeditionsNote());
+        int training = Metagame.inventory.cards.Value?.Count(static card => card.data.IsTraining) ?? 0,
+            trained = Metagame.castles.GetFinishedUnitsCount();
+        controls.castleButton.Waiting = trained;
+        Say(
+            controls.castleButton,
+            trained > 0 ? new TextRef("Main.Castle.Trained").With(trained)
+                : training > 0 ? new TextRef("Main.Castle.Training").With(training)
+                : castleNote
+        );
+        Say(controls.expeditionsButton, ExpeditionsNote(controls.expeditionsButton));
         var left = Metagame.leaderboards.GetTimeTillSeasonEnd();
         Say(
             controls.leaderboardButton,
@@ -23,17 +30,20 @@ partial class MainScreen
         );
     }
 
-    static TextRef ExpeditionsNote()
+    static TextRef ExpeditionsNote(MainTile tile)
     {
         var expeditions = Metagame.expeditions;
         TimeSpan? first = null;
+        int back = 0;
         foreach (var one in expeditions.currentExpeditions.Value ?? [])
         {
             if (one.Status is not (Expedition.Types.ExpeditionStatus.InProgress or Expedition.Types.ExpeditionStatus.ReadyToClaim))
                 continue;
             var left = one.Status == Expedition.Types.ExpeditionStatus.InProgress ? expeditions.ExpeditionTimeTillRefresh(one.Id) : TimeSpan.Zero;
             first = first < left ? first : left;
+            back += left > TimeSpan.Zero ? 0 : 1;
         }
+        tile.Waiting = back;
         return first == null ? expeditionsNote
             : first > TimeSpan.Zero ? new TextRef("Main.Expeditions.Away").With(MetagameUtils.GetFormattedTimeShort(first.Value))
             : new TextRef("Main.Expeditions.Back");

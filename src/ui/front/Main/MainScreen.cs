@@ -213,7 +213,7 @@ public sealed partial class MainScreen : Screen
 
     void ShowCardsThatCanGrow()
     {
-        int count = Metagame.inventory.cards.Value?.Count(CardComponent.IsReadyToGrow) ?? 0;
+        int count = Metagame.inventory.cards.Value?.Count(static card => card.isReadyToGrow) ?? 0;
         controls.deckButton.Waiting = count;
         controls.deckButton.Note = count > 0 ? new TextRef("Main.Deck.CanGrow").With(count) : new TextRef("Main.Deck.Note");
     }
