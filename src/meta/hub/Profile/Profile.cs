@@ -25,7 +25,12 @@ public sealed partial class Profile : IMetagameService
         LoadGameMode();
     }
 
-    public Task OnGameUnload() => Task.CompletedTask;
+    public Task OnGameUnload()
+    {
+        // Nobody plays until the next login.
+        data.Value = null;
+        return Task.CompletedTask;
+    }
 
     public void Tick(long tick) { }
 

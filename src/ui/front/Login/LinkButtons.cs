@@ -10,6 +10,9 @@ public sealed class SupportButtonComponent : Button
     public SupportButtonComponent()
         : base(new TextRef("Settings.Support"), "Lifebuoy") { }
 
+    /// <summary>The server wants it, and there is an address.</summary>
+    public static bool isOffered => !ServerConfigs.IsOnReview() && ServerConfigs.IsSupportEnabled() && Net.Settings.config.supportUrl.Length > 0;
+
     protected override void OnInit()
     {
         base.OnInit();
@@ -22,6 +25,9 @@ public sealed class FairPlayButtonComponent : Button
 {
     public FairPlayButtonComponent()
         : base(new TextRef("Settings.FairPlay"), "ScaleBalance") { }
+
+    /// <inheritdoc cref="SupportButtonComponent.isOffered"/>
+    public static bool isOffered => !ServerConfigs.IsOnReview() && ServerConfigs.IsSupportEnabled() && !string.IsNullOrEmpty(ServerConfigs.GetFairplayLink());
 
     protected override void OnInit()
     {

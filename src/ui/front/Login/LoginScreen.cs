@@ -31,12 +31,7 @@ public sealed partial class LoginScreen : Screen, ILoginSelector
         loginOptionsComponent.loginGuestButton.Pressed = () => Run(LoginGuest);
         loginOptionsComponent.loginCorvaneButton.IsShown = Net.Settings.config.corvaneLoginUrl.Length > 0;
         loginOptionsComponent.loginAppleButton.IsShown = Net.Identity.isAppleAllowed;
-        OwnWhileShown(
-            ServerConfigs.configsFetched.Subscribe(isFetched =>
-                supportButtonComponent.IsShown =
-                    isFetched && !ServerConfigs.IsOnReview() && ServerConfigs.IsSupportEnabled() && Net.Settings.config.supportUrl.Length > 0
-            )
-        );
+        OwnWhileShown(ServerConfigs.configsFetched.Subscribe(isFetched => supportButtonComponent.IsShown = isFetched && SupportButtonComponent.isOffered));
         if (wasRefused)
             CreateErrorPopup();
         if (wasTakenOver)

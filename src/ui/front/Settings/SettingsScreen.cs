@@ -1,7 +1,6 @@
 using Hollin;
 using Hollin.Screens;
 using Orrery.App;
-using Orrery.Configs;
 using GameSettings = Orrery.App.Settings;
 
 namespace Orrery.UI;
@@ -38,8 +37,7 @@ public sealed partial class SettingsScreen : Screen
         var blocks = tempSettings.visibleBlocks;
         selectedTabIndex = IndexOf(wantedTab, blocks);
         tabsComponent.SetInfo([.. blocks.Select(static block => new TabItem(new TextRef(HeaderOf(block)), IconOf(block)))], selectedTabIndex, OnSelectTab);
-        bool hasSupport = !ServerConfigs.IsOnReview() && ServerConfigs.IsSupportEnabled();
-        (supportButton.IsShown, fairPlayButton.IsShown) = (hasSupport, hasSupport);
+        (supportButton.IsShown, fairPlayButton.IsShown) = (SupportButtonComponent.isOffered, FairPlayButtonComponent.isOffered);
         ShowBlock();
     }
 

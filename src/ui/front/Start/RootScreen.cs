@@ -85,8 +85,14 @@ public sealed partial class RootScreen : Screen, IEachFrame
             Analytics.AddEvent("test_IDFA_start");
         }
         if (Engine.current.preferences.GetInt(Constants.PREF_CONSENT) == 1)
+        {
             StartAds();
-        else
+            return;
+        }
+        // Deleted with the last account. While the question stands nobody plays.
+        if (Bootloader.isLoaded)
+            await Bootloader.Unload();
+        if (!isGone)
             stack.Show<GDPRScreen>(screen => screen.OnParametersPass(Accept));
     }
 
