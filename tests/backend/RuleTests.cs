@@ -1,4 +1,6 @@
 using Backend.Accounts;
+using Backend.Configuration;
+using Backend.Rules;
 using Cindermoor.Interop;
 using Google.Protobuf.WellKnownTypes;
 using Grpc.Core;
@@ -135,9 +137,35 @@ public sealed class RuleTests
         backend.Clock.Advance(TimeSpan.FromDays(7) - TimeSpan.FromMinutes(1));
         using var early = await backend.LoginAsync();
         await Assert.ThrowsAsync<RpcException>(() => Buy(early, "skin"));
+        Assert.Equal(6, Assert.Single((await early.Inventory.GetLordsAsync(Empty)).Lords).Streak);
+        using var news = early.System.Subscribe(Empty);
+        Assert.True(await news.ResponseStream.MoveNext());
         backend.Clock.Advance(TimeSpan.FromMinutes(1));
+        // Who plays on hears of the new day.
+        var told = await news.ResponseStream.ReadAllAsync().FirstAsync(news => news.LordUpdate is not null, TestContext.Current.CancellationToken);
+        Assert.Equal(7, told.LordUpdate.Lord.Streak);
         await Buy(early, "skin");
         Assert.Equal(2, (await early.Inventory.GetCardSkinsAsync(Empty)).Skins.Count);
+    }
+
+    [Fact]
+    public void TheArcadeDealsEverybodyTheSameCardsAndOthersTheNextDay()
+    {
+        var today = new DateTime(2026, 1, 7, 0, 0, 0, DateTimeKind.Utc);
+        var config = new GameConfig(ContentFolder.Load(TestBackend.Content), today);
+        var days = Enumerable.Range(0, 20).Select(day => Arcade.DeckAt(today.AddDays(day), config)).ToList();
+        Assert.Equal(days.Count, days.Select(deck => string.Join(' ', deck.Cards.Select(dealt => (dealt.Card.UnitId, dealt.Card.Level)))).Distinct().Count());
+        foreach (var deck in days)
+        {
+            Assert.Equal(Enumerable.Range(11, 10), deck.Cards.Select(dealt => dealt.Slot));
+            Assert.All(deck.Cards, dealt => Assert.Equal(config.Slot(dealt.Slot)!.Tier, config.Unit(dealt.Card.UnitId)!.Tier));
+            Assert.All(deck.Cards, dealt => Assert.Equal((int)dealt.Card.Rarity, dealt.Card.Perks.Count));
+        }
+        var evening = MatchPlayers.Create(config.NewPlayer, 1, 0, GameMode.Arcade, config, today.AddHours(23));
+        Assert.Equal(
+            days[0].Cards.Select(dealt => (dealt.Slot, dealt.Card.UnitId, dealt.Card.Level)),
+            evening.Units.Where(unit => config.Unit(unit.UnitId)!.Type == UnitType.Unit).Select(unit => (unit.SlotId, unit.UnitId, unit.Level))
+        );
     }
 
     [Fact]

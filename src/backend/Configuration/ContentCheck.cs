@@ -218,11 +218,10 @@ internal sealed class ContentCheck
         Check(settings.Matchmaking?.BotLevels is [{ BotRatingMin: 0 }, ..], "server.json: matchmaking.botLevels must begin at 0");
         Unique("server.json: announcement", settings.Announcements.Select(announcement => announcement.Id));
         CheckRewardIds("server.json: announcementRewards", settings.AnnouncementRewards.Select(row => row.RewardId));
-        foreach (var card in settings.ArcadeCards)
-        {
-            Check(units.Contains(card.Card.UnitId), $"server.json: there is no unit {card.Card.UnitId}");
-            Check(content.Tables.Units.DeckSlots.Any(slot => slot.SlotId == card.Slot), $"server.json: there is no slot {card.Slot}");
-        }
+        Check(
+            settings.Arcade is { LevelMin: > 0 } arcade && arcade.LevelMin <= arcade.LevelMax && arcade.RarityMin <= arcade.RarityMax,
+            "server.json: arcade must name a lowest and a highest rarity and level"
+        );
     }
 
     void CheckNewPlayer(PlayerState player)

@@ -53,7 +53,7 @@ internal sealed class RunningMatches(CurrentConfig config, MatchOffice office)
 
     public MatchPlayer CreatePlace(Player player, int deckId, int elixirDeckId, GameMode mode)
     {
-        var place = MatchPlayers.Create(player.State, deckId, elixirDeckId, mode, config.Current);
+        var place = MatchPlayers.Create(player.State, deckId, elixirDeckId, mode, config.Current, config.Now);
         if (Leaderboard.CurrentTour(config.Current, config.Now) is not { } tour)
             return place;
         place.Division = Leaderboard.DivisionOf(player.State, tour, config.Current);

@@ -10,7 +10,7 @@ internal static class MatchPlayers
     // Clients know at least as many avatars.
     const int BotAvatars = 3;
 
-    public static MatchPlayer Create(PlayerState player, int deckId, int elixirDeckId, GameMode mode, GameConfig config)
+    public static MatchPlayer Create(PlayerState player, int deckId, int elixirDeckId, GameMode mode, GameConfig config, DateTime now)
     {
         var deck = player.Decks.FirstOrDefault(deck => deck.Id == deckId) ?? throw Refusal.NotFound("There is no such deck.");
         var cards = deck.Slots.Where(slot => slot.HasCard).Select(slot => (slot.SlotId, Card: player.Cards.First(card => card.Id == slot.CardId)));
@@ -19,7 +19,7 @@ internal static class MatchPlayers
             // Everyone has the same fighters there.
             cards = cards
                 .Where(card => config.Unit(card.Card.UnitId)!.Type == UnitType.Building)
-                .Concat(config.Server.ArcadeCards.Select(arcade => (arcade.Slot, arcade.Card)));
+                .Concat(Arcade.DeckAt(now, config).Cards.Select(arcade => (arcade.Slot, arcade.Card)));
         }
         return new MatchPlayer
         {

@@ -165,9 +165,9 @@ internal static class Rewards
         return from[..Math.Min(count, from.Length)];
     }
 
-    public static T Pick<T>(List<T> rows, Func<T, int> weight)
+    public static T Pick<T>(List<T> rows, Func<T, int> weight, Random? random = null)
     {
-        int drawn = Random.Shared.Next(rows.Sum(weight));
+        int drawn = (random ?? Random.Shared).Next(rows.Sum(weight));
         return rows.First(row => (drawn -= weight(row)) < 0);
     }
 }

@@ -31,9 +31,8 @@ internal sealed class InventoryCalls(CurrentConfig config) : InventoryService.In
     public override Task<ElixirDecksResponse> GetElixirDecks(Empty request, ServerCallContext context) =>
         Task.FromResult(new ElixirDecksResponse { Decks = { StateOf(context).ElixirDecks } });
 
-    /// <summary>Everyone plays with the same cards until midnight.</summary>
     public override Task<ArcadeModeDeck> GetArcadeModeDeck(Empty request, ServerCallContext context) =>
-        Task.FromResult(new ArcadeModeDeck { Cards = { config.Current.Server.ArcadeCards }, NextUpdate = Timestamp.FromDateTime(config.Now.Date.AddDays(1)) });
+        Task.FromResult(Arcade.DeckAt(config.Now, config.Current));
 
     public override Task<Empty> SetDecks(StoreDecksRequest request, ServerCallContext context) =>
         Change(
