@@ -43,7 +43,7 @@ internal static class MatchResults
                 },
             },
             LeaderboardUpdate = mode == GameMode.Default ? AddScore(player, Math.Max(0, change), config, now) : null,
-            QuestsChanged = { QuestBoards.ByCurrent(player, config, now)[true].Where(board => !boards.Contains(board)) },
+            QuestsChanged = { MovedBoards(QuestBoards.ByCurrent(player, config, now)[true], boards) },
         };
     }
 
@@ -58,6 +58,18 @@ internal static class MatchResults
             Sum(done.Healed.Select(healed => healed.Amount)),
             Sum(done.DamageDone.Select(damage => damage.Amount)),
         ];
+
+    /// <summary>The boards that have changed since then, each with the tasks that have.</summary>
+    static IEnumerable<QuestState> MovedBoards(IEnumerable<QuestState> now, IReadOnlyCollection<QuestState> before)
+    {
+        foreach (var board in now.Where(board => !before.Contains(board)))
+        {
+            var moved = board.Clone();
+            foreach (var task in before.SelectMany(old => old.Tasks))
+                moved.Tasks.Remove(task);
+            yield return moved;
+        }
+    }
 
     /// <summary>A win takes its trophies out of the pool, and brings none when that is empty.</summary>
     static int ChangeRating(PlayerState player, FinishMatchResult result, GameConfig config, DateTime now)

@@ -244,7 +244,7 @@ public sealed class BattleScreensTests : IDisposable
         test.RunUntil(() => test.Sees("Victory"), "The result");
         Assert.Equal(116, Metagame.profile.data.Value.Base.Rating);
         Assert.True(test.Sees("Strong Spring") && test.Sees("-1"));
-        Assert.Equal([true, true, true, false], ((string[])["Done", "Nearly done", "Half done", "Hardly begun"]).Select(test.Sees));
+        Assert.Equal([true, true, true, true], ((string[])["Done", "Nearly done", "Half done", "Hardly begun"]).Select(test.Sees));
     }
 
     [Fact]

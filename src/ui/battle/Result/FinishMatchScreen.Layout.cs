@@ -66,23 +66,46 @@ partial class FinishMatchScreen
                                 ],
                         ],
                     },
-                    tasks = new ListPart<TaskComponent>(static () => new TaskComponent { Width = 460 })
+                    new Row
                     {
-                        Anchor = Place.BottomLeft,
+                        Anchor = Place.Bottom,
+                        Width = Length.Fill,
                         Margin = Theme.Margin,
-                        Arrangement = Arrangement.Row,
-                        Gap = 20,
-                    },
-                    new Button(Texts.ResultContinue)
-                    {
-                        Anchor = Place.BottomRight,
-                        Margin = Theme.Margin,
-                        Style = ButtonStyle.Main,
-                        TextStyle = Theme.Title with { Size = 46 },
-                        Width = 420,
-                        Height = 140,
-                        Radius = 24,
-                        Pressed = Continue,
+                        Gap = 40,
+                        Align = Place.BottomLeft,
+                        Children =
+                        [
+                            new Column
+                            {
+                                Width = Length.Fill,
+                                Gap = 22,
+                                Align = Place.BottomLeft,
+                                Children =
+                                [
+                                    figures = new MatchFiguresComponent(),
+                                    taskScroll = new ScrollView(
+                                        tasks = new ListPart<TaskComponent>(static () => new TaskComponent { Width = 460 })
+                                        {
+                                            Arrangement = Arrangement.Row,
+                                            Gap = 20,
+                                        },
+                                        ScrollAxes.Horizontal
+                                    )
+                                    {
+                                        Height = 150,
+                                    },
+                                ],
+                            },
+                            new Button(Texts.ResultContinue)
+                            {
+                                Style = ButtonStyle.Main,
+                                TextStyle = Theme.Title with { Size = 46 },
+                                Width = 420,
+                                Height = 140,
+                                Radius = 24,
+                                Pressed = Continue,
+                            },
+                        ],
                     },
                 ],
             },

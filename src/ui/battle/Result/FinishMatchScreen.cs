@@ -22,10 +22,13 @@ public sealed partial class FinishMatchScreen : Screen
     readonly MatchResultComponent matchResult;
     readonly PlayerComponent[] players;
     readonly RedrawModule redraw;
+    readonly MatchFiguresComponent figures;
     readonly ListPart<TaskComponent> tasks;
+    readonly ScrollView taskScroll;
     readonly ReportButtonComponent reportButton = new() { IsHiddenByDefault = true };
     Entity winner;
     float secondsToWatch;
+    bool hasFigures;
     BattleFinishMatchResponse? battleFinishMatchResponse;
     PlayingSound? music;
 
@@ -117,6 +120,10 @@ public sealed partial class FinishMatchScreen : Screen
             ? Entity.Empty
             : sides.Find(player => winner.IsAlive() ? player == winner : winnerId != 0 && player.Read<PlayerProfileId>().profileId == winnerId);
         matchResult.SetInfo(in first, in own, sides, isSpectator);
+        // The match's clock may go on while the players look at the result.
+        if (!hasFigures)
+            figures.SetInfo(isSpectator ? Entity.Empty : own, sides);
+        hasFigures = true;
         int lesson = BattleView.LessonNumber;
         if (lesson > 0)
             matchResult.SetLesson(lesson, BattleConfig.instance.GetTutorialMaps().Length);
@@ -147,9 +154,11 @@ public sealed partial class FinishMatchScreen : Screen
             player.ShowElixirChange(response);
         }
         var changed = response.QuestsChanged.FirstOrDefault(static quests => quests.Type == passTasks);
-        var sorted = (changed?.Tasks ?? []).OrderByDescending(static task => task.Quantity / (double)Math.Max(1, task.QuantityMax)).Take(3).ToArray();
+        var sorted = (changed?.Tasks ?? []).OrderByDescending(static task => task.Quantity / (double)Math.Max(1, task.QuantityMax)).ToArray();
         var season = Metagame.quests.battlePass.GetCurrentSeason();
+        taskScroll.IsShown = sorted.Length > 0;
         tasks.SetItems(sorted, (part, task) => part.SetData(season, task, showAnimation: true));
+        taskScroll.MoveTo(float2.zero);
         matchResult.SetLeaderboardRatingChange(response, BattleView.ActivePlayer.Read<PlayerProfileId>().profileId);
         if (isMatch && response.Results.All(static result => result.Result == FinishMatchResult.Undefined))
             PopupHintScreen.Show(
