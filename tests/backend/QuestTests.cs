@@ -1,14 +1,17 @@
+using Backend.Accounts;
 using Backend.Configuration;
 using Backend.Rules;
 using Cindermoor.Interop;
 using Google.Protobuf.WellKnownTypes;
 using Grpc.Core;
+using Microsoft.Extensions.DependencyInjection;
 
 namespace Backend.Tests;
 
 public sealed class QuestTests
 {
     static readonly Empty Empty = new();
+    static readonly DateTime today = new(2026, 1, 7, 0, 0, 0, DateTimeKind.Utc);
 
     [Fact]
     public async Task AnUpgradeCountsOnEveryBoard()
@@ -20,8 +23,8 @@ public sealed class QuestTests
         Assert.True(await news.ResponseStream.MoveNext());
         await player.Inventory.UpgradeCardLevelAsync(new CardUpgradeLevelRequest { Id = "needler", LevelCount = 1 });
 
-        // The first task of the tour, the first day of the marathon (with the login) and the first novice task.
-        Assert.Equal(60, (await Board(player, QuestType.BattlePass)).Score);
+        // The first day of the marathon (with the login) and the first novice task. The pass counts buildings that rise in battle.
+        Assert.Equal(0, (await Board(player, QuestType.BattlePass)).Score);
         Assert.Equal(10, (await Board(player, QuestType.Novice)).Score);
         var marathon = await Board(player, QuestType.Marathon);
         Assert.Equal(1, marathon.Score);
@@ -31,10 +34,7 @@ public sealed class QuestTests
         // The client hears of the boards that it doesn't count for itself.
         var updated = await news.ResponseStream.ReadAllAsync().FirstAsync(news => news.QuestsUpdated is not null, TestContext.Current.CancellationToken);
         // Whether the bounty board is one of them depends on its tasks, which are drawn.
-        Assert.Equal(
-            [QuestType.BattlePass, QuestType.Novice],
-            updated.QuestsUpdated.Quests.Select(quest => quest.Type).Order().Where(type => type != QuestType.BountyBoard)
-        );
+        Assert.Equal([QuestType.Novice], updated.QuestsUpdated.Quests.Select(quest => quest.Type).Order().Where(type => type != QuestType.BountyBoard));
     }
 
     [Fact]
@@ -60,14 +60,15 @@ public sealed class QuestTests
     [Fact]
     public async Task APointIsTakenOnceAndThePremiumTrackIsPaidFor()
     {
-        await using var backend = await TestBackend.StartAsync();
+        IServiceProvider services = null!;
+        await using var backend = await TestBackend.StartAsync(routes => services = routes.ServiceProvider);
         using var player = await backend.LoginAsync();
-        await player.Inventory.UpgradeCardLevelAsync(new CardUpgradeLevelRequest { Id = "needler", LevelCount = 2 });
-        await player.Inventory.UpgradeCardLevelAsync(new CardUpgradeLevelRequest { Id = "fiddler", LevelCount = 1 });
+        long id = (await player.Profile.GetCurrentProfileAsync(Empty)).Base.Id;
+        UpgradeBuildings(3);
 
         // 180 points after four days: one free reward, and one for owners of the premium pass.
         backend.Clock.Advance(TimeSpan.FromDays(4));
-        await player.Inventory.UpgradeCardLevelAsync(new CardUpgradeLevelRequest { Id = "sprats", LevelCount = 3 });
+        UpgradeBuildings(3);
         var pass = await Board(player, QuestType.BattlePass);
         Assert.Equal([1], pass.Points.Select(point => point.PointId));
 
@@ -78,6 +79,16 @@ public sealed class QuestTests
         // In tokens: 4.99 dollars at a quarter each make 20, and the player has 5.
         await AssertRefused(player.Shop.BuyItemAsync(new BuyItemRequest { Sku = "tide-pass-tokens_1", GroupId = 1 }).ResponseAsync);
         await AssertRefused(Claim(player, pass, 2));
+
+        void UpgradeBuildings(int count)
+        {
+            var (config, done) = (services.GetRequiredService<CurrentConfig>(), new PlayerBattleStatistics());
+            done.Upgrades.AddRange(Enumerable.Repeat(new PlayerBattleStatistics.Types.Unit(), count));
+            services
+                .GetRequiredService<Players>()
+                .Find(id)!
+                .Change(state => MatchResults.Apply(state, GameMode.Private, FinishMatchResult.Defeat, done, 0, config.Current, config.Now));
+        }
     }
 
     [Fact]
@@ -100,17 +111,53 @@ public sealed class QuestTests
         Assert.DoesNotContain((await later.Quests.GetPreviousQuestsStateAsync(Empty)).Quests, quest => quest.Tour == old.Tour);
     }
 
-    [Fact]
-    public void TheTrophyRoadKeepsItsPromiseInAHigherLeague()
+    [Theory]
+    [InlineData(QuestType.TrophyRoad)]
+    [InlineData(QuestType.BattlePass)]
+    public void ARewardKeepsItsPromiseInAHigherLeague(QuestType type)
     {
-        var now = new DateTime(2026, 1, 7, 0, 0, 0, DateTimeKind.Utc);
+        var (config, player) = Begin(today);
+        var board = player.Quests.First(board => board.Type == type);
+        board.Score = 100;
+        QuestBoards.Refresh(player, config, today);
+        player.Profile.League = 6;
+        var request = new ClaimQuestRewardRequest
+        {
+            Type = type,
+            Season = board.Season,
+            Tour = board.Tour,
+            PointsToTake = { 1 },
+        };
+        int gold = QuestBoards.Claim(player, request, config).Rewards.Single().CurrencyReward.Amount;
+        // Both begin with the same one.
+        var promised = config.Tables.Rewards.ContentCurrency.First(row => row.RewardId == config.Tables.Quests.TrophyRoad[0].RewardId);
+        Assert.InRange(gold, promised.Min, promised.Max);
+    }
+
+    [Theory]
+    [InlineData(14)]
+    [InlineData(200)]
+    public void ForgottenRewardsOfAMarathonAreHandedOutAtItsEnd(int daysLater)
+    {
+        var (config, player) = Begin(today);
+        QuestBoards.Report(player, Deed.UpgradedCard, config, today);
+        int gold = Gold();
+        var later = today.AddDays(daysLater);
+        config = new GameConfig(ContentFolder.Load(TestBackend.Content), later);
+        QuestBoards.Refresh(player, config, later);
+        QuestBoards.Refresh(player, config, later);
+        Assert.InRange(Gold() - gold, 100, 150);
+        Assert.Equal("News.MarathonOverHeader", Assert.Single(player.News).Header);
+
+        int Gold() => player.Currencies.First(held => held.Type == CurrencyType.Gold).Amount;
+    }
+
+    static (GameConfig, PlayerState) Begin(DateTime now)
+    {
         var config = new GameConfig(ContentFolder.Load(TestBackend.Content), now);
         var player = config.NewPlayer.Clone();
         QuestBoards.Refresh(player, config, now);
-        player.Profile.League = 6;
-        int gold = QuestBoards.Claim(player, new ClaimQuestRewardRequest { PointsToTake = { 1 } }, config).Rewards.Single().CurrencyReward.Amount;
-        var promised = config.Tables.Rewards.ContentCurrency.First(row => row.RewardId == config.Tables.Quests.TrophyRoad[0].RewardId);
-        Assert.InRange(gold, promised.Min, promised.Max);
+        return (config, player);
     }
 
     static async Task<QuestState> Board(TestPlayer player, QuestType type) =>

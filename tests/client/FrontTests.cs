@@ -46,6 +46,23 @@ public sealed class FrontTests : IDisposable
     }
 
     [Fact]
+    public void ADeletedAccountIsGoneBeforeTheNextOneIsAskedFor()
+    {
+        long id = Metagame.profile.data.Value!.Base.Id;
+        game.player.Screens.Show<SettingsAccountDeletionConfirmationScreen>();
+        game.Until(() => game.player.Screens.Focused is SettingsAccountDeletionConfirmationScreen { State: PartState.Shown }, "The question");
+        game.player.Press(game.player.Find<TextInput>());
+        game.player.Type("DELETE");
+        game.player.Press("Delete");
+        game.Until(() => game.player.Screens.Focused is GDPRScreen { State: PartState.Shown }, "The question of consent");
+        Assert.Null(Metagame.profile.data.Value);
+        game.Run(3);
+        game.UntilMainScreen();
+        Assert.NotEqual(id, Metagame.profile.data.Value!.Base.Id);
+        Assert.Empty(game.errors);
+    }
+
+    [Fact]
     public void AClosedModeSaysWhatItNeeds()
     {
         game.player.Screens.Show<GameModeScreen>();

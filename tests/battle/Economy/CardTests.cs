@@ -1,3 +1,4 @@
+using Cindermoor.Interop;
 using Orrery.Gameplay;
 using float3 = Hollin.float3;
 
@@ -30,6 +31,32 @@ public sealed class CardTests : IDisposable
             unit => Assert.All(made.Where(other => other != unit), other => Assert.True(Hollin.math.distance(unit.GetPosition(), other.GetPosition()) > 2f))
         );
         Assert.Empty(market.refusals);
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(4)]
+    public void TheRarityOfACardMakesItsFightersStronger(int level)
+    {
+        market.battle.MakePeace();
+        market.battle.InTick(() =>
+        {
+            foreach (var (actor, rarity) in ((int, Rarity)[])[(1, Rarity.Common), (2, Rarity.Mystic)])
+            {
+                ref var deck = ref market.Player(actor).Get<PlayerUnitsDeck>().deck;
+                for (int i = 0; i < deck.Length; i++)
+                    deck[i] = deck[i] with { rarity = rarity, upgradeLevel = level };
+                market.Player(actor).Get<PlayerMana>().value = 15;
+                market.Play(actor, Market.nautilus, target);
+            }
+        });
+        market.battle.Run(4);
+        var (common, mystic) = (market.Find(1, Market.nautilus), market.Find(2, Market.nautilus));
+        Assert.Equal(1.2247f, UnitUtils.GetMaxHealth(in mystic) / UnitUtils.GetMaxHealth(in common), 3);
+        Assert.Equal(UnitUtils.GetMaxHealth(in mystic), UnitUtils.GetHealth(in mystic));
+        Assert.Equal(1.2247f, DamageOf(in mystic) / DamageOf(in common), 3);
+
+        static float DamageOf(in Entity unit) => unit.Read<UnitDamageRuntime>().items[in Worlds.current.currentState!.allocator, 0].damageTo;
     }
 
     [Theory]

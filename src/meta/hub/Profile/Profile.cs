@@ -25,12 +25,7 @@ public sealed partial class Profile : IMetagameService
         LoadGameMode();
     }
 
-    public Task OnGameUnload()
-    {
-        // Nobody plays until the next login.
-        data.Value = null;
-        return Task.CompletedTask;
-    }
+    public Task OnGameUnload() => Task.CompletedTask;
 
     public void Tick(long tick) { }
 

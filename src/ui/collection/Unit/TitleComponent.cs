@@ -28,7 +28,13 @@ public sealed class TitleComponent : Part
         ];
     }
 
-    public void SetInfo(Card card, DataConfig configHeader) => Show(configHeader.Read<UnitCaption>().caption, card.data.Rarity, card.data.Rarity.ToString());
+    /// <summary>With the power that the rarity gives fighters in battle.</summary>
+    public void SetInfo(Card card, DataConfig configHeader)
+    {
+        var value = card.data.Rarity;
+        string text = card.data.Type == Cindermoor.Interop.UnitType.Unit ? Texts.UnitRarity.With(value, RarityPower.Of(value)).ToString() : value.ToString();
+        Show(configHeader.Read<UnitCaption>().caption, value, text);
+    }
 
     /// <param name="configHeader">The skin's.</param>
     public void SetInfo(CardSkin skin, DataConfig configHeader) =>

@@ -7,6 +7,7 @@ using Loam.GD;
 using Orrery.App;
 using Orrery.Configs;
 using Orrery.Gameplay;
+using Orrery.Meta;
 
 namespace Orrery.UI;
 
@@ -91,7 +92,10 @@ public sealed partial class RootScreen : Screen, IEachFrame
         }
         // Deleted with the last account. While the question stands nobody plays.
         if (Bootloader.isLoaded)
+        {
             await Bootloader.Unload();
+            Metagame.profile.data.Value = null;
+        }
         if (!isGone)
             stack.Show<GDPRScreen>(screen => screen.OnParametersPass(Accept));
     }
