@@ -56,6 +56,20 @@ public sealed class SightTests
         Assert.False(IsShown(battle, enemy));
     }
 
+    [Theory, InlineData(1101, false), InlineData(1112, true)]
+    public void MistHidesFromAllButGulls(int scout, bool sees)
+    {
+        using var battle = StartWithBasesOnly();
+        var (one, two) = (Player(battle, 1), Player(battle, 2));
+        var mist = float3.zero;
+        foreach (var zone in battle.world.GetFeature<MistFeature>()!.allMistZones)
+            mist = zone.Read<MistZoneMapData>().mistBounds[0].center;
+        var enemy = Spawn(battle, fiddler, two, mist);
+        Spawn(battle, scout, one, mist + new float3(0f, 0f, 14f));
+        battle.Run(2);
+        Assert.Equal(sees, FogOfWarFeature.IsVisibleToPlayer(enemy, one));
+    }
+
     [Fact]
     public void ABuildingIsRememberedAsItWasSeenLast()
     {

@@ -81,7 +81,11 @@ static class FigureShader
             int motion = int(surface.w * 255.0 + 0.5);
             float seed = state.z, walk = form.z, blow = strike(form.w);
             if (motion == 1) { vec2 t = turn(blow * 0.8); p = aroundX(p - pivot, t) + pivot; n = aroundX(n, t); }
-            if (motion == 2) p.y += abs(p.x) * (0.12 + 0.42 * sin(time * 3.6 + seed * 7.0)) * smoothstep(0.0, 3.0, abs(p.x));
+            if (motion == 2)
+            {
+                float outward = abs(p.x - pivot.x);
+                p.y += outward * (0.12 + 0.42 * sin(time * 3.6 + seed * 7.0 + pivot.x)) * smoothstep(0.0, 3.0, outward);
+            }
             if (motion == 3) { vec2 t = turn(time * 0.8 + seed * 9.0); p = aroundY(p - pivot, t) + pivot; n = aroundY(n, t); }
             if (motion == 4) p.y += 0.14 * sin(time * 1.7 + seed * 9.0);
             if (motion == 6)

@@ -18,7 +18,13 @@ public sealed class FiguresScene : Scenescript
         ("bulwark", 11.8f),
         ("skate", 12.8f),
         ("nautilus", 11f),
+        ("snapper", 9.6f),
+        ("gulls", 11.4f),
+        ("sawyer", 9.4f),
     ];
+
+    // The others stand in a second pair of rows.
+    const int perRow = 10;
 
     static readonly (string model, float width)[] buildings =
     [
@@ -39,14 +45,14 @@ public sealed class FiguresScene : Scenescript
     protected override void OnCreated()
     {
         picture = new BattlePicture(new Sceneprop("Camera").Add<Camera>());
-        picture.LookAt(float2.zero, 28.5f);
+        picture.LookAt(float2.zero, 38.5f);
         var ground = new GroundMap(40, 20, 5f);
         ground.clearings.Add(new GroundMap.Clearing(float2.zero, 200f));
         picture.ShowGround(ground);
         AddFighters();
         AddBuildings();
         for (int i = 0; i < 9; i++)
-            Add("fighters/fiddler", 34.3f + i % 3 * 6f, 0.5f - i / 3 * 10f, (i + 1) % 9, MathF.PI + 0.3f);
+            Add("fighters/fiddler", 34.3f + i % 3 * 6f, -9.5f - i / 3 * 10f, (i + 1) % 9, MathF.PI + 0.3f);
     }
 
     protected override void OnUpdate(float delta)
@@ -64,12 +70,18 @@ public sealed class FiguresScene : Scenescript
 
     void AddFighters()
     {
+        AddFighters(fighters[..perRow], 35.4f);
+        AddFighters(fighters[perRow..], 14.4f);
+    }
+
+    void AddFighters((string model, float width)[] fighters, float z)
+    {
         float x = -fighters.Sum(static f => f.width) / 2f;
         foreach (var (model, width) in fighters)
         {
             for (int row = 0; row < 2; row++)
             {
-                var figure = Add($"fighters/{model}", x + width / 2f, 25.4f - row * 10.2f, row + 1, MathF.PI + (row == 0 ? 0.42f : -0.42f));
+                var figure = Add($"fighters/{model}", x + width / 2f, z - row * 10.2f, row + 1, MathF.PI + (row == 0 ? 0.42f : -0.42f));
                 figure.scale = 1.27f;
                 // Flyers would fly out of their row.
                 figure.position.z -= figure.model.altitude * 0.85f;
@@ -84,8 +96,8 @@ public sealed class FiguresScene : Scenescript
         float x = -46.5f;
         foreach (var (model, width) in buildings)
         {
-            Add($"buildings/{model}", x + width / 2f, -4.4f, 1, 0f);
-            Add($"buildings/{model}", x + width / 2f, -21.8f, 2, 0f);
+            Add($"buildings/{model}", x + width / 2f, -14.4f, 1, 0f);
+            Add($"buildings/{model}", x + width / 2f, -31.8f, 2, 0f);
             x += width;
         }
     }

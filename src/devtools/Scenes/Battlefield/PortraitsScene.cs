@@ -7,7 +7,22 @@ namespace Orrery.Console;
 /// <summary>The group picture of the main screen, and portraits of all fighters and buildings in the rarities' colours.</summary>
 public sealed class PortraitsScene : Scenescript
 {
-    static readonly string[] fighters = ["fiddler", "needler", "lampwright", "sprats", "piper", "angler", "urchineer", "bulwark", "skate", "nautilus"];
+    static readonly string[] fighters =
+    [
+        "fiddler",
+        "needler",
+        "lampwright",
+        "sprats",
+        "piper",
+        "angler",
+        "urchineer",
+        "bulwark",
+        "skate",
+        "nautilus",
+        "snapper",
+        "gulls",
+        "sawyer",
+    ];
     static readonly string[] buildings = ["hall", "yard", "spire", "clam", "altar", "plot", "ruin"];
     static readonly string[] rarities = ["8C98A1", "C9A878", "4FB06D", "2E8BFF", "8F4BE0", "E8932A", "E667A8"];
 

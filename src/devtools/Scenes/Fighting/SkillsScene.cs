@@ -60,6 +60,9 @@ public sealed class SkillsScene : Scenescript
             new(1108, 1, 1109, 1, 17f),
             new(1109, 1, 1101, 4, 8f),
             new(1110, 1, 1109, 1, 26f, isSent: true),
+            new(1111, 1, 1101, 3, 13f),
+            new(1112, 2, 1108, 1, 16f, isSent: true),
+            new(1113, 1, 1103, 6, 8f),
         ];
 
         // Poison, armour for those who have none, and luck.
@@ -77,7 +80,7 @@ public sealed class SkillsScene : Scenescript
             foreach (var unit in units)
                 unit.Destroy();
             for (int i = 0; i < places.Length; i++)
-                Place(in duels[tick / ticksForEach % 2 * places.Length + i], new float3(places[i].x, 0f, places[i].y));
+                Place(in duels[(tick / ticksForEach * places.Length + i) % duels.Length], new float3(places[i].x, 0f, places[i].y));
         }
 
         void Place(in Duel duel, float3 centre)

@@ -9,7 +9,7 @@ public enum Motion
     /// <summary>Swings around its pivot in an attack.</summary>
     Arm = 1,
 
-    /// <summary>Beats up and down, the more the further out.</summary>
+    /// <summary>Beats up and down, the more the further from its pivot to the side.</summary>
     Wing = 2,
 
     /// <summary>Turns around its pivot's upright axis all the time.</summary>

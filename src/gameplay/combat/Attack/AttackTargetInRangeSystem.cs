@@ -6,10 +6,13 @@ namespace Orrery.Gameplay;
 /// The rhythm of a fight: a delay before the first shot, then cycles with a shot each, and a pause after a series of them.
 /// After a shot the targets are searched anew.
 /// </summary>
-public sealed class AttackTargetInRangeSystem : SystemBase, IAdvanceTick
+public sealed partial class AttackTargetInRangeSystem : SystemBase, IAdvanceTick
 {
     // How long a shot gives its unit away, in cycles.
     const float cyclesRevealed = 1.2f;
+
+    // Radius of the widest fighters: nobody is missed whose edge is in reach. Buildings have to be aimed at.
+    const float widest = 2.5f;
 
     UnitAttackFeature feature = null!;
     FogOfWarFeature? fog;
@@ -71,6 +74,8 @@ public sealed class AttackTargetInRangeSystem : SystemBase, IAdvanceTick
         if (cycle.attackTime >= 0f && cycle.value <= rhythm.value - cycle.attackTime)
         {
             cycle.attackTime = -1f;
+            if (unit.Has<UnitFireCone>())
+                AddThoseInCone(in unit, ref targets);
             Fire(in unit, in targets, rhythm.value);
         }
         else if (hasBreak)
@@ -88,16 +93,25 @@ public sealed class AttackTargetInRangeSystem : SystemBase, IAdvanceTick
                 cycle.value -= deltaTime;
             return true;
         }
-        cycle.queueCount++;
-        if (rhythm.queueCount >= 1 && cycle.queueCount > rhythm.queueCount)
+        if (rhythm.queueCount >= 1)
         {
-            cycle.queueCooldown -= deltaTime;
-            if (cycle.queueCooldown > 0f)
+            if (cycle.queueCount >= rhythm.queueCount)
+                Rest(ref cycle, deltaTime);
+            if (cycle.queueCount >= rhythm.queueCount)
                 return false;
-            (cycle.queueCooldown, cycle.queueCount) = (rhythm.queueCooldown, 0);
+            cycle.queueCount++;
+            cycle.queueCooldown = rhythm.queueCooldown;
         }
         (cycle.value, cycle.attackTime) = (rhythm.value, rhythm.attackTime);
         return true;
+    }
+
+    /// <summary>After a whole pause the next shot is the first of a new series.</summary>
+    internal static void Rest(ref AttackCooldown cycle, float deltaTime)
+    {
+        cycle.queueCooldown -= deltaTime;
+        if (cycle.queueCooldown <= 0f)
+            cycle.queueCount = 0;
     }
 
     void Fire(in Entity unit, in StackArray10<Entity> targets, float cycleTime)
@@ -108,9 +122,11 @@ public sealed class AttackTargetInRangeSystem : SystemBase, IAdvanceTick
             var target = targets[i];
             if (!IsUsable(in unit, in target))
                 continue;
-            hasFired = true;
             var direction = GetDirection(in unit, in target);
-            unit.Get<CurrentAttackData>().direction = direction;
+            // Who strikes several looks at the first of them.
+            if (!hasFired)
+                unit.Get<CurrentAttackData>().direction = direction;
+            hasFired = true;
             if (!unit.Has<UnitDamageRuntime>() || unit.ReadStatic<BulletData>().config is not { } shot)
                 continue;
             var bullet = SpawnBullet(in unit, in target, direction, shot);

@@ -35,6 +35,9 @@ public sealed class FastSearchTargetSystemV2 : SystemBase, IAdvanceTick
             else
             {
                 unit.Remove<CurrentAttackData>();
+                // A series that was broken off doesn't go on with the next enemy, minutes later.
+                if (unit.Has<AttackCooldown>() && unit.Read<AttackCooldown>().queueCount > 0)
+                    AttackTargetInRangeSystem.Rest(ref unit.Get<AttackCooldown>(), deltaTime);
             }
         }
     }
@@ -56,7 +59,8 @@ public sealed class FastSearchTargetSystemV2 : SystemBase, IAdvanceTick
         if (chosen.IsAlive() && !isChosenNear && !canAttackOnMove)
             return false;
 
-        int maxTargets = math.max(unit.Read<MultipleAttackTargets>().maxTargets, 1);
+        // Who else stands in a cone is found when the blow falls.
+        int maxTargets = unit.Has<UnitFireCone>() ? 1 : math.max(unit.Read<MultipleAttackTargets>().maxTargets, 1);
         targets = new StackArray10<Entity>(maxTargets);
         var filter = new AttackUnitUtils.TargetFilter
         {

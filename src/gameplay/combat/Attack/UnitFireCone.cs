@@ -4,6 +4,6 @@ namespace Orrery.Gameplay;
 
 public struct UnitFireCone : IStructComponent
 {
-    /// <summary>Opening of the attack cone in degrees, as it is drawn.</summary>
+    /// <summary>Degrees in which a unit on the move finds targets, and in which a blow at several reaches them.</summary>
     public float angle;
 }

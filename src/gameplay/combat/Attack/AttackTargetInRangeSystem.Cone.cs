@@ -1,0 +1,35 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+public sealed partial class AttackTargetInRangeSystem
+{
+    /// <summary>The blow goes towards the first target, and reaches who else stands there now, as many as the unit can hit at once.</summary>
+    void AddThoseInCone(in Entity unit, ref StackArray10<Entity> targets)
+    {
+        var first = targets[0];
+        int most = unit.Read<MultipleAttackTargets>().maxTargets;
+        if (most <= 1 || !IsUsable(in unit, in first))
+            return;
+        float reach = AttackUnitUtils.GetRadius(in unit) + unit.Read<UnitFireRangeRuntime>().value + widest;
+        var source = SourceUnit.Of(in unit, reach);
+        var near = feature.search.Find(in source);
+        float angle = unit.Read<UnitFireCone>().angle;
+        float2 from = source.position,
+            way = GetDirection(in unit, in first);
+        int count = 1;
+        targets.Resize(most);
+        for (int i = 0; i < near.Length && count < targets.Length; i++)
+        {
+            var other = near[i];
+            if (other != first && MathUtils.IsTargetInCone(in from, in way, from + GetDirection(in unit, in other), angle) && CanStrike(in unit, in other))
+                targets[count++] = other;
+        }
+        targets.Resize(count);
+    }
+
+    bool CanStrike(in Entity unit, in Entity other) =>
+        IsUsable(in unit, in other)
+        && AttackUnitUtils.IsTargetInRange(in unit, in other, rangeFactor: 1f)
+        && UnitUtils.CanDamage(in unit, in other, checkHealAbility: true, checkConnection: true);
+}

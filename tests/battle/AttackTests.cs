@@ -1,0 +1,94 @@
+using Orrery.Gameplay;
+using Orrery.Testing;
+using float3 = Hollin.float3;
+
+namespace Orrery.Tests;
+
+/// <summary>Fighters that strike in their own way: in series, in flight, in a cone.</summary>
+public sealed class AttackTests : IDisposable
+{
+    const int fiddler = 1101,
+        bulwark = 1109,
+        snapper = 1111,
+        gulls = 1112,
+        sawyer = 1113,
+        hall = 1;
+
+    readonly TestBattle battle = TestBattle.StartOnOpenGround();
+
+    public void Dispose() => battle.Dispose();
+
+    [Fact]
+    public void ASeriesHasItsNumberOfShotsAndThenAPause()
+    {
+        var (unit, foe) = (Spawn(snapper, 1, float3.zero), Spawn(bulwark, 2, new float3(11f, 0f, 0f)));
+        battle.InTick(() => foe.Remove<UnitCanAttack>());
+        var shots = new List<int>();
+        for (int tick = 0; tick < 300; tick++)
+        {
+            // It never falls.
+            battle.InTick(() => foe.Get<UnitHealthRuntime>().value = 400f);
+            if (unit.Read<UnitStats>().attacksCount > shots.Count)
+                shots.Add(tick);
+        }
+        var rhythm = unit.Read<UnitFireCooldown>();
+        var pauses = shots.Zip(shots.Skip(1), static (one, next) => next - one).ToArray();
+        int within = (int)(rhythm.value / TestBattle.tick) + 1,
+            after = (int)((rhythm.value + rhythm.queueCooldown) / TestBattle.tick);
+        Assert.True(pauses.Length >= 7);
+        for (int i = 0; i < pauses.Length; i++)
+            Assert.InRange(pauses[i], i % 3 == 2 ? after - 1 : within - 1, i % 3 == 2 ? after + 3 : within + 1);
+    }
+
+    [Fact]
+    public void WhoStrikesInFlightFliesOnAndGoesHomeInTheEnd()
+    {
+        var foe = Spawn(hall, 2, new float3(0f, 0f, 0f));
+        var unit = Spawn(gulls, 1, new float3(-24f, 0f, 0f));
+        battle.InTick(() => foe.Remove<UnitCanAttack>());
+        float full = UnitUtils.GetHealth(foe);
+        Send(unit, new float3(30f, 0f, 0f));
+        for (int i = 0; i < 200 && unit.GetPosition().x < 20f; i++)
+            battle.Run(1);
+        Assert.True(unit.GetPosition().x >= 20f);
+        Assert.True(UnitUtils.GetHealth(foe) < full);
+        battle.InTick(() => unit.Set(new AutoDestroyOnAttackCounter { value = unit.Read<AutoDestroyOnAttack>().value - 1 }));
+        Send(unit, float3.zero);
+        for (int i = 0; i < 200 && unit.IsAlive(); i++)
+            battle.Run(1);
+        Assert.False(unit.IsAlive());
+    }
+
+    [Fact]
+    public void ABlowInAConeReachesAllBeforeTheUnitAndNobodyBehindIt()
+    {
+        var unit = Spawn(sawyer, 1, float3.zero);
+        float3[] places = [new(4f, 0f, 0f), new(4.6f, 0f, 3f), new(4.6f, 0f, -3f), new(-5f, 0f, 0f)];
+        var foes = places.Select(place => Spawn(fiddler, 2, place)).ToArray();
+        float armour = foes[0].Read<UnitArmorRuntime>().value;
+        battle.InTick(() =>
+        {
+            foreach (var foe in foes)
+            {
+                foe.Remove<UnitCanAttack>();
+                foe.Remove<UnitCanMove>();
+            }
+        });
+        for (int i = 0; i < 90 && unit.Read<UnitStats>().attacksCount == 0; i++)
+            battle.Run(1);
+        battle.Run(10);
+        Assert.Equal([true, true, true, false], foes.Select(foe => foe.Read<UnitArmorRuntime>().value < armour));
+    }
+
+    Entity Spawn(int type, int player, float3 place)
+    {
+        var unit = Entity.Empty;
+        battle.InTick(() => unit = ArmyCommander.Spawn(type, player, place, hasSkills: false));
+        return unit;
+    }
+
+    void Send(Entity unit, float3 place) =>
+        battle.InTick(() =>
+            UnitMovementUtils.CalculatePath(in unit, place, pathTimer: 0f, stopUnit: false, isManualCommand: true, stopUnitHold: false, maxDistance: 1f)
+        );
+}
