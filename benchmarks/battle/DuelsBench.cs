@@ -18,7 +18,7 @@ public static class DuelsBench
     const int seeds = 10;
     const int mostTicks = 3600;
 
-    static readonly int[] kinds = [1101, 1102, 1103, 1105, 1106, 1107, 1108, 1109, 1110, 1111, 1112, 1113];
+    static readonly int[] kinds = [1101, 1102, 1103, 1105, 1106, 1107, 1108, 1109, 1110, 1111, 1112, 1113, 1114, 1115, 1116];
     static readonly int[] buildings = [1005, 1];
 
     [OnRequest]

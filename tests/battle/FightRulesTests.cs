@@ -1,3 +1,4 @@
+using Loam.ECS.Essentials.Destroy.Components;
 using Orrery.Gameplay;
 using Orrery.Testing;
 using float2 = Hollin.float2;
@@ -142,6 +143,96 @@ public sealed class FightRulesTests : IDisposable
     }
 
     [Fact]
+    public void ASplashWithALimitHitsWhoeverWasAimedAt()
+    {
+        var pincer = new DataConfig { set = [new IsBullet(), new BulletSplashDamage { range = 5f, maxHits = 2 }] };
+        var shooter = Spawn(player: 1, float3.zero, tenDamage);
+        var row = Enumerable.Range(0, 4).Select(i => Spawn(player: 2, new float3(i, 0f, 0f))).ToArray();
+        battle.InTick(() => Shoot(shooter, row[3], pincer));
+        battle.Run(5);
+        Assert.Equal([90f, 100f, 100f, 90f], row.Select(unit => UnitUtils.GetHealth(unit)));
+    }
+
+    [Fact]
+    public void AShotThatOnlyCarriesSkillsTouchesThoseWhereItsTargetHasGone()
+    {
+        var star = new DataConfig
+        {
+            set =
+            [
+                new IsBullet(),
+                new Speed { value = 20f },
+                new BulletSplashDamage
+                {
+                    splashType = BulletSplashDamage.SplashType.OnlyHitsForPerks,
+                    range = 3f,
+                    applyToTargetPosition = true,
+                },
+            ],
+        };
+        var shooter = Spawn(player: 1, float3.zero, tenDamage);
+        var (target, left, met) = (
+            Spawn(player: 2, new float3(10f, 0f, 0f)),
+            Spawn(player: 2, new float3(11f, 0f, 0f)),
+            Spawn(player: 2, new float3(10f, 0f, 20f))
+        );
+        battle.InTick(() => Shoot(shooter, target, star));
+        battle.Run(5);
+        battle.InTick(() => target.SetPosition(new float3(10f, 0f, 18f)));
+        Entity[] hits = [];
+        for (int i = 0; i < 30 && hits.Length == 0; i++)
+            battle.InTick(() =>
+            {
+                foreach (var bullet in Filter.Create("Arrived").With<IsBulletTargetsCollected>().Push())
+                    hits = [.. Enumerable.Range(0, 10).Select(k => bullet.Read<BulletHits>().targets[k]).Where(static unit => unit.IsAlive())];
+            });
+        Assert.Equal([target, met], hits);
+        battle.Run(2);
+        Assert.Equal((90f, 100f, 100f), (UnitUtils.GetHealth(target), UnitUtils.GetHealth(left), UnitUtils.GetHealth(met)));
+    }
+
+    [Fact]
+    public void WhoAttacksSeveralTakesTheNearest()
+    {
+        // More than one search looks at, the nearest last.
+        var crowd = Enumerable.Range(0, 14).Select(i => Spawn(player: 2, new float3(20f - i, 0f, 0f))).ToArray();
+        var juggler = Spawn(
+            player: 1,
+            float3.zero,
+            tenDamage,
+            new UnitCanAttack(),
+            new MultipleAttackTargets { maxTargets = 3 },
+            new BulletData { config = shot },
+            new UnitFireCooldown { value = 5f, attackTime = 0.1f },
+            new UnitFireRange { value = 30f },
+            new FogOfWarRange { value = 30f },
+            new IsFogOfWarIgnore()
+        );
+        battle.Run(40);
+        Assert.Equal(crowd[^3..], crowd.Where(static unit => UnitUtils.GetHealth(unit) < 100f));
+        // Whom the player has chosen comes first, and the farthest of the others stays out.
+        battle.InTick(() =>
+        {
+            juggler.Set(new ManualAttackTarget { entity = crowd[0], lastKnownPosition = crowd[0].GetPosition() });
+            juggler.Remove<AttackTargets>();
+        });
+        battle.Run(170);
+        Assert.Equal([90f, 90f, 80f, 80f], new[] { crowd[0], crowd[^3], crowd[^2], crowd[^1] }.Select(static unit => UnitUtils.GetHealth(unit)));
+    }
+
+    [Fact]
+    public void WhereAShotComesDownTheGroundBurnsOnWithAPartOfItsForce()
+    {
+        var fire = new DataConfig { set = [new AutoHitZone { hitTime = 0.5f, range = 3f }, new DestroyByTime { time = 1.2f }] };
+        var tar = new DataConfig { set = [new IsBullet(), new BulletOnDestroyEffect { effect = fire, damageRate = 0.2f }] };
+        var (shooter, foe) = (Spawn(player: 1, float3.zero, tenDamage), Spawn(player: 2, new float3(8f, 0f, 0f)));
+        battle.InTick(() => Shoot(shooter, foe, tar));
+        battle.Run(90);
+        Assert.Equal(100f - 10f - 3 * 2f, UnitUtils.GetHealth(foe));
+        Assert.Equal(fiddler, foe.Read<LastHitter>().unitType);
+    }
+
+    [Fact]
     public void BurningGroundHurtsFoesOnFoot()
     {
         var (foe, flyer, friend) = (
@@ -250,15 +341,47 @@ public sealed class FightRulesTests : IDisposable
     }
 
     [Fact]
-    public void ALevelThatComesWithTimeBringsItsHealth()
+    public void WhoLivesLongGrowsStrongerAndKeepsHisWounds()
     {
-        var strong = new DataConfig { set = [new UnitHealth { value = 150f }] };
-        float soon = battle.world.GetCurrentTick().v * TestBattle.tick + 1f;
-        var unit = Spawn(player: 1, float3.zero, new UnitUpgradeByTimeLevels { levels = [new() { time = soon, config = strong }] });
+        var fast = new DataConfig { set = [new Speed { value = 9f }] };
+        battle.Run(60);
+        var unit = Spawn(
+            player: 1,
+            float3.zero,
+            tenDamage,
+            new UnitArmor { value = 10f },
+            new UnitUpgradeByTimeLevels { levels = [new() { time = 1f, factor = 1.5f }, new() { time = 2f, config = fast }] }
+        );
+        // As a perk has raised it.
+        battle.InTick(() => (unit.Get<UnitHealthMax>().value, unit.Get<UnitHealthRuntime>().value) = (120f, 60f));
         battle.Run(20);
-        Assert.Equal(100f, UnitUtils.GetMaxHealth(unit));
+        Assert.Equal((120f, 60f), (UnitUtils.GetMaxHealth(unit), UnitUtils.GetHealth(unit)));
         battle.Run(20);
-        Assert.Equal((150f, 150f), (UnitUtils.GetMaxHealth(unit), UnitUtils.GetHealth(unit)));
+        Assert.Equal((180f, 120f, 15f), (UnitUtils.GetMaxHealth(unit), UnitUtils.GetHealth(unit), unit.Read<UnitArmorRuntime>().value));
+        Assert.Equal(1.5f, unit.Read<UnitDamageRuntime>().damageMultiplier);
+        battle.Run(30);
+        Assert.Equal((9f, 120f), (unit.Read<SpeedRuntime>().value, UnitUtils.GetHealth(unit)));
+    }
+
+    [Fact]
+    public void EachBuildingOfItsKindGivesALevelOnce()
+    {
+        const int spire = 1005;
+        var unit = Spawn(player: 1, float3.zero, new GlobalUpgrades { buildingType = spire }, new UnitUpgradeLevels { count = 4, growth = 0.1f });
+        battle.Run(2);
+        Assert.Equal((1, 100f), (unit.Read<UnitUpgradeLevel>().value, UnitUtils.GetMaxHealth(unit)));
+        var towers = new List<Entity>();
+        foreach (var (player, level) in new[] { (1, 2), (2, 2), (1, 3) })
+        {
+            battle.InTick(() => towers.Add(ArmyCommander.Spawn(spire, player, new float3(60f, 0f, 10f * towers.Count))));
+            battle.Run(3);
+            Assert.Equal(level, unit.Read<UnitUpgradeLevel>().value);
+        }
+        Assert.Equal(120f, UnitUtils.GetMaxHealth(unit), 0.01f);
+        battle.InTick(() => towers[0].Destroy());
+        battle.InTick(() => ArmyCommander.Spawn(spire, player: 1, new float3(60f, 0f, 40f)));
+        battle.Run(3);
+        Assert.Equal(3, unit.Read<UnitUpgradeLevel>().value);
     }
 
     [Fact]

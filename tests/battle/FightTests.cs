@@ -20,7 +20,7 @@ public sealed class FightTests : IDisposable
         yard = 1003,
         spire = 1005;
 
-    static readonly int[] kinds = [1101, 1102, 1103, 1104, 1105, 1106, 1107, 1108, 1109, 1110];
+    static readonly int[] kinds = [1101, 1102, 1103, 1104, 1105, 1106, 1107, 1108, 1109, 1110, 1114, 1115, 1116];
 
     readonly TestBattle battle = TestBattle.StartOnOpenGround();
 

@@ -21,6 +21,7 @@ public static class EffectViewTemplates
         ["altar-raise"] = "teleport-back",
         ["altar-heal"] = "heal",
         ["altar-harm"] = "poison",
+        ["tar-fire"] = "tar-fire",
     };
 
     // Seen from the side to which they go.

@@ -106,6 +106,12 @@ public sealed class FightEffectsModule : IModuleBase, IContext
             return known;
         var bullet = world.GetFeature<UnitsFeature>()!.GetLoadedDataConfig(unitType, ensureLoad: false)?.Read<BulletData>().config;
         // Shots and what they do have the same names.
-        return shots[unitType] = bullet == null ? default : (BattleStage.instance.picture.ShotOf(bullet.name), bullet.Has<BulletSplashDamage>());
+        return shots[unitType] =
+            bullet == null
+                ? default
+                : (
+                    BattleStage.instance.picture.ShotOf(bullet.name),
+                    bullet.TryRead(out BulletSplashDamage splash) && splash.splashType == BulletSplashDamage.SplashType.Range
+                );
     }
 }

@@ -15,7 +15,8 @@ public sealed class ShotView : FogObjectViewBase
     ShotAsset? look;
     float3 from,
         to;
-    float progress,
+    float riseAt,
+        progress,
         perSecond,
         splash;
     int side;
@@ -33,7 +34,8 @@ public sealed class ShotView : FogObjectViewBase
         perSecond = way > 0f ? entity.Read<Speed>().value / way : 0f;
         var owner = UnitUtils.GetOwner(entity);
         side = owner.IsAlive() ? (int)owner.Read<PlayerData>().player : 0;
-        splash = entity.Has<BulletSplashDamage>() ? entity.Read<BulletSplashDamage>().range : 0f;
+        var area = entity.Read<BulletSplashDamage>();
+        splash = area.splashType == BulletSplashDamage.SplashType.Range ? area.range : 0f;
         if (progress >= 0.999f)
             Land();
     }
@@ -48,6 +50,7 @@ public sealed class ShotView : FogObjectViewBase
     {
         base.OnInitialize();
         look = BattleStage.instance.picture.ShotOf(shot);
+        riseAt = world.GetFeature<BulletsFeature>()!.bulletLayerSwitchDistanceRatio;
         (progress, perSecond, hasLanded) = (0f, 0f, false);
     }
 
@@ -56,7 +59,7 @@ public sealed class ShotView : FogObjectViewBase
     {
         if (hasLanded || perSecond <= 0f || !isVisibleThroughFog)
             return;
-        BattleStage.instance.picture.Show(look!, from, to, math.min(progress, 1f), side);
+        BattleStage.instance.picture.Show(look!, from, to, math.min(progress, 1f), side, isAbove: progress >= riseAt);
         progress += perSecond * deltaTime;
     }
 

@@ -10,7 +10,7 @@ namespace Orrery.Console;
 /// <summary>Makes up rewards and shows them as if a server had granted them.</summary>
 public sealed class RewardsConsoleModule : ConsoleModule
 {
-    static readonly int[] unitIdVariants = [1101, 1102, 1103, 1104, 1105, 1106, 1107, 1108, 1109, 1110, 1111, 1112, 1113];
+    static readonly int[] unitIdVariants = [1101, 1102, 1103, 1104, 1105, 1106, 1107, 1108, 1109, 1110, 1111, 1112, 1113, 1114, 1115, 1116];
 
     public override string Alias => "rewards";
     public override string Help => "Reward UI module";

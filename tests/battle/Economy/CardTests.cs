@@ -1,5 +1,6 @@
 using Cindermoor.Interop;
 using Orrery.Gameplay;
+using Orrery.Testing;
 using float3 = Hollin.float3;
 
 namespace Orrery.Tests;
@@ -98,6 +99,33 @@ public sealed class CardTests : IDisposable
             (market.FindAll(1, Market.fiddler).Count, market.Mana(1), PlayerUtils.GetCardCount(in player, market.SlotOf(1, Market.fiddler)))
         );
         Assert.Equal(answer == null ? [] : [answer], market.refusals);
+    }
+
+    [Fact]
+    public void AHermitComesOnlyWhereHisSideHasASpire()
+    {
+        const int hermit = 1116;
+        market.battle.MakePeace();
+        int slot = market.SlotOf(1, Market.nautilus);
+        market.battle.InTick(() =>
+        {
+            ref var deck = ref market.Player(1).Get<PlayerUnitsDeck>().deck;
+            for (int i = 0; i < deck.Length; i++)
+                if (deck[i].slotId == slot)
+                    deck[i] = deck[i] with { type = hermit };
+            market.Player(1).Get<PlayerMana>().value = 12;
+            market.Find(1, Market.spire).Destroy();
+        });
+        market.battle.InTick(() => market.Play(1, hermit, target));
+        market.battle.Run(4);
+        Assert.Empty(market.FindAll(1, hermit));
+        Assert.Equal(["no factory"], market.refusals);
+        // The other side has had its own all the time.
+        Assert.NotEqual(Entity.Empty, market.Find(2, Market.spire));
+        market.battle.InTick(() => ArmyCommander.Spawn(Market.spire, player: 1, new float3(-60f, 0f, 20f)));
+        market.battle.InTick(() => market.Play(1, hermit, target));
+        market.battle.Run(4);
+        Assert.Single(market.FindAll(1, hermit));
     }
 
     [Fact]

@@ -18,6 +18,7 @@ public sealed partial class UnitView
     void ShowBody(float deltaTime)
     {
         hpChange.Apply(entity, figure!, deltaTime, views.isTimeStill);
+        growth.Apply(entity, figure!, deltaTime, views.isTimeStill);
         lasting.Apply(entity, figure!, deltaTime, views.isTimeStill);
         skillSigns.Apply(entity, figure!, deltaTime);
         figure!.isHidden = skillSigns.isAway;
@@ -27,7 +28,7 @@ public sealed partial class UnitView
         figure!.fog = isBuilding || isShadow ? math.towards(figure.fog, isShadow ? remembered : 0f, step) : mistVisibilityChange.value;
         if (!isBuilding && !isShadow)
             viewRenderer3D.OnUpdate(deltaTime, hpChange.turn);
-        figure.scale = hpChange.scale;
+        figure.scale = hpChange.scale * growth.scale;
         figure.position = prop.position - new float3(0f, disorientationEffect.currentOffset, 0f);
         overlayTransform.position = figure.head;
         bulletPoint.position = figure.position + new float3(math.sin(figure.yaw), 1f, math.cos(figure.yaw)) * figure.model.radius;

@@ -35,6 +35,7 @@ public sealed partial class UnitView : FogObjectViewBase
         buildingDamage = new();
     public MiningValue miningValue = new();
     public HpChange hpChange = new();
+    public UnitGrowth growth = new();
     public MistVisibilityChange mistVisibilityChange = new();
     public DisorientationEffect disorientationEffect = new();
     public LastingEffects lasting = new();
@@ -132,6 +133,7 @@ public sealed partial class UnitView : FogObjectViewBase
         figure.Face(new float2(forward.x, forward.z));
         viewRenderer3D.Initialize(figure);
         hpChange.Initialize(entity);
+        growth.Initialize(entity);
         mistVisibilityChange.Initialize();
         disorientationEffect.Initialize();
         (isShown, isBuildingSelected, jumps) = (false, false, true);
@@ -206,6 +208,7 @@ public sealed partial class UnitView : FogObjectViewBase
     {
         // What has happened to it meanwhile is no news.
         hpChange.Initialize(entity);
+        growth.Initialize(entity);
         ShowArrival();
         figure!.fog = isBuilding && !jumps ? remembered : 0f;
     }

@@ -21,6 +21,9 @@ public sealed class FiguresScene : Scenescript
         ("snapper", 9.6f),
         ("gulls", 11.4f),
         ("sawyer", 9.4f),
+        ("juggler", 10f),
+        ("stoker", 9.6f),
+        ("hermit", 12f),
     ];
 
     // The others stand in a second pair of rows.

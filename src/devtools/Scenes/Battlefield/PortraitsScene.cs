@@ -22,6 +22,9 @@ public sealed class PortraitsScene : Scenescript
         "snapper",
         "gulls",
         "sawyer",
+        "juggler",
+        "stoker",
+        "hermit",
     ];
     static readonly string[] buildings = ["hall", "yard", "spire", "clam", "altar", "plot", "ruin"];
     static readonly string[] rarities = ["8C98A1", "C9A878", "4FB06D", "2E8BFF", "8F4BE0", "E8932A", "E667A8"];

@@ -63,6 +63,9 @@ public sealed class SkillsScene : Scenescript
             new(1111, 1, 1101, 3, 13f),
             new(1112, 2, 1108, 1, 16f, isSent: true),
             new(1113, 1, 1103, 6, 8f),
+            new(1114, 1, 1101, 5, 12f),
+            new(1115, 1, 1103, 6, 16f),
+            new(1116, 1, 1101, 5, 8f),
         ];
 
         // Poison, armour for those who have none, and luck.

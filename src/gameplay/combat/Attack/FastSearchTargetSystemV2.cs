@@ -73,23 +73,45 @@ public sealed class FastSearchTargetSystemV2 : SystemBase, IAdvanceTick
         float range = unit.Read<UnitFireRangeRuntime>().value,
             sight = unit.Read<FogOfWarRangeRuntime>().value;
         var source = SourceUnit.Of(in unit, sight > range ? sight : range);
-        var near = search.Find(in source);
-        int count = AttackUnitUtils.GetNearestUnitTargets(
-            in near,
-            ref targets,
-            maxTargets,
-            in unit,
-            unit.GetPosition(),
-            in filter,
-            source.maxDistance,
-            unit.Read<UnitFireMinRange>().value,
-            isMoving ? unit.Read<UnitFireCone>().angle : 0f,
-            checkHealAbility: true,
-            checkConnection: true
-        );
+        int count = maxTargets > 1 ? FindNearest(in source, filter, ref targets) : FindFirst(in source, in filter, isMoving, ref targets);
         if (isChosenNear)
             PutFirst(in chosen, ref targets, count, maxTargets);
         return count > 0 || isChosenNear;
+    }
+
+    int FindFirst(in SourceUnit source, in AttackUnitUtils.TargetFilter filter, bool isMoving, ref StackArray10<Entity> targets)
+    {
+        var near = search.Find(in source);
+        return AttackUnitUtils.GetNearestUnitTargets(
+            in near,
+            ref targets,
+            maxTargets: 1,
+            in source.source,
+            source.source.GetPosition(),
+            in filter,
+            source.maxDistance,
+            source.source.Read<UnitFireMinRange>().value,
+            isMoving ? source.source.Read<UnitFireCone>().angle : 0f,
+            checkHealAbility: true,
+            checkConnection: true
+        );
+    }
+
+    /// <summary>Who attacks several takes the nearest ones, one after another. Returns how many there are.</summary>
+    int FindNearest(in SourceUnit source, AttackUnitUtils.TargetFilter filter, ref StackArray10<Entity> targets)
+    {
+        filter.useExcept = true;
+        for (int count = 0; count < targets.Length; count++)
+        {
+            filter.except = new StackArray10<Entity>(count);
+            for (int i = 0; i < count; i++)
+                filter.except[i] = targets[i];
+            var next = search.FindNearest(in source, source.source.Read<UnitFireMinRange>().value, new VictimFilter(filter));
+            if (next.IsEmpty())
+                return count;
+            targets[count] = next;
+        }
+        return targets.Length;
     }
 
     /// <summary>The enemy that the unit was sent to, if it can still be hurt; for the last-seen copy of a building that building.</summary>
@@ -107,16 +129,17 @@ public sealed class FastSearchTargetSystemV2 : SystemBase, IAdvanceTick
 
     static void PutFirst(in Entity chosen, ref StackArray10<Entity> targets, int count, int maxTargets)
     {
-        var first = targets[0];
-        for (int i = 0; i < count; i++)
-        {
-            if (targets[i] != chosen)
-                continue;
-            (targets[0], targets[i]) = (chosen, first);
-            return;
-        }
+        int place = 0;
+        while (place < count && targets[place] != chosen)
+            place++;
+        for (int i = math.min(place, maxTargets - 1); i > 0; i--)
+            targets[i] = targets[i - 1];
         targets[0] = chosen;
-        if (count > 0 && count < maxTargets)
-            targets[count] = first;
+    }
+
+    readonly struct VictimFilter(AttackUnitUtils.TargetFilter filter) : INearestFilter
+    {
+        public bool Execute(in Entity candidate) =>
+            filter.Execute(in candidate) && UnitUtils.CanDamage(in filter.entity, in candidate, checkHealAbility: true, checkConnection: true);
     }
 }

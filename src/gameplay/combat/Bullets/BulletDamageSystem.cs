@@ -73,8 +73,13 @@ public sealed class BulletDamageSystem : SystemBase, IAdvanceTick
         var centre = splash.applyToTargetPosition && target.IsAlive() ? target.GetPosition() : bullet.GetPosition();
         float range = splash.range * splash.range;
         int hits = 0;
-        for (int i = 0; i < count; i++)
+        // Where not everybody is hit, whoever was aimed at comes first.
+        int first = splash.maxHits > 0 ? Array.IndexOf(units, target, 0, count) : -1;
+        for (int n = first < 0 ? 0 : -1; n < count; n++)
         {
+            if (n == first && n >= 0)
+                continue;
+            int i = n < 0 ? first : n;
             float distance = math.distancesq(places[i], centre);
             ref readonly var unit = ref units[i];
             if (!(distance < range) || (onlyRecords && unit == target))

@@ -119,6 +119,7 @@ public static class BulletUtils
             return Entity.Empty;
         var position = source.GetPosition();
         var effect = SpawnDestroyEffect(position, in source, in owner, end.effect!);
+        effect.Set(source.Read<BulletUnitSource>());
         if (source.Has<UnitDamageRuntime>())
             InheritDamage(in source, in effect, end.damageRate);
         end.sound.Play(position);

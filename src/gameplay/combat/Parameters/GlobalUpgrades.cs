@@ -5,6 +5,9 @@ namespace Orrery.Gameplay;
 /// <summary>The unit's level follows from how many buildings of a kind its owner has.</summary>
 public struct GlobalUpgrades : IStructComponent
 {
-    /// <summary>Type id of the building. The first gives no level, each further one gives one.</summary>
+    /// <summary>Type id of the building. Each gives a level, which stays when the building falls.</summary>
     public int buildingType;
+
+    /// <summary>How many levels the unit has got so. The battle counts them.</summary>
+    public int levels;
 }

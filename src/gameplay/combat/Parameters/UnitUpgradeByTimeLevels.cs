@@ -11,9 +11,17 @@ public struct UnitUpgradeByTimeLevels : IComponentStatic, IComponentInitializabl
 
     public struct Item
     {
-        /// <summary>Seconds after the start of the battle.</summary>
+        /// <summary>Seconds that the unit must have lived.</summary>
         public float time;
-        public DataConfig config;
+
+        /// <summary>How many times as much health, armour and damage as before: 1.2 for a fifth more. 0 leaves them.</summary>
+        public float factor;
+
+        /// <summary>How large it looks then: 1 as at first.</summary>
+        public float size;
+
+        /// <summary>Whatever else changes.</summary>
+        public DataConfig? config;
     }
 }
 

@@ -39,7 +39,7 @@ public sealed class AutoHitZoneUpdateSystem : SystemBase, ISystemFilter
         UnitUtils.AddDamage(
             in unit,
             damage,
-            sourceUnitType: 0,
+            zone.Read<BulletUnitSource>().unitSourceType,
             UnitUtils.GetOwner(in zone),
             zone.Read<UnitArmorPiercingDamage>().coefficient,
             armorDamageAmplifyAddition: 0f,

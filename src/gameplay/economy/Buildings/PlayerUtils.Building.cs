@@ -5,18 +5,19 @@ namespace Orrery.Gameplay;
 
 public static partial class PlayerUtils
 {
-    /// <summary>Whether one of the player's buildings can make the card now.</summary>
+    /// <summary>Whether the player's side has one of the buildings that the card needs.</summary>
     /// <param name="minCooldownBuilding">The last free building that fits; when all cool down, the one that is free first.</param>
     public static bool CanBuild(in Entity player, UnitBuildRestrictions buildingsList, Filter allBuildings, bool checkCooldown, out Entity minCooldownBuilding)
     {
         minCooldownBuilding = Entity.Empty;
         if (buildingsList.items is not { Length: > 0 } items)
             return true;
+        uint team = GetTeam(in player);
         bool result = false;
         float best = float.MaxValue;
         foreach (var building in allBuildings)
         {
-            if (UnitUtils.GetOwner(in building) != player || building.Read<BuildingUpgradeInProgress>().targetType != UnitType.None)
+            if (GetTeam(UnitUtils.GetOwner(in building)) != team || building.Read<BuildingUpgradeInProgress>().targetType != UnitType.None)
                 continue;
             if (!Satisfies(in building, items))
                 continue;

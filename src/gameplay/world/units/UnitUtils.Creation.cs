@@ -106,7 +106,27 @@ public static partial class UnitUtils
             ResetUnitArmor(in entity);
     }
 
-    /// <summary>Raises the unit by one level for each further building of the kind that its owner has.</summary>
+    /// <summary>Makes a living unit stronger, on top of what its card, perks and altars have given it. Wounds stay.</summary>
+    public static void Strengthen(in Entity entity, float factor)
+    {
+        float health = entity.Read<UnitHealthMax>().value * (factor - 1f);
+        entity.Get<UnitHealthMax>().value += health;
+        entity.Get<UnitHealthMaxRuntime>().value += health;
+        entity.Get<UnitHealth>().value += health;
+        entity.Get<UnitHealthRuntime>().value += health;
+        if (entity.Has<UnitArmor>())
+        {
+            float armor = entity.Read<UnitArmorMax>().value * (factor - 1f);
+            entity.Get<UnitArmorMax>().value += armor;
+            entity.Get<UnitArmorMaxRuntime>().value += armor;
+            entity.Get<UnitArmor>().value += armor;
+            entity.Get<UnitArmorRuntime>().value += armor;
+        }
+        if (entity.Has<UnitDamageRuntime>())
+            BulletUtils.MultiplyDamage(in entity, factor);
+    }
+
+    /// <summary>Raises the unit by one level for each building of the kind that its owner has, and none that it has got before.</summary>
     public static void CheckGlobalUpgrades(in Entity entity, Filter allBuildings, UnitType buildingType)
     {
         var owner = GetOwner(in entity);
@@ -114,9 +134,18 @@ public static partial class UnitUtils
         foreach (var building in allBuildings)
             if (GetOwner(in building) == owner && building.Read<UnitTypeComponent>().unitType == buildingType.id)
                 count++;
-        if (!entity.TryReadStatic(out UnitUpgradeLevels upgrades))
-            throw new InvalidOperationException($"{entity} has no upgrade levels in its template.");
-        UpgradeUnit(in entity, math.max(0, math.min(count - 1, upgrades.levels.Length)));
+        ref int got = ref entity.Get<GlobalUpgrades>().levels;
+        if (count <= got)
+            return;
+        if (!entity.TryReadStatic(out UnitUpgradeLevels upgrades) || upgrades.growth <= 0f)
+            throw new InvalidOperationException($"{entity} gets levels from buildings, and its template has no UnitUpgradeLevels with growth.");
+        ref int level = ref entity.Get<UnitUpgradeLevel>().value;
+        int next = math.min(level + count - got, upgrades.levels.Length);
+        got = count;
+        if (next <= level)
+            return;
+        Strengthen(in entity, upgrades.FactorOf(next) / upgrades.FactorOf(level));
+        level = next;
     }
 
     /// <param name="sendEvent">Raises <see cref="OwnerChangedEvent"/> when the owner is another one than before.</param>

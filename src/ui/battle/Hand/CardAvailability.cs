@@ -9,6 +9,7 @@ enum CardRefusal : byte
 {
     None,
     Locked,
+    NeedsBuilding,
     NoneLeft,
     NoFactory,
     FactoriesRest,
@@ -16,7 +17,8 @@ enum CardRefusal : byte
 }
 
 /// <summary>Whether a card can be played, and with what numbers.</summary>
-readonly record struct CardAvailability(CardRefusal refusal, bool hasMana, int cost, int left, int most, float rest, float restTime)
+/// <param name="missing">The building without which it can't.</param>
+readonly record struct CardAvailability(CardRefusal refusal, UnitType missing, bool hasMana, int cost, int left, int most, float rest, float restTime)
 {
     /// <summary>Asks the same questions as the simulation when the card is played.</summary>
     /// <param name="config">The unit's full template.</param>
@@ -26,18 +28,18 @@ readonly record struct CardAvailability(CardRefusal refusal, bool hasMana, int c
             left = PlayerUtils.GetCardCount(in player, card.slotId);
         bool hasMana = PlayerUtils.HasMana(in player, cost),
             hasFactory = FindFactory(in player, config, units, out float rest, out float restTime);
-        bool isForbidden =
-            card.lockedLB
-            || PlayerUtils.HasRestriction(in player, header.Read<UnitTypeComponent>().unitGroup, card.type)
-            || !PlayerUtils.CanBuild(in player, config.Read<UnitBuildRestrictions>(), units.allBuildingsActive, checkCooldown: false, out _);
+        bool isForbidden = card.lockedLB || PlayerUtils.HasRestriction(in player, header.Read<UnitTypeComponent>().unitGroup, card.type);
+        var needs = config.Read<UnitBuildRestrictions>();
+        UnitType missing = PlayerUtils.CanBuild(in player, needs, units.allBuildingsActive, checkCooldown: false, out _) ? UnitType.None : needs.items[0].type;
         var refusal =
             isForbidden ? CardRefusal.Locked
+            : missing != UnitType.None ? CardRefusal.NeedsBuilding
             : left == 0 ? CardRefusal.NoneLeft
             : !hasFactory ? CardRefusal.NoFactory
             : rest > 0f ? CardRefusal.FactoriesRest
             : !hasMana ? CardRefusal.NoMana
             : CardRefusal.None;
-        return new CardAvailability(refusal, hasMana, cost, left, PlayerUtils.GetUnitCardMaxCount(in player, card.slotId, header), rest, restTime);
+        return new CardAvailability(refusal, missing, hasMana, cost, left, PlayerUtils.GetUnitCardMaxCount(in player, card.slotId, header), rest, restTime);
     }
 
     /// <summary>Whether the player's side has a building that makes the unit, and how long the first of them still rests.</summary>

@@ -24,7 +24,7 @@ sealed class CardsComponent : Part, IEachFrame
         Children =
         [
             list = new ListPart<CardsGroupComponent>(() =>
-                new CardsGroupComponent(() => new BattleCardComponent(cardWidth) { Refused = refusal => Refused?.Invoke(refusal) })
+                new CardsGroupComponent(() => new BattleCardComponent(cardWidth) { Refused = card => Refused?.Invoke(card) })
             )
             {
                 Arrangement = Arrangement.Row,
@@ -32,8 +32,8 @@ sealed class CardsComponent : Part, IEachFrame
         ];
     }
 
-    /// <summary>Runs with the reason when the player presses a card that can't be played.</summary>
-    public Action<CardRefusal>? Refused { get; init; }
+    /// <summary>Runs when the player presses a card that can't be played.</summary>
+    public Action<BattleCardComponent>? Refused { get; init; }
 
     public IEnumerable<BattleCardComponent> Cards => list.Items.SelectMany(static group => group.cards.Items);
 

@@ -135,19 +135,21 @@ public sealed partial class HUDScreen : Screen, IEachFrame
             Answer(caption, sound);
     }
 
-    static void Answer(TextRef caption, string sound)
+    static void Answer(Caption caption, string sound)
     {
         new SoundRef(sound).Play();
         PopupCaptionScreen.Answer(caption);
     }
 
-    static void AnswerCard(CardRefusal refusal)
+    static void AnswerCard(BattleCardComponent card)
     {
-        if (refusal == CardRefusal.NoMana)
+        if (card.Refusal == CardRefusal.NoMana)
             Answer(Texts.BattleNoMana, "no-mana");
+        else if (card.Refusal == CardRefusal.NeedsBuilding)
+            Answer(Texts.BattleNeedsBuilding.With(NameOf(card.Missing)), "error");
         else
             Answer(
-                refusal switch
+                card.Refusal switch
                 {
                     CardRefusal.NoneLeft => Texts.BattleNoneLeft,
                     CardRefusal.FactoriesRest => Texts.BattleFactoriesRest,
@@ -157,6 +159,9 @@ public sealed partial class HUDScreen : Screen, IEachFrame
                 "error"
             );
     }
+
+    static string NameOf(UnitType building) =>
+        Worlds.currentWorld.GetFeature<UnitsFeature>()!.GetDataConfigHeader(building)!.Read<UnitCaption>().caption?.ToString() ?? "";
 
     void OnBuildingSelected(in Entity building)
     {

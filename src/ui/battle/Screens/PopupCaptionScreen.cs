@@ -59,7 +59,7 @@ public sealed class PopupCaptionScreen : Screen
     }
 
     /// <summary>Answers the player's last try; an earlier answer gives way.</summary>
-    public static void Answer(TextRef caption)
+    public static void Answer(Caption caption)
     {
         foreach (var earlier in ScreenStack.current.OpenScreens.OfType<PopupCaptionScreen>().Where(static screen => screen.timeout < 0f).ToArray())
             earlier.Hide(immediately: true);
