@@ -77,10 +77,13 @@ public sealed class FightTests : IDisposable
             friend = ArmyCommander.Spawn(fiddler, player: 1, new float3(8f, 0f, 0f));
             foe = ArmyCommander.Spawn(hall, player: 2, new float3(0f, 0f, 60f));
             friend.Get<UnitHealthRuntime>().value = 20f;
+            healer.Get<UnitHealthRuntime>().value -= 6f;
         });
         battle.Run(150);
         Assert.Equal(friend.Read<UnitHealthMaxRuntime>().value, friend.Read<UnitHealthRuntime>().value);
         Assert.False(friend.Has<LastHitter>());
+        // Some of the light falls on its bearer.
+        Assert.Equal(healer.Read<UnitHealthMaxRuntime>().value, healer.Read<UnitHealthRuntime>().value);
         battle.InTick(() => foe.SetPosition(new float3(0f, 0f, -60f)));
         battle.Run(30);
         Assert.True(UnitUtils.IsIdle(healer));

@@ -148,13 +148,17 @@ public sealed partial class BuildAI
         return candidates.Count > 0 ? Draw(candidates) : UnitType.None;
     }
 
-    // A card without copies would keep the bot from playing any other.
+    // A card without copies, or without the building that it needs, would keep the bot from playing any other.
     void AddPlayable(List<UnitType> types)
     {
         foreach (var type in types)
-            if (FindCard(type, out _))
+            if (FindCard(type, out _) && HasWhatItNeeds(type))
                 candidates.Add(type);
     }
+
+    bool HasWhatItNeeds(UnitType type) =>
+        container.unitsFeature.GetLoadedDataConfig(type, ensureLoad: false) is not { } config
+        || PlayerUtils.CanBuild(player, config.Read<UnitBuildRestrictions>(), container.unitsFeature.allBuildings, checkCooldown: false, out _);
 
     T Draw<T>(List<T> list) => list[container.world.GetRandomRange(0, list.Count)];
 }

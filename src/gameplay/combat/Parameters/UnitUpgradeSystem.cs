@@ -19,6 +19,6 @@ public sealed class UnitUpgradeSystem : SystemBase, ISystemFilter
         if (next.config != null)
             UnitUtils.ApplyLevel(in unit, next.config);
         if (next.factor > 0f)
-            UnitUtils.Strengthen(in unit, next.factor);
+            UnitUtils.Grow(in unit, next.factor);
     }
 }

@@ -107,7 +107,7 @@ public static partial class UnitUtils
     }
 
     /// <summary>Makes a living unit stronger, on top of what its card, perks and altars have given it. Wounds stay.</summary>
-    public static void Strengthen(in Entity entity, float factor)
+    public static void Grow(in Entity entity, float factor)
     {
         float health = entity.Read<UnitHealthMax>().value * (factor - 1f);
         entity.Get<UnitHealthMax>().value += health;
@@ -144,7 +144,7 @@ public static partial class UnitUtils
         got = count;
         if (next <= level)
             return;
-        Strengthen(in entity, upgrades.FactorOf(next) / upgrades.FactorOf(level));
+        Grow(in entity, upgrades.FactorOf(next) / upgrades.FactorOf(level));
         level = next;
     }
 
