@@ -29,7 +29,8 @@ public sealed class PortraitsScene : Scenescript
     static readonly string[] buildings = ["hall", "yard", "spire", "clam", "altar", "plot", "ruin"];
     static readonly string[] rarities = ["8C98A1", "C9A878", "4FB06D", "2E8BFF", "8F4BE0", "E8932A", "E667A8"];
 
-    const int width = 150;
+    const int width = 150,
+        perRow = 12;
 
     readonly List<RenderTarget> portraits = [];
     GroupPicture group = null!;
@@ -69,7 +70,7 @@ public sealed class PortraitsScene : Scenescript
         quads.Add(null, new Rect(0, 0, size.x, size.y), default, Color.Hex("2A4A55"));
         AddUpright(quads, group.texture, new float2((size.x - group.texture.width) / 2f, 0));
         for (int i = 0; i < portraits.Count; i++)
-            AddUpright(quads, portraits[i].color, new float2(20 + i % 10 * (width + 20), size.y - (i < 10 ? 2 : 1) * (portraits[i].height + 10)));
+            AddUpright(quads, portraits[i].color, new float2(20 + i % perRow * (width + 8), size.y - (i < perRow ? 2 : 1) * (portraits[i].height + 10)));
     }
 
     // Pictures drawn by the GPU have their lower row first.
