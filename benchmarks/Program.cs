@@ -2,7 +2,7 @@ using System.Reflection;
 using Hollin;
 using Hollin.Benchmarks;
 
-// "matches" plays bots against each other, "online" two games over a server, "visits" goes into battles and home, "openings" opens screens; they have
+// "matches" plays bots against each other, "plans" people of one idea against bots, "online" two games over a server, "visits" goes into battles and home, "openings" opens screens; they have
 // options of their own.
 // Every public static class called NameBench with a Run(TextWriter) is a benchmark called "name".
 var benches = new SortedDictionary<string, MethodInfo>();
@@ -17,6 +17,8 @@ if (args is ["online", .. var online])
     return Orrery.Benchmarks.Online.OnlineCommand.Run(online);
 if (args is ["openings", .. var screens])
     return Orrery.Benchmarks.Openings.OpeningsCommand.Run(screens);
+if (args is ["plans", .. var plans])
+    return Orrery.Benchmarks.Plans.PlansCommand.Run(plans);
 if (args is ["visits", .. var visits])
     return Orrery.Benchmarks.Visits.VisitsCommand.Run(visits);
 string[] wanted = args.Length > 0 ? args : [.. benches.Keys.Where(name => !benches[name].IsDefined(typeof(OnRequestAttribute)))];
@@ -24,7 +26,7 @@ foreach (string name in wanted)
 {
     if (!benches.TryGetValue(name, out var run))
     {
-        Console.Error.WriteLine($"There is no benchmark \"{name}\". Known: matches, online, openings, visits, {string.Join(", ", benches.Keys)}.");
+        Console.Error.WriteLine($"There is no benchmark \"{name}\". Known: matches, online, openings, plans, visits, {string.Join(", ", benches.Keys)}.");
         return 2;
     }
     Console.WriteLine($"== {name}");

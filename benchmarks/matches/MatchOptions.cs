@@ -23,8 +23,8 @@ sealed record MatchOptions
     /// <summary>One side has no such card: in odd matches the first one, in even ones the second.</summary>
     public string? without;
 
-    /// <summary>One side is no bot: it sends whatever it can pay straight to the other hall. The sides change as with <see cref="without"/>.</summary>
-    public bool hasRush;
+    /// <summary>One side is no bot but somebody with one idea, see <see cref="Plan"/>. The sides change as with <see cref="without"/>.</summary>
+    public string? plan;
 
     /// <summary>Tells each half minute what the sides have.</summary>
     public bool isTold;
@@ -72,8 +72,10 @@ sealed record MatchOptions
                 case "--worker":
                     options.isWorker = true;
                     break;
-                case "--rush":
-                    options.hasRush = true;
+                case "--plan":
+                    options.plan = One();
+                    if (!Plan.ideas.Contains(options.plan))
+                        throw new FormatException($"There is no plan \"{options.plan}\". Known: {string.Join(", ", Plan.ideas)}.");
                     break;
                 case "--extras":
                     options.hasExtras = true;
@@ -89,7 +91,7 @@ sealed record MatchOptions
                     break;
                 default:
                     throw new FormatException(
-                        $"What does \"{name}\" mean? Known: --count N, --seed N, --map NAME, --bots LEVEL LEVEL, --extras, --without CARD, --rush, --rewind TICKS, --course, --processes N."
+                        $"What does \"{name}\" mean? Known: --count N, --seed N, --map NAME, --bots LEVEL LEVEL, --extras, --without CARD, --plan IDEA, --rewind TICKS, --course, --processes N."
                     );
             }
 
@@ -100,7 +102,7 @@ sealed record MatchOptions
     }
 
     /// <summary>The side that plays otherwise; 0 when both play alike.</summary>
-    public int OddSide(int seed) => without == null && !hasRush ? 0 : 2 - seed % 2;
+    public int OddSide(int seed) => without == null && plan == null ? 0 : 2 - seed % 2;
 
     /// <summary>The arguments with which a worker plays these matches.</summary>
     public string[] ForWorker(int first, int count) =>
@@ -118,7 +120,7 @@ sealed record MatchOptions
             "--bots",
             .. bots.Select(static bot => $"{bot}"),
             .. hasExtras ? (string[])["--extras"] : [],
-            .. hasRush ? (string[])["--rush"] : [],
+            .. plan != null ? (string[])["--plan", plan] : [],
             .. isTold ? (string[])["--course"] : [],
             .. without != null ? (string[])["--without", without] : [],
         ];

@@ -13,6 +13,21 @@ sealed record MatchReport
 
     /// <summary>The winner's hall had once been 500 health behind another one.</summary>
     public bool isComeback { get; set; }
+
+    /// <summary>What the halls have lost to fighters, and to the sea.</summary>
+    public float toFighters { get; set; }
+    public float toSea { get; set; }
+    public bool isEndedBySea { get; set; }
+
+    /// <summary>The share of the match after which the winner's hall was always the better one.</summary>
+    public double leadsFrom { get; set; }
+
+    /// <summary>The side with the stronger army at 5:00; 0 when none was, or the match was over.</summary>
+    public int strongerAtFive { get; set; }
+
+    /// <summary>Seconds of all players after 5:00, and those in which their mana had no room.</summary>
+    public int lateSeconds { get; set; }
+    public int fullSeconds { get; set; }
     public PlayerReport[] players { get; set; } = [];
 
     /// <summary>The first things that went wrong.</summary>

@@ -95,7 +95,8 @@ sealed class MatchRun(MatchOptions options, int seed)
                     {
                         options = options,
                         elixirs = DrawElixirs(world, players),
-                        rusher = options.hasRush ? options.OddSide(seed) : 0,
+                        planner = options.plan is { } idea ? new Plan(world, options.OddSide(seed), idea, seed) : null,
+                        planned = options.plan != null ? options.OddSide(seed) : 0,
                     }
                 );
         // The players join within a frame.
@@ -158,9 +159,14 @@ sealed class MatchRun(MatchOptions options, int seed)
         var world = Worlds.current;
         if (options.rewind > 0)
             world.syncTest = new SyncTest(options.rewind, static () => new OrreryState());
+        else
+            // PERF: nothing is taken back, so no state is kept.
+            world.GetModule<StatesHistoryModule>()!.InvalidateEntriesAfterTick(long.MaxValue);
+        var losses = new HallLosses();
+        world.GetFeature<EndMatchFeature>()!.systemGroup!.AddSystem(losses);
         var time = Stopwatch.StartNew();
         Simulate(world);
-        var watch = new MatchWatch(world, options, report);
+        var watch = new MatchWatch(world, options, report, losses);
         while (!world.GetState<OrreryState>().gameOver && watch.minutes < longest && report.faults.Count < mostFaults)
         {
             Simulate(world);
@@ -184,17 +190,15 @@ sealed class MatchRun(MatchOptions options, int seed)
         // The players have been created by then. A rollback repeats it.
         const int when = 10;
 
-        // Twice a second somebody in a hurry does something.
-        const int pause = 15;
-
         public required MatchOptions options;
         public required int[] elixirs;
-        public required int rusher;
+        public required Plan? planner;
+        public required int planned;
 
         public void AdvanceTick(in float deltaTime)
         {
-            if (rusher != 0 && world.GetCurrentTick() > when && world.GetCurrentTick().v % pause == 0)
-                Rush(world, rusher);
+            if (world.GetCurrentTick() > when && world.GetCurrentTick().v % Plan.pause == 0)
+                planner?.Act();
             if (world.GetCurrentTick() != when)
                 return;
             var players = this.GetFeature<PlayersFeature>()!;
@@ -204,36 +208,11 @@ sealed class MatchRun(MatchOptions options, int seed)
                 player.Remove<AIStop>();
                 player.Set(new AI());
                 int number = players.GetActorIdByPlayerEntity(in player);
-                if (number != rusher)
+                if (number != planned)
                     player.Set(new AICreate { complexity = options.BotOf(number) }, ComponentLifetime.NotifyAllSystems);
                 if (options.hasExtras)
                     player.Set(new PlayerGotElixir { elixir = elixirs[number - 1] }, ComponentLifetime.NotifyAllSystems);
             }
         }
-    }
-
-    /// <summary>What a person does who thinks of nothing but the other hall: any card that he can pay, and everybody forward.</summary>
-    static void Rush(World world, int number)
-    {
-        var players = world.GetFeature<PlayersFeature>()!;
-        var player = players.GetPlayerEntityByActorId(number);
-        var hall = players.GetPlayerEntityByActorId(3 - number).Read<PlayerMainBase>().entity;
-        if (!hall.IsAlive())
-            return;
-        if (world.GetRandomRange(0, 10) == 0)
-            player.Set(new PlayerActionMoveAllUnits { position = hall.GetPosition() }, ComponentLifetime.NotifyAllSystems);
-        var deck = player.Read<PlayerUnitsDeck>().deck;
-        if (deck.Length > 0 && deck[world.GetRandomRange(0, deck.Length)] is var card)
-            world
-                .GetFeature<InputFeature>()!
-                .CreateUnit_RPC(
-                    player,
-                    new PlayerActionCreateUnit
-                    {
-                        unitType = card.type,
-                        unitSlotId = card.slotId,
-                        position = hall.GetPosition(),
-                    }
-                );
     }
 }

@@ -31,7 +31,7 @@ static class MatchesCommand
     }
 
     /// <summary>A process has one battle at a time, so each worker is one; it takes the next match when it has ended one.</summary>
-    static List<MatchReport> PlaySideBySide(MatchOptions options)
+    public static List<MatchReport> PlaySideBySide(MatchOptions options, bool isQuiet = false)
     {
         var reports = new List<MatchReport>();
         int next = 0;
@@ -47,7 +47,8 @@ static class MatchesCommand
                             lock (reports)
                             {
                                 reports.Add(report);
-                                Console.WriteLine(report);
+                                if (!isQuiet)
+                                    Console.WriteLine(report);
                             }
                 })
             )
@@ -58,9 +59,16 @@ static class MatchesCommand
 
     static IEnumerable<MatchReport> PlayInWorker(MatchOptions options, int first, int count)
     {
-        using var worker = Process.Start(
-            new ProcessStartInfo(Environment.ProcessPath!, options.ForWorker(first, count)) { RedirectStandardOutput = true, RedirectStandardError = true }
-        )!;
+        var start = new ProcessStartInfo(Environment.ProcessPath!, options.ForWorker(first, count))
+        {
+            RedirectStandardOutput = true,
+            RedirectStandardError = true,
+        };
+        // PERF: 4.2 s in place of 7 s of processor time for a match. Counting calls in slow code costs more than what it teaches the compiler.
+        start.Environment["DOTNET_TieredPGO"] = "0";
+        start.Environment["DOTNET_TC_CallCountingDelayMs"] = "0";
+        start.Environment["DOTNET_PROCESSOR_COUNT"] = "1";
+        using var worker = Process.Start(start)!;
         worker.ErrorDataReceived += static (_, _) => { };
         worker.BeginErrorReadLine();
         int reported = 0;
@@ -76,6 +84,24 @@ static class MatchesCommand
             yield return new MatchReport { seed = first + reported, faults = { $"The process ended with code {worker.ExitCode}." } };
     }
 
+    /// <summary>Whether matches are won by fighting, and not by the clock.</summary>
+    static void WriteWhoDecides(List<MatchReport> reports)
+    {
+        float toFighters = reports.Sum(static report => report.toFighters),
+            toSea = reports.Sum(static report => report.toSea);
+        double[] leads = [.. reports.Where(static report => report.winner > 0).Select(static report => report.leadsFrom).Order()];
+        var armies = reports.Where(static report => report.strongerAtFive > 0 && report.winner > 0).ToList();
+        Write("fighters do", toFighters, toFighters + toSea, "of the damage to halls");
+        Write("the sea ends", reports.Count(static report => report.isEndedBySea), reports.Count, "of the matches");
+        if (leads.Length > 0)
+            Write("led for good", leads[leads.Length / 2], 1.0, "of the match, in the median");
+        Write("stronger", armies.Count(static report => report.strongerAtFive == report.winner), armies.Count, "of the stronger armies at 5:00 win");
+        Write("idle mana", reports.Sum(static report => report.fullSeconds), reports.Sum(static report => report.lateSeconds), "of the time after 5:00");
+
+        static void Write(string name, double part, double whole, string what) =>
+            Console.WriteLine(string.Create(CultureInfo.InvariantCulture, $"{name, -12} {(whole > 0.0 ? 100.0 * part / whole : 0.0):0} % {what}"));
+    }
+
     static int Summarize(List<MatchReport> reports, MatchOptions options)
     {
         var decided = reports.Where(static report => report.winner >= 0).ToList();
@@ -89,9 +115,10 @@ static class MatchesCommand
         );
         if (options.OddSide(options.seed) != 0)
             Write(
-                $"{(options.hasRush ? "rush        wins" : $"without     {options.without}")}: {Share(report => report.winner == options.OddSide(report.seed))}"
+                $"{(options.plan != null ? $"plan        {options.plan}" : $"without     {options.without}")}: {Share(report => report.winner == options.OddSide(report.seed))}"
             );
         Write($"comebacks   {Share(static report => report.isComeback)}");
+        WriteWhoDecides(reports);
         Write(
             $"all bots    8 kinds: {ShareOfPlayers(static player => player.kinds >= 8)}, a clam: {ShareOfPlayers(static player => player.clams > 0)}, a zone: {ShareOfPlayers(static player => player.zones > 0)}"
         );

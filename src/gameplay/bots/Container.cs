@@ -14,6 +14,22 @@ public sealed class Container : AILogicContainer
     /// </summary>
     public float mainBaseInterest = 20f;
 
+    /// <summary>So many times the strongest other army, and the bot's own goes for the enemy's main base before anything else.</summary>
+    public float pressFactor = 1.4f;
+
+    /// <summary>What that falls by in each second without such an attack, down to <see cref="leastPressFactor"/>: who only waits is beaten by the clock.</summary>
+    public float impatience = 0.01f;
+    public float leastPressFactor = 0.9f;
+
+    /// <summary>The attack ends when the army has become weaker than that.</summary>
+    public float yieldFactor = 0.7f;
+
+    /// <summary>So many fighters leave home together to join an attack.</summary>
+    public int waveCount = 5;
+
+    /// <summary>From the main base: whoever comes so near is fought by all who are at home.</summary>
+    public float homeRange = 45f;
+
     /// <summary>Between two looks at all buildings.</summary>
     public float flagsCatchCheckTime = 3f;
 
@@ -61,6 +77,9 @@ public sealed class Container : AILogicContainer
 
     /// <summary>The longest that units wait for others, so that all arrive together.</summary>
     public float maxTimeToGather = 6f;
+
+    /// <summary>The same on the way to an enemy's main base, where it matters most: the fast ones alone would die there first.</summary>
+    public float maxTimeToGatherForSiege = 20f;
 
     /// <summary>How long a unit keeps its task against others that are no better.</summary>
     public float holdOrderDuration = 0.5f;

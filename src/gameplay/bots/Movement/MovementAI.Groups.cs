@@ -28,7 +28,7 @@ public sealed partial class MovementAI
                 task.reassignTimer -= deltaTime;
         }
         foreach (var point in ranked)
-            if (!AssignUnitsForPoint(in point))
+            if ((container.strategyAI.isPressing || !IsEnemyMainBase(in point.entity)) && !AssignUnitsForPoint(in point))
                 return;
     }
 
@@ -55,13 +55,15 @@ public sealed partial class MovementAI
         int last = FindStrongEnough(in point, out float timeToKillUs);
         if (last < 0 && IsSquad(timeToKillUs))
             last = candidates.Count - 1;
-        // Everybody who is free goes along to an enemy's main base: a few would only scratch it.
-        if (point.emergency || (last >= 0 && IsHostile(in point.entity) && point.entity.Read<UnitTypeComponent>().unitType == UnitType.MainBase))
+        // Everybody who is free goes along to an enemy's main base: a few would only scratch it. Nobody stays behind when one's own is attacked.
+        if (point.emergency || point.interestFactor == intruderInterest || IsEnemyMainBase(in point.entity))
             last = candidates.Count - 1;
         if (last >= 0)
             AssignFirst(last + 1, in point);
         return point.emergency || candidates.Count > 0;
     }
+
+    bool IsEnemyMainBase(in Entity entity) => IsHostile(in entity) && entity.Read<UnitTypeComponent>().unitType == UnitType.MainBase;
 
     /// <summary>
     /// Takes units off their tasks, but not those who have something as good to do. A call for help reaches only who is near:
@@ -70,16 +72,17 @@ public sealed partial class MovementAI
     void CollectCandidates(in MovementAIState.Point point)
     {
         float reach = container.maxDistanceToAttackEmergencyPoint * container.maxDistanceToAttackEmergencyPoint;
+        bool areFewAtHome = IsEnemyMainBase(in point.entity) && CountAtHome() < container.waveCount;
         candidates.Clear();
         foreach (var unit in bots.walkers)
         {
             float distance = PlanarDistance(unit.GetPosition(), point.position);
-            if (!IsOwn(in unit) || (point.emergency && distance > reach))
+            if (!IsOwn(in unit) || (point.emergency && distance > reach) || (areFewAtHome && IsAtHome(in unit)))
                 continue;
             if (unit.Has<UnitMovementAIState>())
             {
                 ref readonly var task = ref unit.Read<UnitMovementAIState>();
-                if (task.reassignTimer > 0f && task.point.interestFactor >= point.interestFactor && !point.emergency)
+                if (task.reassignTimer > 0f && task.point.entity.IsAlive() && task.point.interestFactor >= point.interestFactor && !point.emergency)
                     continue;
                 unit.Remove<UnitMovementAIState>();
             }
@@ -87,6 +90,18 @@ public sealed partial class MovementAI
             InsertSorted(candidates, data, static (in BestUnitData a, in BestUnitData b) => a.distanceSqr < b.distanceSqr);
         }
     }
+
+    /// <summary>One by one, new fighters would die on their way to an attack.</summary>
+    int CountAtHome()
+    {
+        int count = 0;
+        foreach (var unit in bots.walkers)
+            if (IsOwn(in unit) && IsAtHome(in unit))
+                count++;
+        return count;
+    }
+
+    bool IsAtHome(in Entity unit) => PlanarDistance(unit.GetPosition(), container.playerBase.GetPosition()) < container.homeRange * container.homeRange;
 
     /// <summary>How many of the nearest it takes to kill before being killed, less one; -1 when all together are too weak.</summary>
     int FindStrongEnough(in MovementAIState.Point point, out float timeToKillUs)
@@ -133,7 +148,8 @@ public sealed partial class MovementAI
     /// </summary>
     void AssignFirst(int count, in MovementAIState.Point point)
     {
-        bool isHostile = IsHostile(in point.entity);
+        bool isHostile = IsHostile(in point.entity) && point.interestFactor != intruderInterest;
+        float longestWait = IsEnemyMainBase(in point.entity) ? container.maxTimeToGatherForSiege : container.maxTimeToGather;
         var target = point.entity.GetPosition();
         float longest = 0f;
         for (int i = 0; i < count; i++)
@@ -160,7 +176,7 @@ public sealed partial class MovementAI
             task.timeToMove =
                 earlier.TryGetValue(candidates[i].unit, out var before) && before.target == point.entity ? before.wait
                 : candidates[i].unit.Has<UnitReceiveDamageInfo>() ? 0f
-                : math.min(longest - task.timeToMove, container.maxTimeToGather);
+                : math.min(longest - task.timeToMove, longestWait);
         }
     }
 

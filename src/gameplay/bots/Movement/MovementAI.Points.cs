@@ -5,6 +5,8 @@ namespace Orrery.Gameplay;
 // What the bot wants to have, to keep or to destroy.
 public sealed partial class MovementAI
 {
+    /// <summary>More than any zone.</summary>
+    const float intruderInterest = 160f;
     const int mostPoints = StackArray20<MovementAIState.Point>.MAX_LENGTH;
 
     /// <summary>Some point calls for help. One that has run out still does, until the next one is added.</summary>
@@ -125,7 +127,9 @@ public sealed partial class MovementAI
         float interest = isFriend ? 0f : 2f;
         interest += Container.Contains(container.buildingsDefense, type) ? 2f : 0f;
         interest += UnitUtils.IsNeutralOrEmpty(in building) ? 2f : 5f;
-        return interest + (!isFriend && type == UnitType.MainBase ? container.mainBaseInterest : 0f);
+        if (isFriend || type != UnitType.MainBase)
+            return interest;
+        return interest + container.mainBaseInterest;
     }
 
     bool HasAnyEnemyBuilding()
@@ -134,6 +138,24 @@ public sealed partial class MovementAI
             if (IsHostile(in building))
                 return true;
         return false;
+    }
+
+    /// <summary>The enemy who has come nearest to the main base.</summary>
+    void CollectIntruder()
+    {
+        var home = container.playerBase.GetPosition();
+        float nearest = container.homeRange * container.homeRange;
+        var found = Entity.Empty;
+        foreach (var unit in bots.walkers)
+            if (
+                !IsFriend(in unit)
+                && PlanarDistance(unit.GetPosition(), home) is var distance
+                && distance < nearest
+                && FogOfWarFeature.IsVisibleToPlayer(in unit, player)
+            )
+                (nearest, found) = (distance, unit);
+        if (found.IsAlive())
+            AddPointOfInterest(in found, intruderInterest, 1f, emergency: false);
     }
 
     void CollectEnemyUnits()

@@ -10,6 +10,9 @@ public sealed partial class MovementAI : SubContainer
     /// <summary>Who has to wait less than this goes at once.</summary>
     const float leastWait = 0.5f;
 
+    /// <summary>Units that go to a zone get another part of it each time.</summary>
+    const float samePlace = 15f;
+
     public MovementAI(Container container)
         : base(container) => player.Set(new MovementAIState { pointsOfInterest = new StackArray20<MovementAIState.Point>(mostPoints) });
 
@@ -21,9 +24,11 @@ public sealed partial class MovementAI : SubContainer
         CollectBuildings(deltaTime);
         if (container.strategyAI.isReadyToAttack)
             CollectEnemyUnits();
+        CollectIntruder();
         CollectDropBoxes();
         SetUnitOrders(deltaTime);
         ReassignUnitsToAttack();
+        GatherOthers();
         UpdateMoveOrders(deltaTime);
     }
 
@@ -94,6 +99,34 @@ public sealed partial class MovementAI : SubContainer
                 );
     }
 
+    /// <summary>Who has nothing to do waits where the next attack begins.</summary>
+    void GatherOthers()
+    {
+        var place = FindForemostBuilding();
+        foreach (var unit in bots.walkers)
+            if (
+                IsOwn(in unit)
+                && !unit.Has<UnitMovementAIState>()
+                && PlanarDistance(unit.GetPosition(), place) > samePlace * samePlace
+                && !IsAtWork(in unit, place)
+            )
+                Send(in unit, place);
+    }
+
+    /// <summary>The own place that is nearest to an enemy's main base.</summary>
+    float3 FindForemostBuilding()
+    {
+        var enemy = container.playerBase.GetPosition();
+        foreach (var building in bots.activeBuildings)
+            if (IsEnemyMainBase(in building))
+                enemy = building.GetPosition();
+        var found = container.playerBase.GetPosition();
+        foreach (var building in bots.buildings)
+            if (IsOwn(in building) && PlanarDistance(building.GetPosition(), enemy) < PlanarDistance(found, enemy))
+                found = building.GetPosition();
+        return found;
+    }
+
     void UpdateMoveOrders(float deltaTime)
     {
         foreach (var unit in bots.walkers)
@@ -110,9 +143,26 @@ public sealed partial class MovementAI : SubContainer
             if (task.updateMoveOrderTimer > 0f)
                 continue;
             task.updateMoveOrderTimer = DrawOrderTimer();
-            if (task.point.isActive && task.point.entity.IsAlive())
+            if (!task.point.isActive || !task.point.entity.IsAlive())
+                continue;
+            if (IsBreaker(in unit, in task.point.entity))
+                SendAgainst(player, in unit, in task.point.entity);
+            else if (!IsAtWork(in unit, task.point.position))
                 Send(in unit, task.point.position);
         }
+    }
+
+    /// <summary>The unit fights, or is on its way there. A new order would make it lower its weapon and walk on.</summary>
+    static bool IsAtWork(in Entity unit, float3 target)
+    {
+        if (unit.Has<AttackTargets>())
+            return true;
+        var enemy = unit.Read<ManualAttackTarget>().entity;
+        if (enemy.IsAlive() && AttackUnitUtils.IsTargetInRange(in unit, in enemy, rangeFactor: 1f))
+            return true;
+        return unit.Has<UnitAttackOrder>()
+            && UnitMovementUtils.IsMoving(in unit)
+            && PlanarDistance(unit.Read<UnitHasOrder>().targetPos, target) <= samePlace * samePlace;
     }
 
     // Straight into the state, like the attack order of a person.
@@ -123,6 +173,35 @@ public sealed partial class MovementAI : SubContainer
         OrderUtils.AddToOrder(in order, in unit, target);
         OrderUtils.ApplyOrder(in order, target, Entity.Empty);
         UnitMovementUtils.CalculatePath(in unit, target, pathTimer: 0f, stopUnit: true, isManualCommand: false, stopUnitHold: false, maxDistance: 1f);
+    }
+
+    /// <summary>Before an enemy's main base those who hurt buildings more than fighters leave the defenders to the others.</summary>
+    bool IsBreaker(in Entity unit, in Entity target)
+    {
+        if (!IsEnemyMainBase(in target) || PlanarDistance(unit.GetPosition(), target.GetPosition()) > container.homeRange * container.homeRange)
+            return false;
+        float toBuildings = 0f,
+            toFighters = 0f;
+        foreach (ref readonly var item in unit.Read<UnitDamageRuntime>().items.AsSpan(in container.world.GetState<OrreryState>().allocator))
+            if (item.groupType == UnitGroupType.Building)
+                toBuildings = item.damageTo;
+            else
+                toFighters = math.max(toFighters, item.damageTo);
+        return toBuildings > toFighters;
+    }
+
+    static void SendAgainst(in Entity player, in Entity unit, in Entity target)
+    {
+        if (unit.Read<ManualAttackTarget>().entity == target && !unit.Read<UnitHasOrder>().allowRetarget)
+            return;
+        var place = target.GetPosition();
+        OrderUtils.CancelOrder(in unit);
+        var order = OrderUtils.CreateOrder(player, OrderType.AttackToPoint);
+        OrderUtils.AddToOrder(in order, in unit, place);
+        OrderUtils.ApplyOrder(in order, place, in target);
+        unit.Get<UnitHasOrder>().allowRetarget = false;
+        unit.Remove<AttackTargets>();
+        unit.Set(new ManualAttackTarget { entity = target, lastKnownPosition = place });
     }
 
     float DrawOrderTimer() => container.maxTimeToApplyUnitOrder * container.world.GetRandomValue();

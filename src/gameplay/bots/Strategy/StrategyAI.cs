@@ -15,11 +15,16 @@ public sealed class StrategyAI : SubContainer
     /// <summary>The bot goes for its enemies until it has been left alone for some time.</summary>
     public bool isReadyToAttack => container.attackInterval <= 0f || container.attackInterval >= calmnessDuration;
 
+    /// <summary>The bot's army goes for the enemy's main base before anything else.</summary>
+    public bool isPressing => player.Read<StrategyAIState>().isPressing;
+
     ref StrategyAIState state => ref player.Get<StrategyAIState>();
 
     public override void MindTick(float deltaTime)
     {
         UpdateBattleCooldown(deltaTime);
+        bots.CountPower();
+        WeighArmies(deltaTime);
         state.needMorePrimary = NeedMore.Nothing;
         if (!TryToApplyUnits() && !TryToApplyResourcesForZones())
             TryToDefeat();
@@ -42,7 +47,6 @@ public sealed class StrategyAI : SubContainer
 
     bool TryToApplyUnits()
     {
-        bots.CountPower();
         float strongest = FindStrongestOther();
         NoteEnemy();
         int towers = CountTowers();
@@ -76,6 +80,24 @@ public sealed class StrategyAI : SubContainer
     {
         var world = container.world;
         return world.GetRandomValue() <= 0.01f || (defense < strongest && strongest * world.GetRandomValue() >= defense);
+    }
+
+    /// <summary>Who has won a fight, or meets somebody without an army, goes on to the end.</summary>
+    void WeighArmies(float deltaTime)
+    {
+        float own = 0f,
+            others = 0f;
+        var battle = container.world.GetState<OrreryState>();
+        foreach (ref readonly var entry in battle.playerEntities.GetEnumerator(ref battle.allocator))
+            if (PlayerUtils.GetTeam(entry.value) == container.team)
+                own += entry.value.Read<PlayerPowerStats>().army;
+            else if (entry.value.Has<IsActive>() && !entry.value.Has<IsPlayerNeutral>())
+                others = math.max(others, entry.value.Read<PlayerPowerStats>().army);
+        state.patience = state.isPressing ? 0f : state.patience + deltaTime;
+        float needed = state.isPressing
+            ? container.yieldFactor
+            : math.max(container.leastPressFactor, container.pressFactor - container.impatience * state.patience);
+        state.isPressing = own > others * needed && (state.isPressing || CountAttackers().own >= container.minSquadCount);
     }
 
     // Allies count too.

@@ -36,4 +36,10 @@ public struct StrategyAIState : IStructComponent
 
     /// <summary>Seconds without battle.</summary>
     public float calmnessDuration;
+
+    /// <summary>The army is strong enough to end the battle.</summary>
+    public bool isPressing;
+
+    /// <summary>Seconds since it last was.</summary>
+    public float patience;
 }

@@ -1,0 +1,68 @@
+using Loam.ECS;
+using Orrery.Gameplay;
+
+namespace Orrery.Benchmarks.Matches;
+
+/// <summary>Notes in each tick what the halls lose, and how much of it to fighters. The rest is the sea's.</summary>
+sealed class HallLosses : SystemBase, IAdvanceTick
+{
+    // What counts as the end of a siege.
+    const int lastTicks = 20 * 30;
+
+    readonly Dictionary<Entity, Book> books = [];
+    Filter hits;
+    Tick counted;
+
+    sealed class Book
+    {
+        public float health;
+
+        /// <summary>Of the tick before: damage is taken off one tick after the hit.</summary>
+        public float hits;
+        public readonly Queue<(Tick tick, float toFighters, float toSea)> recent = [];
+    }
+
+    public float toFighters { get; private set; }
+    public float toSea { get; private set; }
+
+    public override void OnConstruct() => hits = Filter.Create("HallLosses-Hits").With<DamageHit>().Push();
+
+    public void AdvanceTick(in float deltaTime)
+    {
+        var now = world.GetCurrentTick();
+        // A tick that is simulated again has been counted.
+        if (now <= counted)
+            return;
+        counted = now;
+        foreach (var player in world.GetFeature<PlayersFeature>()!.allPlayers)
+            if (player.Read<PlayerMainBase>().entity is var hall && hall.IsAlive())
+                Note(BookOf(hall), UnitUtils.GetHealth(in hall), now);
+        foreach (var entity in hits)
+            if (entity.Read<DamageHit>() is { value: > 0f } hit && books.TryGetValue(hit.unit, out var book) && MatchWatch.IsFighter(hit.unitSourceType))
+                book.hits += hit.value;
+    }
+
+    Book BookOf(in Entity hall)
+    {
+        if (!books.TryGetValue(hall, out var book))
+            books[hall] = book = new Book { health = UnitUtils.GetHealth(in hall) };
+        return book;
+    }
+
+    void Note(Book book, float health, Tick now)
+    {
+        float loss = Math.Max(0f, book.health - health);
+        float byFighters = Math.Min(loss, book.hits);
+        toFighters += byFighters;
+        toSea += loss - byFighters;
+        if (loss > 0f)
+            book.recent.Enqueue((now, byFighters, loss - byFighters));
+        while (book.recent.TryPeek(out var oldest) && oldest.tick < now - lastTicks)
+            book.recent.Dequeue();
+        (book.health, book.hits) = (health, 0f);
+    }
+
+    /// <summary>Hardly anybody stood before the hall when it fell.</summary>
+    public bool WasTakenBySea(in Entity hall) =>
+        books.TryGetValue(hall, out var book) && book.recent.Sum(static one => one.toFighters) < book.recent.Sum(static one => one.toSea);
+}
