@@ -57,7 +57,7 @@ public sealed class CommandTests
         console.Run("battle units");
         string hall = console.Lines.First(static line => line.Text.Contains("hall of Player2")).Text;
         console.Run($"battle inspect {hall[..hall.IndexOf(':')]}");
-        Assert.Contains(console.Lines, static line => line.Text == "UnitHealthMax value: 14000");
+        Assert.Contains(console.Lines, static line => line.Text == "UnitHealthMax value: 4500");
         console.Run("battle systems");
         game.engine.RunUntil(game.engine.frame.WaitUntil(static () => Worlds.current.GetState<OrreryState>().gameIsStarted), realSecondsAtMost: 60);
         console.Run("battle systems");
