@@ -1,5 +1,6 @@
 using Loam.ECS.Essentials.Input;
 using Orrery.Gameplay;
+using Orrery.Testing;
 using Orrery.Views;
 using float2 = Hollin.float2;
 
@@ -9,6 +10,49 @@ public sealed class UnitViewTests
 {
     const float right = MathF.PI / 2f;
     const int lampwright = 1104;
+
+    [Fact]
+    public void AStunnedFighterStandsStillInTheMiddleOfAStep()
+    {
+        using var battle = TestBattle.Start();
+        var unit = FirstFighter(battle);
+        battle.world.GetFeature<InputFeature>()!.MoveAllUnits(new PlayerActionMoveAllUnits { position = new Hollin.float3(-60f, 0f, 30f) });
+        battle.Run(40);
+        Assert.Equal(1f, battle.ViewOf(unit)!.figure!.walk);
+        battle.InTick(() => unit.Set(new IsUnitStunned()));
+        battle.Run(2);
+        Assert.Equal(0f, battle.ViewOf(unit)!.figure!.walk);
+    }
+
+    [Fact]
+    public void ATowerTurnsToItsTarget()
+    {
+        using var battle = TestBattle.StartOnOpenGround();
+        var tower = Entity.Empty;
+        battle.InTick(() =>
+        {
+            tower = ArmyCommander.Spawn(1005, player: 1, Hollin.float3.zero);
+            ArmyCommander.Spawn(1109, player: 2, new Hollin.float3(15f, 0f, 0f));
+        });
+        battle.Run(60);
+        var figure = battle.ViewOf(tower)!.figure!;
+        Assert.Equal(right, figure.yaw + figure.aim, 0.1f);
+    }
+
+    [Fact]
+    public void AnArrowThatCatchesSomebodyIsFeltOnce()
+    {
+        using var battle = TestBattle.Start();
+        var unit = FirstFighter(battle);
+        var owner = UnitUtils.GetOwner(in unit);
+        var arrow = new Hollin.Sceneprop("Arrow").Add<PathArrow>();
+        var felt = ((Hollin.HeadlessHost)Hollin.Engine.current.host).vibrations;
+        arrow.PointAt(Entity.Empty, in owner);
+        Assert.Empty(felt);
+        arrow.PointAt(in unit, in owner);
+        arrow.PointAt(in unit, in owner);
+        Assert.Single(felt);
+    }
 
     [Fact]
     public void AFigureDoesWhatItsUnitDoes()

@@ -9,6 +9,9 @@ public sealed class ShotView : FogObjectViewBase
     // Effects on a place are made for a splash of this radius.
     const float usualSplash = 5f;
 
+    // Where fighters are hit.
+    const float chest = 2f;
+
     /// <summary>Of <c>content/look/shots/</c>.</summary>
     public string shot = "";
 
@@ -36,6 +39,9 @@ public sealed class ShotView : FogObjectViewBase
         side = owner.IsAlive() ? (int)owner.Read<PlayerData>().player : 0;
         var area = entity.Read<BulletSplashDamage>();
         splash = area.splashType == BulletSplashDamage.SplashType.Range ? area.range : 0f;
+        // What bursts comes down on the ground.
+        if (splash <= 0f)
+            to.y += HeightOf(in flight.target);
         if (progress >= 0.999f)
             Land();
     }
@@ -62,6 +68,9 @@ public sealed class ShotView : FogObjectViewBase
         BattleStage.instance.picture.Show(look!, from, to, math.min(progress, 1f), side, isAbove: progress >= riseAt);
         progress += perSecond * deltaTime;
     }
+
+    float HeightOf(in Entity target) =>
+        target.IsAlive() && ((IViewModule)world.entityViews!).GetViewByEntity(in target) is UnitView { figure: { } body } ? body.model.altitude + chest : chest;
 
     void Land()
     {

@@ -1,5 +1,6 @@
 using Hollin.Look;
 using Loam.ECS;
+using Loam.Taptic;
 
 namespace Orrery.Views;
 
@@ -114,6 +115,7 @@ public sealed class OrderMarksModule : IModuleBase, IContext, IUpdatePost
         else
             marks.Add(new Mark(Entity.Empty, place, usualRadius, SpriteShape.Ring, move, 0f));
         (isFoe ? targetSound : world.GetFeature<InputFeature>()!.orderSound).Play();
+        Taptic.Play(TapticType.Light);
     }
 
     void Add(in Entity on, SpriteShape shape, Color color) => marks.Add(new Mark(on, float3.zero, on.Read<UnitRadius>().value * 1.3f, shape, color, 0f));

@@ -30,6 +30,9 @@ public sealed class Figure
     /// <summary>0 stands, 1 walks.</summary>
     public float walk;
 
+    /// <summary>Where its aiming parts point, in radians from where it faces. Only for those who never walk.</summary>
+    public float aim;
+
     /// <summary>From 0 to 1 through one attack: it draws back until 0.35, strikes at 0.5 and comes home. 0 is rest.</summary>
     public float attack;
 

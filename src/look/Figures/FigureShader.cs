@@ -95,7 +95,9 @@ static class FigureShader
                 p.z += 0.07 * d * cos(time * 2.3 + d * 1.3 + seed * 5.0);
             }
             if (motion == 7) p.z -= max(blow, 0.0) * 0.55;
-            if (motion != 5)
+            // What aims never walks, so that both share a place.
+            if (motion == 8) { vec2 t = turn(walk); p = aroundY(p - pivot, t) + pivot; n = aroundY(n, t); }
+            if (motion != 5 && motion != 8)
             {
                 float stride = time * 9.0 + seed * 20.0;
                 p.y *= 1.0 + 0.018 * sin(time * 2.2 + seed * 20.0);

@@ -1,5 +1,6 @@
 using Hollin.Look;
 using Loam.ECS;
+using Loam.Taptic;
 
 namespace Orrery.Views;
 
@@ -22,6 +23,8 @@ public sealed class PathArrow : Scenescript
     public Color normalColor = Color.white;
     public Color targetColor = OrderMarksModule.attack;
     public Color targetAllyColor = OrderMarksModule.help;
+
+    static readonly SoundRef catches = new("arrow-catches");
 
     // Changed in place: the head beats in every frame.
     readonly Curve cone = Curve.Line(1f, 0f),
@@ -60,6 +63,11 @@ public sealed class PathArrow : Scenescript
         if (target == arrowTarget)
             return;
         arrowTarget = target;
+        if (target.IsAlive())
+        {
+            catches.Play();
+            Taptic.Play(TapticType.Selection);
+        }
         var wanted =
             !target.IsAlive() ? normalColor
             : target.Read<Team>().id == owner.Read<Team>().id ? targetAllyColor

@@ -13,6 +13,9 @@ public sealed partial class UnitView
     const int ticksOfStart = 60,
         ticksOfArrival = 5;
 
+    // The share of the way that a tower's bolt turns in a second.
+    const float aimingSpeed = 9f;
+
     static readonly SoundRef isReady = new("unit-ready");
 
     void ShowBody(float deltaTime)
@@ -57,8 +60,18 @@ public sealed partial class UnitView
         figure!.growth = isInProgress && !work.isUpgrade ? math.max(leastGrowth, 1f - left) : 1f;
         buildingProgress.Apply(figure, figure.position, isInProgress, left, deltaTime);
         buildingDamage.Apply(figure, figure.head, !isInProgress, entity.Read<UnitHealth>().value / entity.Read<UnitHealthMax>().value, deltaTime);
+        Aim(deltaTime);
         if (isForPlay)
             miningValue.Apply(entity, figure);
+    }
+
+    /// <summary>Towers turn to whom they shoot at, and go on looking there.</summary>
+    void Aim(float deltaTime)
+    {
+        var way = entity.Read<CurrentAttackData>().direction;
+        if (way.lengthSquared > 0.01f)
+            aimsAt = math.atan2(way.x, way.y) - figure!.yaw;
+        figure!.aim += MathF.IEEERemainder(aimsAt - figure.aim, 2f * math.PI) * math.min(1f, aimingSpeed * deltaTime);
     }
 
     void ShowMarks(in Entity owner)
@@ -94,7 +107,8 @@ public sealed partial class UnitView
     string? EndOf()
     {
         if (!isBuilding)
-            return figure!.model.altitude > 0f ? "death-flyer"
+            return hasLeft ? "fly-off"
+                : figure!.model.altitude > 0f ? "death-flyer"
                 : figure.model.radius > heavyRadius ? "death-heavy"
                 : "death";
         var place = figure!.position;

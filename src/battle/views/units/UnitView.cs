@@ -51,7 +51,9 @@ public sealed partial class UnitView : FogObjectViewBase
         isShadow,
         isHall,
         isBuildingSelected,
+        hasLeft,
         jumps;
+    float aimsAt;
 
     /// <summary>The battle behind the main screen shows neither marks nor numbers.</summary>
     bool isForPlay;
@@ -82,6 +84,8 @@ public sealed partial class UnitView : FogObjectViewBase
             transform.interpolateNextImmediately = true;
         if (!isBuilding && !isShadow)
             viewRenderer3D.Apply(entity, immediately);
+        // Who has attacked for the last time loses the limit, and is there for one tick more.
+        hasLeft = entity.Has<AutoDestroyOnAttackCounter>() && !entity.Has<AutoDestroyOnAttack>();
     }
 
     /// <summary>Who was seen is seen to fall; the figure's end belongs to the picture.</summary>
@@ -137,6 +141,7 @@ public sealed partial class UnitView : FogObjectViewBase
         mistVisibilityChange.Initialize();
         disorientationEffect.Initialize();
         (isShown, isBuildingSelected, jumps) = (false, false, true);
+        (hasLeft, aimsAt) = (false, 0f);
         lasting.Initialize();
         skillSigns.Initialize();
         isForPlay = Battle.current?.parameters.type != BattleType.MainHub;

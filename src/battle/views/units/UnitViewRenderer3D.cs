@@ -85,8 +85,14 @@ public sealed class UnitViewRenderer3D
     /// <param name="jolt">Radians by which a hit turns it aside.</param>
     public void OnUpdate(float deltaTime, float jolt)
     {
-        if (active == null || isStunned)
+        if (active == null)
             return;
+        if (isStunned)
+        {
+            // Wherever it was in its step or its blow.
+            figure!.walk = walk = figure.attack = 0f;
+            return;
+        }
         float turn = turnsAtOnce || active.rotationSpeed <= 0f ? 1f : math.min(1f, active.rotationSpeed * deltaTime);
         turnsAtOnce = false;
         yaw += MathF.IEEERemainder(targetYaw - yaw, 2f * math.PI) * turn;

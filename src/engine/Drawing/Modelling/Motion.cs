@@ -26,4 +26,7 @@ public enum Motion
 
     /// <summary>Jerks back in an attack.</summary>
     Gun = 7,
+
+    /// <summary>Of something that never walks: turns around its pivot's upright axis to where the figure aims.</summary>
+    Aiming = 8,
 }
