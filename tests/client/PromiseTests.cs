@@ -33,6 +33,8 @@ public sealed partial class PromiseTests : IDisposable
         RewardsBringWhatTheyShow<TrophyRoadScreen>();
         RewardsBringWhatTheyShow<MarathonScreen>();
         AnOfferCostsAndBringsWhatItShows();
+        AGuestCostsWhatHisTagSays();
+        NewPerksCostWhatTheyShow();
         AnExpeditionBringsWhatItShows();
         Assert.Empty(game.errors);
     }
@@ -141,6 +143,33 @@ public sealed partial class PromiseTests : IDisposable
         Leave();
     }
 
+    void AGuestCostsWhatHisTagSays()
+    {
+        Open(static () => ScreenStack.current.Show<TavernScreen>());
+        game.player.Press(game.player.Find<TavernButtonBuyComponent>());
+        game.Until(() => game.player.Screens.Focused is TavernPurchaseScreen { State: PartState.Shown }, "The guest");
+        var button = game.player.Screens.Focused!.Find<TavernButtonBuyComponent>()!;
+        int price = NumbersIn(button).Single();
+        var before = Holdings.Of(AskServer());
+        game.player.Press(button);
+        game.SeeRewards();
+        var after = Holdings.Of(AskServer());
+        Assert.Equal((price, before.Cards.Count + 1), (before.Gold - after.Gold + before.Essence - after.Essence, after.Cards.Count));
+        Leave();
+    }
+
+    void NewPerksCostWhatTheyShow()
+    {
+        Open(static () => PerkRerollConstructorScreen.Show("fiddler-4-1"));
+        int price = NumbersIn(game.player.Screens.Focused!.Find<ShopItemPriceComponent>()!).First();
+        int essence = Holdings.Of(AskServer()).Essence;
+        game.player.Press(game.player.Screens.Focused!.Find<Button>(static button => button.Style == ButtonStyle.Main)!);
+        game.Until(() => game.player.Screens.Focused is RankupUnitScreen, "The changed card");
+        Assert.Equal(price, essence - Holdings.Of(AskServer()).Essence);
+        game.SeeRewards();
+        Leave();
+    }
+
     void AnExpeditionBringsWhatItShows()
     {
         Assert.All(
@@ -213,7 +242,7 @@ public sealed partial class PromiseTests : IDisposable
     [GeneratedRegex(@"^(\d+)-(\d+)$")]
     private static partial Regex Range();
 
-    sealed record Holdings(int Gold, int Vesk, int Shards, decimal Tokens, IReadOnlyList<Card> Cards)
+    sealed record Holdings(int Gold, int Essence, int Vesk, int Shards, decimal Tokens, IReadOnlyList<Card> Cards)
     {
         /// <summary>For rewards of one kind, whichever it is.</summary>
         public int Sum => Gold + Vesk + Shards;
@@ -221,6 +250,7 @@ public sealed partial class PromiseTests : IDisposable
         public static Holdings Of(GetAllResponse all) =>
             new(
                 AmountOf(all, CurrencyType.Gold),
+                AmountOf(all, CurrencyType.Essence),
                 AmountOf(all, CurrencyType.VeskShard),
                 all.Shards.Shards.Sum(static shard => shard.Amount),
                 (decimal)TokenHelper.GetAmount(Metagame.tokens.wallet.cmToken.Value),

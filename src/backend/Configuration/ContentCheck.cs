@@ -202,6 +202,12 @@ internal sealed class ContentCheck
         CheckRising("castles.json: streak", tables.Castle.CastleGrades.Select(grade => grade.Streak));
         foreach (var camp in System.Enum.GetValues<TrainingCampType>())
             Check(tables.Castle.TrainingCampDuration.Any(row => row.Type == camp), $"castles.json: no duration for camp {camp}");
+        // Clients show as many signs as there are rates below the risk.
+        Check(
+            tables.Settings.Settings.FirstOrDefault(setting => setting.Name == "expeditions_skulls_rates")?.Value.StartsWith("0/", StringComparison.Ordinal)
+                == true,
+            "settings.json: expeditions_skulls_rates must begin with 0, or some risk shows no sign"
+        );
         CheckRewardIds("expeditions.json: expeditions", tables.Expeditions.Expeditions.Select(row => row.RewardId));
     }
 
