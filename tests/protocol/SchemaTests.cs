@@ -21,10 +21,10 @@ public sealed class SchemaTests
 
         Assert.All(files, file => Assert.Equal("com.orrery.interop", file.Package));
         Assert.Equal(188, files.Count);
-        Assert.Equal(343, messages.Count);
-        Assert.Equal(44, files.Sum(file => file.EnumTypes.Count) + messages.Sum(message => message.EnumTypes.Count));
+        Assert.Equal(344, messages.Count);
+        Assert.Equal(45, files.Sum(file => file.EnumTypes.Count) + messages.Sum(message => message.EnumTypes.Count));
         Assert.Equal(16, files.Sum(file => file.Services.Count));
-        Assert.Equal((81, 4, 2), (calls.Count, calls.Count(c => c.IsServerStreaming), calls.Count(c => c.IsClientStreaming)));
+        Assert.Equal((82, 4, 2), (calls.Count, calls.Count(c => c.IsServerStreaming), calls.Count(c => c.IsClientStreaming)));
     }
 
     public static TheoryData<IMessage, string> GoldenBytes =>
