@@ -8,13 +8,17 @@ public sealed class ReachModule : InputFeatureModule
 {
     UnitReachLines? lines;
 
+    /// <summary>The building under the pointer, if its player may command here; else the empty entity.</summary>
+    public Entity pointedAt { get; private set; }
+
     public override void OnDeconstruct() => lines?.prop.Destroy();
 
     public override void Update(in float deltaTime)
     {
         var subject = world.GetModule<ArrowsModule>()!.draggedUnit;
+        pointedAt = subject.IsEmpty() ? FindBuilding() : Entity.Empty;
         if (subject.IsEmpty())
-            subject = FindBuilding();
+            subject = pointedAt;
         if (subject.IsAlive() && subject.Has<UnitCanAttack>() && !subject.Has<IsUnitMelee>() && FigureOf(in subject) is { } figure)
         {
             lines ??= new Sceneprop("Reach").Add<UnitReachLines>();

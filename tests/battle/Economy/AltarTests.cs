@@ -87,7 +87,6 @@ public sealed class AltarTests : IDisposable
         List<Entity> Raised() => market.FindAll(1, Market.fiddler).FindAll(static unit => unit.Has<IsAltarNecroEmitted>());
     }
 
-    /// <summary>None of our own maps has them.</summary>
     [Fact]
     public void ABeaconAndABrazierServeWhoeverHoldsThem()
     {
@@ -101,7 +100,7 @@ public sealed class AltarTests : IDisposable
         market.battle.Run(3);
         Assert.Equal(sight * 1.25f, friend.Read<FogOfWarRangeRuntime>().value, 0.01f);
         Assert.Equal(strength * 1.1f, UnitUtils.GetHealth(in friend), 0.01f);
-        Assert.Equal(life - 5f, LeftOf(foe), 0.01f);
+        Assert.Equal(life - 3f, LeftOf(foe), 0.01f);
 
         static float LeftOf(Entity unit) => UnitUtils.GetHealth(in unit) + unit.Read<UnitArmorRuntime>().value;
     }

@@ -63,7 +63,9 @@ public sealed class ZoneTests : IDisposable
         var guard = Entity.Empty;
         market.battle.InTick(() =>
         {
-            guard = UnitUtils.Spawn(market.TemplateOf(Market.ward), market.Player(0));
+            guard = UnitUtils.Spawn(market.TemplateOf(Market.ward), market.Player(2));
+            UnitUtils.SetOwner(in zone, market.Player(2), sendEvent: false);
+            UnitUtils.SetOwner(in altar, market.Player(2), sendEvent: false);
             altar.Set(new AltarZoneCatchBlockAffected());
         });
         Send(1);
@@ -72,6 +74,17 @@ public sealed class ZoneTests : IDisposable
         market.battle.InTick(() => guard.Destroy());
         market.battle.Run(240);
         Assert.Equal(market.Player(1), UnitUtils.GetOwner(in zone));
+    }
+
+    [Fact]
+    public void AWardGivesWaySlowlyToWhoeverStays()
+    {
+        var ward = market.FindAll(0, Market.ward)[0];
+        Send(1, ward.GetPosition());
+        market.battle.Run((int)(catchTime * 2f / TestBattle.tick));
+        Assert.Equal(market.Player(0), UnitUtils.GetOwner(in ward));
+        market.battle.Run((int)(catchTime * 0.5f / TestBattle.tick));
+        Assert.Equal(market.Player(1), UnitUtils.GetOwner(in ward));
     }
 
     [Fact]
@@ -126,13 +139,13 @@ public sealed class ZoneTests : IDisposable
     }
 
     /// <summary>Puts a fighter before the altar in the middle.</summary>
-    Entity Send(int actor)
+    Entity Send(int actor, float3? to = null)
     {
         var sent = Entity.Empty;
         market.battle.InTick(() =>
         {
             sent = UnitUtils.Spawn(market.Feature<UnitsFeature>().GetLoadedDataConfig(Market.fiddler, ensureLoad: true)!, market.Player(actor));
-            sent.SetPosition(altar.GetPosition() + new float3(actor * 2f - 3f, 0.1f, -8f));
+            sent.SetPosition((to ?? altar.GetPosition()) + new float3(actor * 2f - 3f, 0.1f, -8f));
             sent.Remove<UnitDamagable>();
         });
         return sent;

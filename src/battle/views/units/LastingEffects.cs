@@ -21,13 +21,14 @@ public sealed class LastingEffects
         risen,
         prevHealth;
     bool wasInProgress,
-        wasUpgrade;
+        wasUpgrade,
+        wasHeld;
 
     public void Initialize()
     {
         tide = altar = risen = 0f;
         prevHealth = float.MaxValue;
-        wasInProgress = false;
+        wasInProgress = wasHeld = false;
     }
 
     /// <summary>Counts for how long something is on, and says whether it is.</summary>
@@ -71,31 +72,40 @@ public sealed class LastingEffects
         (wasInProgress, wasUpgrade) = (isInProgress, isInProgress && entity.Read<BuildingUpgradeInProgress>().isUpgrade);
         if (Lasts(IsFlooded(in entity), ref tide, deltaTime))
             picture.Show("tide", figure, tide);
-        if (entity.Has<AltarUnitParametersRuntime>() || entity.Has<AltarZoneCatchBlock>())
-            ShowAltar(in entity, figure, picture, deltaTime);
+        if (entity.Has<IsFlag>())
+            ShowAltar(in entity, figure, picture, deltaTime, isTimeStill);
     }
 
-    void ShowAltar(in Entity entity, Figure figure, BattlePicture picture, float deltaTime)
+    // Also before somebody holds it: whoever sees it knows what it is worth.
+    void ShowAltar(in Entity entity, Figure figure, BattlePicture picture, float deltaTime, bool isTimeStill)
     {
-        var gifts = entity.ReadStatic<AltarUnitParameters>().items ?? [];
-        bool helpsSomebody = UnitUtils.GetOwner(in entity) is var owner && owner.IsAlive() && !owner.Has<IsPlayerNeutral>();
-        if (helpsSomebody && altar == 0f)
+        bool isHeld = UnitUtils.GetOwner(in entity) is var owner && owner.IsAlive() && !owner.Has<IsPlayerNeutral>();
+        if (isHeld && !wasHeld && !isTimeStill)
             BattleStage.instance.Sound(in altarHelps, figure.position);
-        if (!Lasts(helpsSomebody, ref altar, deltaTime))
-            return;
-        string? sign =
-            gifts.Length == 0
-                ? "altar-guard"
-                : gifts[(int)(altar / secondsPerGift) % gifts.Length].type switch
-                {
-                    AltarUnitParameters.Type.Speed => "altar-speed",
-                    AltarUnitParameters.Type.Health => "altar-health",
-                    AltarUnitParameters.Type.Damage => "altar-damage",
-                    AltarUnitParameters.Type.SightRange => "altar-sight",
-                    _ => null,
-                };
-        if (sign != null)
-            picture.Show(sign, figure, altar % secondsPerGift);
+        wasHeld = isHeld;
+        altar += deltaTime;
+        if (SignOf(in entity, (int)(altar / secondsPerGift)) is { } sign)
+            picture.Show(sign, figure, altar % secondsPerGift, size: isHeld ? 1f : 0.75f);
+    }
+
+    static string? SignOf(in Entity altar, int turn)
+    {
+        if (altar.Has<AltarZoneCatchBlock>())
+            return "altar-guard";
+        if (altar.Has<AltarNecro>())
+            return "altar-call";
+        if (altar.TryReadStatic(out BuildingAltarHealDamage pulse))
+            return pulse.items is [{ value: < 0f }, ..] ? "altar-health" : "altar-fire";
+        if (altar.ReadStatic<AltarUnitParameters>().items is not { Length: > 0 } gifts)
+            return null;
+        return gifts[turn % gifts.Length].type switch
+        {
+            AltarUnitParameters.Type.Speed => "altar-speed",
+            AltarUnitParameters.Type.Health => "altar-health",
+            AltarUnitParameters.Type.Damage => "altar-damage",
+            AltarUnitParameters.Type.SightRange => "altar-sight",
+            _ => null,
+        };
     }
 
     // From sudden death on the sea takes back whatever still shoots, and the halls.

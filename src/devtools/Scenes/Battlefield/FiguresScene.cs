@@ -3,7 +3,7 @@ using Hollin.Look;
 
 namespace Orrery.Console;
 
-/// <summary>Every fighter and building in two colours with their motions, and one fighter in all colours.</summary>
+/// <summary>Every fighter in two colours with its motions, all buildings, and one fighter in all colours.</summary>
 public sealed class FiguresScene : Scenescript
 {
     static readonly (string model, float width)[] fighters =
@@ -40,6 +40,16 @@ public sealed class FiguresScene : Scenescript
         ("ruin", 10f),
     ];
 
+    static readonly (string model, float width)[] altars =
+    [
+        ("spring", 12f),
+        ("boneyard", 12f),
+        ("beacon", 12f),
+        ("cold-beacon", 12f),
+        ("ward", 12f),
+        ("brazier", 12f),
+    ];
+
     readonly List<Figure> figures = [];
     BattlePicture picture = null!;
 
@@ -53,7 +63,8 @@ public sealed class FiguresScene : Scenescript
         ground.clearings.Add(new GroundMap.Clearing(float2.zero, 200f));
         picture.ShowGround(ground);
         AddFighters();
-        AddBuildings();
+        AddBuildings(buildings, -14.4f, side: 1);
+        AddBuildings(altars, -31.8f, side: 2);
         for (int i = 0; i < 9; i++)
             Add("fighters/fiddler", 34.3f + i % 3 * 6f, -9.5f - i / 3 * 10f, (i + 1) % 9, MathF.PI + 0.3f);
     }
@@ -94,13 +105,12 @@ public sealed class FiguresScene : Scenescript
         }
     }
 
-    void AddBuildings()
+    void AddBuildings((string model, float width)[] row, float z, int side)
     {
         float x = -46.5f;
-        foreach (var (model, width) in buildings)
+        foreach (var (model, width) in row)
         {
-            Add($"buildings/{model}", x + width / 2f, -14.4f, 1, 0f);
-            Add($"buildings/{model}", x + width / 2f, -31.8f, 2, 0f);
+            Add($"buildings/{model}", x + width / 2f, z, side, 0f);
             x += width;
         }
     }

@@ -54,7 +54,8 @@ public readonly record struct BuildingPlan(BuildingRefusal refusal, UnitType tar
             isSameType && building.TryReadStatic(out UnitUpgrades _) ? NextLevel(in building, source, levels) : Replacement(in player, target, header, levels);
         return plan.refusal != BuildingRefusal.None ? plan
             : !PlayerUtils.HasMana(in player, plan.cost) ? plan with { refusal = BuildingRefusal.NoMana }
-            : !plan.isLevelUp && !PlayerUtils.UseBuildingCard(in player, target) ? plan with { refusal = BuildingRefusal.NoCard }
+            // What a building grows into by itself is nobody's card.
+            : !plan.isLevelUp && IndexOf(levels, target) < 0 && !PlayerUtils.UseBuildingCard(in player, target) ? plan with { refusal = BuildingRefusal.NoCard }
             : plan;
     }
 

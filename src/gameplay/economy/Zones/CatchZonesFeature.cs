@@ -20,12 +20,14 @@ public sealed class CatchZoneSystem : SystemBase, IAdvanceTick
     readonly List<(Entity unit, uint team, float3 position)> fighters = [];
     readonly List<uint> teams = [];
     Filter allZones,
-        allUnits;
+        allUnits,
+        stubborn;
 
     public override void OnConstruct()
     {
         allZones = Filter.Create("Filter-CatchZoneSystem-AllZones").With<IsZone>().With<ZoneMapData>().With<IsUnitCatchable>().Without<IsMainZone>().Push();
         allUnits = Filter.Create("Filter-CatchZoneSystem-AllUnits").With<IsUnit>().With<UnitCanCatchZones>().Push();
+        stubborn = Filter.Create("Filter-CatchZoneSystem-Stubborn").With<IsBuilding>().With<IsZoneObject>().With<ZoneCatchTimeModifier>().Push();
     }
 
     /// <summary>Seconds in which the player takes a zone.</summary>
@@ -50,6 +52,7 @@ public sealed class CatchZoneSystem : SystemBase, IAdvanceTick
     {
         teams.Clear();
         var boxes = zone.Read<ZoneMapData>().zoneBounds;
+        float patience = FindPatience(in zone);
         foreach (var (unit, team, position) in fighters)
         {
             if (team == UnitUtils.GetTeam(in zone) || teams.Contains(team) || !Contains(boxes, position))
@@ -57,9 +60,17 @@ public sealed class CatchZoneSystem : SystemBase, IAdvanceTick
             teams.Add(team);
             zone.Set(new StopOwnerChangeRequest { timer = GetFeature<CatchZonesFeature>().uncatchTimeout });
             var owner = UnitUtils.GetOwner(in unit);
-            ZoneUtils.Capture(in zone, in owner, GetFeature<PlayersFeature>().neutralPlayer, allUnits, deltaTime, GetZoneCatchTime(in owner));
+            ZoneUtils.Capture(in zone, in owner, GetFeature<PlayersFeature>().neutralPlayer, allUnits, deltaTime, GetZoneCatchTime(in owner) * patience);
         }
         return teams.Count > 0;
+    }
+
+    float FindPatience(in Entity zone)
+    {
+        foreach (var building in stubborn)
+            if (building.Read<IsZoneObject>().zone == zone)
+                return building.Read<ZoneCatchTimeModifier>().timeMultiplier;
+        return 1f;
     }
 
     static bool Contains(Bounds[] boxes, float3 position)

@@ -13,6 +13,7 @@ partial class OverlayScreen
         Children =
         [
             overlaysController = new OverlaysControllerComponent(),
+            buildingSign = new BuildingSignComponent(),
             new AudioComponent(),
             status = new Row
             {

@@ -16,6 +16,7 @@ public sealed partial class OverlayScreen : Screen, IEachFrameLate
         go = new("horn-start");
 
     readonly OverlaysControllerComponent overlaysController;
+    readonly BuildingSignComponent buildingSign;
     readonly DayNightComponent dayNightComponent;
     readonly Button exitButtonComponent;
     readonly Label gameTime,
@@ -74,6 +75,8 @@ public sealed partial class OverlayScreen : Screen, IEachFrameLate
             return;
         PlayTheme();
         ShowClock();
+        if (BattleView.Camera is { } camera)
+            buildingSign.Follow(camera, seconds);
         int now = (int)Worlds.currentWorld.ReadSharedData<GameTime>().value;
         if (now != shownSeconds)
             gameTime.Text = FormattableString.Invariant($"{(shownSeconds = now) / 60}:{now % 60:00}");

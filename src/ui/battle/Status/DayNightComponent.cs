@@ -5,7 +5,7 @@ using Orrery.Gameplay;
 
 namespace Orrery.UI;
 
-/// <summary>The hour, and how much of it is over.</summary>
+/// <summary>The hour that counts for rules, and how much of it is over. It is the one to which the light fades.</summary>
 sealed class DayNightComponent : Part
 {
     const int steps = 24;
@@ -17,11 +17,12 @@ sealed class DayNightComponent : Part
 
     public void UpdateUI()
     {
-        var timer = Worlds.currentWorld.ReadSharedData<DayNightTimer>();
-        int now = (int)(math.saturate(timer.timer) * steps);
-        if (timer.currentMode == mode && now == step)
+        var world = Worlds.currentWorld;
+        var hour = world.ReadSharedData<DayNight>().mode;
+        int now = (int)(math.saturate(world.ReadSharedData<DayNightTimer>().timer) * steps);
+        if (hour == mode && now == step)
             return;
-        (mode, step) = (timer.currentMode, now);
+        (mode, step) = (hour, now);
         Repaint();
     }
 

@@ -1,0 +1,52 @@
+using Hollin;
+using Hollin.Screens;
+using Loam.ECS;
+using Loam.ECS.Transform;
+using Orrery.Gameplay;
+using Orrery.Views;
+
+namespace Orrery.UI;
+
+/// <summary>Says what an altar gives, and how one gets it, while the pointer rests on it.</summary>
+sealed class BuildingSignComponent : Part
+{
+    // Whoever only passes by reads nothing.
+    const float delay = 0.25f;
+
+    readonly Label caption = new("", Theme.Heading with { Size = 26, Outline = 5, OutlineColor = Theme.Ink }),
+        text = new("", Theme.Body with { Size = 21 }) { MaxWidth = 420 };
+    Entity subject;
+    float rest;
+
+    public BuildingSignComponent()
+    {
+        (IsLayer, IsFloating, IsHiddenByDefault) = (true, true, true);
+        Transition = new Transition(Theme.CardTime);
+        Background = Theme.Tile;
+        Padding = new Edges(18, 10, 18, 12);
+        Children = [new Column { Gap = 2, Children = [caption, text] }];
+    }
+
+    public void Follow(Camera gameCamera, float seconds)
+    {
+        var building = Worlds.currentWorld.GetModule<ReachModule>()!.pointedAt;
+        rest = building == subject ? rest + seconds : 0f;
+        subject = building;
+        if (!building.IsAlive() || !building.Has<IsFlag>() || rest < delay)
+        {
+            Hide();
+            return;
+        }
+        if (!IsShown)
+        {
+            var header = Worlds.currentWorld.GetFeature<UnitsFeature>()!.GetDataConfigHeader(building.Read<UnitTypeComponent>().unitType)!;
+            (caption.Text, text.Text) = (header.Read<UnitCaption>().caption, header.Read<UnitDescription>().text);
+            Show();
+        }
+        // Above the head of the tallest one, or below its dish where the window ends.
+        const float height = 13f;
+        var at = building.GetPosition();
+        bool fits = gameCamera.WorldToViewport(at + new float3(0, 0, height)).y < 0.88f;
+        HUDItem.Reposition(this, at + new float3(0, 0, fits ? height : -10f), gameCamera);
+    }
+}
