@@ -9,6 +9,8 @@ sealed record MatchOptions
 
     /// <summary>Of the first match; the others follow.</summary>
     public int seed = 1;
+
+    /// <summary>"all": one after the other those that matches are played on.</summary>
     public string map = "duel";
 
     /// <summary>For the players in their order; the last one is taken for the rest.</summary>
@@ -25,6 +27,9 @@ sealed record MatchOptions
 
     /// <summary>One side is no bot but somebody with one idea, see <see cref="Plan"/>. The sides change as with <see cref="without"/>.</summary>
     public string? plan;
+
+    /// <summary>One side has improved four of its fighters by so many levels. The sides change as with <see cref="without"/>.</summary>
+    public int? raised;
 
     /// <summary>Tells each half minute what the sides have.</summary>
     public bool isTold;
@@ -63,6 +68,9 @@ sealed record MatchOptions
                 case "--map":
                     options.map = One();
                     break;
+                case "--raised":
+                    options.raised = Number();
+                    break;
                 case "--without":
                     options.without = One();
                     break;
@@ -91,7 +99,7 @@ sealed record MatchOptions
                     break;
                 default:
                     throw new FormatException(
-                        $"What does \"{name}\" mean? Known: --count N, --seed N, --map NAME, --bots LEVEL LEVEL, --extras, --without CARD, --plan IDEA, --rewind TICKS, --course, --processes N."
+                        $"What does \"{name}\" mean? Known: --count N, --seed N, --map NAME or all, --bots LEVEL LEVEL, --extras, --without CARD, --raised LEVELS, --plan IDEA, --rewind TICKS, --course, --processes N."
                     );
             }
 
@@ -102,7 +110,7 @@ sealed record MatchOptions
     }
 
     /// <summary>The side that plays otherwise; 0 when both play alike.</summary>
-    public int OddSide(int seed) => without == null && plan == null ? 0 : 2 - seed % 2;
+    public int OddSide(int seed) => without == null && plan == null && raised == null ? 0 : 2 - seed % 2;
 
     /// <summary>The arguments with which a worker plays these matches.</summary>
     public string[] ForWorker(int first, int count) =>
@@ -122,6 +130,7 @@ sealed record MatchOptions
             .. hasExtras ? (string[])["--extras"] : [],
             .. plan != null ? (string[])["--plan", plan] : [],
             .. isTold ? (string[])["--course"] : [],
+            .. raised is { } levels ? (string[])["--raised", $"{levels}"] : [],
             .. without != null ? (string[])["--without", without] : [],
         ];
 }

@@ -110,12 +110,17 @@ static class MatchesCommand
         Console.WriteLine($"{reports.Count} matches on {options.map}, {string.Join(" against ", options.bots)}");
         if (minutes.Length > 0)
             Write($"length      {minutes[0]:0.0} to {minutes[^1]:0.0} minutes, half of them below {minutes[minutes.Length / 2]:0.0}");
+        if (options.map == "all")
+            foreach (var one in decided.GroupBy(static report => report.map).OrderBy(static one => one.Key, StringComparer.Ordinal))
+                Write(
+                    $"  {one.Key, -10}{one.Count()} matches, {one.Min(static report => report.minutes):0.0} to {one.Max(static report => report.minutes):0.0} minutes"
+                );
         Write(
             $"wins        {string.Join(", ", Enumerable.Range(1, reports.Max(static report => report.players.Length)).Select(player => $"player {player}: {Share(report => report.winner == player)}"))}, draws: {Share(static report => report.winner == 0)}"
         );
         if (options.OddSide(options.seed) != 0)
             Write(
-                $"{(options.plan != null ? $"plan        {options.plan}" : $"without     {options.without}")}: {Share(report => report.winner == options.OddSide(report.seed))}"
+                $"{(options.plan != null ? $"plan        {options.plan}" : options.without != null ? $"without     {options.without}" : $"raised      four cards by {options.raised} levels")}: {Share(report => report.winner == options.OddSide(report.seed))}"
             );
         Write($"comebacks   {Share(static report => report.isComeback)}");
         WriteWhoDecides(reports);

@@ -5,6 +5,12 @@ namespace Orrery;
 /// <summary>Stands in the battle's scene and owns its world: builds it, loads it once the match is known, and runs it each frame.</summary>
 public sealed class OrreryInitializer : Scenescript
 {
+    /// <summary>
+    /// Seconds. A longer frame, such as one in which the machine slept, counts as this: the battle goes on where it stood. Only
+    /// matches between people catch up, by their own clock.
+    /// </summary>
+    const float longestFrame = 1f;
+
     World? world;
 
     /// <summary>Seconds of a tick, unless the battle wants another one.</summary>
@@ -28,7 +34,7 @@ public sealed class OrreryInitializer : Scenescript
         if (Battle.isMatchFound && !world.IsLoading() && !world.IsLoaded() && world.loadingError == null)
             world.Load(() => world?.SaveResetState<OrreryState>());
         if (world is { isPaused: false } && world.IsLoaded())
-            Simulate(world, delta);
+            Simulate(world, math.min(delta, longestFrame));
     }
 
     protected override void OnDestroyed()

@@ -104,6 +104,7 @@ static partial class SampleBattle
             world.GetState<OrreryState>().matchingParameters!,
             [.. calls],
             picture: [],
+            lastTick: world.GetCurrentTick().v,
             divisions: new Dictionary<int, DivisionLimits?>()
         ).CreateParameters();
         Battle.current!.Exit(() =>

@@ -249,7 +249,14 @@ static class SampleScenes
         stack.Register<LoginScreen>();
         var features = stack.Show<FeaturesLocatorScreen>();
         await Engine.current.frame.WaitUntil(() => tables.IsReady() && features.State == PartState.Shown);
-        await Bootloader.Load(() => OpenBeforeSea(open), onProgress: null, static e => Log.Exception(e));
+        await Bootloader.Load(() => OpenBeforeSea(open), onProgress: null, LogFailure);
+    }
+
+    // Whoever closes the window early has only cut it short.
+    static void LogFailure(Exception e)
+    {
+        if (!Engine.current.isQuitting)
+            Log.Exception(e);
     }
 
     static void OpenBeforeSea(Action open)
@@ -277,6 +284,6 @@ static class SampleScenes
         public void ShowRefused() { }
 
         static async Task Login(Net.Identity identity, TaskCompletionSource<Net.LoginAuthToken> promise) =>
-            promise.SetResult(new Net.LoginAuthToken(await identity.GameLoginAsGuest() ?? "", Net.LoginType.Guest));
+            promise.TrySetResult(new Net.LoginAuthToken(await identity.GameLoginAsGuest() ?? "", Net.LoginType.Guest));
     }
 }

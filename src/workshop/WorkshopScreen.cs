@@ -1,13 +1,15 @@
 using Hollin;
 using Hollin.Screens;
+using Orrery.App;
 using Orrery.Gameplay;
 using Orrery.UI;
+using Orrery.Utils;
 using Orrery.Utils.FeaturesLocator;
 
 namespace Orrery.Workshop;
 
 /// <summary>
-/// Edits a map as battles show it, and plays it at once. Edits change the map that this program holds; they last until it ends.
+/// Edits a map as battles show it, and plays it at once. The workshop has a copy of its own, which lasts until the program ends.
 /// </summary>
 public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
 {
@@ -50,11 +52,8 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
     {
         var maps = FeaturesLocator.Get<MapsFeature>();
         mapData =
-            (mapType == MapData.MapType.Map ? maps.GetMapDataByName(mapName) : maps.GetMapSpecialTriggerByName(mapName))
+            (mapType == MapData.MapType.Map ? maps.GetWorkshopMap(mapName) : maps.GetMapSpecialTriggerByName(mapName))
             ?? throw new InvalidOperationException($"There is no map \"{mapName}\".");
-        // Held for good: battles must not read the file again and lose what was edited.
-        if (mapData.path is { Length: > 0 } path)
-            Engine.current.assets.Load<MapData>(path, typeof(WorkshopScreen));
         if (mapType == MapData.MapType.Map && mapData is { triggers.Count: 0, dependencies: null or { items.Count: 0 } })
             DefaultMapTriggers.Apply(mapData, Engine.current.assets.Load<MapSpecialTrigger>(matchRules, typeof(WorkshopScreen)));
         stage = new MapStage(mapData);
@@ -118,7 +117,14 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
         stage.Fit(panelWidth, fittedTo.sizeFactor);
     }
 
-    public void GoBack() => ScreenStack.current.HideAll(completed: static () => ScreenStack.current.Show<RootScreen>(immediately: true));
+    public void GoBack()
+    {
+        // Who has come from the login is asked again: nobody waits for its answer any more.
+        if (Bootloader.isLoaded)
+            ScreenStack.current.HideAll(completed: static () => ScreenStack.current.Show<RootScreen>(immediately: true));
+        else
+            AppUtils.ReloadGame();
+    }
 
     void Play()
     {
@@ -127,7 +133,7 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
             BattleParameters.Default with
             {
                 type = BattleType.Custom,
-                customMap = name,
+                customMap = MapsFeature.workshopMark + name,
                 partyType = Cindermoor.Interop.MatchmakingMode.WithBot,
                 showUI = true,
                 onExit = () => Open(name, type),

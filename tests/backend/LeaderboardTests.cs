@@ -144,15 +144,9 @@ public sealed class LeaderboardTests
         using var search = new MatchmakingService.MatchmakingServiceClient(player.Calls).Matchmake(new MatchmakeRequest { DeckId = 1, GameMode = mode });
         Assert.True(await search.ResponseStream.MoveNext());
         var match = search.ResponseStream.Current.Match;
-        Assert.All(
-            match.Players,
-            side =>
-            {
-                var fighter = side.Units.Single(unit => unit.SlotId == 11);
-                Assert.Equal((unit, level, perks), (fighter.UnitId, fighter.Level, fighter.Perks.Count));
-                Assert.Equal(buildings, side.Units.Single(unit => unit.SlotId == 1).Level);
-            }
-        );
+        var fighter = match.Players[0].Units.Single(unit => unit.SlotId == 11);
+        Assert.Equal((unit, level, perks), (fighter.UnitId, fighter.Level, fighter.Perks.Count));
+        Assert.All(match.Players, side => Assert.Equal(buildings, side.Units.Single(unit => unit.SlotId == 1).Level));
     }
 
     static async Task<long> Id(TestPlayer player) => (await player.Profile.GetCurrentProfileAsync(new Empty())).Base.Id;

@@ -43,6 +43,18 @@ public sealed class MatchTests
     }
 
     [Fact]
+    public async Task WhoeverPlaysAsManyMatchesAsThereAreMapsHasSeenThemAll()
+    {
+        await using var backend = await TestBackend.StartAsync();
+        using var player = await backend.LoginAsync();
+        var seen = new List<int>();
+        for (int match = 0; match < 6; match++)
+            seen.Add((await FindAsync(player, 1, 4, 5)).MapId);
+        Assert.Equal([1, 4, 5], seen.Take(3).Order());
+        Assert.Equal([1, 4, 5], seen.Skip(3).Order());
+    }
+
+    [Fact]
     public async Task WinsAreWorthNothingOnceThePoolIsEmpty()
     {
         await using var backend = await TestBackend.StartAsync();
@@ -219,9 +231,9 @@ public sealed class MatchTests
             ),
         };
 
-    static async Task<MatchInfo> FindAsync(TestPlayer player)
+    static async Task<MatchInfo> FindAsync(TestPlayer player, params int[] maps)
     {
-        using var search = new MatchmakingService.MatchmakingServiceClient(player.Calls).Matchmake(new MatchmakeRequest { DeckId = 1, MapId = { 1 } });
+        using var search = new MatchmakingService.MatchmakingServiceClient(player.Calls).Matchmake(new MatchmakeRequest { DeckId = 1, MapId = { maps } });
         Assert.True(await search.ResponseStream.MoveNext());
         return search.ResponseStream.Current.Match;
     }

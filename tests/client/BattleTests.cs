@@ -53,11 +53,13 @@ public sealed class BattleTests : IDisposable
         game.player.Drag(game.player.Find<BattleCardComponent>(), new float2(100, -600));
         string fought = DescribeAt(comparedTick);
         Assert.NotEmpty(fought);
+        string map = Worlds.current.GetFeature<MapsFeature>()!.mapEntity.Read<MapId>().data.name;
         LeaveBattle();
         game.player.Screens.Show<ReplayScreen>();
         game.Until(() => game.player.Screens.Focused is ReplayScreen { State: PartState.Shown }, "The replays");
-        game.player.Press("Duel");
+        game.player.Press(char.ToUpperInvariant(map[0]) + map[1..]);
         game.Until(() => game.player.Screens.Find<Orrery.UI.Replay.ReplayScreen>() is { State: PartState.Shown }, "The replay");
+        Assert.InRange(Battle.current!.parameters.replayDurationInTicks, comparedTick, comparedTick * 2);
         game.Run(0.5f);
         Assert.False(Worlds.current.HasSharedData<StartGameTimeout>(), "The replay begins with the countdown.");
         game.Until(() => game.player.TryFind<Slider>() == null, "The battle without the controls");

@@ -42,6 +42,39 @@ public sealed class WorkshopTests
         Assert.Empty(game.errors);
     }
 
+    [Fact]
+    public void MatchesReadTheFileOfAMapThatTheWorkshopHasChanged()
+    {
+        using var game = new PlayedGame(SampleScenes.player);
+        game.UntilMainScreen();
+        WorkshopScreen.Open("duel", MapData.MapType.Map);
+        var changed = Shown(game).mapData;
+        changed.dropZones.Add(new MapData.DropZone());
+        game.player.Press("Play");
+        game.Until(static () => Battle.current?.state == Battle.State.Loaded, "The battle");
+        var maps = Worlds.current.GetFeature<MapsFeature>()!;
+        Assert.Same(changed, maps.mapEntity.Read<MapId>().data);
+        Assert.Equal(changed.dropZones.Count - 1, maps.GetMapDataById(changed.id)!.dropZones.Count);
+        Assert.Single(maps.GetMaps(), static map => map.name == "duel");
+        MapsFeature.workshopMaps.Clear();
+        Assert.Empty(game.errors);
+    }
+
+    [Fact]
+    public void WhoHasComeFromTheLoginGoesBackThere()
+    {
+        using var game = new PlayedGame(SampleScenes.player);
+        game.UntilSeen("Continue");
+        game.player.Press("Continue");
+        game.UntilSeen("Play as guest");
+        WorkshopScreen.Open("duel", MapData.MapType.Map);
+        Shown(game).GoBack();
+        game.Until(() => game.player.Screens.Find<WorkshopScreen>() == null, "The way back");
+        game.UntilMainScreen();
+        MapsFeature.workshopMaps.Clear();
+        Assert.Empty(game.errors);
+    }
+
     static WorkshopScreen Shown(PlayedGame game)
     {
         game.Until(() => game.player.Screens.Find<WorkshopScreen>()?.State == PartState.Shown, "The workshop");

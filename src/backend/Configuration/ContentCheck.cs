@@ -222,6 +222,8 @@ internal sealed class ContentCheck
         );
         Check(settings.Rating?.Values is [{ MinRating: 0 }, ..], "server.json: rating must begin at 0");
         Check(settings.Matchmaking?.BotLevels is [{ BotRatingMin: 0 }, ..], "server.json: matchmaking.botLevels must begin at 0");
+        Check(settings.BotPowers.Count > 0, "server.json: botPowers is missing");
+        CheckRising("server.json: botPowers: rating", settings.BotPowers.Select(row => row.Rating));
         Unique("server.json: announcement", settings.Announcements.Select(announcement => announcement.Id));
         CheckRewardIds("server.json: announcementRewards", settings.AnnouncementRewards.Select(row => row.RewardId));
         Check(

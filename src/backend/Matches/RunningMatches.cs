@@ -37,7 +37,7 @@ internal sealed class RunningMatches(CurrentConfig config, MatchOffice office)
         {
             MatchId = Interlocked.Increment(ref lastId),
             GameMode = mode,
-            MapId = maps.Count > 0 ? maps[Random.Shared.Next(maps.Count)] : -1,
+            MapId = ChooseMap(maps, people),
             Players = { people.Select(person => person.Place) },
             // A bot waits until the player is there.
             Timestamp = Timestamp.FromDateTime(isAlone ? now : now + StartDelay),
@@ -57,8 +57,7 @@ internal sealed class RunningMatches(CurrentConfig config, MatchOffice office)
         if (Leaderboard.CurrentTour(config.Current, config.Now) is not { } tour)
             return place;
         place.Division = Leaderboard.DivisionOf(player.State, tour, config.Current);
-        if (mode == GameMode.Default && Leaderboard.FindDivision(tour, place.Division, config.Current) is { } division)
-            MatchPlayers.Limit(place, division, config.Current);
+        Limit(place, mode);
         return place;
     }
 
@@ -85,12 +84,34 @@ internal sealed class RunningMatches(CurrentConfig config, MatchOffice office)
                 match.Abandon(seat);
     }
 
+    /// <summary>One that these players have seen least of late: so everybody comes to all of them.</summary>
+    int ChooseMap(IReadOnlyList<int> maps, IReadOnlyList<(Player Player, MatchPlayer Place)> people)
+    {
+        if (maps.Count == 0)
+            return -1;
+        var seen = matches.Values.Where(match => people.Any(person => match.Find(person.Player) is not null)).ToLookup(match => match.Info.MapId);
+        int fewest = maps.Min(map => seen[map].Count());
+        return Random.Shared.GetItems([.. maps.Where(map => seen[map].Count() == fewest)], 1)[0];
+    }
+
     void AddBot(MatchInfo match)
     {
         var player = match.Players[0];
         match.MatchWithBot = true;
         match.BotName = PlayerName.Invent();
-        match.BotLevel = config.Current.Server.Matchmaking.BotLevels.Last(row => row.BotRatingMin <= player.Profile.Rating).BotLevel;
-        match.Players.Add(MatchPlayers.CreateBot(player, match.BotName));
+        var bot = Bots.Create(player, match.BotName, match.GameMode, config.Current);
+        match.BotLevel = Bots.LevelAt(bot.Profile.Rating, config.Current);
+        Limit(bot, match.GameMode);
+        match.Players.Add(bot);
+    }
+
+    void Limit(MatchPlayer place, GameMode mode)
+    {
+        if (
+            mode == GameMode.Default
+            && Leaderboard.CurrentTour(config.Current, config.Now) is { } tour
+            && Leaderboard.FindDivision(tour, place.Division, config.Current) is { } division
+        )
+            MatchPlayers.Limit(place, division, config.Current);
     }
 }

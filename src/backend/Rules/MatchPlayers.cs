@@ -7,9 +7,6 @@ namespace Backend.Rules;
 /// <summary>Players as the others in a match see them, with the cards that they bring.</summary>
 internal static class MatchPlayers
 {
-    // Clients know at least as many avatars.
-    const int BotAvatars = 3;
-
     public static MatchPlayer Create(PlayerState player, int deckId, int elixirDeckId, GameMode mode, GameConfig config, DateTime now)
     {
         var deck = player.Decks.FirstOrDefault(deck => deck.Id == deckId) ?? throw Refusal.NotFound("There is no such deck.");
@@ -51,23 +48,6 @@ internal static class MatchPlayers
             while (unit.Perks.Count > (int)division.MaxUnitRarity)
                 unit.Perks.RemoveAt(unit.Perks.Count - 1);
         }
-    }
-
-    /// <summary>As strong as the player: he meets his own cards, in their first look.</summary>
-    public static MatchPlayer CreateBot(MatchPlayer player, string name)
-    {
-        var bot = player.Clone();
-        bot.Slot = MatchPlayerSlot.Player2;
-        bot.Profile = new UserProfile.Types.Base
-        {
-            Name = name,
-            Rating = player.Profile.Rating * Random.Shared.Next(80, 121) / 100,
-            Avatar = new UserAvatar { BasicAvatarIndex = Random.Shared.Next(BotAvatars) },
-        };
-        foreach (var unit in bot.Units)
-            unit.Skin = null;
-        bot.Elixirs.Clear();
-        return bot;
     }
 
     static IEnumerable<Elixir> ElixirsOf(PlayerState player, int deckId) =>

@@ -21,6 +21,7 @@ public static class Replays
         writer.Write(ContentVersion.current);
         Write(writer, replay.matchmakeResponse.ToByteArray());
         Write(writer, replay.picture);
+        writer.Write(replay.lastTick);
         writer.Write(replay.events.Count);
         foreach (var call in replay.events)
             Write(writer, serializer.Serialize(call));
@@ -45,10 +46,11 @@ public static class Replays
                 return null;
             var match = MatchmakeResponse.Parser.ParseFrom(Read(reader));
             byte[] picture = Read(reader);
+            long lastTick = reader.ReadInt64();
             var events = new HistoryEvent[Math.Min(reader.ReadInt32(), reader.BaseStream.Length)];
             for (int i = 0; i < events.Length; i++)
                 events[i] = serializer.Deserialize(Read(reader));
-            return new BattleReplay(match, events, picture, ReadDivisions(reader));
+            return new BattleReplay(match, events, picture, lastTick, ReadDivisions(reader));
         }
         catch (Exception e) when (e is IOException or InvalidProtocolBufferException or PacketException or FormatException or OverflowException)
         {

@@ -23,6 +23,7 @@ public sealed class ReplaysModule : IModuleBase
             world.GetState<OrreryState>().matchingParameters!,
             [.. world.GetModule<StatesHistoryModule>()!.GetEvents()],
             TakePicture(),
+            world.GetCurrentTick().v,
             new Dictionary<int, DivisionLimits?>(battle.replayDivisionRestrictionsToSave)
         );
         // The disk takes its time, and the picture goes on.

@@ -89,6 +89,8 @@ public sealed class GameWindow : IDisposable
 
     public void Dispose()
     {
+        // What still waits may draw when it goes on: it ends as long as there is something to draw into.
+        engine.frame.Dispose();
         engine.gpu = new HeadlessGpu();
         engine.host = new HeadlessHost();
         input.Dispose();

@@ -118,11 +118,13 @@ public sealed partial class FrameLoop : IDisposable
         context.Run();
     }
 
-    /// <summary>Cancels all waits and lets their code clean up.</summary>
+    /// <summary>Cancels all waits and lets their code clean up. What workers still bring afterwards goes on no more.</summary>
     public void Dispose()
     {
         lock (incoming)
         {
+            if (isDisposed)
+                return;
             isDisposed = true;
             waiting.AddRange(incoming);
             incoming.Clear();

@@ -91,4 +91,14 @@ public sealed class FrameLoopTests : IDisposable
         engine.RunUntil(spin);
         Assert.Equal(3, engine.time.frameCount);
     }
+
+    [Fact]
+    public void WhatWorkersBringAfterTheEndGoesOnNoMore()
+    {
+        engine.frame.Dispose();
+        bool hasRun = false;
+        engine.frame.Post(() => hasRun = true);
+        engine.Dispose();
+        Assert.False(hasRun);
+    }
 }

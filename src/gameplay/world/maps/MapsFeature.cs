@@ -31,7 +31,12 @@ public sealed class MapsFeature : Feature
     MapData[]? loadedMaps;
     readonly List<string> mapFaults = [];
 
-    /// <summary>Made in the workshop. They live as long as the program, whatever battles come and go; battles only read them.</summary>
+    /// <summary>Stands before a map's name when a battle shall be played on the workshop's copy of it.</summary>
+    public const string workshopMark = "workshop:";
+
+    /// <summary>
+    /// Made or changed in the workshop. They live as long as the program, whatever battles come and go; battles only read them.
+    /// </summary>
     public static readonly List<MapData> workshopMaps = [];
 
     /// <inheritdoc cref="workshopMaps"/>
@@ -80,8 +85,22 @@ public sealed class MapsFeature : Feature
 
     public MapData? GetMapDataById(int mapId) => Array.Find(AllMaps(), map => map.id == mapId);
 
-    /// <summary>Battle maps first, then those of the workshop.</summary>
-    public MapData? GetMapDataByName(string name) => Array.Find(AllMaps(), map => map.name == name) ?? workshopMaps.Find(map => map.name == name);
+    /// <summary>Battle maps first, then those of the workshop; with <see cref="workshopMark"/> as the workshop has it.</summary>
+    public MapData? GetMapDataByName(string name) =>
+        name.StartsWith(workshopMark, StringComparison.Ordinal)
+            ? GetWorkshopMap(name[workshopMark.Length..])
+            : Array.Find(AllMaps(), map => map.name == name) ?? workshopMaps.Find(map => map.name == name);
+
+    /// <summary>To be edited. A battle map is copied first: matches, rooms and replays go on reading its file.</summary>
+    public MapData? GetWorkshopMap(string name)
+    {
+        if (workshopMaps.Find(map => map.name == name) is { } known)
+            return known;
+        if (Array.Find(AllMaps(), map => map.name == name)?.Clone() is not { } copy)
+            return null;
+        workshopMaps.Add(copy);
+        return copy;
+    }
 
     public MapSpecialTrigger? GetMapSpecialTriggerByName(string name) => workshopTriggers.Find(package => package.name == name);
 
@@ -97,8 +116,8 @@ public sealed class MapsFeature : Feature
 
     bool IsBattleMap(MapData map) => !Array.Exists(specialMaps, special => special.path == map.path);
 
-    /// <summary>Battle maps first, then those of the workshop.</summary>
-    public MapData[] GetMaps() => [.. AllMaps(), .. workshopMaps];
+    /// <summary>Battle maps first, then those of the workshop that are no copies.</summary>
+    public MapData[] GetMaps() => [.. AllMaps().Concat(workshopMaps).DistinctBy(static map => map.name)];
 
     public int[] GetMapIds() => [.. AllMaps().Select(map => map.id)];
 

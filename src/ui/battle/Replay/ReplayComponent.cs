@@ -40,12 +40,12 @@ public sealed partial class ReplayComponent : Part
 
     float currentTime => math.min(durationTime, (float)world.GetTimeSinceStart());
 
-    /// <param name="lastCommand">The tick of the last thing that anybody did; what came of it still plays.</param>
-    public void SetInfo(Tick lastCommand)
+    /// <param name="end">The tick in which the match ended; what came of it still plays.</param>
+    public void SetInfo(Tick end)
     {
         world.GetModule<NetworkModule>()!.SetReplayMode(true);
         (activityTimer, pointer) = (activeTime, Engine.current.input.mousePosition);
-        duration = lastCommand + (long)(replayOffsetTime / world.GetTickTime());
+        duration = end + (long)(replayOffsetTime / world.GetTickTime());
         durationTime = world.GetTickTime() * duration.v;
         durationText.Text = $"/ {TimeText.Clock(durationTime)}";
         ApplySpeed(1);

@@ -1,0 +1,129 @@
+using Backend.Accounts;
+using Backend.Configuration;
+using Cindermoor.Interop;
+
+namespace Backend.Rules;
+
+/// <summary>
+/// Opponents for those who find nobody. How strong one is follows from the rating alone: whoever improves his cards wins more,
+/// and then meets stronger ones.
+/// </summary>
+internal static class Bots
+{
+    // Clients know at least as many avatars.
+    const int Avatars = 3;
+
+    /// <summary>In percent of the player's rating. So nobody meets another kind of bot from one match to the next.</summary>
+    const int LeastRating = 90,
+        MostRating = 110;
+
+    /// <summary>Levels that a card has for each step of its rarity, if the rarity doesn't ask for fewer.</summary>
+    const int LevelsPerRarity = 3;
+
+    public static MatchPlayer Create(MatchPlayer player, string name, GameMode mode, GameConfig config)
+    {
+        int rating = player.Profile.Rating * Random.Shared.Next(LeastRating, MostRating + 1) / 100;
+        var bot = new MatchPlayer
+        {
+            Profile = new UserProfile.Types.Base
+            {
+                Name = name,
+                Rating = rating,
+                Avatar = new UserAvatar { BasicAvatarIndex = Random.Shared.Next(Avatars) },
+            },
+            League = player.League,
+            Division = player.Division,
+            Slot = MatchPlayerSlot.Player2,
+        };
+        // Buildings are the same for all, and in the arcade fighters are too.
+        foreach (var unit in player.Units.Where(unit => mode == GameMode.Arcade || config.Unit(unit.UnitId)!.Type == UnitType.Building))
+        {
+            bot.Units.Add(unit.Clone());
+            bot.Units[^1].Skin = null;
+        }
+        if (mode != GameMode.Arcade)
+            bot.Units.Add(CreateFighters(PowerAt(rating, config), player.League, config));
+        return bot;
+    }
+
+    public static BotLevel LevelAt(int rating, GameConfig config) =>
+        config.Server.Matchmaking.BotLevels.Last(row => row.BotRatingMin <= Math.Max(0, rating)).BotLevel;
+
+    /// <summary>A better kind of bot begins with weaker cards, so that its first one is no wall.</summary>
+    public static double PowerAt(int rating, GameConfig config)
+    {
+        var rows = config.Server.BotPowers;
+        var from = rows.LastOrDefault(row => row.Rating <= rating) ?? rows[0];
+        var to = rows.FirstOrDefault(row => row.Rating > rating) ?? from;
+        double way = from == to ? 0 : (double)Math.Max(0, rating - from.Rating) / (to.Rating - from.Rating);
+        var kind = config.Server.Matchmaking.BotDeckConfigs.FirstOrDefault(row => row.BotLevel == LevelAt(rating, config));
+        return (from.Power + (to.Power - from.Power) * way) * (kind?.DeckPowerK ?? 1);
+    }
+
+    /// <summary>One for each slot, each of another kind as long as there are any. The lowest one rises until they are strong enough.</summary>
+    static List<MatchPlayerUnit> CreateFighters(double power, int league, GameConfig config)
+    {
+        var slots = config.Tables.Units.DeckSlots.Where(slot => slot.SlotType == UnitType.Unit).ToArray();
+        // Those that nobody has to win are in every deck.
+        var first = slots.Select(slot => slot.InitialCardId % 1000).ToHashSet();
+        var kinds = config
+            .Tables.Units.Units.Where(unit =>
+                unit is { Type: UnitType.Unit, AvailableForBot: true } && (unit.LeagueUnlock <= league || first.Contains(unit.Id % 1000))
+            )
+            .DistinctBy(unit => unit.TypeId)
+            .ToArray();
+        Random.Shared.Shuffle(slots);
+        Random.Shared.Shuffle(kinds);
+        var cards = new List<(int Slot, Card Card)>();
+        foreach (var slot in slots)
+        {
+            int kind =
+                kinds.FirstOrDefault(kind => kind.Tier == slot.Tier && cards.TrueForAll(other => other.Card.UnitId % 1000 != kind.Id % 1000))?.TypeId
+                ?? config.Unit(slot.InitialCardId)!.TypeId;
+            cards.Add((slot.SlotId, CardOf(kind, 1, config)!));
+        }
+        while (cards.Sum(entry => PowerOf(entry.Card, config)) < power)
+        {
+            int lowest = cards.IndexOf(cards.MinBy(entry => entry.Card.Level));
+            if (CardOf(config.Unit(cards[lowest].Card.UnitId)!.TypeId, cards[lowest].Card.Level + 1, config) is not { } better)
+                break;
+            cards[lowest] = (cards[lowest].Slot, better);
+        }
+        return cards.ConvertAll(entry => UnitOf(entry.Slot, entry.Card, config));
+    }
+
+    /// <summary>In the rarity that goes with the level. Null when no card is that good.</summary>
+    static Card? CardOf(int kind, int level, GameConfig config)
+    {
+        if (config.Tables.Upgrades.Upgrades.FirstOrDefault(row => row.Level == level) is not { } upgrade)
+            return null;
+        int rarity = Math.Max((int)upgrade.MaxLevelForRarity, level / LevelsPerRarity);
+        var unit = config
+            .Tables.Units.Units.Where(unit => unit.TypeId == kind && unit.AvailableForBot && unit.Rarity >= upgrade.MaxLevelForRarity)
+            .MinBy(unit => Math.Abs((int)unit.Rarity - rarity));
+        return unit is null
+            ? null
+            : new Card
+            {
+                UnitId = unit.Id,
+                Rarity = unit.Rarity,
+                Level = level,
+            };
+    }
+
+    static double PowerOf(Card card, GameConfig config) =>
+        card.Level * (config.Server.Matchmaking.CardRarityPowerCoefficients.FirstOrDefault(row => row.Rarity == card.Rarity)?.PowerCoefficient ?? 1);
+
+    static MatchPlayerUnit UnitOf(int slot, Card card, GameConfig config)
+    {
+        var nobody = new PlayerState { Profile = new UserProfile { Base = new UserProfile.Types.Base() } };
+        Perks.Draw(nobody, card, config);
+        return new MatchPlayerUnit
+        {
+            UnitId = card.UnitId,
+            Level = card.Level,
+            SlotId = slot,
+            Perks = { card.Perks.Select(perk => new MatchPlayerUnit.Types.PlayerUnitPerk { PerkId = perk.PerkConfigId }) },
+        };
+    }
+}

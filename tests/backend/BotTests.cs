@@ -1,0 +1,58 @@
+using Backend.Configuration;
+using Backend.Rules;
+using Cindermoor.Interop;
+
+namespace Backend.Tests;
+
+public sealed class BotTests
+{
+    static readonly GameConfig Config = new(ContentFolder.Load(TestBackend.Content), DateTime.UtcNow);
+
+    [Fact]
+    public void ABotIsAsStrongAsThePlayersRatingWhateverHisCards()
+    {
+        int weak = LevelsOf(Meet(rating: 0, level: 1));
+        Assert.Equal(weak, LevelsOf(Meet(rating: 0, level: 6)));
+        Assert.True(LevelsOf(Meet(rating: 600, level: 1)) > weak + 10);
+    }
+
+    [Fact]
+    public void FromWinToWinBotsGrowInSmallSteps()
+    {
+        for (int rating = 0; rating < 4000; rating += 30)
+        {
+            double now = Bots.PowerAt(rating, Config),
+                next = Bots.PowerAt(rating + 30, Config);
+            bool isOfOneKind = Bots.LevelAt(rating, Config) == Bots.LevelAt(rating + 30, Config);
+            Assert.InRange(next, isOfOneKind ? now : now * 0.8, now + 2.5);
+        }
+    }
+
+    [Theory]
+    [InlineData(60, 1), InlineData(700, 3), InlineData(4000, 6), InlineData(90000, 6)]
+    public void ABotsDeckIsOneThatAPlayerCouldHave(int rating, int league)
+    {
+        var bot = Meet(rating, level: 1, league);
+        var cards = bot.Units.ToDictionary(unit => unit.SlotId, unit => (Unit: unit, Rules: Config.Unit(unit.UnitId)!));
+        foreach (var slot in Config.Tables.Units.DeckSlots)
+            Assert.Equal((slot.SlotType, slot.Tier), (cards[slot.SlotId].Rules.Type, cards[slot.SlotId].Rules.Tier));
+        foreach (var (unit, rules) in cards.Values.Where(card => card.Rules.Type == UnitType.Unit))
+        {
+            Assert.True(rules.AvailableForBot);
+            Assert.True(Config.Tables.Upgrades.Upgrades.Single(row => row.Level == unit.Level).MaxLevelForRarity <= rules.Rarity);
+            Assert.Equal((int)rules.Rarity, unit.Perks.Count);
+        }
+        Assert.Equal(cards.Count, cards.Values.DistinctBy(card => card.Rules.TypeId).Count());
+    }
+
+    static MatchPlayer Meet(int rating, int level, int league = 1)
+    {
+        var player = MatchPlayers.Create(Config.NewPlayer, 1, 1, GameMode.Public, Config);
+        (player.Profile.Rating, player.League) = (rating, league);
+        foreach (var unit in player.Units)
+            unit.Level = level;
+        return Bots.Create(player, "Sprat", GameMode.Public, Config);
+    }
+
+    static int LevelsOf(MatchPlayer player) => player.Units.Where(unit => Config.Unit(unit.UnitId)!.Type == UnitType.Unit).Sum(unit => unit.Level);
+}
