@@ -44,6 +44,27 @@ public sealed class BotTests
     [InlineData(4, AIComplexity.Normal)]
     public void AMatchNamesTheStrengthOfItsBot(int level, AIComplexity complexity) => Assert.Equal(complexity, BotsFeature.BotLevelToAIComplexity(level));
 
+    [Theory]
+    [InlineData(100f, false, true), InlineData(20000f, false, false), InlineData(100f, true, false)]
+    public void ABotGivesUpWhenItHasNothingLeftAndTheWeakerHall(float hall, bool mustPlayOn, bool givesUp)
+    {
+        using var battle = TestBattle.Start(bots: true);
+        battle.Run(10);
+        var bot = battle.world.GetFeature<PlayersFeature>()!.GetPlayerEntityByActorId(2);
+        battle.InTick(() =>
+        {
+            bot.Read<AILogic>().value.disableAutoDefeat = mustPlayOn;
+            bot.Get<PlayerMainBase>().entity.Get<UnitHealthRuntime>().value = hall;
+        });
+        for (int second = 0; second < 30; second++)
+        {
+            battle.InTick(() => bot.Get<PlayerMana>().value = 0);
+            battle.Run(30);
+            Assert.False(second < 18 && bot.Has<IsLooser>());
+        }
+        Assert.Equal(givesUp, bot.Has<IsLooser>());
+    }
+
     // They build nothing. One may lose: a balance that is right for others can cost a beginner a match, not all of them.
     [Fact]
     public void BeginnersBeatTheEasyBot()

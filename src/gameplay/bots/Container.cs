@@ -39,9 +39,6 @@ public sealed class Container : AILogicContainer
     /// <summary>The chance to spend on a card when there is one to play. It is drawn twice.</summary>
     public float buildingToUnitFactor = 0.4f;
 
-    /// <summary>With more mana than this the bot does not give up.</summary>
-    public int lowResourceValue = 5;
-
     /// <summary>How much stronger than it looks the bot takes the danger on a way.</summary>
     public float pointSafeDamageFactor = 1.5f;
 
@@ -107,9 +104,6 @@ public sealed class Container : AILogicContainer
 
     /// <summary>Between two thoughts.</summary>
     public float mindTime = 1f;
-
-    /// <summary>With a main base in better health than this the bot does not give up.</summary>
-    public float minDefeatMainBaseHealthPercent = 0.8f;
 
     /// <summary>The type id of mines.</summary>
     public int manaPointType = 1210002;

@@ -136,6 +136,13 @@ public sealed class BuildingTests : IDisposable
         Assert.False(yard.Has<BuildingUpgradeInProgress>());
         market.Order(1, UnitType.None, yard.GetPosition());
         Assert.Equal(16, market.Mana(1));
+
+        // There is no further level, but the last one's price mends it.
+        float full = UnitUtils.GetMaxHealth(in yard);
+        market.battle.InTick(() => yard.Get<UnitHealthRuntime>().value = 10f);
+        market.Order(1, UnitType.None, yard.GetPosition());
+        market.battle.Run(2 * seconds);
+        Assert.Equal((12, full, 2), (market.Mana(1), UnitUtils.GetHealth(in yard), yard.Read<Orrery.Gameplay.UnitUpgradeLevel>().value));
     }
 
     [Fact]

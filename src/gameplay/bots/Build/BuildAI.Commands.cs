@@ -51,6 +51,15 @@ public sealed partial class BuildAI
     bool CanAffordCard(in Unit card) =>
         container.unitsFeature.GetDataConfigHeader(card.type) is { } header && PlayerUtils.HasManaForUnit(player, card.slotId, header);
 
+    internal bool CanAffordAnyCard()
+    {
+        var deck = PlayerUtils.GetUnitsDeck(player);
+        for (int i = 0; i < deck.Length; i++)
+            if (PlayerUtils.GetCardCount(player, deck[i].slotId) != 0 && CanAffordCard(in deck[i]))
+                return true;
+        return false;
+    }
+
     bool CanAfford(UnitType building) => container.unitsFeature.GetDataConfigHeader(building) is { } header && PlayerUtils.HasManaForBuilding(player, header);
 
     bool HasEnoughUnits()

@@ -7,8 +7,11 @@ public sealed class StrategyAI : SubContainer
 {
     const float battleDuration = 3f;
 
+    /// <summary>Without any means for so long the bot gives up.</summary>
+    const float longestDespair = 20f;
+
     public StrategyAI(Container container)
-        : base(container) => player.Set(new StrategyAIState { lowResourceValue = container.lowResourceValue });
+        : base(container) => player.Set(new StrategyAIState());
 
     public float calmnessDuration => player.Read<StrategyAIState>().calmnessDuration;
 
@@ -26,8 +29,9 @@ public sealed class StrategyAI : SubContainer
         bots.CountPower();
         WeighArmies(deltaTime);
         state.needMorePrimary = NeedMore.Nothing;
-        if (!TryToApplyUnits() && !TryToApplyResourcesForZones())
-            TryToDefeat();
+        if (!TryToApplyUnits())
+            TryToApplyResourcesForZones();
+        GiveUpWithoutHope(deltaTime);
     }
 
     public NeedMore GetNeedMorePrimary() => player.Read<StrategyAIState>().needMorePrimary;
@@ -173,24 +177,40 @@ public sealed class StrategyAI : SubContainer
         return true;
     }
 
-    /// <summary>A bot without units, mines and mana gives up when its main base is being taken down.</summary>
-    void TryToDefeat()
+    /// <summary>Who has nothing left to fight with need not wait for the end of a hall that would stand for minutes.</summary>
+    void GiveUpWithoutHope(float deltaTime)
     {
-        if (container.disableAutoDefeat || player.Read<PlayerMana>().value > state.lowResourceValue)
+        if (container.disableAutoDefeat || HasMeans())
+        {
+            state.despair = 0f;
             return;
-        if (UnitUtils.GetHealth(container.playerBase) / UnitUtils.GetMaxHealth(container.playerBase) > container.minDefeatMainBaseHealthPercent)
-            return;
-        if (CountAttackers().own > 0 || CountMines() > 1)
-            return;
-        player.Set(new IsLooser());
+        }
+        state.despair += deltaTime;
+        if (state.despair >= longestDespair && IsHallTheWeaker())
+            player.Set(new IsLooser());
     }
 
-    int CountMines()
+    bool HasMeans()
     {
-        int count = 0;
+        foreach (var unit in bots.attackUnits)
+            if (IsOwn(in unit))
+                return true;
         foreach (var mine in bots.resourcePoints)
             if (IsOwn(in mine))
-                count++;
-        return count;
+                return true;
+        return container.buildAI.CanAffordAnyCard();
+    }
+
+    bool IsHallTheWeaker()
+    {
+        float own = UnitUtils.GetHealth(container.playerBase);
+        var battle = container.world.GetState<OrreryState>();
+        foreach (ref readonly var entry in battle.playerEntities.GetEnumerator(ref battle.allocator))
+        {
+            var hall = entry.value.Read<PlayerMainBase>().entity;
+            if (hall.IsAlive() && !IsFriend(in hall) && UnitUtils.GetHealth(in hall) > own)
+                return true;
+        }
+        return false;
     }
 }

@@ -16,8 +16,6 @@ public enum NeedMore
 
 public struct StrategyAIState : IStructComponent
 {
-    public int lowResourceValue;
-
     /// <summary>Of the first enemy that was found.</summary>
     public float3 lastVisibleEnemyPosition;
     public bool hasLastVisibleEnemyPosition;
@@ -42,4 +40,7 @@ public struct StrategyAIState : IStructComponent
 
     /// <summary>Seconds since it last was.</summary>
     public float patience;
+
+    /// <summary>Seconds without fighters, mines and cards that the bot could pay.</summary>
+    public float despair;
 }

@@ -31,7 +31,15 @@ public enum BuildingRefusal
 
 /// <summary>What it takes to make another building of one, or why that cannot be.</summary>
 /// <param name="isLevelUp">The building becomes better where it stands; otherwise a new one takes its place.</param>
-public readonly record struct BuildingPlan(BuildingRefusal refusal, UnitType targetType = default, int cost = 0, float time = 0f, bool isLevelUp = false)
+/// <param name="isRepair">With <paramref name="isLevelUp"/>: there is no further level, and the work only mends what is broken.</param>
+public readonly record struct BuildingPlan(
+    BuildingRefusal refusal,
+    UnitType targetType = default,
+    int cost = 0,
+    float time = 0f,
+    bool isLevelUp = false,
+    bool isRepair = false
+)
 {
     /// <summary>Changes nothing, so that screens can ask as well.</summary>
     /// <param name="wanted">None, or the building's own type, for a repair or the next level.</param>
@@ -92,19 +100,22 @@ public readonly record struct BuildingPlan(BuildingRefusal refusal, UnitType tar
     static bool IsEmptyMine(in Entity building, DataConfig config) =>
         config.Has<ManaPointProduction>() && building.Read<PointResourceValue>().value == 0 && !config.Has<ManaPointProductionDontDestroy>();
 
-    // The first entry belongs to the level at which buildings begin.
+    // The first entry belongs to the level at which buildings begin. At the highest one the last step is paid again to mend it.
     static BuildingPlan NextLevel(in Entity building, UnitType type, UnitUpgrades.Item[] levels)
     {
         int next = building.Read<UnitUpgradeLevel>().value + 1;
-        return next < levels.Length
-            ? new BuildingPlan(
-                BuildingRefusal.None,
-                levels[next].unitType == UnitType.None ? type : levels[next].unitType,
-                math.max(0, levels[next].mana),
-                levels[next].time,
-                isLevelUp: true
-            )
-            : new BuildingPlan(BuildingRefusal.HighestLevel);
+        bool isRepair = next >= levels.Length;
+        if (isRepair && (levels.Length == 0 || UnitUtils.GetHealth(in building) >= UnitUtils.GetMaxHealth(in building)))
+            return new BuildingPlan(BuildingRefusal.HighestLevel);
+        var step = levels[isRepair ? ^1 : next];
+        return new BuildingPlan(
+            BuildingRefusal.None,
+            step.unitType == UnitType.None ? type : step.unitType,
+            math.max(0, step.mana),
+            step.time,
+            isLevelUp: true,
+            isRepair
+        );
     }
 
     static BuildingPlan Replacement(in Entity player, UnitType target, DataConfig header, UnitUpgrades.Item[] levels)

@@ -48,7 +48,7 @@ public sealed class UpgradeBuildingActionSystem : SystemBase, ISystemFilter
                 sourceType = building.Read<UnitTypeComponent>().unitType,
                 targetType = plan.targetType,
                 owner = player,
-                isUpgrade = true,
+                isUpgrade = !plan.isRepair,
             }
         );
         GetFeature<PlayerUpgradeBuildingFeature>().onBuildingStartUpgrade?.Execute(in building);

@@ -41,8 +41,13 @@ public sealed class UpgradeBuildingUpdateSystem : SystemBase, ISystemFilter
     static void RaiseLevel(in Entity building, int levels)
     {
         int level = building.Read<UnitUpgradeLevel>().value;
-        if (level + 1 > levels)
+        if (level + 1 >= levels)
+        {
+            // The highest one: it was only mended.
+            UnitUtils.ResetUnitHealth(in building);
+            UnitUtils.ResetUnitArmor(in building);
             return;
+        }
         var steps = building.ReadStatic<UnitUpgradeLevels>().levels ?? [];
         if (level < steps.Length && steps[level].config is { } step)
             UnitUtils.ApplyLevel(in building, step);

@@ -90,12 +90,13 @@ sealed class BuildingMenuItemComponent : Button, ITutorialUnitTypeItem
         isHighest = plan.refusal is BuildingRefusal.Undamaged or BuildingRefusal.HighestLevel;
         isAllowed = plan.refusal is BuildingRefusal.None or BuildingRefusal.NoMana;
         (cost, hasMana) = (plan.cost, plan.refusal != BuildingRefusal.NoMana);
+        bool isUpgrade = hasLevels && !plan.isRepair;
         sign =
             isHighest ? "Check"
-            : hasLevels ? "ArrowUpBold"
+            : isUpgrade ? "ArrowUpBold"
             : "Wrench";
         if (isAllowed)
-            Find<Label>()!.Text = hasLevels ? Texts.BattleUpgrade : Texts.BattleRepair;
+            Find<Label>()!.Text = isUpgrade ? Texts.BattleUpgrade : Texts.BattleRepair;
         Repaint();
     }
 
