@@ -14,7 +14,7 @@ namespace Client;
 /// </summary>
 /// <param name="newPlayer">The file in <c>content/backend/</c> that says what a new account begins with.</param>
 /// <param name="isOpen">Players on other machines may join. Who hosts tells them the address.</param>
-sealed class OwnServer(string newPlayer, bool isOpen) : IDisposable
+sealed class OwnServer(string newPlayer, bool isOpen) : IServerDoor, IDisposable
 {
     /// <summary>Makes the program a referee in place of a game.</summary>
     public const string refereeCommand = "referee";
@@ -23,28 +23,24 @@ sealed class OwnServer(string newPlayer, bool isOpen) : IDisposable
     const int openPort = 5460;
 
     Task<LocalBackend>? running;
-    bool isAnnounced;
+    bool isOpen = isOpen,
+        isAnnounced;
+
+    public Uri? address => isOpen && running is { IsCompletedSuccessfully: true, Result: { IsOwn: true } backend } ? backend.Address : null;
+
+    public void Open()
+    {
+        if (isOpen)
+            return;
+        (isOpen, isAnnounced) = (true, false);
+        running = StartAgain(running);
+    }
 
     /// <summary>A server that did not start, or that belongs to a game that may have ended, is started anew.</summary>
     public async Task<Uri> GetAddress()
     {
         if (running is null or { IsCompleted: true, IsCompletedSuccessfully: false } or { IsCompletedSuccessfully: true, Result.IsOwn: false })
-        {
-            var engine = Engine.current;
-            running = LocalBackend.StartAsync(
-                new LocalBackendOptions
-                {
-                    ContentFolder = Path.Combine(engine.assets.folder, "backend"),
-                    DataFolder = Path.Combine(engine.data.folder!, "backend"),
-                    Log = Write,
-                    NewPlayer = newPlayer,
-                    Host = isOpen ? IPAddress.Any : IPAddress.Loopback,
-                    Port = isOpen ? openPort : 0,
-                    // Alone one has nobody to deceive.
-                    Referee = isOpen ? new RefereeProgram(Environment.ProcessPath!, [refereeCommand]) : null,
-                }
-            );
-        }
+            running = Start(isOpen ? openPort : 0);
         try
         {
             var address = (await running).Address;
@@ -56,6 +52,39 @@ sealed class OwnServer(string newPlayer, bool isOpen) : IDisposable
         catch (Exception e) when (e is ContentException or IOException or UnauthorizedAccessException)
         {
             throw new ServerStartException(e.Message, e);
+        }
+    }
+
+    Task<LocalBackend> Start(int port)
+    {
+        var engine = Engine.current;
+        return LocalBackend.StartAsync(
+            new LocalBackendOptions
+            {
+                ContentFolder = Path.Combine(engine.assets.folder, "backend"),
+                DataFolder = Path.Combine(engine.data.folder!, "backend"),
+                Log = Write,
+                NewPlayer = newPlayer,
+                Host = isOpen ? IPAddress.Any : IPAddress.Loopback,
+                Port = port,
+                // Alone one has nobody to deceive.
+                Referee = isOpen ? new RefereeProgram(Environment.ProcessPath!, [refereeCommand]) : null,
+            }
+        );
+    }
+
+    async Task<LocalBackend> StartAgain(Task<LocalBackend>? former)
+    {
+        if (former != null)
+            await (await former).DisposeAsync();
+        try
+        {
+            return await Start(openPort);
+        }
+        catch (IOException)
+        {
+            // Another program has that port.
+            return await Start(0);
         }
     }
 

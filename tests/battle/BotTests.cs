@@ -56,7 +56,7 @@ public sealed class BotTests
             bot.Read<AILogic>().value.disableAutoDefeat = mustPlayOn;
             bot.Get<PlayerMainBase>().entity.Get<UnitHealthRuntime>().value = hall;
         });
-        for (int second = 0; second < 30; second++)
+        for (int second = 0; second < 40; second++)
         {
             battle.InTick(() => bot.Get<PlayerMana>().value = 0);
             battle.Run(30);

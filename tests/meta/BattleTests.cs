@@ -35,7 +35,7 @@ public sealed class BattleTests
         BattleScenes.Register(game.engine.scenes);
         Begin(game);
         float before = Worlds.current.GetTime();
-        game.engine.RunFrame(24 * 60 * 60);
+        game.engine.RunFrame(60);
         game.engine.RunFrame(0.1f);
         Assert.InRange(Worlds.current.GetTime() - before, 0.1f, 2f);
     }

@@ -13,6 +13,9 @@ public static partial class Net
         /// <summary>Set by the program. Only then are addresses and ids that a developer has stored obeyed.</summary>
         public static bool isDeveloperBuild { get; set; }
 
+        /// <summary>Null when everybody plays on the authored server.</summary>
+        public static IServerDoor? door { get; set; }
+
         /// <summary>A developer's own entry point; empty for none.</summary>
         public static string overrideEntrypointUrl => isDeveloperBuild ? Engine.current.preferences.GetString(Constants.PREF_NETWORK_ENTRYPOINT_URL) : "";
 

@@ -42,6 +42,8 @@ internal sealed class MatchmakingCalls(
             throw new RpcException(new Status(StatusCode.PermissionDenied, "That is somebody else."));
         if (!await requests.MoveNext(context.CancellationToken) || requests.Current.JoinRequest is not { } join)
             throw Refusal.BadRequest("The first message names the room.");
+        if (lobbies.IsFromAnotherServer(join.Code))
+            throw Refusal.NotPossible("The room is on another server.");
         var lobby = lobbies.Find(join.Code) ?? throw Refusal.NotFound("There is no such room.");
 
         using var end = CancellationTokenSource.CreateLinkedTokenSource(context.CancellationToken, server.ApplicationStopping);

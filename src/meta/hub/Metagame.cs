@@ -29,7 +29,7 @@ public static partial class Metagame
     /// <summary>The current battle's match; 0, or -1 in a battle on this machine alone, outside of matches.</summary>
     public static long matchId { get; set; }
 
-    /// <summary>The private room whose battle was started last, to which the player comes back.</summary>
+    /// <summary>The private room to which the player comes on the main screen: that of his last battle; empty for a new one.</summary>
     public static string? privateRoomCode { get; set; }
 
     static readonly Refetch refresh = new(FetchHoldings);

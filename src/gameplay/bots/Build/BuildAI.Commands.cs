@@ -55,8 +55,11 @@ public sealed partial class BuildAI
     {
         var deck = PlayerUtils.GetUnitsDeck(player);
         for (int i = 0; i < deck.Length; i++)
-            if (PlayerUtils.GetCardCount(player, deck[i].slotId) != 0 && CanAffordCard(in deck[i]))
+        {
+            var card = deck[i];
+            if (PlayerUtils.GetCardCount(player, card.slotId) != 0 && CanAffordCard(in card))
                 return true;
+        }
         return false;
     }
 

@@ -196,7 +196,7 @@ public sealed class StrategyAI : SubContainer
             if (IsOwn(in unit))
                 return true;
         foreach (var mine in bots.resourcePoints)
-            if (IsOwn(in mine))
+            if (IsOwn(in mine) && mine.Read<UnitTypeComponent>().unitType == container.manaPointType)
                 return true;
         return container.buildAI.CanAffordAnyCard();
     }

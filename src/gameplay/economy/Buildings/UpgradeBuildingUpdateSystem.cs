@@ -41,17 +41,12 @@ public sealed class UpgradeBuildingUpdateSystem : SystemBase, ISystemFilter
     static void RaiseLevel(in Entity building, int levels)
     {
         int level = building.Read<UnitUpgradeLevel>().value;
-        if (level + 1 >= levels)
-        {
-            // The highest one: it was only mended.
-            UnitUtils.ResetUnitHealth(in building);
-            UnitUtils.ResetUnitArmor(in building);
-            return;
-        }
+        // At the highest one the same level is given again: that mends the building.
+        int next = level + 1 < levels ? level + 1 : level;
         var steps = building.ReadStatic<UnitUpgradeLevels>().levels ?? [];
-        if (level < steps.Length && steps[level].config is { } step)
+        if (next > 0 && next <= steps.Length && steps[next - 1].config is { } step)
             UnitUtils.ApplyLevel(in building, step);
-        building.Get<UnitUpgradeLevel>().value = level + 1;
+        building.Get<UnitUpgradeLevel>().value = next;
     }
 
     /// <summary>A building whose zone has been lost meanwhile stays closed.</summary>

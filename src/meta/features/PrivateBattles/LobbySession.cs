@@ -76,7 +76,12 @@ sealed class LobbySession(string lobbyCode, long playerId, int[] mapsAvailable) 
         }
         catch (RpcException e)
         {
-            return new LobbyError { Code = e.StatusCode == StatusCode.NotFound ? Code.Closed : Code.Unknown };
+            return e.StatusCode switch
+            {
+                StatusCode.NotFound => new LobbyError { Code = Code.Closed },
+                StatusCode.FailedPrecondition => new LobbyError { Code = Code.Closed, Message = PrivateBattles.otherServer },
+                _ => new LobbyError(),
+            };
         }
         catch (ObjectDisposedException)
         {

@@ -6,6 +6,9 @@ namespace Orrery.Meta;
 /// </summary>
 public sealed partial class PrivateBattles : IMetagameService
 {
+    /// <summary>The message of the error when the code belongs to a room of another server.</summary>
+    public const string otherServer = "another server";
+
     LobbySession? lobbySession;
 
     public event Action<LobbyMembers>? onLobbyMemberChanged;

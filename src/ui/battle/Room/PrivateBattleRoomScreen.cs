@@ -17,6 +17,7 @@ public sealed partial class PrivateBattleRoomScreen : Screen
     const long notDrawnYet = -1;
 
     readonly RoomFlagComponent roomFlagComponent;
+    readonly RoomAddressComponent roomAddressComponent;
     readonly PlayersComponent playersComponent;
     readonly SpectatorsComponent spectatorsComponent;
     readonly PrivateChangeReadyComponent changeReady;
@@ -37,6 +38,7 @@ public sealed partial class PrivateBattleRoomScreen : Screen
     protected override void OnShowBegin()
     {
         roomFlagComponent.SetData(roomCode);
+        roomAddressComponent.SetData(roomCode);
         redraw.Follow(rooms.lobbyMembers);
         redraw.Follow(rooms.hostPlayerId);
         redraw.Follow(rooms.areAllReady);

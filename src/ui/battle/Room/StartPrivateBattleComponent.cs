@@ -3,6 +3,7 @@ using Grpc.Core;
 using Hollin;
 using Hollin.Screens;
 using Orrery.Meta;
+using Orrery.Utils;
 using LobbyErrorCode = Cindermoor.Interop.LobbyError.Types.LobbyErrorCode;
 
 namespace Orrery.UI;
@@ -63,7 +64,7 @@ sealed class StartPrivateBattleComponent : Part, IEachFrame
             {
                 Width = 380,
                 Height = 92,
-                Pressed = () => CreateRoom().Forget(),
+                Pressed = CreateRoomForFriends,
             },
         ];
     }
@@ -86,6 +87,29 @@ sealed class StartPrivateBattleComponent : Part, IEachFrame
         roomCode = inputComponent.Text;
         if (!await Enter(roomCode))
             StopLoading();
+    }
+
+    // A code is worth nothing to friends who can't reach the server.
+    void CreateRoomForFriends()
+    {
+        if (Net.Settings.door is not { address: null } door)
+        {
+            CreateRoom().Forget();
+            return;
+        }
+        PopupConfig
+            .Named("closed-server")
+            .WithButton(PopupButtonName.Continue, action: () => CreateRoom().Forget(), nameStr: Texts.RoomOnlyHere)
+            .WithButton(PopupButtonName.Confirm, PopupButtonStyle.Action, action: () => OpenServer(door), nameStr: Texts.RoomOpenServer)
+            .Show();
+    }
+
+    static void OpenServer(IServerDoor door)
+    {
+        door.Open();
+        // From the main screen it goes on with a new room.
+        Metagame.privateRoomCode = "";
+        AppUtils.ReloadGame();
     }
 
     public async Task CreateRoom()
@@ -166,6 +190,7 @@ sealed class StartPrivateBattleComponent : Part, IEachFrame
     {
         var hint = error.Code switch
         {
+            LobbyErrorCode.Closed when error.Message == PrivateBattles.otherServer => Texts.RoomOtherServer,
             LobbyErrorCode.Closed => Texts.RoomWrongCode,
             LobbyErrorCode.WrongVersion => Texts.RoomWrongVersion,
             LobbyErrorCode.Banned => Texts.RoomBanned,

@@ -1,3 +1,4 @@
+using Hollin;
 using Hollin.Screens;
 
 namespace Orrery.UI;
@@ -15,7 +16,7 @@ public sealed class StartPrivateBattleScreen : PopupWindow
         content.Add(startPrivateBattleComponent = new StartPrivateBattleComponent(background));
     }
 
-    /// <param name="roomCode">Goes into that room at once.</param>
+    /// <param name="roomCode">Goes into that room at once; into a new one when it is empty.</param>
     public static StartPrivateBattleScreen Show(string? roomCode = null) =>
         ScreenStack.current.Show<StartPrivateBattleScreen>(screen => screen.OnParametersPass(roomCode));
 
@@ -23,7 +24,9 @@ public sealed class StartPrivateBattleScreen : PopupWindow
 
     protected override void OnShowBegin()
     {
-        if (!string.IsNullOrEmpty(roomCode))
+        if (roomCode == "")
+            startPrivateBattleComponent.CreateRoom().Forget();
+        else if (roomCode != null)
             startPrivateBattleComponent.StartJoin(roomCode);
     }
 
