@@ -47,7 +47,7 @@ public sealed class BotTests
 
     static MatchPlayer Meet(int rating, int level, int league = 1)
     {
-        var player = MatchPlayers.Create(Config.NewPlayer, 1, 1, GameMode.Public, Config);
+        var player = MatchPlayers.Create(Config.NewPlayer, 1, 1, GameMode.Public, Config, DateTime.UtcNow);
         (player.Profile.Rating, player.League) = (rating, league);
         foreach (var unit in player.Units)
             unit.Level = level;

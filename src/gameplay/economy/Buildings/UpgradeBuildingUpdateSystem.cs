@@ -41,12 +41,18 @@ public sealed class UpgradeBuildingUpdateSystem : SystemBase, ISystemFilter
     static void RaiseLevel(in Entity building, int levels)
     {
         int level = building.Read<UnitUpgradeLevel>().value;
-        // At the highest one the same level is given again: that mends the building.
-        int next = level + 1 < levels ? level + 1 : level;
+        if (level + 1 >= levels)
+        {
+            // The highest one: it was only mended.
+            building.Get<UnitHealthRuntime>().value = UnitUtils.GetMaxHealth(in building);
+            if (building.Has<UnitArmorRuntime>())
+                building.Get<UnitArmorRuntime>().value = building.Read<UnitArmorMaxRuntime>().value;
+            return;
+        }
         var steps = building.ReadStatic<UnitUpgradeLevels>().levels ?? [];
-        if (next > 0 && next <= steps.Length && steps[next - 1].config is { } step)
+        if (level < steps.Length && steps[level].config is { } step)
             UnitUtils.ApplyLevel(in building, step);
-        building.Get<UnitUpgradeLevel>().value = next;
+        building.Get<UnitUpgradeLevel>().value = level + 1;
     }
 
     /// <summary>A building whose zone has been lost meanwhile stays closed.</summary>
