@@ -48,7 +48,7 @@ partial class PrivateBattleRoomScreen
                 ],
             },
             spectatorsComponent = new SpectatorsComponent { Anchor = Place.Bottom, Offset = new float2(0, -Theme.Margin) },
-            roomAddressComponent = new RoomAddressComponent { Anchor = Place.TopRight, Margin = Theme.Margin },
+            roomAddressComponent = new RoomAddressComponent { Anchor = Place.BottomRight, Margin = Theme.Margin },
             new HideCurrentWindowButtonComponent
             {
                 Text = Texts.RoomLeave,
