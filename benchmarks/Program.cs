@@ -2,7 +2,8 @@ using System.Reflection;
 using Hollin;
 using Hollin.Benchmarks;
 
-// "matches" plays bots against each other, "plans" people of one idea against bots, "online" two games over a server, "visits" goes into battles and home, "openings" opens screens; they have
+// "matches" plays bots against each other, "plans" people of one idea against bots, "online" two games over a server,
+// "liars" tries to deceive a server, "visits" goes into battles and home, "openings" opens screens; they have
 // options of their own.
 // Every public static class called NameBench with a Run(TextWriter) is a benchmark called "name".
 var benches = new SortedDictionary<string, MethodInfo>();
@@ -15,6 +16,10 @@ if (args is ["matches", .. var matches])
     return Orrery.Benchmarks.Matches.MatchesCommand.Run(matches);
 if (args is ["online", .. var online])
     return Orrery.Benchmarks.Online.OnlineCommand.Run(online);
+if (args is ["liars", .. var liars])
+    return Orrery.Benchmarks.Liars.LiarsCommand.Run(liars);
+if (args is ["referee"])
+    return Client.RefereeWorker.Run();
 if (args is ["openings", .. var screens])
     return Orrery.Benchmarks.Openings.OpeningsCommand.Run(screens);
 if (args is ["plans", .. var plans])
@@ -26,7 +31,7 @@ foreach (string name in wanted)
 {
     if (!benches.TryGetValue(name, out var run))
     {
-        Console.Error.WriteLine($"There is no benchmark \"{name}\". Known: matches, online, openings, plans, visits, {string.Join(", ", benches.Keys)}.");
+        Console.Error.WriteLine($"There is no benchmark \"{name}\". Known: liars, matches, online, openings, plans, visits, {string.Join(", ", benches.Keys)}.");
         return 2;
     }
     Console.WriteLine($"== {name}");

@@ -30,6 +30,7 @@ static class RefereeWorker
 
     internal static RefereeAnswer Play(RefereeTask task)
     {
+        var before = Environment.CpuUsage.TotalTime;
         try
         {
             var seen = MatchReferee.Play(task.Match, task.Course, new TableBattleAccount(task.Units, task.Upgrades, task.Divisions), task.LastTick);
@@ -42,6 +43,7 @@ static class RefereeWorker
                     answer.SameUntil[order] = tick;
                 else
                     answer.OtherSince.TryAdd(order, tick);
+            answer.Seconds = (Environment.CpuUsage.TotalTime - before).TotalSeconds;
             return answer;
         }
         catch (Exception fault)

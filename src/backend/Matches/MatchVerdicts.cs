@@ -13,9 +13,9 @@ internal sealed class MatchVerdicts(Players players, CurrentConfig config, Refer
     // Seconds. Nobody brings a hall down before.
     const double ShortMatch = 120;
 
-    // The two machines look at their battles some frames apart.
-    const double UsualDifference = 0.05;
-    const int SmallDifference = 20;
+    // After the end armies still fall, and each machine counts them at another moment.
+    const double UsualDifference = 0.25;
+    const int SmallDifference = 60;
 
     const int RememberedMatches = 16;
 

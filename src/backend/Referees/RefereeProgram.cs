@@ -11,7 +11,9 @@ namespace Backend.Referees;
 /// </summary>
 public sealed class RefereeProgram(string file, IReadOnlyList<string> arguments) : IReferee
 {
-    static readonly TimeSpan LongestMatch = TimeSpan.FromSeconds(60),
+    // A busy machine may take long for it, but no match costs so much.
+    static readonly TimeSpan LongestWait = TimeSpan.FromMinutes(5),
+        MostWork = TimeSpan.FromSeconds(60),
         LongestRest = TimeSpan.FromMinutes(2),
         WatchInterval = TimeSpan.FromSeconds(1);
 
@@ -26,10 +28,11 @@ public sealed class RefereeProgram(string file, IReadOnlyList<string> arguments)
     {
         var process = TakeOrStart();
         using var limit = CancellationTokenSource.CreateLinkedTokenSource(cancellation);
-        limit.CancelAfter(LongestMatch);
+        limit.CancelAfter(LongestWait);
         // Pipes don't listen to a token; they end with the process.
         using var end = limit.Token.Register(() => End(process));
-        await using var watch = new Timer(_ => EndWhenTooLarge(process), null, WatchInterval, WatchInterval);
+        var before = process.TotalProcessorTime;
+        await using var watch = new Timer(_ => EndWhenTooMuch(process, before + MostWork), null, WatchInterval, WatchInterval);
         try
         {
             var answer = await Task.Run(
@@ -106,12 +109,12 @@ public sealed class RefereeProgram(string file, IReadOnlyList<string> arguments)
             End(process);
     }
 
-    static void EndWhenTooLarge(Process process)
+    static void EndWhenTooMuch(Process process, TimeSpan mostWork)
     {
         try
         {
             process.Refresh();
-            if (process.WorkingSet64 > MostBytes)
+            if (process.WorkingSet64 > MostBytes || process.TotalProcessorTime > mostWork)
                 End(process);
         }
         catch (InvalidOperationException)
