@@ -104,7 +104,9 @@ sealed class LiarsCommand : IDisposable
         foreach (string warning in warnings.Take(3))
             Console.WriteLine($"  {warning}");
         checks.Sort();
-        Console.WriteLine($"{checks.Count} checks, {checks.DefaultIfEmpty().Average():0.00} s of processor time on average, {checks.LastOrDefault():0.00} s at most");
+        Console.WriteLine(
+            $"{checks.Count} checks, {checks.DefaultIfEmpty().Average():0.00} s of processor time on average, {checks.LastOrDefault():0.00} s at most"
+        );
         foreach (string fault in faults.Distinct().Take(20))
             Console.WriteLine($"FAULT: {fault}");
         Console.WriteLine(faults.Count == 0 ? "Nobody has gained anything by a lie, and every honest victory counts." : $"{faults.Count} fault(s).");

@@ -113,6 +113,7 @@ public sealed class LocalBackend : IAsyncDisposable
             ? new Uri($"http://{new IPEndPoint(options.Host, served)}/")
             : ServerCertificate.AddressOf(options.Host, served, certificate);
         data.Announce(address);
+        _ = Task.Run(server.Services.GetRequiredService<MatchVerdicts>().JudgeLeftAsync, CancellationToken.None);
         options.Log(LogLevel.Information, $"The backend serves {address} after {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0} ms.");
         return new LocalBackend(server, data, address);
     }

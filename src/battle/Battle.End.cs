@@ -1,5 +1,6 @@
 using Cindermoor.Interop;
 using Loam.ECS;
+using Orrery.App;
 using Orrery.Meta;
 
 namespace Orrery;
@@ -9,6 +10,9 @@ public sealed partial class Battle
 {
     // Longer than any command is under way.
     const float secondsToSettle = 2f;
+
+    /// <summary>How a match has ended that this player has left by now.</summary>
+    public static event Action<BattleFinishMatchResponse>? onLateVerdict;
 
     IBattleSession session = BattleSession.Dummy;
     Entity announcedWinner;
@@ -63,13 +67,43 @@ public sealed partial class Battle
             ReportEnd();
     }
 
+    /// <summary>Tells whoever runs the server about the opponent.</summary>
+    public async Task Complain(IEnumerable<string> reasons)
+    {
+        if (session.uri is not { } server)
+            return;
+        var service = ClientServiceFactory.Create<BattleService.BattleServiceClient>(
+            server,
+            Net.Session.current.identity!.sessionToken.sessionToken!,
+            webSocketMode: true
+        );
+        try
+        {
+            await service.ComplainAsync(new ComplaintRequest { MatchId = matchInfo!.MatchId, Reasons = { reasons } });
+        }
+        finally
+        {
+            ClientServiceFactory.Release(service);
+        }
+    }
+
     BattleSession OpenSession(MatchmakeResponse match)
     {
         var opened = new BattleSession(match, account.profile.Id, Net.Session.current.identity!.sessionToken.sessionToken!);
         // Also for those who are back on the main screen by then.
-        opened.onFinishMatchReceived += static _ => Metagame.SetOutdated();
+        opened.onFinishMatchReceived += OnVerdict;
         opened.onSessionDied += OnSessionDied;
         return opened;
+    }
+
+    void OnVerdict(BattleFinishMatchResponse verdict)
+    {
+        Metagame.SetOutdated();
+        if (state != State.Loaded || current != this)
+            onLateVerdict?.Invoke(verdict);
+        else if (Worlds.currentWorld.GetModule<NetworkModule>() is { finishMatchResponse.Value: not null } network)
+            // He has read that there is none.
+            network.FinishMatch(verdict);
     }
 
     /// <summary>

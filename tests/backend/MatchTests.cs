@@ -80,7 +80,7 @@ public sealed class MatchTests
         using var other = await Fighter.LoginAsync(backend, "other");
         using var old = await Fighter.LoginAsync(backend, "old");
         using var cancelled = new CancellationTokenSource();
-        var unmatched = old.SearchAsync("0", cancelled.Token);
+        var unmatched = old.SearchAsync("0", cancellation: cancelled.Token);
         var search = one.SearchAsync("1");
         var match = await other.SearchAsync("1");
         Assert.Equal((match.MatchId, match.MapId, match.MatchWithBot), ((await search).MatchId, 1, false));

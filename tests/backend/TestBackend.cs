@@ -2,6 +2,7 @@ using System.Collections.Concurrent;
 using System.Net.Http.Json;
 using System.Reflection;
 using System.Text.Json.Serialization.Metadata;
+using Backend.Referees;
 using Cindermoor.Interop;
 using Cindermoor.Interop.EntryPoint.V1;
 using Cindermoor.Interop.Identity;
@@ -40,9 +41,14 @@ internal sealed class TestBackend : IAsyncDisposable
     public LocalBackend Running => backend!;
     public Uri Address => backend!.Address;
 
-    public static async Task<TestBackend> StartAsync(Action<IEndpointRouteBuilder>? mapMore = null)
+    /// <summary>Null believes everybody.</summary>
+    IReferee? referee;
+
+    public static Task<TestBackend> StartAsync(Action<IEndpointRouteBuilder>? mapMore = null) => StartAsync(null, mapMore);
+
+    public static async Task<TestBackend> StartAsync(IReferee? referee, Action<IEndpointRouteBuilder>? mapMore = null)
     {
-        var test = new TestBackend();
+        var test = new TestBackend { referee = referee };
         await test.StartAsync(0, mapMore);
         return test;
     }
@@ -94,6 +100,7 @@ internal sealed class TestBackend : IAsyncDisposable
                 Port = port,
                 Clock = Clock,
                 Faults = Faults,
+                Referee = referee,
                 Log = (level, text) =>
                 {
                     // gRPC complains when a caller gives up in the very moment of his deadline.

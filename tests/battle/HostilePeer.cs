@@ -52,7 +52,7 @@ sealed class HostilePeer : ITransporter
     {
         var players = world.GetFeature<PlayersFeature>()!;
         var (own, other) = (players.GetPlayerEntityByActorId(number), players.GetPlayerEntityByActorId(1));
-        long tick = world.GetCurrentTick().v + 200;
+        long tick = world.GetCurrentTick().v + 50;
         var place = new float3(5f, 0f, 5f);
         object[] actions =
         [

@@ -3,6 +3,8 @@ using Backend.Configuration;
 using Backend.Referees;
 using Backend.Rules;
 using Cindermoor.Interop;
+using Google.Protobuf;
+using Microsoft.Data.Sqlite;
 using VoidReason = Cindermoor.Interop.BattleFinishMatchResponse.Types.VoidReason;
 
 namespace Backend.Matches;
@@ -54,6 +56,25 @@ internal sealed class MatchVerdicts(Players players, CurrentConfig config, Refer
             }
         }
         return null;
+    }
+
+    /// <summary>Judges what was left when the server ended. Its players hear of it by what they have.</summary>
+    public async Task JudgeLeftAsync()
+    {
+        foreach (long id in referees.HasReferee ? archive.FindWaiting().ToList() : [])
+        {
+            try
+            {
+                if (archive.Find(id) is not { Verdict: null } match)
+                    continue;
+                var seen = await CheckAsync(match);
+                archive.SaveLater(match, (seen is null ? Void(match, VoidReason.NotChecked) : Apply(match, seen))[0]);
+            }
+            catch (Exception fault) when (fault is SqliteException or IOException or InvalidProtocolBufferException)
+            {
+                log.LogError(fault, "Match {Match} could not be judged after the start: {Fault}", id, fault.Message);
+            }
+        }
     }
 
     RefereeTask CreateTask(MatchRecord match) =>

@@ -21,6 +21,8 @@ internal sealed class MatchmakingCalls(
     /// <summary>Ends with the match. Until then the client hears that he is not forgotten.</summary>
     public override async Task Matchmake(MatchmakeRequest request, IServerStreamWriter<MatchmakeResponse> answers, ServerCallContext context)
     {
+        if (matches.HasTooManyUnchecked(CallGate.PlayerOf(context)))
+            throw new RpcException(new Status(StatusCode.ResourceExhausted, "The player's last matches are still being checked."));
         using var end = CancellationTokenSource.CreateLinkedTokenSource(context.CancellationToken, server.ApplicationStopping);
         var search = queue.FindAsync(CallGate.PlayerOf(context), request, end.Token);
         if (!search.IsCompleted)

@@ -18,14 +18,15 @@ public sealed class BattleSession : IBattleSession
     /// <summary>For battles on this machine: nobody listens, and nobody says anything.</summary>
     public static readonly IBattleSession Dummy = new SilentSession();
 
-    // The server keeps a player's place for as long.
-    static readonly TimeSpan longestBreak = TimeSpan.FromSeconds(15);
+    // The server keeps a player's place for as long; against a bot for whole battles, and takes what has happened meanwhile.
+    static readonly TimeSpan longestBreak = TimeSpan.FromSeconds(15),
+        longestBreakFromBot = TimeSpan.FromMinutes(12);
 
     // It answers a ping every 2 seconds.
     static readonly TimeSpan longestSilence = TimeSpan.FromSeconds(8);
     static readonly TimeSpan retryPause = TimeSpan.FromSeconds(0.5);
     static readonly TimeSpan timeForLastWords = TimeSpan.FromSeconds(2),
-        timeForVerdict = TimeSpan.FromSeconds(20);
+        timeForVerdict = TimeSpan.FromMinutes(2);
 
     readonly FrameLoop frame = Engine.current.frame;
     readonly MatchmakeResponse matchmakeResponse;
@@ -41,9 +42,11 @@ public sealed class BattleSession : IBattleSession
     int written;
     bool finishBattleRequested,
         quitBattle;
+    long finished;
 
     int receivedPackets;
-    volatile bool hasVerdict;
+    volatile bool hasVerdict,
+        isLineBroken;
 
     public BattleSession(MatchmakeResponse matchmakeResponse, long playerId, string token)
     {
@@ -60,6 +63,7 @@ public sealed class BattleSession : IBattleSession
 
     public Uri? uri { get; }
     public bool connectionDied { get; private set; }
+    public bool isBroken => isLineBroken && !hasVerdict;
 
     public void Connect()
     {
@@ -81,7 +85,7 @@ public sealed class BattleSession : IBattleSession
     {
         AddAsPlayer(request);
         lock (requests)
-            finishBattleRequested |= !isSpectator;
+            (finishBattleRequested, finished) = (!isSpectator, Stopwatch.GetTimestamp());
     }
 
     /// <summary>What has been said is still sent, and after the end of a match its verdict is waited for, but not for ever.</summary>
@@ -92,7 +96,7 @@ public sealed class BattleSession : IBattleSession
             if (quitBattle)
                 return;
             quitBattle = true;
-            lifetime.CancelAfter(finishBattleRequested ? timeForVerdict : timeForLastWords);
+            lifetime.CancelAfter(finishBattleRequested || connectionDied ? timeForVerdict : timeForLastWords);
         }
         hasRequests.Release();
     }
@@ -117,24 +121,46 @@ public sealed class BattleSession : IBattleSession
     async Task Run(Any firstPing)
     {
         long lastWord = Stopwatch.GetTimestamp();
+        bool isGivenUp = false;
         try
         {
-            while (!await Talk(firstPing, () => lastWord = Stopwatch.GetTimestamp()))
+            while (!await Talk(firstPing, Hear))
             {
-                if (Stopwatch.GetElapsedTime(lastWord) > longestBreak)
-                    throw new TimeoutException("The line to the battle's server stays broken.");
+                isLineBroken = true;
+                if (!isGivenUp && Stopwatch.GetElapsedTime(lastWord) > LongestBreak())
+                {
+                    // The match goes on without this player. How it ends he hears as soon as there is a way again.
+                    isGivenUp = true;
+                    frame.Post(() => Die("It stays broken."));
+                    lifetime.CancelAfter(timeForVerdict);
+                }
                 await Task.Delay(retryPause, lifetime.Token);
             }
         }
-        catch (Exception e) when (e is RpcException or TimeoutException or OperationCanceledException)
+        catch (Exception e) when (e is RpcException or OperationCanceledException)
         {
-            if (!hasVerdict)
-                frame.Post(() => Die(e));
+            if (!hasVerdict && !isGivenUp)
+                frame.Post(() => Die(e.Message));
         }
         finally
         {
             frame.Post(() => ClientServiceFactory.Release(service));
         }
+
+        void Hear()
+        {
+            lastWord = Stopwatch.GetTimestamp();
+            isLineBroken = false;
+        }
+    }
+
+    /// <summary>After the end of a match nobody plays on without its server.</summary>
+    TimeSpan LongestBreak()
+    {
+        lock (requests)
+            return matchmakeResponse.Match.MatchWithBot && (!finishBattleRequested || Stopwatch.GetElapsedTime(finished) < longestBreak)
+                ? longestBreakFromBot
+                : longestBreak;
     }
 
     /// <returns>True when all has been said; false when the line broke.</returns>
@@ -214,7 +240,7 @@ public sealed class BattleSession : IBattleSession
     bool HasSaidAll()
     {
         lock (requests)
-            return quitBattle && written == requests.Count && (!finishBattleRequested || hasVerdict);
+            return quitBattle && written == requests.Count && (!(finishBattleRequested || connectionDied) || hasVerdict);
     }
 
     void Receive(Any message)
@@ -253,9 +279,9 @@ public sealed class BattleSession : IBattleSession
         }
     }
 
-    void Die(Exception cause)
+    void Die(string cause)
     {
-        Log.Info($"The line to the battle's server has ended: {cause.Message}");
+        Log.Info($"The line to the battle's server has ended: {cause}");
         connectionDied = true;
         onSessionDied?.Invoke();
     }

@@ -9,19 +9,13 @@ using Orrery.Configs;
 namespace Orrery;
 
 /// <summary>
-/// Carries packets straight to the other player, whom the match's server introduces. A packet counts as delivered when the
-/// other side says so; what takes too long, or is under way when the line breaks, goes over the server too. Main thread only.
+/// Carries packets straight to the other player, whom the match's server introduces. The server gets each of them too, so that none
+/// is lost with the line. Main thread only.
 /// </summary>
 public sealed class TransporterP2P : IPeerLink, INetEventListener, INatPunchListener
 {
     const float introductionInterval = 0.5f,
         pollInterval = 0.02f;
-
-    // Seconds after which the server is likely to be faster.
-    const double longestDelivery = 0.25;
-
-    // Seconds. A line that has kept a packet for too long is not trusted alone for a while.
-    const double mistrust = 20.0;
 
     // Milliseconds. Lost packets cost the battle more than a few that come twice.
     const float resendDelay = 20f,
@@ -34,29 +28,15 @@ public sealed class TransporterP2P : IPeerLink, INetEventListener, INatPunchList
         connectionKey;
     readonly int otherPlayer;
 
-    /// <summary>Those who only watch hear everything through the server.</summary>
-    readonly bool copiesToServer;
-
     readonly HashSet<IPEndPoint> introduceResponses = [];
     readonly Queue<byte[]> receivedDataQueue = new();
 
-    /// <summary>In the order in which they were sent. Those that the server has too are marked.</summary>
-    readonly List<Sent> notDeliveredSendData = [];
     NetPeer? peer;
-    double mistrustedUntil;
     bool isEstablished;
-
-    sealed class Sent(byte[] bytes, double time, bool hasServer)
-    {
-        public readonly byte[] bytes = bytes;
-        public readonly double time = time;
-        public bool hasServer = hasServer;
-    }
 
     TransporterP2P(MatchInfo match, IPEndPoint puncher, int otherPlayer, ITransporter server)
     {
         (natPuncherEndPoint, this.otherPlayer, this.server) = (puncher, otherPlayer, server);
-        copiesToServer = match.GameMode == GameMode.Private;
         puncherToken = $"match_{match.MatchId}";
         // The server has told it to the players only.
         connectionKey = $"{puncherToken} {NetworkConfig.instance.peerToPeerConnectionKey} {match.P2PCipherKey.ToBase64()}";
@@ -139,17 +119,11 @@ public sealed class TransporterP2P : IPeerLink, INetEventListener, INatPunchList
 
     public void Send(byte[] bytes)
     {
-        double now = Engine.current.time.unscaledNow;
-        bool needsServer = !isDirect || copiesToServer || now < mistrustedUntil;
+        // Every call knows its tick; none needs to wait for a lost one.
         if (isDirect)
-        {
-            var sent = new Sent(bytes, now, needsServer);
-            notDeliveredSendData.Add(sent);
-            // Every call knows its tick; none needs to wait for a lost one.
-            peer!.SendWithDeliveryEvent(bytes, 0, DeliveryMethod.ReliableUnordered, sent);
-        }
-        if (needsServer)
-            server.Send(bytes);
+            peer!.Send(bytes, DeliveryMethod.ReliableUnordered);
+        // It judges the match, and tells those who watch.
+        server.Send(bytes);
     }
 
     /// <summary>From both: the other side may have found the direct line earlier, or lost it.</summary>
@@ -171,19 +145,6 @@ public sealed class TransporterP2P : IPeerLink, INetEventListener, INatPunchList
             return;
         net.NatPunchModule.PollEvents();
         net.PollEvents();
-        SendOverServer(sentBefore: Engine.current.time.unscaledNow - longestDelivery);
-    }
-
-    void SendOverServer(double sentBefore)
-    {
-        foreach (var sent in notDeliveredSendData)
-        {
-            if (sent.hasServer || sent.time > sentBefore)
-                continue;
-            sent.hasServer = true;
-            mistrustedUntil = Engine.current.time.unscaledNow + mistrust;
-            server.Send(sent.bytes);
-        }
     }
 
     void INatPunchListener.OnNatIntroductionRequest(IPEndPoint localEndPoint, IPEndPoint remoteEndPoint, string token) { }
@@ -210,7 +171,7 @@ public sealed class TransporterP2P : IPeerLink, INetEventListener, INatPunchList
         (peer.ResendFixedDelay, peer.ResendRttMultiplier) = (resendDelay, resendTrips);
     }
 
-    void INetEventListener.OnMessageDelivered(NetPeer peer, object userData) => notDeliveredSendData.Remove((Sent)userData);
+    void INetEventListener.OnMessageDelivered(NetPeer peer, object userData) { }
 
     void INetEventListener.OnNetworkReceive(NetPeer peer, NetPacketReader reader, byte channelNumber, DeliveryMethod deliveryMethod) =>
         receivedDataQueue.Enqueue(reader.GetRemainingBytes());
@@ -222,8 +183,6 @@ public sealed class TransporterP2P : IPeerLink, INetEventListener, INatPunchList
         if (isEstablished)
             BattleAnalytics.OnP2PDisconnected();
         this.peer = null;
-        SendOverServer(sentBefore: double.MaxValue);
-        notDeliveredSendData.Clear();
     }
 
     void INetEventListener.OnNetworkError(IPEndPoint endPoint, SocketError socketError) { }

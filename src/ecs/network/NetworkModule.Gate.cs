@@ -20,6 +20,12 @@ public partial class NetworkModule
     /// <summary>Seconds from the clock within which other peers' calls count.</summary>
     protected virtual float GetCallWindow() => 10f;
 
+    /// <summary>
+    /// Seconds from the clock within which a call counts that comes straight from another peer. Further ones are no fault: the server
+    /// between the peers has them too, and decides.
+    /// </summary>
+    protected virtual float GetDirectWindow() => GetCallWindow();
+
     /// <summary>Why the call is refused, or null. Overrides add what the battle knows of its players.</summary>
     /// <param name="sender">Who sent it according to the link.</param>
     protected virtual string? FindFault(in HistoryEvent received, int sender)
@@ -52,7 +58,7 @@ public partial class NetworkModule
             return false;
         }
         if (FindFault(received, transporter.sender) is not { } fault)
-            return true;
+            return !received.storeInHistory || transporter.isGuarded || IsWithin(received.tick, GetDirectWindow()) || HasCome(received);
         Drop(transporter.sender, fault, received);
         return false;
     }
@@ -65,11 +71,9 @@ public partial class NetworkModule
     }
 
     // A server has looked already, by a clock that no stall of this machine puts behind.
-    bool IsNearClock(Tick tick)
-    {
-        var (now, window) = (TickOfClock().v, (long)(GetCallWindow() / world.GetTickTime()));
-        return transporter is { isGuarded: true } || tick.v >= now - window && tick.v <= now + window;
-    }
+    bool IsNearClock(Tick tick) => transporter is { isGuarded: true } || IsWithin(tick, GetCallWindow());
+
+    bool IsWithin(Tick tick, float seconds) => Math.Abs(tick.v - TickOfClock().v) <= (long)(seconds / world.GetTickTime());
 
     // With two ways between the players the slower one may bring a call long after the other.
     bool HasCome(HistoryEvent received)

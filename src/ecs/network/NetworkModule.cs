@@ -91,6 +91,9 @@ public partial class NetworkModule : IModuleBase, IModuleValidation, INetworkMod
 
     protected virtual void OnDeInitialize() { }
 
+    /// <param name="sender">Who has brought it: another peer, or the server.</param>
+    protected virtual void OnAdmitted(in HistoryEvent received, int sender) { }
+
     /// <param name="sourceTick">Where the world is simulated again from.</param>
     protected virtual void OnRevertingBegin(Tick sourceTick) { }
 
@@ -106,6 +109,7 @@ public partial class NetworkModule : IModuleBase, IModuleValidation, INetworkMod
             if (bytes.Length == 0 || !TryAdmit(transporter, serializer, bytes, out var received))
                 continue;
             onReceivedEvent?.Invoke(false, received);
+            OnAdmitted(received, transporter.sender);
             ApplyEvent(received, transporter.sender);
         }
         statesHistoryModule.EndAddEvents();

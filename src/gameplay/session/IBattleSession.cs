@@ -19,6 +19,9 @@ public interface IBattleSession : IDisposable
 
     bool connectionDied { get; }
 
+    /// <summary>The line is broken, and being laid anew.</summary>
+    bool isBroken => false;
+
     void Connect();
 
     /// <summary>The next packet of the others, in the order in which the server got them.</summary>

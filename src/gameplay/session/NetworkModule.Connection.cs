@@ -95,6 +95,7 @@ public sealed partial class NetworkModule
     protected override void ApplyTicksByState()
     {
         UpdateTime();
+        directCalls.TakeBackUnknown();
         base.ApplyTicksByState();
     }
 

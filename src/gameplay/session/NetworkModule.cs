@@ -15,9 +15,12 @@ public sealed partial class NetworkModule : Loam.ECS.Network.NetworkModule
         mostCallsPerSecond = 30;
 
     readonly Dictionary<int, Func<HistoryEvent, bool>> conditions = [];
+    readonly DirectCalls directCalls;
     int localActorId;
     int callsFromPeer;
     bool isLocal = true;
+
+    public NetworkModule() => directCalls = new DirectCalls(this);
 
     /// <summary>The answer to the end of the match; null until it arrives.</summary>
     public ObservableValue<BattleFinishMatchResponse?> finishMatchResponse { get; } = new();
@@ -52,6 +55,11 @@ public sealed partial class NetworkModule : Loam.ECS.Network.NetworkModule
     /// only this machine knows; within the tick all peers must decide alike.
     /// </summary>
     public void AcceptOnly(RPCId rpcId, Func<HistoryEvent, bool> condition) => conditions.Add(rpcId, condition);
+
+    // What the server has got in time, it passes on anyway.
+    protected override float GetDirectWindow() => 1f;
+
+    protected override void OnAdmitted(in HistoryEvent received, int sender) => directCalls.Add(in received, isFromServer: sender == SERVER);
 
     protected override void OnInitialize()
     {

@@ -22,6 +22,20 @@ public sealed class BattleScreens : IBattleScreens
         Battle.onMessagesHidden += HideMessages;
         Battle.onScreensUnlocked += static () => ScreenStack.current.CancelLocks();
         Battle.onTutorialComplete += CompleteTutorial;
+        Battle.onLateVerdict += TellVerdict;
+    }
+
+    static void TellVerdict(BattleFinishMatchResponse verdict)
+    {
+        var own = verdict.Results.FirstOrDefault(static result => result.Id == Metagame.profile.data.Value?.Base.Id);
+        var text = own?.Result switch
+        {
+            FinishMatchResult.Win => Texts.ResultLateVictory,
+            FinishMatchResult.Defeat => Texts.ResultLateDefeat,
+            FinishMatchResult.Draw => Texts.ResultLateDraw,
+            _ => Texts.ResultLateVoid,
+        };
+        PopupHintScreen.Show(text, FormattableString.Invariant($"{own?.RatingDelta ?? 0:+#;-#;0}"));
     }
 
     public async Task MakeRoom()

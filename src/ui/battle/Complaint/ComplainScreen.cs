@@ -1,3 +1,4 @@
+using Hollin;
 namespace Orrery.UI;
 
 /// <summary>Asks what was wrong with the opponent, and passes it on.</summary>
@@ -24,6 +25,10 @@ public sealed class ComplainScreen : PopupWindow
     void Send(IReadOnlySet<int> reasons)
     {
         BattleAnalytics.Complain(string.Join('|', reasons.Order()));
+        var names = ComplainOptionsConfig
+            .instance.complainOptions.Where(option => reasons.Contains(option.analyticsKey))
+            .Select(static option => option.loc!.key);
+        Battle.current?.Complain(names).Forget(static e => Log.Warning($"The complaint has not reached the server: {e.Message}"));
         callbackOnReported?.Invoke();
         Hide();
         PopupHintScreen.Show(Texts.ReportSent);

@@ -6,6 +6,7 @@ using Loam.ECS;
 using Orrery.Configs;
 using Orrery.Gameplay;
 using Orrery.Meta;
+using VoidReason = Cindermoor.Interop.BattleFinishMatchResponse.Types.VoidReason;
 
 namespace Orrery.UI;
 
@@ -16,6 +17,8 @@ namespace Orrery.UI;
 public sealed partial class FinishMatchScreen : Screen
 {
     static readonly QuestType passTasks = QuestType.BattlePass;
+
+    const float secondsToAnswer = 1.5f;
 
     readonly Part content;
     readonly PlaceView place;
@@ -31,6 +34,7 @@ public sealed partial class FinishMatchScreen : Screen
     bool hasFigures;
     BattleFinishMatchResponse? battleFinishMatchResponse;
     PlayingSound? music;
+    bool isLate;
 
     /// <summary>The game has ended; the answer of the server is still to come.</summary>
     /// <param name="secondsToWatch">So long the player sees what has decided it; 0 when nothing has fallen.</param>
@@ -60,6 +64,15 @@ public sealed partial class FinishMatchScreen : Screen
         PlayEnd();
         if (secondsToWatch > 0f)
             ShowAfterFall().Forget();
+        TellOfCheck().Forget();
+    }
+
+    /// <summary>Most servers answer at once. One that plays the match again takes some seconds, or longer when many wait.</summary>
+    async Task TellOfCheck()
+    {
+        await Engine.current.frame.Delay(secondsToAnswer, unscaled: true);
+        isLate = true;
+        redraw.Request();
     }
 
     protected override void OnHideBegin() => music?.Stop();
@@ -116,9 +129,11 @@ public sealed partial class FinishMatchScreen : Screen
         if (!isSpectator && sides.Remove(own))
             sides.Insert(0, own);
         long winnerId = GetWinnerProfileId(out bool isDraw);
+        // What the server says holds, whatever this machine has seen.
+        bool hasVerdict = battleFinishMatchResponse is { Results.Count: > 0 };
         var first = isDraw
             ? Entity.Empty
-            : sides.Find(player => winner.IsAlive() ? player == winner : winnerId != 0 && player.Read<PlayerProfileId>().profileId == winnerId);
+            : sides.Find(player => winnerId != 0 && hasVerdict ? player.Read<PlayerProfileId>().profileId == winnerId : winner.IsAlive() && player == winner);
         matchResult.SetInfo(in first, in own, sides, isSpectator);
         int lesson = BattleView.LessonNumber;
         // The match's clock may go on while the players look at the result.
@@ -145,9 +160,13 @@ public sealed partial class FinishMatchScreen : Screen
 
     void ShowResponse()
     {
-        if (battleFinishMatchResponse is not { } response)
-            return;
         bool isMatch = Battle.current?.parameters.type is null or BattleType.Matchmaking;
+        if (battleFinishMatchResponse is not { } response)
+        {
+            if (isMatch && isLate)
+                matchResult.SetNote(Texts.ResultChecked);
+            return;
+        }
         foreach (var player in players)
         {
             player.ShowRatingChange(response, isMatch);
@@ -161,10 +180,22 @@ public sealed partial class FinishMatchScreen : Screen
         taskScroll.MoveTo(float2.zero);
         matchResult.SetLeaderboardRatingChange(response, BattleView.ActivePlayer.Read<PlayerProfileId>().profileId);
         if (isMatch && response.Results.All(static result => result.Result == FinishMatchResult.Undefined))
-            PopupHintScreen.Show(
-                Worlds.currentWorld.GetModule<NetworkModule>()?.battleSession is BattleSession { connectionDied: false }
-                    ? Texts.ResultVoid
-                    : Texts.ResultNoAnswer
+            ShowNoResult(response.VoidReason);
+    }
+
+    void ShowNoResult(VoidReason reason)
+    {
+        if (Worlds.currentWorld.GetModule<NetworkModule>()?.battleSession is not BattleSession { connectionDied: false })
+            matchResult.SetNoResult(Texts.ResultLineLost, Texts.ResultNoAnswer);
+        else
+            matchResult.SetNoResult(
+                Texts.ResultNoResult,
+                reason switch
+                {
+                    VoidReason.ReportsDiffer => Texts.ResultVoidDiffer,
+                    VoidReason.NotChecked => Texts.ResultVoidUnchecked,
+                    _ => Texts.ResultVoid,
+                }
             );
     }
 

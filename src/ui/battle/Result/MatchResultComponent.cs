@@ -1,5 +1,6 @@
 using System.Globalization;
 using Cindermoor.Interop;
+using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
 using Orrery.Gameplay;
@@ -23,6 +24,7 @@ sealed class MatchResultComponent : Part
         ratingLeaderboardChange,
         ratingInfo;
     readonly Row ratingLeaderboardBlock;
+    readonly Label note;
     bool isSpectator;
 
     public MatchResultComponent()
@@ -32,6 +34,12 @@ sealed class MatchResultComponent : Part
         [
             banner = new Label("", Theme.Display with { Size = 130, Outline = 9, OutlineColor = Theme.Ink }),
             lesson = new Label("", Theme.Title with { Outline = 7, OutlineColor = Theme.Ink }) { IsHiddenByDefault = true },
+            note = new Label("", Theme.Value with { Size = 30 })
+            {
+                Background = Theme.Pill,
+                Padding = new Edges(30, 12),
+                IsHiddenByDefault = true,
+            },
             ratingLeaderboardBlock = new Row
             {
                 Background = Theme.Pill,
@@ -73,6 +81,21 @@ sealed class MatchResultComponent : Part
         };
         (banner.Text, banner.Color) = (text, color);
         ratingLeaderboardBlock.Hide();
+        note.Hide();
+    }
+
+    /// <summary>Nobody knows yet, or nobody ever will, and the player reads why.</summary>
+    public void SetNoResult(TextRef title, TextRef reason)
+    {
+        (banner.Text, banner.Color) = (title, Theme.Bone);
+        SetNote(reason);
+    }
+
+    /// <summary>Below the banner.</summary>
+    public void SetNote(TextRef text)
+    {
+        note.Text = text;
+        note.Show();
     }
 
     /// <summary>A lesson cannot be lost: it is over.</summary>

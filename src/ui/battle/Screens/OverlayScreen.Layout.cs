@@ -35,6 +35,14 @@ partial class OverlayScreen
                     clockFrame,
                 ],
             },
+            line = new Label("", Theme.Value with { Size = 30, Color = Theme.Amber })
+            {
+                Anchor = Place.Top,
+                Offset = new float2(0, 96),
+                Background = Theme.Pill,
+                Padding = new Edges(26, 10),
+                IsHiddenByDefault = true,
+            },
             startGameTimeout = new Label("", Theme.Display with { Size = 150, Outline = 14, OutlineColor = Theme.Ink, Color = Theme.Amber })
             {
                 Anchor = new float2(0.5f, 0.4f),

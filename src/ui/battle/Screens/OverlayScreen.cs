@@ -20,13 +20,15 @@ public sealed partial class OverlayScreen : Screen, IEachFrameLate
     readonly DayNightComponent dayNightComponent;
     readonly Button exitButtonComponent;
     readonly Label gameTime,
-        startGameTimeout;
+        startGameTimeout,
+        line;
     readonly Row status;
     GlobalEvent? onUIStateChanged;
     PlayingSound? theme,
         ambience;
     int shownSeconds = -1,
         shownCount;
+    long shownAwaited;
     bool isTimeUp;
 
     /// <summary>Nobody loses anything by leaving.</summary>
@@ -81,6 +83,7 @@ public sealed partial class OverlayScreen : Screen, IEachFrameLate
         if (now != shownSeconds)
             gameTime.Text = FormattableString.Invariant($"{(shownSeconds = now) / 60}:{now % 60:00}");
         ShowCountdown();
+        ShowLine();
         dayNightComponent.UpdateUI();
         if (status.IsShown != (gameTime.IsShown || dayNightComponent.IsShown))
         {
@@ -114,6 +117,25 @@ public sealed partial class OverlayScreen : Screen, IEachFrameLate
             : Worlds.currentWorld.ReadSharedData<GameTime>().type != GameTimeType.None;
         if (isWanted != gameTime.IsShown)
             gameTime.IsShown = isWanted;
+    }
+
+    /// <summary>Why nothing happens on the other side, or on the way there.</summary>
+    void ShowLine()
+    {
+        if (Worlds.currentWorld.GetModule<NetworkModule>() is not { } network)
+            return;
+        bool isBroken = network.battleSession is { isBroken: true } && !Worlds.currentWorld.GetState<OrreryState>().IsMatchWithBot();
+        long awaited = isBroken ? -1 : network.awaitedPlayer.Value;
+        if (awaited == shownAwaited)
+            return;
+        shownAwaited = awaited;
+        line.IsShown = awaited != 0;
+        if (awaited != 0)
+            line.Text = isBroken
+                ? Texts.BattleLineGone
+                : Texts.BattleWaitsFor.With(
+                    Worlds.currentWorld.GetFeature<PlayersFeature>()!.GetPlayerEntityByProfileId(awaited).Read<PlayerName>().name.ToString()
+                );
     }
 
     void ShowCountdown()

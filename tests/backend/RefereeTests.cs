@@ -1,0 +1,106 @@
+using Backend.Referees;
+using Cindermoor.Interop;
+
+namespace Backend.Tests;
+
+/// <summary>What a server makes of the answers of its referee, whom the tests play.</summary>
+public sealed class RefereeTests
+{
+    [Theory]
+    [InlineData(FinishMatchResult.Win, true)]
+    [InlineData(FinishMatchResult.Defeat, false)]
+    [InlineData(null, false)]
+    public async Task AVictoryOverABotCountsWhenTheRefereeHasSeenIt(FinishMatchResult? seen, bool isPaid)
+    {
+        var referee = new ToldReferee();
+        await using var backend = await TestBackend.StartAsync(referee);
+        using var anna = await Fighter.LoginAsync(backend, "anna");
+        int before = (await anna.ProfileAsync()).Base.Rating;
+        var match = await anna.SearchAsync("1", mode: MatchmakingMode.WithBot);
+        anna.Enter(match);
+        backend.Clock.Advance(TimeSpan.FromMinutes(4));
+        await anna.FinishAsync((anna.Id, FinishMatchResult.Win));
+        // Nothing is paid unchecked, and nobody waits for it.
+        var task = await referee.AskedAsync();
+        Assert.Equal((before, match.MatchId), ((await anna.ProfileAsync()).Base.Rating, task.Match.MatchId));
+        referee.Answer(seen is { } result ? [(anna.Id, result)] : null);
+        var verdict = await anna.HearAsync<BattleFinishMatchResponse>();
+        Assert.Equal((true, isPaid ? FinishMatchResult.Win : FinishMatchResult.Defeat), (verdict.IsValid, verdict.Results.Single().Result));
+        Assert.Equal(isPaid, (await anna.ProfileAsync()).Base.Rating > before);
+        Assert.Equal(!isPaid, backend.Warnings.Any(text => text.Contains($"(player {anna.Id}) has told of a Win")));
+    }
+
+    [Fact]
+    public async Task WhoStaysWinsAndTheRefereeKnowsWhoHasLeft()
+    {
+        var referee = new ToldReferee();
+        await using var backend = await TestBackend.StartAsync(referee);
+        var (anna, ben) = await Fighter.MeetAsync(backend);
+        await ben.LeaveAsync();
+        await anna.FinishAsync((anna.Id, FinishMatchResult.Win), (ben.Id, FinishMatchResult.Defeat));
+        var task = await referee.AskedAsync();
+        Assert.Contains(task.Course, word => word.TryUnpack(out PlayerConnection gone) && gone.ProfileId == ben.Id);
+        referee.Answer([(anna.Id, FinishMatchResult.Win), (ben.Id, FinishMatchResult.Defeat)]);
+        Assert.Equal(FinishMatchResult.Win, (await anna.HearAsync<BattleFinishMatchResponse>()).Results.First(result => result.Id == anna.Id).Result);
+        anna.Dispose();
+        ben.Dispose();
+    }
+
+    [Fact]
+    public async Task WhatWaitsForItsRefereeIsJudgedAfterANewStart()
+    {
+        var referee = new ToldReferee();
+        await using var backend = await TestBackend.StartAsync(referee);
+        using (var anna = await Fighter.LoginAsync(backend, "anna"))
+        {
+            anna.Enter(await anna.SearchAsync("1", mode: MatchmakingMode.WithBot));
+            backend.Clock.Advance(TimeSpan.FromMinutes(4));
+            await anna.FinishAsync((anna.Id, FinishMatchResult.Win));
+            await referee.AskedAsync();
+        }
+        await backend.RestartAsync();
+        using var again = await Fighter.LoginAsync(backend, "anna");
+        await referee.AskedAsync();
+        referee.Answer([(again.Id, FinishMatchResult.Win)]);
+        while (await again.GamesAsync() == 0)
+            await Task.Delay(10);
+        Assert.Equal(1, (await again.ProfileAsync()).Statistics.WinCount);
+    }
+
+    /// <summary>Says what the test says.</summary>
+    sealed class ToldReferee : IReferee
+    {
+        readonly SemaphoreSlim asked = new(0);
+        TaskCompletionSource<RefereeAnswer> answer = new();
+        RefereeTask? last;
+
+        public int Places => 1;
+
+        public async Task<RefereeTask> AskedAsync()
+        {
+            Assert.True(await asked.WaitAsync(TimeSpan.FromSeconds(20), TestContext.Current.CancellationToken), "Nobody has asked the referee.");
+            return last!;
+        }
+
+        /// <param name="results">Null for a match without an end.</param>
+        public void Answer((long Id, FinishMatchResult Result)[]? results)
+        {
+            var told = new RefereeAnswer { Statistics = new BattleStatistics() };
+            if (results is not null)
+                told.Results = new BattleFinishMatchRequest
+                {
+                    Players = { results.Select(entry => new BattleFinishMatchRequest.Types.PlayerMatchResult { Id = entry.Id, Result = entry.Result }) },
+                };
+            answer.SetResult(told);
+        }
+
+        public Task<RefereeAnswer> PlayAsync(RefereeTask match, CancellationToken cancellation)
+        {
+            (last, answer) = (match, new TaskCompletionSource<RefereeAnswer>());
+            asked.Release();
+            return answer.Task;
+        }
+
+        public ValueTask DisposeAsync() => default;
+    }
+}
