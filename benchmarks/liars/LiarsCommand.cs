@@ -1,13 +1,13 @@
 using System.Diagnostics;
 using Backend;
 using Backend.Configuration;
-using Backend.Referees;
 using Cindermoor.Interop;
 using Client;
 using Client.Tests;
 using Hollin;
 using Loam.ECS.StatesHistory;
 using Microsoft.Extensions.Logging;
+using Orrery.Benchmarks.Online;
 
 namespace Orrery.Benchmarks.Liars;
 
@@ -29,7 +29,7 @@ sealed class LiarsCommand : IDisposable
     readonly GameClock clock = new();
     readonly List<string> warnings = [],
         faults = [];
-    readonly List<double> checks = [];
+    readonly WatchedReferee referee = new();
 
     public static int Run(string[] args)
     {
@@ -64,7 +64,7 @@ sealed class LiarsCommand : IDisposable
                 DataFolder = folder.path,
                 NewPlayer = "practised-player",
                 Clock = clock,
-                Referee = new Stopwatched(new RefereeProgram(Environment.ProcessPath!, ["referee"]), checks),
+                Referee = referee,
                 Log = (level, text) =>
                 {
                     lock (warnings)
@@ -103,9 +103,9 @@ sealed class LiarsCommand : IDisposable
             );
         foreach (string warning in warnings.Take(3))
             Console.WriteLine($"  {warning}");
-        checks.Sort();
+        var checks = referee.answers.ConvertAll(static answer => answer.Seconds);
         Console.WriteLine(
-            $"{checks.Count} checks, {checks.DefaultIfEmpty().Average():0.00} s of processor time on average, {checks.LastOrDefault():0.00} s at most"
+            $"{checks.Count} checks, {checks.DefaultIfEmpty().Average():0.00} s of processor time on average, {checks.DefaultIfEmpty().Max():0.00} s at most"
         );
         foreach (string fault in faults.Distinct().Take(20))
             Console.WriteLine($"FAULT: {fault}");
@@ -126,7 +126,7 @@ sealed class LiarsCommand : IDisposable
             var (verdict, seconds) = Wait(() => Report(player, match, commands, result, done));
             var after = Wait(player.GetHoldings);
             Console.WriteLine(
-                $"An honest {result} after {seconds:0} s ({commands.Count} commands): {before.rating} -> {after.rating} trophies, checked in {checks.LastOrDefault():0.00} s"
+                $"An honest {result} after {seconds:0} s ({commands.Count} commands): {before.rating} -> {after.rating} trophies, checked in {referee.answers.LastOrDefault()?.Seconds:0.00} s"
             );
             bool isPaid = result == FinishMatchResult.Win ? after.rating > before.rating && after.wins == before.wins + 1 : after.wins == before.wins;
             if (verdict is not { IsValid: true } || !isPaid || after.progress <= before.progress)
@@ -289,19 +289,4 @@ sealed class LiarsCommand : IDisposable
             storeInHistory = true,
             parameters = [player],
         };
-
-    sealed class Stopwatched(IReferee referee, List<double> seconds) : IReferee
-    {
-        public int Places => referee.Places;
-
-        public async Task<RefereeAnswer> PlayAsync(RefereeTask match, CancellationToken cancellation)
-        {
-            var answer = await referee.PlayAsync(match, cancellation);
-            lock (seconds)
-                seconds.Add(answer.Seconds);
-            return answer;
-        }
-
-        public ValueTask DisposeAsync() => referee.DisposeAsync();
-    }
 }
