@@ -131,7 +131,8 @@ sealed class OnlinePeer : IDisposable
         var waited = Stopwatch.StartNew();
         Until(() => network.finishMatchResponse.Value != null, "the server's verdict");
         report.secondsToWin = waited.Elapsed.TotalSeconds;
-        Run(secondsToCompare, hands);
+        // Nobody passes on what is commanded after the end.
+        Run(secondsToCompare, hands: null);
         isMeasuring = false;
 
         var results = network.finishMatchResponse.Value!.Results;
@@ -153,12 +154,12 @@ sealed class OnlinePeer : IDisposable
         return player.Screens.Focused is MainScreen { State: PartState.Shown } && player.Screens.Find<LoaderScreen>() == null;
     }
 
-    void Run(float seconds, Hands hands)
+    void Run(float seconds, Hands? hands)
     {
         for (float played = 0f; played < seconds; )
         {
             float passed = Frame();
-            hands.Play(passed);
+            hands?.Play(passed);
             played += passed;
         }
     }

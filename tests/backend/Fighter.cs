@@ -35,11 +35,7 @@ internal sealed class Fighter(TestPlayer player, long id) : IDisposable
         return (anna, ben);
     }
 
-    public async Task<MatchInfo> SearchAsync(
-        string version,
-        MatchmakingMode mode = MatchmakingMode.WithPlayer,
-        CancellationToken cancellation = default
-    )
+    public async Task<MatchInfo> SearchAsync(string version, MatchmakingMode mode = MatchmakingMode.WithPlayer, CancellationToken cancellation = default)
     {
         var request = new MatchmakeRequest
         {

@@ -10,6 +10,10 @@ internal sealed partial class Match
     static readonly TimeSpan LongestSilence = TimeSpan.FromSeconds(8),
         LongestAbsence = TimeSpan.FromSeconds(15);
 
+    // Seconds.
+    const double ShortestBreak = 2.5,
+        TimeBetweenBreaks = 15;
+
     static readonly TimeSpan LongestStart = TimeSpan.FromSeconds(40);
 
     /// <summary>A bot is patient: the player's game goes on by itself and tells later what has happened.</summary>
@@ -42,6 +46,7 @@ internal sealed partial class Match
 
     void Hear(Seat seat)
     {
+        NoticeBreak(seat);
         seat.LastWord = Time;
         if (seat.IsGone || seat.IsLeaving || seat.Report is not null)
             return;
@@ -51,6 +56,14 @@ internal sealed partial class Match
             TellOthers(seat, PresenceOf(seat));
         }
         Await(seat, info.MatchWithBot ? LongestAbsenceFromBot : LongestSilence);
+    }
+
+    /// <summary>Games are never silent for so long. What was said meanwhile comes now; but nobody makes a habit of it.</summary>
+    void NoticeBreak(Seat seat)
+    {
+        double now = Time;
+        if (seat.LastWord >= 0 && now - seat.LastWord > ShortestBreak && now - seat.BackAt > TimeBetweenBreaks)
+            (seat.BrokenAt, seat.BackAt) = (seat.LastWord, now);
     }
 
     void Await(Seat seat, TimeSpan patience)

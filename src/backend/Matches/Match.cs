@@ -77,7 +77,7 @@ internal sealed partial class Match
                 former.IsReplaced = true;
                 former.Changed.Release();
             }
-            if (seat.LastWord >= 0)
+            if (seat.LastWord >= 0 && Time - seat.BackAt > TimeBetweenBreaks)
                 (seat.BrokenAt, seat.BackAt) = (seat.LastWord, Time);
             var connection = seat.Connection = new Connection();
             for (; received > 0 && connection.Next < packets.Count; connection.Next++)

@@ -1,4 +1,5 @@
 using Hollin;
+
 namespace Orrery.UI;
 
 /// <summary>Asks what was wrong with the opponent, and passes it on.</summary>

@@ -34,13 +34,14 @@ public sealed partial class FinishMatchScreen : Screen
     bool hasFigures;
     BattleFinishMatchResponse? battleFinishMatchResponse;
     PlayingSound? music;
-    bool isLate;
+    bool isLate,
+        hasEnded;
 
     /// <summary>The game has ended; the answer of the server is still to come.</summary>
     /// <param name="secondsToWatch">So long the player sees what has decided it; 0 when nothing has fallen.</param>
     public void OnParametersPass(Entity winner, float secondsToWatch)
     {
-        (this.winner, this.secondsToWatch) = (winner, secondsToWatch);
+        (this.winner, this.secondsToWatch, hasEnded) = (winner, secondsToWatch, true);
         if (secondsToWatch <= 0f)
             return;
         content.Transition = appearance;
@@ -185,7 +186,10 @@ public sealed partial class FinishMatchScreen : Screen
 
     void ShowNoResult(VoidReason reason)
     {
-        if (Worlds.currentWorld.GetModule<NetworkModule>()?.battleSession is not BattleSession { connectionDied: false })
+        bool isLineLost = Worlds.currentWorld.GetModule<NetworkModule>()?.battleSession is not BattleSession { connectionDied: false };
+        if (isLineLost && hasEnded)
+            matchResult.SetNote(Texts.ResultNoAnswer);
+        else if (isLineLost)
             matchResult.SetNoResult(Texts.ResultLineLost, Texts.ResultNoAnswer);
         else
             matchResult.SetNoResult(
