@@ -73,7 +73,8 @@ public sealed partial class FinishMatchScreen : Screen
     {
         await Engine.current.frame.Delay(secondsToAnswer, unscaled: true);
         isLate = true;
-        redraw.Request();
+        if (State is PartState.Showing or PartState.Shown)
+            redraw.Request();
     }
 
     protected override void OnHideBegin() => music?.Stop();
