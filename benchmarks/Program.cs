@@ -31,7 +31,9 @@ foreach (string name in wanted)
 {
     if (!benches.TryGetValue(name, out var run))
     {
-        Console.Error.WriteLine($"There is no benchmark \"{name}\". Known: liars, matches, online, openings, plans, visits, {string.Join(", ", benches.Keys)}.");
+        Console.Error.WriteLine(
+            $"There is no benchmark \"{name}\". Known: liars, matches, online, openings, plans, visits, {string.Join(", ", benches.Keys)}."
+        );
         return 2;
     }
     Console.WriteLine($"== {name}");

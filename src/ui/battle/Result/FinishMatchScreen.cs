@@ -73,8 +73,9 @@ public sealed partial class FinishMatchScreen : Screen
     {
         await Engine.current.frame.Delay(secondsToAnswer, unscaled: true);
         isLate = true;
-        if (State is PartState.Showing or PartState.Shown)
-            redraw.Request();
+        // The player may be on his way home by now.
+        if (battleFinishMatchResponse == null && Battle.current != null)
+            ShowResponse();
     }
 
     protected override void OnHideBegin() => music?.Stop();
