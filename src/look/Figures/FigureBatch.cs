@@ -7,9 +7,9 @@ sealed class FigureBatch : IDisposable
 {
     readonly LookFrame frame;
     readonly VertexBuffer instances = new(FigureInstance.layout);
-    readonly Mesh near;
-    readonly bool aims;
-    Mesh? far;
+    Mesh? near,
+        far;
+    bool aims;
     Figure[] figures = new Figure[4];
     FigureInstance[] gathered = new FigureInstance[4];
 
@@ -17,8 +17,7 @@ sealed class FigureBatch : IDisposable
     {
         this.model = model;
         this.frame = frame;
-        near = Upload(model.mesh);
-        aims = Array.Exists(model.mesh.vertices, static vertex => vertex.motion == (byte)Motion.Aiming);
+        BuildOnce();
     }
 
     public ModelAsset model { get; }
@@ -62,6 +61,7 @@ sealed class FigureBatch : IDisposable
     /// <summary>Copies what the camera sees to the GPU.</summary>
     public void Gather()
     {
+        BuildOnce();
         visible = 0;
         if (gathered.Length < count)
             gathered = new FigureInstance[figures.Length];
@@ -78,7 +78,7 @@ sealed class FigureBatch : IDisposable
 
     public void Draw(Shader shader, in DrawState state)
     {
-        if (visible == 0)
+        if (visible == 0 || near == null)
             return;
         bool isFar = frame.pixelsPerUnit < frame.farPixelsPerUnit;
         Engine.current.gpu.DrawInstances(shader, isFar ? far ??= Upload(model.farMesh) : near, instances, state);
@@ -86,9 +86,18 @@ sealed class FigureBatch : IDisposable
 
     public void Dispose()
     {
-        near.Dispose();
+        near?.Dispose();
         far?.Dispose();
         instances.Dispose();
+    }
+
+    // PERF: shading the models of a battle takes half a second of processor time, for nobody without a window.
+    void BuildOnce()
+    {
+        if (near != null || Engine.current.gpu is HeadlessGpu { isRecording: false })
+            return;
+        near = Upload(model.mesh);
+        aims = Array.Exists(model.mesh.vertices, static vertex => vertex.motion == (byte)Motion.Aiming);
     }
 
     FigureInstance Instance(Figure figure, in FigurePose pose) =>

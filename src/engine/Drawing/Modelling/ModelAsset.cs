@@ -41,11 +41,13 @@ public sealed class ModelAsset : ConfigAsset
     /// <summary>How its portrait on cards and in menus is taken.</summary>
     public PortraitPose portrait = new();
 
+    ModelAsset? twin;
     ModelMesh? near,
         far;
 
     /// <summary>Built on first use, which takes some milliseconds; a worker may do it.</summary>
-    public ModelMesh mesh => near ??= Build();
+    // PERF: to build a mirrored one anew takes as long as the first one: 45 ms for the buildings of a battle.
+    public ModelMesh mesh => near ??= twin?.mesh.Mirror() ?? Build();
 
     /// <summary><see cref="mesh"/> is there and costs nothing.</summary>
     public bool isBuilt => near != null;
@@ -76,8 +78,7 @@ public sealed class ModelAsset : ConfigAsset
         copy.lights = DeepCopy.Of(lights);
         foreach (var light in copy.lights)
             light.at.x = -light.at.x;
-        // PERF: to build it anew takes as long as the first one: 45 ms for the buildings of a battle.
-        (copy.near, copy.far) = (mesh.Mirror(), null);
+        (copy.twin, copy.near, copy.far) = (this, null, null);
         return copy;
     }
 
