@@ -166,6 +166,21 @@ public sealed class LineTests
     }
 
     [Fact]
+    public void AMachineThatWakesUpHasNotLostItsServer()
+    {
+        using var game = new TestGame(load: false);
+        var session = Net.Session.current;
+        bool isHeard = false,
+            isLost = false;
+        session.serverEvents.pingEvent += _ => isHeard = true;
+        session.onConnectionLost += () => isLost = true;
+        Assert.Null(game.Load());
+        Assert.True(game.WaitUntil(() => isHeard));
+        game.Advance(TimeSpan.FromHours(8));
+        Assert.False(isLost);
+    }
+
+    [Fact]
     public void TheNextPlayerSeesNothingOfTheLast()
     {
         using var game = new TestGame();

@@ -37,7 +37,13 @@ static partial class Net
 
         async Task WaitForNextPing(CancellationToken cancel)
         {
-            await Engine.current.frame.Delay(Settings.config.noConnectionTimeout, cancel: cancel);
+            // In steps: a machine that wakes up has slept for hours within one frame, and hears the server in those after it.
+            const int steps = 10;
+            for (int i = 0; i < steps; i++)
+                await Engine.current.frame.Delay(Settings.config.noConnectionTimeout / steps, cancel: cancel);
+            // Its word may have come in the frame in which the time was up.
+            if (cancel.IsCancellationRequested)
+                return;
             Log.Info("The server is silent.");
             noConnectionScreenInstance = ScreenStack.current.Open(Settings.config.noConnectionScreen);
             onConnectionLost?.Invoke();

@@ -86,7 +86,7 @@ public sealed class ScreenTester : IDisposable
         var at = part.ScreenBounds.center;
         var hit = Screens.PartAt(at);
         if (hit == null || !hit.IsIn(part))
-            throw new InvalidOperationException($"A click on {part} at {at} lands on {hit?.ToString() ?? "nothing"}.");
+            throw new InvalidOperationException($"A click on {part} at {at} lands on {(hit == null ? "nothing" : $"{hit} of {hit.Screen}")}.");
         Click(at);
     }
 
