@@ -92,8 +92,11 @@ public sealed class TrophyRoad : Quest
         {
             await RefillTrophyPoolAsync();
         }
-        catch (RpcException e) when (!cancel.IsCancellationRequested)
+        catch (RpcException e)
         {
+            // The game has ended meanwhile.
+            if (cancel.IsCancellationRequested)
+                return;
             Log.Warning($"The trophy pool could not be fetched: {e.Status.StatusCode}.");
             ManageTimer(TimeSpan.FromSeconds(RetrySeconds));
         }
