@@ -25,6 +25,8 @@ static class MatchesCommand
         }
         if (!options.isWorker)
             return Summarize(PlaySideBySide(options), options);
+        // The other processors have workers of their own.
+        Hollin.Weft.threads = 1;
         for (int i = 0; i < options.count; i++)
             Console.WriteLine(reportMark + JsonSerializer.Serialize(new MatchRun(options, options.seed + i).Play()));
         return 0;
