@@ -98,10 +98,10 @@ sealed class HostilePeer : ITransporter
 
         public void AdvanceTick(in float deltaTime)
         {
-            if (
-                this.GetFeature<PlayersFeature>()!.GetPlayerEntityByActorId(1) is var player
-                && (player.Has<HasAnyInput>() || Worlds.current.GetCurrentTick().v > 0 && !player.Has<IsActive>())
-            )
+            var player = this.GetFeature<PlayersFeature>()!.GetPlayerEntityByActorId(1);
+            // A late packet can take the match back to its first tick, in which nobody has joined yet.
+            bool hasLeft = Worlds.current.GetCurrentTick().v > 0 && !player.Has<IsActive>();
+            if (hasLeft || player.Has<HasAnyInput>())
                 count++;
         }
     }
