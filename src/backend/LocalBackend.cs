@@ -111,7 +111,7 @@ public sealed class LocalBackend : IAsyncDisposable
         server.Services.GetRequiredService<Introductions>().WantedPort = served;
         var address = certificate is null
             ? new Uri($"http://{new IPEndPoint(options.Host, served)}/")
-            : ServerCertificate.AddressOf(options.Host, served, certificate);
+            : ServerCertificate.AddressOf(options.PublicHost, options.Host, served, certificate);
         data.Announce(address);
         _ = Task.Run(server.Services.GetRequiredService<MatchVerdicts>().JudgeLeftAsync, CancellationToken.None);
         options.Log(LogLevel.Information, $"The backend serves {address} after {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0} ms.");
@@ -163,7 +163,9 @@ public sealed class LocalBackend : IAsyncDisposable
         services.AddSingleton(_ => content.Result);
         services.AddSingleton(_ => new AccountStore(options.DataFolder));
         services.AddSingleton<CurrentConfig>();
+        services.AddSingleton<NewcomerLimit>();
         services.AddSingleton<Players>();
+        services.AddSingleton<Attendance>();
         services.AddSingleton<PushStreams>();
         services.AddSingleton<IdentityEndpoints>();
         services.AddSingleton<CallGate>();

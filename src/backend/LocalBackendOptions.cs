@@ -1,4 +1,5 @@
 using System.Net;
+using System.Net.Sockets;
 using Backend.Referees;
 
 namespace Backend;
@@ -6,6 +7,12 @@ namespace Backend;
 public sealed class LocalBackendOptions
 {
     public const string UsualNewPlayer = "new-player";
+
+    /// <summary>The port of servers for others: the same each time, for routers and for those who have kept the address.</summary>
+    public const int UsualPort = 5460;
+
+    /// <summary>As <see cref="Host"/>, for the players of all machines, by both kinds of addresses where the system knows them.</summary>
+    public static IPAddress Everyone => Socket.OSSupportsIPv6 ? IPAddress.IPv6Any : IPAddress.Any;
 
     /// <summary>Holds the authored configuration, see content/backend.</summary>
     public required string ContentFolder { get; init; }
@@ -22,8 +29,14 @@ public sealed class LocalBackendOptions
     /// </summary>
     public IPAddress Host { get; init; } = IPAddress.Loopback;
 
+    /// <summary>The name or address by which others reach a server that isn't for this machine alone. Null finds the one in the local network.</summary>
+    public string? PublicHost { get; init; }
+
     /// <summary>0 takes the port of the last run when it is free, else any.</summary>
     public int Port { get; init; }
+
+    /// <summary>So many accounts may be made from one address of another machine; 0 for any number.</summary>
+    public int NewPlayersPerHour { get; init; } = 20;
 
     /// <summary>Gets what the server has to say, from any thread. Tokens and message bodies are never part of it.</summary>
     public Action<LogLevel, string> Log { get; init; } = (_, _) => { };

@@ -19,9 +19,6 @@ sealed class OwnServer(string newPlayer, bool isOpen) : IServerDoor, IDisposable
     /// <summary>Makes the program a referee in place of a game.</summary>
     public const string refereeCommand = "referee";
 
-    // The same each time, for routers and for those who have kept the address.
-    const int openPort = 5460;
-
     Task<LocalBackend>? running;
     bool isOpen = isOpen,
         isAnnounced;
@@ -40,7 +37,7 @@ sealed class OwnServer(string newPlayer, bool isOpen) : IServerDoor, IDisposable
     public async Task<Uri> GetAddress()
     {
         if (running is null or { IsCompleted: true, IsCompletedSuccessfully: false } or { IsCompletedSuccessfully: true, Result.IsOwn: false })
-            running = Start(isOpen ? openPort : 0);
+            running = Start(isOpen ? LocalBackendOptions.UsualPort : 0);
         try
         {
             var address = (await running).Address;
@@ -65,7 +62,7 @@ sealed class OwnServer(string newPlayer, bool isOpen) : IServerDoor, IDisposable
                 DataFolder = Path.Combine(engine.data.folder!, "backend"),
                 Log = Write,
                 NewPlayer = newPlayer,
-                Host = isOpen ? IPAddress.Any : IPAddress.Loopback,
+                Host = isOpen ? LocalBackendOptions.Everyone : IPAddress.Loopback,
                 Port = port,
                 // Alone one has nobody to deceive.
                 Referee = isOpen ? new RefereeProgram(Environment.ProcessPath!, [refereeCommand]) : null,
@@ -79,7 +76,7 @@ sealed class OwnServer(string newPlayer, bool isOpen) : IServerDoor, IDisposable
             await (await former).DisposeAsync();
         try
         {
-            return await Start(openPort);
+            return await Start(LocalBackendOptions.UsualPort);
         }
         catch (IOException)
         {

@@ -87,7 +87,10 @@ public sealed class CrashTests
         {
             string program = Path.Combine(AppContext.BaseDirectory, "Backend.dll");
             var process = Process.Start(
-                new ProcessStartInfo("dotnet", [program, "--port", "0", "--data", data, "--content", TestBackend.Content]) { RedirectStandardOutput = true }
+                new ProcessStartInfo("dotnet", [program, "--address", "127.0.0.1", "--port", "0", "--data", data, "--content", TestBackend.Content])
+                {
+                    RedirectStandardOutput = true,
+                }
             )!;
             string line =
                 await process.StandardOutput.ReadLineAsync(TestContext.Current.CancellationToken)

@@ -21,6 +21,9 @@ internal sealed class Player(long id, PlayerState state, AccountStore store, Act
     /// <summary>The state as it was last stored. It never changes; a change puts another one in its place.</summary>
     public PlayerState State => state;
 
+    /// <summary>For the log.</summary>
+    public override string ToString() => $"{State.Profile.Base.Name} ({Id})";
+
     public void EndSession() => Interlocked.Exchange(ref session, new CancellationTokenSource()).Cancel();
 
     /// <summary>

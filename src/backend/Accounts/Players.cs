@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Net;
 using System.Security.Cryptography;
 using System.Text;
 using Backend.Configuration;
@@ -10,7 +11,7 @@ using Google.Protobuf.WellKnownTypes;
 namespace Backend.Accounts;
 
 /// <summary>Who plays here: accounts, their tokens, and the players that are in memory.</summary>
-internal sealed class Players(AccountStore store, CurrentConfig config, TimeProvider clock)
+internal sealed class Players(AccountStore store, CurrentConfig config, NewcomerLimit limit, TimeProvider clock, ILogger<Players> log)
 {
     static readonly TimeSpan LoginLifetime = TimeSpan.FromDays(365);
     static readonly TimeSpan SessionLifetime = TimeSpan.FromDays(7);
@@ -32,12 +33,15 @@ internal sealed class Players(AccountStore store, CurrentConfig config, TimeProv
     public event Action<Player, PlayerState>? Changed;
 
     /// <summary>An unknown account becomes a new player.</summary>
-    public (string Token, DateTimeOffset Expires) Login(LoginKind kind, string account)
+    /// <exception cref="Grpc.Core.RpcException">Too many have come from his address.</exception>
+    public (string Token, DateTimeOffset Expires) Login(LoginKind kind, string account, IPAddress? from)
     {
         string key = KeyOf(account);
-        long? player;
-        do player = store.FindLogin(kind, key) ?? AddPlayer(kind, key);
-        while (player is null);
+        var player = store.FindLogin(kind, key);
+        if (player is null && !limit.TryAdd(from))
+            throw Refusal.TooMany("Too many new players have come from this address. Try again in an hour.");
+        while (player is null)
+            player = AddPlayer(kind, key, from) ?? store.FindLogin(kind, key);
         return NewToken(TokenKind.Login, player.Value, LoginLifetime);
     }
 
@@ -131,10 +135,13 @@ internal sealed class Players(AccountStore store, CurrentConfig config, TimeProv
         }
     }
 
-    long? AddPlayer(LoginKind kind, string key)
+    long? AddPlayer(LoginKind kind, string key, IPAddress? from)
     {
         string name = PlayerName.Invent();
-        return store.AddPlayer(kind, key, name, id => NewState(id, name));
+        var player = store.AddPlayer(kind, key, name, id => NewState(id, name));
+        if (player is not null)
+            log.LogInformation("{Name} ({Id}) is new, from {Address}.", name, player, from);
+        return player;
     }
 
     PlayerState NewState(long id, string name)

@@ -23,8 +23,14 @@ internal static class ServerCertificate
     }
 
     /// <summary>The address for others, with the certificate's fingerprint behind it.</summary>
-    public static Uri AddressOf(IPAddress host, int port, X509Certificate2 certificate) =>
-        new($"https://{new IPEndPoint(host.Equals(IPAddress.Any) ? FindOwnAddress() : host, port)}/#{certificate.GetCertHashString(HashAlgorithmName.SHA256)}");
+    /// <param name="name">As others know the server; null for its place in the local network.</param>
+    public static Uri AddressOf(string? name, IPAddress host, int port, X509Certificate2 certificate)
+    {
+        bool isAny = host.Equals(IPAddress.Any) || host.Equals(IPAddress.IPv6Any);
+        var address = new UriBuilder(Uri.UriSchemeHttps, name ?? (isAny ? FindOwnAddress() : host).ToString(), port);
+        address.Fragment = certificate.GetCertHashString(HashAlgorithmName.SHA256);
+        return address.Uri;
+    }
 
     static void Create(string file)
     {

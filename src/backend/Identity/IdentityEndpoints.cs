@@ -1,3 +1,4 @@
+using System.Net;
 using System.Text.Json;
 using System.Text.Json.Serialization.Metadata;
 using Backend.Accounts;
@@ -48,23 +49,26 @@ internal sealed class IdentityEndpoints(Players players, CurrentConfig config, F
         );
     }
 
-    object? LoginGuest(LoginGuestRequestV2 request) => Login(LoginKind.Device, request.DeviceInfo?.DeviceId);
+    object? LoginGuest(LoginGuestRequestV2 request, HttpContext http) => Login(LoginKind.Device, request.DeviceInfo?.DeviceId, http);
 
-    object? LoginService(LoginServiceRequestV2 request) =>
-        KindOf(request.AuthAccountCredentials) is { } kind ? Login(kind, request.AuthAccountCredentials.ServiceToken) : null;
+    object? LoginService(LoginServiceRequestV2 request, HttpContext http) =>
+        KindOf(request.AuthAccountCredentials) is { } kind ? Login(kind, request.AuthAccountCredentials.ServiceToken, http) : null;
 
-    LoginResponseV2? Login(LoginKind kind, string? account)
+    LoginResponseV2? Login(LoginKind kind, string? account, HttpContext http)
     {
         if (string.IsNullOrWhiteSpace(account) || account.Length > MostAccountLetters)
             return null;
-        var (token, expires) = players.Login(kind, account);
+        var (token, expires) = players.Login(kind, account, AddressOf(http));
         return new LoginResponseV2(token, expires);
     }
 
-    object? StartSession(StartSessionRequestV2 request) =>
+    static IPAddress? AddressOf(HttpContext http) =>
+        http.Connection.RemoteIpAddress is { IsIPv4MappedToIPv6: true } mapped ? mapped.MapToIPv4() : http.Connection.RemoteIpAddress;
+
+    object? StartSession(StartSessionRequestV2 request, HttpContext http) =>
         request.AuthToken is { } login && players.StartSession(login) is { } session ? new StartSessionResponseV2(session.Token, session.Expires) : null;
 
-    object? LinkAccount(LinkAccountRequestV2 request)
+    object? LinkAccount(LinkAccountRequestV2 request, HttpContext http)
     {
         var credentials = request.AuthAccountCredentials;
         if (request.AuthToken is not { } login || players.FindByLogin(login) is not { } player || KindOf(credentials) is not { } kind)
@@ -91,7 +95,7 @@ internal sealed class IdentityEndpoints(Players players, CurrentConfig config, F
 
     static Task<object?> Answer(object answer) => Task.FromResult<object?>(answer);
 
-    void Post<T>(IEndpointRouteBuilder routes, string path, JsonTypeInfo<T> form, Func<T, object?> call)
+    void Post<T>(IEndpointRouteBuilder routes, string path, JsonTypeInfo<T> form, Func<T, HttpContext, object?> call)
     {
         string name = path[(path.LastIndexOf('/') + 1)..];
         routes.MapPost(
@@ -103,7 +107,7 @@ internal sealed class IdentityEndpoints(Players players, CurrentConfig config, F
                     async context =>
                     {
                         var request = await JsonSerializer.DeserializeAsync(context.Request.Body, form, context.RequestAborted);
-                        return request is null ? null : call(request);
+                        return request is null ? null : call(request, context);
                     }
                 )
         );
@@ -136,6 +140,11 @@ internal sealed class IdentityEndpoints(Players players, CurrentConfig config, F
             http.Response.StatusCode = StatusCodes.Status400BadRequest;
             return;
         }
+        catch (RpcException refusal)
+        {
+            http.Response.StatusCode = HttpStatusOf(refusal.StatusCode);
+            return;
+        }
         if (fault is { LoseAnswer: true })
             http.Abort();
         else if (answer is null)
@@ -152,6 +161,7 @@ internal sealed class IdentityEndpoints(Players players, CurrentConfig config, F
         {
             StatusCode.PermissionDenied => StatusCodes.Status403Forbidden,
             StatusCode.Unauthenticated => StatusCodes.Status401Unauthorized,
+            StatusCode.ResourceExhausted => StatusCodes.Status429TooManyRequests,
             StatusCode.Unavailable => StatusCodes.Status503ServiceUnavailable,
             _ => StatusCodes.Status500InternalServerError,
         };

@@ -200,7 +200,21 @@ internal sealed partial class Match
         // Against a bot and unseen by a referee: the own game of its only player.
         if (!info.MatchWithBot || office.Referees.HasReferee)
             office.Archive.SaveLater(CreateRecord(), verdicts[0]);
+        LogEnd(verdicts[0]);
         ForgetWhenAllHaveHeard();
+    }
+
+    void LogEnd(BattleFinishMatchResponse verdict)
+    {
+        if (!verdict.IsValid)
+            office.Log.LogInformation("Match {Match} has ended after {Seconds:0} s and counts for nobody: {Reason}.", info.MatchId, Time, verdict.VoidReason);
+        else
+            office.Log.LogInformation(
+                "Match {Match} has ended after {Seconds:0} s: {Results}.",
+                info.MatchId,
+                Time,
+                string.Join(", ", Players.Select(seat => $"{seat.Player} {verdict.Results.FirstOrDefault(result => result.Id == seat.Player.Id)?.Result}"))
+            );
     }
 
     /// <summary>The disk has all of it.</summary>

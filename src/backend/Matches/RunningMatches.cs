@@ -48,6 +48,14 @@ internal sealed class RunningMatches(CurrentConfig config, MatchOffice office)
             AddBot(match);
         LeaveFormer(people.Where(person => person.Place.Slot != MatchPlayerSlot.Spectator).Select(person => person.Player));
         matches[match.MatchId] = new Match(match, people.Select(person => person.Player), office);
+        office.Log.LogInformation(
+            "Match {Match} begins: {Players}{Bot}, {Mode}, map {Map}.",
+            match.MatchId,
+            string.Join(", ", people.Select(person => person.Place.Slot == MatchPlayerSlot.Spectator ? $"{person.Player} watches" : $"{person.Player}")),
+            isAlone ? " and a bot" : "",
+            mode,
+            match.MapId
+        );
         return match;
     }
 

@@ -13,4 +13,6 @@ internal static class Refusal
     public static RpcException NotPossible(string why) => new(new Status(StatusCode.FailedPrecondition, why));
 
     public static RpcException BadRequest(string why) => new(new Status(StatusCode.InvalidArgument, why));
+
+    public static RpcException TooMany(string what) => new(new Status(StatusCode.ResourceExhausted, what));
 }

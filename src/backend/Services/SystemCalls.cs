@@ -1,3 +1,4 @@
+using Backend.Accounts;
 using Backend.Configuration;
 using Cindermoor.Interop;
 using Google.Protobuf.WellKnownTypes;
@@ -5,7 +6,7 @@ using Grpc.Core;
 
 namespace Backend.Services;
 
-internal sealed class SystemCalls(PushStreams streams, CurrentConfig config, TimeProvider clock, IHostApplicationLifetime server)
+internal sealed class SystemCalls(PushStreams streams, Attendance attendance, CurrentConfig config, TimeProvider clock, IHostApplicationLifetime server)
     : SystemService.SystemServiceBase
 {
     // Clients take the connection for lost after 10 seconds without a sign of life.
@@ -18,6 +19,7 @@ internal sealed class SystemCalls(PushStreams streams, CurrentConfig config, Tim
         using var end = CancellationTokenSource.CreateLinkedTokenSource(context.CancellationToken, server.ApplicationStopping);
         var player = CallGate.PlayerOf(context);
         var stream = streams.Open(player.Id);
+        attendance.Enter(player);
         var told = Holdings.Lords(player.State, config.Now);
         try
         {
@@ -31,6 +33,7 @@ internal sealed class SystemCalls(PushStreams streams, CurrentConfig config, Tim
         }
         finally
         {
+            attendance.Leave(player);
             streams.Close(stream);
         }
 
