@@ -77,6 +77,31 @@ static partial class SampleBattle
             }
         );
 
+    /// <summary>A match that counts for nobody.</summary>
+    public static void OpenNoResult() =>
+        Battle.CreateAndLoad(
+            Usual with
+            {
+                type = BattleType.Matchmaking,
+                gameMode = GameMode.Default,
+                partyType = MatchmakingMode.WithBot,
+                onLoaded = static () =>
+                {
+                    ScreenStack.current.Hide<PreBattleScreen>(immediately: true);
+                    EndWithoutResult().Forget();
+                },
+            }
+        );
+
+    static async Task EndWithoutResult()
+    {
+        // The players come in a moment.
+        await Engine.current.frame.Delay(0.5f);
+        ScreenStack.current.Show<FinishMatchScreen>(static screen =>
+            screen.OnParametersPass(new BattleFinishMatchResponse { VoidReason = BattleFinishMatchResponse.Types.VoidReason.ReportsDiffer })
+        );
+    }
+
     /// <summary>Two bots play. All that was recorded is how the players came.</summary>
     public static void OpenReplay() =>
         ScreenStack.current.HideAll(completed: static () =>

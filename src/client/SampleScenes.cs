@@ -127,6 +127,7 @@ static class SampleScenes
         ("reroll-prices", static () => ScreenStack.current.Show<PerkRerollInfoScreen>(static screen => screen.unitBaseType = 109)),
         ("result", static () => SampleBattle.OpenEnd(isWon: true)),
         ("result-defeat", static () => SampleBattle.OpenEnd(isWon: false)),
+        ("result-none", SampleBattle.OpenNoResult),
         ("road", Open<TrophyRoadScreen>),
         (
             "search",
@@ -182,6 +183,7 @@ static class SampleScenes
         ["replay"] = typeof(Orrery.UI.Replay.ReplayScreen),
         ["result"] = typeof(FinishMatchScreen),
         ["result-defeat"] = typeof(FinishMatchScreen),
+        ["result-none"] = typeof(FinishMatchScreen),
         ["tutorial"] = typeof(HUDScreen),
     };
 

@@ -79,6 +79,12 @@ internal sealed partial class Match
                 // He may have spoken in this moment.
                 if (seat.Patience != own || seat.IsGone || seat.Report is not null || isJudged)
                     return;
+                if (info.MatchWithBot && seat.LastWord < 0)
+                {
+                    // His game has never got there: there was no match.
+                    isJudged = true;
+                    return;
+                }
                 if (seat.IsLeaving || seat.IsSilent || info.MatchWithBot || seat.LastWord < 0)
                 {
                     GiveUp(seat);

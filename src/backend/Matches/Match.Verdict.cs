@@ -17,6 +17,7 @@ internal sealed partial class Match
     /// <summary>When the server closes: for its own player to leave, for the others' reports of that, and for the verdict to reach them.</summary>
     static readonly TimeSpan TimeToLeave = TimeSpan.FromSeconds(1),
         TimeToReport = TimeSpan.FromSeconds(6),
+        TimeToCheck = TimeSpan.FromSeconds(10),
         TimeToHear = TimeSpan.FromSeconds(1);
 
     ITimer? lastChance;
@@ -49,7 +50,8 @@ internal sealed partial class Match
                 lock (gate)
                     foreach (var seat in Players.Where(seat => seat is { Connection: null, IsGone: false, Report: null }))
                         GiveUp(seat);
-                await BecomesTrueAsync(() => isJudged || !IsAnybodyThere, TimeToReport, patience);
+                await BecomesTrueAsync(() => isJudged || isChecked || !IsAnybodyThere, TimeToReport, patience);
+                await BecomesTrueAsync(() => !isChecked, TimeToCheck, patience);
             }
             lock (gate)
                 if (!isJudged && !isChecked)

@@ -141,8 +141,9 @@ internal sealed class MatchVerdicts(Players players, CurrentConfig config, Refer
         return MatchResults.Apply(state, match.Match.GameMode, result, done, elixir, config.Current, config.Now);
     }
 
+    /// <summary>Who has agreed about two different battles has agreed about nothing.</summary>
     static List<FinishMatchResult>? ResultsByReports(MatchRecord match) =>
-        AreAgreed(match)
+        AreAgreed(match) && !MatchCourses.HavePartedHashes(match.Course)
             ? [.. match.Players.Select(player => MatchCourses.ResultOf(player.Player, match.Players.First(one => one.Report is not null).Report))]
             : null;
 

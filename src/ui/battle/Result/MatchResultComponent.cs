@@ -34,10 +34,14 @@ sealed class MatchResultComponent : Part
         [
             banner = new Label("", Theme.Display with { Size = 130, Outline = 9, OutlineColor = Theme.Ink }),
             lesson = new Label("", Theme.Title with { Outline = 7, OutlineColor = Theme.Ink }) { IsHiddenByDefault = true },
-            note = new Label("", Theme.Value with { Size = 30 })
+            note = new Label("", Theme.Value with { Size = 28 })
             {
                 Background = Theme.Pill,
                 Padding = new Edges(30, 12),
+                // Between the two players.
+                MaxWidth = 860,
+                Align = Place.Center,
+                IsBalanced = true,
                 IsHiddenByDefault = true,
             },
             ratingLeaderboardBlock = new Row
