@@ -3,7 +3,8 @@ using Hollin;
 using Hollin.Benchmarks;
 
 // "matches" plays bots against each other, "plans" people of one idea against bots, "online" two games over a server,
-// "liars" tries to deceive a server, "visits" goes into battles and home, "openings" opens screens; they have
+// "liars" tries to deceive a server, "visits" goes into battles and home, "openings" opens screens,
+// "year" lives a year; they have
 // options of their own.
 // Every public static class called NameBench with a Run(TextWriter) is a benchmark called "name".
 var benches = new SortedDictionary<string, MethodInfo>();
@@ -24,6 +25,8 @@ if (args is ["openings", .. var screens])
     return Orrery.Benchmarks.Openings.OpeningsCommand.Run(screens);
 if (args is ["plans", .. var plans])
     return Orrery.Benchmarks.Plans.PlansCommand.Run(plans);
+if (args is ["year"])
+    return Orrery.Benchmarks.Year.YearCommand.Run();
 if (args is ["visits", .. var visits])
     return Orrery.Benchmarks.Visits.VisitsCommand.Run(visits);
 string[] wanted = args.Length > 0 ? args : [.. benches.Keys.Where(name => !benches[name].IsDefined(typeof(OnRequestAttribute)))];
@@ -32,7 +35,7 @@ foreach (string name in wanted)
     if (!benches.TryGetValue(name, out var run))
     {
         Console.Error.WriteLine(
-            $"There is no benchmark \"{name}\". Known: liars, matches, online, openings, plans, visits, {string.Join(", ", benches.Keys)}."
+            $"There is no benchmark \"{name}\". Known: liars, matches, online, openings, plans, visits, year, {string.Join(", ", benches.Keys)}."
         );
         return 2;
     }

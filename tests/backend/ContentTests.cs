@@ -94,7 +94,7 @@ public sealed class ContentTests
     [InlineData("2026-02-01T23:59:59Z", 1)]
     [InlineData("2026-02-02T00:00:00Z", 2)]
     [InlineData("2031-07-19T09:30:00Z", 73)]
-    public void ThereIsAlwaysASeason(string moment, int expectedTour)
+    public void ThereIsAlwaysASeason(string moment, int expectedSeason)
     {
         var now = DateTimeOffset.Parse(moment).UtcDateTime;
         var config = new GameConfig(ContentFolder.Load(TestBackend.Content), now);
@@ -102,15 +102,15 @@ public sealed class ContentTests
         bool IsNow(BattlePassTourConfigProto tour) => tour.StartDate.ToDateTime() <= now && now < tour.EndDate.ToDateTime();
 
         var current = Assert.Single(quests.BattlePassTours, IsNow);
-        Assert.Equal(expectedTour, current.Tour);
-        Assert.Equal(current.EndDate, Assert.Single(quests.BattlePassTours, tour => tour.Tour == expectedTour + 1).StartDate);
-        Assert.Equal(40, quests.BattlePassPoints.Count(point => point.Tour == expectedTour));
+        Assert.Equal((expectedSeason, 1), (current.Season, current.Tour));
+        Assert.Equal(current.EndDate, Assert.Single(quests.BattlePassTours, tour => tour.Season == expectedSeason + 1).StartDate);
+        Assert.Equal(40, quests.BattlePassPoints.Count(point => point.Season == expectedSeason));
         Assert.Single(quests.MarathonSeasons, season => season.StartDate.ToDateTime() <= now && now < season.EndDate.ToDateTime());
         Assert.Single(config.Tables.Leaderboard.Tours, tour => tour.StartDate.ToDateTime() <= now && now < tour.EndDate.ToDateTime());
 
         // The premium pass on sale belongs to it.
-        var pass = config.Tables.Shop.Items.First(item => item.Sku == $"tide-pass_{expectedTour}");
-        Assert.Equal(expectedTour, config.Tables.Rewards.ContentPbp.First(row => row.RewardId == pass.RewardId).Tour);
+        var pass = config.Tables.Shop.Items.First(item => item.Sku == "tide-pass_1");
+        Assert.Equal(expectedSeason, config.Tables.Rewards.ContentPbp.First(row => row.RewardId == pass.RewardId).Season);
         Assert.Equal(current.EndDate, config.Tables.Shop.Limits.First(limit => limit.Sku == pass.Sku).EndDate);
 
         // Clients fetch the tables again when the seasons have moved on, and only then.

@@ -92,23 +92,71 @@ public sealed class QuestTests
     }
 
     [Fact]
-    public async Task AFinishedTourCanStillBeCollectedForOneMore()
+    public async Task AFinishedSeasonCanStillBeCollectedForFiveMore()
     {
         await using var backend = await TestBackend.StartAsync();
         var old = await Board(await backend.LoginAsync(), QuestType.BattlePass);
 
-        // Who played into the new tour doesn't go on with the tasks of the old one.
+        // Who played into the new season doesn't go on with the tasks of the old one.
         backend.Clock.Advance(TimeSpan.FromDays(28));
         using var player = await backend.LoginAsync();
         await player.Inventory.UpgradeCardLevelAsync(new CardUpgradeLevelRequest { Id = "needler", LevelCount = 1 });
-        Assert.Equal(old.Tour + 1, (await Board(player, QuestType.BattlePass)).Tour);
-        var previous = await player.Quests.GetPreviousQuestsStateAsync(Empty);
-        Assert.Equal(old, previous.Quests.Single(quest => quest.Type == QuestType.BattlePass && quest.Tour == old.Tour));
+        Assert.Equal(old.Season + 1, (await Board(player, QuestType.BattlePass)).Season);
+        Assert.Equal(old, Assert.Single(await Previous(player)));
 
-        backend.Clock.Advance(TimeSpan.FromDays(28 * 2));
-        using var later = await backend.LoginAsync();
-        Assert.Equal(old.Tour + 3, (await Board(later, QuestType.BattlePass)).Tour);
-        Assert.DoesNotContain((await later.Quests.GetPreviousQuestsStateAsync(Empty)).Quests, quest => quest.Tour == old.Tour);
+        backend.Clock.Advance(TimeSpan.FromDays(28 * 4));
+        Assert.Contains(old, await Previous(await backend.LoginAsync()));
+        backend.Clock.Advance(TimeSpan.FromDays(28));
+        Assert.DoesNotContain(old, await Previous(await backend.LoginAsync()));
+
+        static async Task<IEnumerable<QuestState>> Previous(TestPlayer player) =>
+            (await player.Quests.GetPreviousQuestsStateAsync(Empty)).Quests.Where(quest => quest.Type == QuestType.BattlePass);
+    }
+
+    [Fact]
+    public void PassesOfEarlierServersBelongToTheirSeasons()
+    {
+        var now = today.AddDays(28 * 3);
+        var (config, player) = (new GameConfig(ContentFolder.Load(TestBackend.Content), now), new PlayerState());
+        player.MergeFrom(config.NewPlayer);
+        var old = new QuestState
+        {
+            Type = QuestType.BattlePass,
+            Season = 1,
+            Tour = 3,
+            Premium = true,
+        };
+        player.Quests.Add(old);
+        QuestBoards.Refresh(player, config, now);
+        Assert.Equal(
+            [(4, 1, false), (3, 1, true)],
+            player.Quests.Where(quest => quest.Type == QuestType.BattlePass).Select(quest => (quest.Season, quest.Tour, quest.Premium))
+        );
+    }
+
+    [Fact]
+    public async Task RarerLordsJoinWhoRisesAndTheCastleGrows()
+    {
+        IServiceProvider services = null!;
+        await using var backend = await TestBackend.StartAsync(routes => services = routes.ServiceProvider);
+        using var player = await backend.LoginAsync();
+        await player.Bulk.GetAllAsync(Empty);
+        using var news = player.System.Subscribe(Empty);
+        Assert.True(await news.ResponseStream.MoveNext());
+        long id = (await player.Profile.GetCurrentProfileAsync(Empty)).Base.Id;
+        var config = services.GetRequiredService<CurrentConfig>();
+        services
+            .GetRequiredService<Players>()
+            .Find(id)!
+            .Change(state =>
+            {
+                state.Profile.Base.Rating = config.Current.Tables.Leagues.Leagues.First(row => row.League == 4).UpgradeRating;
+                return MatchResults.Apply(state, GameMode.Default, FinishMatchResult.Win, null, 0, config.Current, config.Now);
+            });
+        var told = await news.ResponseStream.ReadAllAsync().FirstAsync(news => news.LordAdded is not null, TestContext.Current.CancellationToken);
+        Assert.Equal(Rarity.Epic, told.LordAdded.Lord.Rarity);
+        var castle = await news.ResponseStream.ReadAllAsync().FirstAsync(news => news.CastlesUpdate is not null, TestContext.Current.CancellationToken);
+        Assert.Contains(castle.CastlesUpdate.Result.Castles, castle => castle.Type == CastleType.Tower);
     }
 
     [Theory]

@@ -14,7 +14,7 @@ public sealed class TimeTests
         var old = pass.GetCurrentSeason()!;
         game.faults.Fail("GetCurrentQuestsState", StatusCode.Unavailable, times: 1);
         game.Advance(TimeSpan.FromHours(1));
-        Assert.True(game.WaitUntil(() => pass.GetCurrentSeason() is { } season && season.tour != old.tour));
+        Assert.True(game.WaitUntil(() => pass.GetCurrentSeason() is { } season && season.id != old.id));
         game.AssertShowsWhatTheServerHas();
     }
 
@@ -29,8 +29,8 @@ public sealed class TimeTests
             Assert.True(
                 game.WaitUntil(() =>
                     quests.battlePass.GetCurrentSeason() is { levels.Length: > 0 } pass
-                    && pass.tour == 1 + change
-                    && Metagame.shop.GetShopItem($"tide-pass_{pass.tour}") != null
+                    && pass.id == 1 + change
+                    && Metagame.shop.GetShopItem("tide-pass_1") != null
                 ),
                 $"Change {change} brought no pass."
             );

@@ -11,6 +11,9 @@ namespace Backend.Configuration;
 /// </summary>
 internal static class SeasonCalendar
 {
+    /// <summary>Seasons of the pass whose rewards can still be collected.</summary>
+    const int PastPasses = 5;
+
     /// <returns>The tables for this moment, and when they change.</returns>
     public static (ConfigDbProto Tables, DateTime ValidUntil) At(ConfigDbProto authored, DateTime now)
     {
@@ -32,17 +35,17 @@ internal static class SeasonCalendar
         if (last is null)
             return DateTime.MaxValue;
 
-        var (repeats, end) = Repeats(last.StartDate, last.EndDate, now);
+        var (repeats, end) = Repeats(last.StartDate, last.EndDate, now, PastPasses);
         bool InLast(int season, int tour) => season == last.Season && tour == last.Tour;
-        Repeat(quests.BattlePassPoints, row => InLast(row.Season, row.Tour), repeats, (row, by) => row.Tour += by);
-        Repeat(quests.BattlePassTourTasks, row => InLast(row.Season, row.Tour), repeats, (row, by) => row.Tour += by);
+        Repeat(quests.BattlePassPoints, row => InLast(row.Season, row.Tour), repeats, (row, by) => row.Season += by);
+        Repeat(quests.BattlePassTourTasks, row => InLast(row.Season, row.Tour), repeats, (row, by) => row.Season += by);
         Repeat(
             quests.BattlePassTours,
             row => row == last,
             repeats,
             (row, by) =>
             {
-                row.Tour += by;
+                row.Season += by;
                 (row.StartDate, row.EndDate) = Shift(row.StartDate, row.EndDate, by);
             }
         );
@@ -50,28 +53,18 @@ internal static class SeasonCalendar
         return end;
     }
 
-    // The premium pass is sold under its name and the tour's number, and only for the current tour.
+    // The premium pass is sold for the current season only.
     static void SellCurrentPass(ConfigDbProto tables, BattlePassTourConfigProto last, int by)
     {
         var passes = tables.Rewards.ContentPbp.Where(pass => pass.Season == last.Season && pass.Tour == last.Tour).ToList();
         var rewards = passes.Select(pass => pass.RewardId).ToHashSet();
-        var skus = tables
-            .Shop.Items.Where(item => rewards.Contains(item.RewardId))
-            .ToDictionary(item => item.Sku, item => Renumber(item.Sku, last.Tour, last.Tour + by));
-
+        var skus = tables.Shop.Items.Where(item => rewards.Contains(item.RewardId)).Select(item => item.Sku).ToHashSet();
         foreach (var pass in passes)
-            pass.Tour += by;
-        foreach (var item in tables.Shop.Items)
-            item.Sku = skus.GetValueOrDefault(item.Sku, item.Sku);
-        foreach (var price in tables.Shop.Prices)
-            price.Sku = skus.GetValueOrDefault(price.Sku, price.Sku);
+            pass.Season += by;
         var later = Duration.FromTimeSpan((last.EndDate - last.StartDate).ToTimeSpan() * by);
-        foreach (var limit in tables.Shop.Limits.Where(limit => skus.ContainsKey(limit.Sku)))
-            (limit.Sku, limit.StartDate, limit.EndDate) = (skus[limit.Sku], limit.StartDate + later, limit.EndDate + later);
+        foreach (var limit in tables.Shop.Limits.Where(limit => skus.Contains(limit.Sku)))
+            (limit.StartDate, limit.EndDate) = (limit.StartDate + later, limit.EndDate + later);
     }
-
-    static string Renumber(string sku, int tour, int current) =>
-        sku.EndsWith($"_{tour}", StringComparison.Ordinal) ? $"{sku[..sku.LastIndexOf('_')]}_{current}" : sku;
 
     static DateTime RepeatMarathon(QuestsConfigProto quests, DateTime now)
     {
@@ -140,11 +133,11 @@ internal static class SeasonCalendar
     }
 
     /// <summary>The repetitions that the tables need. The authored season itself is number 0.</summary>
-    static (List<int> Repeats, DateTime End) Repeats(Timestamp start, Timestamp end, DateTime now)
+    static (List<int> Repeats, DateTime End) Repeats(Timestamp start, Timestamp end, DateTime now, int past = 1)
     {
         var length = end.ToDateTime() - start.ToDateTime();
         int current = Math.Max(0, (int)((now - start.ToDateTime()) / length));
-        var repeats = Enumerable.Range(current - 1, 3).Where(number => number >= 0).ToList();
+        var repeats = Enumerable.Range(current - past, past + 2).Where(number => number >= 0).ToList();
         return (repeats, end.ToDateTime() + length * current);
     }
 

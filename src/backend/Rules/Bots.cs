@@ -111,7 +111,7 @@ internal static class Bots
             };
     }
 
-    static double PowerOf(Card card, GameConfig config) =>
+    public static double PowerOf(Card card, GameConfig config) =>
         card.Level * (config.Server.Matchmaking.CardRarityPowerCoefficients.FirstOrDefault(row => row.Rarity == card.Rarity)?.PowerCoefficient ?? 1);
 
     static MatchPlayerUnit UnitOf(int slot, Card card, GameConfig config)

@@ -99,6 +99,7 @@ internal static class MatchResults
             profile.League++;
         while (leagues.FirstOrDefault(own => own.League == profile.League) is { League: > 1 } own && profile.Base.Rating < own.DowngradeRating)
             profile.League--;
+        Lords.Join(player, config, now);
         return change;
     }
 

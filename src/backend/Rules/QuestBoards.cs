@@ -31,6 +31,7 @@ internal static partial class QuestBoards
     public static void Refresh(PlayerState player, GameConfig config, DateTime now)
     {
         var quests = config.Tables.Quests;
+        RenumberPasses(player, quests);
         RefreshTrophyRoad(player, quests);
         RefreshBattlePass(player, quests, now);
         RefreshMarathon(player, config, now);
@@ -97,6 +98,14 @@ internal static partial class QuestBoards
         quests.MarathonSeasons.FirstOrDefault(season => IsWithin(season.StartDate, season.EndDate, now));
 
     static bool IsWithin(Timestamp start, Timestamp end, DateTime now) => start.ToDateTime() <= now && now < end.ToDateTime();
+
+    /// <summary>Passes once were tours of one season. Players who come back from those days keep theirs.</summary>
+    static void RenumberPasses(PlayerState player, QuestsConfigProto quests)
+    {
+        foreach (var state in player.Quests.Where(state => state.Type == QuestType.BattlePass && state.Tour > 1))
+            if (!quests.BattlePassTours.Any(tour => tour.Season == state.Season && tour.Tour == state.Tour))
+                (state.Season, state.Tour) = (state.Season + state.Tour - 1, 1);
+    }
 
     static void RefreshTrophyRoad(PlayerState player, QuestsConfigProto quests)
     {
@@ -273,7 +282,7 @@ internal static partial class QuestBoards
             state.Points.Add(new QuestPoint { PointId = id, League = league });
     }
 
-    static int RewardOf(QuestState state, int pointId, GameConfig config)
+    public static int RewardOf(QuestState state, int pointId, GameConfig config)
     {
         var quests = config.Tables.Quests;
         switch (state.Type)

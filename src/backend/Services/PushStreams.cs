@@ -22,13 +22,13 @@ internal sealed class PushStreams : IDisposable
         this.players = players;
         this.config = config;
         players.SessionReplaced += EndSession;
-        players.Changed += SendChangedBoards;
+        players.Changed += SendChanges;
     }
 
     public void Dispose()
     {
         players.SessionReplaced -= EndSession;
-        players.Changed -= SendChangedBoards;
+        players.Changed -= SendChanges;
     }
 
     public Channel<SystemEvent> Open(long player)
@@ -48,6 +48,21 @@ internal sealed class PushStreams : IDisposable
             if ((player is null || player == owner) && !stream.Writer.TryWrite(news))
                 stream.Writer.TryComplete();
         }
+    }
+
+    void SendChanges(Player player, PlayerState before)
+    {
+        SendChangedBoards(player, before);
+        SendNewLords(player, before);
+    }
+
+    void SendNewLords(Player player, PlayerState before)
+    {
+        var added = player.State.Lords.Where(lord => before.Lords.All(known => known.Id != lord.Id)).ToList();
+        foreach (var lord in added)
+            Send(new SystemEvent { LordAdded = new LordAdded { Lord = lord } }, player.Id);
+        if (added.Count > 0 && player.State.Castles is { } castles)
+            Send(new SystemEvent { CastlesUpdate = new CastlesUpdate { Result = castles } }, player.Id);
     }
 
     void SendChangedBoards(Player player, PlayerState before)

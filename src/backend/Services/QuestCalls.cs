@@ -16,6 +16,8 @@ internal sealed class QuestCalls(CurrentConfig config, AccountStore store, PushS
         player.Change(state =>
         {
             QuestBoards.Refresh(state, config.Current, now);
+            // Who rose before they came has waited long enough.
+            Lords.Join(state, config.Current, now);
             return true;
         });
         var boards = QuestBoards.ByCurrent(player.State, config.Current, now);

@@ -39,9 +39,12 @@ public sealed class QuestsConfig : SingleConfig<QuestsConfig>
         return string.IsNullOrEmpty(link) ? defaultPremiumBattlePassLink : link;
     }
 
+    /// <summary>After the last look the first one comes back.</summary>
     public bool TryGetBattlePassSeasonConfig(int season, out BattlePassSeason config)
     {
-        int index = Array.FindIndex(bpSeasons, entry => entry.number == season);
+        int looks = bpSeasons.Select(static entry => entry.number).DefaultIfEmpty().Max(),
+            look = season > looks && looks > 0 ? (season - 1) % looks + 1 : season;
+        int index = Array.FindIndex(bpSeasons, entry => entry.number == look);
         config = index < 0 ? default : bpSeasons[index];
         return index >= 0;
     }

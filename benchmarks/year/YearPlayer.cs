@@ -1,0 +1,148 @@
+using Backend.Accounts;
+using Backend.Configuration;
+using Backend.Rules;
+using Cindermoor.Interop;
+using Google.Protobuf.WellKnownTypes;
+using Grpc.Core;
+
+namespace Orrery.Benchmarks.Year;
+
+/// <summary>
+/// Plays five battles a day, collects what is there, and spends it. He asks the server as the game does; only his battles are drawn
+/// in place of fought, by the strength of both decks.
+/// </summary>
+sealed partial class YearPlayer(Player account, CallInvoker calls, CurrentConfig configs, Diary diary, Purse purse)
+{
+    const int BattlesADay = 5;
+
+    static readonly Empty empty = new();
+
+    readonly Random random = new(1);
+
+    public int Upgrades { get; private set; }
+
+    public int Wins { get; private set; }
+
+    GameConfig Config => configs.Current;
+
+    PlayerState State => account.State;
+
+    public async Task LiveADayAsync()
+    {
+        purse.Source = "login";
+        await new BulkDataService.BulkDataServiceClient(calls).GetAllAsync(empty);
+        await CollectAsync();
+        purse.Source = "battles";
+        for (int battle = 0; battle < BattlesADay; battle++)
+            Fight();
+        await CollectAsync();
+        purse.Source = "shop";
+        await ShopAsync();
+        purse.Source = "cards";
+        await ImproveCardsAsync();
+        await SendCardsAwayAsync();
+        LookAround();
+    }
+
+    void LookAround()
+    {
+        diary.Meet("League", State.Profile.League);
+        foreach (var lord in State.Lords)
+            diary.Meet("Lord", lord.Rarity);
+        foreach (var castle in State.Castles.Castles)
+            diary.Meet("Castle", castle.Type);
+        foreach (var card in State.Cards)
+        {
+            diary.Meet("Fighter", Config.Unit(card.UnitId)!.TypeId);
+            diary.Meet("Rarity", card.Rarity);
+        }
+        foreach (var board in QuestBoards.ByCurrent(State, Config, configs.Now)[true])
+        {
+            if (board.Type == QuestType.BattlePass)
+                diary.Meet("Season", board.Season);
+            foreach (var task in board.Tasks)
+                diary.Meet("Task", TaskKinds.Of(board.Type, task.ConfigTaskId, Config.Tables.Quests));
+        }
+    }
+
+    void Fight()
+    {
+        double own = FightersInDeck().Sum(card => Bots.PowerOf(card, Config)),
+            other = Bots.PowerAt(State.Profile.Base.Rating, Config);
+        // Even decks are a little better off with a person.
+        bool hasWon = random.NextDouble() < Math.Clamp(0.55 + 0.5 * Math.Log(own / other), 0.25, 0.8);
+        Wins += hasWon ? 1 : 0;
+        int elixir = State.Elixirs.FirstOrDefault(elixir => elixir.Amount > 1)?.Id ?? 0;
+        account.Change(state =>
+            MatchResults.Apply(state, GameMode.Default, hasWon ? FinishMatchResult.Win : FinishMatchResult.Defeat, DrawDeeds(), elixir, Config, configs.Now)
+        );
+    }
+
+    /// <summary>Such figures as a battle of five minutes has.</summary>
+    PlayerBattleStatistics DrawDeeds()
+    {
+        var done = new PlayerBattleStatistics();
+        foreach (var card in FightersInDeck())
+        {
+            var unit = new PlayerBattleStatistics.Types.Unit { Id = card.UnitId };
+            for (int count = random.Next(2, 6); count > 0; count--)
+                done.Created.Add(unit);
+            for (int count = random.Next(0, 5); count > 0; count--)
+                done.Killed.Add(new PlayerBattleStatistics.Types.Killing { Killer = unit, Target = Any() });
+            done.DamageDone.Add(
+                new PlayerBattleStatistics.Types.DamageDone
+                {
+                    Damager = unit,
+                    Target = Any(),
+                    Amount = random.Next(300, 1500),
+                }
+            );
+            if (card.UnitId % 1000 == 105)
+                done.Healed.Add(
+                    new PlayerBattleStatistics.Types.Healing
+                    {
+                        Healer = unit,
+                        Target = Any(),
+                        Amount = random.Next(100, 500),
+                    }
+                );
+        }
+        for (int count = random.Next(4, 9); count > 0; count--)
+            done.Captures.Add(new PlayerBattleStatistics.Types.Capture { Type = random.Next(3) == 0 ? TerritoryType.Enemy : TerritoryType.Neutral });
+        for (int count = random.Next(0, 3); count > 0; count--)
+            done.Upgrades.Add(new PlayerBattleStatistics.Types.Unit { Id = 1003 });
+        for (int count = random.Next(1, 4); count > 0; count--)
+            done.Rebuilds.Add(
+                new PlayerBattleStatistics.Types.Rebuild
+                {
+                    FromUnit = new() { Id = 1002 },
+                    ToUnit = new() { Id = 1005 },
+                }
+            );
+        return done;
+
+        PlayerBattleStatistics.Types.Unit Any() => new() { Id = 1101 + random.Next(10) };
+    }
+
+    List<Card> FightersInDeck() =>
+        [
+            .. State
+                .Decks[0]
+                .Slots.Where(slot => slot.HasCard && Config.Slot(slot.SlotId)!.SlotType == UnitType.Unit)
+                .Select(slot => State.Cards.First(card => card.Id == slot.CardId)),
+        ];
+
+    /// <summary>A refusal is an answer: something has changed since the player looked.</summary>
+    static async Task<bool> TryAsync(Func<Task> call)
+    {
+        try
+        {
+            await call();
+            return true;
+        }
+        catch (RpcException refusal) when (refusal.StatusCode == StatusCode.FailedPrecondition)
+        {
+            return false;
+        }
+    }
+}

@@ -1,0 +1,32 @@
+using Backend.Accounts;
+using Backend.Configuration;
+using Cindermoor.Interop;
+using Google.Protobuf.WellKnownTypes;
+
+namespace Backend.Rules;
+
+/// <summary>They come by themselves to whoever has risen high enough, and bring their castle.</summary>
+internal static class Lords
+{
+    public static void Join(PlayerState player, GameConfig config, DateTime now)
+    {
+        var coming = config.Server.LordArrivals.Where(row => row.League <= player.Profile.League && player.Lords.All(lord => lord.Id != row.LordId)).ToList();
+        foreach (var arrival in coming)
+        {
+            var known = config.Tables.Lords.Lords.First(lord => lord.NftId == arrival.LordId);
+            player.Lords.Add(
+                new Lord
+                {
+                    Id = arrival.LordId,
+                    Stacked = true,
+                    Rarity = known.Rank,
+                    Specie = known.Specie,
+                    StakedFrom = Timestamp.FromDateTime(now),
+                }
+            );
+            News.Tell(player, arrival.Header, arrival.Description, now);
+        }
+        if (coming.Count > 0)
+            Castles.Refresh(player, config, now);
+    }
+}
