@@ -3,8 +3,7 @@ using Hollin;
 using Hollin.Benchmarks;
 
 // "matches" plays bots against each other, "plans" people of one idea against bots, "online" two games over a server,
-// "liars" tries to deceive a server, "visits" goes into battles and home, "openings" opens screens,
-// "year" lives a year; they have
+// "liars" tries to deceive a server, "visits" goes into battles and home, "openings" opens screens, "year" lives a year; they have
 // options of their own.
 // Every public static class called NameBench with a Run(TextWriter) is a benchmark called "name".
 var benches = new SortedDictionary<string, MethodInfo>();
