@@ -29,7 +29,8 @@ sealed class BuildingSignComponent : Part
 
     public void Follow(Camera gameCamera, float seconds)
     {
-        var building = Worlds.currentWorld.GetModule<ReachModule>()!.pointedAt;
+        // Nobody points at anything in a replay.
+        var building = Worlds.currentWorld.GetModule<ReachModule>()?.pointedAt ?? Entity.Empty;
         rest = building == subject ? rest + seconds : 0f;
         subject = building;
         if (!building.IsAlive() || !building.Has<IsFlag>() || rest < delay)
