@@ -19,6 +19,11 @@ sealed class Plan(World world, int number, string idea, int seed)
     // Who saves up loses nothing as long as there is room.
     const int room = 3;
 
+    const int stepsForCard = 8;
+
+    // Fighters who are told to walk do not fight on their way.
+    const float stopBefore = 8f;
+
     // From whom people defend their hall.
     const float nearHome = 45f;
 
@@ -75,10 +80,11 @@ sealed class Plan(World world, int number, string idea, int seed)
 
     bool IsFull() => player.Read<PlayerMana>() is var mana && mana.value >= mana.max - room;
 
+    /// <summary>What the person saves for: another card every few seconds, dear ones as often as cheap ones.</summary>
     Unit DrawCard()
     {
         var deck = player.Read<PlayerUnitsDeck>().deck;
-        return deck[world.GetRandomRange(0, deck.Length)];
+        return deck[(steps / stepsForCard * 7 + seed) % deck.Length];
     }
 
     /// <summary>Each match tries another one.</summary>
@@ -88,11 +94,37 @@ sealed class Plan(World world, int number, string idea, int seed)
         return deck[seed / 2 % deck.Length];
     }
 
+    /// <summary>From enemy to enemy up to the hall. Who is fighting is left alone.</summary>
     void Attack(float3 hall, Unit card)
     {
         Play(card, hall);
-        if (steps % 16 == 0)
-            SendAll(hall);
+        if (steps % 8 != 0)
+            return;
+        int count = 0,
+            fighting = 0;
+        float3 middle = default;
+        foreach (var unit in units.allUnits)
+            if (unit.Has<UnitCanMove>() && UnitUtils.GetOwner(in unit) == player)
+            {
+                count++;
+                fighting += unit.Has<AttackTargets>() ? 1 : 0;
+                middle += unit.GetPosition();
+            }
+        if (count == 0 || fighting * 3 > count)
+            return;
+        middle *= 1f / count;
+        var target = hall;
+        foreach (var unit in units.allUnits)
+            if (
+                unit.Has<UnitDamagable>()
+                && UnitUtils.GetOwner(in unit) is var owner
+                && owner != player
+                && !owner.Has<IsPlayerNeutral>()
+                && FogOfWarFeature.IsVisibleToPlayer(in unit, player)
+                && math.distancesq(unit.GetPosition(), middle) < math.distancesq(target, middle)
+            )
+                target = unit.GetPosition();
+        SendAll(target + math.normalize(middle - target) * Math.Min(stopBefore, math.distance(middle, target)));
     }
 
     /// <summary>Keeps the fighters before the hall, and sends them against whoever comes near.</summary>
