@@ -42,7 +42,7 @@ sealed record MatchReport
     /// <summary>Of the last state: equal matches end with equal ones.</summary>
     public int hash { get; set; }
 
-    public sealed record PlayerReport(string bot, int hall, int kinds, int cards, int clams, int zones);
+    public sealed record PlayerReport(string bot, int hall, int kinds, int cards, int clams, int spires, int zones);
 
     public override string ToString()
     {
@@ -52,7 +52,9 @@ sealed record MatchReport
             0 => "draw",
             _ => $"{winner} wins{(isComeback ? " after all" : "")}",
         };
-        var sides = players.Select(static (p, i) => $"{i + 1}: hall {p.hall, 5}, {p.kinds, 2} kinds, {p.cards, 3} cards, {p.clams} clams, {p.zones} zones");
+        var sides = players.Select(
+            static (p, i) => $"{i + 1}: hall {p.hall, 5}, {p.kinds, 2} kinds, {p.cards, 3} cards, {p.clams} clams, {p.spires} spires, {p.zones} zones"
+        );
         return string.Create(
                 CultureInfo.InvariantCulture,
                 $"{seed, 5}  {map, -8} {minutes, 5:0.0} min  {result, -16} {string.Join(" | ", sides)} | {mostFighters} fighters, {millisecondsPerTick:0.00} ms a tick, #{hash:x8}"

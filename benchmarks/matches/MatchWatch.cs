@@ -23,6 +23,7 @@ sealed class MatchWatch(World world, MatchOptions options, MatchReport report, H
 
     /// <summary>Those that players have built. A clam on a ruin does not stand in their statistics.</summary>
     readonly HashSet<(Entity player, Entity clam)> clams = [];
+    readonly HashSet<(Entity player, Entity spire)> spires = [];
 
     // Kinds below are buildings.
     public static bool IsFighter(int kind) => kind % 1000 >= 100;
@@ -44,8 +45,10 @@ sealed class MatchWatch(World world, MatchOptions options, MatchReport report, H
         foreach (var unit in world.GetFeature<UnitsFeature>()!.allUnits)
             if (unit.Has<UnitCanMove>())
                 fighters++;
-            else if (unit.Read<UnitTypeComponent>().unitType == UnitType.Mine && !unit.Has<IsInitialUnit>())
+            else if (!unit.Has<IsInitialUnit>() && unit.Read<UnitTypeComponent>().unitType == UnitType.Mine)
                 clams.Add((UnitUtils.GetOwner(in unit), unit));
+            else if (!unit.Has<IsInitialUnit>() && unit.Has<UnitCanAttack>())
+                spires.Add((UnitUtils.GetOwner(in unit), unit));
         report.mostFighters = Math.Max(report.mostFighters, fighters);
         if (options.isTold && (int)Math.Round(world.GetTime()) % 30 == 0)
             report.course.Add(string.Create(CultureInfo.InvariantCulture, $"{minutes:0.0} min  {string.Join(" | ", players.Select(Tell))}"));
@@ -160,6 +163,7 @@ sealed class MatchWatch(World world, MatchOptions options, MatchReport report, H
             kinds,
             cards,
             clams.Count(one => one.player == player),
+            spires.Count(one => one.player == player),
             stats.capturedNeutralZones + stats.capturedEnemyZones
         );
     }

@@ -127,7 +127,7 @@ static class MatchesCommand
         Write($"comebacks   {Share(static report => report.isComeback)}");
         WriteWhoDecides(reports);
         Write(
-            $"all bots    8 kinds: {ShareOfPlayers(static player => player.kinds >= 8)}, a clam: {ShareOfPlayers(static player => player.clams > 0)}, a zone: {ShareOfPlayers(static player => player.zones > 0)}"
+            $"all bots    8 kinds: {ShareOfPlayers(static player => player.kinds >= 8)}, a clam: {ShareOfPlayers(static player => player.clams > 0)}, a spire: {ShareOfPlayers(static player => player.spires > 0)}, a zone: {ShareOfPlayers(static player => player.zones > 0)}"
         );
         Write($"speed       {reports.Average(static report => report.millisecondsPerTick):0.00} ms a tick");
         int faulty = reports.Count(static report => report.faults.Count > 0 || report.winner < 0);

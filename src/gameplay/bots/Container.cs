@@ -87,7 +87,7 @@ public sealed class Container : AILogicContainer
     /// <summary>Before the first tower.</summary>
     public float buildDefenseBuildingTimeout = 4f;
 
-    /// <summary>The chance to build a tower when one is wanted.</summary>
+    /// <summary>The chance of each thought to build a tower.</summary>
     public float buildDefenseBuildingFactor = 0.3f;
 
     /// <summary>From how far units come to help.</summary>

@@ -188,7 +188,7 @@ public sealed partial class BuildAI
 
     void BuildDefensePoint()
     {
-        if (container.buildingsDefense.Length == 0 || !buildTowerProbability)
+        if (container.buildingsDefense.Length == 0)
             return;
         var target = container.strategyAI.GetPrimaryParameter();
         float nearest = float.MaxValue;

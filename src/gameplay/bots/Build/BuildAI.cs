@@ -79,14 +79,17 @@ public sealed partial class BuildAI : SubContainer
                 BuildResourcePoint();
                 ResetBuildCooldown();
                 break;
+            case NeedMore.Towers:
+                BuildDefensePoint();
+                break;
             case NeedMore.DefenseUnits when buildUnitProbability:
                 if (!AreAllBuildingsHaveProductionCooldown() && (BuildAttackUnit(out int awaiting) || awaiting != 0))
                     break;
-                if (isBuildTowerCooldownUp)
+                if (isBuildTowerCooldownUp && buildTowerProbability)
                     BuildDefensePoint();
                 break;
             case NeedMore.AttackUnits:
-                if (!TryToBuildAttackUnits() && isBuildTowerCooldownUp && container.movementAI.HasAnyEmergencyPoint())
+                if (!TryToBuildAttackUnits() && isBuildTowerCooldownUp && container.movementAI.HasAnyEmergencyPoint() && buildTowerProbability)
                     BuildDefensePoint();
                 break;
         }

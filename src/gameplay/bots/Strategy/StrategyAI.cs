@@ -7,6 +7,9 @@ public sealed class StrategyAI : SubContainer
 {
     const float battleDuration = 3f;
 
+    /// <summary>Who has less of the strongest other army than that needs every fighter.</summary>
+    const float leastToBuild = 0.6f;
+
     /// <summary>Without any means for so long the bot gives up.</summary>
     const float longestDespair = 20f;
 
@@ -29,8 +32,9 @@ public sealed class StrategyAI : SubContainer
         bots.CountPower();
         WeighArmies(deltaTime);
         state.needMorePrimary = NeedMore.Nothing;
-        if (!TryToApplyUnits())
-            TryToApplyResourcesForZones();
+        // A mine has paid for itself in half a minute, so it comes first for whoever is not being overrun.
+        if (!(state.isHoldingOut && TryToApplyResourcesForZones()) && !TryToApplyTower())
+            TryToApplyUnits();
         GiveUpWithoutHope(deltaTime);
     }
 
@@ -101,6 +105,7 @@ public sealed class StrategyAI : SubContainer
         float needed = state.isPressing
             ? container.yieldFactor
             : math.max(container.leastPressFactor, container.pressFactor - container.impatience * state.patience);
+        state.isHoldingOut = own > others * leastToBuild;
         state.isPressing = own > others * needed && (state.isPressing || CountAttackers().own >= container.minSquadCount);
     }
 
@@ -152,8 +157,7 @@ public sealed class StrategyAI : SubContainer
     bool TryToApplyResourcesForZones()
     {
         var home = container.playerBase.GetPosition();
-        int mines = 0,
-            places = 0;
+        bool hasPlace = false;
         float nearest = float.MaxValue;
         float3 found = default;
         foreach (var spot in bots.zoneSpots)
@@ -161,19 +165,27 @@ public sealed class StrategyAI : SubContainer
             if (!IsOwn(in spot))
                 continue;
             int type = spot.Read<UnitTypeComponent>().unitType;
-            if (type == container.manaPointType)
-                mines++;
             if (type == container.manaPointType || container.buildAI.IsAllowedBuildingType(type) || !container.buildAI.CanBecomeMine(in spot))
                 continue;
-            places++;
+            hasPlace = true;
             float distance = PlanarDistance(spot.GetPosition(), home);
             if (distance < nearest)
                 (nearest, found) = (distance, spot.GetPosition());
         }
-        if (places == 0 || places <= mines)
+        if (!hasPlace)
             return false;
         state.needMorePrimary = NeedMore.Resources;
         state.primaryParameter = found;
+        return true;
+    }
+
+    /// <summary>Now and then a tower, where enemies were seen.</summary>
+    bool TryToApplyTower()
+    {
+        if (container.buildingsDefense.Length == 0 || container.world.GetRandomValue() >= container.buildDefenseBuildingFactor)
+            return false;
+        state.needMorePrimary = NeedMore.Towers;
+        state.primaryParameter = state.lastVisibleEnemyPosition;
         return true;
     }
 

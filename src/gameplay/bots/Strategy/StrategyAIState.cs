@@ -12,6 +12,7 @@ public enum NeedMore
     AntiGroundUnits,
     AirUnits,
     GroundUnits,
+    Towers,
 }
 
 public struct StrategyAIState : IStructComponent
@@ -38,7 +39,10 @@ public struct StrategyAIState : IStructComponent
     /// <summary>The army is strong enough to end the battle.</summary>
     public bool isPressing;
 
-    /// <summary>Seconds since it last was.</summary>
+    /// <summary>The army is not so weak that all mana must go into it.</summary>
+    public bool isHoldingOut;
+
+    /// <summary>Seconds since the army last was strong enough to end the battle.</summary>
     public float patience;
 
     /// <summary>Seconds without fighters, mines and cards that the bot could pay.</summary>

@@ -11,6 +11,7 @@ public sealed class MapLoadSystem : SystemBase, ILoadableSystem, ILoadableSync
     MapsFeature maps = null!;
     UnitsFeature units = null!;
     PlayersFeature players = null!;
+    HashSet<Player> absent = [];
 
     public void Load(Action onComplete)
     {
@@ -29,6 +30,7 @@ public sealed class MapLoadSystem : SystemBase, ILoadableSystem, ILoadableSync
         var match = state.matchingParameters!.Match;
         world.SetSeed(SeedOf(match.MatchId));
         var map = FindMap(match, state.customMapName);
+        absent = FindAbsent(match, map);
         await maps.LoadView(map);
         if (!world.isActive)
             return;
@@ -38,9 +40,9 @@ public sealed class MapLoadSystem : SystemBase, ILoadableSystem, ILoadableSync
         entity.Set(new MapId { data = map });
         foreach (var drop in map.dropZones)
             CreateDropZone(drop);
-        foreach (var unit in map.units.Where(unit => IsOn(map, unit)))
+        foreach (var unit in map.units.Where(unit => IsOn(map, unit) && !absent.Contains(unit.owner)))
             await LoadUnit(unit, Entity.Empty);
-        foreach (var zone in map.zones)
+        foreach (var zone in map.zones.Where(zone => !absent.Contains(zone.owner)))
             await CreateZone(zone, map);
         foreach (var mist in map.mistZones)
             CreateMistZone(mist);
@@ -75,6 +77,16 @@ public sealed class MapLoadSystem : SystemBase, ILoadableSystem, ILoadableSync
                 : $"There is no map with the id {mapId}. Known ids: {string.Join(", ", maps.GetMapIds())}.";
         // The missing map may be one of those that cannot be read.
         throw new BattleLoadException($"{text} {maps.GetMapFaults()}".TrimEnd());
+    }
+
+    /// <summary>Those of a match on a map that has halls for more: nothing of theirs is there.</summary>
+    static HashSet<Player> FindAbsent(Cindermoor.Interop.MatchInfo match, MapData map)
+    {
+        var present = match
+            .Players.Where(static player => player.Slot != Cindermoor.Interop.MatchPlayerSlot.Spectator)
+            .Select(static player => (int)player.Slot);
+        // Lessons and battles of one's own name only the person.
+        return present.Count() < 2 ? [] : [.. map.allUnits.Where(IsMainBase).Select(static hall => hall.owner).Where(owner => !present.Contains((int)owner))];
     }
 
     void CreateDropZone(MapData.DropZone drop)
