@@ -18,8 +18,8 @@ public sealed class Container : AILogicContainer
     public float pressFactor = 1.4f;
 
     /// <summary>What that falls by in each second without such an attack, down to <see cref="leastPressFactor"/>: who only waits is beaten by the clock.</summary>
-    public float impatience = 0.01f;
-    public float leastPressFactor = 0.9f;
+    public float impatience = 0.02f;
+    public float leastPressFactor = 0.65f;
 
     /// <summary>The attack ends when the army has become weaker than that.</summary>
     public float yieldFactor = 0.7f;

@@ -30,7 +30,7 @@ public sealed class MapLoadSystem : SystemBase, ILoadableSystem, ILoadableSync
         var match = state.matchingParameters!.Match;
         world.SetSeed(SeedOf(match.MatchId));
         var map = FindMap(match, state.customMapName);
-        absent = FindAbsent(match, map);
+        absent = FindAbsent(match, map, state.customMapName);
         await maps.LoadView(map);
         if (!world.isActive)
             return;
@@ -79,14 +79,17 @@ public sealed class MapLoadSystem : SystemBase, ILoadableSystem, ILoadableSync
         throw new BattleLoadException($"{text} {maps.GetMapFaults()}".TrimEnd());
     }
 
-    /// <summary>Those of a match on a map that has halls for more: nothing of theirs is there.</summary>
-    static HashSet<Player> FindAbsent(Cindermoor.Interop.MatchInfo match, MapData map)
+    /// <summary>Those of a match for two on a map that has halls for more: nothing of theirs is there.</summary>
+    static HashSet<Player> FindAbsent(Cindermoor.Interop.MatchInfo match, MapData map, string? customName)
     {
         var present = match
             .Players.Where(static player => player.Slot != Cindermoor.Interop.MatchPlayerSlot.Spectator)
-            .Select(static player => (int)player.Slot);
-        // Lessons and battles of one's own name only the person.
-        return present.Count() < 2 ? [] : [.. map.allUnits.Where(IsMainBase).Select(static hall => hall.owner).Where(owner => !present.Contains((int)owner))];
+            .Select(static player => (Player)player.Slot)
+            .ToHashSet();
+        // Whoever tries out a map, or learns on one, is named alone and meets all whom it was made for.
+        if (present.Count < 2 && customName != null)
+            return [];
+        return [.. map.allUnits.Where(IsMainBase).Select(static hall => hall.owner).Where(owner => owner > Player.Player2 && !present.Contains(owner))];
     }
 
     void CreateDropZone(MapData.DropZone drop)
