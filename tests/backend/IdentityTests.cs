@@ -45,6 +45,28 @@ public sealed class IdentityTests
         Assert.Equal([SystemEvent.EventTypeOneofCase.ReloadRequest, SystemEvent.EventTypeOneofCase.DoubleLogin], received.Select(news => news.EventTypeCase));
     }
 
+    [Theory]
+    [InlineData(30, 0, null)]
+    [InlineData(-30, 0, null)]
+    [InlineData(0, 6, null)]
+    [InlineData(0, 8, SessionRefusal.Expired)]
+    public async Task ASessionEndsWithTimeAndNotWithTheClock(int daysSet, int daysPassed, string? refusal)
+    {
+        await using var backend = await TestBackend.StartAsync();
+        using var player = await backend.LoginAsync("one");
+        backend.Clock.Set(TimeSpan.FromDays(daysSet));
+        backend.Clock.Advance(TimeSpan.FromDays(daysPassed));
+        // Another player's login forgets nobody's session.
+        using var other = await backend.LoginAsync("two");
+        if (refusal is null)
+            await IdOf(player);
+        else
+            Assert.Equal(refusal, (await Assert.ThrowsAsync<RpcException>(() => IdOf(player))).Status.Detail);
+
+        using var again = await backend.LoginAsync("one");
+        Assert.Equal(SessionRefusal.Unknown, (await Assert.ThrowsAsync<RpcException>(() => IdOf(player))).Status.Detail);
+    }
+
     [Fact]
     public async Task AWebPageGetsNoAnswer()
     {

@@ -118,7 +118,7 @@ public sealed class LineTests
             while (await search.ResponseStream.MoveNext(default) && search.ResponseStream.Current.Match == null) { }
             var battles = App.ClientServiceFactory.Create<BattleService.BattleServiceClient>(
                 game.address,
-                session.identity!.sessionToken.sessionToken,
+                new App.CallsPass(session.identity!.sessionToken.sessionToken!),
                 webSocketMode: true
             );
             using var line = battles.Echo(new Metadata { { "matchId", $"{search.ResponseStream.Current.Match!.MatchId}" } });
@@ -136,6 +136,28 @@ public sealed class LineTests
             Assert.True(await line.ResponseStream.MoveNext(default));
             App.ClientServiceFactory.Release(battles);
         }
+    }
+
+    [Fact]
+    public void AnExpiredSessionBeginsAnewByItself()
+    {
+        using var game = new TestGame();
+        bool wasThrownOut = false;
+        var session = Net.Session.current;
+        session.serverEvents.unauthenticatedEvent += () => wasThrownOut = true;
+        session.serverEvents.doubleLoginEvent += _ => wasThrownOut = true;
+        string? first = session.identity!.sessionToken.sessionToken;
+        // Nobody has called the server for so long: the machine slept.
+        game.Advance(TimeSpan.FromDays(8));
+        game.AssertShowsWhatTheServerHas();
+        Assert.NotEqual(first, session.identity.sessionToken.sessionToken);
+
+        int news = 0;
+        session.serverEvents.pingEvent += _ => news++;
+        Assert.True(game.WaitUntil(() => news > 1));
+        Assert.Equal(Net.Session.Status.LoggedIn, session.status);
+        Assert.False(wasThrownOut);
+        Assert.Equal(2, game.faults.CountOf("start_session"));
     }
 
     [Fact]

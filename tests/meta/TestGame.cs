@@ -190,6 +190,10 @@ sealed class TestGame : IDisposable
 
         public override DateTimeOffset GetUtcNow() => new(Interlocked.Read(ref ticks), TimeSpan.Zero);
 
+        public override long TimestampFrequency => TimeSpan.TicksPerSecond;
+
+        public override long GetTimestamp() => Interlocked.Read(ref ticks);
+
         public void Advance(TimeSpan by) => Interlocked.Add(ref ticks, by.Ticks);
     }
 }

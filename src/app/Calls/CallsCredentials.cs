@@ -4,7 +4,7 @@ using Grpc.Core.Interceptors;
 namespace Orrery.App;
 
 /// <summary>Sends the session token with every call of a client.</summary>
-sealed class CallsCredentials(string token) : Interceptor
+sealed class CallsCredentials(CallsPass pass) : Interceptor
 {
     public override AsyncUnaryCall<TResponse> AsyncUnaryCall<TRequest, TResponse>(
         TRequest request,
@@ -42,7 +42,7 @@ sealed class CallsCredentials(string token) : Interceptor
         var headers = new Metadata();
         foreach (var header in context.Options.Headers ?? [])
             headers.Add(header);
-        headers.Add("Authorization", token);
+        headers.Add("Authorization", pass.token);
         return new(context.Method, context.Host, context.Options.WithHeaders(headers));
     }
 }

@@ -9,7 +9,8 @@ namespace Orrery.App;
 /// thread that is; who awaits an answer on the main thread goes on there, but not once the session has ended.
 /// </summary>
 /// <param name="end">Cuts off the client's unary calls, also those whose turn has not come.</param>
-public sealed class CallsThrottle(CancellationToken end) : Interceptor
+/// <param name="pass">Lets a call that was refused for an expired session through after all.</param>
+public sealed class CallsThrottle(CancellationToken end, CallsPass? pass = null) : Interceptor
 {
     static readonly TimeSpan longestCall = TimeSpan.FromSeconds(30);
     static readonly Lock turn = new();
@@ -30,7 +31,7 @@ public sealed class CallsThrottle(CancellationToken end) : Interceptor
         AsyncUnaryCallContinuation<TRequest, TResponse> continuation
     )
     {
-        var call = new AsyncCallWrapper<TRequest, TResponse>(request, context, continuation, end);
+        var call = new AsyncCallWrapper<TRequest, TResponse>(request, context, continuation, pass, end);
         lock (turn)
             asyncCallQueue = call.RunAfter(asyncCallQueue);
         return call.handle;
@@ -40,6 +41,7 @@ public sealed class CallsThrottle(CancellationToken end) : Interceptor
         TRequest request,
         ClientInterceptorContext<TRequest, TResponse> context,
         AsyncUnaryCallContinuation<TRequest, TResponse> continuation,
+        CallsPass? pass,
         CancellationToken end
     )
         where TRequest : class
@@ -63,12 +65,8 @@ public sealed class CallsThrottle(CancellationToken end) : Interceptor
             await earlier.ConfigureAwait(ConfigureAwaitOptions.ForceYielding);
             try
             {
-                end.ThrowIfCancellationRequested();
-                call = continuation(request, WithDeadline(context));
-                using var cut = end.Register(call.Dispose);
-                headersPromise.SetResult(await call.ResponseHeadersAsync.ConfigureAwait(false));
-                var response = await call.ResponseAsync.ConfigureAwait(false);
-                (status, trailers) = (call.GetStatus(), call.GetTrailers());
+                var response = await CallWithPass().ConfigureAwait(false);
+                (status, trailers) = (call!.GetStatus(), call.GetTrailers());
                 if (caller == null)
                     responsePromise.SetResult(response);
                 else
@@ -83,6 +81,40 @@ public sealed class CallsThrottle(CancellationToken end) : Interceptor
             {
                 Fail(e);
             }
+        }
+
+        async Task<TResponse> CallWithPass()
+        {
+            string? token = pass?.token;
+            try
+            {
+                return await Call().ConfigureAwait(false);
+            }
+            catch (RpcException refusal) when (refusal.StatusCode == StatusCode.Unauthenticated && pass != null)
+            {
+                // The server has done nothing yet, so the call can't count twice.
+                if (!await pass.TryRenew(refusal, token!).ConfigureAwait(false))
+                    throw;
+                return await Call().ConfigureAwait(false);
+            }
+        }
+
+        async Task<TResponse> Call()
+        {
+            end.ThrowIfCancellationRequested();
+            call = continuation(request, WithDeadline(context));
+            using var cut = end.Register(call.Dispose);
+            // Nobody awaits the answer of a call whose headers have failed.
+            _ = call.ResponseAsync.ContinueWith(
+                static answer => _ = answer.Exception,
+                CancellationToken.None,
+                TaskContinuationOptions.OnlyOnFaulted,
+                TaskScheduler.Default
+            );
+            var headers = await call.ResponseHeadersAsync.ConfigureAwait(false);
+            var response = await call.ResponseAsync.ConfigureAwait(false);
+            headersPromise.SetResult(headers);
+            return response;
         }
 
         // The client may have been released while the answer waited for its caller's thread.
@@ -106,13 +138,6 @@ public sealed class CallsThrottle(CancellationToken end) : Interceptor
             // Whoever has cancelled it may not wait any more.
             if (status.StatusCode == StatusCode.Cancelled)
                 _ = responsePromise.Task.Exception;
-            // And nobody awaits the answer of a call whose headers have failed.
-            call?.ResponseAsync.ContinueWith(
-                static answer => _ = answer.Exception,
-                CancellationToken.None,
-                TaskContinuationOptions.OnlyOnFaulted,
-                TaskScheduler.Default
-            );
         }
 
         // One call without an end would hold up all that follow.

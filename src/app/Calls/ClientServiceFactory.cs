@@ -16,17 +16,17 @@ public static class ClientServiceFactory
 
     static readonly List<CacheObject> channels = [];
 
-    /// <param name="token">Sent with every call; null for calls that need no login.</param>
+    /// <param name="pass">Its token is sent with every call; null for calls that need no login.</param>
     /// <param name="webSocketMode">For services with long streams.</param>
-    public static T Create<T>(Uri uri, string? token, bool webSocketMode)
+    public static T Create<T>(Uri uri, CallsPass? pass, bool webSocketMode)
         where T : ClientBase<T>
     {
         var channel = GetCachedChannel(uri, webSocketMode);
         var calls = channel.channel.Intercept(new CallsLogger());
-        if (!string.IsNullOrEmpty(token))
-            calls = calls.Intercept(new CallsCredentials(token));
+        if (pass != null)
+            calls = calls.Intercept(new CallsCredentials(pass));
         var end = new CancellationTokenSource();
-        calls = calls.Intercept(new CallsCache()).Intercept(new CallsThrottle(end.Token));
+        calls = calls.Intercept(new CallsCache()).Intercept(new CallsThrottle(end.Token, pass));
         var client = (T)Activator.CreateInstance(typeof(T), calls)!;
         channel.clients.Add(client, end);
         return client;

@@ -35,6 +35,20 @@ static partial class Net
             return false;
         }
 
+        /// <summary>After the session has expired: logs in as before, without a question.</summary>
+        /// <returns>False when the player has to log in himself.</returns>
+        public async Task<bool> TryStartSessionAgain()
+        {
+            var type = sessionLoginType;
+            if (GetCurrentSessionAuthToken() is { Length: > 0 } known && await StartSession(new LoginAuthToken(known, type)))
+                return true;
+            // That login may have expired as well. A guest needs no more than his device.
+            if (type == LoginType.Guest && await GameLoginAsGuest() is { Length: > 0 } fresh && await StartSession(new LoginAuthToken(fresh, type)))
+                return true;
+            sessionLoginType = type;
+            return false;
+        }
+
         /// <summary>The platform firm's page for one login, good for this one only. Never log it: it holds a credential.</summary>
         public string GetCorvaneLoginUrl()
         {

@@ -94,6 +94,8 @@ static partial class Net
         /// <returns>False when there is no sense in listening again.</returns>
         async Task<bool> Listen(CancellationToken cancellationToken)
         {
+            var pass = session.pass!;
+            string token = pass.token;
             try
             {
                 using var call = session.services.system.Subscribe(Empty, cancellationToken: cancellationToken);
@@ -112,7 +114,10 @@ static partial class Net
             }
             catch (RpcException e) when (e.StatusCode == StatusCode.Unauthenticated)
             {
-                Guard(unauthenticatedEvent);
+                if (await pass.TryRenew(e, token))
+                    return true;
+                if (!cancellationToken.IsCancellationRequested)
+                    Guard(unauthenticatedEvent);
                 return false;
             }
             catch (RpcException e)

@@ -73,13 +73,13 @@ static partial class Net
             ReleaseNonAuthServices();
             config = ClientServiceFactory.Create<GameConfigService.GameConfigServiceClient>(
                 GetServiceUri("GameConfigService"),
-                token: null,
+                pass: null,
                 webSocketMode: false
             );
         }
 
         T Create<T>(string serviceName, bool webSocketMode = false)
-            where T : ClientBase<T> => ClientServiceFactory.Create<T>(GetServiceUri(serviceName), session.identity!.sessionToken.sessionToken, webSocketMode);
+            where T : ClientBase<T> => ClientServiceFactory.Create<T>(GetServiceUri(serviceName), session.pass!, webSocketMode);
 
         Uri GetServiceUri(string serviceName)
         {

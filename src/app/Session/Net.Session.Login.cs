@@ -2,6 +2,7 @@ using System.Text.Json;
 using Cindermoor.Interop.EntryPoint.V1;
 using Cindermoor.Interop.Identity;
 using Hollin.Screens;
+using Orrery.App;
 
 namespace Orrery;
 
@@ -46,9 +47,33 @@ static partial class Net
                 if (!await identity.TryStartSessionWithExistingTokens() || identity.sessionToken.isEmpty)
                     await LoginOnScreen(identity, cancel);
                 cancel.ThrowIfCancellationRequested();
+                var (who, frame) = (identity, Engine.current.frame);
+                pass = new CallsPass(who.sessionToken.sessionToken!, () => LoginAgain(who, frame));
             }
             SetStatus(found);
             return status;
+        }
+
+        // Calls are refused on any thread; a login belongs on the main one.
+        static Task<string?> LoginAgain(Identity who, FrameLoop frame)
+        {
+            var promise = new TaskCompletionSource<string?>(TaskCreationOptions.RunContinuationsAsynchronously);
+            frame.Post(() => Login().Forget());
+            return promise.Task;
+
+            async Task Login()
+            {
+                string? token = null;
+                try
+                {
+                    Log.Info("The session has expired. The game logs in again.");
+                    token = await who.TryStartSessionAgain() ? who.sessionToken.sessionToken : null;
+                }
+                finally
+                {
+                    promise.SetResult(token);
+                }
+            }
         }
 
         CancellationToken BeginAttempt()

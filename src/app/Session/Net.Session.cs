@@ -48,6 +48,9 @@ public static partial class Net
         /// <summary>Who is logged in, and how. Null before the first login.</summary>
         public Identity? identity { get; private set; }
 
+        /// <summary>Goes with all calls since the last login.</summary>
+        internal CallsPass? pass { get; private set; }
+
         public Services services { get; }
         public ServerEvents serverEvents { get; }
 

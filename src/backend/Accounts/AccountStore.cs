@@ -265,6 +265,20 @@ internal sealed class AccountStore : IDisposable
         }
     }
 
+    public bool HasToken(TokenKind kind, long player, DateTimeOffset now)
+    {
+        lock (gate)
+        {
+            return Query(
+                "SELECT 1 FROM tokens WHERE kind = $kind AND player = $player AND expires > $now",
+                ("$kind", (int)kind),
+                ("$player", player),
+                ("$now", now.ToUnixTimeSeconds())
+            )
+                is not null;
+        }
+    }
+
     public void ProlongToken(byte[] hash, DateTimeOffset expires)
     {
         lock (gate)
@@ -273,16 +287,16 @@ internal sealed class AccountStore : IDisposable
         }
     }
 
-    /// <summary>Also forgets what has expired.</summary>
-    public void DropTokens(TokenKind kind, long player, DateTimeOffset now)
+    /// <summary>Also forgets what had expired by then.</summary>
+    public void DropTokens(TokenKind kind, long player, DateTimeOffset then)
     {
         lock (gate)
         {
             Run(
-                "DELETE FROM tokens WHERE (kind = $kind AND player = $player) OR expires <= $now",
+                "DELETE FROM tokens WHERE (kind = $kind AND player = $player) OR expires <= $then",
                 ("$kind", (int)kind),
                 ("$player", player),
-                ("$now", now.ToUnixTimeSeconds())
+                ("$then", then.ToUnixTimeSeconds())
             );
         }
     }

@@ -24,7 +24,7 @@ internal sealed class Players(AccountStore store, CurrentConfig config, Newcomer
 
     readonly Lock sessionChange = new();
     readonly ConcurrentDictionary<long, Player> players = new();
-    readonly ConcurrentDictionary<string, (Player Player, DateTimeOffset Recheck)> sessions = new();
+    readonly ConcurrentDictionary<string, (Player Player, DateTimeOffset Recheck, long Used)> sessions = new();
 
     /// <summary>A session ended because the player logged in elsewhere.</summary>
     public event Action<long>? SessionReplaced;
@@ -53,14 +53,20 @@ internal sealed class Players(AccountStore store, CurrentConfig config, Newcomer
 
         lock (sessionChange)
         {
-            foreach (var (token, _) in sessions.Where(session => session.Value.Player.Id == player.Id))
+            bool isReplaced = store.HasToken(TokenKind.Session, player.Id, clock.GetUtcNow());
+            foreach (var (token, former) in sessions.Where(session => session.Value.Player.Id == player.Id))
+            {
                 sessions.TryRemove(token, out _);
-            store.DropTokens(TokenKind.Session, player.Id, clock.GetUtcNow());
-            SessionReplaced?.Invoke(player.Id);
+                isReplaced |= IsInUse(former.Used);
+            }
+            // Others' expired sessions stay for a while: whoever comes back with one may log in again by himself.
+            store.DropTokens(TokenKind.Session, player.Id, clock.GetUtcNow() - LoginLifetime);
+            if (isReplaced)
+                SessionReplaced?.Invoke(player.Id);
             player.EndSession();
 
             var session = NewToken(TokenKind.Session, player.Id, SessionLifetime);
-            sessions[session.Token] = (player, clock.GetUtcNow() + RecheckTime);
+            sessions[session.Token] = (player, clock.GetUtcNow() + RecheckTime, clock.GetTimestamp());
             return session;
         }
     }
@@ -76,15 +82,19 @@ internal sealed class Players(AccountStore store, CurrentConfig config, Newcomer
         // A session outlives the server that started it, but not the start of another one at the same moment.
         lock (sessionChange)
         {
-            sessions.TryRemove(sessionToken, out _);
-            if (store.FindToken(Hash(sessionToken), TokenKind.Session, now) is not { } id || Find(id) is not { } player)
+            // The machine's clock may have been set, by days even. Whoever was here a moment ago stays.
+            bool isInUse = sessions.TryRemove(sessionToken, out var known) && IsInUse(known.Used);
+            if (store.FindToken(Hash(sessionToken), TokenKind.Session, isInUse ? DateTimeOffset.MinValue : now) is not { } id || Find(id) is not { } player)
                 return null;
             // Whoever plays on isn't thrown out.
             store.ProlongToken(Hash(sessionToken), now + SessionLifetime);
-            sessions[sessionToken] = (player, now + RecheckTime);
+            sessions[sessionToken] = (player, now + RecheckTime, clock.GetTimestamp());
             return player;
         }
     }
+
+    /// <summary>The session has ended by itself, not because of another login.</summary>
+    public bool HasExpired(string sessionToken) => store.FindToken(Hash(sessionToken), TokenKind.Session, DateTimeOffset.MinValue) is not null;
 
     public Player? Find(long id)
     {
@@ -134,6 +144,8 @@ internal sealed class Players(AccountStore store, CurrentConfig config, Newcomer
             player.EndSession();
         }
     }
+
+    bool IsInUse(long used) => clock.GetElapsedTime(used) < SessionLifetime;
 
     long? AddPlayer(LoginKind kind, string key, IPAddress? from)
     {

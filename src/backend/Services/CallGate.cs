@@ -1,4 +1,5 @@
 using Backend.Accounts;
+using Cindermoor.Interop.Identity;
 using Grpc.Core;
 using Grpc.Core.Interceptors;
 
@@ -61,7 +62,12 @@ internal sealed class CallGate(Players players, FaultPlan faults) : Interceptor
             return;
         string? token = context.RequestHeaders.GetValue("authorization");
         if (string.IsNullOrEmpty(token) || players.FindBySession(token) is not { } player)
-            throw new RpcException(new Status(StatusCode.Unauthenticated, "There is no such session."));
+            throw new RpcException(
+                new Status(
+                    StatusCode.Unauthenticated,
+                    !string.IsNullOrEmpty(token) && players.HasExpired(token) ? SessionRefusal.Expired : SessionRefusal.Unknown
+                )
+            );
         context.UserState[PlayerKey] = player;
     }
 
