@@ -74,7 +74,7 @@ public sealed partial class Battle
             return;
         var service = ClientServiceFactory.Create<BattleService.BattleServiceClient>(
             server,
-            Net.Session.current.identity!.sessionToken.sessionToken!,
+            new CallsPass(Net.Session.current.identity!.sessionToken.sessionToken!),
             webSocketMode: true
         );
         try

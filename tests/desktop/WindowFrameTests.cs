@@ -26,6 +26,24 @@ public sealed class WindowFrameTests
         );
 
     [Fact]
+    public void AWindowIsNeverLargerThanItsScreen() =>
+        WindowTest.Run(
+            (engine, window) =>
+            {
+                var before = engine.gpu.screenSize;
+                var screen = engine.host.resolutions[0];
+                engine.host.size = new int2(16000, 16000);
+                for (int i = 0; i < 50 && engine.gpu.screenSize == before; i++)
+                    window.RunFrame();
+                var largest = engine.gpu.screenSize;
+                engine.host.size = before;
+                for (int i = 0; i < 50 && engine.gpu.screenSize != before; i++)
+                    window.RunFrame();
+                Assert.Equal(new int2(screen.width, screen.height), largest);
+            }
+        );
+
+    [Fact]
     public void TheSceneCanBeDrawnSmallerThanTheWindow() =>
         WindowTest.Run(
             (engine, window) =>

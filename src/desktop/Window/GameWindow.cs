@@ -9,6 +9,9 @@ public sealed class GameWindow : IDisposable
     // Nobody sees the frames of a minimised window, but the game behind them goes on.
     const double minimisedFrameSeconds = 0.1;
 
+    // Graphics cards draw no picture that is much larger.
+    const int largestBlindSize = 8192;
+
     readonly OpenGlGpu gpu = new();
     readonly WindowInput input;
     readonly Engine engine;
@@ -32,8 +35,13 @@ public sealed class GameWindow : IDisposable
             flags |= ConfigFlags.Msaa4xHint;
         Raylib.SetConfigFlags(flags);
         GraphicsLog.isOpeningWindow = true;
+        // The screen's size is known once there is a window. One without a size takes it.
+        if (Math.Max(size.x, size.y) > largestBlindSize)
+            size = int2.zero;
         Raylib.InitWindow(size.x, size.y, title);
         GraphicsLog.isOpeningWindow = false;
+        if (isVisible && WindowHost.FitToScreen(size) is var fitting && fitting != size)
+            Raylib.SetWindowSize(fitting.x, fitting.y);
         Raylib.SetExitKey(KeyboardKey.Null);
         if (isVisible)
             Raylib.SetWindowMinSize(640, 360);

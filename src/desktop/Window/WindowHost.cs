@@ -101,8 +101,18 @@ sealed class WindowHost : IHost
             isFullscreen = false;
             // The window counts in units, which are larger than a pixel on a dense screen.
             float pixels = Raylib.GetRenderWidth() / (float)Math.Max(1, Raylib.GetScreenWidth());
-            Raylib.SetWindowSize((int)(value.x / pixels), (int)(value.y / pixels));
+            var units = FitToScreen(new int2((int)(value.x / pixels), (int)(value.y / pixels)));
+            Raylib.SetWindowSize(units.x, units.y);
         }
+    }
+
+    /// <summary>A window that is larger than its screen gets the screen's size, in the window's units.</summary>
+    public static int2 FitToScreen(int2 size)
+    {
+        int monitor = Raylib.GetCurrentMonitor();
+        int width = Raylib.GetMonitorWidth(monitor),
+            height = Raylib.GetMonitorHeight(monitor);
+        return width > 0 && height > 0 ? new int2(Math.Min(size.x, width), Math.Min(size.y, height)) : size;
     }
 
     public bool Open(Uri address) => Browser.Open(address);
