@@ -34,6 +34,9 @@ sealed record MatchOptions
     /// <summary>Tells each half minute what the sides have.</summary>
     public bool isTold;
 
+    /// <summary>Lists the components that no match has had: rules that no player meets.</summary>
+    public bool isCounted;
+
     /// <summary>So many matches run side by side.</summary>
     public int processes = Math.Max(1, Environment.ProcessorCount - 1);
 
@@ -85,6 +88,9 @@ sealed record MatchOptions
                     if (!Plan.ideas.Contains(options.plan))
                         throw new FormatException($"There is no plan \"{options.plan}\". Known: {string.Join(", ", Plan.ideas)}.");
                     break;
+                case "--census" when values.Length == 0:
+                    (options.isCounted, options.hasExtras, options.map) = (true, true, "all");
+                    break;
                 case "--extras":
                     options.hasExtras = true;
                     break;
@@ -99,7 +105,7 @@ sealed record MatchOptions
                     break;
                 default:
                     throw new FormatException(
-                        $"What does \"{name}\" mean? Known: --count N, --seed N, --map NAME or all, --bots LEVEL LEVEL, --extras, --without CARD, --raised LEVELS, --plan IDEA, --rewind TICKS, --course, --processes N."
+                        $"What does \"{name}\" mean? Known: --count N, --seed N, --map NAME or all, --bots LEVEL LEVEL, --extras, --without CARD, --raised LEVELS, --plan IDEA, --rewind TICKS, --course, --census, --processes N."
                     );
             }
 
@@ -128,6 +134,7 @@ sealed record MatchOptions
             "--bots",
             .. bots.Select(static bot => $"{bot}"),
             .. hasExtras ? (string[])["--extras"] : [],
+            .. isCounted ? (string[])["--census"] : [],
             .. plan != null ? (string[])["--plan", plan] : [],
             .. isTold ? (string[])["--course"] : [],
             .. raised is { } levels ? (string[])["--raised", $"{levels}"] : [],

@@ -36,6 +36,9 @@ sealed record MatchReport
 
     /// <summary>What the sides had, from half minute to half minute.</summary>
     public List<string> course { get; init; } = [];
+
+    /// <summary>Types of components that there were, if somebody asked.</summary>
+    public string[] components { get; set; } = [];
     public double millisecondsPerTick { get; set; }
     public int mostFighters { get; set; }
 

@@ -185,6 +185,10 @@ sealed class MatchRun(MatchOptions options, int seed)
             world.GetModule<StatesHistoryModule>()!.InvalidateEntriesAfterTick(long.MaxValue);
         var losses = new HallLosses();
         world.GetFeature<EndMatchFeature>()!.systemGroup!.AddSystem(losses);
+        var census = options.isCounted ? new Census() : null;
+        // The last but for those that take away what the tick has had.
+        if (census != null)
+            world.GetFeature<StatisticsFeature>()!.systemGroup!.AddSystem(census);
         var time = Stopwatch.StartNew();
         Simulate(world);
         var watch = new MatchWatch(world, options, report, losses);
@@ -195,6 +199,7 @@ sealed class MatchRun(MatchOptions options, int seed)
         }
         report.millisecondsPerTick = time.Elapsed.TotalMilliseconds / world.GetCurrentTick().v;
         watch.Finish();
+        report.components = [.. census?.Names() ?? []];
     }
 
     /// <summary>A second.</summary>

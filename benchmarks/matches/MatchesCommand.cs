@@ -130,6 +130,8 @@ static class MatchesCommand
             $"all bots    8 kinds: {ShareOfPlayers(static player => player.kinds >= 8)}, a clam: {ShareOfPlayers(static player => player.clams > 0)}, a spire: {ShareOfPlayers(static player => player.spires > 0)}, a zone: {ShareOfPlayers(static player => player.zones > 0)}"
         );
         Write($"speed       {reports.Average(static report => report.millisecondsPerTick):0.00} ms a tick");
+        if (options.isCounted)
+            Console.WriteLine($"no match had {string.Join(", ", Census.AllNames().Except(reports.SelectMany(static report => report.components)).Order())}");
         int faulty = reports.Count(static report => report.faults.Count > 0 || report.winner < 0);
         Write($"{(faulty == 0 ? "No match had a fault." : $"{faulty} matches had faults or no result.")}");
         return faulty == 0 ? 0 : 1;

@@ -1,0 +1,47 @@
+using Hollin;
+using Loam.ECS;
+using Orrery.Gameplay;
+
+namespace Orrery.Benchmarks.Matches;
+
+/// <summary>Notes which types of components a match has had: on its entities, and in the configs that these were made from.</summary>
+sealed class Census : SystemBase, IAdvanceTickPre, IAdvanceTick
+{
+    readonly HashSet<int> found = [];
+    readonly HashSet<DataConfig> configs = [];
+    readonly HashSet<string> inConfigs = [];
+
+    /// <summary>Names of all that there are in the simulation.</summary>
+    public static IEnumerable<string> AllNames() =>
+        typeof(PlayersFeature)
+            .Assembly.GetTypes()
+            .Where(static type => type.IsValueType && !type.IsGenericType && typeof(IComponentBase).IsAssignableFrom(type))
+            .Select(static type => type.Name);
+
+    public IEnumerable<string> Names() => found.Select(static id => $"{ComponentTypesRegistry.Get(id).type.Name}").Concat(inConfigs).Distinct();
+
+    public void AdvanceTickPre(in float deltaTime) => Look();
+
+    public void AdvanceTick(in float deltaTime) => Look();
+
+    void Look()
+    {
+        var state = world.GetState();
+        foreach (int id in state.storage.GetAlive())
+        {
+            var entity = state.storage.GetEntityById(id);
+            state.CollectTypes(in entity, found);
+            Note(entity.Read<SourceConfig>().config.GetData());
+            foreach (ref readonly var further in entity.Read<SourceConfigs>().configs.AsSpan(in state.allocator))
+                Note(further.GetData());
+        }
+    }
+
+    void Note(DataConfig? config)
+    {
+        if (config == null || !configs.Add(config))
+            return;
+        foreach (var component in config.structComponents)
+            inConfigs.Add(component.GetType().Name);
+    }
+}
