@@ -83,7 +83,7 @@ public sealed partial class UnitView
         if (isInGroup)
             sprites.Flat(SpriteShape.Ring, figure.position, new float2(figure.model.radius * 3f), color, 0.8f, 0.6f);
         if (isAlly && CanBuild(in owner))
-            sprites.Flat(SpriteShape.Dashes, figure.position, new float2(figure.model.radius * 2.5f), buildable, 0.8f, 1f);
+            BattleStage.instance.picture.Show("buildable", figure, (float)world.GetTime() % 2f);
     }
 
     /// <summary>Whether this is a plot, and its owner can pay for something on it.</summary>

@@ -19,8 +19,6 @@ public sealed partial class UnitView : FogObjectViewBase
     // A building that has just been begun, as a part of its height.
     const float leastGrowth = 0.2f;
 
-    static readonly Color buildable = Color.Hex("FFC25E");
-
     // Nothing less shakes the sea floor.
     static readonly CameraShakeEffect fallOfHall = new(enabled: true, amplitude: 0.5f, duration: 0.4f);
 

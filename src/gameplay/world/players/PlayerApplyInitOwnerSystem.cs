@@ -18,22 +18,26 @@ public sealed class PlayerApplyInitOwnerSystem : SystemBase, ISystemFilter
 
     public void AdvanceTick(in Entity entity, in float deltaTime)
     {
-        var units = this.GetFeature<UnitsFeature>()!;
+        if (objects.Count == 0)
+            return;
         foreach (var player in players)
+            if (!player.Has<IsPlayerNeutral>())
+                GiveTo(in player, player.Read<PlayerData>().player);
+        GiveTo(this.GetFeature<PlayersFeature>()!.neutralPlayer, Player.Neutral);
+    }
+
+    void GiveTo(in Entity player, Player slot)
+    {
+        var units = this.GetFeature<UnitsFeature>()!;
+        foreach (var thing in objects)
         {
-            var slot = player.Read<PlayerData>().player;
-            foreach (var thing in objects)
-            {
-                if (!thing.Has<InitOwner>())
-                    continue;
-                if (thing.Read<InitOwner>().player == slot)
-                {
-                    UnitUtils.SetOwner(in thing, in player, sendEvent: false);
-                    thing.Remove<InitOwner>();
-                }
-                if (thing.Has<Position>())
-                    FogOfWarUtils.RevealTemporarily(thing, player, units.spawnRevealRange, units.spawnRevealTime, isHealer: false);
-            }
+            if (!thing.Has<InitOwner>() || thing.Read<InitOwner>().player != slot)
+                continue;
+            UnitUtils.SetOwner(in thing, in player, sendEvent: false);
+            thing.Remove<InitOwner>();
+            // To nobody else: where the others live is found out by going there.
+            if (slot != Player.Neutral && thing.Has<Position>())
+                FogOfWarUtils.RevealTemporarily(thing, player, units.spawnRevealRange, units.spawnRevealTime, isHealer: false);
         }
     }
 }

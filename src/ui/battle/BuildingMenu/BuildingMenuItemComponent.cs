@@ -96,7 +96,7 @@ sealed class BuildingMenuItemComponent : Button, ITutorialUnitTypeItem
             : isUpgrade ? "ArrowUpBold"
             : "Wrench";
         if (isAllowed)
-            Find<Label>()!.Text = isUpgrade ? Texts.BattleUpgrade : Texts.BattleRepair;
+            Find<Label>()!.Text = isUpgrade ? Texts.BattleNextLevel.With(building.Read<UnitUpgradeLevel>().value + 1) : Texts.BattleRepair;
         Repaint();
     }
 

@@ -114,6 +114,17 @@ partial class OverlaysControllerComponent
     {
         if (IsCovered(unit.place))
             return;
+        if (unit.isBuilding && unit.level > 1)
+            AddNumber(
+                quads,
+                levelDigits,
+                unit.level,
+                projection.ToPixels(unit.place) + new float2(0, 15f * pixelsPerUnit),
+                1f,
+                Theme.Amber.WithAlpha(opacity),
+                pixelsPerUnit,
+                clip
+            );
         bool isMarked = IsMarked(unit);
         DrawPerks(unit, isMarked, quads, pixelsPerUnit, opacity, clip);
         // A fighter who stays behind would be missed; the others say what they do when they are asked.
