@@ -51,7 +51,20 @@ public sealed class LocalBackend : IAsyncDisposable
     /// <exception cref="ContentException">The authored configuration is at fault.</exception>
     /// <exception cref="IOException">The port is taken, or the players' file can't be used.</exception>
     public static Task<LocalBackend> StartAsync(LocalBackendOptions options, CancellationToken cancellation = default) =>
-        Task.Run(() => StartAsync(options, _ => { }, cancellation), cancellation);
+        Task.Run(
+            async () =>
+            {
+                try
+                {
+                    return await StartAsync(options, _ => { }, cancellation);
+                }
+                catch (Exception fault) when (StorageTrouble.Explain(fault, options.DataFolder) is { } sentence)
+                {
+                    throw new IOException(sentence, fault);
+                }
+            },
+            cancellation
+        );
 
     /// <param name="mapMore">Adds services that the backend itself doesn't have.</param>
     internal static async Task<LocalBackend> StartAsync(LocalBackendOptions options, Action<IEndpointRouteBuilder> mapMore, CancellationToken cancellation)
@@ -102,6 +115,8 @@ public sealed class LocalBackend : IAsyncDisposable
         }
         catch
         {
+            // It may have failed as well, and the first reason is enough.
+            _ = content.ContinueWith(static other => _ = other.Exception, CancellationToken.None, TaskContinuationOptions.OnlyOnFaulted, TaskScheduler.Default);
             await server.DisposeAsync();
             data.Dispose();
             throw;

@@ -47,6 +47,9 @@ public sealed class LocalBackendOptions
     /// </summary>
     public IReferee? Referee { get; init; }
 
+    /// <summary>Gets a sentence for whoever sits at this machine when the disk takes nothing, from any thread.</summary>
+    public Action<string> TroubleFound { get; init; } = _ => { };
+
     public TimeProvider Clock { get; init; } = TimeProvider.System;
 
     /// <summary>Delays, failures and outages on demand.</summary>

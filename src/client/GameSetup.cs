@@ -57,7 +57,17 @@ static class GameSetup
         StartAnalytics(engine, stack);
         var lessons = new TutorialSystem(stack);
         foreach (string step in engine.assets.List("tutorial"))
-            lessons.Add(engine.assets.LoadForGood<TutorialStep>(step));
+        {
+            try
+            {
+                lessons.Add(engine.assets.LoadForGood<TutorialStep>(step));
+            }
+            catch (AssetException e)
+            {
+                // The start reads all content and shows what is wrong with it, once there is something to show it on.
+                Log.Warning(e.Message);
+            }
+        }
     }
 
     static void StartAnalytics(Engine engine, ScreenStack stack)

@@ -61,6 +61,7 @@ sealed class OwnServer(string newPlayer, bool isOpen) : IServerDoor, IDisposable
                 ContentFolder = Path.Combine(engine.assets.folder, "backend"),
                 DataFolder = Path.Combine(engine.data.folder!, "backend"),
                 Log = Write,
+                TroubleFound = engine.data.Tell,
                 NewPlayer = newPlayer,
                 Host = isOpen ? LocalBackendOptions.Everyone : IPAddress.Loopback,
                 Port = port,

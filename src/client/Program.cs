@@ -46,19 +46,31 @@ command.SetAction(arguments =>
 {
     TryReadSize(arguments.GetValue(size), out var pixels);
     TryReadServer(arguments.GetValue(server), out var address);
-    return new GameClient(
-        new ClientOptions(
-            arguments.GetValue(scene),
-            pixels,
-            arguments.GetValue(frames),
-            arguments.GetValue(screenshot),
-            arguments.GetValue(data),
-            address,
-            arguments.GetValue(open),
-            arguments.GetValue(press) ?? [],
-            arguments.GetValue(until)
-        )
-    ).Run();
+    try
+    {
+        return Play();
+    }
+    catch (AssetException e)
+    {
+        // Without these files there is no window that could show it.
+        Console.Error.WriteLine($"Some of the game's files are damaged:\n{e.Message}\nMend them, or install the game again.");
+        return 1;
+    }
+
+    int Play() =>
+        new GameClient(
+            new ClientOptions(
+                arguments.GetValue(scene),
+                pixels,
+                arguments.GetValue(frames),
+                arguments.GetValue(screenshot),
+                arguments.GetValue(data),
+                address,
+                arguments.GetValue(open),
+                arguments.GetValue(press) ?? [],
+                arguments.GetValue(until)
+            )
+        ).Run();
 });
 var referee = new Command(OwnServer.refereeCommand, "Plays matches again for a server.") { Hidden = true };
 referee.SetAction(static _ => RefereeWorker.Run());

@@ -1,5 +1,8 @@
 using Backend.Accounts;
 using Cindermoor.Interop;
+using Google.Protobuf;
+using Google.Protobuf.WellKnownTypes;
+using Microsoft.Data.Sqlite;
 
 namespace Backend.Tests;
 
@@ -32,6 +35,62 @@ public sealed class StoreTests : IDisposable
         using var again = new AccountStore(folder);
         var names = Enumerable.Range(1, players).Select(id => again.LoadPlayer(id)!.Profile.Base.Name).ToList();
         Assert.Equal(players / 2, names.Count(static name => name.StartsWith("new", StringComparison.Ordinal)));
+    }
+
+    /// <summary>The first versions had three tables, and knew each account by its name.</summary>
+    [Fact]
+    public void TheFirstPlayersAreStillHere()
+    {
+        var old = NewState("Ebbling1");
+        Write(
+            """
+            CREATE TABLE players (id INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT NOT NULL UNIQUE COLLATE NOCASE, state BLOB NOT NULL);
+            CREATE TABLE logins (kind INTEGER NOT NULL, account TEXT NOT NULL, player INTEGER NOT NULL REFERENCES players (id) ON DELETE CASCADE,
+                PRIMARY KEY (kind, account)) WITHOUT ROWID;
+            CREATE TABLE tokens (hash BLOB PRIMARY KEY, kind INTEGER NOT NULL, player INTEGER NOT NULL REFERENCES players (id) ON DELETE CASCADE,
+                expires INTEGER NOT NULL) WITHOUT ROWID;
+            INSERT INTO players (name, state) VALUES ('Ebbling1', $state);
+            INSERT INTO logins VALUES (0, 'my-machine', 1);
+            """,
+            old.ToByteArray()
+        );
+        for (int start = 0; start < 2; start++)
+        {
+            using var store = new AccountStore(folder);
+            Assert.Equal(1, store.FindLogin(LoginKind.Device, AccountStore.KeyOf("my-machine")));
+            Assert.Equal(old, store.LoadPlayer(1));
+            old.Tours.Add(new TourStanding { Season = start + 1, Reached = new Timestamp() });
+            Assert.True(store.TrySavePlayers([(1, old)]));
+        }
+    }
+
+    [Fact]
+    public void PlayersOfANewerGameAreLeftAlone()
+    {
+        Write("CREATE TABLE players (id INTEGER); PRAGMA user_version = 99;", []);
+        string file = Path.Combine(folder, "players.db");
+        byte[] before = File.ReadAllBytes(file);
+        Assert.Contains("newer version", Assert.Throws<IOException>(() => new AccountStore(folder)).Message);
+        Assert.Equal(before, File.ReadAllBytes(file));
+    }
+
+    [Fact]
+    public void NothingIsSavedIntoADeletedFile()
+    {
+        using var store = new AccountStore(folder);
+        long id = store.AddPlayer(LoginKind.Device, "one", "one", _ => NewState("one"))!.Value;
+        File.Delete(Path.Combine(folder, "players.db"));
+        Assert.Throws<DirectoryNotFoundException>(() => store.TrySavePlayers([(id, NewState("one"))]));
+    }
+
+    void Write(string sql, byte[] state)
+    {
+        using var file = new SqliteConnection($"Data Source={Path.Combine(folder, "players.db")};Pooling=False");
+        file.Open();
+        using var command = file.CreateCommand();
+        command.CommandText = sql;
+        command.Parameters.AddWithValue("$state", state);
+        command.ExecuteNonQuery();
     }
 
     static PlayerState NewState(string name) => new() { Profile = new UserProfile { Base = new UserProfile.Types.Base { Name = name } } };

@@ -19,7 +19,7 @@ public static class ContentVersion
     /// <summary>Reads the content on another thread, so that nobody has to wait for it later.</summary>
     public static void Prepare() => Find();
 
-    static Task<string> Find()
+    internal static Task<string> Find()
     {
         string folder = Engine.current.assets.folder;
         if (known.folder != folder)

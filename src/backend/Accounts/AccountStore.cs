@@ -1,5 +1,8 @@
 using System.Collections.Concurrent;
 using System.Runtime.ExceptionServices;
+using System.Security.Cryptography;
+using System.Text;
+using Backend.Hosting;
 using Cindermoor.Interop;
 using Google.Protobuf;
 using Microsoft.Data.Sqlite;
@@ -13,6 +16,9 @@ namespace Backend.Accounts;
 internal sealed class AccountStore : IDisposable
 {
     const int UniqueViolation = 19;
+
+    /// <summary>Raise it when older versions of the game would misread what this one stores.</summary>
+    const long Version = 1;
 
     const string Schema = """
         PRAGMA journal_mode = WAL;
@@ -54,22 +60,42 @@ internal sealed class AccountStore : IDisposable
     readonly Lock gate = new();
     readonly ConcurrentQueue<Save> waiting = new();
     readonly SqliteConnection connection;
+    readonly string path;
 
     /// <exception cref="IOException">The file is damaged, or can't be written.</exception>
     public AccountStore(string folder)
     {
-        string path = Path.Combine(folder, "players.db");
+        path = Path.Combine(folder, "players.db");
         connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path, Pooling = false }.ToString());
         try
         {
             connection.Open();
+            if ((long)Query("PRAGMA user_version")! > Version)
+                throw new IOException($"{path} comes from a newer version of the game. Start that one, or begin anew in another folder: --data FOLDER.");
             Run(Schema);
+            HideAccounts();
+            Run($"PRAGMA user_version = {Version}");
         }
         catch (SqliteException fault)
         {
             connection.Dispose();
-            throw new IOException($"{path}: {fault.Message} Move the file away to begin with new players.", fault);
+            throw new IOException(StorageTrouble.Explain(fault, folder) ?? $"{path}: {fault.Message} Move the file away to begin with new players.", fault);
         }
+        catch (IOException)
+        {
+            connection.Dispose();
+            throw;
+        }
+    }
+
+    /// <summary>Whoever knows a device or an outside account can log in with it, so the database doesn't know them.</summary>
+    public static string KeyOf(string account) => Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(account)));
+
+    // The first versions did.
+    void HideAccounts()
+    {
+        connection.CreateFunction("key_of", (string account) => KeyOf(account), isDeterministic: true);
+        Run("UPDATE OR IGNORE logins SET account = key_of(account) WHERE length(account) <> 64 OR account GLOB '*[^0-9A-F]*'");
     }
 
     public void Dispose()
@@ -84,6 +110,7 @@ internal sealed class AccountStore : IDisposable
     {
         lock (gate)
         {
+            CheckFile();
             using var transaction = connection.BeginTransaction();
             if (!TryRun("INSERT INTO players (name, state) VALUES ($name, x'')", ("$name", name)))
                 return null;
@@ -117,6 +144,13 @@ internal sealed class AccountStore : IDisposable
         return save.IsStored;
     }
 
+    // Some systems let a program write on into a file that has been deleted, and throw it all away at its end.
+    void CheckFile()
+    {
+        if (!File.Exists(path))
+            throw new DirectoryNotFoundException($"{path} has been deleted.");
+    }
+
     void StoreWaiting()
     {
         var saves = new List<Save>();
@@ -124,6 +158,7 @@ internal sealed class AccountStore : IDisposable
             saves.Add(save);
         try
         {
+            CheckFile();
             using var transaction = connection.BeginTransaction();
             saves.ForEach(save => Store(save, transaction));
             transaction.Commit();

@@ -36,7 +36,7 @@ internal sealed class Players(AccountStore store, CurrentConfig config, Newcomer
     /// <exception cref="Grpc.Core.RpcException">Too many have come from his address.</exception>
     public (string Token, DateTimeOffset Expires) Login(LoginKind kind, string account, IPAddress? from)
     {
-        string key = KeyOf(account);
+        string key = AccountStore.KeyOf(account);
         var player = store.FindLogin(kind, key);
         if (player is null && !limit.TryAdd(from))
             throw Refusal.TooMany("Too many new players have come from this address. Try again in an hour.");
@@ -113,7 +113,7 @@ internal sealed class Players(AccountStore store, CurrentConfig config, Newcomer
     /// <returns>With a refusal, the player who has the account.</returns>
     public (MergeAccountStatus Status, Player? Owner) Link(Player player, LoginKind kind, string account)
     {
-        string key = KeyOf(account);
+        string key = AccountStore.KeyOf(account);
         long? owner = store.FindLogin(kind, key);
         if (owner is not null && owner != player.Id)
             return (MergeAccountStatus.AccountAlreadyLinkedToAnotherPlayer, Find(owner.Value));
@@ -184,9 +184,6 @@ internal sealed class Players(AccountStore store, CurrentConfig config, Newcomer
         store.AddToken(Hash(token), kind, player, expires);
         return (token, expires);
     }
-
-    // Whoever knows a device or an outside account can log in with it, so the database doesn't know them either.
-    static string KeyOf(string account) => Convert.ToHexString(Hash(account));
 
     // A stolen database opens no session.
     static byte[] Hash(string secret) => SHA256.HashData(Encoding.UTF8.GetBytes(secret));

@@ -69,7 +69,7 @@ internal static class ContentFolder
             throw new ContentException(several.InnerExceptions.Select(fault => fault.Message));
         }
         var faults = ContentCheck.FindFaults(content);
-        return faults.Count == 0 ? content : throw new ContentException(faults);
+        return faults.Count == 0 ? content : throw new ContentException(faults.Select(fault => ContentFile.AddLine(folder, fault)));
     }
 
     // Another build may read the files in another way, so it counts as a part of them.

@@ -78,7 +78,9 @@ internal sealed class DataFolder : IDisposable
 
     public void Dispose()
     {
-        File.Delete(addressFile);
+        // Somebody may have deleted the folder meanwhile.
+        if (File.Exists(addressFile))
+            File.Delete(addressFile);
         ownership.Dispose();
     }
 

@@ -3,6 +3,7 @@ using System.Text.Json;
 using System.Text.Json.Serialization.Metadata;
 using Backend.Accounts;
 using Backend.Configuration;
+using Backend.Hosting;
 using Cindermoor.Interop;
 using Cindermoor.Interop.EntryPoint.V1;
 using Cindermoor.Interop.Identity;
@@ -11,7 +12,7 @@ using Grpc.Core;
 namespace Backend.Identity;
 
 /// <summary>What a client asks by plain HTTP before it can make calls: where the services are, and who the player is.</summary>
-internal sealed class IdentityEndpoints(Players players, CurrentConfig config, FaultPlan faults, TimeProvider clock)
+internal sealed class IdentityEndpoints(Players players, CurrentConfig config, FaultPlan faults, LocalBackendOptions options, TimeProvider clock)
 {
     const int MostAccountLetters = 256;
 
@@ -138,6 +139,12 @@ internal sealed class IdentityEndpoints(Players players, CurrentConfig config, F
         catch (JsonException)
         {
             http.Response.StatusCode = StatusCodes.Status400BadRequest;
+            return;
+        }
+        catch (Exception trouble) when (StorageTrouble.Explain(trouble, options.DataFolder) is { } sentence)
+        {
+            options.TroubleFound(sentence);
+            http.Response.StatusCode = StatusCodes.Status507InsufficientStorage;
             return;
         }
         catch (RpcException refusal)

@@ -1,4 +1,5 @@
 using Backend.Accounts;
+using Backend.Hosting;
 using Cindermoor.Interop.Identity;
 using Grpc.Core;
 using Grpc.Core.Interceptors;
@@ -6,7 +7,7 @@ using Grpc.Core.Interceptors;
 namespace Backend.Services;
 
 /// <summary>Every call passes here: planned faults strike, and the session token becomes a player.</summary>
-internal sealed class CallGate(Players players, FaultPlan faults) : Interceptor
+internal sealed class CallGate(Players players, FaultPlan faults, LocalBackendOptions options, ILogger<CallGate> log) : Interceptor
 {
     // Asked for before anyone has logged in.
     const string OpenService = "/com.orrery.interop.GameConfigService/";
@@ -50,7 +51,17 @@ internal sealed class CallGate(Players players, FaultPlan faults) : Interceptor
         }
 
         Authenticate(context);
-        var answer = await call();
+        T answer;
+        try
+        {
+            answer = await call();
+        }
+        catch (Exception trouble) when (StorageTrouble.Explain(trouble, options.DataFolder) is { } sentence)
+        {
+            log.LogWarning("{Sentence}", sentence);
+            options.TroubleFound(sentence);
+            throw new RpcException(new Status(StatusCode.DataLoss, "The server can't save anything now."));
+        }
         if (fault is not null)
             await fault.AnswerUntil.WaitAsync(context.CancellationToken);
         return fault is { LoseAnswer: true } ? throw Cut(context) : answer;

@@ -18,18 +18,30 @@ public sealed partial class Assets
     public IReadOnlyList<string> CheckAll(params string[] folders)
     {
         var faults = new List<string>();
+        foreach (string _ in CheckStepwise(faults, folders)) { }
+        return [.. faults.Distinct()];
+    }
+
+    /// <summary><see cref="CheckAll"/> in small steps, for a running game: other work may come between them.</summary>
+    /// <returns>What has just been read.</returns>
+    public IEnumerable<string> CheckStepwise(List<string> faults, params string[] folders)
+    {
         object owner = new();
         references = [];
         namedTexts = [];
         foreach (string key in folders.Length == 0 ? FileKeys("") : folders.SelectMany(FileKeys))
+        {
             if (FileOf(key) is { } file && file.EndsWith(".json", StringComparison.Ordinal))
                 Check(key, file, owner, faults);
+            yield return key;
+        }
         // Grows while it is walked: what is referred to may refer further.
         for (int i = 0; i < references.Count; i++)
         {
             var (reference, place) = references[i];
             if (!string.IsNullOrEmpty(reference.path) && Open(reference.assetType, reference.path, place, faults, null) is { } entry)
                 Own(entry, owner);
+            yield return reference.path ?? "";
         }
         foreach (var (text, place) in namedTexts)
             if (textFault?.Invoke(text) is { } fault)
@@ -38,7 +50,6 @@ public sealed partial class Assets
         namedTexts = null;
         Release(owner);
         FreeUnused();
-        return [.. faults.Distinct()];
     }
 
     internal void NoteReference(IAssetRef reference, string place) => references?.Add((reference, place));

@@ -156,6 +156,9 @@ public sealed class DataFolder
         Report($"{FileOf(name) ?? name} was damaged ({reason}). The game starts without it; the old file is kept as {Path.GetFileName(kept)}.", null);
     }
 
+    /// <summary>For those who keep files of their own in this folder: the player reads the sentence like the others.</summary>
+    public void Tell(string trouble) => Report(trouble, null);
+
     string? FileOf(string name)
     {
         if (name.Length == 0 || Path.IsPathRooted(name) || name.Split('/', '\\').Contains(".."))

@@ -10,6 +10,9 @@ namespace Orrery.UI;
 // What can keep the player from the main screen, or takes him away from it. Each way out is a new start.
 partial class RootScreen
 {
+    // More don't fit into the window; the log has them all.
+    const int mostFaults = 8;
+
     void OnBootloaderError(Exception error)
     {
         if (isGone)
@@ -25,21 +28,27 @@ partial class RootScreen
         else if (session is { status: Net.Session.Status.Maintenance, entrypoint.Maintenance: { } maintenance })
             MaintenanceScreen.Show(maintenance.StartTime.UtcDateTime, (maintenance.StartTime + maintenance.Duration).UtcDateTime);
         else if (error is ServerStartException)
-            PopupScreen.Show(
-                new PopupData(
-                    closable: false,
-                    new TextRef("Popup.ServerFailed"),
-                    new TextRef("Popup.ServerFailed.Text").With(error.Message),
-                    [ReloadButton(PopupButtonName.Retry)],
-                    onClose: null
-                )
-            );
+            ShowCause("Popup.ServerFailed", error.Message);
+        else if (error is AssetException { faults: var faults })
+            ShowCause("Popup.ContentFailed", string.Join('\n', faults.Take(mostFaults)) + (faults.Count > mostFaults ? "\n..." : ""));
         else
             PopupConfig
                 .Named(error is Net.ForbiddenException ? "deleted-account" : "loading-error")
                 .WithButton(PopupButtonName.Retry, PopupButtonStyle.Action, action: AppUtils.ReloadGame)
                 .Show();
     }
+
+    static void ShowCause(string popup, string cause) =>
+        PopupScreen.Show(
+            new PopupData(
+                closable: false,
+                // The texts may be what is damaged.
+                new TextRef(popup) { fallback = "Cindermoor" },
+                new TextRef($"{popup}.Text") { fallback = "{0}" }.With(cause),
+                [ReloadButton(PopupButtonName.Retry)],
+                onClose: null
+            )
+        );
 
     static void OnClientUpdateRequired(string? updateUrl) =>
         PopupConfig

@@ -1,0 +1,29 @@
+using Microsoft.Data.Sqlite;
+
+namespace Backend.Hosting;
+
+/// <summary>Turns what the disk refuses into a sentence for whoever sits at this machine.</summary>
+internal static class StorageTrouble
+{
+    const int DiskFullOnUnix = 28,
+        DiskFullOnWindows = unchecked((int)0x80070070);
+
+    // The database's own numbers.
+    const int ReadOnly = 8,
+        CantReadOrWrite = 10,
+        Full = 13,
+        CantOpen = 14;
+
+    /// <returns>Null when the disk isn't at fault.</returns>
+    public static string? Explain(Exception fault, string folder) =>
+        fault switch
+        {
+            SqliteException { SqliteErrorCode: Full } or IOException { HResult: DiskFullOnUnix or DiskFullOnWindows } =>
+                $"The disk is full, so nothing can be saved in {folder}. Free some space; what was saved before is still there.",
+            SqliteException { SqliteErrorCode: ReadOnly or CantReadOrWrite or CantOpen }
+            or UnauthorizedAccessException
+            or DirectoryNotFoundException
+            or FileNotFoundException => $"Nothing can be saved in {folder}. Make the folder writable, or start the game with another one: --data FOLDER.",
+            _ => null,
+        };
+}
