@@ -50,6 +50,7 @@ public sealed class OrreryInitializer : Scenescript
         {
             WorldUtilities.CreateWorld(ref world, Battle.customTickTime ?? tickTime);
             BuildWorld(world, this);
+            SceneViewInitializer.InitializeScene(world);
             Battle.isPrepared = true;
         }
         catch (Exception e)

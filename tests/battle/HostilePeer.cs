@@ -74,9 +74,12 @@ sealed class HostilePeer : ITransporter
         int localOrder = 0;
         foreach (var player in (Entity[])[own, other])
             // The handlers are numbered in the order of their registration.
-            for (int rpcId = 1; rpcId < 24; rpcId++)
+            for (int rpcId = 1; rpcId < 34; rpcId++)
+            {
                 foreach (object action in actions)
                     yield return Stored(input, rpcId, player, action);
+                yield return Stored(input.ecsInputFeature, rpcId, player, new InputPointerClick { data = new(0, place, InputEventType.PointerClick) });
+            }
         yield return Stored(players, 3, 1);
         yield return Stored(players, 4, 1);
         yield return Stored(players, 5, 1, 3);

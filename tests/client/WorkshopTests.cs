@@ -35,6 +35,8 @@ public sealed class WorkshopTests
         game.Run(1f);
         // Other maps can be looked for from there, too.
         WorkshopScreen.WorkshopScreenDebug.Open();
+        game.UntilSeen("matches");
+        game.player.Press("matches");
         game.UntilSeen("#1 duel");
         Battle.current!.Exit();
         Assert.Same(map, Shown(game).mapData);

@@ -81,6 +81,18 @@ public sealed class MapToolTests : IDisposable
         Assert.Equal([foreign], map.GetTriggers(folder.id));
     }
 
+    [Fact]
+    public void TheRulesOfAMatchCanBePlacedAndOpened()
+    {
+        Choose("Packages");
+        PressCell(2, 1);
+        var placed = Assert.Single(map.dependencies!.items);
+        Assert.Equal(("match", new int3(2, 1, 0)), (placed.name, placed.position));
+        screen.Hide();
+        test.Open<WorkshopScreen>(static one => one.OnParametersPass("match", MapData.MapType.SpecialTrigger));
+        Assert.True(test.Sees(placed.triggers[0].name) || test.Sees("Triggers"));
+    }
+
     void Choose(string tool) => test.Press(screen.FindAll<ToolTab>().First(tab => tab.Find<Label>(label => label.Shown == tool) != null));
 
     void PressCell(int x, int y) => test.Click(screen.stage.ToScreen(new CellBox(new int3(x, y, 0), int3.one)).center);

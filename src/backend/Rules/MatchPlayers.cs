@@ -7,9 +7,10 @@ namespace Backend.Rules;
 /// <summary>Players as the others in a match see them, with the cards that they bring.</summary>
 internal static class MatchPlayers
 {
+    /// <param name="deckId">0 for the one that the player plays with.</param>
     public static MatchPlayer Create(PlayerState player, int deckId, int elixirDeckId, GameMode mode, GameConfig config, DateTime now)
     {
-        var deck = player.Decks.FirstOrDefault(deck => deck.Id == deckId) ?? throw Refusal.NotFound("There is no such deck.");
+        var deck = player.Decks.FirstOrDefault(deck => deck.Id == deckId || deckId == 0) ?? throw Refusal.NotFound("There is no such deck.");
         var cards = deck.Slots.Where(slot => slot.HasCard).Select(slot => (slot.SlotId, Card: player.Cards.First(card => card.Id == slot.CardId)));
         if (mode == GameMode.Arcade)
         {
@@ -51,7 +52,7 @@ internal static class MatchPlayers
     }
 
     static IEnumerable<Elixir> ElixirsOf(PlayerState player, int deckId) =>
-        from slot in player.ElixirDecks.FirstOrDefault(deck => deck.Id == deckId)?.Slots ?? []
+        from slot in player.ElixirDecks.FirstOrDefault(deck => deck.Id == deckId || deckId == 0)?.Slots ?? []
         where slot.HasElixir
         join elixir in player.Elixirs on slot.ElixirId equals elixir.Id
         where elixir.Amount > 0

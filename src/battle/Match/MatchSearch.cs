@@ -48,7 +48,7 @@ static class MatchSearch
             GameMode = parameters.gameMode,
             MapId =
             {
-                MapUtils.GetCustomMapId() is { } chosen ? [chosen]
+                Net.Settings.isDeveloperBuild && MapUtils.GetCustomMapId() is { } chosen ? [chosen]
                 : parameters.selectedMapIds is { Length: > 0 } maps ? maps
                 : [-1],
             },

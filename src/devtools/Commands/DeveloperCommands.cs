@@ -8,6 +8,7 @@ public static class DeveloperCommands
     public static void AddTo(DeveloperConsole console)
     {
         console.Add(new FPSConsoleCommands());
+        console.Add(new OverlayCommands());
         console.Add(new GCConsoleCommands());
         console.Add(new ErrorConsoleShow());
         console.Add(new Network());

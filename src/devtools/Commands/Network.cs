@@ -1,3 +1,4 @@
+using Cindermoor.Interop;
 using Grpc.Core;
 using Hollin;
 using Hollin.Screens;
@@ -9,7 +10,8 @@ namespace Orrery.Console;
 /// <summary>Leads the game to other servers, logs in and out, and makes single calls.</summary>
 public sealed class Network : ConsoleModule
 {
-    const int pings = 5;
+    const int pings = 5,
+        secondsToSearch = 30;
 
     public override string Help => "NetworkDebug module";
 
@@ -76,7 +78,7 @@ public sealed class Network : ConsoleModule
     public static async Task<string> DeleteCurrentProfile(long playerId)
     {
         if (playerId != Meta.Metagame.profile.data.Value?.Base?.Id)
-            return "That is not the player who is logged in; his id stands in the lower right corner behind \"p.\".";
+            return "That is not the player who is logged in; his id stands in the upper right corner behind \"p.\".";
         await services.profile.DeleteCurrentProfileAsync(Net.Empty);
         Engine.current.preferences.DeleteAll();
         Net.IdentityStorage.Clear();
@@ -126,6 +128,30 @@ public sealed class Network : ConsoleModule
 
     [ConsoleCommand, QuickLink("Network/Get Skins", ShownWhen = nameof(IsLoggedIn))]
     public static Task<string> GetSkins() => Call(services.inventory.GetCardSkinsAsync(Net.Empty));
+
+    [
+        ConsoleCommand("Looks for a match with the current deck, and gives up after half a minute."),
+        QuickLink("Network/Matchmake", ShownWhen = nameof(IsLoggedIn))
+    ]
+    public static async Task<string> Matchmake()
+    {
+        using var end = new CancellationTokenSource(TimeSpan.FromSeconds(secondsToSearch));
+        using var search = services.matchmaking.Matchmake(
+            new MatchmakeRequest { MapId = { -1 }, ClientVersion = NetworkConfig.instance.GetMatchmakingVersion() },
+            cancellationToken: end.Token
+        );
+        var last = new MatchmakeResponse();
+        try
+        {
+            while (await search.ResponseStream.MoveNext(end.Token))
+                last = search.ResponseStream.Current;
+        }
+        catch (Exception e) when (end.IsCancellationRequested && e is RpcException or OperationCanceledException)
+        {
+            return "Nobody was found.";
+        }
+        return last.Match is { } match ? $"{last.Status}: match {match.MatchId} on map {match.MapId}" : last.Status.ToString();
+    }
 
     static bool IsLoggedIn() => session.status == Net.Session.Status.LoggedIn;
 

@@ -1,4 +1,5 @@
 using Hollin;
+using Orrery.Gameplay;
 
 namespace Orrery.Console;
 
@@ -10,7 +11,7 @@ public sealed class BotInfo : Overlay
         text = "";
 
     /// <summary>The name of the bots' default difficulty.</summary>
-    public static Func<string> complexity { get; set; } = static () => "Default";
+    public static Func<string> complexity { get; set; } = static () => BotsFeature.defaultComplexity.ToString();
 
     protected override void Draw(QuadBatch quads)
     {

@@ -40,5 +40,5 @@ public sealed class PingInfo : Overlay
         : seconds > 0 ? int.MaxValue
         : int.MinValue;
 
-    static string Number(double seconds) => (seconds * 1000.0).ToString("0", CultureInfo.InvariantCulture);
+    static string Number(double seconds) => double.IsFinite(seconds) ? (seconds * 1000.0).ToString("0", CultureInfo.InvariantCulture) : "-";
 }

@@ -2,11 +2,6 @@ namespace Orrery.Gameplay;
 
 public static class MapUtils
 {
-    /// <summary>The map that matchmaking shall look for; only developer builds heed it.</summary>
-    public static int? GetCustomMapId()
-#if DEBUG
-        => CustomMapDebugLocalData.GetMapId();
-#else
-        => null;
-#endif
+    /// <summary>The map that a tester's matches are looked for on. Only developer builds may ask.</summary>
+    public static int? GetCustomMapId() => CustomMapDebugLocalData.GetMapId();
 }

@@ -1,3 +1,4 @@
+using Loam.ECS;
 using Loam.ECS.Network;
 using Loam.ECS.StatesHistory;
 
@@ -14,6 +15,11 @@ public sealed class LoamPackSerializer : ISerializer
 
     // What stored replays and other machines call these structures. It stays when a class moves or gets another name.
     const string Actions = "Orrery.Gameplay.Common.Components.";
+
+    const string Pointers = "Loam.ECS.Essentials.Input.Input.Markers.";
+
+    // Cards and perks of a deck.
+    const int mostCards = 10;
 
     // The order of the fields is part of what peers agree about.
     static Serializers CreateSerializer()
@@ -53,6 +59,55 @@ public sealed class LoamPackSerializer : ISerializer
             nameof(LocalPlayerInputAction.actionType),
             nameof(LocalPlayerInputAction.position)
         );
+        AddPointers(table);
+        AddCards(table);
         return table;
+    }
+
+    static void AddPointers(Serializers table)
+    {
+        table.AddStructure<InputPointerData>(
+            "Loam.ECS.Essentials.InputPointerData",
+            nameof(InputPointerData.eventType),
+            nameof(InputPointerData.pointerId),
+            nameof(InputPointerData.pressWorldPosition),
+            nameof(InputPointerData.worldPosition)
+        );
+        table.AddStructure<InputPointerClick>(Pointers + "InputPointerClick", nameof(InputPointerClick.data));
+        table.AddStructure<InputPointerDoubleClick>(Pointers + "InputPointerDoubleClick", nameof(InputPointerDoubleClick.data));
+        table.AddStructure<InputPointerUp>(Pointers + "InputPointerUp", nameof(InputPointerUp.data));
+        table.AddStructure<InputPointerDown>(Pointers + "InputPointerDown", nameof(InputPointerDown.data));
+        table.AddStructure<InputPointerDragBegin>(Pointers + "InputPointerDragBegin", nameof(InputPointerDragBegin.data));
+        table.AddStructure<InputPointerDragMove>(Pointers + "InputPointerDragMove", nameof(InputPointerDragMove.data));
+        table.AddStructure<InputPointerDragEnd>(Pointers + "InputPointerDragEnd", nameof(InputPointerDragEnd.data));
+    }
+
+    static void AddCards(Serializers table)
+    {
+        table.AddConverted<StackArray10<int>, int[]>(
+            "Loam.ECS.StackArray10`1[[System.Int32]]",
+            static perks => [.. Enumerable.Range(0, perks.Length).Select(i => perks[i])],
+            static ids =>
+            {
+                if (ids.Length > StackArray10<int>.MAX_LENGTH)
+                    throw new PacketException($"A card in it has {ids.Length} perks.");
+                var perks = new StackArray10<int>(ids.Length);
+                for (int i = 0; i < ids.Length; i++)
+                    perks[i] = ids[i];
+                return perks;
+            }
+        );
+        table.AddStructure<Unit>(
+            "Orrery.Common.Unit",
+            mostCards,
+            nameof(Unit.group),
+            nameof(Unit.lockedLB),
+            nameof(Unit.perks),
+            nameof(Unit.rarity),
+            nameof(Unit.skinId),
+            nameof(Unit.slotId),
+            nameof(Unit.type),
+            nameof(Unit.upgradeLevel)
+        );
     }
 }

@@ -67,7 +67,8 @@ public struct ConditionContext
     /// <summary>The placed package that the trigger came with; 0 for the map's own.</summary>
     public int dependencyId;
 
-    public Func<int3, float3> cellToWorld;
+    /// <inheritdoc cref="MapsFeature.CellToCorner"/>
+    public Func<int3, float3> cellToCorner;
     public Entity lastSelectedBuilding;
 
     /// <summary>The key of a switch, timer, score or trigger of this package.</summary>

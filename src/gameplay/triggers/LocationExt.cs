@@ -17,12 +17,14 @@ public static class LocationExt
         if (locationId == 0)
             return default;
         float3 offset = default;
-        var found = Find(context.mapData.locations, locationId);
-        if (found == null && context.mapData.dependencies is { } packages)
+        MapData.Location? found = null;
+        if (context.dependencyId != 0 && context.mapData.dependencies is { } packages)
         {
             found = Find(packages.GetLocations(context.dependencyId), locationId);
-            offset = context.cellToWorld(packages.GetOffset(context.dependencyId));
+            if (found != null)
+                offset = context.cellToCorner(packages.GetOffset(context.dependencyId));
         }
+        found ??= Find(context.mapData.locations, locationId);
         if (found == null)
             return default;
         checkLocation = true;

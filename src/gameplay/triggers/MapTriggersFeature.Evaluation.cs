@@ -8,6 +8,9 @@ public sealed partial class MapTriggersFeature
     /// <summary>So many triggers may run each other; more is a circle.</summary>
     const int deepest = 32;
 
+    // Of a trigger; nobody comes near.
+    const int mostConditions = 1 << 12;
+
     readonly HashSet<(Tick tick, Entity trigger, Entity player, int action)> told = [];
     int depth;
 
@@ -55,7 +58,7 @@ public sealed partial class MapTriggersFeature
             if (conditions[i] is not { } condition)
                 continue;
             context.contextIndex = i;
-            var key = new TriggerKey(triggerData.id, i);
+            var key = KeyOfCondition(triggerData, i);
             var result = condition.Execute(in context);
             if (result == ConditionResult.Success && IsOld(condition, in key, in stateData))
                 result = ConditionResult.FailedNoWrite;
@@ -146,12 +149,15 @@ public sealed partial class MapTriggersFeature
         )
             return;
         for (int i = 0; i < (trigger.conditions?.Length ?? 0); i++)
-            state.previousConditionStates.GetValue(ref memory, new TriggerKey(trigger.id, i)) = true;
+            state.previousConditionStates.GetValue(ref memory, KeyOfCondition(trigger, i)) = true;
         // Before the actions, since one of them may keep the trigger.
         state.states.GetValue(ref memory, in key) = false;
         for (int i = 0; i < math.max(1, count); i++)
             CallTriggerActions(trigger, context);
     }
+
+    // A package that is placed twice has the same triggers twice.
+    TriggerKey KeyOfCondition(MapData.Trigger trigger, int index) => new(trigger.id, context.dependencyId * mostConditions + index);
 
     bool IsOld(ICondition condition, in TriggerKey key, in PlayerTriggerStates.States state) =>
         condition is IConditionType typed

@@ -56,6 +56,7 @@ public sealed partial class MapTriggersFeature : Feature, ILoadableFeature, IGet
         AddSystem<TimersSystem>();
         AddSystem<ProcessTriggerActionsSystem>();
         AddSystem<ProcessTriggerSystem>();
+        AddSystem<SendInterfaceInputSystem>();
     }
 
     protected override void OnDeconstruct()
@@ -155,6 +156,6 @@ public sealed partial class MapTriggersFeature : Feature, ILoadableFeature, IGet
         context.allConfigHeaders = units.configHeaders;
         context.findHeader = units.GetDataConfigHeader;
         context.getProfileCardUpgradeLevel = static type => BattleHost.account.deck.FirstOrDefault(card => card.UnitId == type.id)?.Level ?? 0;
-        context.cellToWorld = maps.CellToWorld;
+        context.cellToCorner = maps.CellToCorner;
     }
 }

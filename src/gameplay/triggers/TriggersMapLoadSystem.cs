@@ -22,12 +22,13 @@ public sealed class TriggersMapLoadSystem : SystemBase, ISystemFilter
             foreach (var location in package.locations)
             {
                 var placed = location.Clone();
-                placed.position += maps.CellToWorld(package.position);
+                placed.position += maps.CellToCorner(package.position);
                 AddLocation(feature, placed, mapData);
             }
         }
         foreach (var location in mapData.locations)
             AddLocation(feature, location, mapData);
+        feature.ListenToInput();
     }
 
     void AddTrigger(MapTriggersFeature feature, MapData.Trigger trigger, MapData mapData, int dependencyId)

@@ -12,6 +12,7 @@ public sealed class WorkshopAddNewScreen : PopupWindow
 {
     const int packageWidth = 20;
 
+    static readonly PaletteType[] palettes = [.. Enum.GetValues<PaletteType>().Where(TileMapPalette.Exists)];
     static readonly MapData.MapSizeX[] widths = Enum.GetValues<MapData.MapSizeX>();
 
     readonly TextInput mapName = new() { Width = 420, MaxLength = 40 };
@@ -37,7 +38,7 @@ public sealed class WorkshopAddNewScreen : PopupWindow
             }
         );
         type.Entries = [.. Enum.GetNames<MapData.MapType>().Select(static name => (Caption)name)];
-        paletteType.Entries = [.. Enum.GetNames<PaletteType>().Select(static name => (Caption)name)];
+        paletteType.Entries = [.. palettes.Select(static one => (Caption)one.ToString())];
         mapSize.Entries = [.. widths.Select(static width => (Caption)((int)width).ToString(CultureInfo.InvariantCulture))];
         type.Changed = index => sizeLine.IsShown = index == (int)MapData.MapType.Map;
         type.Select(0);
@@ -55,13 +56,14 @@ public sealed class WorkshopAddNewScreen : PopupWindow
         bool isMap = type.Selected == (int)MapData.MapType.Map;
         MapData map = isMap ? new MapData() : new MapSpecialTrigger();
         map.name = FreeName(mapName.Text.Trim());
-        map.paletteType = (PaletteType)paletteType.Selected;
+        map.paletteType = palettes[paletteType.Selected];
         map.sizeX = isMap ? widths[mapSize.Selected] : (MapData.MapSizeX)packageWidth;
         if (isMap)
             maps.AddMap(map);
         else
             maps.AddMapSpecialTrigger((MapSpecialTrigger)map);
         map.id = NextId();
+        map.staticId = (uint)map.id;
         map.OnValidate();
         map.SetDirty();
         onCreated(map);
@@ -79,7 +81,7 @@ public sealed class WorkshopAddNewScreen : PopupWindow
 
     static int NextId() => AllMaps().Max(static map => map.id) + 1;
 
-    static IEnumerable<MapData> AllMaps() => FeaturesLocator.Get<MapsFeature>().GetMaps().Concat(MapsFeature.workshopTriggers);
+    static IEnumerable<MapData> AllMaps() => FeaturesLocator.Get<MapsFeature>().GetMaps().Concat(FeaturesLocator.Get<MapsFeature>().GetPackages());
 
     static Row Line(TextRef name, Part input) =>
         new()

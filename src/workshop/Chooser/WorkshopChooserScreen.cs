@@ -36,7 +36,7 @@ public sealed class WorkshopChooserScreen : PopupWindow
     {
         background.SetTitle(Texts.WorkshopTitle, "");
         var feature = FeaturesLocator.Get<MapsFeature>();
-        maps = [.. feature.GetMaps().Concat(MapsFeature.workshopTriggers).Distinct()];
+        maps = [.. feature.GetMaps().Concat(feature.GetPackages())];
         ShowDirectory("");
     }
 

@@ -9,6 +9,7 @@ namespace Orrery.Workshop;
 sealed class SpecialObjectsComponent : MapTool
 {
     readonly Column list = new() { Width = Length.Fill, Gap = 8 };
+    MapSpecialTrigger[] packages = [];
     int selectedIndex;
     int3? startPlaceCell;
 
@@ -19,13 +20,14 @@ sealed class SpecialObjectsComponent : MapTool
         Add(new Label(Texts.WorkshopPackagesHelp, Theme.Note) { Width = Length.Fill });
     }
 
-    MapSpecialTrigger? selected => MapsFeature.workshopTriggers.ElementAtOrDefault(selectedIndex);
+    MapSpecialTrigger? selected => packages.ElementAtOrDefault(selectedIndex);
 
     protected override void OnMapShown()
     {
         list.RemoveAll();
         var group = new ToggleGroup();
-        foreach (var package in MapsFeature.workshopTriggers)
+        packages = stage.maps.GetPackages();
+        foreach (var package in packages)
         {
             int index = list.Children.Count;
             list.Add(
@@ -66,7 +68,7 @@ sealed class SpecialObjectsComponent : MapTool
     {
         foreach (var package in map.dependencies?.items ?? [])
             screen.AddTag(
-                stage.MiddleOf(package.position),
+                stage.maps.CellToCorner(package.position),
                 Player.Neutral,
                 package.name,
                 () => ScreenStack.current.Show<WorkshopSpecialObjectsScreen>(dialog => dialog.OnParametersPass(map, package, screen.OnBuildingsChanged))

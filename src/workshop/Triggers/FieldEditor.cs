@@ -1,4 +1,6 @@
+using System.ComponentModel;
 using System.Globalization;
+using System.Reflection;
 using System.Text.RegularExpressions;
 using Hollin;
 using Hollin.Screens;
@@ -110,9 +112,14 @@ sealed partial class FieldEditor : Part
 
     DropDown PickEnum()
     {
-        var values = Enum.GetValues(value.GetType());
-        return Pick([.. values.Cast<object>().Select(static one => one.ToString()!)], Array.IndexOf(values, value), i => values.GetValue(i)!);
+        // What a map has named already stays to be seen.
+        Enum[] values = [.. EnumsOf(value.GetType()).Where(one => IsOffered(one) || one.Equals(value))];
+        return Pick([.. values.Select(static one => one.ToString())], Array.IndexOf(values, value), i => values[i]);
     }
+
+    static IEnumerable<Enum> EnumsOf(Type type) => Enum.GetValues(type).Cast<Enum>();
+
+    static bool IsOffered(Enum value) => value.GetType().GetField(value.ToString())?.GetCustomAttribute<BrowsableAttribute>() is not { Browsable: false };
 
     DropDown PickUnit(int selected, Func<int, object> valueOf) =>
         PickFrom(
@@ -179,17 +186,17 @@ sealed partial class FieldEditor : Part
     DropDown Flags()
     {
         var type = value.GetType();
-        string[] names = [.. Enum.GetNames(type).Where(static name => name is not ("None" or "All"))];
+        int[] bits = [.. EnumsOf(type).Where(IsOffered).Select(static one => Convert.ToInt32(one, CultureInfo.InvariantCulture)).Where(int.IsPow2)];
         var list = new DropDown { Width = 360, MinWidth = 0 };
         void Show()
         {
             int flags = Convert.ToInt32(value, CultureInfo.InvariantCulture);
-            list.Entries = [.. names.Select((name, i) => (Caption)$"{((flags & 1 << i) != 0 ? "[X]" : "[O]")} {name}")];
+            list.Entries = [.. bits.Select(bit => (Caption)$"{((flags & bit) != 0 ? "[X]" : "[O]")} {Enum.ToObject(type, bit)}")];
             list.Text = value.ToString()!;
         }
         list.Changed = index =>
         {
-            Report(Enum.ToObject(type, Convert.ToInt32(value, CultureInfo.InvariantCulture) ^ 1 << index));
+            Report(Enum.ToObject(type, Convert.ToInt32(value, CultureInfo.InvariantCulture) ^ bits[index]));
             Show();
         };
         Show();

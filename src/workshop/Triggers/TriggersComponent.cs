@@ -187,7 +187,7 @@ sealed class TriggersComponent : MapTool
         // Those of packages are only changed in their own workshop.
         foreach (var package in map.dependencies?.items ?? [])
         foreach (var location in package.locations)
-            GroundMarks.Box(painter, AreaOf(location, stage.maps.CellToWorld(package.position)), Theme.Amber, fill: 0.08f);
+            GroundMarks.Box(painter, AreaOf(location, stage.maps.CellToCorner(package.position)), Theme.Amber, fill: 0.08f);
     }
 
     Rect AreaOf(MapData.Location location, float3 offset) => stage.ToScreen(offset + location.position, new float2(location.size.x, location.size.z));

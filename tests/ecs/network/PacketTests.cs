@@ -27,6 +27,12 @@ public sealed class PacketTests
                 true,
                 new byte[] { 1, 2 },
                 new[] { 1.5f, 2f },
+                new[]
+                {
+                    new March { haste = Haste.Run },
+                    new March(),
+                },
+                new Route([1, 2]),
                 null,
             ],
         };
@@ -41,6 +47,13 @@ public sealed class PacketTests
     {
         public float3 to;
         public Haste haste;
+    }
+
+    /// <summary>A structure that is sent as something else.</summary>
+    public readonly record struct Route(int stops, int last)
+    {
+        public Route(int[] places)
+            : this(places.Length, places[^1]) { }
     }
 
     [Fact]
@@ -114,7 +127,10 @@ public sealed class PacketTests
         greedy[38] = 0x7F;
         Assert.Throws<PacketException>(() => Serializer.UnpackStatic<HistoryEvent>(greedy, serializers));
         // A structure that this game has, but no packet may hold.
-        var wider = MakeTable();
+        var wider = MakeTable(mostInArray: 9);
+        Assert.Throws<PacketException>(() =>
+            Serializer.UnpackStatic<HistoryEvent>(Serializer.PackStatic(order with { parameters = [new March[4]] }, wider), serializers)
+        );
         wider.AddStructure<Vector>("vector", nameof(Vector.x));
         Assert.Throws<PacketException>(() =>
             Serializer.UnpackStatic<HistoryEvent>(Serializer.PackStatic(order with { parameters = [new Vector()] }, wider), serializers)
@@ -126,10 +142,15 @@ public sealed class PacketTests
         public int x;
     }
 
-    static Serializers MakeTable()
+    static Serializers MakeTable(int mostInArray = 3)
     {
         var table = new Serializers();
-        table.AddStructure<March>("march", nameof(March.haste), nameof(March.to));
+        table.AddStructure<March>("march", mostInArray, nameof(March.haste), nameof(March.to));
+        table.AddConverted<Route, int[]>(
+            "route",
+            static route => [route.stops, route.last],
+            static sent => sent.Length == 2 ? new Route(sent[0], sent[1]) : default
+        );
         return table;
     }
 }

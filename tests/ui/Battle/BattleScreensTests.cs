@@ -121,6 +121,36 @@ public sealed class BattleScreensTests : IDisposable
     }
 
     [Fact]
+    public void AMapLocksTheHallsNextLevelOnceItIsOfferedAndTakesBackAllThatItHasSet()
+    {
+        var clock = test.Screens.Find<OverlayScreen>()!.FindAll<Part>().First(static part => part.Module<TutorialPartComponentModule>() != null);
+        int frames = ShownFrames();
+        Tell(new UIStateData { lockTag = UITag.MainBaseUpgrade }, new UIHighlightData { value = UIHighlightTag.GameTime });
+        Assert.False(test.Screens.IsLocked);
+        Assert.Equal(frames + 1, ShownFrames());
+        Choose(Own(1));
+        Assert.True(test.Screens.IsLocked);
+        Tell(default, null);
+        Assert.False(test.Screens.IsLocked);
+        Assert.Equal(frames, ShownFrames());
+
+        int ShownFrames() => clock.Children.Count(static part => part.IsShown);
+        void Tell(UIStateData state, UIHighlightData? highlight)
+        {
+            battle.InTick(() =>
+            {
+                Player.Set(state);
+                if (highlight is { } pointed)
+                    Player.Set(pointed);
+                else
+                    Player.Remove<UIHighlightData>();
+                test.Engine.assets.Load<GlobalEvent>("events/ui-state-changed", this).Execute(Player);
+            });
+            test.Run(second / 2);
+        }
+    }
+
+    [Fact]
     public void AMapTakesBackWhatThePlayerHasToUse()
     {
         var changed = test.Engine.assets.Load<GlobalEvent>("events/ui-state-changed", this);

@@ -52,6 +52,7 @@ public sealed partial class UnitView : FogObjectViewBase
         hasLeft,
         jumps;
     float aimsAt;
+    int shownSkin;
 
     /// <summary>The battle behind the main screen shows neither marks nor numbers.</summary>
     bool isForPlay;
@@ -80,6 +81,12 @@ public sealed partial class UnitView : FogObjectViewBase
         transform.position = entity.GetPosition();
         if (immediately)
             transform.interpolateNextImmediately = true;
+        if (entity.Read<UnitViewSourceSkin>().skinId != shownSkin && figure is { } worn)
+        {
+            Dress(new float2(math.sin(worn.yaw), math.cos(worn.yaw)));
+            (figure!.isHidden, figure.seed) = (worn.isHidden, worn.seed);
+            worn.Remove();
+        }
         if (!isBuilding && !isShadow)
             viewRenderer3D.Apply(entity, immediately);
         // Who has attacked for the last time loses the limit, and is there for one tick more.
@@ -129,11 +136,8 @@ public sealed partial class UnitView : FogObjectViewBase
         views = world.GetModule<ViewsModule>()!;
         (isBuilding, isShadow) = (entity.Has<IsBuilding>(), entity.Has<IsShadowCopy>());
         isHall = entity.Read<UnitTypeComponent>().unitType == UnitType.MainBase;
-        figure = BattleStage.instance.picture.Add(ModelOf(entity));
-        figure.isHidden = true;
         var forward = entity.GetRotation() * float3.forward;
-        figure.Face(new float2(forward.x, forward.z));
-        viewRenderer3D.Initialize(figure);
+        Dress(new float2(forward.x, forward.z));
         hpChange.Initialize(entity);
         growth.Initialize(entity);
         mistVisibilityChange.Initialize();
@@ -186,6 +190,16 @@ public sealed partial class UnitView : FogObjectViewBase
         foreach (var module in modules)
             module.ApplyState(deltaTime, jumps);
         jumps = false;
+    }
+
+    /// <summary>Gives the unit a figure in the skin that it has now.</summary>
+    void Dress(float2 direction)
+    {
+        shownSkin = entity.Read<UnitViewSourceSkin>().skinId;
+        figure = BattleStage.instance.picture.Add(ModelOf(entity));
+        figure.isHidden = true;
+        figure.Face(direction);
+        viewRenderer3D.Initialize(figure);
     }
 
     ModelAsset ModelOf(in Entity entity)

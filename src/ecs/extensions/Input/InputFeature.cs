@@ -40,8 +40,8 @@ public sealed class InputFeature : Feature
     /// <summary>Squared units that one of two fingers moves before the gesture reports again.</summary>
     public float gesturePitchMinDragThreshold;
 
-    /// <summary>The kinds of input that are sent.</summary>
-    public InputEventType[] sentEvents = [];
+    /// <summary>The kinds of input that are sent. May change at any time; what others send is applied in any case.</summary>
+    public IReadOnlyCollection<InputEventType> sentEvents = [];
 
     readonly Dictionary<InputEventType, MarkerModifier> actions = [];
     readonly List<InputSender> senders = [];
@@ -119,7 +119,7 @@ public sealed class InputFeature : Feature
     public void RPC<T>(Entity player, T marker)
         where T : unmanaged, IPointerInput
     {
-        if (!player.IsAlive() || !IsSentByOwner(player) || !IsAllowed(player, marker.eventType, marker.worldPosition))
+        if (!player.IsAlive() || !IsPlace(marker.worldPosition) || !IsSentByOwner(player) || !IsAllowed(player, marker.eventType, marker.worldPosition))
             return;
         player.Set(marker, ComponentLifetime.NotifyAllSystems);
         player.Set<HasAnyInput>(ComponentLifetime.NotifyAllSystems);
@@ -130,7 +130,8 @@ public sealed class InputFeature : Feature
         if (world.networkModule is not { } network || network.IsReplayMode())
             return;
         foreach (var sender in senders)
-            sender.Execute(this, network, getPlayer, deltaTime);
+            if (sentEvents.Contains(sender.eventType))
+                sender.Execute(this, network, getPlayer, deltaTime);
     }
 
     protected override void OnConstruct()
@@ -151,13 +152,16 @@ public sealed class InputFeature : Feature
         camera = null;
     }
 
+    // Far beyond any world; what is no number at all isn't less either.
+    static bool IsPlace(in float3 point) => math.dot(point, point) < 1e8f;
+
     bool IsSentByOwner(in Entity player) =>
         ownsPlayer == null || world.networkModule is not NetworkModule network || ownsPlayer(player, network.GetCurrentHistoryEvent().order);
 
     // All peers register the same calls in this order, whatever they send themselves.
     void AddSenders()
     {
-        if (sentEvents.Length == 0 || world.networkModule is not { } network)
+        if (world.networkModule is not { } network)
             return;
         network.RegisterObject(this);
         AddSender<InputPointerClick>(network);
@@ -175,10 +179,8 @@ public sealed class InputFeature : Feature
     void AddSender<T>(INetworkModuleBase network)
         where T : unmanaged, IPointerInput
     {
-        var id = network.RegisterRPC(RPC<T>);
         var kind = default(T).eventType;
         bool isMove = kind is InputEventType.PointerDragMove or InputEventType.GesturePitchMove;
-        if (sentEvents.Contains(kind))
-            senders.Add(new InputSender<T>(id, isMove ? delayBetweenMoveEvents : delayBetweenEvents));
+        senders.Add(new InputSender<T>(kind, network.RegisterRPC(RPC<T>), isMove ? delayBetweenMoveEvents : delayBetweenEvents));
     }
 }

@@ -1,3 +1,4 @@
+using System.ComponentModel;
 using Hollin;
 
 namespace Loam.ECS.Essentials.Input;
@@ -12,8 +13,14 @@ public enum InputEventType
     PointerDragBegin = 5,
     PointerDragMove = 6,
     PointerDragEnd = 7,
+
+    [Browsable(false)]
     GesturePitchDown = 8,
+
+    [Browsable(false)]
     GesturePitchMove = 9,
+
+    [Browsable(false)]
     GesturePitchUp = 10,
 }
 

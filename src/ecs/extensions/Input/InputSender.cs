@@ -1,12 +1,14 @@
 namespace Loam.ECS.Essentials.Input;
 
 /// <summary>Sends the markers of one kind, not more often than allowed: the newest one wins.</summary>
-abstract class InputSender
+abstract class InputSender(InputEventType eventType)
 {
+    public InputEventType eventType { get; } = eventType;
+
     public abstract void Execute(InputFeature feature, INetworkModuleBase network, Func<Entity>? getPlayer, float deltaTime);
 }
 
-sealed class InputSender<T>(RPCId rpcId, float delayBetweenEvents) : InputSender
+sealed class InputSender<T>(InputEventType eventType, RPCId rpcId, float delayBetweenEvents) : InputSender(eventType)
     where T : unmanaged, IPointerInput
 {
     float delayTimer;
@@ -21,8 +23,9 @@ sealed class InputSender<T>(RPCId rpcId, float delayBetweenEvents) : InputSender
             return;
         currentMarker = null;
         delayTimer = delayBetweenEvents;
-        if (getPlayer != null)
-            network.RPC(feature, rpcId, getPlayer(), newest);
+        // Who only watches has no player.
+        if (getPlayer?.Invoke() is { } player && player.IsAlive())
+            network.RPC(feature, rpcId, player, newest);
     }
 }
 

@@ -73,5 +73,5 @@ public sealed class Packer
         }
     }
 
-    StructureSerializer GetMetaType(int id) => id > 0 && id <= types.Count ? types[id - 1] : throw new PacketException($"It has no type {id}.");
+    internal StructureSerializer GetMetaType(int id) => id > 0 && id <= types.Count ? types[id - 1] : throw new PacketException($"It has no type {id}.");
 }

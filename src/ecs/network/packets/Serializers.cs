@@ -8,6 +8,7 @@ public sealed class Serializers
     readonly Dictionary<Type, ITypeSerializer> byType = [];
     readonly Dictionary<TypeValue, ITypeSerializer> byTypeValue = [];
     readonly Dictionary<string, StructureSerializer> structures = [];
+    readonly StructureArraySerializer structureArrays;
 
     /// <summary>With numbers, texts, places, calls and entities.</summary>
     public Serializers()
@@ -52,6 +53,7 @@ public sealed class Serializers
                 ]
         )
             Add(serializer);
+        byTypeValue.Add(TypeValue.GenericList, structureArrays = new StructureArraySerializer(this));
         AddStructure<Entity>("Loam.ECS.Entity", nameof(Entity.generation), nameof(Entity.id));
     }
 
@@ -64,12 +66,21 @@ public sealed class Serializers
     /// <param name="name">What packets and stored replays call it. It never changes, whatever becomes of the type's own name.</param>
     /// <param name="fields">All that is sent, in the order in which every peer writes it.</param>
     public void AddStructure<T>(string name, params string[] fields)
+        where T : struct => AddStructure(new StructureSerializer(name, typeof(T), mostInArray: 0, fields));
+
+    /// <summary>A structure that also comes in arrays, of so many at most.</summary>
+    /// <inheritdoc cref="AddStructure{T}(string, string[])"/>
+    public void AddStructure<T>(string name, int mostInArray, params string[] fields)
         where T : struct
     {
-        var structure = new StructureSerializer(name, typeof(T), fields);
-        byType.Add(typeof(T), structure);
-        structures.Add(name, structure);
+        AddStructure(new StructureSerializer(name, typeof(T), mostInArray, fields));
+        byType.Add(typeof(T[]), structureArrays);
     }
+
+    /// <summary>A structure that is sent as one value of another type.</summary>
+    /// <param name="unpack">Gets what others have sent, and throws a <see cref="PacketException"/> when it is nothing.</param>
+    public void AddConverted<T, TSent>(string name, Func<T, TSent> pack, Func<TSent, T> unpack)
+        where T : struct => AddStructure(new ConvertedSerializer<T, TSent>(name, pack, unpack));
 
     internal ITypeSerializer Find(Type type) =>
         byType.TryGetValue(type.IsEnum ? typeof(Enum) : type, out var known)
@@ -79,4 +90,10 @@ public sealed class Serializers
     internal ITypeSerializer? Find(TypeValue typeValue) => byTypeValue.GetValueOrDefault(typeValue);
 
     internal StructureSerializer? FindStructure(string name) => structures.GetValueOrDefault(name);
+
+    void AddStructure(StructureSerializer structure)
+    {
+        byType.Add(structure.GetTypeSerialized(), structure);
+        structures.Add(structure.name, structure);
+    }
 }

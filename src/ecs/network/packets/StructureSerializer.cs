@@ -3,20 +3,24 @@ using System.Reflection;
 namespace Loam.ECS.Network;
 
 /// <summary>Writes a structure field by field, in one fixed order. The packet names the structure; only those of the table are made.</summary>
-sealed class StructureSerializer : ITypeSerializer
+class StructureSerializer : ITypeSerializer
 {
     readonly Type type;
     readonly FieldInfo[] fields;
 
-    public StructureSerializer(string name, Type type, IEnumerable<string> fields)
+    public StructureSerializer(string name, Type type, int mostInArray, IEnumerable<string> fields)
     {
         this.name = name;
         this.type = type;
+        this.mostInArray = mostInArray;
         this.fields = [.. fields.Select(name => type.GetField(name) ?? throw new ArgumentException($"{type} has no field {name}."))];
     }
 
     /// <summary>How packets call it.</summary>
     public string name { get; }
+
+    /// <summary>An array of more is refused; of most structures, any array.</summary>
+    public int mostInArray { get; }
 
     public TypeValue GetTypeValue() => TypeValue.Generic;
 
@@ -25,12 +29,11 @@ sealed class StructureSerializer : ITypeSerializer
     public void Pack(Packer packer, object value)
     {
         packer.stream.Write(packer.GetMetaTypeId(this));
-        foreach (var field in fields)
-            packer.PackInternal(field.GetValue(value));
+        PackFields(packer, value);
     }
 
     /// <summary>Behind the number that names the type.</summary>
-    public object Unpack(Packer packer)
+    public virtual object Unpack(Packer packer)
     {
         object value = Activator.CreateInstance(type)!;
         foreach (var field in fields)
@@ -38,10 +41,68 @@ sealed class StructureSerializer : ITypeSerializer
         return value;
     }
 
+    protected virtual void PackFields(Packer packer, object value)
+    {
+        foreach (var field in fields)
+            packer.PackInternal(field.GetValue(value));
+    }
+
     object ToField(Type wanted, object? read)
     {
         if (read != null && wanted.IsEnum && read.GetType() == Enum.GetUnderlyingType(wanted) && Enum.IsDefined(wanted, read))
             return Enum.ToObject(wanted, read);
         return wanted.IsInstanceOfType(read) ? read! : throw new PacketException($"{name} has no such {wanted.Name}.");
+    }
+}
+
+/// <summary>A structure whose fields are its own affair: it is sent as one value of another type.</summary>
+sealed class ConvertedSerializer<T, TSent>(string name, Func<T, TSent> pack, Func<TSent, T> unpack) : StructureSerializer(name, typeof(T), mostInArray: 0, [])
+    where T : struct
+{
+    public override object Unpack(Packer packer) =>
+        packer.UnpackInternal() is TSent sent ? unpack(sent) : throw new PacketException($"{name} has no such {typeof(TSent).Name}.");
+
+    protected override void PackFields(Packer packer, object value) => packer.PackInternal(pack((T)value));
+}
+
+/// <summary>Arrays of those structures that may stand in one.</summary>
+sealed class StructureArraySerializer(Serializers table) : ITypeSerializer
+{
+    // The form has room for lists and for arrays of several dimensions. Nobody sends them.
+    const byte plainArray = 1;
+
+    public TypeValue GetTypeValue() => TypeValue.GenericList;
+
+    public Type GetTypeSerialized() => typeof(Array);
+
+    public void Pack(Packer packer, object value)
+    {
+        var values = (Array)value;
+        var element = (StructureSerializer)table.Find(value.GetType().GetElementType()!);
+        if (values.Length > element.mostInArray)
+            throw new ArgumentException($"{values.Length} of {element.name} are too many for a call.");
+        packer.stream.Write(values.Length);
+        packer.stream.Write(plainArray);
+        packer.stream.Write(packer.GetMetaTypeId(element));
+        foreach (object? one in values)
+            packer.PackInternal(one);
+    }
+
+    public object Unpack(Packer packer)
+    {
+        int count = packer.stream.Read<int>();
+        byte kind = packer.stream.Read<byte>();
+        var element = packer.GetMetaType(packer.stream.Read<int>());
+        if (kind != plainArray || (uint)count > (uint)element.mostInArray)
+            throw new PacketException($"It names {count} of {element.name}.");
+        var values = Array.CreateInstance(element.GetTypeSerialized(), count);
+        for (int i = 0; i < count; i++)
+            values.SetValue(
+                packer.UnpackInternal() is { } one && one.GetType() == element.GetTypeSerialized()
+                    ? one
+                    : throw new PacketException($"An array of {element.name} holds something else."),
+                i
+            );
+        return values;
     }
 }

@@ -168,7 +168,7 @@ public static partial class UnitUtils
         bool isAoeDamage
     )
     {
-        if (targetUnit.Has<IsUnitInvincible>())
+        if (targetUnit.Has<IsUnitInvincible>() || (damage < 0f && targetUnit.Has<IsDoomed>()))
             return false;
         ref var pending = ref targetUnit.Get<Damage>();
         pending.regular += damage;
@@ -188,7 +188,10 @@ public static partial class UnitUtils
         if (silent)
             Worlds.current.RemoveEntity(in unit, cleanUpHierarchy: true);
         else
-            unit.Set(new Damage { regular = unit.Read<UnitHealth>().value, piercingCoefficient = 1f });
+        {
+            unit.Set(new Damage { regular = math.max(unit.Read<UnitHealth>().value, unit.Read<UnitHealthRuntime>().value), piercingCoefficient = 1f });
+            unit.Set(new IsDoomed());
+        }
     }
 
     static void RaiseHit(in Entity bullet, in Entity unit, float damage, bool isSplashDamage)

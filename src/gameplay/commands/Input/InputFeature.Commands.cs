@@ -12,7 +12,8 @@ public sealed partial class InputFeature
         selectRpcId,
         moveAllUnitsRpcId,
         moveUnitEndRpcId,
-        localInputRpcId;
+        localInputRpcId,
+        interfaceUsedRpcId;
 
     public void CreateOrder(PlayerActionCreateOrder action) => eventsStack.Add(createOrderRpcId, GetActivePlayerEntity(), action);
 
@@ -36,6 +37,9 @@ public sealed partial class InputFeature
             eventsStack.Add(localInputRpcId, player, new LocalPlayerInputAction { position = position, actionType = actionType });
     }
 
+    /// <summary>Tells map triggers that the player has used a screen.</summary>
+    public void UseInterface(bool isPress) => world.GetModule<NetworkModule>()!.RPC(this, interfaceUsedRpcId, GetActivePlayerEntity(), isPress);
+
     // Bots call this inside of a tick, like the upgrade.
     public void CreateUnit_RPC(Entity player, PlayerActionCreateUnit action) => SetInput(player, action);
 
@@ -55,6 +59,7 @@ public sealed partial class InputFeature
         moveUnitEndRpcId = network.RegisterRPC(MoveUnitEnd_RPC);
         localInputRpcId = network.RegisterRPC(LocalPlayerAction_RPC);
         network.RegisterRPC(ReceiveBatch_RPC);
+        interfaceUsedRpcId = network.RegisterRPC(InterfaceUsed_RPC);
     }
 
     void CreateOrder_RPC(Entity player, PlayerActionCreateOrder action) => SetInput(player, action);
@@ -83,6 +88,17 @@ public sealed partial class InputFeature
     {
         if (action.isValid && IsFromOwner(in player))
             player.Set(action);
+    }
+
+    // Between people, whose screens differ, nobody's counts.
+    void InterfaceUsed_RPC(Entity player, bool isPress)
+    {
+        if (!IsFromOwner(in player) || !world.GetState<OrreryState>().IsMatchWithBot())
+            return;
+        if (isPress)
+            player.Set(new InterfacePressed(), ComponentLifetime.NotifyAllSystems);
+        else
+            player.Set(new InterfaceReleased(), ComponentLifetime.NotifyAllSystems);
     }
 
     // Holds its number for peers that know it. What it once carried could name any sender, so nothing is run.

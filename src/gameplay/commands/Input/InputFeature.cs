@@ -48,7 +48,7 @@ public sealed partial class InputFeature : PausingFeature
         activeInput = true;
         playersFeature = world.GetFeature<PlayersFeature>()!;
         ecsInputFeature = world.GetFeature<PointerInputFeature>()!;
-        ecsInputFeature.SetPlayerEntityReceiver(GetActivePlayerEntity);
+        ecsInputFeature.SetPlayerEntityReceiver(GetCommandingPlayerEntity);
         ecsInputFeature.SetPlayerOwner(IsPlayerOf);
         AddSystem<LocalPlayerCleanupInputSystem>();
         RegisterCalls();
@@ -89,6 +89,9 @@ public sealed partial class InputFeature : PausingFeature
 
     /// <summary>Sends the commands that are due.</summary>
     public void Flush(float deltaTime) => eventsStack.Update(deltaTime);
+
+    // Who watches looks at a player, but speaks for nobody.
+    Entity GetCommandingPlayerEntity() => world.GetModule<NetworkModule>() is { isSpectator: false } ? GetActivePlayerEntity() : Entity.Empty;
 
     // The same on every peer: only the state and the number that came with the call decide.
     bool IsPlayerOf(Entity player, int order) => playersFeature.GetActorIdByPlayerEntity(in player) == order;

@@ -65,7 +65,8 @@ public sealed class Create : IAction
     public ActionType Execute(in ConditionContext context)
     {
         var owner = ConditionExt.GetPlayerCondition(in context, ownedPlayer);
-        int room = most;
+        int room = most,
+            made = 0;
         foreach (var _ in context.allUnits)
             room--;
         for (int i = 0; i < unitsCount; i++)
@@ -85,7 +86,7 @@ public sealed class Create : IAction
             if (config.Has<IsBuilding>())
                 CreateBuilding(in context, in owner, header, config);
             else
-                CreateUnits(in context, in owner, header, config);
+                CreateUnits(in context, in owner, header, config, ref made);
         }
         return ActionType.MoveNext;
     }
@@ -117,18 +118,22 @@ public sealed class Create : IAction
         return new float3(x, y, world.GetRandomRange(-size.z, size.z));
     }
 
-    /// <summary>On the mesh of their kind, in a spiral around the point.</summary>
-    void CreateUnits(in ConditionContext context, in Entity owner, DataConfig header, DataConfig config)
+    /// <summary>On the mesh of their kind, side by side in a spiral around the point.</summary>
+    /// <param name="made">Units that stand there already.</param>
+    void CreateUnits(in ConditionContext context, in Entity owner, DataConfig header, DataConfig config, ref int made)
     {
         int graph = config.Read<UnitMovementLayer>().value == Layer.Air ? 1 : 0;
         var centre = Worlds
             .current.GetFeature<PathfindingFeature>()!
             .GetNearest(ChoosePoint(in context, graph), UnitMovementUtils.GetPathConstraints(config))
             .worldPosition;
+        // Each card's worth has a point of its own.
+        if (randomInLocation)
+            made = 0;
         int count = forceOneUnit ? 1 : math.max(1, config.Read<BuildUnitCount>().value);
         for (int i = 0; i < count; i++)
         {
-            var place = MathUtils.GetSpiralPointByIndex(centre, i, config.Read<UnitRadius>().value);
+            var place = MathUtils.GetSpiralPointByIndex(centre, made++, 2f * config.Read<UnitRadius>().value);
             var unit = UnitUtils.Spawn(config, header, in owner);
             unit.SetPosition(place);
             unit.Set(new CurrentIdleData { useDefaultRotation = true, defaultRotation = rotationAngle });

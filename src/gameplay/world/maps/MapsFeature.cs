@@ -25,6 +25,9 @@ public sealed class MapsFeature : Feature
     /// <summary>Played only by those who name them: the main menu's map and the lessons.</summary>
     public AssetRef<MapData>[] specialMaps = [];
 
+    /// <summary>Trigger packages that can be placed on maps.</summary>
+    public AssetRef<MapSpecialTrigger>[] packages = [];
+
     /// <summary>World units along the edge of a cell.</summary>
     public float cellSize = 5f;
 
@@ -102,7 +105,21 @@ public sealed class MapsFeature : Feature
         return copy;
     }
 
-    public MapSpecialTrigger? GetMapSpecialTriggerByName(string name) => workshopTriggers.Find(package => package.name == name);
+    /// <summary>To be edited, and so a copy: maps go on reading the package's file.</summary>
+    public MapSpecialTrigger? GetMapSpecialTriggerByName(string name)
+    {
+        if (workshopTriggers.Find(package => package.name == name) is { } known)
+            return known;
+        if (Array.Find(GetPackages(), package => package.name == name)?.Clone() is not { } copy)
+            return null;
+        copy.OnValidate();
+        workshopTriggers.Add(copy);
+        return copy;
+    }
+
+    /// <summary>As the workshop has them, then the others.</summary>
+    public MapSpecialTrigger[] GetPackages() =>
+        [.. workshopTriggers.Concat(packages.Select(package => package.Load(this))).DistinctBy(static package => package.name)];
 
     /// <summary>One of the battle maps, the same for everybody in the match.</summary>
     public int GetRandomMapId(long matchId)
@@ -129,6 +146,9 @@ public sealed class MapsFeature : Feature
 
     /// <summary>The middle of the cell.</summary>
     public float3 CellToWorld(int3 cell) => new(cell.x * cellSize + cellSize * 0.5f, 0f, cell.y * cellSize + cellSize * 0.5f);
+
+    /// <summary>The lower left corner of the cell. What lies in a placed package counts from there.</summary>
+    public float3 CellToCorner(int3 cell) => new(cell.x * cellSize, 0f, cell.y * cellSize);
 
     /// <summary>The cell whose middle lies up to one cell below the point.</summary>
     public int3 WorldToCell(float3 position)

@@ -12,9 +12,10 @@ public sealed partial class PlayersFeature
 
     bool canSend => BattleHost.current?.type != BattleType.Replay && world.GetModule<NetworkModule>() is { isSpectator: false };
 
+    /// <summary>Only in a battle on this machine alone: others would refuse it, and play a different battle from then on.</summary>
     public void ChangeLocalPlayerDeck(Unit[]? cards, Unit[]? buildings)
     {
-        if (canSend)
+        if (canSend && world.GetModule<NetworkModule>()!.GetNetworkType() == Loam.ECS.Network.NetworkType.RunLocal)
             world.GetModule<NetworkModule>()!.RPC(this, changeDeckRPCId, activePlayerId, cards, buildings);
     }
 

@@ -60,6 +60,9 @@ sealed class BuildingMenuComponent : Part
     /// <summary>Whose menu is open; the empty entity while it is closed.</summary>
     public Entity Building => IsShown ? building : Entity.Empty;
 
+    /// <summary>What the open building can change into and back; none for most.</summary>
+    public UnitType OtherForm => upgradeItems.Find(static item => item.convertMode == ConvertMode.Convert).unitType;
+
     /// <summary>Opens the menu of one of the player's buildings.</summary>
     public void SetInfo(in Entity selected, Camera gameCamera)
     {

@@ -7,12 +7,17 @@ namespace Orrery.UI;
 // What map triggers show, hide, lock and point at.
 partial class HUDScreen
 {
+    Part? locked;
+
+    /// <summary>What has to be used is not on the screen yet.</summary>
+    bool lockWaits;
+
     void OnUIStateChanged(in Entity entity)
     {
         if (finishMatchScreenShown || !BattleView.IsValidAction(in entity))
             return;
         var player = BattleView.ActivePlayer;
-        Highlight(this, player.Has<UIHighlightData>() ? player.Read<UIHighlightData>() : null);
+        Highlight(in player);
         var reacting =
             player.Has<UIStateInteractableData>() && player.Read<UIStateInteractableData>() is { isCreated: true } locked ? locked.value : UIState.All;
         cardsComponent.SetInteractable(reacting.HasFlag(UIState.Buildings));
@@ -22,6 +27,7 @@ partial class HUDScreen
         {
             cardsComponent.Show();
             playerManaComponent.Show();
+            Lock(default);
             return;
         }
         var state = player.Read<UIStateData>();
@@ -29,8 +35,27 @@ partial class HUDScreen
         cardsComponent.IsShown = shown.HasFlag(UIState.Buildings);
         playerManaComponent.IsShown = playerManaComponent.Tube.IsShown = shown.HasFlag(UIState.Resources);
         hand.IsShown = (shown & (UIState.Buildings | UIState.Resources)) != 0;
-        Lock(state.lockTag, state.lockTagUnitType);
+        Lock(in state);
     }
+
+    // A map may mean one of the menu's items, which are only there now.
+    void OnMenuOpened(in Entity player)
+    {
+        Highlight(in player);
+        if (lockWaits)
+            Lock(player.Read<UIStateData>());
+    }
+
+    void Highlight(in Entity player) => Highlight(this, player.Has<UIHighlightData>() ? InMenu(player.Read<UIHighlightData>()) : null);
+
+    /// <summary>The hall's next level and the other form of a tower are items of the menu, whatever those are called.</summary>
+    UIHighlightData InMenu(UIHighlightData wanted) =>
+        wanted.value switch
+        {
+            UIHighlightTag.MainBaseUpgrade => new() { value = UIHighlightTag.Building, unitType = UnitType.MainBase },
+            UIHighlightTag.BuildingSwitchMode => new() { value = UIHighlightTag.Building, unitType = buildingMenu.OtherForm },
+            _ => wanted,
+        };
 
     /// <summary>Points at the part with this tag, and at no other.</summary>
     internal static void Highlight(Screen screen, UIHighlightData? wanted)
@@ -55,25 +80,29 @@ partial class HUDScreen
         }
     }
 
-    void Lock(UITag tag, int unitType)
+    void Lock(in UIStateData state)
     {
-        if (tag == UITag.None)
-            return;
-        foreach (var part in Walk())
+        if (locked != null)
+            ScreenStack.current.CancelLock(locked);
+        locked = state.lockTag switch
         {
-            if (!part.IsOnScreen)
-                continue;
-            if (part.Module<TutorialButtonComponentModule>() is { } button && button.uiTag == tag)
-            {
-                button.Activate();
-                return;
-            }
-            if (part.Module<TutorialListComponentModule>() is { } list && list.uiTag == tag && FindItem(part, unitType) is { } item)
+            UITag.None => null,
+            UITag.MainBaseUpgrade => LockPart(UITag.Building, UnitType.MainBase),
+            UITag.BuildingSwitchMode => LockPart(UITag.Building, buildingMenu.OtherForm),
+            _ => LockPart(state.lockTag, state.lockTagUnitType),
+        };
+        lockWaits = locked == null && state.lockTag != UITag.None;
+    }
+
+    Part? LockPart(UITag tag, int unitType)
+    {
+        foreach (var part in Walk())
+            if (part.IsOnScreen && part.Module<TutorialListComponentModule>() is { } list && list.uiTag == tag && FindItem(part, unitType) is { } item)
             {
                 list.Activate(item);
-                return;
+                return item;
             }
-        }
+        return null;
     }
 
     static Part? FindItem(Part list, int unitType) =>

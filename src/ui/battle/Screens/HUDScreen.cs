@@ -171,9 +171,7 @@ public sealed partial class HUDScreen : Screen, IEachFrame
         if (building.IsAlive() && UnitUtils.GetOwner(in building) == player && BattleView.Camera is { } camera)
         {
             buildingMenu.SetInfo(in building, camera);
-            // A map may point at one of its items, which are only there now.
-            if (player.Has<UIHighlightData>())
-                Highlight(this, player.Read<UIHighlightData>());
+            OnMenuOpened(in player);
         }
         else
             buildingMenu.UpdateInfo();

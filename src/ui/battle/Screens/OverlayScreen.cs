@@ -111,9 +111,8 @@ public sealed partial class OverlayScreen : Screen, IEachFrameLate
     // Without a word from the map the clock is there as soon as it runs.
     void ShowClock()
     {
-        var player = BattleView.ActivePlayer;
-        bool isWanted = player.Has<UIStateData>()
-            ? player.Read<UIStateData>().value.HasFlag(UIState.GameTime)
+        bool isWanted = Shown(BattleView.ActivePlayer) is { } shown
+            ? shown.HasFlag(UIState.GameTime)
             : Worlds.currentWorld.ReadSharedData<GameTime>().type != GameTimeType.None;
         if (isWanted != gameTime.IsShown)
             gameTime.IsShown = isWanted;
@@ -163,13 +162,14 @@ public sealed partial class OverlayScreen : Screen, IEachFrameLate
         if (!BattleView.IsValidAction(in entity))
             return;
         var player = BattleView.ActivePlayer;
-        if (player.Has<UIHighlightData>())
-            HUDScreen.Highlight(this, player.Read<UIHighlightData>());
-        bool hasState = player.Has<UIStateData>();
-        var shown = player.Read<UIStateData>().value;
-        exitButtonComponent.IsShown = !hasState || shown.HasFlag(UIState.ExitButton);
-        dayNightComponent.IsShown = !hasState || shown.HasFlag(UIState.DayNight);
+        HUDScreen.Highlight(this, player.Has<UIHighlightData>() ? player.Read<UIHighlightData>() : null);
+        var shown = Shown(in player) ?? UIState.All;
+        exitButtonComponent.IsShown = shown.HasFlag(UIState.ExitButton);
+        dayNightComponent.IsShown = shown.HasFlag(UIState.DayNight);
     }
+
+    /// <summary>Null while the map has said nothing about it; a lock alone hides nothing.</summary>
+    static UIState? Shown(in Entity player) => player.Has<UIStateData>() && player.Read<UIStateData>() is { isCreated: true } state ? state.value : null;
 
     // The opponent is not left with somebody who can't go on.
     void OnUnauthenticatedEvent()

@@ -3,15 +3,7 @@ using Orrery.Gameplay;
 
 namespace Orrery.UI;
 
-/// <summary>Found by the battle's own tags, on a button of the HUD.</summary>
-public sealed class TutorialButtonComponentModule(UITag tag) : TutorialButtonModule
-{
-    public UITag uiTag => tag;
-
-    private protected override bool HearsClicks => false;
-}
-
-/// <summary>The same on a list, for one of its items.</summary>
+/// <summary>Found by the battle's own tags, on a list for one of its items.</summary>
 public sealed class TutorialListComponentModule(UITag tag) : TutorialListModule
 {
     public UITag uiTag => tag;

@@ -65,9 +65,6 @@ public class TutorialButtonModule : TutorialTargetModule
     Action? onButtonCallback;
     Button? heard;
 
-    /// <summary>Without a lock, the next press of the button counts.</summary>
-    private protected virtual bool HearsClicks => true;
-
     /// <param name="callback">Runs when the player has pressed the button.</param>
     public void Activate(Action? callback = null)
     {
@@ -76,8 +73,9 @@ public class TutorialButtonModule : TutorialTargetModule
         {
             ScreenStack.current.LockInput(Part, OnPressed, Close);
         }
-        else if (HearsClicks && Part is Button button && heard == null)
+        else if (Part is Button button && heard == null)
         {
+            // Without a lock, the next press counts.
             heard = button;
             button.Pressed += OnPressed;
         }

@@ -8,6 +8,8 @@ public partial class MapData
     /// <summary>Files leave out the ids of triggers that no other one names.</summary>
     protected override void OnLoaded()
     {
+        if (staticId == 0)
+            staticId = (uint)id;
         foreach (var trigger in triggers)
             if (trigger.id == 0)
                 trigger.id = ConditionExt.SetLocalId(NextLocalId(triggers.Select(static one => one.id)), staticId);

@@ -63,6 +63,9 @@ public sealed class TileMapPalette : ConfigAsset
 
     public static string PathOf(PaletteType type) => $"maps/palettes/{type}";
 
+    /// <summary>False for a kind of map that looks like the first one.</summary>
+    public static bool Exists(PaletteType type) => Engine.current.assets.TryLoad<TileMapPalette>(PathOf(type), typeof(TileMapPalette), out _);
+
     /// <summary>A kind of map without a palette of its own takes the first one's.</summary>
     public static TileMapPalette Load(PaletteType type, object owner) =>
         Engine.current.assets.TryLoad<TileMapPalette>(PathOf(type), owner, out var palette)

@@ -1,0 +1,55 @@
+using Loam.ECS;
+
+namespace Orrery.Gameplay;
+
+// What pointers do is sent only on maps that ask for it: it is far more than all commands together.
+public sealed partial class MapTriggersFeature
+{
+    static readonly InputEventType[] pointerEvents =
+    [
+        InputEventType.PointerClick,
+        InputEventType.PointerDoubleClick,
+        InputEventType.PointerUp,
+        InputEventType.PointerDown,
+        InputEventType.PointerDragBegin,
+        InputEventType.PointerDragMove,
+        InputEventType.PointerDragEnd,
+    ];
+
+    /// <summary>A trigger wants to know when the player uses a screen.</summary>
+    internal bool asksForInterface { get; private set; }
+
+    /// <summary>For the triggers of the map that has just come.</summary>
+    internal void ListenToInput()
+    {
+        var conditions = list.SelectMany(static entity => ConditionsOf(entity.Read<TriggerData>().trigger)).ToArray();
+        asksForInterface = conditions.OfType<Conditions.UIInteracted>().Any();
+        var kinds = conditions.OfType<Conditions.InputAction>().Select(static condition => condition.inputAction).ToHashSet();
+        world.GetFeature<InputFeature>()!.ecsInputFeature.sentEvents = kinds.Contains(InputEventType.Any)
+            ? pointerEvents
+            : [.. pointerEvents.Where(kinds.Contains)];
+    }
+
+    static IEnumerable<ICondition> ConditionsOf(MapData.Trigger trigger) =>
+        (trigger.conditions ?? []).Concat(trigger.conditionGroup.conditions ?? []).OfType<ICondition>();
+}
+
+/// <summary>Passes on each press on a screen, also when no tick falls into its frame.</summary>
+public sealed class SendInterfaceInputSystem : SystemBase, IUpdate
+{
+    public void Update(in float deltaTime)
+    {
+        var input = Engine.current.input;
+        if (
+            !(input.uiTookPress || input.uiTookRelease)
+            || !GetFeature<MapTriggersFeature>().asksForInterface
+            || BattleHost.isReplay
+            || !world.GetState<OrreryState>().IsMatchWithBot()
+        )
+            return;
+        if (input.uiTookPress)
+            GetFeature<InputFeature>().UseInterface(isPress: true);
+        if (input.uiTookRelease)
+            GetFeature<InputFeature>().UseInterface(isPress: false);
+    }
+}
