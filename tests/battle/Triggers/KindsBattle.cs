@@ -133,7 +133,7 @@ sealed class KindsBattle : IDisposable
             foreach (var unit in battle.world.GetFeature<UnitsFeature>()!.allUnits)
                 if (unit.Read<UnitTypeComponent>().unitType == 1101 && UnitUtils.GetOwner(in unit) == foe)
                 {
-                    unit.Set(new UnitDamagable());
+                    unit.Set(new LastHitter { player = me });
                     UnitUtils.AddDamage(in unit, 9999f, sourceUnitType: 1101, me, 1f, 0f, 0f, isAoeDamage: false);
                     return;
                 }

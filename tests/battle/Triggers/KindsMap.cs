@@ -91,6 +91,17 @@ static class KindsMap
         var yard = new UnitTypeCreate { unitTypeId = 1003 };
         return
         [
+            // Only a player can kill; first, as long as nobody else fights.
+            new(
+                [],
+                static _ => true,
+                new Conditions.Kill
+                {
+                    ownedPlayer = PlayerCondition.Player2,
+                    unitsCount = new() { value = 1 },
+                },
+                static b => b.Slay()
+            ),
             new(
                 [
                     new SetGameTime
@@ -217,6 +228,7 @@ static class KindsMap
                     value = new() { value = 4 },
                 }
             ),
+            new([new ChangeMaxResources { value = 700 }], b => b.me.Read<PlayerMana>().max >= 700),
             new(
                 [
                     new ChangeResources
@@ -230,7 +242,6 @@ static class KindsMap
                     requiredValue = new() { valueCondition = ValueCondition.GreaterOrEquals, value = 600 },
                 }
             ),
-            new([new ChangeMaxResources { value = 300 }], b => b.me.Read<PlayerMana>().max >= 300),
             new(
                 [new PlayerChangeDeck { deckCardId = 1, newCard = 1110 }],
                 b => b.me.Read<PlayerUnitsDeck>().deck[0].type == 1110,
@@ -289,16 +300,6 @@ static class KindsMap
                 static _ => true,
                 new Conditions.MainBaseLevel { requiredLevel = new() { value = 2 } },
                 static b => b.battle.InTick(() => b.me.Read<PlayerMainBase>().entity.Get<UnitUpgradeLevel>().value = 2)
-            ),
-            new(
-                [],
-                static _ => true,
-                new Conditions.Kill
-                {
-                    ownedPlayer = PlayerCondition.Player2,
-                    unitsCount = new() { value = 1 },
-                },
-                static b => b.Slay()
             ),
             new(
                 [],
