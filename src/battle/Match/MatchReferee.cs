@@ -27,7 +27,7 @@ public static class MatchReferee
     public static MatchCourse Play(MatchInfo match, IEnumerable<Any> course, IBattleAccount account, long lastTick)
     {
         var line = new StoredLine(course);
-        var (formerHost, formerComplexity) = (BattleHost.current, BotsFeature.defaultComplexity);
+        var (formerHost, formerAccount, formerComplexity) = (BattleHost.current, BattleHost.account, BotsFeature.defaultComplexity);
         World? world = null;
         BattleHost.current = new Host(line, account);
         BattleHost.account = account;
@@ -44,7 +44,7 @@ public static class MatchReferee
         finally
         {
             WorldUtilities.ReleaseWorld(ref world);
-            BattleHost.current = formerHost;
+            (BattleHost.current, BattleHost.account) = (formerHost, formerAccount);
             BotsFeature.defaultComplexity = formerComplexity;
         }
     }

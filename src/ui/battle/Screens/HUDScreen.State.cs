@@ -38,14 +38,6 @@ partial class HUDScreen
         Lock(in state);
     }
 
-    // A map may mean one of the menu's items, which are only there now.
-    void OnMenuOpened(in Entity player)
-    {
-        Highlight(in player);
-        if (lockWaits)
-            Lock(player.Read<UIStateData>());
-    }
-
     void Highlight(in Entity player) => Highlight(this, player.Has<UIHighlightData>() ? InMenu(player.Read<UIHighlightData>()) : null);
 
     /// <summary>The hall's next level and the other form of a tower are items of the menu, whatever those are called.</summary>

@@ -86,6 +86,8 @@ public sealed partial class HUDScreen : Screen, IEachFrame
             mainBaseDamage.OnSuddenDeathStarted();
         if (BattleView.Camera is { } camera)
             buildingMenu.Follow(camera);
+        if (lockWaits && buildingMenu.IsOnScreen)
+            Lock(player.Read<UIStateData>());
         // Bars and numbers give way to the menu.
         if (ScreenStack.current.Find<OverlayScreen>() is { } overlay)
             overlay.Covered = buildingMenu.Building is var chosen && chosen.IsAlive() ? chosen.GetPosition() : null;
@@ -171,7 +173,8 @@ public sealed partial class HUDScreen : Screen, IEachFrame
         if (building.IsAlive() && UnitUtils.GetOwner(in building) == player && BattleView.Camera is { } camera)
         {
             buildingMenu.SetInfo(in building, camera);
-            OnMenuOpened(in player);
+            // A map may point at one of its items, which are only there now.
+            Highlight(in player);
         }
         else
             buildingMenu.UpdateInfo();
