@@ -121,14 +121,14 @@ public sealed class BattleScreensTests : IDisposable
     }
 
     [Fact]
-    public void AMapLocksTheHallsNextLevelOnceItIsOfferedAndTakesBackAllThatItHasSet()
+    public void AMapLocksAYardsOtherFormOnceItIsOfferedAndTakesBackAllThatItHasSet()
     {
         var clock = test.Screens.Find<OverlayScreen>()!.FindAll<Part>().First(static part => part.Module<TutorialPartComponentModule>() != null);
         int frames = ShownFrames();
-        Tell(new UIStateData { lockTag = UITag.MainBaseUpgrade }, new UIHighlightData { value = UIHighlightTag.GameTime });
+        Tell(new UIStateData { lockTag = UITag.BuildingSwitchMode }, new UIHighlightData { value = UIHighlightTag.GameTime });
         Assert.False(test.Screens.IsLocked);
         Assert.Equal(frames + 1, ShownFrames());
-        Choose(Own(1));
+        Choose(Own(1003));
         Assert.True(test.Screens.IsLocked);
         Tell(default, null);
         Assert.False(test.Screens.IsLocked);

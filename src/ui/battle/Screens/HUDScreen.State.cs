@@ -40,14 +40,9 @@ partial class HUDScreen
 
     void Highlight(in Entity player) => Highlight(this, player.Has<UIHighlightData>() ? InMenu(player.Read<UIHighlightData>()) : null);
 
-    /// <summary>The hall's next level and the other form of a tower are items of the menu, whatever those are called.</summary>
+    /// <summary>A building's other form is an item of the menu, whatever it is called.</summary>
     UIHighlightData InMenu(UIHighlightData wanted) =>
-        wanted.value switch
-        {
-            UIHighlightTag.MainBaseUpgrade => new() { value = UIHighlightTag.Building, unitType = UnitType.MainBase },
-            UIHighlightTag.BuildingSwitchMode => new() { value = UIHighlightTag.Building, unitType = buildingMenu.OtherForm },
-            _ => wanted,
-        };
+        wanted.value == UIHighlightTag.BuildingSwitchMode ? new() { value = UIHighlightTag.Building, unitType = buildingMenu.OtherForm } : wanted;
 
     /// <summary>Points at the part with this tag, and at no other.</summary>
     internal static void Highlight(Screen screen, UIHighlightData? wanted)
@@ -79,7 +74,6 @@ partial class HUDScreen
         locked = state.lockTag switch
         {
             UITag.None => null,
-            UITag.MainBaseUpgrade => LockPart(UITag.Building, UnitType.MainBase),
             UITag.BuildingSwitchMode => LockPart(UITag.Building, buildingMenu.OtherForm),
             _ => LockPart(state.lockTag, state.lockTagUnitType),
         };
