@@ -18,9 +18,9 @@ public sealed class FormatTests
     public void LargeNumbersAreCutNotRounded(int number, string expected) => Assert.Equal(expected, NumberFormatter.FormatKMB(number));
 
     [Theory]
-    [InlineData("1234.567", false, "1 234.56")]
+    [InlineData("1234.567", false, "1,234.56")]
     [InlineData("12", false, "12")]
-    [InlineData("0.5", false, "0.50")]
+    [InlineData("0.5", false, "0.5")]
     [InlineData("1234.5", true, "1.2K")]
     [InlineData("1000", true, "1K")]
     [InlineData("25999", true, "25.9K")]

@@ -82,23 +82,23 @@ public sealed class ProgressionTests : IDisposable
     {
         Play(SampleScenes.player);
         BattlePassScreen.Show();
-        game.UntilSeen("9 Uncollected rewards");
-        Assert.True(game.player.Sees("level 9"));
+        game.UntilSeen("Rewards to collect: 9");
+        Assert.True(game.player.Sees("Level 9"));
 
         // Closing the question by its background leaves the button alive.
-        game.player.Press("9 Uncollected rewards");
+        game.player.Press("Rewards to collect: 9");
         game.Until(() => game.player.Screens.Focused is PopupScreen { State: PartState.Shown }, "The question");
-        Assert.True(game.player.Sees("Do you want to collect all 9 available rewards?"));
+        Assert.True(game.player.Sees("Rewards that wait for you: 9"));
         // Sooner it would be the second half of a double click.
         game.Run(0.5f);
         game.player.Click(new Hollin.float2(200, 1200));
         game.Until(() => game.player.Screens.Find<PopupScreen>() == null, "The closed question");
-        game.player.Press("9 Uncollected rewards");
+        game.player.Press("Rewards to collect: 9");
         game.Until(() => game.player.Screens.Focused is PopupScreen { State: PartState.Shown }, "The question");
         game.player.Press("Confirm");
         UntilRewardsWereSeen();
         Assert.Equal(0, Metagame.quests.battlePass.GetCurrentSeason()!.GetAvailableRewardsCount());
-        Assert.False(game.player.Sees("Uncollected"));
+        Assert.False(game.player.Sees("Rewards to collect"));
         AssertShowsWhatTheServerHas();
         Assert.Empty(game.errors);
     }
@@ -119,11 +119,11 @@ public sealed class ProgressionTests : IDisposable
 
         // What was not collected can still be.
         BattlePassScreen.Show(pass);
-        game.player.Press("9 Uncollected rewards");
+        game.player.Press("Rewards to collect: 9");
         game.Until(() => game.player.Screens.Focused is PopupScreen { State: PartState.Shown }, "The question");
         game.player.Press("Confirm");
         UntilRewardsWereSeen();
-        Assert.False(game.player.Sees("Uncollected"));
+        Assert.False(game.player.Sees("Rewards to collect"));
         Assert.Empty(game.errors);
     }
 

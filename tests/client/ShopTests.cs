@@ -29,8 +29,8 @@ public sealed class ShopTests : IDisposable
     [Fact]
     public void TwoClicksPayOnceAndUseTheCoupon()
     {
-        Assert.True(game.player.Sees("Will be available after reaching League 2."));
-        OpenOffer("1 200 1 500");
+        Assert.True(game.player.Sees("Opens in league 2"));
+        OpenOffer("1,200 1,500");
         game.faults.Delay("BuyItem", TimeSpan.FromMilliseconds(300));
         game.player.Press("Buy");
         game.player.Click(game.player.Find<Button>("Buy").ScreenBounds.center);
@@ -39,7 +39,7 @@ public sealed class ShopTests : IDisposable
         TakeRewards();
         AssertPurse(gold: 2500 - 1200);
         Assert.Equal(1, game.faults.CountOf("BuyItem"));
-        Assert.Null(game.player.TryFind<ShopCatalogItemComponent>("1 200 1 500"));
+        Assert.Null(game.player.TryFind<ShopCatalogItemComponent>("1,200 1,500"));
         Assert.Empty(game.errors);
     }
 
@@ -48,7 +48,7 @@ public sealed class ShopTests : IDisposable
     {
         OpenOffer("Captain's parcel");
         // The buyer sees what is in it: among others two chests of 900-1300 gold.
-        Assert.True(game.player.Sees("1800-2600"));
+        Assert.True(game.player.Sees("1,800-2,600"));
         game.player.Press("Buy");
         TakeRewards();
         game.Until(() => game.player.TryFind<ShopCatalogItemComponent>("Captain's parcel") == null, "The sold out offer to go");
@@ -86,13 +86,13 @@ public sealed class ShopTests : IDisposable
     [Fact]
     public void AChangedDiscountIsShownBeforeAnythingIsPaid()
     {
-        OpenOffer("1 200 1 500");
+        OpenOffer("1,200 1,500");
         // The coupon goes with another purchase that this client hasn't heard of.
         game.Wait(Net.Session.current.services.shop.BuyItemAsync(new BuyItemRequest { Sku = "angler" }).ResponseAsync);
         game.player.Press("Buy");
         game.UntilSeen("Your discount has changed.");
         game.Until(
-            () => game.player.Screens.Focused is ShopCardScreen offer && offer.Find<ShopItemPriceComponent>()!.FindAll<Label>().First().Shown == "1 500",
+            () => game.player.Screens.Focused is ShopCardScreen offer && offer.Find<ShopItemPriceComponent>()!.FindAll<Label>().First().Shown == "1,500",
             "The new price"
         );
         AssertPurse(gold: 2500);

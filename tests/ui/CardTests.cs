@@ -78,9 +78,9 @@ public sealed class CardTests : IDisposable
     public void HeaderFollowsTheWalletAndKeepsWhatIsHidden()
     {
         var screen = player.test.Open(new ScreenHeader(new HeaderConfig { showVeskShards = true }));
-        Assert.True(player.test.Sees("12 480"));
+        Assert.True(player.test.Sees("12,480"));
         Metagame.inventory.wallet.IncreaseLocal(CurrencyType.Gold, 20);
-        player.test.RunUntil(() => player.test.Sees("12 500"));
+        player.test.RunUntil(() => player.test.Sees("12,500"));
         ScreenHeader.ShowHideCurrencies(screen, false);
         // Shards have no switch of their own: they follow at the next show.
         Assert.True(player.test.Sees("40"));

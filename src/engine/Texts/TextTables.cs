@@ -120,11 +120,12 @@ public sealed class TextTables
         return new Locale(id, english, names.GetValueOrDefault(("Locale", "NativeName"), english));
     }
 
+    // Whole numbers read 12,480, here as everywhere.
     static string Format(string text, object?[] arguments)
     {
         try
         {
-            return string.Format(CultureInfo.InvariantCulture, text, arguments);
+            return string.Format(CultureInfo.InvariantCulture, text, Array.ConvertAll(arguments, Written));
         }
         catch (FormatException)
         {
@@ -132,6 +133,8 @@ public sealed class TextTables
             return text;
         }
     }
+
+    static object? Written(object? argument) => argument is int number ? number.ToString("#,0", CultureInfo.InvariantCulture) : argument;
 
     /// <summary>Says what is wrong with a text's key, or null.</summary>
     internal string? FaultOf(TextRef text)

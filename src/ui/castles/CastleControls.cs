@@ -40,7 +40,7 @@ public sealed partial class CastleControls : Part
         int gold = castles.GetCampFireResourceAccumulated(Gold.GoldPrice),
             limit = castles.GetCampFireResourceLimit(Gold.GoldPrice);
         SetCampFiresInteractable(gold > 0);
-        claimCampFiresText.Text = $"{gold}/{limit}";
+        claimCampFiresText.Text = StringFormatUtils.Progress(gold, limit);
         campFiresProgress.Value =
             limit > 0 ? gold / (float)limit
             : gold > 0 ? 1

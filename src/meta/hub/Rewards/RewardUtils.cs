@@ -43,7 +43,7 @@ public static class RewardUtils
                 .OfType<Reward.Configs>();
 
         void Add(RewardType type, int from, int to, Reward.Configs? configs = null) =>
-            rows.Add(new GroupedReward(type, from.ToString(CultureInfo.InvariantCulture), to.ToString(CultureInfo.InvariantCulture), configs));
+            rows.Add(new GroupedReward(type, from.ToString("#,0", CultureInfo.InvariantCulture), to.ToString("#,0", CultureInfo.InvariantCulture), configs));
 
         void AddRange(RewardType type, Func<Reward, bool> isWanted, GetRange getRange)
         {

@@ -86,7 +86,7 @@ sealed class PlayerComponent : Part
         get;
         set
         {
-            field = value;
+            avatar.Side = field = value;
             Background = Theme.Panel.With(Theme.Glow(Theme.Side[value], new float2(isLeft ? 60 : inside, 40), 420, Theme.PanelRadius));
         }
     }

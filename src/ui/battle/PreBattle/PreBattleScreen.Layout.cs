@@ -61,6 +61,7 @@ partial class PreBattleScreen
                 Offset = new float2(0, 745),
                 IsHiddenByDefault = true,
             },
+            hint = new HintLabel { Anchor = Place.Bottom, Offset = new float2(0, -24) },
             loader = new CounterComponent
             {
                 Anchor = Place.Top,

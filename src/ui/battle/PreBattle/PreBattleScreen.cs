@@ -20,6 +20,7 @@ public sealed partial class PreBattleScreen : Screen, IPreBattleScreen, IEachFra
     readonly PlayersComponent players;
     readonly PreBattleMatchmakingComponent matchmakingComponent;
     readonly GroupView rivals;
+    readonly HintLabel hint;
     readonly CounterComponent loader;
     readonly ElixirPrebattleSelectorComponent elixirPrebattleSelector;
     MatchmakeResponse? matchmakeResponse;
@@ -156,6 +157,7 @@ public sealed partial class PreBattleScreen : Screen, IPreBattleScreen, IEachFra
         // The field itself takes the picture's place.
         CoversAll = false;
         background.Hide();
+        hint.Hide();
         loader.Show();
         loader.StartTimeout(() => Hide());
     }

@@ -157,7 +157,11 @@ public sealed partial class FinishMatchScreen : Screen
                         hasRating: Battle.current?.parameters.gameMode is GameMode.Default or GameMode.Public
                     );
         }
-        reportButton.IsShown = ServerConfigs.IsReportMatchEnabled() && Battle.current?.parameters.type == BattleType.Matchmaking && !isSpectator;
+        reportButton.IsShown =
+            ServerConfigs.IsReportMatchEnabled()
+            && Battle.current?.parameters.type == BattleType.Matchmaking
+            && !isSpectator
+            && !Worlds.currentWorld.GetState<OrreryState>().IsMatchWithBot();
         ShowResponse();
     }
 

@@ -100,6 +100,7 @@ sealed class PlayerComponent : Part
         var sign = player.Read<PlayerAvatar>().avatar;
         (avatar.IsShown, emblem.IsShown, emblem.Side) = (sign != null, sign == null, side);
         avatar.SetAvatar(sign);
+        avatar.Side = side;
         Background = Theme.Panel.With(Theme.Glow(Theme.Side[side], new float2(isLeft ? 60 : inside, 40), 420, Theme.PanelRadius));
         username.Text = NameOf(in player);
         rating.Text = StringFormatUtils.Number(player.Read<PlayerRating>().rating);

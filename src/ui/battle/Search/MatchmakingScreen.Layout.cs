@@ -36,13 +36,7 @@ partial class MatchmakingScreen
                 [
                     arcadeFlagComponent = new Icon("DiceMultiple", 74, Theme.Tide) { IsHiddenByDefault = true },
                     timer = new TimerComponent { IsHiddenByDefault = true },
-                    hintText = new Label("", Theme.Heading with { Size = 38, Outline = 6, OutlineColor = Theme.Ink })
-                    {
-                        MaxWidth = 1400,
-                        MinHeight = 104,
-                        Align = Place.Center,
-                        IsBalanced = true,
-                    },
+                    new HintLabel(),
                     new Spinner(56),
                     backButton = new Button(Texts.PopupCancel)
                     {

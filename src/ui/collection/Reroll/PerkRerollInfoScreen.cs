@@ -27,7 +27,7 @@ public sealed class PerkRerollInfoScreen : PricesInfoScreen
     /// <summary>By how much each perk that stays raises the price.</summary>
     internal static string LockModifier(Rarity rarity) =>
         ServerConfigs.units?.UnitPerksReroll.FirstOrDefault(row => row.UnitRarity == rarity) is { } row
-            ? ((decimal)row.PerkLockModifier).ToString("0.#", CultureInfo.CurrentCulture)
+            ? ((decimal)row.PerkLockModifier).ToString("0.#", CultureInfo.InvariantCulture)
             : "1";
 
     protected override void Redraw()

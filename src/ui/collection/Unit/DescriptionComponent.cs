@@ -44,7 +44,7 @@ public sealed class DescriptionComponent : Part
         int tierNumber = card.unitConfig?.Tier ?? card.data.Tier;
         description.Text = configHeader.Read<UnitDescription>().text;
         tier.Text = StringFormatUtils.TierToString(tierNumber);
-        cooldown.Text = Texts.StatSeconds.With(values.GetCooldown(configHeader, perks, tierNumber).ToString(CultureInfo.CurrentCulture));
+        cooldown.Text = Texts.StatSeconds.With(values.GetCooldown(configHeader, perks, tierNumber).ToString(CultureInfo.InvariantCulture));
         manaCost.Text = $"{values.GetManaCost(configHeader, perks)}";
         unitLimit.Text = $"{values.GetCardCount(configHeader, perks)}";
     }

@@ -86,7 +86,7 @@ public sealed class PropertyComponent : Part
         bool changes = MathF.Abs(entry.change) > 0.00001f;
         changeDelta.IsShown = changes;
         if (changes)
-            changeDelta.Text = entry.change.ToString("+#;-#;0", CultureInfo.CurrentCulture);
+            changeDelta.Text = entry.change.ToString("+#,0.#;-#,0.#;0", CultureInfo.InvariantCulture);
     }
 
     protected override void OnHideBegin() => prevValue = null;
@@ -107,7 +107,7 @@ public sealed class PropertyComponent : Part
 
     string Write(double number)
     {
-        string text = number.ToString(config.isFloat && number != Math.Floor(number) ? "0.0" : "0", CultureInfo.CurrentCulture);
+        string text = number.ToString(config.isFloat && number != Math.Floor(number) ? "#,0.0" : "#,0", CultureInfo.InvariantCulture);
         return config.unit?.With(text).ToString() ?? text;
     }
 }

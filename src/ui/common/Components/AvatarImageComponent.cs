@@ -24,6 +24,17 @@ public sealed class AvatarImageComponent : Part, IEachFrame
     /// <summary>The picture of the player's own that is shown now; null while one of the game's signs is.</summary>
     public Picture? Picture => sourceGif.Count > 0 ? sourceGif[currentFrameIndex].Texture : null;
 
+    /// <summary>The side for which he fights: a sign of the game then wears its colour, or red and blue would mix. 0 leaves him his own.</summary>
+    public int Side
+    {
+        get;
+        set
+        {
+            field = value;
+            Repaint();
+        }
+    }
+
     /// <summary>Nothing is shown without an avatar.</summary>
     public void SetAvatar(UserAvatar? avatar, int frameId = 0)
     {
@@ -58,7 +69,7 @@ public sealed class AvatarImageComponent : Part, IEachFrame
     protected override void OnPaint(IPainter painter)
     {
         if (sign is { } basic)
-            Emblem.Paint(painter, Area, basic.icon, basic.color, frame);
+            Emblem.Paint(painter, Area, basic.icon, Side > 0 ? Theme.Side[Side] : basic.color, frame);
         else if (Picture is { } own)
             PaintPicture(painter, own);
     }

@@ -104,7 +104,7 @@ public abstract class GoodsRewardComponent : RewardComponentBase
     }
 
     /// <summary>Empty for what may be won: how much it will be is not known yet.</summary>
-    protected static string Plus(int count) => count == 0 ? "" : $"+{count}";
+    protected static string Plus(int count) => count == 0 ? "" : $"+{StringFormatUtils.Number(count)}";
 
     void PaintSand(IPainter p, Rect area)
     {

@@ -50,7 +50,11 @@ partial class RewardScreen
                 }
             )
             {
-                Padding = new Edges(120, 190, 120, 90),
+                // The words above and below it stay free, however many there are.
+                Width = Length.Fill,
+                Height = Length.Fill,
+                Margin = new Edges(0, 110, 0, 100),
+                Padding = new Edges(120, 80, 120, 20),
                 TakesPointer = false,
                 IsHiddenByDefault = true,
             },

@@ -82,11 +82,16 @@ sealed class TutorialSpeechComponent : Part
         MoveTo(panel, new float2(math.clamp(middle.x, half.x, canvas.x - half.x), math.clamp(middle.y, half.y, canvas.y - half.y)));
     }
 
-    /// <summary>Above it first, where the speaker's hat is in nobody's way.</summary>
+    /// <summary>
+    /// Above it first, where the speaker's hat is in nobody's way. What stands at the right edge has its neighbours above it, and
+    /// the arrow would hide them.
+    /// </summary>
     (string icon, float2 way) FindRoom(Rect target)
     {
         var canvas = ScreenStack.current.CanvasSize;
         var needed = panel.Size + new float2(distance + Theme.Margin, distance + Theme.Margin);
+        if (canvas.x - target.xMax <= Theme.Margin * 1.5f && target.x >= needed.x)
+            return ("ArrowRightBold", new float2(-1, 0));
         if (target.y - (person.Height.Value - panel.Size.y) >= needed.y)
             return ("ArrowDownBold", new float2(0, -1));
         if (canvas.x - target.xMax >= needed.x)

@@ -9,8 +9,11 @@ public static class StringFormatUtils
     static readonly string[] itemTiers = ["", "I", "II", "III", ""];
     static readonly string[] leagueNumbers = ["", "I", "II", "III", "IV", "V", "VI", "VII", "VIII", "IX", "X"];
 
-    /// <summary>12 480: trophies and scores look like money.</summary>
+    /// <summary>12,480: trophies and scores look like money.</summary>
     public static string Number(int value) => PriceFormatHelper.ToFormattedString(value, isShortFormat: false);
+
+    /// <summary>300/1,500: what is done, and all there is to do.</summary>
+    public static string Progress(int done, int all) => $"{Number(done)}/{Number(all)}";
 
     public static string TierToString(int tier) => itemTiers[tier];
 

@@ -153,7 +153,7 @@ sealed class BattlePassComponent : Part
             whole = next - reached;
         bool isLast = next == 0 || whole < 1;
         levelProgress.Value = isLast ? 1 : BattleView.Share(gained, whole);
-        levelText.Text = isLast ? Texts.PassLastLevel : FormattableString.Invariant($"{gained}/{whole}");
+        levelText.Text = isLast ? Texts.PassLastLevel : StringFormatUtils.Progress(gained, whole);
     }
 
     void ShowLook(BattlePassSeason shown)

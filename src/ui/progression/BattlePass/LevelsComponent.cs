@@ -126,7 +126,7 @@ sealed class LevelsComponent : Part, ICollectionLocker
         collectAllAvailableRewardsButton.Text = Uncollected(count);
     }
 
-    public static TextRef Uncollected(int count) => count == 1 ? Texts.PassUncollectedOne : Texts.PassUncollected.With(count);
+    public static TextRef Uncollected(int count) => Texts.PassUncollected.With(count);
 
     void OnCollectAllPress()
     {

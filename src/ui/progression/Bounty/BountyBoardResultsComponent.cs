@@ -89,8 +89,8 @@ sealed class BountyBoardResultsComponent : Part
     {
         var board = Metagame.quests.bountyBoard;
         int mine = board.totalScore + board.dailyScore;
-        totalPoints.Text = FormattableString.Invariant($"{mine}");
-        dailyPoints.Text = FormattableString.Invariant($"{board.dailyScore}");
+        totalPoints.Text = StringFormatUtils.Number(mine);
+        dailyPoints.Text = StringFormatUtils.Number(board.dailyScore);
         leaderboardPosition.Text = Texts.BountyPosition.With(TopPercent(mine, board.totalScoreAllPlayers));
         totalRewards.Text = Tokens(season.cmPool);
         bonusRewards.Text = Tokens(board.bonusRewardsPool);

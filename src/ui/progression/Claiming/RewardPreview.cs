@@ -1,4 +1,3 @@
-using System.Globalization;
 using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
@@ -77,7 +76,7 @@ public sealed class RewardPreview : Part
     }
 
     public static string Range(int min, int max) =>
-        min == max ? min.ToString(CultureInfo.InvariantCulture) : string.Create(CultureInfo.InvariantCulture, $"{min}-{max}");
+        min == max ? StringFormatUtils.Number(min) : $"{StringFormatUtils.Number(min)}-{StringFormatUtils.Number(max)}";
 
     /// <summary>What the picture and its text leave open: the name of what is counted, or what is in a parcel.</summary>
     public static Caption TipOf(Reward? reward, Reward.Configs? configs) =>

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
@@ -110,7 +109,7 @@ sealed class LeaderboardPlaceComponent : Part
     {
         bool isFirst = position >= 1 && position <= iconsPlaces.Length;
         Background = isFirst ? iconsPlaces[position - 1] : null;
-        textPlace.Text = position < 1 ? "" : position.ToString(CultureInfo.InvariantCulture);
+        textPlace.Text = position < 1 ? "" : StringFormatUtils.Number(position);
         textPlace.Color = isFirst ? Theme.Ink : Theme.Bone;
     }
 

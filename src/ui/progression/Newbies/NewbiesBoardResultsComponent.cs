@@ -59,7 +59,7 @@ sealed class NewbiesBoardLevelsComponent : Part
     {
         nextLevelText.Text = Texts.FirstStepsLevel.With(nextLevel);
         nextLevelText.Color = isLastLevel ? Theme.Mint : Theme.Bone;
-        pointsToNextLevelText.Text = FormattableString.Invariant($"{currentPoints}/{pointsToNext}");
+        pointsToNextLevelText.Text = StringFormatUtils.Progress(currentPoints, pointsToNext);
         progress.Value = BattleView.Share(currentPoints, pointsToNext);
     }
 }

@@ -32,7 +32,7 @@ public sealed class CMTokenRewardTotalComponent() : Label("", Theme.Value with {
         var tokens = Metagame.leaderboards.GetCurrentDivisionTotalRewards()?.Find(static row => row.reward.isToken);
         Tip = Texts.LeaderboardTokens;
         if (tokens is { reward: not null } found)
-            Text = $"<icon=HexagonMultiple> {NumberFormatter.FormatKMB(found.amount)} $CM";
+            Text = $"<icon=HexagonMultiple> {NumberFormatter.FormatKMB(found.amount)}";
         else
             Hide(immediately: true);
     }

@@ -71,7 +71,7 @@ public sealed class TaskComponent : Part
     {
         int start = quest?.tasks.FirstOrDefault(known => known.Id == task.Id)?.Quantity ?? 0;
         description.Text = new TextRef(task.Key);
-        rewardValue.Text = FormattableString.Invariant($"{task.QuestPoints}");
+        rewardValue.Text = StringFormatUtils.Number(task.QuestPoints);
         reward.IsShown = task.QuestPoints > 0;
         float value = BattleView.Share(task.Quantity, task.QuantityMax);
         if (showAnimation)
@@ -113,7 +113,7 @@ public sealed class TaskComponent : Part
         );
     }
 
-    void ShowCount(int quantity, int max) => count.Text = FormattableString.Invariant($"{quantity}/{max}");
+    void ShowCount(int quantity, int max) => count.Text = StringFormatUtils.Progress(quantity, max);
 
     void ShowCompleted(bool isCompleted, bool isNew)
     {

@@ -1,0 +1,42 @@
+using Hollin;
+using Hollin.Screens;
+
+namespace Orrery.UI;
+
+/// <summary>Something worth knowing, for as long as it takes to read, then the next.</summary>
+sealed class HintLabel : Label, IEachFrame
+{
+    const float secondsToRead = 8;
+
+    static readonly TextRef[] hints = [.. Enumerable.Range(1, 20).Select(static i => new TextRef($"Search.Hint{i}"))];
+
+    // The next wait goes on from here.
+    static int next = -1;
+
+    float secondsLeft;
+
+    public HintLabel()
+        : base("", Theme.Heading with { Size = 38, Outline = 6, OutlineColor = Theme.Ink }) =>
+        (MaxWidth, MinHeight, Align, IsBalanced) = (1400, 104, Place.Center, true);
+
+    protected override void OnShowBegin()
+    {
+        if (next < 0)
+            next = Engine.current.random.Range(0, hints.Length);
+        Change();
+    }
+
+    public void OnFrame(float seconds)
+    {
+        // A frame that loads a battle is long, and nobody reads meanwhile.
+        secondsLeft -= math.min(seconds, 0.1f);
+        if (secondsLeft <= 0)
+            Change();
+    }
+
+    void Change()
+    {
+        secondsLeft = secondsToRead;
+        Text = hints[next = (next + 1) % hints.Length];
+    }
+}
