@@ -96,6 +96,10 @@ public sealed class BattleRulesTests
         Assert.Equal(10, own.Read<PlayerUnitsDeck>().deck.Length);
         ChangeDeck([new Unit { type = 1102, upgradeLevel = 2 }]);
         Assert.Equal(1102, Assert.Single(Cards(own)).type.id);
+        // As a packet it brings the same cards.
+        var packets = new LoamPackSerializer();
+        var read = Assert.Single((Unit[])packets.Deserialize(packets.Serialize(sent)).parameters![1]!);
+        Assert.Equal((1102, 2), (read.type.id, read.upgradeLevel));
 
         Pretend([2, new Unit[] { new() { type = 1101 } }, null]);
         players.OnPlayerDisconnected(2);

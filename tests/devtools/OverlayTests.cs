@@ -17,6 +17,23 @@ public sealed class OverlayTests
     }
 
     [Fact]
+    public void AKeyLetsTheBattleSimulateItsLastTicksAgain()
+    {
+        using var game = new TestGame();
+        game.OpenBattle("battle");
+        new Sceneprop("keys").Add<RollbackKeys>();
+        var world = Loam.ECS.Worlds.current;
+        while (world.GetCurrentTick() < 60)
+            game.engine.RunFrame(0.033f);
+        var before = world.GetCurrentTick();
+        game.engine.input.FeedKey(Key.S, true);
+        for (int i = 0; i < 3; i++)
+            game.engine.RunFrame(0.033f);
+        Assert.Equal(1, world.GetModule<Orrery.Gameplay.NetworkModule>()!.totalRollbacksCount);
+        Assert.True(world.GetCurrentTick() > before);
+    }
+
+    [Fact]
     public void DelaysAreLeastAverageMedianAndGreatest()
     {
         using var game = new TestGame();
