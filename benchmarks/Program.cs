@@ -3,7 +3,7 @@ using Hollin;
 using Hollin.Benchmarks;
 
 // "matches" plays bots against each other, "plans" people of one idea against bots, "online" two games over a server,
-// "liars" tries to deceive a server, "visits" goes into battles and home, "openings" opens screens, "year" lives a year; they have
+// "liars" tries to deceive a server, "visits" goes into battles and home, "openings" opens screens, "year" lives a year, "faults" damages a game's files; they have
 // options of their own.
 // Every public static class called NameBench with a Run(TextWriter) is a benchmark called "name".
 var benches = new SortedDictionary<string, MethodInfo>();
@@ -26,6 +26,8 @@ if (args is ["plans", .. var plans])
     return Orrery.Benchmarks.Plans.PlansCommand.Run(plans);
 if (args is ["year"])
     return Orrery.Benchmarks.Year.YearCommand.Run();
+if (args is ["faults", .. var damages])
+    return Orrery.Benchmarks.Faults.FaultsCommand.Run(damages);
 if (args is ["visits", .. var visits])
     return Orrery.Benchmarks.Visits.VisitsCommand.Run(visits);
 string[] wanted = args.Length > 0 ? args : [.. benches.Keys.Where(name => !benches[name].IsDefined(typeof(OnRequestAttribute)))];
@@ -34,7 +36,7 @@ foreach (string name in wanted)
     if (!benches.TryGetValue(name, out var run))
     {
         Console.Error.WriteLine(
-            $"There is no benchmark \"{name}\". Known: liars, matches, online, openings, plans, visits, year, {string.Join(", ", benches.Keys)}."
+            $"There is no benchmark \"{name}\". Known: faults, liars, matches, online, openings, plans, visits, year, {string.Join(", ", benches.Keys)}."
         );
         return 2;
     }
