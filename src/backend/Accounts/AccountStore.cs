@@ -51,6 +51,9 @@ internal sealed class AccountStore : IDisposable
             player INTEGER NOT NULL,
             score INTEGER NOT NULL,
             PRIMARY KEY (season, player)) WITHOUT ROWID;
+        CREATE INDEX IF NOT EXISTS token_owners ON tokens (player, kind);
+        CREATE INDEX IF NOT EXISTS token_ends ON tokens (expires);
+        CREATE INDEX IF NOT EXISTS login_owners ON logins (player);
         CREATE INDEX IF NOT EXISTS places ON scores (season, tour, division, score DESC, reached, player);
         """;
 
@@ -58,18 +61,25 @@ internal sealed class AccountStore : IDisposable
     static readonly MessageParser<PlayerFace> faces = PlayerFace.Parser.WithDiscardUnknownFields(true);
 
     readonly Lock gate = new();
-    readonly ConcurrentQueue<Save> waiting = new();
+    readonly ConcurrentQueue<Change> waiting = new();
     readonly SqliteConnection connection;
     readonly string path;
+
+    // Who only wants to know something doesn't wait until others' changes are on the disk.
+    readonly Lock reading = new();
+    readonly SqliteConnection reader;
 
     /// <exception cref="IOException">The file is damaged, or can't be written.</exception>
     public AccountStore(string folder)
     {
         path = Path.Combine(folder, "players.db");
-        connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path, Pooling = false }.ToString());
+        string address = new SqliteConnectionStringBuilder { DataSource = path, Pooling = false }.ToString();
+        connection = new SqliteConnection(address);
+        reader = new SqliteConnection(address);
         try
         {
             connection.Open();
+            reader.Open();
             if ((long)Query("PRAGMA user_version")! > Version)
                 throw new IOException($"{path} comes from a newer version of the game. Start that one, or begin anew in another folder: --data FOLDER.");
             Run(Schema);
@@ -78,11 +88,13 @@ internal sealed class AccountStore : IDisposable
         }
         catch (SqliteException fault)
         {
+            reader.Dispose();
             connection.Dispose();
             throw new IOException(StorageTrouble.Explain(fault, folder) ?? $"{path}: {fault.Message} Move the file away to begin with new players.", fault);
         }
         catch (IOException)
         {
+            reader.Dispose();
             connection.Dispose();
             throw;
         }
@@ -100,6 +112,8 @@ internal sealed class AccountStore : IDisposable
 
     public void Dispose()
     {
+        lock (reading)
+            reader.Dispose();
         lock (gate)
             connection.Dispose();
     }
@@ -108,40 +122,46 @@ internal sealed class AccountStore : IDisposable
     /// <returns>Null when the name or the account is taken.</returns>
     public long? AddPlayer(LoginKind kind, string account, string name, Func<long, PlayerState> create)
     {
-        lock (gate)
+        long id = 0;
+        return TryStore(() =>
         {
-            CheckFile();
-            using var transaction = connection.BeginTransaction();
             if (!TryRun("INSERT INTO players (name, state) VALUES ($name, x'')", ("$name", name)))
-                return null;
-            long id = (long)Query("SELECT last_insert_rowid()")!;
-            if (!TryAddLogin(kind, account, id))
-                return null;
+                return false;
+            using var query = Command(connection, "SELECT last_insert_rowid()", []);
+            id = (long)query.ExecuteScalar()!;
+            if (!TryInsertLogin(kind, account, id))
+                return false;
             Run("UPDATE players SET state = $state WHERE id = $id", ("$state", create(id).ToByteArray()), ("$id", id));
-            transaction.Commit();
-            return id;
-        }
+            return true;
+        })
+            ? id
+            : null;
     }
 
     public PlayerState? LoadPlayer(long id)
     {
-        lock (gate)
+        lock (reading)
         {
             return Query("SELECT state FROM players WHERE id = $id", ("$id", id)) is byte[] state ? PlayerState.Parser.ParseFrom(state) : null;
         }
     }
 
-    /// <summary>All of them, or none. What others want to store meanwhile goes to the disk in one piece with it.</summary>
+    /// <summary>All of them, or none.</summary>
     /// <returns>False when another player has the name; nothing is stored then.</returns>
-    public bool TrySavePlayers(IReadOnlyCollection<(long Id, PlayerState State)> players)
+    public bool TrySavePlayers(IReadOnlyCollection<(long Id, PlayerState State)> players) =>
+        TryStore(() => players.All(player => TrySavePlayer(player.Id, player.State)));
+
+    /// <summary>Comes back when the change is on the disk. What others want to store meanwhile goes there in one piece with it.</summary>
+    /// <returns>False when the change itself has said so; nothing of it is stored then.</returns>
+    bool TryStore(Func<bool> work)
     {
-        var save = new Save(players);
-        waiting.Enqueue(save);
+        var change = new Change(work);
+        waiting.Enqueue(change);
         lock (gate)
-            if (!save.IsDone)
+            if (!change.IsDone)
                 StoreWaiting();
-        save.Failure?.Throw();
-        return save.IsStored;
+        change.Failure?.Throw();
+        return change.IsStored;
     }
 
     // Some systems let a program write on into a file that has been deleted, and throw it all away at its end.
@@ -153,37 +173,37 @@ internal sealed class AccountStore : IDisposable
 
     void StoreWaiting()
     {
-        var saves = new List<Save>();
-        while (waiting.TryDequeue(out var save))
-            saves.Add(save);
+        var changes = new List<Change>();
+        while (waiting.TryDequeue(out var change))
+            changes.Add(change);
         try
         {
             CheckFile();
             using var transaction = connection.BeginTransaction();
-            saves.ForEach(save => Store(save, transaction));
+            changes.ForEach(change => Store(change, transaction));
             transaction.Commit();
         }
         catch (Exception fault)
         {
-            saves.ForEach(save => save.Failure = ExceptionDispatchInfo.Capture(fault));
+            changes.ForEach(change => change.Failure = ExceptionDispatchInfo.Capture(fault));
         }
-        saves.ForEach(static save => save.IsDone = true);
+        changes.ForEach(static change => change.IsDone = true);
     }
 
     // One that fails takes only itself back.
-    void Store(Save save, SqliteTransaction all)
+    static void Store(Change change, SqliteTransaction all)
     {
         const string one = "one";
         all.Save(one);
         try
         {
-            save.IsStored = save.Players.All(player => TrySavePlayer(player.Id, player.State));
+            change.IsStored = change.Work();
         }
-        catch (SqliteException fault)
+        catch (Exception fault)
         {
-            save.Failure = ExceptionDispatchInfo.Capture(fault);
+            change.Failure = ExceptionDispatchInfo.Capture(fault);
         }
-        if (save.IsStored)
+        if (change.IsStored)
             all.Release(one);
         else
             all.Rollback(one);
@@ -192,9 +212,10 @@ internal sealed class AccountStore : IDisposable
     /// <summary>The best players of a division, from the given place on.</summary>
     public List<(UserProfile.Types.Base Player, int Score)> LoadPlaces(int season, int tour, int division, int skip, int count)
     {
-        lock (gate)
+        lock (reading)
         {
             using var command = Command(
+                reader,
                 // The page first: players are only looked up for its rows.
                 "SELECT score, (SELECT state FROM players WHERE id = player) FROM"
                     + " (SELECT player, score, reached FROM scores WHERE season = $season AND tour = $tour AND division = $division"
@@ -212,14 +233,14 @@ internal sealed class AccountStore : IDisposable
     /// <summary>All that the players have earned together on the bounty board of a season.</summary>
     public long SumBounties(int season)
     {
-        lock (gate)
+        lock (reading)
             return (long)Query("SELECT IFNULL(SUM(score), 0) FROM bounties WHERE season = $season", ("$season", season))!;
     }
 
     /// <summary>How many players of the division stand before this one.</summary>
     public int CountBetter(long player, TourStanding standing)
     {
-        lock (gate)
+        lock (reading)
         {
             return (int)
                 (long)
@@ -237,15 +258,16 @@ internal sealed class AccountStore : IDisposable
     }
 
     /// <summary>Its logins and tokens go with it.</summary>
-    public void DeletePlayer(long id)
-    {
-        lock (gate)
+    public void DeletePlayer(long id) =>
+        TryStore(() =>
+        {
             Run("DELETE FROM players WHERE id = $id", ("$id", id));
-    }
+            return true;
+        });
 
     public long? FindLogin(LoginKind kind, string account)
     {
-        lock (gate)
+        lock (reading)
         {
             return (long?)Query("SELECT player FROM logins WHERE kind = $kind AND account = $account", ("$kind", (int)kind), ("$account", account));
         }
@@ -253,56 +275,18 @@ internal sealed class AccountStore : IDisposable
 
     public bool HasLogin(LoginKind kind, long player)
     {
-        lock (gate)
+        lock (reading)
         {
             return Query("SELECT 1 FROM logins WHERE kind = $kind AND player = $player", ("$kind", (int)kind), ("$player", player)) is not null;
         }
     }
 
     /// <returns>False when the account belongs to a player already.</returns>
-    public bool TryAddLogin(LoginKind kind, string account, long player)
-    {
-        lock (gate)
-        {
-            return TryRun(
-                "INSERT INTO logins (kind, account, player) VALUES ($kind, $account, $player)",
-                ("$kind", (int)kind),
-                ("$account", account),
-                ("$player", player)
-            );
-        }
-    }
-
-    public void AddToken(byte[] hash, TokenKind kind, long player, DateTimeOffset expires)
-    {
-        lock (gate)
-        {
-            Run(
-                "INSERT INTO tokens (hash, kind, player, expires) VALUES ($hash, $kind, $player, $expires)",
-                ("$hash", hash),
-                ("$kind", (int)kind),
-                ("$player", player),
-                ("$expires", expires.ToUnixTimeSeconds())
-            );
-        }
-    }
-
-    public long? FindToken(byte[] hash, TokenKind kind, DateTimeOffset now)
-    {
-        lock (gate)
-        {
-            return (long?)Query(
-                "SELECT player FROM tokens WHERE hash = $hash AND kind = $kind AND expires > $now",
-                ("$hash", hash),
-                ("$kind", (int)kind),
-                ("$now", now.ToUnixTimeSeconds())
-            );
-        }
-    }
+    public bool TryAddLogin(LoginKind kind, string account, long player) => TryStore(() => TryInsertLogin(kind, account, player));
 
     public bool HasToken(TokenKind kind, long player, DateTimeOffset now)
     {
-        lock (gate)
+        lock (reading)
         {
             return Query(
                 "SELECT 1 FROM tokens WHERE kind = $kind AND player = $player AND expires > $now",
@@ -314,27 +298,51 @@ internal sealed class AccountStore : IDisposable
         }
     }
 
-    public void ProlongToken(byte[] hash, DateTimeOffset expires)
-    {
-        lock (gate)
+    /// <param name="forgotten">What had expired by then is dropped.</param>
+    /// <param name="isOnly">Those that the player had are no longer valid.</param>
+    public void AddToken(byte[] hash, TokenKind kind, long player, DateTimeOffset forgotten, DateTimeOffset expires, bool isOnly) =>
+        TryStore(() =>
         {
-            Run("UPDATE tokens SET expires = $expires WHERE hash = $hash", ("$hash", hash), ("$expires", expires.ToUnixTimeSeconds()));
-        }
-    }
-
-    /// <summary>Also forgets what had expired by then.</summary>
-    public void DropTokens(TokenKind kind, long player, DateTimeOffset then)
-    {
-        lock (gate)
-        {
+            if (isOnly)
+                Run("DELETE FROM tokens WHERE kind = $kind AND player = $player", ("$kind", (int)kind), ("$player", player));
+            Run("DELETE FROM tokens WHERE expires <= $then", ("$then", forgotten.ToUnixTimeSeconds()));
             Run(
-                "DELETE FROM tokens WHERE (kind = $kind AND player = $player) OR expires <= $then",
+                "INSERT INTO tokens (hash, kind, player, expires) VALUES ($hash, $kind, $player, $expires)",
+                ("$hash", hash),
                 ("$kind", (int)kind),
                 ("$player", player),
-                ("$then", then.ToUnixTimeSeconds())
+                ("$expires", expires.ToUnixTimeSeconds())
+            );
+            return true;
+        });
+
+    public long? FindToken(byte[] hash, TokenKind kind, DateTimeOffset now)
+    {
+        lock (reading)
+        {
+            return (long?)Query(
+                "SELECT player FROM tokens WHERE hash = $hash AND kind = $kind AND expires > $now",
+                ("$hash", hash),
+                ("$kind", (int)kind),
+                ("$now", now.ToUnixTimeSeconds())
             );
         }
     }
+
+    public void ProlongToken(byte[] hash, DateTimeOffset expires) =>
+        TryStore(() =>
+        {
+            Run("UPDATE tokens SET expires = $expires WHERE hash = $hash", ("$hash", hash), ("$expires", expires.ToUnixTimeSeconds()));
+            return true;
+        });
+
+    bool TryInsertLogin(LoginKind kind, string account, long player) =>
+        TryRun(
+            "INSERT INTO logins (kind, account, player) VALUES ($kind, $account, $player)",
+            ("$kind", (int)kind),
+            ("$account", account),
+            ("$player", player)
+        );
 
     bool TrySavePlayer(long id, PlayerState state)
     {
@@ -385,17 +393,17 @@ internal sealed class AccountStore : IDisposable
 
     void Run(string sql, params ReadOnlySpan<(string Name, object Value)> values)
     {
-        using var command = Command(sql, values);
+        using var command = Command(connection, sql, values);
         command.ExecuteNonQuery();
     }
 
     object? Query(string sql, params ReadOnlySpan<(string Name, object Value)> values)
     {
-        using var command = Command(sql, values);
+        using var command = Command(reader, sql, values);
         return command.ExecuteScalar();
     }
 
-    SqliteCommand Command(string sql, ReadOnlySpan<(string Name, object Value)> values)
+    static SqliteCommand Command(SqliteConnection connection, string sql, ReadOnlySpan<(string Name, object Value)> values)
     {
         var command = connection.CreateCommand();
         command.CommandText = sql;
@@ -404,10 +412,10 @@ internal sealed class AccountStore : IDisposable
         return command;
     }
 
-    /// <summary>What one caller waits for. The gate guards all but the players.</summary>
-    sealed class Save(IReadOnlyCollection<(long Id, PlayerState State)> players)
+    /// <summary>What one caller waits for. The gate guards all but the work.</summary>
+    sealed class Change(Func<bool> work)
     {
-        public IReadOnlyCollection<(long Id, PlayerState State)> Players => players;
+        public Func<bool> Work => work;
         public bool IsDone { get; set; }
         public bool IsStored { get; set; }
         public ExceptionDispatchInfo? Failure { get; set; }

@@ -7,6 +7,7 @@ using Backend.Rules;
 using Cindermoor.Interop;
 using Cindermoor.Interop.Identity;
 using Google.Protobuf.WellKnownTypes;
+using Microsoft.Data.Sqlite;
 
 namespace Backend.Accounts;
 
@@ -22,9 +23,19 @@ internal sealed class Players(AccountStore store, CurrentConfig config, Newcomer
 
     const string InvitePrefix = "EBB";
 
-    readonly Lock sessionChange = new();
-    readonly ConcurrentDictionary<long, Player> players = new();
-    readonly ConcurrentDictionary<string, (Player Player, DateTimeOffset Recheck, long Used)> sessions = new();
+    const int ManyEntries = 10_000;
+
+    // Two sessions of one player don't begin at the same moment; those of others may.
+    readonly Lock[] sessionChanges = [.. Enumerable.Range(0, 64).Select(static _ => new Lock())];
+    readonly ConcurrentDictionary<string, Session> sessions = new();
+
+    /// <summary>The newest of each player.</summary>
+    readonly ConcurrentDictionary<long, string> tokens = new();
+
+    /// <summary>Whoever is here or in a match holds his own; the others come from the disk when they are asked for.</summary>
+    readonly ConcurrentDictionary<long, WeakReference<Player>> players = new();
+    readonly Lock loading = new();
+    long nextSweep;
 
     /// <summary>A session ended because the player logged in elsewhere.</summary>
     public event Action<long>? SessionReplaced;
@@ -42,7 +53,7 @@ internal sealed class Players(AccountStore store, CurrentConfig config, Newcomer
             throw Refusal.TooMany("Too many new players have come from this address. Try again in an hour.");
         while (player is null)
             player = AddPlayer(kind, key, from) ?? store.FindLogin(kind, key);
-        return NewToken(TokenKind.Login, player.Value, LoginLifetime);
+        return NewToken(TokenKind.Login, player.Value, LoginLifetime, isOnly: false);
     }
 
     /// <returns>Null when the login token isn't valid.</returns>
@@ -51,59 +62,83 @@ internal sealed class Players(AccountStore store, CurrentConfig config, Newcomer
         if (FindByLogin(loginToken) is not { } player)
             return null;
 
-        lock (sessionChange)
+        lock (SessionChangeOf(player.Id))
         {
             bool isReplaced = store.HasToken(TokenKind.Session, player.Id, clock.GetUtcNow());
-            foreach (var (token, former) in sessions.Where(session => session.Value.Player.Id == player.Id))
-            {
-                sessions.TryRemove(token, out _);
-                isReplaced |= IsInUse(former.Used);
-            }
-            // Others' expired sessions stay for a while: whoever comes back with one may log in again by himself.
-            store.DropTokens(TokenKind.Session, player.Id, clock.GetUtcNow() - LoginLifetime);
+            var session = NewToken(TokenKind.Session, player.Id, SessionLifetime, isOnly: true);
+            if (tokens.TryGetValue(player.Id, out string? token) && sessions.TryRemove(token, out var former))
+                isReplaced |= clock.GetElapsedTime(former.Since) < SessionLifetime;
+            Remember(session.Token, player.Id);
             if (isReplaced)
                 SessionReplaced?.Invoke(player.Id);
             player.EndSession();
-
-            var session = NewToken(TokenKind.Session, player.Id, SessionLifetime);
-            sessions[session.Token] = (player, clock.GetUtcNow() + RecheckTime, clock.GetTimestamp());
             return session;
         }
     }
 
     public Player? FindByLogin(string loginToken) => store.FindToken(Hash(loginToken), TokenKind.Login, clock.GetUtcNow()) is { } id ? Find(id) : null;
 
+    /// <summary>Never waits for others' changes.</summary>
     public Player? FindBySession(string sessionToken)
     {
-        var now = clock.GetUtcNow();
-        if (sessions.TryGetValue(sessionToken, out var session) && session.Recheck > now)
-            return session.Player;
-
-        // A session outlives the server that started it, but not the start of another one at the same moment.
-        lock (sessionChange)
-        {
-            // The machine's clock may have been set, by days even. Whoever was here a moment ago stays.
-            bool isInUse = sessions.TryRemove(sessionToken, out var known) && IsInUse(known.Used);
-            if (store.FindToken(Hash(sessionToken), TokenKind.Session, isInUse ? DateTimeOffset.MinValue : now) is not { } id || Find(id) is not { } player)
-                return null;
-            // Whoever plays on isn't thrown out.
-            store.ProlongToken(Hash(sessionToken), now + SessionLifetime);
-            sessions[sessionToken] = (player, now + RecheckTime, clock.GetTimestamp());
-            return player;
-        }
+        // Time that has passed, not the clock's: somebody may set that, by days even.
+        if (!sessions.TryGetValue(sessionToken, out var session) || clock.GetElapsedTime(session.Since) is var age && age >= SessionLifetime)
+            return FindStoredSession(sessionToken);
+        // Whoever plays on isn't thrown out.
+        if (age >= RecheckTime && sessions.TryUpdate(sessionToken, session with { Since = clock.GetTimestamp() }, session))
+            _ = Task.Run(() => Prolong(sessionToken));
+        return Find(session.Player);
     }
 
     /// <summary>The session has ended by itself, not because of another login.</summary>
     public bool HasExpired(string sessionToken) => store.FindToken(Hash(sessionToken), TokenKind.Session, DateTimeOffset.MinValue) is not null;
 
+    /// <summary>A session outlives the server that started it, but not the start of another one at the same moment.</summary>
+    Player? FindStoredSession(string sessionToken)
+    {
+        var now = clock.GetUtcNow();
+        if (store.FindToken(Hash(sessionToken), TokenKind.Session, now) is not { } id)
+            return null;
+        lock (SessionChangeOf(id))
+        {
+            if (store.FindToken(Hash(sessionToken), TokenKind.Session, now) is null || Find(id) is not { } player)
+                return null;
+            Remember(sessionToken, id);
+            _ = Task.Run(() => Prolong(sessionToken));
+            return player;
+        }
+    }
+
+    void Prolong(string sessionToken)
+    {
+        try
+        {
+            store.ProlongToken(Hash(sessionToken), clock.GetUtcNow() + SessionLifetime);
+        }
+        catch (Exception fault) when (fault is SqliteException or InvalidOperationException)
+        {
+            log.LogWarning(fault, "A session could not be prolonged.");
+        }
+    }
+
     public Player? Find(long id)
     {
-        if (players.TryGetValue(id, out var player))
+        if (TryFindKnown(id) is { } known)
+            return known;
+        // One at a time: a player has one state.
+        lock (loading)
+        {
+            if (TryFindKnown(id) is { } meanwhile)
+                return meanwhile;
+            if (store.LoadPlayer(id) is not { } state)
+                return null;
+            var player = new Player(id, state, store, (player, before) => Changed?.Invoke(player, before));
+            players[id] = new WeakReference<Player>(player);
             return player;
-        return store.LoadPlayer(id) is { } state
-            ? players.GetOrAdd(id, new Player(id, state, store, (player, before) => Changed?.Invoke(player, before)))
-            : null;
+        }
     }
+
+    Player? TryFindKnown(long id) => players.TryGetValue(id, out var known) && known.TryGetTarget(out var player) ? player : null;
 
     public Player? FindByInviteCode(string code) =>
         code.Trim().StartsWith(InvitePrefix, StringComparison.OrdinalIgnoreCase) && long.TryParse(code.Trim()[InvitePrefix.Length..], out long id)
@@ -135,17 +170,40 @@ internal sealed class Players(AccountStore store, CurrentConfig config, Newcomer
 
     public void Delete(Player player)
     {
-        lock (sessionChange)
+        lock (SessionChangeOf(player.Id))
         {
             store.DeletePlayer(player.Id);
             players.TryRemove(player.Id, out _);
-            foreach (var (token, _) in sessions.Where(session => session.Value.Player == player))
+            if (tokens.TryRemove(player.Id, out string? token))
                 sessions.TryRemove(token, out _);
             player.EndSession();
         }
     }
 
-    bool IsInUse(long used) => clock.GetElapsedTime(used) < SessionLifetime;
+    Lock SessionChangeOf(long player) => sessionChanges[player % sessionChanges.Length];
+
+    void Remember(string token, long player)
+    {
+        sessions[token] = new Session(player, clock.GetTimestamp());
+        tokens[player] = token;
+        Sweep();
+    }
+
+    /// <summary>Guests who came once and never again. The disk knows them.</summary>
+    void Sweep()
+    {
+        var now = clock.GetUtcNow();
+        long due = Interlocked.Read(ref nextSweep);
+        if (sessions.Count < ManyEntries || now.Ticks < due || Interlocked.CompareExchange(ref nextSweep, now.Ticks + TimeSpan.TicksPerMinute, due) != due)
+            return;
+        foreach (var (token, session) in sessions.Where(entry => clock.GetElapsedTime(entry.Value.Since) >= RecheckTime))
+            if (sessions.TryRemove(new(token, session)))
+                tokens.TryRemove(new(session.Player, token));
+        lock (loading)
+            foreach (var (id, player) in players)
+                if (!player.TryGetTarget(out _))
+                    players.TryRemove(id, out _);
+    }
 
     long? AddPlayer(LoginKind kind, string key, IPAddress? from)
     {
@@ -177,14 +235,19 @@ internal sealed class Players(AccountStore store, CurrentConfig config, Newcomer
         return state;
     }
 
-    (string Token, DateTimeOffset Expires) NewToken(TokenKind kind, long player, TimeSpan lifetime)
+    (string Token, DateTimeOffset Expires) NewToken(TokenKind kind, long player, TimeSpan lifetime, bool isOnly)
     {
         string token = Convert.ToHexString(RandomNumberGenerator.GetBytes(32));
-        var expires = clock.GetUtcNow() + lifetime;
-        store.AddToken(Hash(token), kind, player, expires);
+        var now = clock.GetUtcNow();
+        var expires = now + lifetime;
+        // Others' expired sessions stay for a while: whoever comes back with one may log in again by himself.
+        store.AddToken(Hash(token), kind, player, now - LoginLifetime, expires, isOnly);
         return (token, expires);
     }
 
     // A stolen database opens no session.
     static byte[] Hash(string secret) => SHA256.HashData(Encoding.UTF8.GetBytes(secret));
+
+    /// <param name="Since">When it was last known to the disk.</param>
+    sealed record Session(long Player, long Since);
 }

@@ -16,6 +16,13 @@ internal sealed class IdentityEndpoints(Players players, CurrentConfig config, F
 {
     const int MostAccountLetters = 256;
 
+    /// <summary>Logins wait for the disk, each on a thread. So many do at once, and so many more for their turn.</summary>
+    const int LoginsAtOnce = 32,
+        MostWaiting = 2000;
+
+    readonly SemaphoreSlim places = new(LoginsAtOnce);
+    int waiting;
+
     public void Map(IEndpointRouteBuilder routes)
     {
         routes.MapGet("/", http => AnswerAsync(http, "entry_point", GetEntryPoint));
@@ -108,10 +115,35 @@ internal sealed class IdentityEndpoints(Players players, CurrentConfig config, F
                     async context =>
                     {
                         var request = await JsonSerializer.DeserializeAsync(context.Request.Body, form, context.RequestAborted);
-                        return request is null ? null : call(request, context);
+                        return request is null ? null : await InTurnAsync(() => call(request, context), context.RequestAborted);
                     }
                 )
         );
+    }
+
+    async Task<object?> InTurnAsync(Func<object?> call, CancellationToken cancellation)
+    {
+        if (Interlocked.Increment(ref waiting) > MostWaiting)
+        {
+            Interlocked.Decrement(ref waiting);
+            throw new RpcException(new Status(StatusCode.Unavailable, "Too many come at once."));
+        }
+        try
+        {
+            await places.WaitAsync(cancellation);
+        }
+        finally
+        {
+            Interlocked.Decrement(ref waiting);
+        }
+        try
+        {
+            return call();
+        }
+        finally
+        {
+            places.Release();
+        }
     }
 
     /// <summary>Null as an answer means that the credentials weren't accepted.</summary>
