@@ -15,7 +15,7 @@ sealed partial class YearPlayer
         for (bool hasRisen = true; hasRisen; )
         {
             hasRisen = false;
-            foreach (var card in FightersInDeck().OrderBy(card => card.Level))
+            foreach (var card in FightersInDeck().OrderBy(card => card.Level).Concat(BestOfTheOthers()))
             {
                 if (Config.NextLevel(card) is null)
                     continue;
@@ -27,6 +27,9 @@ sealed partial class YearPlayer
             }
         }
     }
+
+    /// <summary>Who has no better use for his gold brings up the fighters that are not in his deck.</summary>
+    IEnumerable<Card> BestOfTheOthers() => SpareCards().DistinctBy(card => card.UnitId % 1000).OrderBy(card => card.Level);
 
     async Task MergeAsync()
     {

@@ -7,7 +7,7 @@ namespace Orrery.Benchmarks.Year;
 sealed partial class YearPlayer
 {
     /// <summary>Buys nothing that costs more than this part of his gold: the rest is for his cards.</summary>
-    const double ShareForShop = 0.3;
+    const double ShareForShop = 0.5;
 
     async Task CollectAsync()
     {
@@ -124,6 +124,11 @@ sealed partial class YearPlayer
     async Task ShopAsync()
     {
         var (shop, tables) = (new ShopService.ShopServiceClient(calls), Config.Tables.Shop);
+        var wanted = tables
+            .Prices.Where(price => !diary.HasMet("Offer", $"{price.Sku} at price {price.GroupId}"))
+            .Select(price => price.PriceType)
+            .Where(type => type != PriceType.Gold)
+            .ToHashSet();
         foreach (var item in tables.Items.ToList())
         foreach (int group in tables.Prices.Where(price => price.Sku == item.Sku).Select(price => price.GroupId).Distinct().ToList())
         {
@@ -133,7 +138,17 @@ sealed partial class YearPlayer
                 isCheap = prices.TrueForAll(price =>
                     price.PriceType != PriceType.Gold || price.Price <= (decimal)(Wallet.Balance(State, CurrencyType.Gold) * ShareForShop)
                 );
-            if (!isFree && !(isCheap && (!diary.HasMet("Offer", offer) || random.Next(10) == 0)))
+            // What he has had before waits until he has tried the rest.
+            if (
+                !isFree
+                && (
+                    !isCheap
+                    || (
+                        diary.HasMet("Offer", offer)
+                        && (item.Tags == "shards" || prices.Exists(price => wanted.Contains(price.PriceType)) || random.Next(10) > 0)
+                    )
+                )
+            )
                 continue;
             if (!await TryAsync(async () => await shop.BuyItemAsync(new BuyItemRequest { Sku = item.Sku, GroupId = group })))
                 continue;

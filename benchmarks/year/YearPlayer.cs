@@ -48,7 +48,10 @@ sealed partial class YearPlayer(Player account, CallInvoker calls, CurrentConfig
     {
         diary.Meet("League", State.Profile.League);
         foreach (var lord in State.Lords)
+        {
             diary.Meet("Lord", lord.Rarity);
+            diary.Meet("Castle grade", Config.Tables.Castle.CastleGrades.Last(grade => grade.Streak <= LordService.DaysOf(lord, configs.Now)).Grade);
+        }
         foreach (var castle in State.Castles.Castles)
             diary.Meet("Castle", castle.Type);
         foreach (var card in State.Cards)
@@ -72,9 +75,20 @@ sealed partial class YearPlayer(Player account, CallInvoker calls, CurrentConfig
         // Even decks are a little better off with a person.
         bool hasWon = random.NextDouble() < Math.Clamp(0.55 + 0.5 * Math.Log(own / other), 0.25, 0.8);
         Wins += hasWon ? 1 : 0;
+        var place = MatchPlayers.Create(State, State.Decks[0].Id, 0, GameMode.Default, Config, configs.Now);
+        MatchPlayers.Lock(place, State, State.Decks[0].Id, Config, configs.Now);
         int elixir = State.Elixirs.FirstOrDefault(elixir => elixir.Amount > 1)?.Id ?? 0;
         account.Change(state =>
-            MatchResults.Apply(state, GameMode.Default, hasWon ? FinishMatchResult.Win : FinishMatchResult.Defeat, DrawDeeds(), elixir, Config, configs.Now)
+            MatchResults.Apply(
+                state,
+                GameMode.Default,
+                hasWon ? FinishMatchResult.Win : FinishMatchResult.Defeat,
+                DrawDeeds(),
+                elixir,
+                Config,
+                configs.Now,
+                MatchPlayers.LockedShare(place, Config)
+            )
         );
     }
 

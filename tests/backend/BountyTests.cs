@@ -14,7 +14,7 @@ public sealed class BountyTests
         await using var backend = await TestBackend.StartAsync();
         using var player = await backend.LoginAsync();
         var board = await Board(player);
-        Assert.Equal(5, board.Tasks.Count);
+        Assert.Equal(6, board.Tasks.Count);
 
         // Upgrades and the pass points that they bring; which tasks there are is drawn.
         for (int i = 0; i < 6; i++)
@@ -33,7 +33,8 @@ public sealed class BountyTests
         await back.Bulk.GetAllAsync(Empty);
         await back.Bulk.GetAllAsync(Empty);
         var vouchers = (await new TokenService.TokenServiceClient(back.Calls).GetTokenOffChainVouchersAsync(Empty)).Vouchers;
-        decimal[] expected = board.Score > 0 ? [20] : [];
+        // A lord serves him, so the bonus is his too.
+        decimal[] expected = board.Score > 0 ? [20 + 5] : [];
         Assert.Equal(expected, vouchers.Select(voucher => (decimal)TokenValue.Deserialize(voucher.Token.Amount).ToEther()));
     }
 

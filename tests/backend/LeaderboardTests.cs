@@ -112,6 +112,47 @@ public sealed class LeaderboardTests
     }
 
     [Theory]
+    [InlineData(0, 30, 1), InlineData(0.3, 21, 1), InlineData(0.9, 3, 0)]
+    public void LockedCardsEarnNothingAndWinNoDivision(double lockedShare, int score, int prizes)
+    {
+        var now = new DateTime(2026, 1, 7, 0, 0, 0, DateTimeKind.Utc);
+        var config = new GameConfig(ContentFolder.Load(TestBackend.Content), now);
+        var (player, tour) = (config.NewPlayer.Clone(), Leaderboard.CurrentTour(config, now)!);
+        Assert.Equal(score, Leaderboard.AddScore(player, 30, config, now, lockedShare));
+        Assert.Equal(prizes, Leaderboard.Collect(player, tour, place: 1, config).Count > 0 ? 1 : 0);
+    }
+
+    [Fact]
+    public async Task CardsBelowTheOwnDivisionAreLockedInItsBattlesAlone()
+    {
+        IServiceProvider services = null!;
+        await using var backend = await TestBackend.StartAsync(routes => services = routes.ServiceProvider);
+        using var player = await backend.LoginAsync();
+        Assert.Empty((await player.Inventory.GetCardLocksAsync(new Empty())).CardLocks_);
+        var config = services.GetRequiredService<CurrentConfig>();
+        var tour = Leaderboard.CurrentTour(config.Current, config.Now)!;
+        services
+            .GetRequiredService<Players>()
+            .Find(await Id(player))!
+            .Change(state =>
+            {
+                var card = state.Cards.Single(card => card.Id == "fiddler-common");
+                card.Level = 3;
+                Leaderboard.Join(state, tour, 2, config.Current, config.Now);
+                return true;
+            });
+        var locks = (await player.Inventory.GetCardLocksAsync(new Empty())).CardLocks_.Select(locked => locked.CardId).ToList();
+        Assert.Contains("needler-common", locks);
+        Assert.DoesNotContain("fiddler-common", locks);
+        foreach (var (mode, expected) in new[] { (GameMode.Default, 9), (GameMode.Public, 0) })
+        {
+            using var search = new MatchmakingService.MatchmakingServiceClient(player.Calls).Matchmake(new MatchmakeRequest { DeckId = 1, GameMode = mode });
+            Assert.True(await search.ResponseStream.MoveNext());
+            Assert.Equal(expected, search.ResponseStream.Current.Match.Players[0].Units.Count(unit => unit.Locked));
+        }
+    }
+
+    [Theory]
     [InlineData(1, GameMode.Default, 2101, 5, 2, 1), InlineData(2, GameMode.Default, 4101, 10, 4, 3), InlineData(1, GameMode.Public, 5101, 12, 5, 1)]
     public async Task ADivisionLimitsTheCardsOfItsBattlesAlone(int division, GameMode mode, int unit, int level, int perks, int buildings)
     {

@@ -135,6 +135,52 @@ public sealed class QuestTests
     }
 
     [Fact]
+    public void ATaskMayAskWhoDidItAndToWhom()
+    {
+        var late = today.AddDays(20);
+        var (config, player) = Begin(late);
+        player.Profile.Statistics = new UserProfile.Types.PersonalStatistics();
+        PlayerBattleStatistics.Types.Unit Of(int id) => new() { Id = id };
+        var done = new PlayerBattleStatistics
+        {
+            Healed =
+            {
+                new PlayerBattleStatistics.Types.Healing
+                {
+                    Healer = Of(3105),
+                    Target = Of(9101),
+                    Amount = 70,
+                },
+                new PlayerBattleStatistics.Types.Healing
+                {
+                    Healer = Of(1008),
+                    Target = Of(9101),
+                    Amount = 500,
+                },
+            },
+            DamageDone =
+            {
+                new PlayerBattleStatistics.Types.DamageDone
+                {
+                    Damager = Of(1101),
+                    Target = Of(2110),
+                    Amount = 40,
+                },
+                new PlayerBattleStatistics.Types.DamageDone
+                {
+                    Damager = Of(1101),
+                    Target = Of(1102),
+                    Amount = 900,
+                },
+            },
+        };
+        MatchResults.Apply(player, GameMode.Private, FinishMatchResult.Defeat, done, 0, config, late);
+        var tasks = player.Quests.First(board => board.Type == QuestType.BattlePass).Tasks;
+        Assert.Equal(70, tasks.Single(task => task.Key == "BattlePass.TaskHealWithPipers").Quantity);
+        Assert.Equal(40, tasks.Single(task => task.Key == "BattlePass.TaskHitNautiluses").Quantity);
+    }
+
+    [Fact]
     public async Task RarerLordsJoinWhoRisesAndTheCastleGrows()
     {
         IServiceProvider services = null!;

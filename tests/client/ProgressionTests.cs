@@ -199,6 +199,7 @@ public sealed class ProgressionTests : IDisposable
             "practised-player",
             ("leaderboard", "2026-01-05", "2025-12-08"),
             ("leaderboard", "2026-01-19", "2025-12-22"),
+            ("leaderboard", "2026-02-02", "2026-01-05"),
             (
                 "practised-player",
                 "\"cards\": [",
@@ -206,7 +207,7 @@ public sealed class ProgressionTests : IDisposable
             )
         );
         game.UntilSeen("Season 1, tour 2: your rewards");
-        Assert.True(game.player.Sees("Captain's parcel"));
+        Assert.True(game.player.Sees("Sailor's parcel"));
         game.player.Press("Collect");
         UntilRewardsWereSeen();
         AssertShowsWhatTheServerHas();

@@ -138,7 +138,8 @@ internal sealed class MatchVerdicts(Players players, CurrentConfig config, Refer
         state.JudgedMatches.Add(match.Match.MatchId);
         while (state.JudgedMatches.Count > RememberedMatches)
             state.JudgedMatches.RemoveAt(0);
-        return MatchResults.Apply(state, match.Match.GameMode, result, done, elixir, config.Current, config.Now);
+        double locked = MatchPlayers.LockedShare(PlaceOf(match, word), config.Current);
+        return MatchResults.Apply(state, match.Match.GameMode, result, done, elixir, config.Current, config.Now, locked);
     }
 
     /// <summary>Who has agreed about two different battles has agreed about nothing.</summary>

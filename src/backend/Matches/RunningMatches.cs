@@ -64,7 +64,9 @@ internal sealed class RunningMatches(CurrentConfig config, MatchOffice office)
         var place = MatchPlayers.Create(player.State, deckId, elixirDeckId, mode, config.Current, config.Now);
         if (Leaderboard.CurrentTour(config.Current, config.Now) is not { } tour)
             return place;
-        place.Division = Leaderboard.DivisionOf(player.State, tour, config.Current);
+        place.Division = Leaderboard.DivisionOf(player.State, tour);
+        if (mode == GameMode.Default)
+            MatchPlayers.Lock(place, player.State, deckId, config.Current, config.Now);
         Limit(place, mode);
         return place;
     }

@@ -62,7 +62,13 @@ internal static partial class Castles
         var tables = config.Tables.Castle;
         if (tables.TavernFrames.FirstOrDefault(frame => IsWithin(frame.StartDate, frame.EndDate, now)) is { } tavernFrame)
             foreach (var tavern in all.Taverns.Where(tavern => tavern.ValidUntil is null || tavern.ValidUntil.ToDateTime() <= now))
+            {
+                // A further one needs its first day to get ready.
+                bool isNew = tavern.ValidUntil is null && tavern != all.Taverns[0];
                 Renew(player, tavern, tavernFrame, config, now);
+                if (isNew)
+                    tavern.Status = Tavern.Types.TavernStatus.ClosedInitially;
+            }
         if (tables.RecruitingCenterFrames.FirstOrDefault(frame => IsWithin(frame.StartDate, frame.EndDate, now)) is { } frame)
             foreach (var center in all.RecruitingCenters.Where(center => center.ValidUntil is null || center.ValidUntil.ToDateTime() <= now))
                 Renew(player, center, frame, config, now);

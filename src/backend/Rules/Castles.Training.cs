@@ -73,11 +73,14 @@ internal static partial class Castles
         return new TrainingCampChange { TrainingCamp = camp, Unit = card };
     }
 
-    /// <summary>As the client shows it: the first row of the level, whatever the camp.</summary>
+    /// <summary>As the client shows it: the first row of the level, whatever the camp. But each camp has its own highest level.</summary>
     static TimeSpan? DurationOf(TrainingCamp camp, Card card, GameConfig config)
     {
         var tables = config.Tables.Castle;
-        if (tables.TrainingCampDuration.FirstOrDefault(row => row.Level == card.Level + 1) is not { } row)
+        if (
+            tables.TrainingCampDuration.FirstOrDefault(row => row.Level == card.Level + 1) is not { } row
+            || !tables.TrainingCampDuration.Any(known => known.Type == camp.Type && known.Level == row.Level)
+        )
             return null;
         double factor = tables.TrainingCampTimeFactors.FirstOrDefault(entry => entry.TypeId == config.Unit(card.UnitId)!.TypeId)?.TimeFactor ?? 1;
         double bonus = tables.CastleGrades.FirstOrDefault(grade => grade.TrainingCampTavernLabel == camp.Label)?.TrainingCampTavernBonus ?? 1;

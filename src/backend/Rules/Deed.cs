@@ -3,14 +3,16 @@ using Cindermoor.Interop;
 namespace Backend.Rules;
 
 /// <summary>Something a player did that tasks may count.</summary>
-/// <param name="Condition">Narrows it down for tasks that have a condition, such as the name of a screen.</param>
+/// <param name="Condition">Narrows it down for tasks that have a condition: the name of a screen, or the type of the fighter who did it.</param>
+/// <param name="Target">The type of whom it was done to.</param>
 internal sealed record Deed(
     BattlePassQuestType? BattlePass = null,
     MarathonTaskCondition? Marathon = null,
     NoviceTaskType? Novice = null,
     BountyBoardTaskType? Bounty = null,
     int Amount = 1,
-    string Condition = ""
+    string Condition = "",
+    string Target = ""
 )
 {
     public static readonly Deed LoggedIn = new(Marathon: MarathonTaskCondition.Login);
@@ -29,6 +31,8 @@ internal sealed record Deed(
 
     public static readonly Deed ClaimedFires = new(Bounty: BountyBoardTaskType.LightUpSignalFire);
     public static readonly Deed SentOnExpedition = new(Bounty: BountyBoardTaskType.SendUnitToExpedition);
+
+    public static readonly Deed DrankElixir = new(Bounty: BountyBoardTaskType.UseElixir);
 
     public static Deed RankedUp(Rarity rarity) =>
         new(Novice: NoviceTaskType.RankUpAny, Bounty: BountyBoardTaskType.RankUpToRarity, Condition: rarity.ToString());

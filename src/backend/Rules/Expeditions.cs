@@ -58,6 +58,7 @@ internal static class Expeditions
         var journey = Find(player, id, config, now);
         if (journey.Status != Expedition.Types.ExpeditionStatus.ReadyToClaim)
             throw Refusal.NotPossible("The expedition isn't back.");
+        double factor = FactorOf(player, journey, config);
         bool isSuccess = Random.Shared.NextDouble() < ChanceOf(player, journey, config);
         journey.Status = isSuccess ? Expedition.Types.ExpeditionStatus.Success : Expedition.Types.ExpeditionStatus.Failed;
         journey.ResetTime = Timestamp.FromDateTime(now);
@@ -71,17 +72,23 @@ internal static class Expeditions
             player.Cards.Remove(card);
         }
         var answer = new CollectExpeditionRewardsResponse { Expedition = journey };
-        if (isSuccess)
-            answer.Rewards.AddRange(
-                Rewards.Grant(
-                    player,
-                    config.Tables.Expeditions.Expeditions.First(kind => kind.ExpeditionId == journey.IdConfig).RewardId,
-                    player.Profile.League,
-                    config
-                )
-            );
+        if (!isSuccess)
+            return answer;
+        var kind = config.Tables.Expeditions.Expeditions.First(kind => kind.ExpeditionId == journey.IdConfig);
+        answer.Rewards.AddRange(Rewards.Grant(player, kind.RewardId, player.Profile.League, config, factor));
+        // Who has lost nobody has hands for more.
+        if (kind.AdditionalRewardId != 0 && journey.Units.All(unit => unit.Status == UnitInExpedition.Types.UnitInExpeditionStatus.Alive))
+            answer.Rewards.AddRange(Rewards.Grant(player, kind.AdditionalRewardId, player.Profile.League, config));
         return answer;
     }
+
+    /// <summary>Rarer cards find more. Those of a team count alike.</summary>
+    static double FactorOf(PlayerState player, Expedition journey, GameConfig config) =>
+        journey
+            .Units.Select(unit => player.Cards.First(card => card.Id == unit.UnitId).Rarity)
+            .Select(rarity => config.Tables.Expeditions.PowerConfigs.FirstOrDefault(row => row.Rarity == rarity)?.RewardMultiplier ?? 1)
+            .DefaultIfEmpty(1)
+            .Average();
 
     /// <summary>As the client shows it.</summary>
     static double ChanceOf(PlayerState player, Expedition journey, GameConfig config)

@@ -8,6 +8,8 @@ namespace Backend.Rules;
 /// <summary>Tours, in whose divisions players are ranked by score.</summary>
 internal static class Leaderboard
 {
+    const int LowestDivision = 1;
+
     public static LeaderboardSeasonStatus StatusOf(LeaderboardTourConfigProto tour, DateTime now) =>
         now < tour.StartDate.ToDateTime() ? LeaderboardSeasonStatus.Upcoming
         : now < tour.EndDate.ToDateTime() ? LeaderboardSeasonStatus.Active
@@ -19,32 +21,32 @@ internal static class Leaderboard
     public static TourStanding? StandingIn(PlayerState player, int season, int tour) =>
         player.Tours.FirstOrDefault(standing => standing.Season == season && standing.Tour == tour);
 
-    /// <summary>Until he joins one or has a score, the highest division in which all fighters of his deck may fight.</summary>
-    public static int DivisionOf(PlayerState player, LeaderboardTourConfigProto tour, GameConfig config)
-    {
-        if (StandingIn(player, tour.Season, tour.Tour) is { } standing)
-            return standing.Division;
-        var fighters = player
-            .Decks.SelectMany(deck => deck.Slots)
-            .Where(slot => slot.HasCard)
-            .Select(slot => player.Cards.FirstOrDefault(card => card.Id == slot.CardId))
-            .Where(card => card is not null && config.Unit(card.UnitId)!.Type == UnitType.Unit)
-            .ToList();
-        return DivisionsOf(tour, config)
-            .Where(division => fighters.All(card => MayFight(card!, division)))
-            .Select(division => division.Division)
-            .DefaultIfEmpty(1)
-            .Max();
-    }
+    /// <summary>The lowest one until he joins another.</summary>
+    public static int DivisionOf(PlayerState player, LeaderboardTourConfigProto tour) => StandingIn(player, tour.Season, tour.Tour)?.Division ?? LowestDivision;
+
+    /// <summary>None between two tours.</summary>
+    public static LeaderboardDivisionConfigProto? CurrentDivisionOf(PlayerState player, GameConfig config, DateTime now) =>
+        CurrentTour(config, now) is { } tour ? FindDivision(tour, DivisionOf(player, tour), config) : null;
+
+    /// <summary>Those of his fighters that don't earn in his division.</summary>
+    public static IEnumerable<Card> LockedCards(PlayerState player, GameConfig config, DateTime now) =>
+        CurrentDivisionOf(player, config, now) is { } division
+            ? player.Cards.Where(card => config.Unit(card.UnitId)!.Type == UnitType.Unit && DivisionRules.IsLocked(card, division))
+            : [];
 
     /// <summary>A ranked battle has ended. Nothing happens between two tours.</summary>
-    public static void AddScore(PlayerState player, int change, GameConfig config, DateTime now)
+    /// <param name="lockedShare">Of his fighters, that many were locked. They earn nothing.</param>
+    /// <returns>What he has got.</returns>
+    public static int AddScore(PlayerState player, int change, GameConfig config, DateTime now, double lockedShare = 0)
     {
         if (CurrentTour(config, now) is not { } tour)
-            return;
-        var standing = StandingIn(player, tour.Season, tour.Tour) ?? Enter(player, tour, DivisionOf(player, tour, config), config);
-        standing.Score = (int)Math.Clamp((long)standing.Score + change, 0, int.MaxValue);
+            return 0;
+        var standing = StandingIn(player, tour.Season, tour.Tour) ?? Enter(player, tour, LowestDivision, config);
+        int lost = (int)Math.Ceiling(Math.Max(0, change) * lockedShare);
+        standing.Score = (int)Math.Clamp((long)standing.Score + change - lost, 0, int.MaxValue);
+        standing.LostScore += lost;
         standing.Reached = Timestamp.FromDateTime(now);
+        return change - lost;
     }
 
     /// <summary>The player's own choice, once in a tour: nobody moves on to where his score would earn more.</summary>
@@ -55,7 +57,7 @@ internal static class Leaderboard
         var wanted = FindDivision(tour, division, config) ?? throw Refusal.NotFound("There is no such division.");
         if (StandingIn(player, tour.Season, tour.Tour) is not null)
             throw Refusal.NotPossible("The player has a division until the tour ends.");
-        if (!player.Cards.Any(card => MayFight(card, wanted)))
+        if (!player.Cards.Any(card => !DivisionRules.IsLocked(card, wanted)))
             throw Refusal.NotPossible("No card of the player may fight there.");
         Enter(player, tour, division, config).Reached = Timestamp.FromDateTime(now);
     }
@@ -68,7 +70,8 @@ internal static class Leaderboard
         if (standing.RewardsTaken)
             throw Refusal.NotPossible("The rewards are taken already.");
         standing.RewardsTaken = true;
-        if (standing.Score <= 0)
+        // Nobody wins a division with cards that have no place in it, not even alone.
+        if (standing.Score <= standing.LostScore)
             return [];
         return
         [
@@ -89,8 +92,6 @@ internal static class Leaderboard
 
     static IEnumerable<LeaderboardDivisionConfigProto> DivisionsOf(LeaderboardTourConfigProto tour, GameConfig config) =>
         config.Tables.Leaderboard.Divisions.Where(division => division.Season == tour.Season && division.Tour == tour.Tour);
-
-    static bool MayFight(Card card, LeaderboardDivisionConfigProto division) => card.Level >= division.MinUnitLevel && card.Rarity >= division.MinUnitRarity;
 
     static TourStanding Enter(PlayerState player, LeaderboardTourConfigProto tour, int division, GameConfig config)
     {

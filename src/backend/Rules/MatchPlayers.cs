@@ -29,6 +29,22 @@ internal static class MatchPlayers
         };
     }
 
+    /// <summary>Marks those that earn nothing in the player's division.</summary>
+    public static void Lock(MatchPlayer place, PlayerState player, int deckId, GameConfig config, DateTime now)
+    {
+        var locked = Leaderboard.LockedCards(player, config, now).Select(card => card.Id).ToHashSet();
+        var slots = player.Decks.First(deck => deck.Id == deckId).Slots.Where(slot => slot.HasCard && locked.Contains(slot.CardId)).Select(slot => slot.SlotId);
+        foreach (var unit in place.Units.IntersectBy(slots, unit => unit.SlotId))
+            unit.Locked = true;
+    }
+
+    /// <summary>Of all fighters.</summary>
+    public static double LockedShare(MatchPlayer place, GameConfig config)
+    {
+        int fighters = place.Units.Count(unit => config.Unit(unit.UnitId)?.Type == UnitType.Unit);
+        return fighters == 0 ? 0 : (double)place.Units.Count(unit => unit.Locked) / fighters;
+    }
+
     /// <summary>In ranked battles the division has the last word on how strong cards are. Clients show it so beforehand.</summary>
     public static void Limit(MatchPlayer player, LeaderboardDivisionConfigProto division, GameConfig config)
     {

@@ -18,13 +18,17 @@ internal static class MatchResults
         PlayerBattleStatistics? done,
         int elixirId,
         GameConfig config,
-        DateTime now
+        DateTime now,
+        double lockedShare = 0
     )
     {
         QuestBoards.Refresh(player, config, now);
         var boards = player.Quests.Clone();
         int change = mode is GameMode.Default or GameMode.Public ? ChangeRating(player, result, config, now) : 0;
         CountGame(player.Profile.Statistics, result);
+        var elixirs = UseElixir(player, elixirId).ToList();
+        if (elixirs.Count > 0)
+            QuestBoards.Report(player, Deed.DrankElixir, config, now);
         foreach (var deed in done is null ? [] : DeedsOf(mode, result, done).Where(deed => deed.Amount > 0))
             QuestBoards.Report(player, deed, config, now);
         return new BattleFinishMatchResponse
@@ -39,10 +43,10 @@ internal static class MatchResults
                     Id = player.Profile.Base.Id,
                     Result = result,
                     RatingDelta = change,
-                    ElixirUsageResults = { UseElixir(player, elixirId) },
+                    ElixirUsageResults = { elixirs },
                 },
             },
-            LeaderboardUpdate = mode == GameMode.Default ? AddScore(player, Math.Max(0, change), config, now) : null,
+            LeaderboardUpdate = mode == GameMode.Default ? AddScore(player, Math.Max(0, change), lockedShare, config, now) : null,
             QuestsChanged = { MovedBoards(QuestBoards.ByCurrent(player, config, now)[true], boards) },
         };
     }
@@ -120,14 +124,20 @@ internal static class MatchResults
         games.WinStreakMax = Math.Max(games.WinStreakMax, games.WinStreak);
     }
 
-    static BattleFinishMatchResponse.Types.AftermatchLeaderboardUpdate? AddScore(PlayerState player, int change, GameConfig config, DateTime now)
+    static BattleFinishMatchResponse.Types.AftermatchLeaderboardUpdate? AddScore(
+        PlayerState player,
+        int change,
+        double lockedShare,
+        GameConfig config,
+        DateTime now
+    )
     {
-        Leaderboard.AddScore(player, change, config, now);
+        int added = Leaderboard.AddScore(player, change, config, now, lockedShare);
         return Leaderboard.CurrentTour(config, now) is not { } tour || Leaderboard.StandingIn(player, tour.Season, tour.Tour) is not { } standing
             ? null
             : new()
             {
-                AddedScore = change,
+                AddedScore = added,
                 TotalScore = standing.Score,
                 Division = standing.Division,
                 Season = standing.Season,
@@ -140,14 +150,35 @@ internal static class MatchResults
         yield return new Deed(BattlePassQuestType.Play, MarathonTaskCondition.Play, NoviceTaskType.PlayInMode);
         if (result == FinishMatchResult.Win)
             yield return new Deed(Marathon: MarathonTaskCondition.Win, Bounty: mode == GameMode.Default ? BountyBoardTaskType.WinRatingGame : null);
-        yield return new Deed(BattlePassQuestType.Kill, Amount: done.Killed.Count);
-        yield return new Deed(BattlePassQuestType.Create, Amount: done.Created.Count);
-        yield return new Deed(BattlePassQuestType.CaptureTerritory, Amount: done.Captures.Count);
-        yield return new Deed(BattlePassQuestType.Upgrade, Amount: done.Upgrades.Count);
-        yield return new Deed(BattlePassQuestType.Rebuild, Amount: done.Rebuilds.Count);
-        yield return new Deed(BattlePassQuestType.HealDamage, Amount: Sum(done.Healed.Select(healed => healed.Amount)));
-        yield return new Deed(BattlePassQuestType.MakeDamage, Amount: Sum(done.DamageDone.Select(damage => damage.Amount)));
+        // Tasks may ask who did it, and to whom.
+        foreach (var kills in done.Killed.GroupBy(kill => (By: TypeOf(kill.Killer), To: TypeOf(kill.Target))))
+            yield return new Deed(BattlePassQuestType.Kill, Amount: kills.Count(), Condition: kills.Key.By, Target: kills.Key.To);
+        foreach (var healing in done.Healed.GroupBy(healed => (By: TypeOf(healed.Healer), To: TypeOf(healed.Target))))
+            yield return new Deed(
+                BattlePassQuestType.HealDamage,
+                Amount: Sum(healing.Select(healed => healed.Amount)),
+                Condition: healing.Key.By,
+                Target: healing.Key.To
+            );
+        foreach (var damage in done.DamageDone.GroupBy(damage => (By: TypeOf(damage.Damager), To: TypeOf(damage.Target))))
+            yield return new Deed(
+                BattlePassQuestType.MakeDamage,
+                Amount: Sum(damage.Select(hit => hit.Amount)),
+                Condition: damage.Key.By,
+                Target: damage.Key.To
+            );
+        foreach (var created in done.Created.CountBy(TypeOf))
+            yield return new Deed(BattlePassQuestType.Create, Amount: created.Value, Condition: created.Key);
+        foreach (var captures in done.Captures.CountBy(capture => capture.Type))
+            yield return new Deed(BattlePassQuestType.CaptureTerritory, Amount: captures.Value, Condition: $"{captures.Key}");
+        foreach (var upgrades in done.Upgrades.CountBy(TypeOf))
+            yield return new Deed(BattlePassQuestType.Upgrade, Amount: upgrades.Value, Condition: upgrades.Key);
+        foreach (var rebuilds in done.Rebuilds.CountBy(rebuild => TypeOf(rebuild.ToUnit)))
+            yield return new Deed(BattlePassQuestType.Rebuild, Amount: rebuilds.Value, Condition: rebuilds.Key);
     }
+
+    // Whatever its rarity.
+    static string TypeOf(PlayerBattleStatistics.Types.Unit? unit) => unit is null ? "" : $"{1000 + unit.Id % 1000}";
 
     static int Sum(IEnumerable<int> amounts) => (int)Math.Min(MostOfAKind, amounts.Sum(amount => (long)Math.Max(0, amount)));
 }

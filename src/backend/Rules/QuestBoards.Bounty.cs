@@ -14,9 +14,20 @@ internal static partial class QuestBoards
     public static QuestState? BountyBoardOf(PlayerState player, int season) =>
         player.Quests.FirstOrDefault(state => state.Type == QuestType.BountyBoard && state.Season == season);
 
-    /// <summary>What a player gets of a season's tokens.</summary>
-    public static TokenValue ShareOf(BountyBoardSeasonConfigProto season, long score, long everybodysScore) =>
-        everybodysScore <= 0 ? TokenValue.Zero : TokenValue.Deserialize(season.CmPool) * score / everybodysScore;
+    /// <summary>What a player gets of a season's tokens. The bonus is for those whom a lord serves.</summary>
+    public static TokenValue ShareOf(PlayerState player, BountyBoardSeasonConfigProto season, long score, long everybodysScore)
+    {
+        if (everybodysScore <= 0)
+            return TokenValue.Zero;
+        var pool = TokenValue.Deserialize(season.CmPool);
+        if (season.CmPoolBonus is { } bonus && player.Lords.Any(lord => lord.Stacked))
+            pool += TokenValue.Deserialize(bonus);
+        return pool * score / everybodysScore;
+    }
+
+    /// <summary>The board asks for some minted cards.</summary>
+    static bool MayTakePart(PlayerState player, QuestsConfigProto quests, DateTime now) =>
+        player.Cards.Count(card => card.IsNft) >= (CurrentBountySeason(quests, now)?.RequiredNfts ?? 0);
 
     /// <summary>Closes a season that is over. The tokens come as a voucher.</summary>
     public static TokenOffChainVoucher? PayBounty(PlayerState player, int season, TokenValue share, DateTime now)
@@ -50,7 +61,7 @@ internal static partial class QuestBoards
             if (index < 0 || state.Tasks[index].Completed || LevelOf(state.Tasks[index], quests) != BountyBoardTaskLevel.Advanced)
                 throw Refusal.NotPossible("This task can't be changed.");
             Wallet.Pay(player, [UniversalPrice.Convert(season.RerollCurrency, season.RerollCost)], config.Server.TokenUsdPrice);
-            var other = DrawTasks(player, quests, season.Season, BountyBoardTaskLevel.Advanced, 1, state.Tasks);
+            var other = DrawTasks(player, config, now, season.Season, BountyBoardTaskLevel.Advanced, 1, state.Tasks);
             if (other.Count == 0)
                 throw Refusal.NotPossible("There is no other task.");
             state.Tasks[index] = other[0];
@@ -58,8 +69,9 @@ internal static partial class QuestBoards
         return state;
     }
 
-    static void RefreshBountyBoard(PlayerState player, QuestsConfigProto quests, DateTime now)
+    static void RefreshBountyBoard(PlayerState player, GameConfig config, DateTime now)
     {
+        var quests = config.Tables.Quests;
         if (CurrentBountySeason(quests, now) is not { } season)
             return;
         var state = Board(player, QuestType.BountyBoard, season.Season);
@@ -69,23 +81,27 @@ internal static partial class QuestBoards
         state.FinishUntil = Timestamp.FromDateTime(start.AddDays(Math.Floor((now - start).TotalDays) + 1));
         player.BountyScoreBeforeToday = state.Score;
         state.Tasks.Clear();
-        state.Tasks.AddRange(DrawTasks(player, quests, season.Season, BountyBoardTaskLevel.Basic, season.BasicQuests, state.Tasks));
-        state.Tasks.AddRange(DrawTasks(player, quests, season.Season, BountyBoardTaskLevel.Advanced, season.AdvancedQuests, state.Tasks));
+        state.Tasks.AddRange(DrawTasks(player, config, now, season.Season, BountyBoardTaskLevel.Basic, season.BasicQuests, state.Tasks));
+        state.Tasks.AddRange(DrawTasks(player, config, now, season.Season, BountyBoardTaskLevel.Advanced, season.AdvancedQuests, state.Tasks));
     }
 
     /// <summary>One of each group at most, and none that the board has already.</summary>
     static List<QuestTask> DrawTasks(
         PlayerState player,
-        QuestsConfigProto quests,
+        GameConfig config,
+        DateTime now,
         int season,
         BountyBoardTaskLevel level,
         int count,
         IReadOnlyCollection<QuestTask> given
     )
     {
-        var candidates = quests
-            .BountyBoardTasks.Where(task =>
-                (task.Season == 0 || task.Season == season) && task.TaskLevel == level && given.All(known => known.ConfigTaskId != task.Id)
+        var candidates = config
+            .Tables.Quests.BountyBoardTasks.Where(task =>
+                (task.Season == 0 || task.Season == season)
+                && task.TaskLevel == level
+                && given.All(known => known.ConfigTaskId != task.Id)
+                && HasLordFor(task, player, config, now)
             )
             .ToArray();
         Random.Shared.Shuffle(candidates);
@@ -103,6 +119,15 @@ internal static partial class QuestBoards
                     QuestPoints = task.QuestScore,
                 }),
         ];
+    }
+
+    /// <summary>Some tasks are only for players whom such a lord has served for a while.</summary>
+    static bool HasLordFor(BountyBoardTaskConfigProto task, PlayerState player, GameConfig config, DateTime now)
+    {
+        if (!System.Enum.TryParse(task.Lord, out Rarity rarity))
+            return true;
+        _ = int.TryParse(config.Setting("bounty_board_minimal_lord_staking_days"), out int days);
+        return LordService.Missing(player.Lords, rarity, days, now) == TimeSpan.Zero;
     }
 
     static BountyBoardTaskLevel LevelOf(QuestTask task, QuestsConfigProto quests) =>

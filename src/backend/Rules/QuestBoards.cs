@@ -36,7 +36,7 @@ internal static partial class QuestBoards
         RefreshBattlePass(player, quests, now);
         RefreshMarathon(player, config, now);
         RefreshNovice(player, quests);
-        RefreshBountyBoard(player, quests, now);
+        RefreshBountyBoard(player, config, now);
         Drop(
             player,
             state => state.Type == QuestType.BattlePass && !quests.BattlePassTours.Any(tour => tour.Season == state.Season && tour.Tour == state.Tour)
@@ -243,6 +243,8 @@ internal static partial class QuestBoards
         int passPoints = 0;
         foreach (var state in player.Quests.Where(state => IsCurrent(state, quests, now)))
         {
+            if (state.Type == QuestType.BountyBoard && !MayTakePart(player, quests, now))
+                continue;
             bool hasFinished = false;
             foreach (var task in state.Tasks.Where(task => !task.Completed && Fits(state.Type, task.ConfigTaskId, deed, quests)))
             {
@@ -274,7 +276,9 @@ internal static partial class QuestBoards
                     row.Season == state.Season && row.Tour == state.Tour && row.Score <= state.Score && (state.Premium || !row.IsPremium)
                 )
                 .Select(row => row.PointId),
-            QuestType.Marathon => quests.MarathonPoints.Where(row => row.Season == state.Season && row.Day <= state.Score).Select(row => row.PointId),
+            QuestType.Marathon => quests
+                .MarathonPoints.Where(row => row.Season == state.Season && row.Day <= state.Score && row.RewardId != 0)
+                .Select(row => row.PointId),
             QuestType.Novice => quests.NovicePoints.Where(row => row.Score <= state.Score).Select(row => row.Id),
             _ => [],
         };
@@ -304,7 +308,13 @@ internal static partial class QuestBoards
     static bool Fits(QuestType board, int taskId, Deed deed, QuestsConfigProto quests) =>
         board switch
         {
-            QuestType.BattlePass => deed.BattlePass is { } type && quests.BattlePassTasks.Any(task => task.Id == taskId && task.Type == type),
+            QuestType.BattlePass => deed.BattlePass is { } type
+                && quests.BattlePassTasks.Any(task =>
+                    task.Id == taskId
+                    && task.Type == type
+                    && (task.Condition.Length == 0 || task.Condition == deed.Condition)
+                    && (task.ConditionTake.Length == 0 || task.ConditionTake == deed.Target)
+                ),
             QuestType.Marathon => deed.Marathon is { } type && quests.MarathonTasks.Any(task => task.Id == taskId && task.Condition == type),
             QuestType.Novice => deed.Novice is { } type
                 && quests.NoviceTasks.Any(task =>

@@ -7,24 +7,29 @@ namespace Backend.Rules;
 /// <summary>Turns a configured reward into what the player gets.</summary>
 internal static class Rewards
 {
+    /// <summary>So many ingredients of a kind are an elixir.</summary>
+    const int IngredientsForElixir = 3;
+
     /// <summary>Draws the contents, adds them to the holdings and says what they were.</summary>
-    public static List<RewardProto> Grant(PlayerState player, int rewardId, int league, GameConfig config)
+    /// <param name="factor">For gold, essence and shards.</param>
+    public static List<RewardProto> Grant(PlayerState player, int rewardId, int league, GameConfig config, double factor = 1)
     {
         var granted = new List<RewardProto>();
-        Grant(player, rewardId, league, config, granted);
+        Grant(player, rewardId, league, config, factor, granted);
         return granted;
     }
 
-    static void Grant(PlayerState player, int rewardId, int league, GameConfig config, List<RewardProto> granted)
+    static void Grant(PlayerState player, int rewardId, int league, GameConfig config, double factor, List<RewardProto> granted)
     {
+        bool isMinted = config.Tables.Rewards.Rewards.FirstOrDefault(row => row.Id == rewardId)?.RewardType == RewardType.ChestBigNft;
         var tables = config.Tables.Rewards;
         foreach (var row in tables.ContentCurrency.Where(row => row.RewardId == rewardId && IsFor(row.League, league)))
-            granted.Add(GrantCurrency(player, row));
+            granted.Add(GrantCurrency(player, row, factor));
         foreach (var row in tables.ContentCardShards.Where(row => row.RewardId == rewardId && IsFor(row.League, league)))
-            granted.AddRange(GrantShards(player, row, league, config));
+            granted.AddRange(GrantShards(player, row, league, config, factor));
         foreach (var row in tables.ContentCards.Where(row => row.RewardId == rewardId))
             for (int number = 0; number < row.Quantity; number++)
-                granted.Add(GrantCard(player, row.CardDropId, league, config));
+                granted.Add(GrantCard(player, row.CardDropId, league, isMinted, config));
         foreach (var row in tables.ContentTokens.Where(row => row.RewardId == rewardId).Take(1))
             granted.Add(GrantTokens(player, row));
         foreach (var row in tables.ContentPbp.Where(row => row.RewardId == rewardId).Take(1))
@@ -33,16 +38,18 @@ internal static class Rewards
             granted.Add(GrantSkin(player, row.SkinDropId, config));
         foreach (var row in tables.ContentElixirs.Where(row => row.RewardId == rewardId))
             granted.Add(GrantElixir(player, row, tables));
+        foreach (var row in tables.ContentIngredients.Where(row => row.RewardId == rewardId))
+            granted.AddRange(GrantIngredients(player, row));
         foreach (var row in tables.ContentPacks.Where(row => row.RewardId == rewardId))
             for (int number = 0; number < row.Amount; number++)
-                Grant(player, row.PackId, league, config, granted);
+                Grant(player, row.PackId, league, config, factor, granted);
     }
 
     static bool IsFor(int rowLeague, int league) => rowLeague == 0 || rowLeague == league;
 
-    static RewardProto GrantCurrency(PlayerState player, RewardCurrencyConfigProto row)
+    static RewardProto GrantCurrency(PlayerState player, RewardCurrencyConfigProto row, double factor)
     {
-        int amount = Between(row.Min, row.Max);
+        int amount = (int)Math.Round(Between(row.Min, row.Max) * factor);
         Wallet.Add(player, row.CurrencyType, amount);
         return new RewardProto
         {
@@ -51,9 +58,9 @@ internal static class Rewards
     }
 
     /// <summary>Without a unit type of its own the reward spreads over several that are drawn.</summary>
-    static IEnumerable<RewardProto> GrantShards(PlayerState player, RewardCardShardConfigProto row, int league, GameConfig config)
+    static IEnumerable<RewardProto> GrantShards(PlayerState player, RewardCardShardConfigProto row, int league, GameConfig config, double factor)
     {
-        int total = Between(row.Min, row.Max);
+        int total = (int)Math.Round(Between(row.Min, row.Max) * factor);
         int[] types = row.TypeId != 0 ? [row.TypeId] : Draw(UnitTypes(config, league), Math.Clamp(Between(row.MinUnits, row.MaxUnits), 1, total));
 
         for (int index = 0; index < types.Length; index++)
@@ -70,7 +77,7 @@ internal static class Rewards
         }
     }
 
-    static RewardProto GrantCard(PlayerState player, int dropId, int league, GameConfig config)
+    static RewardProto GrantCard(PlayerState player, int dropId, int league, bool isMinted, GameConfig config)
     {
         var tables = config.Tables.Rewards;
         int type = tables.ContentCardDrop.First(row => row.CardDropId == dropId).TypeId;
@@ -93,6 +100,7 @@ internal static class Rewards
             Type = unit.Type,
             Rarity = unit.Rarity,
             Level = 1,
+            IsNft = isMinted,
         };
         Perks.Draw(player, card, config);
         player.Cards.Add(card);
@@ -137,7 +145,25 @@ internal static class Rewards
     {
         var drops = tables.ContentElixirDrops.Where(drop => drop.ElixirDropId == row.ElixirDropId).ToList();
         int id = Pick(drops, drop => drop.Chance).ElixirId;
-        int amount = Between(row.AmountMin, row.AmountMax);
+        return AddElixir(player, id, Between(row.AmountMin, row.AmountMax));
+    }
+
+    static IEnumerable<RewardProto> GrantIngredients(PlayerState player, RewardIngredientConfigProto row)
+    {
+        int amount = Between(row.AmountMin, row.AmountMax),
+            held = player.Ingredients.GetValueOrDefault(row.IngredientId) + amount;
+        player.Ingredients[row.IngredientId] = held % IngredientsForElixir;
+        yield return new RewardProto
+        {
+            IngredientReward = new() { IngredientId = row.IngredientId, Amount = amount },
+        };
+        // Each kind belongs to the elixir of the same number.
+        if (held >= IngredientsForElixir)
+            yield return AddElixir(player, row.IngredientId, held / IngredientsForElixir);
+    }
+
+    static RewardProto AddElixir(PlayerState player, int id, int amount)
+    {
         var elixir = player.Elixirs.FirstOrDefault(elixir => elixir.Id == id);
         if (elixir is null)
             player.Elixirs.Add(elixir = new Elixir { Id = id });

@@ -24,7 +24,7 @@ internal sealed class BulkDataCalls(QuestCalls quests, CurrentConfig config) : B
                 UserProfile = state.Profile,
                 Announcements = Holdings.Announcements(state, config.Current, config.Now),
                 Skins = Holdings.Skins(state),
-                CardLocks = Holdings.CardLocks(),
+                CardLocks = Holdings.CardLocks(state, config.Current, config.Now),
             }
         );
     }

@@ -1,5 +1,6 @@
 using Backend.Accounts;
 using Backend.Configuration;
+using Backend.Rules;
 using Cindermoor.Interop;
 using Google.Protobuf.WellKnownTypes;
 
@@ -27,8 +28,9 @@ internal static class Holdings
         return answer;
     }
 
-    /// <summary>Only a running leaderboard season locks cards.</summary>
-    public static CardLocks CardLocks() => new();
+    /// <summary>Only a running tour locks cards.</summary>
+    public static CardLocks CardLocks(PlayerState player, GameConfig config, DateTime now) =>
+        new() { CardLocks_ = { Leaderboard.LockedCards(player, config, now).Select(card => new CardLock { CardId = card.Id }) } };
 
     public static AnnouncementsResponse Announcements(PlayerState player, GameConfig config, DateTime now) =>
         new()

@@ -21,7 +21,8 @@ internal sealed class InventoryCalls(CurrentConfig config) : InventoryService.In
 
     public override Task<DecksResponse> GetDecks(Empty request, ServerCallContext context) => Task.FromResult(Holdings.Decks(StateOf(context)));
 
-    public override Task<CardLocks> GetCardLocks(Empty request, ServerCallContext context) => Task.FromResult(Holdings.CardLocks());
+    public override Task<CardLocks> GetCardLocks(Empty request, ServerCallContext context) =>
+        Task.FromResult(Holdings.CardLocks(CallGate.PlayerOf(context).State, config.Current, config.Now));
 
     public override Task<LordsResponse> GetLords(Empty request, ServerCallContext context) => Task.FromResult(Holdings.Lords(StateOf(context), config.Now));
 

@@ -40,7 +40,7 @@ internal sealed class LeaderboardCalls(CurrentConfig config, AccountStore store)
                 {
                     Season = tour.Season,
                     Tour = tour.Tour,
-                    Division = Leaderboard.DivisionOf(player, tour, config.Current),
+                    Division = Leaderboard.DivisionOf(player, tour),
                     Score = standing?.Score ?? 0,
                     StartDate = tour.StartDate,
                     EndDate = tour.EndDate,

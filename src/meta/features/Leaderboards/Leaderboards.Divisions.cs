@@ -19,8 +19,9 @@ public sealed partial class Leaderboards
     public List<LeaderboardDivisionConfigProto> GetDivisionsConfig(int season, int tour) =>
         [.. divisions.Where(row => row.Season == season && row.Tour == tour).OrderBy(row => row.Division)];
 
-    /// <summary>The current tour's first division, whichever the player is in.</summary>
-    public LeaderboardDivisionConfigProto? GetDivisionConfigForCurrentTour() => GetActiveTour() is { } tour ? GetDivisionConfig(tour.Season, tour.Tour) : null;
+    /// <summary>The player's own, or the first one before he has any.</summary>
+    public LeaderboardDivisionConfigProto? GetDivisionConfigForCurrentTour() =>
+        GetActiveTour() is { } tour ? GetDivisionConfig(tour.Season, tour.Tour, tour.Division) ?? GetDivisionConfig(tour.Season, tour.Tour) : null;
 
     public LeaderboardDivisionConfigProto? GetDivisionConfigForCurrentTour(int division) =>
         GetActiveTour() is { } tour ? GetDivisionConfig(tour.Season, tour.Tour, division) : null;

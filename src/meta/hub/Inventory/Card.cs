@@ -87,14 +87,14 @@ public class Card : IEquatable<Card>
         return perks;
     }
 
-    /// <summary>The leaderboard keeps it for the running tour.</summary>
-    public bool IsLockedLB() => Metagame.inventory.IsUnitLockedLB(data.Id);
+    /// <summary>It earns nothing in the player's division.</summary>
+    public bool IsLockedLB() => IsLockedByActiveDivisionRequirements();
 
-    /// <summary>The running tour doesn't let it fight. False between tours.</summary>
+    /// <summary>False between tours.</summary>
     public bool IsLockedByActiveDivisionRequirements() =>
         Metagame.leaderboards.GetDivisionConfigForCurrentTour() is { } config && IsLockedByDivisionRequirements(config);
 
-    public bool IsLockedByDivisionRequirements(LeaderboardDivisionConfigProto config) => data.Level < config.MinUnitLevel || data.Rarity < config.MinUnitRarity;
+    public bool IsLockedByDivisionRequirements(LeaderboardDivisionConfigProto config) => DivisionRules.IsLocked(data, config);
 
     public static Card CreateFakeHiddenCard(int tier, UnitType type) =>
         new Fake

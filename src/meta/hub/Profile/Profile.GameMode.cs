@@ -16,13 +16,12 @@ public sealed partial class Profile
         gameMode.Value = mode;
     }
 
-    /// <summary>Ranked battles want a rating, and a deck that the division allows.</summary>
+    /// <summary>Ranked battles want a rating.</summary>
     public bool IsGameModeActive(GameMode mode) =>
         mode switch
         {
             GameMode.Arcade or GameMode.Public or GameMode.Private => true,
-            GameMode.Default => data.Value?.Base.Rating >= ProfileConfig.instance.ratingToUnlockRankedMode
-                && !Metagame.inventory.IsDeckHasAnyLockedCardByActiveDivisionRequirements(),
+            GameMode.Default => data.Value?.Base.Rating >= ProfileConfig.instance.ratingToUnlockRankedMode,
             _ => false,
         };
 }

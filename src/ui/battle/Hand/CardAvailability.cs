@@ -28,7 +28,7 @@ readonly record struct CardAvailability(CardRefusal refusal, UnitType missing, b
             left = PlayerUtils.GetCardCount(in player, card.slotId);
         bool hasMana = PlayerUtils.HasMana(in player, cost),
             hasFactory = FindFactory(in player, config, units, out float rest, out float restTime);
-        bool isForbidden = card.lockedLB || PlayerUtils.HasRestriction(in player, header.Read<UnitTypeComponent>().unitGroup, card.type);
+        bool isForbidden = PlayerUtils.HasRestriction(in player, header.Read<UnitTypeComponent>().unitGroup, card.type);
         var needs = config.Read<UnitBuildRestrictions>();
         UnitType missing = PlayerUtils.CanBuild(in player, needs, units.allBuildingsActive, checkCooldown: false, out _) ? UnitType.None : needs.items[0].type;
         var refusal =

@@ -13,8 +13,8 @@ public sealed class GameModeView : Button
         textHeight = 340;
 
     static readonly TextRef closedHint = new("Mode.Closed"),
-        trophiesHint = new("Mode.NeedsTrophies"),
-        deckHint = new("Mode.NeedsDeck");
+        trophiesHint = new("Mode.NeedsTrophies");
+
     static readonly Look chosenLook = new Look(
         static (painter, area) =>
         {
@@ -171,8 +171,6 @@ public sealed class GameModeView : Button
         int threshold = ProfileConfig.instance.ratingToUnlockRankedMode;
         if (gameMode == GameMode.Default && (Metagame.profile.data.Value?.Base.Rating ?? 0) < threshold)
             PopupHintScreen.Show(trophiesHint, threshold);
-        else if (gameMode == GameMode.Default && Metagame.inventory.IsDeckHasAnyLockedCardByActiveDivisionRequirements())
-            PopupHintScreen.Show(deckHint);
         else
             PopupHintScreen.Show(closedHint);
     }
