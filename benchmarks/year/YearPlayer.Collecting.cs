@@ -6,8 +6,9 @@ namespace Orrery.Benchmarks.Year;
 // What is there to be taken, and what he buys.
 sealed partial class YearPlayer
 {
-    /// <summary>Buys nothing that costs more than this part of his gold: the rest is for his cards.</summary>
-    const double ShareForShop = 0.5;
+    /// <summary>Of his gold. The rest is for his cards.</summary>
+    const double ShareForNewOffers = 0.5,
+        ShareForKnownOffers = 0.2;
 
     async Task CollectAsync()
     {
@@ -136,7 +137,9 @@ sealed partial class YearPlayer
             var prices = tables.Prices.Where(price => price.Sku == item.Sku && price.GroupId == group).ToList();
             bool isFree = prices.TrueForAll(price => price.Price <= 0m),
                 isCheap = prices.TrueForAll(price =>
-                    price.PriceType != PriceType.Gold || price.Price <= (decimal)(Wallet.Balance(State, CurrencyType.Gold) * ShareForShop)
+                    price.PriceType != PriceType.Gold
+                    || price.Price
+                        <= (decimal)(Wallet.Balance(State, CurrencyType.Gold) * (diary.HasMet("Offer", offer) ? ShareForKnownOffers : ShareForNewOffers))
                 );
             // What he has had before waits until he has tried the rest.
             if (
