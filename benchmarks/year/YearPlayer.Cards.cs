@@ -8,6 +8,7 @@ sealed partial class YearPlayer
 {
     async Task ImproveCardsAsync()
     {
+        purse.Source = "cards";
         await MergeAsync();
         await PutBestCardsIntoDeckAsync();
         var inventory = new InventoryService.InventoryServiceClient(calls);

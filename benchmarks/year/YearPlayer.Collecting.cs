@@ -124,6 +124,7 @@ sealed partial class YearPlayer
 
     async Task ShopAsync()
     {
+        purse.Source = "shop";
         var (shop, tables) = (new ShopService.ShopServiceClient(calls), Config.Tables.Shop);
         var wanted = tables
             .Prices.Where(price => !diary.HasMet("Offer", $"{price.Sku} at price {price.GroupId}"))

@@ -36,9 +36,10 @@ sealed partial class YearPlayer(Player account, CallInvoker calls, CurrentConfig
         for (int battle = 0; battle < BattlesADay; battle++)
             Fight();
         await CollectAsync();
-        purse.Source = "shop";
+        // One day his cards come first, the other day the shop.
+        if (diary.Today % 2 == 0)
+            await ImproveCardsAsync();
         await ShopAsync();
-        purse.Source = "cards";
         await ImproveCardsAsync();
         await SendCardsAwayAsync();
         LookAround();

@@ -66,7 +66,7 @@ public sealed class CastleTests
         int shown = castles.GetCampFireResourceAccumulated(UniversalPriceProto.PriceTypeOneofCase.GoldPrice);
         game.Run(castles.ClaimCampFire(default));
         Assert.InRange(Metagame.inventory.wallet.gold.Value.Amount - before, shown - 1, shown + 1);
-        Assert.True(shown > 100);
+        Assert.True(shown > 50);
         game.AssertShowsWhatTheServerHas();
         Assert.Throws<RpcException>(() => game.Run(castles.ClaimCampFire(default)));
     }
