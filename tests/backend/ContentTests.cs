@@ -67,7 +67,7 @@ public sealed class ContentTests
     [InlineData("upgrades", "\"gold\": 50", "\"golt\": 50", "upgrades.json:4: Unknown field: golt")]
     [InlineData("units", "\"id\": 9101", "\"id\": 9102", "units.json:4: unit 9102 stands there 2 times")]
     [InlineData("quests", "\"rewardId\": 32", "\"rewardId\": 320", "quests.json:14: battlePassPoints: there is no reward 320")]
-    [InlineData("shop", "\"sku\": \"skin\", \"rewardId\"", "\"sku\": \"scin\", \"rewardId\"", "shop.json:33: there is no item \"skin\"")]
+    [InlineData("shop", "\"sku\": \"skin\", \"rewardId\"", "\"sku\": \"scin\", \"rewardId\"", "shop.json:38: there is no item \"skin\"")]
     [InlineData("new-player", "\"cardId\": \"skate\"", "\"cardId\": \"kite\"", "new-player.json:35: slot 17 holds the unknown card \"kite\"")]
     public void AFaultIsNamedWithItsPlace(string file, string sound, string faulty, string expected)
     {
