@@ -5,6 +5,7 @@ using Hollin.Benchmarks;
 // "matches" plays bots against each other, "plans" people of one idea against bots, "online" two games over a server,
 // "liars" tries to deceive a server, "visits" goes into battles and home, "openings" opens screens, "year" lives a year, "faults" damages a game's files; they have
 // options of their own.
+// "siege" lets a thousand guests misbehave on a server.
 // Every public static class called NameBench with a Run(TextWriter) is a benchmark called "name".
 var benches = new SortedDictionary<string, MethodInfo>();
 foreach (var type in Assembly.GetExecutingAssembly().GetExportedTypes())
@@ -28,6 +29,8 @@ if (args is ["year"])
     return Orrery.Benchmarks.Year.YearCommand.Run();
 if (args is ["faults", .. var damages])
     return Orrery.Benchmarks.Faults.FaultsCommand.Run(damages);
+if (args is ["siege", .. var siege])
+    return Backend.Benchmarks.SiegeCommand.Run(siege);
 if (args is ["visits", .. var visits])
     return Orrery.Benchmarks.Visits.VisitsCommand.Run(visits);
 string[] wanted = args.Length > 0 ? args : [.. benches.Keys.Where(name => !benches[name].IsDefined(typeof(OnRequestAttribute)))];
@@ -36,7 +39,7 @@ foreach (string name in wanted)
     if (!benches.TryGetValue(name, out var run))
     {
         Console.Error.WriteLine(
-            $"There is no benchmark \"{name}\". Known: faults, liars, matches, online, openings, plans, visits, year, {string.Join(", ", benches.Keys)}."
+            $"There is no benchmark \"{name}\". Known: faults, liars, matches, online, openings, plans, siege, visits, year, {string.Join(", ", benches.Keys)}."
         );
         return 2;
     }

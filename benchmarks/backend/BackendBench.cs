@@ -75,10 +75,10 @@ public static class BackendBench
         return backend;
     }
 
-    internal static async Task<string> LoginAsync(Uri server)
+    internal static async Task<string> LoginAsync(Uri server, string deviceId = "bench")
     {
         using var http = new HttpClient(new SocketsHttpHandler { UseProxy = false }) { BaseAddress = server };
-        var device = new DeviceInfoV2("bench", null, Platform.Linux, null);
+        var device = new DeviceInfoV2(deviceId, null, Platform.Linux, null);
         using var login = await http.PostAsJsonAsync("login/v2/login_guest", new LoginGuestRequestV2(device), RecordsJson.Default.LoginGuestRequestV2);
         var account = await login.Content.ReadFromJsonAsync(RecordsJson.Default.LoginResponseV2);
         using var start = await http.PostAsJsonAsync(

@@ -40,7 +40,7 @@ sealed class Guest : IDisposable
         var request = new MatchmakeRequest
         {
             MatchmakingMode = with,
-            GameMode = GameMode.Default,
+            GameMode = GameMode.Public,
             DeckId = 1,
             MapId = { 1 },
             ClientVersion = "liars",

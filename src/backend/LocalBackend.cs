@@ -20,8 +20,15 @@ namespace Backend;
 /// </summary>
 public sealed class LocalBackend : IAsyncDisposable
 {
-    const int MostRequestBytes = 1024 * 1024;
-    const int MostUnreadBytes = 128 * 1024;
+    const int MostRequestBytes = 1024 * 1024,
+        MostBytesOfStrangers = 64 * 1024,
+        MostBattleBytesOfStrangers = 256 * 1024,
+        MostUnreadBytes = 128 * 1024;
+
+    const int MostConnections = 3000,
+        MostCallsOfConnection = 64;
+
+    static readonly TimeSpan LongestSilence = TimeSpan.FromSeconds(20);
 
     /// <summary>Changes wait for the disk on the pool's threads. Battles' packets must find another one at once.</summary>
     const int ThreadsAtOnce = 128;
@@ -90,8 +97,7 @@ public sealed class LocalBackend : IAsyncDisposable
             .ConfigureKestrel(kestrel =>
             {
                 kestrel.AddServerHeader = false;
-                kestrel.Limits.MaxRequestBodySize = MostRequestBytes;
-                kestrel.Limits.MaxRequestBufferSize = MostUnreadBytes;
+                Limit(kestrel.Limits, options);
                 int port = options.Port == 0 ? data.FindLastPort(options.Host) : options.Port;
                 endpoint = certificate is null ? kestrel.ListenForBoth(options.Host, port) : kestrel.ListenEncrypted(options.Host, port, certificate);
             });
@@ -161,6 +167,16 @@ public sealed class LocalBackend : IAsyncDisposable
         public Task StopAsync(CancellationToken cancellation) => Task.CompletedTask;
     }
 
+    static void Limit(KestrelServerLimits limits, LocalBackendOptions options)
+    {
+        limits.MaxRequestBodySize = options.HasStrangers ? MostBytesOfStrangers : MostRequestBytes;
+        limits.MaxRequestBufferSize = MostUnreadBytes;
+        (limits.MaxConcurrentConnections, limits.MaxConcurrentUpgradedConnections) = (MostConnections, MostConnections);
+        limits.Http2.MaxStreamsPerConnection = MostCallsOfConnection;
+        (limits.Http2.InitialConnectionWindowSize, limits.Http2.InitialStreamWindowSize) = (MostUnreadBytes, MostUnreadBytes);
+        (limits.Http2.KeepAlivePingDelay, limits.Http2.KeepAlivePingTimeout) = (LongestSilence, LongestSilence);
+    }
+
     // A page in the player's browser could reach this machine's servers; browsers tell whose page asks.
     static Task RefuseWebPages(HttpContext http, RequestDelegate next)
     {
@@ -193,6 +209,7 @@ public sealed class LocalBackend : IAsyncDisposable
         services.AddSingleton<MatchArchive>();
         services.AddSingleton<Complaints>();
         services.AddSingleton<MatchVerdicts>();
+        services.AddSingleton<MatchMemory>();
         services.AddSingleton<MatchOffice>();
         services.AddSingleton<RunningMatches>();
         services.AddSingleton<MatchQueue>();
@@ -200,8 +217,9 @@ public sealed class LocalBackend : IAsyncDisposable
         services.AddGrpc(grpc =>
         {
             grpc.Interceptors.Add<CallGate>();
-            grpc.MaxReceiveMessageSize = MostRequestBytes;
-        });
+            grpc.MaxReceiveMessageSize = options.HasStrangers ? MostBytesOfStrangers : MostRequestBytes;
+        })
+            .AddServiceOptions<BattleCalls>(battle => battle.MaxReceiveMessageSize = options.HasStrangers ? MostBattleBytesOfStrangers : MostRequestBytes);
     }
 
     static void MapServices(WebApplication server)

@@ -50,6 +50,9 @@ public sealed class LocalBackendOptions
     /// <summary>Gets a sentence for whoever sits at this machine when the disk takes nothing, from any thread.</summary>
     public Action<string> TroubleFound { get; init; } = _ => { };
 
+    /// <summary>Others than the own player of one game.</summary>
+    internal bool HasStrangers => Referee is not null;
+
     public TimeProvider Clock { get; init; } = TimeProvider.System;
 
     /// <summary>Delays, failures and outages on demand.</summary>

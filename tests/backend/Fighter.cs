@@ -40,6 +40,7 @@ internal sealed class Fighter(TestPlayer player, long id) : IDisposable
         var request = new MatchmakeRequest
         {
             MatchmakingMode = mode,
+            GameMode = GameMode.Public,
             DeckId = 1,
             MapId = { 1 },
             ClientVersion = version,

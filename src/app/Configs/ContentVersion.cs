@@ -4,13 +4,15 @@ using System.Text;
 namespace Orrery.Configs;
 
 /// <summary>
-/// Tells apart what players have in <c>content/</c>. Their machines only exchange commands, so with other units or maps they
-/// would play different battles.
+/// Tells apart what battles are made of. Machines only exchange commands, so with other units or maps they would play different
+/// battles; another word, sound or colour does no harm.
 /// </summary>
 public static class ContentVersion
 {
-    // The server's rules come from the server.
-    const string serverFolder = "backend";
+    // The server's rules come from the server, and no battle reads the others. A folder that isn't here counts.
+    static readonly string[] without = ["backend", "configs", "look", "models", "popups", "sounds", "texts", "tutorial", "workshop"];
+
+    const string battleConfig = "configs/BattleConfig.json";
 
     static (string folder, Task<string> version) known = ("", Task.FromResult(""));
 
@@ -33,7 +35,7 @@ public static class ContentVersion
         var files = Directory
             .EnumerateFiles(folder, "*", SearchOption.AllDirectories)
             .Select(file => (file, name: Path.GetRelativePath(folder, file).Replace('\\', '/')))
-            .Where(static entry => !entry.name.StartsWith($"{serverFolder}/", StringComparison.Ordinal))
+            .Where(static entry => entry.name == battleConfig || !without.Contains(entry.name.Split('/')[0]))
             .OrderBy(static entry => entry.name, StringComparer.Ordinal);
         foreach (var (file, name) in files)
         {

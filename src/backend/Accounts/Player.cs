@@ -15,6 +15,8 @@ internal sealed class Player(long id, PlayerState state, AccountStore store, Act
 
     public long Id { get; } = id;
 
+    public CallPace Pace { get; } = new();
+
     /// <summary>Cancelled when this player's session ends: he has logged in elsewhere, or was deleted.</summary>
     public CancellationToken SessionEnd => Volatile.Read(ref session).Token;
 

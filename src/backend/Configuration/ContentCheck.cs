@@ -221,6 +221,8 @@ internal sealed class ContentCheck
             $"server.json: there is no coupon {settings.InviteCouponId}"
         );
         Check(settings.Rating?.Values is [{ MinRating: 0 }, ..], "server.json: rating must begin at 0");
+        Check(settings.Matchmaking?.Brackets is [{ BracketMin: 0 }, ..], "server.json: matchmaking.brackets must begin at 0");
+        Check(settings.BotNames.Count > 0, "server.json: botNames has none");
         Check(settings.Matchmaking?.BotLevels is [{ BotRatingMin: 0 }, ..], "server.json: matchmaking.botLevels must begin at 0");
         Check(settings.BotPowers.Count > 0, "server.json: botPowers is missing");
         CheckRising("server.json: botPowers: rating", settings.BotPowers.Select(row => row.Rating));

@@ -38,6 +38,7 @@ internal static class SharedPort
             {
                 shared = listen;
                 listen.Protocols = HttpProtocols.Http1;
+                listen.Use(new NeighbourLimit().Guard);
                 listen.Use(next =>
                     async connection =>
                     {
@@ -62,6 +63,7 @@ internal static class SharedPort
             {
                 encrypted = listen;
                 listen.Protocols = HttpProtocols.Http1AndHttp2;
+                listen.Use(new NeighbourLimit().Guard);
                 listen.UseHttps(certificate);
             }
         );

@@ -21,12 +21,14 @@ internal sealed partial class Match
         TimeToHear = TimeSpan.FromSeconds(1);
 
     ITimer? lastChance;
-    bool isJudged;
+    volatile bool isJudged;
 
     /// <summary>A referee plays it.</summary>
     volatile bool isChecked;
 
     public bool IsChecked => isChecked;
+
+    public bool IsJudged => isJudged;
 
     /// <summary>
     /// The server closes. Whose opponent has left still gets the victory; a match that both still play counts for nobody, and they
@@ -228,6 +230,8 @@ internal sealed partial class Match
         course.Clear();
         packets.TrimExcess();
         course.TrimExcess();
+        office.Memory.Add(-kept);
+        kept = 0;
     }
 
     MatchRecord CreateRecord() =>

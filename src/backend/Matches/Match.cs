@@ -47,6 +47,8 @@ internal sealed partial class Match
     /// <summary>All that a referee needs: commands, hashes, and who was gone from then on.</summary>
     readonly List<Any> course = [];
 
+    long kept;
+
     /// <param name="people">In the order of the match's players, without a bot.</param>
     public Match(MatchInfo info, IEnumerable<Player> people, MatchOffice office)
     {
@@ -180,6 +182,7 @@ internal sealed partial class Match
             || call.rpcId == NetworkModule.CANCEL_EVENT_RPC_ID
         )
             return;
+        Keep(seat, bytes.Length);
         seat.LastCall = call.localOrder;
         if (info.MatchWithBot)
         {
@@ -192,6 +195,15 @@ internal sealed partial class Match
         else
             Relay(seat, message);
         Wake();
+    }
+
+    void Keep(Seat seat, int length)
+    {
+        seat.Kept += length + MatchMemory.Frame;
+        if (seat.Kept > office.Memory.LimitAt(Time))
+            throw new RpcException(new Status(StatusCode.ResourceExhausted, "Too much is said."));
+        kept += length + MatchMemory.Frame;
+        office.Memory.Add(length + MatchMemory.Frame);
     }
 
     void Relay(Seat? from, Any message)

@@ -10,5 +10,6 @@ internal sealed record MatchOffice(
     RefereeQueue Referees,
     MatchVerdicts Verdicts,
     MatchArchive Archive,
+    MatchMemory Memory,
     ILogger<RunningMatches> Log
 );

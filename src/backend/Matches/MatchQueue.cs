@@ -1,25 +1,47 @@
 using Backend.Accounts;
 using Backend.Configuration;
+using Backend.Rules;
 using Cindermoor.Interop;
 
 namespace Backend.Matches;
 
-/// <summary>Players who look for an opponent. Those who fit meet at once; who has waited for long enough meets a bot.</summary>
-internal sealed class MatchQueue(RunningMatches matches, CurrentConfig config, TimeProvider clock)
+/// <summary>
+/// Players who look for an opponent. Those of like rating meet at once, and after a while everybody who is there; who has waited for
+/// long enough meets a bot.
+/// </summary>
+internal sealed class MatchQueue(RunningMatches matches, Attendance attendance, LocalBackendOptions options, CurrentConfig config, TimeProvider clock)
 {
+    /// <summary>Friends don't press the button in the same second.</summary>
+    static readonly TimeSpan PatienceWithOthers = TimeSpan.FromSeconds(25),
+        TimeToMeetAnybody = TimeSpan.FromSeconds(15),
+        LookInterval = TimeSpan.FromSeconds(1);
+
+    const int MostNames = 3;
+
     readonly Lock gate = new();
     readonly List<Search> waiting = [];
 
-    public async Task<MatchInfo> FindAsync(Player player, MatchmakeRequest request, CancellationToken cancellation)
+    /// <param name="tell">Gets who else is here, when that changes.</param>
+    public async Task<MatchInfo> FindAsync(Player player, MatchmakeRequest request, Action<MatchmakeResponse> tell, CancellationToken cancellation)
     {
-        var search = new Search(player, matches.CreatePlace(player, request.DeckId, request.ElixirDeckId, request.GameMode), request);
-        var patience = PatienceOf(player, request.MatchmakingMode);
-        if (patience == TimeSpan.Zero)
+        CheckMode(player, request.GameMode);
+        var place = matches.CreatePlace(player, request.DeckId, request.ElixirDeckId, request.GameMode);
+        var search = new Search(player, place, request, tell, clock.GetTimestamp());
+        if (PatienceOf(search) == TimeSpan.Zero)
             return MeetBot(search);
         Enter(search);
         using var _ = cancellation.Register(() => Leave(search));
-        using var timer = clock.CreateTimer(_ => MeetBotAfterAll(search), null, patience, Timeout.InfiniteTimeSpan);
+        using var timer = clock.CreateTimer(_ => Look(search), null, LookInterval, LookInterval);
         return await search.Found.Task;
+    }
+
+    /// <summary>What the menu offers. Nobody deceives himself on a server of his own.</summary>
+    void CheckMode(Player player, GameMode mode)
+    {
+        if (mode is not (GameMode.Default or GameMode.Arcade or GameMode.Public))
+            throw Refusal.BadRequest(mode == GameMode.Private ? "Private matches begin in a room." : "There is no such mode.");
+        if (mode == GameMode.Default && options.HasStrangers && player.State.Profile.Base.Rating < config.Current.Server.RankedRating)
+            throw Refusal.NotPossible($"Ranked matches begin at {config.Current.Server.RankedRating} trophies.");
     }
 
     void Enter(Search search)
@@ -29,22 +51,9 @@ internal sealed class MatchQueue(RunningMatches matches, CurrentConfig config, T
             // A search that his client has forgotten.
             foreach (var former in waiting.Where(other => other.Player == search.Player).ToList())
                 Leave(former);
-            var opponent = waiting.Where(other => Fit(other, search)).MinBy(other => Math.Abs(other.Place.Profile.Rating - search.Place.Profile.Rating));
-            if (opponent is null)
-            {
-                waiting.Add(search);
-                return;
-            }
-            waiting.Remove(opponent);
-            search.Place.Slot = MatchPlayerSlot.Player2;
-            var match = matches.Create(
-                search.Request.GameMode,
-                CommonMaps(opponent.Maps, search.Maps),
-                [(opponent.Player, opponent.Place), (search.Player, search.Place)]
-            );
-            opponent.Found.TrySetResult(match);
-            search.Found.TrySetResult(match);
+            waiting.Add(search);
         }
+        Look(search);
     }
 
     void Leave(Search search)
@@ -54,25 +63,85 @@ internal sealed class MatchQueue(RunningMatches matches, CurrentConfig config, T
         search.Found.TrySetCanceled();
     }
 
-    void MeetBotAfterAll(Search search)
+    void Look(Search search)
     {
         lock (gate)
         {
-            if (waiting.Remove(search))
+            if (!waiting.Contains(search))
+                return;
+            var opponent = waiting
+                .Where(other => other != search && Fit(other, search) && DistanceOf(other, search) <= Math.Max(ReachOf(other), ReachOf(search)))
+                .MinBy(other => DistanceOf(other, search));
+            if (opponent is not null)
+                Meet(opponent, search);
+            else if (clock.GetElapsedTime(search.Start) >= PatienceOf(search))
+            {
+                waiting.Remove(search);
                 search.Found.TrySetResult(MeetBot(search));
+            }
+            else
+                TellOthers(search);
         }
+    }
+
+    void Meet(Search one, Search other)
+    {
+        // Who has come first has the first place.
+        var (first, second) = waiting.IndexOf(one) < waiting.IndexOf(other) ? (one, other) : (other, one);
+        waiting.Remove(one);
+        waiting.Remove(other);
+        second.Place.Slot = MatchPlayerSlot.Player2;
+        var match = matches.Create(
+            first.Request.GameMode,
+            CommonMaps(first.Maps, second.Maps),
+            [(first.Player, first.Place), (second.Player, second.Place)]
+        );
+        first.Found.TrySetResult(match);
+        second.Found.TrySetResult(match);
+    }
+
+    void TellOthers(Search search)
+    {
+        var others = FindOthers(search.Player);
+        var answer = new MatchmakeResponse
+        {
+            Status = MatchmakingStatus.Waiting,
+            OthersCount = others.Count,
+            Others = { others.Take(MostNames).Select(static other => other.State.Profile.Base.Name) },
+            OthersAreUnlike = waiting.Count > 1 && waiting.TrueForAll(other => other == search || other.Request.ClientVersion != search.Request.ClientVersion),
+        };
+        if (answer.Equals(search.Told))
+            return;
+        search.Told = answer;
+        search.Tell(answer);
     }
 
     MatchInfo MeetBot(Search search) => matches.Create(search.Request.GameMode, search.Maps, [(search.Player, search.Place)]);
 
-    /// <summary>By the number of battles that the player has behind him.</summary>
-    TimeSpan PatienceOf(Player player, MatchmakingMode mode)
+    List<Player> FindOthers(Player player) => attendance.FindOthers(player).FindAll(other => !matches.IsPlaying(other));
+
+    /// <summary>By the number of battles that the player has behind him, and longer when somebody else could come.</summary>
+    TimeSpan PatienceOf(Search search)
     {
-        if (mode == MatchmakingMode.WithPlayer)
-            return Timeout.InfiniteTimeSpan;
-        int games = player.State.Profile.Statistics.GamesCount;
+        if (search.Request.MatchmakingMode == MatchmakingMode.WithPlayer)
+            return TimeSpan.MaxValue;
+        int games = search.Player.State.Profile.Statistics.GamesCount;
         var rule = config.Current.Server.Matchmaking.OnboardingRules.LastOrDefault(rule => rule.BattleCounter <= games);
-        return mode == MatchmakingMode.WithBot || rule is null or { PlayWithBot: true } ? TimeSpan.Zero : TimeSpan.FromMilliseconds(rule.WaitingTimeMs);
+        if (search.Request.MatchmakingMode == MatchmakingMode.WithBot || rule is null or { PlayWithBot: true })
+            return TimeSpan.Zero;
+        return FindOthers(search.Player).Count > 0 ? PatienceWithOthers : TimeSpan.FromMilliseconds(rule.WaitingTimeMs);
+    }
+
+    static int DistanceOf(Search one, Search other) => Math.Abs(one.Place.Profile.Rating - other.Place.Profile.Rating);
+
+    /// <summary>How far off an opponent's rating may be by now.</summary>
+    int ReachOf(Search search)
+    {
+        var waited = clock.GetElapsedTime(search.Start);
+        if (waited >= TimeToMeetAnybody)
+            return int.MaxValue;
+        var bracket = config.Current.Server.Matchmaking.Brackets.Last(row => row.BracketMin <= Math.Max(0, search.Place.Profile.Rating));
+        return bracket.DistanceStart + (int)(waited.TotalSeconds / Math.Max(1, bracket.DistanceExpansionSec)) * bracket.ExpansionRate;
     }
 
     static bool Fit(Search one, Search other) =>
@@ -87,10 +156,12 @@ internal sealed class MatchQueue(RunningMatches matches, CurrentConfig config, T
             : one.Intersect(other),
         ];
 
-    sealed record Search(Player Player, MatchPlayer Place, MatchmakeRequest Request)
+    sealed record Search(Player Player, MatchPlayer Place, MatchmakeRequest Request, Action<MatchmakeResponse> Tell, long Start)
     {
         /// <summary>None for any.</summary>
         public List<int> Maps { get; } = [.. Request.MapId.Where(map => map >= 0)];
+
+        public MatchmakeResponse? Told { get; set; }
 
         public TaskCompletionSource<MatchInfo> Found { get; } = new(TaskCreationOptions.RunContinuationsAsynchronously);
     }

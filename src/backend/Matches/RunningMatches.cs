@@ -17,9 +17,15 @@ internal sealed class RunningMatches(CurrentConfig config, MatchOffice office)
     /// <summary>Both machines load the battle in this time, so that neither begins late.</summary>
     static readonly TimeSpan StartDelay = TimeSpan.FromSeconds(3);
 
-    const int MostUnchecked = 3;
+    const int MostUnchecked = 3,
+        MostUnjudged = 5,
+        MostRemembered = 8;
 
     readonly ConcurrentDictionary<long, Match> matches = new();
+
+    /// <summary>Each player's last ones, the newest first.</summary>
+    readonly ConcurrentDictionary<long, Match[]> own = new();
+    long nextSweep;
 
     // Never the same number twice, also after a new start.
     long lastId = config.Now.Ticks / TimeSpan.TicksPerMillisecond;
@@ -29,9 +35,7 @@ internal sealed class RunningMatches(CurrentConfig config, MatchOffice office)
     public MatchInfo Create(GameMode mode, IReadOnlyList<int> maps, IReadOnlyList<(Player Player, MatchPlayer Place)> people)
     {
         var now = config.Now;
-        foreach (var (id, _) in matches.Where(entry => entry.Value.Info.Expires.ToDateTime() < now))
-            matches.TryRemove(id, out _);
-
+        Sweep(now);
         bool isAlone = people.Count(person => person.Place.Slot != MatchPlayerSlot.Spectator) == 1;
         var match = new MatchInfo
         {
@@ -47,7 +51,9 @@ internal sealed class RunningMatches(CurrentConfig config, MatchOffice office)
         if (isAlone)
             AddBot(match);
         LeaveFormer(people.Where(person => person.Place.Slot != MatchPlayerSlot.Spectator).Select(person => person.Player));
-        matches[match.MatchId] = new Match(match, people.Select(person => person.Player), office);
+        var running = matches[match.MatchId] = new Match(match, people.Select(person => person.Player), office);
+        foreach (var (player, _) in people)
+            Remember(player, running);
         office.Log.LogInformation(
             "Match {Match} begins: {Players}{Bot}, {Mode}, map {Map}.",
             match.MatchId,
@@ -83,13 +89,45 @@ internal sealed class RunningMatches(CurrentConfig config, MatchOffice office)
     }
 
     /// <summary>Whoever has more results to be checked has to wait with his next match.</summary>
-    public bool HasTooManyUnchecked(Player player) => matches.Values.Count(match => match.IsChecked && match.Find(player) is { Plays: true }) >= MostUnchecked;
+    public bool HasTooManyUnchecked(Player player)
+    {
+        if (!office.Referees.HasReferee)
+            return false;
+        var open = MatchesOf(player).Where(match => !match.IsJudged && match.Find(player) is { Plays: true }).ToList();
+        return open.Count >= MostUnjudged || open.Count(match => match.IsChecked) >= (office.Memory.IsScarce ? 1 : MostUnchecked);
+    }
+
+    /// <summary>He has his hands full, and looks for no other match.</summary>
+    public bool IsPlaying(Player player) => MatchesOf(player).Any(match => !match.IsJudged && match.Find(player) is { Plays: true, Connection: not null });
+
+    Match[] MatchesOf(Player player) => own.GetValueOrDefault(player.Id, []);
+
+    void Remember(Player player, Match match)
+    {
+        var former = MatchesOf(player);
+        own[player.Id] = [match, .. former.Take(MostRemembered - 1)];
+        // The disk has them, with what was said about them.
+        foreach (var old in former.Skip(MostRemembered - 1).Where(static old => old.IsJudged))
+            matches.TryRemove(old.Info.MatchId, out _);
+    }
+
+    // Once a minute.
+    void Sweep(DateTime now)
+    {
+        long due = Interlocked.Read(ref nextSweep);
+        if (now.Ticks < due || Interlocked.CompareExchange(ref nextSweep, now.Ticks + TimeSpan.TicksPerMinute, due) != due)
+            return;
+        foreach (var (id, _) in matches.Where(entry => entry.Value.Info.Expires.ToDateTime() < now))
+            matches.TryRemove(id, out _);
+        foreach (var entry in own.Where(entry => entry.Value[0].Info.Expires.ToDateTime() < now))
+            own.TryRemove(entry);
+    }
 
     // Nobody fights in two places.
     void LeaveFormer(IEnumerable<Player> players)
     {
         foreach (var player in players)
-        foreach (var match in matches.Values)
+        foreach (var match in MatchesOf(player))
             if (match.Find(player) is { Plays: true } seat)
                 match.Abandon(seat);
     }
@@ -99,7 +137,7 @@ internal sealed class RunningMatches(CurrentConfig config, MatchOffice office)
     {
         if (maps.Count == 0)
             return -1;
-        var seen = matches.Values.Where(match => people.Any(person => match.Find(person.Player) is not null)).ToLookup(match => match.Info.MapId);
+        var seen = people.SelectMany(person => MatchesOf(person.Player)).Distinct().ToLookup(match => match.Info.MapId);
         int fewest = maps.Min(map => seen[map].Count());
         return Random.Shared.GetItems([.. maps.Where(map => seen[map].Count() == fewest)], 1)[0];
     }
@@ -108,7 +146,7 @@ internal sealed class RunningMatches(CurrentConfig config, MatchOffice office)
     {
         var player = match.Players[0];
         match.MatchWithBot = true;
-        match.BotName = PlayerName.Invent();
+        match.BotName = Random.Shared.GetItems([.. config.Current.Server.BotNames], 1)[0];
         var bot = Bots.Create(player, match.BotName, match.GameMode, config.Current);
         match.BotLevel = Bots.LevelAt(bot.Profile.Rating, config.Current);
         Limit(bot, match.GameMode);

@@ -39,6 +39,9 @@ internal sealed class Seat(Player player, int number)
     public long LastTick { get; set; }
 
     public int Words { get; set; }
+
+    /// <summary>Bytes that the match keeps of what he has said.</summary>
+    public long Kept { get; set; }
     public int ElixirId { get; set; }
     public BattleStatistics? Statistics { get; set; }
     public BattleFinishMatchRequest? Report { get; set; }

@@ -1,5 +1,6 @@
 using Backend.Accounts;
 using Backend.Hosting;
+using Backend.Rules;
 using Cindermoor.Interop.Identity;
 using Grpc.Core;
 using Grpc.Core.Interceptors;
@@ -12,6 +13,13 @@ internal sealed class CallGate(Players players, FaultPlan faults, LocalBackendOp
     // Asked for before anyone has logged in.
     const string OpenService = "/com.orrery.interop.GameConfigService/";
 
+    /// <summary>Changes wait for the disk, each on a thread. Whoever only passes something on finds others.</summary>
+    const int CallsAtOnce = 64;
+
+    const string Ping = "/com.orrery.interop.SystemService/Ping";
+
+    readonly SemaphoreSlim places = new(CallsAtOnce);
+
     static readonly TimeSpan LastWords = TimeSpan.FromSeconds(1);
     static readonly object PlayerKey = typeof(Player);
 
@@ -21,7 +29,7 @@ internal sealed class CallGate(Players players, FaultPlan faults, LocalBackendOp
         TRequest request,
         ServerCallContext context,
         UnaryServerMethod<TRequest, TResponse> continuation
-    ) => PassAsync(context, () => continuation(request, context));
+    ) => PassAsync(context, () => context.Method == Ping ? continuation(request, context) : InTurnAsync(() => continuation(request, context), context));
 
     public override Task ServerStreamingServerHandler<TRequest, TResponse>(
         TRequest request,
@@ -51,6 +59,8 @@ internal sealed class CallGate(Players players, FaultPlan faults, LocalBackendOp
         }
 
         Authenticate(context);
+        if (options.HasStrangers && context.UserState.ContainsKey(PlayerKey))
+            await KeepPaceAsync(PlayerOf(context), context);
         T answer;
         try
         {
@@ -65,6 +75,27 @@ internal sealed class CallGate(Players players, FaultPlan faults, LocalBackendOp
         if (fault is not null)
             await fault.AnswerUntil.WaitAsync(context.CancellationToken);
         return fault is { LoseAnswer: true } ? throw Cut(context) : answer;
+    }
+
+    async Task<T> InTurnAsync<T>(Func<Task<T>> call, ServerCallContext context)
+    {
+        await places.WaitAsync(context.CancellationToken);
+        try
+        {
+            return await call();
+        }
+        finally
+        {
+            places.Release();
+        }
+    }
+
+    static async Task KeepPaceAsync(Player player, ServerCallContext context)
+    {
+        if (player.Pace.Take(TimeProvider.System) is not { } pause)
+            throw Cut(context);
+        if (pause > TimeSpan.Zero)
+            await Task.Delay(pause, context.CancellationToken);
     }
 
     void Authenticate(ServerCallContext context)
@@ -91,21 +122,28 @@ internal sealed class CallGate(Players players, FaultPlan faults, LocalBackendOp
     // A stream may say why it ends; one that goes on is cut off.
     async Task<bool> StreamAsync(ServerCallContext context, Func<Task> call)
     {
-        var sessionEnd = PlayerOf(context).SessionEnd;
+        var player = PlayerOf(context);
+        var sessionEnd = player.SessionEnd;
+        if (!player.Pace.TryOpenStream())
+            throw Refusal.TooMany("The player has too many open calls.");
 
-        // It may have ended between the look at its token and here.
-        Authenticate(context);
         using var patience = new CancellationTokenSource();
         using var cut = patience.Token.Register(() => context.GetHttpContext().Abort());
         using var ending = sessionEnd.Register(() => patience.CancelAfter(LastWords));
         try
         {
+            // It may have ended between the look at its token and here.
+            Authenticate(context);
             await call();
         }
         catch (InvalidOperationException e) when (e.Source == "Grpc.AspNetCore.Server" && context.CancellationToken.IsCancellationRequested)
         {
             // The caller has left between two words, and the next one was refused.
             throw new OperationCanceledException(e.Message, e);
+        }
+        finally
+        {
+            player.Pace.CloseStream();
         }
         return true;
     }

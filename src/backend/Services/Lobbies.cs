@@ -1,7 +1,9 @@
 using System.Collections.Concurrent;
 using System.Security.Cryptography;
 using System.Text;
+using Backend.Accounts;
 using Backend.Matches;
+using Backend.Rules;
 
 namespace Backend.Services;
 
@@ -24,18 +26,40 @@ internal sealed class Lobbies(RunningMatches matches, LocalBackendOptions option
             .Select(static number => Letters[number % Letters.Length])
     );
 
+    // Matchmaking versions are short.
+    const int LongestVersion = 64;
+
     readonly ConcurrentDictionary<string, (Lobby Lobby, DateTimeOffset Created)> lobbies = new(StringComparer.OrdinalIgnoreCase);
 
-    public string Create(string version)
-    {
-        var now = clock.GetUtcNow();
-        foreach (var (old, _) in lobbies.Where(entry => entry.Value.Created < now - Lifetime && entry.Value.Lobby.IsEmpty))
-            lobbies.TryRemove(old, out _);
+    /// <summary>The newest room of each player. Whoever opens another one has left it.</summary>
+    readonly ConcurrentDictionary<long, string> own = new();
+    long nextSweep;
 
+    public string Create(Player player, string version)
+    {
+        if (version.Length > LongestVersion)
+            throw Refusal.BadRequest("There is no such version.");
+        if (own.TryRemove(player.Id, out string? former) && Find(former) is { IsEmpty: true })
+            lobbies.TryRemove(former, out _);
+        var now = clock.GetUtcNow();
+        Sweep(now);
         string code;
         do code = mark + RandomNumberGenerator.GetString(Letters, CodeLength);
         while (!lobbies.TryAdd(code, (new Lobby(version, matches), now)));
+        own[player.Id] = code;
         return code;
+    }
+
+    // Once a minute.
+    void Sweep(DateTimeOffset now)
+    {
+        long due = Interlocked.Read(ref nextSweep);
+        if (now.Ticks < due || Interlocked.CompareExchange(ref nextSweep, now.Ticks + TimeSpan.TicksPerMinute, due) != due)
+            return;
+        foreach (var (old, _) in lobbies.Where(entry => entry.Value.Created < now - Lifetime && entry.Value.Lobby.IsEmpty))
+            lobbies.TryRemove(old, out _);
+        foreach (var entry in own.Where(entry => !lobbies.ContainsKey(entry.Value)))
+            own.TryRemove(entry);
     }
 
     public bool IsFromAnotherServer(string code) =>

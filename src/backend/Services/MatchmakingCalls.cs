@@ -1,4 +1,5 @@
 using System.Net;
+using System.Threading.Channels;
 using Backend.Matches;
 using Backend.Rules;
 using Cindermoor.Interop;
@@ -24,14 +25,16 @@ internal sealed class MatchmakingCalls(
         if (matches.HasTooManyUnchecked(CallGate.PlayerOf(context)))
             throw new RpcException(new Status(StatusCode.ResourceExhausted, "The player's last matches are still being checked."));
         using var end = CancellationTokenSource.CreateLinkedTokenSource(context.CancellationToken, server.ApplicationStopping);
-        var search = queue.FindAsync(CallGate.PlayerOf(context), request, end.Token);
-        if (!search.IsCompleted)
-            await answers.WriteAsync(new MatchmakeResponse { Status = MatchmakingStatus.Waiting }, end.Token);
+        var news = Channel.CreateBounded<MatchmakeResponse>(new BoundedChannelOptions(1) { FullMode = BoundedChannelFullMode.DropOldest });
+        var search = queue.FindAsync(CallGate.PlayerOf(context), request, answer => news.Writer.TryWrite(answer), end.Token);
+        _ = search.ContinueWith(_ => news.Writer.TryComplete(), TaskScheduler.Default);
+        await foreach (var answer in news.Reader.ReadAllAsync(end.Token))
+            await answers.WriteAsync(answer, end.Token);
         await answers.WriteAsync(new MatchmakeResponse { Status = MatchmakingStatus.Complete, Match = WithAddress(await search, context) }, end.Token);
     }
 
     public override Task<CreateLobbyResponse> CreateLobby(CreateLobbyRequest request, ServerCallContext context) =>
-        Task.FromResult(new CreateLobbyResponse { Code = lobbies.Create(request.ClientVersion) });
+        Task.FromResult(new CreateLobbyResponse { Code = lobbies.Create(CallGate.PlayerOf(context), request.ClientVersion) });
 
     public override async Task Lobby(
         IAsyncStreamReader<LobbyStreamingClientMessage> requests,

@@ -31,12 +31,18 @@ static class MatchSearch
                 while (await search.ResponseStream.MoveNext(cancel).MayOutliveUs())
                     if (search.ResponseStream.Current is { Status: MatchmakingStatus.Complete } found)
                         return found;
+                    else
+                        SearchNews.current = search.ResponseStream.Current;
             }
         }
         catch (Exception e) when (cancel.IsCancellationRequested && e is RpcException or OperationCanceledException) { }
         catch (RpcException e)
         {
             Log.Info($"The search for a match has failed: {e.StatusCode}. {e.Status.Detail}");
+        }
+        finally
+        {
+            SearchNews.current = null;
         }
         return nothingFound;
     }

@@ -5,10 +5,12 @@ using Hollin.Screens;
 namespace Orrery.UI.PreBattle;
 
 /// <summary>What is to be seen while an opponent is looked for: for how long already, and the way out.</summary>
-sealed class PreBattleMatchmakingComponent : Part
+sealed class PreBattleMatchmakingComponent : Part, IEachFrame
 {
     readonly TimerComponent timer;
     readonly Button backButton;
+    readonly Label others;
+    MatchmakeResponse? shown;
 
     public PreBattleMatchmakingComponent()
     {
@@ -20,6 +22,13 @@ sealed class PreBattleMatchmakingComponent : Part
         [
             new Label(Texts.SearchTitle, Theme.ScreenTitle with { Outline = 7, OutlineColor = Theme.Ink }),
             timer = new TimerComponent(),
+            others = new Label("", Theme.Heading with { Outline = 6, OutlineColor = Theme.Ink })
+            {
+                MaxWidth = 1200,
+                Align = Place.Center,
+                IsBalanced = true,
+                IsHiddenByDefault = true,
+            },
             new Spinner(64),
             backButton = new Button(Texts.PopupCancel) { Width = 280, Pressed = () => Cancel?.Invoke() },
         ];
@@ -33,6 +42,18 @@ sealed class PreBattleMatchmakingComponent : Part
         timer.IsShown = backButton.IsShown = isSearching;
         if (isSearching)
             timer.SetInfo(Engine.current.time.utcNow.UtcDateTime, gameMode);
+    }
+
+    public void OnFrame(float seconds)
+    {
+        if (SearchNews.current == shown)
+            return;
+        shown = SearchNews.current;
+        others.IsShown = shown is { OthersCount: > 0 } or { OthersAreUnlike: true };
+        if (shown == null || !others.IsShown)
+            return;
+        string names = string.Join(", ", shown.Others) + (shown.OthersCount > shown.Others.Count ? " ..." : "");
+        others.Text = shown.OthersAreUnlike ? Texts.SearchUnlike : Texts.SearchOthers.With(names);
     }
 
     public void HideControls() => timer.IsShown = backButton.IsShown = false;

@@ -1,0 +1,28 @@
+namespace Backend.Matches;
+
+/// <summary>
+/// What all running matches keep of what was said in them, in bytes. Nobody can talk the server to death: once much is kept, each
+/// player has only as much as hands need.
+/// </summary>
+internal sealed class MatchMemory
+{
+    /// <summary>What a message takes beside its own bytes.</summary>
+    public const int Frame = 250;
+
+    const long Much = 100_000_000;
+
+    // Busy hands give two orders a second, of some hundred bytes.
+    const int UsualStart = 256 * 1024,
+        UsualPerSecond = 4000,
+        ScarceStart = 32 * 1024,
+        ScarcePerSecond = 700;
+
+    long kept;
+
+    public bool IsScarce => Interlocked.Read(ref kept) > Much;
+
+    public void Add(long bytes) => Interlocked.Add(ref kept, bytes);
+
+    /// <param name="seconds">Since the match has begun.</param>
+    public double LimitAt(double seconds) => IsScarce ? ScarceStart + ScarcePerSecond * seconds : UsualStart + UsualPerSecond * seconds;
+}

@@ -1,0 +1,71 @@
+using Cindermoor.Interop;
+using Google.Protobuf.WellKnownTypes;
+using Grpc.Core;
+
+namespace Backend.Tests;
+
+public sealed class SearchTests
+{
+    [Fact]
+    public async Task FriendsWhoPressTheButtonWithinTwentySecondsMeet()
+    {
+        await using var backend = await TestBackend.StartAsync();
+        using var anna = await backend.LoginAsync("anna");
+        using var ben = await backend.LoginAsync("ben");
+        await ben.Profile.ChangeNameAsync(new ChangeNameRequest { Name = "Ben" });
+        using var news = ben.System.Subscribe(new Empty());
+        Assert.True(await news.ResponseStream.MoveNext());
+
+        using var search = Search(anna);
+        Assert.True(await search.ResponseStream.MoveNext());
+        Assert.Equal(["Ben"], search.ResponseStream.Current.Others);
+        backend.Clock.Advance(TimeSpan.FromSeconds(20));
+        using var other = Search(ben);
+        var match = await FindAsync(other);
+        Assert.False(match.MatchWithBot);
+        Assert.Equal(match.MatchId, (await FindAsync(search)).MatchId);
+    }
+
+    [Fact]
+    public async Task WhoIsAloneMeetsABotWithANameThatNoPlayerCanHave()
+    {
+        await using var backend = await TestBackend.StartAsync();
+        using var anna = await backend.LoginAsync("anna");
+        using var search = Search(anna);
+        Assert.True(await search.ResponseStream.MoveNext());
+        backend.Clock.Advance(TimeSpan.FromSeconds(7));
+        var match = await FindAsync(search);
+        Assert.True(match.MatchWithBot);
+        Assert.Contains(' ', match.BotName);
+    }
+
+    [Theory]
+    [InlineData((GameMode)99)]
+    [InlineData((GameMode)(-1))]
+    [InlineData(GameMode.Private)]
+    public async Task WhatTheMenuDoesNotOfferTheServerRefuses(GameMode mode)
+    {
+        await using var backend = await TestBackend.StartAsync();
+        using var anna = await backend.LoginAsync("anna");
+        using var search = Search(anna, mode);
+        Assert.Equal(StatusCode.InvalidArgument, (await Assert.ThrowsAsync<RpcException>(() => search.ResponseStream.MoveNext())).StatusCode);
+    }
+
+    static AsyncServerStreamingCall<MatchmakeResponse> Search(TestPlayer player, GameMode mode = GameMode.Public) =>
+        new MatchmakingService.MatchmakingServiceClient(player.Calls).Matchmake(
+            new MatchmakeRequest
+            {
+                MatchmakingMode = MatchmakingMode.WithPlayerOrBot,
+                GameMode = mode,
+                DeckId = 1,
+            }
+        );
+
+    static async Task<MatchInfo> FindAsync(AsyncServerStreamingCall<MatchmakeResponse> search)
+    {
+        while (await search.ResponseStream.MoveNext())
+            if (search.ResponseStream.Current.Match is { } match)
+                return match;
+        throw new InvalidOperationException("The search has ended without a match.");
+    }
+}
