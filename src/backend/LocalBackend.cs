@@ -214,11 +214,12 @@ public sealed class LocalBackend : IAsyncDisposable
         services.AddSingleton<RunningMatches>();
         services.AddSingleton<MatchQueue>();
         services.AddRoutingCore();
-        services.AddGrpc(grpc =>
-        {
-            grpc.Interceptors.Add<CallGate>();
-            grpc.MaxReceiveMessageSize = options.HasStrangers ? MostBytesOfStrangers : MostRequestBytes;
-        })
+        services
+            .AddGrpc(grpc =>
+            {
+                grpc.Interceptors.Add<CallGate>();
+                grpc.MaxReceiveMessageSize = options.HasStrangers ? MostBytesOfStrangers : MostRequestBytes;
+            })
             .AddServiceOptions<BattleCalls>(battle => battle.MaxReceiveMessageSize = options.HasStrangers ? MostBattleBytesOfStrangers : MostRequestBytes);
     }
 

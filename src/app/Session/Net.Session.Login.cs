@@ -100,6 +100,8 @@ static partial class Net
                         : answer.Maintenance != null ? Status.Maintenance
                         : whenFound;
                 }
+                if (Engine.current.http.certificates.IsStranger(new Uri(address).Host))
+                    throw new ForeignServerException(new Uri(address).Host);
                 if (attempt >= config.connectToEntrypointAttempts)
                     return Status.EntrypointUnreachable;
                 await Engine.current.frame.Delay((float)config.intervalBetweenConnectionAttemptsSeconds, unscaled: true, cancel);

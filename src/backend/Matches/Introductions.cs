@@ -17,7 +17,7 @@ internal sealed class Introductions : INatPunchListener, IDisposable
 
     public Introductions()
     {
-        net = new NetManager(new EventBasedNetListener()) { NatPunchEnabled = true, IPv6Enabled = false };
+        net = new NetManager(new EventBasedNetListener()) { NatPunchEnabled = true, IPv6Enabled = true };
         net.NatPunchModule.UnsyncedEvents = true;
         net.NatPunchModule.Init(this);
     }

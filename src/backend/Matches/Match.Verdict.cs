@@ -229,6 +229,8 @@ internal sealed partial class Match
         packets.Clear();
         course.Clear();
         packets.TrimExcess();
+        foreach (var seat in seats)
+            seat.PackedStatistics = null;
         course.TrimExcess();
         office.Memory.Add(-kept);
         kept = 0;
@@ -251,7 +253,7 @@ internal sealed partial class Match
                         Elixir = seat.ElixirId,
                         IsGone = seat.IsGone,
                     };
-                    (word.Report, word.Statistics) = (seat.Report, seat.Statistics);
+                    (word.Report, word.Statistics) = (seat.Report, seat.ReadStatistics());
                     return word;
                 }),
             },

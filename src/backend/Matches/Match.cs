@@ -33,7 +33,8 @@ internal sealed partial class Match
 
     // The server has to pack it once more when it takes it back.
     const int LongestCommand = Serializer.mostBytes - 128,
-        LongestWord = 256 * 1024;
+        LongestWord = 64 * 1024,
+        LongestReport = 4 * 1024;
 
     readonly Lock gate = new();
     readonly MatchInfo info;
@@ -116,11 +117,11 @@ internal sealed partial class Match
                 EndWhenOver(connection, message);
             else if (message.TryUnpack(out BattleSync packet))
                 Relay(seat, packet, message);
-            else if (message.TryUnpack(out BattleStatistics statistics))
-                seat.Statistics = statistics;
+            else if (message.Is(BattleStatistics.Descriptor))
+                seat.PackedStatistics = message.Value;
             else if (message.TryUnpack(out BattleUseElixir elixir))
                 seat.ElixirId = elixir.ElixirId;
-            else if (message.TryUnpack(out BattleFinishMatchRequest report))
+            else if (message.Value.Length <= LongestReport && message.TryUnpack(out BattleFinishMatchRequest report))
                 Finish(seat, connection, report);
         }
     }

@@ -91,11 +91,7 @@ internal sealed class MatchQueue(RunningMatches matches, Attendance attendance, 
         waiting.Remove(one);
         waiting.Remove(other);
         second.Place.Slot = MatchPlayerSlot.Player2;
-        var match = matches.Create(
-            first.Request.GameMode,
-            CommonMaps(first.Maps, second.Maps),
-            [(first.Player, first.Place), (second.Player, second.Place)]
-        );
+        var match = matches.Create(first.Request.GameMode, CommonMaps(first.Maps, second.Maps), [(first.Player, first.Place), (second.Player, second.Place)]);
         first.Found.TrySetResult(match);
         second.Found.TrySetResult(match);
     }

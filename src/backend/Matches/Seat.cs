@@ -1,5 +1,6 @@
 using Backend.Accounts;
 using Cindermoor.Interop;
+using Google.Protobuf;
 using Google.Protobuf.WellKnownTypes;
 
 namespace Backend.Matches;
@@ -43,7 +44,23 @@ internal sealed class Seat(Player player, int number)
     /// <summary>Bytes that the match keeps of what he has said.</summary>
     public long Kept { get; set; }
     public int ElixirId { get; set; }
-    public BattleStatistics? Statistics { get; set; }
+
+    /// <summary>His last word about everybody's deeds, read only at the end: read, it is a hundred times as large.</summary>
+    public ByteString? PackedStatistics { get; set; }
+
+    /// <summary>Null as well when they make no sense.</summary>
+    public BattleStatistics? ReadStatistics()
+    {
+        try
+        {
+            return PackedStatistics is { } bytes ? BattleStatistics.Parser.ParseFrom(bytes) : null;
+        }
+        catch (InvalidProtocolBufferException)
+        {
+            return null;
+        }
+    }
+
     public BattleFinishMatchRequest? Report { get; set; }
     public BattleFinishMatchResponse? Verdict { get; set; }
 }

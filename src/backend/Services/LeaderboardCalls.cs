@@ -56,7 +56,8 @@ internal sealed class LeaderboardCalls(CurrentConfig config, AccountStore store)
 
     public override Task<LeaderboardResponse> GetLeaderboard(LeaderboardRequest request, ServerCallContext context)
     {
-        int skip = (Math.Max(1, request.Page) - 1) * PageSize;
+        int page = Math.Max(1, request.Page),
+            skip = (int)Math.Min((page - 1L) * PageSize, int.MaxValue - PageSize);
         var now = Timestamp.FromDateTime(config.Now);
         var answer = new LeaderboardResponse
         {

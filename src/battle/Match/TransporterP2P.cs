@@ -43,7 +43,7 @@ public sealed class TransporterP2P : IPeerLink, INetEventListener, INatPunchList
         net = new NetManager(this, packetLayer?.Invoke())
         {
             NatPunchEnabled = true,
-            IPv6Enabled = false,
+            IPv6Enabled = true,
             AutoRecycle = true,
             DisconnectOnUnreachable = true,
         };

@@ -11,6 +11,7 @@ namespace Hollin;
 public sealed class PinnedCertificates
 {
     readonly Dictionary<string, string> fingerprints = new(StringComparer.OrdinalIgnoreCase);
+    readonly HashSet<string> strangers = new(StringComparer.OrdinalIgnoreCase);
 
     /// <param name="host">Name or number, without port.</param>
     /// <param name="fingerprint">SHA-256 in hexadecimal digits.</param>
@@ -20,14 +21,26 @@ public sealed class PinnedCertificates
             fingerprints[host] = fingerprint;
     }
 
+    /// <summary>Somebody answers there, but not with the certificate that was promised.</summary>
+    public bool IsStranger(string host)
+    {
+        lock (fingerprints)
+            return strangers.Contains(host);
+    }
+
     /// <summary>For the options of an encrypted connection.</summary>
     public bool Accept(object connection, X509Certificate? certificate, X509Chain? chain, SslPolicyErrors errors)
     {
-        string? fingerprint;
         lock (fingerprints)
-            fingerprint = connection is SslStream stream ? fingerprints.GetValueOrDefault(stream.TargetHostName) : null;
-        return fingerprint == null
-            ? errors == SslPolicyErrors.None
-            : string.Equals(certificate?.GetCertHashString(HashAlgorithmName.SHA256), fingerprint, StringComparison.OrdinalIgnoreCase);
+        {
+            if (connection is not SslStream { TargetHostName: var host } || !fingerprints.TryGetValue(host, out string? fingerprint))
+                return errors == SslPolicyErrors.None;
+            bool isRight = string.Equals(certificate?.GetCertHashString(HashAlgorithmName.SHA256), fingerprint, StringComparison.OrdinalIgnoreCase);
+            if (isRight)
+                strangers.Remove(host);
+            else
+                strangers.Add(host);
+            return isRight;
+        }
     }
 }

@@ -31,6 +31,8 @@ partial class RootScreen
             ShowCause("Popup.ServerFailed", error.Message);
         else if (error is AssetException { faults: var faults })
             ShowCause("Popup.ContentFailed", string.Join('\n', faults.Take(mostFaults)) + (faults.Count > mostFaults ? "\n..." : ""));
+        else if (error is ForeignServerException)
+            ShowCause("Popup.ForeignServer", error.Message);
         else
             PopupConfig
                 .Named(error is Net.ForbiddenException ? "deleted-account" : "loading-error")

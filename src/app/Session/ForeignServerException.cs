@@ -1,0 +1,4 @@
+namespace Orrery;
+
+/// <summary>Behind the address is another server than the one whose fingerprint was given with it.</summary>
+public sealed class ForeignServerException(string host) : Exception($"{host} has another certificate than its address promises.");
