@@ -39,6 +39,7 @@ static class GameSetup
         MetaFiles.Register(engine.assets);
         UIFiles.Register(engine.assets);
         WorkshopFiles.Register(engine.assets);
+        BootloadableContent.isWanted = true;
         BattleScenes.Register(engine.scenes);
         BattleScreens.Register();
         TestScenes.Register(engine.scenes);

@@ -21,7 +21,14 @@ public sealed class BootloadableContent : IBootloadable
 
     static Task<IReadOnlyList<string>> check = Task.FromResult<IReadOnlyList<string>>([]);
 
-    internal static void Begin() => check = Check(Engine.current);
+    /// <summary>Set by whoever has listed the types of all floors: without them a file can't be judged.</summary>
+    public static bool isWanted { get; set; }
+
+    internal static void Begin()
+    {
+        if (isWanted)
+            check = Check(Engine.current);
+    }
 
     /// <exception cref="AssetException">With a line for each fault.</exception>
     public async Task LoadAsync()
