@@ -113,16 +113,16 @@ struct MovementStep : IWeftJob
 
     static float2 PushOf(in MovingUnit other, in MovingUnit unit)
     {
-        if (other.layer != unit.layer)
+        float theirs = other.agent.pathVelocity.lengthSquared;
+        // Who stands pushes nobody, which is most of a crowd.
+        if (other.layer != unit.layer || theirs == 0f)
             return float2.zero;
         var away = unit.position - other.position;
         float reach = unit.agent.radius + other.agent.radius;
         float distance = away.lengthSquared;
         if (distance > reach * reach)
             return float2.zero;
-        float own = unit.agent.pathVelocity.lengthSquared,
-            theirs = other.agent.pathVelocity.lengthSquared;
-        float faster = math.max(own, theirs);
+        float faster = math.max(unit.agent.pathVelocity.lengthSquared, theirs);
         return math.normalize(Flat(away)) * ((reach - math.sqrt(distance)) * theirs / (faster > 0f ? faster : 0.01f));
     }
 
