@@ -30,6 +30,41 @@ public sealed class StateCollectionsTests
         }
     }
 
+    struct Calendar : IComponentDisposable<Calendar>
+    {
+        public MemArrayAllocator<int> days;
+        public MemArrayAllocator<MemArrayAllocator<int>> weeks;
+
+        public void OnDispose(ref MemoryAllocator allocator) { }
+
+        public void ReplaceWith(ref MemoryAllocator allocator, in Calendar other) => this = other;
+
+        public void CopyFrom(ref MemoryAllocator allocator, in Calendar other) => this = other;
+    }
+
+    [Fact]
+    public void ADifferenceIsFoundInArraysAndInTheirArrays()
+    {
+        using var test = new TestWorld();
+        ref var allocator = ref test.state.allocator;
+        var entity = new Entity("Calendar");
+        var made = new Calendar { days = new(ref allocator, 3), weeks = new(ref allocator, 2) };
+        made.weeks[in allocator, 1] = new(ref allocator, 7);
+        entity.Set(made);
+        var other = new State();
+        other.CopyFrom(test.state);
+        Assert.Null(StateComparison.FindDifference(test.state, other));
+
+        made.days[in allocator, 2] = 5;
+        Assert.Equal("Calendar of entity 1.days[2]: 5 or 0", StateComparison.FindDifference(test.state, other));
+        made.days[in allocator, 2] = 0;
+        made.weeks[in allocator, 1][in allocator, 6] = 4;
+        Assert.Equal("Calendar of entity 1.weeks[1][6]: 4 or 0", StateComparison.FindDifference(test.state, other));
+        made.weeks[in allocator, 1][in allocator, 6] = 0;
+        entity.Set<Health>();
+        Assert.Equal("entity 1 has Health: True or False", StateComparison.FindDifference(test.state, other));
+    }
+
     [Fact]
     public void RoutesFollowRollbacksAndLeaveNoMemoryBehind()
     {

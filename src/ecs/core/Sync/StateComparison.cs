@@ -31,16 +31,23 @@ public static unsafe class StateComparison
 
     static string? FindDifferenceOfComponents(State a, State b)
     {
-        for (int typeId = 0; typeId < ComponentTypesRegistry.count; typeId++)
+        var (types, others) = (new List<int>(), new List<int>());
+        foreach (int id in a.storage.GetAlive())
         {
-            var type = ComponentTypesRegistry.Get(typeId);
-            foreach (int id in a.storage.GetAlive())
+            var entity = a.storage.GetEntityById(id);
+            types.Clear();
+            others.Clear();
+            a.CollectTypes(entity, types);
+            b.CollectTypes(entity, others);
+            if (!types.SequenceEqual(others))
             {
-                var entity = a.storage.GetEntityById(id);
-                bool has = a.HasDataBit(entity, typeId);
-                if (has != b.HasDataBit(entity, typeId))
-                    return Describe($"entity {id} has {type}", has, !has);
-                if (has && !type.isTag && !a.HasSameBytes(b, type, id) && FindDifferenceOfValues(a, b, type, entity) is { } difference)
+                int typeId = types.Except(others).Concat(others.Except(types)).First();
+                return Describe($"entity {id} has {ComponentTypesRegistry.Get(typeId)}", types.Contains(typeId), others.Contains(typeId));
+            }
+            foreach (int typeId in types)
+            {
+                var type = ComponentTypesRegistry.Get(typeId);
+                if (!type.isTag && !a.HasSameBytes(b, type, id) && FindDifferenceOfValues(a, b, type, entity) is { } difference)
                     return $"{type} of entity {id}{difference}";
             }
         }

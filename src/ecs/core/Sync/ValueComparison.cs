@@ -1,4 +1,6 @@
 using System.Reflection;
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
 using Loam.ECS.Collections.LowLevel;
 
 namespace Loam.ECS;
@@ -38,9 +40,33 @@ sealed class ValueComparison(State a, State b)
     {
         if (x.Length != y.Length)
             return StateComparison.Describe(".Length", x.Length, y.Length);
+        if (Items<T>.arePlain && BytesOf(x, a).SequenceEqual(BytesOf(y, b)))
+            return null;
         for (int i = 0; i < x.Length; i++)
             if (FindDifference(x[a.allocator, i], y[b.allocator, i]) is { } difference)
                 return $"[{i}]{difference}";
         return null;
+    }
+
+    static ReadOnlySpan<byte> BytesOf<T>(MemArrayAllocator<T> array, State state)
+        where T : struct
+    {
+        var items = array.AsSpan(in state.allocator);
+        return MemoryMarshal.CreateReadOnlySpan(ref Unsafe.As<T, byte>(ref MemoryMarshal.GetReference(items)), items.Length * Unsafe.SizeOf<T>());
+    }
+
+    // PERF: equal bytes are equal items, without a look at their fields: comparing battles took twice the time.
+    static class Items<T>
+    {
+        /// <summary>They hold no arrays, which lie elsewhere in the other state.</summary>
+        public static readonly bool arePlain = !RuntimeHelpers.IsReferenceOrContainsReferences<T>() && !HoldsArrays(typeof(T));
+
+        static bool HoldsArrays(Type type) =>
+            type.IsGenericType && type.GetGenericTypeDefinition() == typeof(MemArrayAllocator<>)
+            || type is { IsValueType: true, IsPrimitive: false, IsEnum: false }
+                && Array.Exists(
+                    type.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic),
+                    static field => HoldsArrays(field.FieldType)
+                );
     }
 }
