@@ -90,7 +90,7 @@ public sealed class CastleTests : IDisposable
     public void ATeamTravelsAndIsBackOrNot()
     {
         Open<ExpeditionChoiceScreen>("Expeditions");
-        game.player.Press(game.player.Find<ExpeditionListItem>("Wreck Flats"));
+        game.player.Press(game.player.Find<ExpeditionChoiceScreen>().FindAll<ExpeditionListItem>().First());
         game.Until(() => game.player.Screens.Focused is ExpeditionTeamSelectionScreen { State: PartState.Shown }, "The choice of the team");
         Card[] team = [.. Spare().Take(2)];
         foreach (var card in team)
@@ -144,7 +144,7 @@ public sealed class CastleTests : IDisposable
         Leave<CastleScreen>();
 
         Open<ExpeditionChoiceScreen>("Expeditions");
-        game.player.Press(game.player.Find<ExpeditionListItem>("Wreck Flats"));
+        game.player.Press(game.player.Find<ExpeditionChoiceScreen>().FindAll<ExpeditionListItem>().First());
         game.Until(() => game.player.Screens.Focused is ExpeditionTeamSelectionScreen { State: PartState.Shown }, "The choice of the team");
         Press(Spare().First());
         game.Until(() => !game.player.Find<Button>("Set sail").LooksOff, "A team");

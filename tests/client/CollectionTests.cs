@@ -115,7 +115,7 @@ public sealed class CollectionTests : IDisposable
             game.Until(() => game.player.TryFind<Button>("Close") != null, "The way out");
             game.player.Press("Close");
             game.Until(() => game.player.Screens.Focused is DeckScreen, "The deck");
-            game.Until(() => game.player.Find<DeckScreen>().FindAll<Label>().Any(static label => label.IsOnScreen && label.Shown == "3.40"), "The new purse");
+            game.Until(() => game.player.Find<DeckScreen>().FindAll<Label>().Any(static label => label.IsOnScreen && label.Shown == "3.4"), "The new purse");
         }
         // The basic card has its place back.
         game.Until(() => Metagame.inventory.deck.Value!.HasCardId("sprats"), "The basic card in the deck");

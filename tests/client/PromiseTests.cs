@@ -227,19 +227,19 @@ public sealed partial class PromiseTests : IDisposable
         var found = TextsIn(part).Select(static text => Range().Match(text)).FirstOrDefault(static match => match.Success);
         return found == null
             ? null
-            : (int.Parse(found.Groups[1].Value, CultureInfo.InvariantCulture), int.Parse(found.Groups[2].Value, CultureInfo.InvariantCulture));
+            : (int.Parse(found.Groups[1].Value, NumberStyles.AllowThousands, CultureInfo.InvariantCulture), int.Parse(found.Groups[2].Value, NumberStyles.AllowThousands, CultureInfo.InvariantCulture));
     }
 
     [GeneratedRegex(@"^(?<own>\d+)( \+ (?<vesk>\d+) vesk)? / (?<needed>\d+)$", RegexOptions.Multiline)]
     private static partial Regex Shards();
 
-    [GeneratedRegex(@"^\+?\d[\d\s]*$")]
+    [GeneratedRegex(@"^\+?\d[\d,]*$")]
     private static partial Regex Whole();
 
     [GeneratedRegex(@"\D")]
     private static partial Regex NoDigit();
 
-    [GeneratedRegex(@"^(\d+)-(\d+)$")]
+    [GeneratedRegex(@"^([\d,]+)-([\d,]+)$")]
     private static partial Regex Range();
 
     sealed record Holdings(int Gold, int Essence, int Vesk, int Shards, decimal Tokens, IReadOnlyList<Card> Cards)
