@@ -177,7 +177,7 @@ public sealed partial class PromiseTests : IDisposable
             static journey => Assert.Equal(journey.DeathRate > 0, Metagame.expeditions.GetDeathRage(journey) > 0)
         );
         Open(static () => ScreenStack.current.Show<ExpeditionChoiceScreen>());
-        game.player.Press(game.player.Find<ExpeditionListItem>("Wreck Flats"));
+        game.player.Press(game.player.Find<ExpeditionChoiceScreen>().FindAll<ExpeditionListItem>().First());
         game.Until(() => game.player.Screens.Focused is ExpeditionTeamSelectionScreen { State: PartState.Shown }, "The choice of the team");
         foreach (var card in game.player.Find<CardsListComponent>().visibleCards.OrderByDescending(static card => card.card!.data.Rarity).Take(2).ToArray())
             game.player.Press(card);
@@ -216,7 +216,7 @@ public sealed partial class PromiseTests : IDisposable
 
     static IEnumerable<string> TextsIn(Part part) => part.FindAll<Label>().Where(static label => label.IsOnScreen).Select(static label => label.Shown);
 
-    /// <summary>Whole numbers, also with a sign before them and spaces between thousands.</summary>
+    /// <summary>Whole numbers, also with a sign before them and commas between thousands.</summary>
     static IEnumerable<int> NumbersIn(Part part) =>
         TextsIn(part).Where(static text => Whole().IsMatch(text)).Select(static text => int.Parse(NoDigit().Replace(text, ""), CultureInfo.InvariantCulture));
 
