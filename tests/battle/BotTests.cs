@@ -21,6 +21,24 @@ public sealed class BotTests
     }
 
     [Fact]
+    public void TheBattleBehindTheMainScreenGoesOnForEver()
+    {
+        using var battle = TestBattle.StartBehindMenu();
+        var players = battle.world.GetFeature<PlayersFeature>()!;
+        for (int minute = 1; minute <= 15; minute++)
+        {
+            battle.Run(120, seconds: 0.5f);
+            Assert.False(battle.state.gameOver, $"It ended in minute {minute}.");
+            for (int side = 1; side <= 2; side++)
+            {
+                var player = players.GetPlayerEntityByActorId(side);
+                Assert.True(player.Read<PlayerMainBase>().entity.IsAlive(), $"The hall of side {side} has fallen in minute {minute}.");
+                Assert.True(CountFighters(battle, in player) > 0, $"Side {side} has nobody left after {minute} minutes.");
+            }
+        }
+    }
+
+    [Fact]
     public void ABotDoesNotWaitForACardThatIsOut()
     {
         using var battle = TestBattle.Start(bots: true);
@@ -158,6 +176,15 @@ public sealed class BotTests
         int count = 0;
         foreach (ref readonly var made in player.Read<PlayerStats>().unitsCreated.GetEnumerator(ref battle.state.allocator))
             count += made.value;
+        return count;
+    }
+
+    static int CountFighters(TestBattle battle, in Entity player)
+    {
+        int count = 0;
+        foreach (var unit in battle.world.GetFeature<UnitsFeature>()!.allUnits)
+            if (unit.Has<UnitCanMove>() && UnitUtils.GetOwner(in unit) == player)
+                count++;
         return count;
     }
 }

@@ -40,6 +40,22 @@ sealed class TestBattle : IDisposable
         return battle;
     }
 
+    /// <summary>The battle behind the main screen, where a frame is a tick of half a second.</summary>
+    public static TestBattle StartBehindMenu()
+    {
+        var battle = new TestBattle(folder: null) { bots = true };
+        battle.Open(
+            BattleParameters.Default with
+            {
+                type = BattleType.MainHub,
+                customMap = "menu",
+                overrideTickTime = 0.5f,
+                partyType = Cindermoor.Interop.MatchmakingMode.WithBot,
+            }
+        );
+        return battle;
+    }
+
     /// <summary>On the duel map as somebody has changed it in the workshop, with a bot as the other player.</summary>
     public static TestBattle StartOnEdited(Action<MapData> edit)
     {
@@ -76,10 +92,10 @@ sealed class TestBattle : IDisposable
         Open(mapId);
     }
 
-    public void Run(int frames)
+    public void Run(int frames, float seconds = tick)
     {
         for (int i = 0; i < frames; i++)
-            engine.RunFrame(tick);
+            engine.RunFrame(seconds);
     }
 
     /// <summary>None for a unit that nothing shows.</summary>
@@ -113,9 +129,11 @@ sealed class TestBattle : IDisposable
         BattleHost.current = null;
     }
 
-    void Open(int mapId)
+    void Open(int mapId) => Open(BattleParameters.Default with { type = BattleType.Custom, selectedMapIds = [mapId] });
+
+    void Open(BattleParameters parameters)
     {
-        Battle.CreateAndLoad(BattleParameters.Default with { type = BattleType.Custom, selectedMapIds = [mapId] });
+        Battle.CreateAndLoad(parameters);
         var waited = System.Diagnostics.Stopwatch.StartNew();
         while (failure == null && !(Battle.current?.state == Battle.State.Loaded && state.gameIsStarted))
         {

@@ -16,6 +16,14 @@ public sealed class RewardTests : IDisposable
     public void Dispose() => player.Dispose();
 
     [Fact]
+    public void TheConsoleShowsRewardsThatExist()
+    {
+        ShowLeaderboardRewards(season: 1, tour: 1, division: 1, rewardsAmount: 2);
+        player.test.Frame();
+        Assert.NotNull(ScreenStack.current.Find<SeasonRewardsScreen>());
+    }
+
+    [Fact]
     public void LikeRewardsBecomeOneHeap()
     {
         var heaps = Stack(

@@ -54,10 +54,10 @@ public sealed class RewardsConsoleModule : ConsoleModule
             RewardType.None,
             1000,
             CreateFakePackReward(40),
-            CreateFakePackReward(15),
-            CreateFakePackReward(15),
-            CreateFakePackReward(15),
-            CreateFakePackReward(15)
+            CreateFakePackReward(41),
+            CreateFakePackReward(42),
+            CreateFakePackReward(43),
+            CreateFakePackReward(32)
         );
 
     [ConsoleCommand("<season> <tour> <division> <rewardsAmount>"), QuickLink("Reward UI/Leaderboard Rewards")]
@@ -74,7 +74,7 @@ public sealed class RewardsConsoleModule : ConsoleModule
                 score = 666,
                 userAvatar = new() { BasicAvatarIndex = 1 },
                 rewards =
-                    rewardsAmount < 1 ? null : [.. Enumerable.Repeat(new Leaderboards.RewardGroupedDataLeaderboard(Reward.Create(15)!, 10, 0), rewardsAmount)],
+                    rewardsAmount < 1 ? null : [.. Enumerable.Repeat(new Leaderboards.RewardGroupedDataLeaderboard(Reward.Create(41)!, 10, 0), rewardsAmount)],
             }
         );
     }

@@ -58,7 +58,8 @@ public sealed partial class PlayersFeature
         LoadCards(cards, buildings);
 
         player.Set(new IsActive());
-        if (!isBot)
+        // Behind the main screen nobody plays, so bots have both sides.
+        if (!isBot && BattleHost.current?.type != BattleType.MainHub)
         {
             player.Set(new IsPlayerControlled());
             player.Set(new AIStop());
