@@ -227,7 +227,10 @@ public sealed partial class PromiseTests : IDisposable
         var found = TextsIn(part).Select(static text => Range().Match(text)).FirstOrDefault(static match => match.Success);
         return found == null
             ? null
-            : (int.Parse(found.Groups[1].Value, NumberStyles.AllowThousands, CultureInfo.InvariantCulture), int.Parse(found.Groups[2].Value, NumberStyles.AllowThousands, CultureInfo.InvariantCulture));
+            : (
+                int.Parse(found.Groups[1].Value, NumberStyles.AllowThousands, CultureInfo.InvariantCulture),
+                int.Parse(found.Groups[2].Value, NumberStyles.AllowThousands, CultureInfo.InvariantCulture)
+            );
     }
 
     [GeneratedRegex(@"^(?<own>\d+)( \+ (?<vesk>\d+) vesk)? / (?<needed>\d+)$", RegexOptions.Multiline)]
