@@ -36,6 +36,8 @@ public sealed class Sounds : IDisposable
             device.Dispose();
             device = value;
             device.Start(mixer);
+            foreach (var sound in known.Values)
+                _ = Compute(sound?.samples);
         }
     }
 
@@ -70,7 +72,7 @@ public sealed class Sounds : IDisposable
     }
 
     /// <summary>Computes sounds on workers before they are needed, so that none starts late.</summary>
-    public Task Prepare(IEnumerable<string> names) => Task.WhenAll(names.Select(name => Find(name)?.samples.computing ?? Task.CompletedTask));
+    public Task Prepare(IEnumerable<string> names) => Task.WhenAll(names.Select(name => Compute(Find(name)?.samples)));
 
     /// <summary>All sounds there are, by name.</summary>
     public IReadOnlyList<string> names => [.. assets.List(folder).Select(path => path[(folder.Length + 1)..])];
@@ -104,6 +106,7 @@ public sealed class Sounds : IDisposable
         {
             var recipe = assets.Load<SoundRecipe>(name, this);
             found = (recipe, new SoundSamples(recipe));
+            _ = Compute(found?.samples);
         }
         catch (AssetException e)
         {
@@ -111,6 +114,9 @@ public sealed class Sounds : IDisposable
         }
         return known[name] = found;
     }
+
+    // PERF: all that a game plays takes a second of processor time, for nobody without a device.
+    Task Compute(SoundSamples? samples) => device is SilentOutput ? Task.CompletedTask : samples?.Compute() ?? Task.CompletedTask;
 
     void Place(PlayingSound playing)
     {

@@ -4,7 +4,8 @@ public sealed class SoundTests : IDisposable
 {
     readonly ContentFixture content = new(
         ("sounds/beep.json", """{ "seconds": 0.2, "volume": 1, "mostAtOnce": 2, "layers": [{ "seconds": 0.2, "fall": 0 }] }"""),
-        ("sounds/hum.json", """{ "seconds": 0.1, "loop": true, "bus": "Bus:/MUSIC", "layers": [{ "seconds": 0.1, "fall": 0, "attack": 0, "release": 0 }] }""")
+        ("sounds/hum.json", """{ "seconds": 0.1, "loop": true, "bus": "Bus:/MUSIC", "layers": [{ "seconds": 0.1, "fall": 0, "attack": 0, "release": 0 }] }"""),
+        ("sounds/wind.json", """{ "seconds": 0.1, "loop": true, "layers": [{ "seconds": 0.1, "fall": 0 }] }""")
     );
     readonly Engine engine = new();
     readonly RecordingOutput recording = new();
@@ -81,5 +82,15 @@ public sealed class SoundTests : IDisposable
         Assert.True(sound.isPlaying);
         engine.RunFrame(0.2f);
         Assert.False(sound.isPlaying);
+    }
+
+    [Fact]
+    public void WhatBeganInSilenceIsHeardOnceThereIsADevice()
+    {
+        engine.sounds.output = new SilentOutput();
+        Play("wind");
+        engine.RunFrame(0.1f);
+        engine.sounds.output = recording;
+        Assert.True(SpinWait.SpinUntil(() => Loudness(0.05f).left > 0f, TimeSpan.FromSeconds(60)));
     }
 }
