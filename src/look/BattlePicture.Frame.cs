@@ -59,6 +59,8 @@ public sealed partial class BattlePicture
     // For a map that is seen as a whole; eleven models take 60 ms.
     Task BuildFarMeshes()
     {
+        if (Engine.current.gpu is HeadlessGpu { isRecording: false })
+            return Task.CompletedTask;
         var models = figures.all.ConvertAll(static batch => batch.model);
         return Task.Run(() => models.ForEach(static model => _ = model.farMesh));
     }

@@ -44,19 +44,29 @@ public sealed class HeadlessGpu : IGpu
     public uint CreateTexture(Texture texture, ReadOnlySpan<byte> pixels)
     {
         uint id = Create();
-        this.pixels[id] = pixels.IsEmpty ? new byte[texture.width * texture.height * texture.bytesPerPixel] : pixels.ToArray();
+        if (!pixels.IsEmpty)
+            this.pixels[id] = pixels.ToArray();
         return id;
     }
 
     public void WriteTexture(Texture texture, int x, int y, int width, int height, ReadOnlySpan<byte> pixels)
     {
         int size = texture.bytesPerPixel;
-        var all = this.pixels[texture.id].AsSpan();
+        if (!this.pixels.TryGetValue(texture.id, out byte[]? kept))
+            this.pixels[texture.id] = kept = new byte[texture.width * texture.height * size];
+        var all = kept.AsSpan();
         for (int row = 0; row < height; row++)
             pixels.Slice(row * width * size, width * size).CopyTo(all[(((y + row) * texture.width + x) * size)..]);
     }
 
-    public void ReadTexture(Texture texture, Span<byte> pixels) => this.pixels[texture.id].CopyTo(pixels);
+    public void ReadTexture(Texture texture, Span<byte> pixels)
+    {
+        // What was never written takes no memory.
+        if (this.pixels.TryGetValue(texture.id, out byte[]? kept))
+            kept.CopyTo(pixels);
+        else
+            pixels.Clear();
+    }
 
     public void DeleteTexture(Texture texture)
     {
