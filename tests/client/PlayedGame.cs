@@ -19,6 +19,8 @@ namespace Client.Tests;
 /// </summary>
 sealed class PlayedGame : IDisposable
 {
+    const float frame = 1 / 60f;
+
     readonly string folder = Directory.CreateTempSubdirectory("played-").FullName;
     readonly GameClock clock = new();
     readonly string content;
@@ -107,7 +109,7 @@ sealed class PlayedGame : IDisposable
         );
     }
 
-    /// <summary>Frames at the speed of real time, since the answers of the server take real time too.</summary>
+    /// <summary>Lets time pass as fast as <see cref="Run"/>, but no faster than it does while the server owes an answer.</summary>
     public void Until(Func<bool> isSo, string what = "The expected state")
     {
         const int patience = 120;
@@ -117,9 +119,11 @@ sealed class PlayedGame : IDisposable
                 throw new TimeoutException(
                     $"{what} has not come within {patience} seconds. On the screen:\n{player.Describe()}\nLogged: {string.Join('\n', errors)}"
                 );
-            Thread.Sleep(1);
+            bool isOwed = !CallsThrottle.UntilAnswered().IsCompleted;
+            engine.frame.Rest(TimeSpan.FromMilliseconds(isOwed ? 4 : 1));
             long now = Stopwatch.GetTimestamp();
-            Frame((float)Stopwatch.GetElapsedTime(last, now).TotalSeconds);
+            float passed = (float)Stopwatch.GetElapsedTime(last, now).TotalSeconds;
+            Frame(isOwed ? passed : Math.Max(passed, frame));
             last = now;
         }
     }
@@ -136,7 +140,6 @@ sealed class PlayedGame : IDisposable
     /// <summary>Lets time pass, some fifteen times as fast as it does.</summary>
     public void Run(float seconds)
     {
-        const float frame = 1 / 60f;
         for (float left = seconds; left > 0; left -= frame)
         {
             Thread.Sleep(1);
