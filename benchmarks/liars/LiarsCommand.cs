@@ -26,7 +26,7 @@ sealed class LiarsCommand : IDisposable
         deletePlayer = 4;
 
     readonly PassingFolder folder = new();
-    readonly GameClock clock = new();
+    readonly Hollin.Testing.HeldClock clock = new();
     readonly List<string> warnings = [],
         faults = [];
     readonly WatchedReferee referee = new();
@@ -93,7 +93,7 @@ sealed class LiarsCommand : IDisposable
             while (!all.IsCompleted)
             {
                 await Task.Delay(50);
-                clock.Advance(0.25f);
+                clock.Advance(TimeSpan.FromSeconds(0.25f));
             }
             await all;
         }
@@ -149,11 +149,11 @@ sealed class LiarsCommand : IDisposable
         double seconds = 0;
         foreach (var command in commands)
         {
-            clock.Advance((float)(command.tick.v * 0.033 - seconds));
+            clock.Advance(TimeSpan.FromSeconds(command.tick.v * 0.033 - seconds));
             seconds = command.tick.v * 0.033;
             await player.Command(command);
         }
-        clock.Advance(5f);
+        clock.Advance(TimeSpan.FromSeconds(5f));
         await player.Say(done);
         await player.Finish(match, result);
         return (await player.Hear<BattleFinishMatchResponse>(), seconds);

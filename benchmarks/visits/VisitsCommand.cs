@@ -37,7 +37,7 @@ sealed class VisitsCommand : IDisposable
         longestBattleFrames = 9000;
 
     readonly PassingFolder folder = new();
-    readonly GameClock clock = new();
+    readonly Hollin.Testing.HeldClock clock = new();
     readonly Engine engine = new();
     readonly GameWindow window;
     readonly ScreenStack screens;
@@ -160,7 +160,7 @@ sealed class VisitsCommand : IDisposable
     // Without a pause for the screen, and with time as long as it takes to get there.
     void Frame()
     {
-        clock.Advance(frame);
+        clock.Advance(TimeSpan.FromSeconds(frame));
         engine.time.utcNow = clock.GetUtcNow();
         engine.RunFrame(frame);
         // The server needs real time to answer.

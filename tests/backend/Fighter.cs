@@ -27,12 +27,16 @@ internal sealed class Fighter(TestPlayer player, long id) : IDisposable
         await search;
         backend.Clock.Advance(TimeSpan.FromSeconds(4));
         foreach (var fighter in new[] { anna, ben })
-        {
-            fighter.Enter(match);
-            await fighter.SendAsync(new BattlePing());
-            await fighter.HearAsync<BattlePong>();
-        }
+            await fighter.BeginAsync(match);
         return (anna, ben);
+    }
+
+    /// <summary>Enters and is heard, as a game that has loaded.</summary>
+    public async Task BeginAsync(MatchInfo match)
+    {
+        Enter(match);
+        await SendAsync(new BattlePing());
+        await HearAsync<BattlePong>();
     }
 
     public async Task<MatchInfo> SearchAsync(string version, MatchmakingMode mode = MatchmakingMode.WithPlayer, CancellationToken cancellation = default)

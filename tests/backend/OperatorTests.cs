@@ -24,7 +24,7 @@ public sealed class OperatorTests
     [Fact]
     public void ANeighbourOfManyNewPlayersWaitsAndNobodyElse()
     {
-        var clock = new ManualClock();
+        var clock = new HeldClock();
         var options = new LocalBackendOptions
         {
             ContentFolder = "",

@@ -17,7 +17,7 @@ public sealed class RefereeTests
         using var anna = await Fighter.LoginAsync(backend, "anna");
         int before = (await anna.ProfileAsync()).Base.Rating;
         var match = await anna.SearchAsync("1", mode: MatchmakingMode.WithBot);
-        anna.Enter(match);
+        await anna.BeginAsync(match);
         backend.Clock.Advance(TimeSpan.FromMinutes(4));
         await anna.FinishAsync((anna.Id, FinishMatchResult.Win));
         // Nothing is paid unchecked, and nobody waits for it.
@@ -53,7 +53,7 @@ public sealed class RefereeTests
         await using var backend = await TestBackend.StartAsync(referee);
         using (var anna = await Fighter.LoginAsync(backend, "anna"))
         {
-            anna.Enter(await anna.SearchAsync("1", mode: MatchmakingMode.WithBot));
+            await anna.BeginAsync(await anna.SearchAsync("1", mode: MatchmakingMode.WithBot));
             backend.Clock.Advance(TimeSpan.FromMinutes(4));
             await anna.FinishAsync((anna.Id, FinishMatchResult.Win));
             await referee.AskedAsync();

@@ -32,7 +32,7 @@ internal sealed class TestBackend : IAsyncDisposable
     public string Data { get; } = Directory.CreateTempSubdirectory("backend-").FullName;
     LocalBackend? backend;
 
-    public ManualClock Clock { get; } = new();
+    public HeldClock Clock { get; } = new();
     public FaultPlan Faults { get; } = new();
     public ConcurrentQueue<string> Warnings { get; } = new();
 

@@ -22,7 +22,7 @@ sealed class PlayedGame : IDisposable
     const float frame = 1 / 60f;
 
     readonly string folder = Directory.CreateTempSubdirectory("played-").FullName;
-    readonly GameClock clock = new();
+    readonly HeldClock clock = new();
     readonly string content;
     readonly string newPlayer;
     Engine engine;
@@ -158,7 +158,7 @@ sealed class PlayedGame : IDisposable
     public void Restart(TimeSpan away = default)
     {
         EndProgram();
-        clock.Advance((float)away.TotalSeconds);
+        clock.Advance(away);
         StartProgram();
         Open();
     }
@@ -237,7 +237,7 @@ sealed class PlayedGame : IDisposable
 
     void Frame(float seconds)
     {
-        clock.Advance(seconds);
+        clock.Advance(TimeSpan.FromSeconds(seconds));
         engine.RunFrame(seconds);
     }
 

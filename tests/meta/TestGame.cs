@@ -10,7 +10,7 @@ namespace Orrery.Meta.Tests;
 /// </summary>
 sealed class TestGame : IDisposable
 {
-    readonly ManualClock clock = new();
+    readonly HeldClock clock = new();
     readonly string folder = Directory.CreateTempSubdirectory("meta-").FullName;
     readonly ScreenStack stack;
     readonly LocalBackend backend;
@@ -181,19 +181,5 @@ sealed class TestGame : IDisposable
 
         static async Task Login(Net.Identity identity, TaskCompletionSource<Net.LoginAuthToken> promise) =>
             promise.SetResult(new Net.LoginAuthToken(await identity.GameLoginAsGuest() ?? "", Net.LoginType.Guest));
-    }
-
-    sealed class ManualClock : TimeProvider
-    {
-        // A Wednesday in the first week of a season.
-        long ticks = new DateTime(2026, 1, 7, 12, 0, 0, DateTimeKind.Utc).Ticks;
-
-        public override DateTimeOffset GetUtcNow() => new(Interlocked.Read(ref ticks), TimeSpan.Zero);
-
-        public override long TimestampFrequency => TimeSpan.TicksPerSecond;
-
-        public override long GetTimestamp() => Interlocked.Read(ref ticks);
-
-        public void Advance(TimeSpan by) => Interlocked.Add(ref ticks, by.Ticks);
     }
 }

@@ -83,14 +83,17 @@ public sealed class TimeTests
     {
         using var game = new TestGame();
         game.faults.Fail("GetItemsAvailability", StatusCode.Unavailable);
-        int before = game.faults.CountOf("GetItemsAvailability");
+        int before = 0;
         game.Advance(TimeSpan.FromDays(2));
         for (int second = 0; second < 120; second++)
         {
+            if (second == 60)
+                before = game.faults.CountOf("GetItemsAvailability");
             game.Advance(TimeSpan.FromSeconds(1));
             game.Run(Net.Session.current.services.profile.GetCurrentProfileAsync(Net.Empty).ResponseAsync);
         }
-        Assert.InRange(game.faults.CountOf("GetItemsAvailability") - before, 3, 8);
+        // Once for the offers that are over, and once with all that the player has.
+        Assert.InRange(game.faults.CountOf("GetItemsAvailability") - before, 1, 3);
     }
 
     /// <summary>A session that says nothing for longer would end.</summary>

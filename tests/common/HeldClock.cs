@@ -1,15 +1,26 @@
-namespace Client.Tests;
+namespace Hollin.Testing;
 
-/// <summary>The server's time, moved along with the game's.</summary>
-sealed class GameClock : TimeProvider
+/// <summary>A server's time, which stands still until a test moves it. Its timers go by it too, one ring for each move.</summary>
+sealed class HeldClock : TimeProvider
 {
     readonly List<Timer> timers = [];
+
+    // A Wednesday in the first week of a season.
     DateTimeOffset now = new(2026, 1, 7, 12, 0, 0, TimeSpan.Zero);
+    TimeSpan passed;
+
+    public override long TimestampFrequency => TimeSpan.TicksPerSecond;
 
     public override DateTimeOffset GetUtcNow()
     {
         lock (timers)
             return now;
+    }
+
+    public override long GetTimestamp()
+    {
+        lock (timers)
+            return passed.Ticks;
     }
 
     public override ITimer CreateTimer(TimerCallback callback, object? state, TimeSpan dueTime, TimeSpan period)
@@ -19,25 +30,33 @@ sealed class GameClock : TimeProvider
         lock (timers)
             timers.Add(timer);
         if (dueTime == TimeSpan.Zero)
-            Advance(0);
+            Advance(TimeSpan.Zero);
         return timer;
     }
 
-    public void Advance(float seconds)
+    public void Advance(TimeSpan by)
     {
         Timer[] due;
         lock (timers)
         {
-            now += TimeSpan.FromSeconds(seconds);
-            due = [.. timers.Where(timer => timer.Ring(now))];
+            now += by;
+            passed += by;
+            due = [.. timers.Where(timer => timer.Ring(passed))];
         }
         foreach (var timer in due)
             timer.callback();
     }
 
-    sealed class Timer(GameClock clock, Action callback) : ITimer
+    /// <summary>Somebody corrects the machine's clock: no time passes.</summary>
+    public void Set(TimeSpan by)
     {
-        DateTimeOffset next;
+        lock (timers)
+            now += by;
+    }
+
+    sealed class Timer(HeldClock clock, Action callback) : ITimer
+    {
+        TimeSpan next;
         TimeSpan period;
 
         public Action callback { get; } = callback;
@@ -45,15 +64,15 @@ sealed class GameClock : TimeProvider
         public bool Change(TimeSpan dueTime, TimeSpan newPeriod)
         {
             lock (clock.timers)
-                (next, period) = (dueTime < TimeSpan.Zero ? DateTimeOffset.MaxValue : clock.now + dueTime, newPeriod);
+                (next, period) = (dueTime < TimeSpan.Zero ? TimeSpan.MaxValue : clock.passed + dueTime, newPeriod);
             return true;
         }
 
-        public bool Ring(DateTimeOffset now)
+        public bool Ring(TimeSpan passed)
         {
-            if (now < next)
+            if (passed < next)
                 return false;
-            next = period > TimeSpan.Zero ? now + period : DateTimeOffset.MaxValue;
+            next = period > TimeSpan.Zero ? passed + period : TimeSpan.MaxValue;
             return true;
         }
 
