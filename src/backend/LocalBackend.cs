@@ -9,6 +9,7 @@ using Backend.Referees;
 using Backend.Services;
 using Backend.Transport;
 using Cindermoor.Interop;
+using Cindermoor.Interop.Identity;
 using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.Server.Kestrel.Core;
 
@@ -114,7 +115,9 @@ public sealed class LocalBackend : IAsyncDisposable
             mapMore(server);
 
             // Takes its time too, and doesn't need the content.
-            _ = server.Services.GetRequiredService<AccountStore>();
+            var accounts = server.Services.GetRequiredService<AccountStore>();
+            if (certificate is not null)
+                accounts.ExpectGuestsOf(GuestAccount.NameOf(ServerCertificate.AddressOf(null, options.Host, 0, certificate)));
             await content;
             server.Services.GetRequiredService<IdentityEndpoints>().Map(server);
             await server.StartAsync(cancellation);
@@ -133,6 +136,9 @@ public sealed class LocalBackend : IAsyncDisposable
         var address = certificate is null
             ? new Uri($"http://{new IPEndPoint(options.Host, served)}/")
             : ServerCertificate.AddressOf(options.PublicHost, options.Host, served, certificate);
+        // Without a certificate, only its port tells it from others on this machine.
+        if (certificate is null)
+            server.Services.GetRequiredService<AccountStore>().ExpectGuestsOf(GuestAccount.NameOf(address));
         data.Announce(address);
         _ = Task.Run(server.Services.GetRequiredService<MatchVerdicts>().JudgeLeftAsync, CancellationToken.None);
         options.Log(LogLevel.Information, $"The backend serves {address} after {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0} ms.");

@@ -1,6 +1,7 @@
 using System.Net;
 using System.Net.Http.Json;
 using System.Net.Security;
+using Backend.Accounts;
 using Cindermoor.Interop;
 using Cindermoor.Interop.Identity;
 using Cindermoor.Interop.Transport;
@@ -48,15 +49,56 @@ public sealed class OpenServerTests
         Directory.Delete(data, recursive: true);
     }
 
+    /// <summary>Games used to tell every server the device's own id.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task WhoHasPlayedHereIsKnownByTheSecretMeantForThisServer(bool cameBefore)
+    {
+        string data = Directory.CreateTempSubdirectory("backend-").FullName;
+        if (cameBefore)
+            using (var store = new AccountStore(data))
+                store.AddPlayer(LoginKind.Device, GuestAccount.KeyOf("my-machine"), "Ebbling", _ => new PlayerState());
+        await using (
+            var backend = await LocalBackend.StartAsync(
+                new LocalBackendOptions
+                {
+                    ContentFolder = TestBackend.Content,
+                    DataFolder = data,
+                    Host = IPAddress.Any,
+                }
+            )
+        )
+        {
+            var pins = new PinnedCertificates();
+            pins.Add(backend.Address.Host, backend.Address.Fragment[1..]);
+            using var http = Http(pins);
+            string secret = GuestAccount.SecretFor(GuestAccount.KeyOf("my-machine"), GuestAccount.NameOf(backend.Address));
+            foreach (string id in cameBefore ? [secret, "my-machine"] : new[] { "my-machine", secret })
+                await TestBackend.PostAsync(
+                    http,
+                    $"https://{backend.Address.Authority}/login/v2/login_guest",
+                    new LoginGuestRequestV2(new DeviceInfoV2(id, "test", Platform.Linux, null)),
+                    RecordsJson.Default.LoginResponseV2
+                );
+        }
+        using (var store = new AccountStore(data))
+            Assert.Null(store.LoadPlayer(2));
+        Directory.Delete(data, recursive: true);
+    }
+
     static async Task<Cindermoor.Interop.EntryPoint.V1.EntryPointResponseV1> AskAsync(Uri address, PinnedCertificates pins)
     {
-        using var http = new HttpClient(
+        using var http = Http(pins);
+        return (await http.GetFromJsonAsync(address, RecordsJson.Default.EntryPointResponseV1))!;
+    }
+
+    static HttpClient Http(PinnedCertificates pins) =>
+        new(
             new SocketsHttpHandler
             {
                 UseProxy = false,
                 SslOptions = new SslClientAuthenticationOptions { RemoteCertificateValidationCallback = pins.Accept },
             }
         );
-        return (await http.GetFromJsonAsync(address, RecordsJson.Default.EntryPointResponseV1))!;
-    }
 }

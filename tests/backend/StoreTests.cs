@@ -1,5 +1,6 @@
 using Backend.Accounts;
 using Cindermoor.Interop;
+using Cindermoor.Interop.Identity;
 using Google.Protobuf;
 using Google.Protobuf.WellKnownTypes;
 using Microsoft.Data.Sqlite;
@@ -57,7 +58,7 @@ public sealed class StoreTests : IDisposable
         for (int start = 0; start < 2; start++)
         {
             using var store = new AccountStore(folder);
-            Assert.Equal(1, store.FindLogin(LoginKind.Device, AccountStore.KeyOf("my-machine")));
+            Assert.Equal(1, store.FindLogin(LoginKind.Device, GuestAccount.KeyOf("my-machine")));
             Assert.Equal(old, store.LoadPlayer(1));
             old.Tours.Add(new TourStanding { Season = start + 1, Reached = new Timestamp() });
             Assert.True(store.TrySavePlayers([(1, old)]));

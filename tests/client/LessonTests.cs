@@ -20,7 +20,7 @@ public sealed class LessonTests : IDisposable
     {
         UntilPointedAt("Battle");
         Fight("first-tide");
-        UntilOnly<MainScreen>();
+        UntilPointedAt("The road");
         Press(game.player.Find<TrophyRoadButtonComponent>());
         // The first league is celebrated before.
         game.Until(() => game.player.Screens.Focused is LeaguePromotionScreen { State: PartState.Shown }, "The league");
@@ -28,7 +28,7 @@ public sealed class LessonTests : IDisposable
         UntilOnly<TrophyRoadScreen>();
         Press(game.player.Find<TrophyRoadScreen>().FindAll<RewardComponent>().First(static reward => reward.RewardState == RewardState.Ready));
         CloseUntil<MainScreen>();
-        UntilOnly<MainScreen>();
+        UntilPointedAt("The deck");
         Press(game.player.Find<ControlsComponent>().deckButton);
         UntilOnly<DeckScreen>();
         Assert.Equal("lampwright", Assert.Single(Metagame.inventory.cards.Value!, static card => card.hasShardsForNextLevel).data.Id);
@@ -49,14 +49,26 @@ public sealed class LessonTests : IDisposable
     public void WhoClosesTheGameInAGuidedStepIsNotAskedAgain()
     {
         Fight("first-tide");
-        UntilOnly<MainScreen>();
+        UntilPointedAt("The road");
         CloseAfter(Profile.TutorialFlag.TrophyRoadCompleted);
-        UntilOnly<MainScreen>();
-        Assert.True(game.player.Screens.MayUse(game.player.Find<ControlsComponent>().deckButton));
+        UntilPointedAt("The deck");
         CloseAfter(Profile.TutorialFlag.DeckCompleted);
         game.Run(0.5f);
-        Assert.False(game.player.Screens.IsLocked);
+        Assert.Null(game.player.Screens.Find<TutorialHighlightScreen>());
         Assert.Equal(1, Metagame.profile.GetCurrentTutorialMapOrderNum());
+    }
+
+    [Fact]
+    public void FriendsDontWaitForTheLessonsToEnd()
+    {
+        Fight("first-tide");
+        UntilPointedAt("The road");
+        Press(game.player.Find<ControlsComponent>().gameModeButton);
+        game.Until(() => game.player.Screens.Focused is GameModeScreen { State: PartState.Shown }, "The modes");
+        Press(game.player.Find<GameModeScreen>().FindAll<GameModeView>().Single(static view => view.gameMode == Cindermoor.Interop.GameMode.Private));
+        CloseUntil<MainScreen>();
+        Press(game.player.Find<ControlsComponent>().battleButton);
+        game.Until(() => game.player.Screens.Focused is StartPrivateBattleScreen { State: PartState.Shown }, "The door");
     }
 
     [Fact]

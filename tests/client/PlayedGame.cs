@@ -35,6 +35,9 @@ sealed class PlayedGame : IDisposable
     /// <summary>For the next start of the backend. Without one it believes its player.</summary>
     public IReferee? referee { get; set; }
 
+    /// <summary>Somebody else's server, on which he plays from the next start on. Null for his own.</summary>
+    public Uri? foreignServer { get; set; }
+
     public ConcurrentQueue<string> serverWarnings { get; } = new();
 
     /// <summary>What was logged as an error since the start.</summary>
@@ -215,7 +218,7 @@ sealed class PlayedGame : IDisposable
 
     void Open()
     {
-        Net.Settings.UseServer(() => Task.FromResult(address));
+        Net.Settings.UseServer(() => Task.FromResult(foreignServer ?? address), isOwn: foreignServer == null);
         engine.scenes.LoadSingle(GameSetup.mainScene).Forget();
         Frame(0);
     }

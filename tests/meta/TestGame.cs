@@ -35,7 +35,7 @@ sealed class TestGame : IDisposable
                 }
             )
         );
-        Net.Settings.UseServer(() => Task.FromResult(backend.Address));
+        Net.Settings.UseServer(() => Task.FromResult(backend.Address), isOwn: true);
         BootloadableMeta.hub = Metagame.bootloadable;
         if (!load)
             return;

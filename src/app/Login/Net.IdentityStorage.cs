@@ -8,52 +8,62 @@ namespace Orrery;
 static partial class Net
 {
     /// <summary>
-    /// Logins that outlive the program, apart for each environment. Whoever reads them can play as their owner, so they lie
+    /// Logins that outlive the program, apart for each environment and each server. Whoever reads them can play as their owner, so they lie
     /// encrypted in the preferences.
     /// </summary>
     public static class IdentityStorage
     {
         const string guest = "guest";
+        const char separator = ' ';
 
-        public static bool GetGuestToken([NotNullWhen(true)] out string? token) => Load().inUse.TryGetValue(guest, out token);
+        public static bool GetGuestToken([NotNullWhen(true)] out string? token) => Load().inUse.TryGetValue(KeyHere(guest), out token);
 
         public static void SetGuestToken(string? token) => Set(guest, token);
 
         public static void RemoveGuestToken() => Remove(guest);
 
         public static bool GetServiceToken(AuthServiceAccountType serviceType, [NotNullWhen(true)] out string? token) =>
-            Load().inUse.TryGetValue(serviceType.ToString(), out token);
+            Load().inUse.TryGetValue(KeyHere(serviceType.ToString()), out token);
 
         public static void SetServiceToken(AuthServiceAccountType serviceType, string? token) => Set(serviceType.ToString(), token);
 
         public static void RemoveServiceToken(AuthServiceAccountType serviceType) => Remove(serviceType.ToString());
 
-        /// <summary>Forgets the logins of all environments.</summary>
+        /// <summary>Forgets this server's logins, in all environments. Those of others are none of its business.</summary>
         public static void Clear()
         {
-            Engine.current.preferences.Delete(Constants.PREF_NETWORK_IDENTITY_STORAGE);
-            Engine.current.preferences.Save().Forget();
+            var store = Load();
+            foreach (var logins in new[] { store.stage, store.production })
+            foreach (string key in logins.Keys.Where(static key => key == KeyHere(key.Split(separator)[0])).ToArray())
+                logins.Remove(key);
+            Save(store);
         }
+
+        // Without a server's name it is the program's own one.
+        static string KeyHere(string key) => Settings.foreignServer.Length == 0 ? key : $"{key}{separator}{Settings.foreignServer}";
 
         static void Set(string key, string? token)
         {
             if (string.IsNullOrEmpty(token))
                 return;
             var store = Load();
-            store.inUse[key] = token;
+            store.inUse[KeyHere(key)] = token;
             Save(store);
         }
 
         static void Remove(string key)
         {
             var store = Load();
-            if (store.inUse.Remove(key))
+            if (store.inUse.Remove(KeyHere(key)))
                 Save(store);
         }
 
         static void Save(Store store)
         {
-            Engine.current.preferences.Set(Constants.PREF_NETWORK_IDENTITY_STORAGE, Vault.Encrypt(JsonSerializer.SerializeToUtf8Bytes(store)));
+            if (store.stage.Count + store.production.Count == 0)
+                Engine.current.preferences.Delete(Constants.PREF_NETWORK_IDENTITY_STORAGE);
+            else
+                Engine.current.preferences.Set(Constants.PREF_NETWORK_IDENTITY_STORAGE, Vault.Encrypt(JsonSerializer.SerializeToUtf8Bytes(store)));
             Engine.current.preferences.Save().Forget();
         }
 
@@ -79,8 +89,9 @@ static partial class Net
                 // Without the cause, which may quote a token.
                 Log.Warning("The stored logins can't be read. Log in again.");
             }
-            Clear();
-            return new Store();
+            var empty = new Store();
+            Save(empty);
+            return empty;
         }
 
         sealed class Store

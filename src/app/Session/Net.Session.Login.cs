@@ -30,7 +30,7 @@ static partial class Net
         /// Logs in with what is stored, else on the login screen, for as long as the player takes. A newer login, or a
         /// logout, cancels it.
         /// </summary>
-        /// <param name="deviceId">Stands for a player who plays as a guest.</param>
+        /// <param name="deviceId">Stands for a player who plays as a guest. Only the program's own server is told it.</param>
         /// <exception cref="ForbiddenException">The account has been deleted.</exception>
         /// <exception cref="LoginServerException">The login server can't be reached. What is stored is still there.</exception>
         public async Task<Status> Login(string deviceId)
@@ -43,7 +43,8 @@ static partial class Net
             if (found == Status.LoggedIn)
             {
                 identity?.Dispose();
-                identity = new Identity(entrypoint!.AuthenticationServer, deviceId, Engine.current.program.device);
+                string account = Settings.foreignServer.Length == 0 ? deviceId : GuestAccount.SecretFor(GuestAccount.KeyOf(deviceId), Settings.foreignServer);
+                identity = new Identity(entrypoint!.AuthenticationServer, account, Engine.current.program.device);
                 if (!await identity.TryStartSessionWithExistingTokens() || identity.sessionToken.isEmpty)
                     await LoginOnScreen(identity, cancel);
                 cancel.ThrowIfCancellationRequested();

@@ -1,3 +1,4 @@
+using Cindermoor.Interop.Identity;
 using Orrery.Configs;
 
 namespace Orrery;
@@ -6,7 +7,8 @@ public static partial class Net
 {
     public static class Settings
     {
-        static Func<Task<Uri>>? ownServer;
+        static Func<Task<Uri>>? givenServer;
+        static bool isGivenOwn;
 
         public static NetworkConfig config => NetworkConfig.instance;
 
@@ -20,10 +22,18 @@ public static partial class Net
         public static string overrideEntrypointUrl => isDeveloperBuild ? Engine.current.preferences.GetString(Constants.PREF_NETWORK_ENTRYPOINT_URL) : "";
 
         /// <summary>
+        /// Names the server to which <see cref="GetEntrypointUrl"/> has led last, so that none learns what opens the player's
+        /// accounts on others. Empty for the one that this program starts for itself.
+        /// </summary>
+        internal static string foreignServer { get; private set; } = "";
+
+        /// <summary>
         /// Goes before the authored address: that of the command line, or of a server that this program starts. Asked each
         /// time, so that a server that did not start gets another chance; its failure is a <see cref="ServerStartException"/>.
         /// </summary>
-        public static void UseServer(Func<Task<Uri>>? address) => ownServer = address;
+        /// <param name="address">Null for the authored one.</param>
+        /// <param name="isOwn">Nobody else runs it.</param>
+        public static void UseServer(Func<Task<Uri>>? address, bool isOwn = false) => (givenServer, isGivenOwn) = (address, isOwn);
 
         public static void OverrideEntrypoint(string? url)
         {
@@ -39,8 +49,18 @@ public static partial class Net
         public static async Task<string> GetEntrypointUrl()
         {
             if (overrideEntrypointUrl is { Length: > 0 } chosen)
-                return chosen;
-            return ownServer == null ? config.serverConfig.entrypointAddress : Pin(await ownServer()).AbsoluteUri;
+                return Note(chosen);
+            if (givenServer == null)
+                return Note(config.serverConfig.entrypointAddress);
+            var given = await givenServer();
+            foreignServer = isGivenOwn ? "" : GuestAccount.NameOf(given);
+            return Pin(given).AbsoluteUri;
+        }
+
+        static string Note(string address)
+        {
+            foreignServer = Uri.TryCreate(address, UriKind.Absolute, out var uri) ? GuestAccount.NameOf(uri) : address;
+            return address;
         }
 
         /// <summary>Another player's server has its certificate's fingerprint behind the address. Only that one is accepted.</summary>

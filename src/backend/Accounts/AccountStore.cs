@@ -1,9 +1,8 @@
 using System.Collections.Concurrent;
 using System.Runtime.ExceptionServices;
-using System.Security.Cryptography;
-using System.Text;
 using Backend.Hosting;
 using Cindermoor.Interop;
+using Cindermoor.Interop.Identity;
 using Google.Protobuf;
 using Microsoft.Data.Sqlite;
 
@@ -64,6 +63,7 @@ internal sealed class AccountStore : IDisposable
     readonly ConcurrentQueue<Change> waiting = new();
     readonly SqliteConnection connection;
     readonly string path;
+    string? server;
 
     // Who only wants to know something doesn't wait until others' changes are on the disk.
     readonly Lock reading = new();
@@ -100,15 +100,34 @@ internal sealed class AccountStore : IDisposable
         }
     }
 
-    /// <summary>Whoever knows a device or an outside account can log in with it, so the database doesn't know them.</summary>
-    public static string KeyOf(string account) => Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(account)));
-
-    // The first versions did.
+    // Whoever knows a device or an outside account can log in with it. The first versions kept them as they are.
     void HideAccounts()
     {
-        connection.CreateFunction("key_of", (string account) => KeyOf(account), isDeterministic: true);
+        connection.CreateFunction("key_of", (string account) => GuestAccount.KeyOf(account), isDeterministic: true);
         Run("UPDATE OR IGNORE logins SET account = key_of(account) WHERE length(account) <> 64 OR account GLOB '*[^0-9A-F]*'");
     }
+
+    /// <summary>
+    /// Games used to tell every server the device's own id. Who comes back with the secret that is meant for this one is the
+    /// same player.
+    /// </summary>
+    /// <param name="name">By which games know this server.</param>
+    public void ExpectGuestsOf(string name)
+    {
+        connection.CreateFunction("key_here", (string device) => KeyHere(device, name), isDeterministic: true);
+        TryStore(() =>
+        {
+            server = name;
+            Run(
+                "INSERT OR IGNORE INTO logins SELECT $here, key_here(account), player FROM logins WHERE kind = $device",
+                ("$here", (int)LoginKind.DeviceHere),
+                ("$device", (int)LoginKind.Device)
+            );
+            return true;
+        });
+    }
+
+    static string KeyHere(string deviceKey, string server) => GuestAccount.KeyOf(GuestAccount.SecretFor(deviceKey, server));
 
     public void Dispose()
     {
@@ -131,6 +150,8 @@ internal sealed class AccountStore : IDisposable
             id = (long)query.ExecuteScalar()!;
             if (!TryInsertLogin(kind, account, id))
                 return false;
+            if (kind == LoginKind.Device && server is not null)
+                TryInsertLogin(LoginKind.DeviceHere, KeyHere(account, server), id);
             Run("UPDATE players SET state = $state WHERE id = $id", ("$state", create(id).ToByteArray()), ("$id", id));
             return true;
         })

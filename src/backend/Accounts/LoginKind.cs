@@ -6,4 +6,7 @@ internal enum LoginKind
     Device = 0,
     Corvane = 1,
     Apple = 2,
+
+    /// <summary>What a device that has told its own id will say from now on, see <see cref="AccountStore.ExpectGuestsOf"/>.</summary>
+    DeviceHere = 100,
 }

@@ -47,8 +47,8 @@ internal sealed class Players(AccountStore store, CurrentConfig config, Newcomer
     /// <exception cref="Grpc.Core.RpcException">Too many have come from his address.</exception>
     public (string Token, DateTimeOffset Expires) Login(LoginKind kind, string account, IPAddress? from)
     {
-        string key = AccountStore.KeyOf(account);
-        var player = store.FindLogin(kind, key);
+        string key = GuestAccount.KeyOf(account);
+        var player = store.FindLogin(kind, key) ?? (kind == LoginKind.Device ? store.FindLogin(LoginKind.DeviceHere, key) : null);
         if (player is null && !limit.TryAdd(from))
             throw Refusal.TooMany("Too many new players have come from this address. Try again in an hour.");
         while (player is null)
@@ -148,7 +148,7 @@ internal sealed class Players(AccountStore store, CurrentConfig config, Newcomer
     /// <returns>With a refusal, the player who has the account.</returns>
     public (MergeAccountStatus Status, Player? Owner) Link(Player player, LoginKind kind, string account)
     {
-        string key = AccountStore.KeyOf(account);
+        string key = GuestAccount.KeyOf(account);
         long? owner = store.FindLogin(kind, key);
         if (owner is not null && owner != player.Id)
             return (MergeAccountStatus.AccountAlreadyLinkedToAnotherPlayer, Find(owner.Value));

@@ -47,17 +47,17 @@ public sealed class ControlsComponent : Part
             tile.Width = Length.Fill;
         foreach (var button in (Button[])[newsButton, leaderboardButton, bountyBoardButton])
             button.AddModule(new DisableButtonModule());
-        foreach (var (button, tag) in ((Button, string)[])[(deckButton, "deck"), (trophyRoadButton, "trophy-road")])
-            button.AddModule(new TutorialButtonTagComponentModule(tag));
-        // Whoever wants to look around first may.
+        // Whoever wants to look around first may, or has friends who wait for him.
         foreach (
             var (button, tag) in ((Button, string)[])
                 [
                     (battleButton, "battle"),
                     (battlePassButton, "battle-pass"),
                     (bountyBoardButton, "bounty-board"),
+                    (deckButton, "deck"),
                     (expeditionsButton, "expeditions"),
                     (leaderboardButton, "leaderboard"),
+                    (trophyRoadButton, "trophy-road"),
                 ]
         )
             button.AddModule(new TutorialButtonTagComponentModule(tag) { lockObject = false });

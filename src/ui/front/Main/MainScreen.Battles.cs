@@ -19,11 +19,11 @@ public sealed partial class MainScreen
             return;
         (blockedByAnotherWindow, opening) = (true, null);
         Analytics.AddEvent("main_screen_battle_button_press");
-        if (StartTutorialIfNeeded())
-            return;
         var mode = Metagame.profile.gameMode.Value;
         if (mode == GameMode.Private)
             opening = StartPrivateBattleScreen.Show();
+        else if (StartTutorialIfNeeded())
+            return;
         else if (mode == GameMode.Default && Metagame.inventory.IsDeckHasAnyLockedCardByActiveDivisionRequirements())
             ShowDeckIsTooWeak();
         else
