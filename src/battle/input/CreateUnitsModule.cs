@@ -116,7 +116,7 @@ public sealed class CreateUnitsModule : InputFeatureModule
         for (int i = 0; i < unitGhost.Count; i++)
         {
             unitGhost[i].isHidden = !isAllowed;
-            unitGhost[i].position = place + UnitUtils.GetPositionOffsetInGroup(i, unitGhost[i].model.radius * 2f + gap);
+            unitGhost[i].position = place + UnitUtils.GetPositionOffsetInGroup(feature.GetActivePlayerEntity(), i, unitGhost[i].model.radius * 2f + gap);
         }
         pathRenderer ??= new Sceneprop("Way of the card").Add<PathRenderer>(static path => path.color = way);
         pathRenderer.prop.SetActive(isAllowed);

@@ -33,7 +33,7 @@ struct GroupPlaces(float3 target, float distance)
             return centre;
         for (int end = used + mostSkipped; used < end; )
         {
-            var place = centre + UnitUtils.GetPositionOffsetInGroup(used++, distance);
+            var place = centre + UnitUtils.GetPositionOffsetInGroup(UnitUtils.GetOwner(in unit), used++, distance);
             if (PathfindingUtils.IsOnNavMesh(navigation, properties.areas, properties.agentTypeId, place))
                 return place;
         }

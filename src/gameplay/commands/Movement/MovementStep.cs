@@ -135,8 +135,6 @@ struct MovementStep : IWeftJob
             + agent.alignmentVelocity * settings.alignmentForce
             + agent.avoidanceVelocity * settings.avoidanceForce;
         agent.targetVelocity = wish;
-        if (agent.direction.lengthSquared <= meaningful)
-            agent.direction = new float2(0f, 1f);
         float change = math.saturate(unit.properties.acceleration * deltaTime);
         if (wish.lengthSquared <= meaningful)
         {
@@ -144,7 +142,8 @@ struct MovementStep : IWeftJob
             agent.speed -= change * agent.speed;
             return;
         }
-        if (VecMath.Angle(agent.direction, wish) >= settings.maxAngleToIgnoreRotationSpeed)
+        // Who has not walked yet sets out to where it wants to go: one heading for all would lead one side's fighters on and the other's back.
+        if (agent.direction.lengthSquared <= meaningful || VecMath.Angle(agent.direction, wish) >= settings.maxAngleToIgnoreRotationSpeed)
         {
             agent.direction = math.normalize(wish);
         }

@@ -75,7 +75,7 @@ public sealed class OnUnitSpawnSystem : SystemBase, ISystemFilter
         if (!spawn.rootEntity.IsAlive())
             return;
         var door = AttackUnitUtils.GetSpawnPoint(in spawn.rootEntity, UnitMovementUtils.GetPathConstraints(in unit), spawn.targetPos);
-        var place = MathUtils.GetSpiralPointByIndex(door, spawn.index, unit.Read<UnitRadius>().value);
+        var place = door + UnitUtils.GetPositionOffsetInGroup(UnitUtils.GetOwner(in unit), spawn.index, unit.Read<UnitRadius>().value);
         var before = unit.GetPosition();
         unit.SetPosition(place);
         unit.SetRotation(quaternion.LookRotation(math.normalize(place - before), float3.up));

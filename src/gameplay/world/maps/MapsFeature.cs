@@ -150,12 +150,8 @@ public sealed class MapsFeature : Feature
     /// <summary>The lower left corner of the cell. What lies in a placed package counts from there.</summary>
     public float3 CellToCorner(int3 cell) => new(cell.x * cellSize, 0f, cell.y * cellSize);
 
-    /// <summary>The cell whose middle lies up to one cell below the point.</summary>
-    public int3 WorldToCell(float3 position)
-    {
-        float half = cellSize * 0.5f;
-        return new int3((int)MathF.Floor((position.x - half) / cellSize), (int)MathF.Floor((position.z - half) / cellSize), 0);
-    }
+    /// <summary>The cell that contains the point.</summary>
+    public int3 WorldToCell(float3 position) => new((int)MathF.Floor(position.x / cellSize), (int)MathF.Floor(position.z / cellSize), 0);
 
     /// <summary>The map's depth lies in the y extent.</summary>
     public Hollin.Bounds GetMapBounds(MapData mapData) => new(float3.zero, new float3(mapData.size.x * cellSize * 0.5f, mapData.size.y * cellSize * 0.5f, 0f));

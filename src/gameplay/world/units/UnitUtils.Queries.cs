@@ -144,4 +144,11 @@ public static partial class UnitUtils
         var cell = MathUtils.GetSpiralPointByIndex(int2.zero, index);
         return new float3(cell.x * offset, 0f, cell.y * offset);
     }
+
+    /// <summary>The same for a player's group. Its first members stand towards the other side, whichever that is.</summary>
+    public static float3 GetPositionOffsetInGroup(in Entity owner, int index, float offset)
+    {
+        var place = GetPositionOffsetInGroup(index, offset);
+        return owner.IsAlive() && owner.Read<PlayerRotation>().scaleFactor < 0f ? place with { x = -place.x } : place;
+    }
 }

@@ -1,0 +1,54 @@
+using Hollin;
+using Loam.ECS.Essentials.Input;
+using Orrery.Gameplay;
+
+namespace Orrery.Tests;
+
+public sealed class SidesTests
+{
+    // Sprats: there are several of them.
+    const int card = 1103;
+
+    // Crossing is the same on both sides, mirrored. A heading or a place that the world gives would be ahead for one player and behind for the other.
+    [Fact]
+    public void WhatBothPlayersDoAlikeEndsAlike()
+    {
+        using var battle = TestBattle.Start(mapId: 2);
+        var players = battle.world.GetFeature<PlayersFeature>()!;
+        var input = battle.world.GetFeature<InputFeature>()!;
+        battle.Run(150);
+        battle.InTick(() =>
+        {
+            for (int side = 1; side <= 2; side++)
+            {
+                var player = players.GetPlayerEntityByActorId(side);
+                player.Get<PlayerMana>().value = 10;
+                var place = new float3(side == 1 ? -60f : 60f, 0f, 35f);
+                var deck = PlayerUtils.GetUnitsDeck(player);
+                input.CreateUnit_RPC(
+                    player,
+                    new PlayerActionCreateUnit
+                    {
+                        unitType = card,
+                        unitSlotId = deck[Enumerable.Range(0, deck.Length).Single(i => deck[i].type == card)].slotId,
+                        position = place,
+                    }
+                );
+            }
+        });
+        battle.Run(90);
+        var (left, right) = (PlacesOf(1), PlacesOf(2));
+        Assert.True(left.Count > 5);
+        Assert.Equal(left, right.ConvertAll(static one => (one.type, -one.x, one.z)).Order());
+
+        List<(int type, double x, double z)> PlacesOf(int side) =>
+            [
+                .. battle
+                    .world.GetFeature<UnitsFeature>()!
+                    .allUnits.ToArray()
+                    .Where(unit => unit.Has<UnitCanMove>() && UnitUtils.GetOwner(in unit) == players.GetPlayerEntityByActorId(side))
+                    .Select(static unit => (unit.Read<UnitTypeComponent>().unitType, Math.Round(unit.GetPosition().x, 1), Math.Round(unit.GetPosition().z, 1)))
+                    .Order(),
+            ];
+    }
+}
