@@ -45,7 +45,12 @@ sealed record MatchReport
     /// <summary>Of the last state: equal matches end with equal ones.</summary>
     public int hash { get; set; }
 
-    public sealed record PlayerReport(string bot, int hall, int kinds, int cards, int clams, int spires, int zones);
+    /// <param name="calls">How many times each kind of fighter of the deck was called.</param>
+    public sealed record PlayerReport(string bot, int hall, Dictionary<string, int> calls, int clams, int spires, int beacons, int zones)
+    {
+        public int kinds => calls.Values.Count(static count => count > 0);
+        public int cards => calls.Values.Sum();
+    }
 
     public override string ToString()
     {

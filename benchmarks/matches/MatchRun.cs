@@ -17,6 +17,14 @@ sealed class MatchRun(MatchOptions options, int seed)
     const int mostFaults = 5;
     const int mostLevels = 10;
 
+    /// <summary>All fighters, by their row in a deck.</summary>
+    static readonly int[][] tiers =
+    [
+        [1101, 1102, 1103, 1104, 1111, 1112],
+        [1105, 1106, 1107, 1108, 1113, 1114, 1115],
+        [1109, 1110, 1116],
+    ];
+
     /// <summary>The rules end every match after ten minutes.</summary>
     const double longest = 11.0;
 
@@ -69,8 +77,9 @@ sealed class MatchRun(MatchOptions options, int seed)
             MatchId = seed,
             MatchWithBot = true,
             Timestamp = Timestamp.FromDateTime(DateTime.UnixEpoch),
-            Players = { Enumerable.Range(1, players).Select(PlayerOf) },
         };
+        var deck = DrawDeck(engine);
+        match.Players.Add(Enumerable.Range(1, players).Select(number => PlayerOf(number, deck)));
         if (options.hasExtras)
             GiveExtras(engine, match);
         if (options.raised is { } levels)
@@ -100,8 +109,35 @@ sealed class MatchRun(MatchOptions options, int seed)
         engine.RunFrame(tick);
     }
 
+    /// <summary>The usual levels, and in each match other fighters.</summary>
+    MatchPlayerUnit[] DrawDeck(Engine engine)
+    {
+        var kinds = Array.ConvertAll(tiers, static tier => (int[])tier.Clone());
+        int wanted = options.without == null ? 0 : TypeOf(engine, options.without);
+        foreach (int[] tier in kinds)
+        {
+            random.Shuffle(tier);
+            if (Array.IndexOf(tier, wanted) is > 0 and var place)
+                (tier[0], tier[place]) = (wanted, tier[0]);
+        }
+        int[] used = new int[kinds.Length];
+        return
+        [
+            .. Battle.account.deck.Select(card =>
+            {
+                var drawn = card.Clone();
+                if (MatchWatch.IsFighter(card.UnitId))
+                {
+                    int tier = Battle.account.GetTier(card.UnitId) - 1;
+                    drawn.UnitId = kinds[tier][used[tier]++];
+                }
+                return drawn;
+            }),
+        ];
+    }
+
     /// <summary>All play with the same cards.</summary>
-    static MatchPlayer PlayerOf(int number)
+    static MatchPlayer PlayerOf(int number, MatchPlayerUnit[] deck)
     {
         var player = new MatchPlayer
         {
@@ -113,7 +149,7 @@ sealed class MatchRun(MatchOptions options, int seed)
             },
             Slot = (MatchPlayerSlot)number,
         };
-        player.Units.AddRange(Battle.account.deck);
+        player.Units.AddRange(deck);
         return player;
     }
 
@@ -143,14 +179,16 @@ sealed class MatchRun(MatchOptions options, int seed)
 
     void TakeCard(Engine engine, MatchPlayer player)
     {
-        int type = engine.assets.Load<DataConfig>($"cards/{options.without}", this).Read<UnitTypeComponent>().unitType;
+        int type = TypeOf(engine, options.without!);
         player.Units.Remove(player.Units.Single(card => card.UnitId == type));
     }
+
+    int TypeOf(Engine engine, string card) => engine.assets.Load<DataConfig>($"cards/{card}", this).Read<UnitTypeComponent>().unitType;
 
     /// <summary>Levels that are alike on all sides, and for each card three perks of different kinds.</summary>
     void GiveExtras(Engine engine, MatchInfo match)
     {
-        int[] levels = [.. Battle.account.deck.Select(card => MatchWatch.IsFighter(card.UnitId) ? random.Next(1, mostLevels + 1) : card.Level)];
+        int[] levels = [.. match.Players[0].Units.Select(card => MatchWatch.IsFighter(card.UnitId) ? random.Next(1, mostLevels + 1) : card.Level)];
         string[] kinds = [.. engine.assets.List("perks").Order()];
         foreach (var player in match.Players)
             for (int i = 0; i < player.Units.Count; i++)

@@ -24,6 +24,7 @@ sealed class MatchWatch(World world, MatchOptions options, MatchReport report, H
     /// <summary>Those that players have built. A clam on a ruin does not stand in their statistics.</summary>
     readonly HashSet<(Entity player, Entity clam)> clams = [];
     readonly HashSet<(Entity player, Entity spire)> spires = [];
+    readonly HashSet<(Entity player, Entity beacon)> beacons = [];
 
     // Kinds below are buildings.
     public static bool IsFighter(int kind) => kind % 1000 >= 100;
@@ -49,6 +50,8 @@ sealed class MatchWatch(World world, MatchOptions options, MatchReport report, H
                 clams.Add((UnitUtils.GetOwner(in unit), unit));
             else if (!unit.Has<IsInitialUnit>() && unit.Has<UnitCanAttack>())
                 spires.Add((UnitUtils.GetOwner(in unit), unit));
+            else if (!unit.Has<IsInitialUnit>() && unit.HasStatic<AltarUnitParameters>())
+                beacons.Add((UnitUtils.GetOwner(in unit), unit));
         report.mostFighters = Math.Max(report.mostFighters, fighters);
         if (options.isTold && (int)Math.Round(world.GetTime()) % 30 == 0)
             report.course.Add(string.Create(CultureInfo.InvariantCulture, $"{minutes:0.0} min  {string.Join(" | ", players.Select(Tell))}"));
@@ -141,6 +144,8 @@ sealed class MatchWatch(World world, MatchOptions options, MatchReport report, H
         report.hash = world.GetState().GetHash();
     }
 
+    string NameOf(UnitType kind) => world.GetFeature<UnitsFeature>()!.GetDataConfigHeader(kind)!.name;
+
     int NumberOf(Entity player) => world.GetFeature<PlayersFeature>()!.GetActorIdByPlayerEntity(in player);
 
     static float HallOf(Entity player) => player.Read<PlayerMainBase>().entity is var hall && hall.IsAlive() ? UnitUtils.GetHealth(in hall) : 0f;
@@ -148,22 +153,20 @@ sealed class MatchWatch(World world, MatchOptions options, MatchReport report, H
     MatchReport.PlayerReport Describe(Entity player)
     {
         ref readonly var stats = ref player.Read<PlayerStats>();
-        int kinds = 0,
-            cards = 0;
+        var calls = new Dictionary<string, int>();
+        var deck = PlayerUtils.GetUnitsDeck(player);
+        for (int i = 0; i < deck.Length; i++)
+            calls[NameOf(deck[i].type)] = 0;
         foreach (ref readonly var made in stats.unitsCreated.GetEnumerator())
-        {
-            if (!IsFighter(made.key))
-                continue;
-            kinds++;
-            cards += made.value;
-        }
+            if (IsFighter(made.key))
+                calls[NameOf(made.key)] = made.value;
         return new MatchReport.PlayerReport(
             $"{options.BotOf(NumberOf(player))}",
             (int)HallOf(player),
-            kinds,
-            cards,
+            calls,
             clams.Count(one => one.player == player),
             spires.Count(one => one.player == player),
+            beacons.Count(one => one.player == player),
             stats.capturedNeutralZones + stats.capturedEnemyZones
         );
     }

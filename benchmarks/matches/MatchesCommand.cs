@@ -104,6 +104,26 @@ static class MatchesCommand
             Console.WriteLine(string.Create(CultureInfo.InvariantCulture, $"{name, -12} {(whole > 0.0 ? 100.0 * part / whole : 0.0):0} % {what}"));
     }
 
+    static void WriteMap(string map, MatchReport[] reports)
+    {
+        var players = reports.SelectMany(static report => report.players).ToList();
+        Console.WriteLine(
+            string.Create(
+                CultureInfo.InvariantCulture,
+                $"  {map, -10}{reports.Length} matches, {reports.Min(static report => report.minutes):0.0} to {reports.Max(static report => report.minutes):0.0} minutes, player 1 wins {100 * reports.Count(static report => report.winner == 1) / reports.Length} %, comebacks {100 * reports.Count(static report => report.isComeback) / reports.Length} %, for each side {players.Average(static player => player.clams):0.0} clams, {players.Average(static player => player.spires):0.0} spires, {players.Average(static player => player.beacons):0.0} beacons"
+            )
+        );
+    }
+
+    /// <summary>Who has a kind of fighter in his deck calls it so many times.</summary>
+    static void WriteCalls(List<MatchReport> reports)
+    {
+        var calls = reports.SelectMany(static report => report.players).SelectMany(static player => player.calls).GroupBy(static one => one.Key);
+        Console.WriteLine(
+            $"calls       {string.Join(", ", calls.OrderBy(static one => one.Key, StringComparer.Ordinal).Select(static one => string.Create(CultureInfo.InvariantCulture, $"{one.Key} {one.Average(static call => call.Value):0}")))}"
+        );
+    }
+
     static int Summarize(List<MatchReport> reports, MatchOptions options)
     {
         var decided = reports.Where(static report => report.winner >= 0).ToList();
@@ -114,9 +134,7 @@ static class MatchesCommand
             Write($"length      {minutes[0]:0.0} to {minutes[^1]:0.0} minutes, half of them below {minutes[minutes.Length / 2]:0.0}");
         if (options.map == "all")
             foreach (var one in decided.GroupBy(static report => report.map).OrderBy(static one => one.Key, StringComparer.Ordinal))
-                Write(
-                    $"  {one.Key, -10}{one.Count()} matches, {one.Min(static report => report.minutes):0.0} to {one.Max(static report => report.minutes):0.0} minutes"
-                );
+                WriteMap(one.Key, [.. one]);
         Write(
             $"wins        {string.Join(", ", Enumerable.Range(1, reports.Max(static report => report.players.Length)).Select(player => $"player {player}: {Share(report => report.winner == player)}"))}, draws: {Share(static report => report.winner == 0)}"
         );
@@ -129,6 +147,7 @@ static class MatchesCommand
         Write(
             $"all bots    8 kinds: {ShareOfPlayers(static player => player.kinds >= 8)}, a clam: {ShareOfPlayers(static player => player.clams > 0)}, a spire: {ShareOfPlayers(static player => player.spires > 0)}, a zone: {ShareOfPlayers(static player => player.zones > 0)}"
         );
+        WriteCalls(reports);
         Write($"speed       {reports.Average(static report => report.millisecondsPerTick):0.00} ms a tick");
         if (options.isCounted)
             Console.WriteLine($"no match had {string.Join(", ", Census.AllNames().Except(reports.SelectMany(static report => report.components)).Order())}");

@@ -10,7 +10,7 @@ namespace Orrery.Benchmarks.Matches;
 sealed class Plan(World world, int number, string idea, int seed)
 {
     /// <summary>What <see cref="MatchOptions.plan"/> may be.</summary>
-    public static readonly string[] ideas = ["economy", "yards", "wait", "rush", "card", "nothing"];
+    public static readonly string[] ideas = ["economy", "yards", "wait", "rush", "card", "nothing", "beginner"];
 
     const int yard = 1003;
     const int spire = 1005;
@@ -49,6 +49,9 @@ sealed class Plan(World world, int number, string idea, int seed)
         {
             case "rush":
                 Attack(there, DrawCard());
+                break;
+            case "beginner":
+                PlayAsBeginner(home.GetPosition(), there);
                 break;
             case "card":
                 Attack(there, CardOfMatch());
@@ -92,6 +95,17 @@ sealed class Plan(World world, int number, string idea, int seed)
     {
         var deck = player.Read<PlayerUnitsDeck>().deck;
         return deck[seed / 2 % deck.Length];
+    }
+
+    /// <summary>Seldom a card, now and then everybody to the other hall, and no building: the easy bot is made for such players.</summary>
+    void PlayAsBeginner(float3 home, float3 hall)
+    {
+        int betweenCards = 14 + seed / 2 % 3 * 5,
+            betweenAttacks = 40 + seed / 2 % 5 * 20;
+        if (steps % betweenCards == 0)
+            Play(player.Read<PlayerUnitsDeck>().deck[steps / betweenCards % 6], home + math.normalize(hall - home) * 12f);
+        if (steps % betweenAttacks == betweenAttacks - 1)
+            SendAll(hall);
     }
 
     /// <summary>From enemy to enemy up to the hall. Who is fighting is left alone.</summary>

@@ -117,6 +117,9 @@ public sealed class Container : AILogicContainer
     /// <summary>Towers.</summary>
     public GDUnitType[] buildingsDefense = [];
 
+    /// <summary>What the bot makes of places that can become nothing else, such as a fire that nobody has lit.</summary>
+    public GDUnitType[] buildingsForAll = [];
+
     public StrategyAI strategyAI { get; private set; } = null!;
     public TacticAI tacticAI { get; private set; } = null!;
     public BuildAI buildAI { get; private set; } = null!;

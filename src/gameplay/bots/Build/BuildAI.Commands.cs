@@ -99,13 +99,13 @@ public sealed partial class BuildAI
 
     bool CanMake(UnitType building, UnitType unit) => unitSpawnerInfo.TryGetValue(unit, out var makers) && makers.Contains(building);
 
-    /// <summary>Towards the nearest danger, if the bot knows of one.</summary>
+    /// <summary>Towards the nearest danger, else towards the middle of the map.</summary>
     float3 ChooseTarget(in Entity factory)
     {
         var position = factory.GetPosition();
         var danger = container.tacticAI.GetNearestArea(position);
         if (danger.isActive == 0)
-            return position - new float3(0f, 0f, spawnDistance);
+            return position - math.normalize(position) * spawnDistance;
         var target = container.world.GetRandomInSphere(danger.center, danger.radius);
         return new float3(target.x, position.y, target.z);
     }
@@ -186,10 +186,29 @@ public sealed partial class BuildAI
             Order(in found, FindStepToMine(in found));
     }
 
-    void BuildDefensePoint()
+    /// <summary>True when it has ordered something that helps the whole side.</summary>
+    bool BuildForAll()
+    {
+        foreach (var building in container.buildingsForAll)
+        foreach (var spot in bots.zoneSpots)
+            if (
+                IsInOwnZone(in spot)
+                && !spot.Has<BuildingUpgradeInProgress>()
+                && upgradeGraph.FindNextUpgradeSteps(spot.Read<UnitTypeComponent>().unitType, building.Get()) is { Count: 2 }
+                && CanAfford(building.Get())
+            )
+            {
+                Order(in spot, building.Get());
+                return true;
+            }
+        return false;
+    }
+
+    /// <summary>True when it has ordered a tower.</summary>
+    bool BuildDefensePoint()
     {
         if (container.buildingsDefense.Length == 0)
-            return;
+            return false;
         var target = container.strategyAI.GetPrimaryParameter();
         float nearest = float.MaxValue;
         var found = Entity.Empty;
@@ -206,6 +225,7 @@ public sealed partial class BuildAI
         }
         if (found.IsAlive())
             Order(in found, tower);
+        return found.IsAlive();
     }
 
     /// <summary>The first tower that is one step away.</summary>

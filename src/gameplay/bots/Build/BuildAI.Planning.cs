@@ -156,6 +156,21 @@ public sealed partial class BuildAI
                 candidates.Add(type);
     }
 
+    /// <summary>Some card of the deck can't be played before there is a tower.</summary>
+    bool LacksTowerForCard()
+    {
+        foreach (var type in allowedUnitTypes)
+            if (
+                !HasWhatItNeeds(type)
+                && Array.Exists(
+                    container.unitsFeature.GetLoadedDataConfig(type, ensureLoad: false)!.Read<UnitBuildRestrictions>().items,
+                    needed => Container.Contains(container.buildingsDefense, needed.type)
+                )
+            )
+                return true;
+        return false;
+    }
+
     bool HasWhatItNeeds(UnitType type) =>
         container.unitsFeature.GetLoadedDataConfig(type, ensureLoad: false) is not { } config
         || PlayerUtils.CanBuild(player, config.Read<UnitBuildRestrictions>(), container.unitsFeature.allBuildings, checkCooldown: false, out _);

@@ -73,6 +73,11 @@ public sealed partial class BuildAI : SubContainer
 
     void BuildUnits()
     {
+        if (container.strategyAI.isHoldingOut && isBuildCooldownUp && (BuildForAll() || (LacksTowerForCard() && BuildDefensePoint())))
+        {
+            ResetBuildCooldown();
+            return;
+        }
         switch (container.strategyAI.GetNeedMorePrimary())
         {
             case NeedMore.Resources when isBuildCooldownUp:

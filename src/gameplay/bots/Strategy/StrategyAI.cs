@@ -24,6 +24,9 @@ public sealed class StrategyAI : SubContainer
     /// <summary>The bot's army goes for the enemy's main base before anything else.</summary>
     public bool isPressing => player.Read<StrategyAIState>().isPressing;
 
+    /// <summary>There is mana for more than fighters.</summary>
+    public bool isHoldingOut => player.Read<StrategyAIState>().isHoldingOut;
+
     ref StrategyAIState state => ref player.Get<StrategyAIState>();
 
     public override void MindTick(float deltaTime)
@@ -120,16 +123,19 @@ public sealed class StrategyAI : SubContainer
         return strongest;
     }
 
+    /// <summary>The one that has come nearest to the main base.</summary>
     void NoteEnemy()
     {
+        var home = container.playerBase.GetPosition();
+        float nearest = float.MaxValue;
         foreach (var unit in bots.attackUnits)
-        {
-            if (IsFriend(in unit))
-                continue;
-            state.lastVisibleEnemyPosition = unit.GetPosition();
-            state.hasLastVisibleEnemyPosition = true;
-            return;
-        }
+            if (
+                !IsFriend(in unit)
+                && PlanarDistance(unit.GetPosition(), home) is var distance
+                && distance < nearest
+                && FogOfWarFeature.IsVisibleToPlayer(in unit, player)
+            )
+                (nearest, state.lastVisibleEnemyPosition, state.hasLastVisibleEnemyPosition) = (distance, unit.GetPosition(), true);
     }
 
     int CountTowers()
