@@ -4,7 +4,7 @@ using Hollin.Benchmarks;
 
 // "matches" plays bots against each other, "plans" people of one idea against bots, "online" two games over a server,
 // "liars" tries to deceive a server, "visits" goes into battles and home, "openings" opens screens, "year" lives a year, "faults" damages a game's files; they have
-// options of their own.
+// options of their own. "idle" leaves the game's screens alone.
 // "siege" lets a thousand guests misbehave on a server.
 // Every public static class called NameBench with a Run(TextWriter) is a benchmark called "name".
 var benches = new SortedDictionary<string, MethodInfo>();
@@ -23,6 +23,8 @@ if (args is ["referee"])
     return Client.RefereeWorker.Run();
 if (args is ["openings", .. var screens])
     return Orrery.Benchmarks.Openings.OpeningsCommand.Run(screens);
+if (args is ["idle", .. var untouched])
+    return Orrery.Benchmarks.Idle.IdleCommand.Run(untouched);
 if (args is ["plans", .. var plans])
     return Orrery.Benchmarks.Plans.PlansCommand.Run(plans);
 if (args is ["year"])
@@ -39,7 +41,7 @@ foreach (string name in wanted)
     if (!benches.TryGetValue(name, out var run))
     {
         Console.Error.WriteLine(
-            $"There is no benchmark \"{name}\". Known: faults, liars, matches, online, openings, plans, siege, visits, year, {string.Join(", ", benches.Keys)}."
+            $"There is no benchmark \"{name}\". Known: faults, idle, liars, matches, online, openings, plans, siege, visits, year, {string.Join(", ", benches.Keys)}."
         );
         return 2;
     }

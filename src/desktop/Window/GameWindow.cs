@@ -55,6 +55,9 @@ public sealed class GameWindow : IDisposable
     /// <summary>The player closed the window, or the game ended itself.</summary>
     public bool isClosing => engine.isQuitting || Raylib.WindowShouldClose();
 
+    /// <summary>How many pictures it has shown since it was opened.</summary>
+    public int picturesShown { get; private set; }
+
     /// <summary>The window's picture in the task bar.</summary>
     public static unsafe void SetIcon(Picture picture)
     {
@@ -70,6 +73,9 @@ public sealed class GameWindow : IDisposable
                 }
             );
     }
+
+    /// <summary>Brings it before all others, and gives it the keyboard.</summary>
+    public static void TakeFocus() => Raylib.SetWindowFocused();
 
     /// <summary>For the player it is closed, while the game still has something to finish.</summary>
     public static void Hide() => Raylib.SetWindowState(ConfigFlags.HiddenWindow);
@@ -92,6 +98,7 @@ public sealed class GameWindow : IDisposable
         engine.RunFrame(delta);
         drawn?.Invoke();
         Raylib.SwapScreenBuffer();
+        picturesShown++;
         WaitFor(now);
     }
 
