@@ -11,6 +11,7 @@ public sealed class RepaintTests
         using var engine = new Engine();
         using var window = new GameWindow(engine, "test", new int2(800, 450), isVisible: false, vsync: false);
         using var stack = new ScreenStack(engine);
+        engine.time.targetFrameRate = 0;
         var page = new Page();
         stack.Show(page, immediately: true);
         var random = new Random(5);
@@ -19,10 +20,12 @@ public sealed class RepaintTests
             for (int i = 0; i < 4; i++)
             {
                 page.ChangeSomething(random);
-                engine.RunFrame(1 / 60f);
+                window.RunFrame();
             }
-            var changed = Picture(engine);
+            // Where the window keeps its picture, only the changes were drawn into it.
+            byte[] changed = engine.drawing.kept == KeptPicture.Whole ? engine.gpu.ReadScreen().Pixels : Picture(engine);
             page.RepaintAll();
+            engine.drawing.kept = KeptPicture.None;
             var whole = Picture(engine);
             Assert.Equal("", Difference(changed, whole, 800, $"Round {round}"));
         }

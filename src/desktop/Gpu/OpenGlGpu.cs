@@ -19,11 +19,32 @@ public sealed unsafe partial class OpenGlGpu : IGpu
     /// <summary>Called by the window when it was made or resized.</summary>
     internal void Resize(int2 pixels) => screenSize = pixels;
 
+    /// <summary>
+    /// Whether the picture can be drawn on after it was shown. Software renderers copy theirs to the screen; others change it for
+    /// an older one. Shows two black pictures.
+    /// </summary>
+    internal static bool KeepsShownPicture()
+    {
+        const byte lastShade = 2;
+        Rlgl.DisableFramebuffer();
+        for (byte shade = 1; shade <= lastShade; shade++)
+        {
+            Rlgl.ClearColor(shade, 0, 0, 255);
+            Rlgl.ClearScreenBuffers();
+            Raylib.SwapScreenBuffer();
+        }
+        byte* pixel = Rlgl.ReadScreenPixels(1, 1);
+        bool isKept = pixel[0] == lastShade;
+        Raylib.MemFree(pixel);
+        return isKept;
+    }
+
     int2 targetSize => target?.size ?? screenSize;
 
     public void SetTarget(RenderTarget? target)
     {
         this.target = target;
+        target?.color.NoteDrawing();
         if (target != null)
             Rlgl.EnableFramebuffer(target.id);
         else

@@ -9,14 +9,25 @@ public sealed class GameWindow : IDisposable
     // Nobody sees the frames of a minimised window, but the game behind them goes on.
     const double minimisedFrameSeconds = 0.1;
 
+    const int usualFrameRate = 60;
+
     // Graphics cards draw no picture that is much larger.
     const int largestBlindSize = 8192;
+
+    // Other windows may have passed over this one, where nobody keeps what lay below them.
+    const double secondsToRepeat = 1;
+
+    // What breathes on a screen at rest moves so often; less where the player looks elsewhere.
+    const float calmStep = 0.09f,
+        calmStepWithoutFocus = 1f;
 
     readonly OpenGlGpu gpu = new();
     readonly WindowInput input;
     readonly Engine engine;
     readonly Stopwatch clock = Stopwatch.StartNew();
-    double lastFrame;
+    readonly bool keepsBuffer;
+    double lastFrame,
+        lastShown;
 
     /// <summary>Opens the window and hands its GPU to the engine.</summary>
     /// <param name="isVisible">False for tests and benchmarks, which only read pictures back.</param>
@@ -45,6 +56,7 @@ public sealed class GameWindow : IDisposable
         Raylib.SetExitKey(KeyboardKey.Null);
         if (isVisible)
             Raylib.SetWindowMinSize(640, 360);
+        keepsBuffer = !hasGraphicsCard && OpenGlGpu.KeepsShownPicture();
         gpu.Resize(pixelSize);
         engine.gpu = gpu;
         engine.painting = new SkiaPainting();
@@ -80,11 +92,15 @@ public sealed class GameWindow : IDisposable
     /// <summary>For the player it is closed, while the game still has something to finish.</summary>
     public static void Hide() => Raylib.SetWindowState(ConfigFlags.HiddenWindow);
 
-    /// <summary>One frame: input, the engine's work, the picture. Waits so that no more frames are made than wanted.</summary>
-    /// <param name="drawn">Runs between the last drawing and the moment at which the picture is shown.</param>
+    /// <summary>
+    /// One frame: input, the engine's work, and the picture if it is another one than before. Waits so that no more frames are
+    /// made than wanted.
+    /// </summary>
+    /// <param name="drawn">Runs between the last drawing and the moment at which the picture is shown; all of it is drawn then.</param>
     public void RunFrame(Action? drawn = null)
     {
         Raylib.PollInputEvents();
+        bool isResized = gpu.screenSize != pixelSize;
         gpu.Resize(pixelSize);
         input.Feed();
         if (engine.input.WentDown(Key.F11))
@@ -95,10 +111,20 @@ public sealed class GameWindow : IDisposable
         engine.time.utcNow = DateTimeOffset.UtcNow.AddSeconds(-delta);
         if (engine.hasFocus.Value != Raylib.IsWindowFocused())
             engine.hasFocus.Value = !engine.hasFocus.Value;
+        engine.time.calmStep =
+            engine.drawing.isSceneLive ? 0f
+            : engine.hasFocus.Value ? calmStep
+            : calmStepWithoutFocus;
+        bool repeats = now - lastShown > secondsToRepeat;
+        engine.drawing.kept =
+            drawn != null || isResized ? KeptPicture.None
+            : keepsBuffer ? KeptPicture.Whole
+            : repeats ? KeptPicture.None
+            : KeptPicture.OnScreen;
         engine.RunFrame(delta);
         drawn?.Invoke();
-        Raylib.SwapScreenBuffer();
-        picturesShown++;
+        if (repeats || engine.drawing.hasNewPicture)
+            Show(now);
         WaitFor(now);
     }
 
@@ -119,9 +145,18 @@ public sealed class GameWindow : IDisposable
     // Real pixels, which may be more than the window's units on a dense screen.
     static int2 pixelSize => new(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
 
+    void Show(double now)
+    {
+        Raylib.SwapScreenBuffer();
+        picturesShown++;
+        lastShown = now;
+    }
+
     void WaitFor(double frameStart)
     {
-        double wanted = engine.time.targetFrameRate > 0 ? 1.0 / engine.time.targetFrameRate : 0.0;
+        // The screen sets the pace only of what it is shown.
+        int rate = engine.time.targetFrameRate == 0 && !engine.drawing.hasNewPicture ? usualFrameRate : engine.time.targetFrameRate;
+        double wanted = rate > 0 ? 1.0 / rate : 0.0;
         if (Raylib.IsWindowMinimized())
             wanted = minimisedFrameSeconds;
         double rest = frameStart + wanted - clock.Elapsed.TotalSeconds;

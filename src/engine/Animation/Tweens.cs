@@ -62,7 +62,11 @@ public sealed class Tweens
             tween.isOver = true;
             return;
         }
-        float delta = tween.unscaled ? time.unscaledDelta : time.delta;
+        // What goes back and forth for ever only breathes.
+        float delta =
+            !tween.unscaled ? time.delta
+            : tween is { loop: true, reflect: true } ? time.calmDelta
+            : time.unscaledDelta;
         if (tween.waited < tween.delay)
         {
             tween.waited += delta;

@@ -25,11 +25,13 @@ public sealed class Blitter : IDisposable
     // One triangle that is larger than the target: no seam along a diagonal.
     readonly Mesh triangle = new Mesh(VertexLayout.From(0, VertexFormat.Float2), "whole target").SetVertices<float2>([new(-1, -1), new(-1, 3), new(3, -1)]);
 
-    public void Draw(IGpu gpu, Texture source, RenderTarget? into, Shader? shader = null)
+    public void Draw(IGpu gpu, Texture source, RenderTarget? into, Shader? shader = null, Rect? clip = null)
     {
         shader ??= copy;
         shader.Set("picture", source);
         gpu.SetTarget(into);
+        if (clip != null)
+            gpu.SetClip(clip);
         gpu.Draw(shader, triangle, DrawState.overlay with { blend = BlendMode.Opaque });
     }
 

@@ -5,9 +5,12 @@ public sealed partial class Drawing : IDisposable
 {
     readonly Engine engine;
     readonly List<Camera> cameraList = [];
+    readonly ChangedPlaces changes = new(most: 48);
     RenderTarget? scaled;
     Blitter? blitter;
     QuadBatch? overlay;
+    double nextScene;
+    bool hasScene;
 
     internal Drawing(Engine engine) => this.engine = engine;
 
@@ -21,13 +24,29 @@ public sealed partial class Drawing : IDisposable
     /// sharp.</summary>
     public float2 renderScale { get; set; } = new(1, 1);
 
+    /// <summary>
+    /// How many pictures of the scene a second will do, such as behind a menu; null, the usual, draws one for each frame. The
+    /// overlay follows each change all the same.
+    /// </summary>
+    public SceneRest? sceneRest { get; set; }
+
+    /// <summary>Each frame shows a new picture of the scene: somebody plays.</summary>
+    public bool isSceneLive => hasScene && sceneRest == null;
+
+    /// <summary>What the window still holds of the frame before; whoever shows the frames sets it for each.</summary>
+    public KeptPicture kept { get; set; }
+
+    /// <summary>False when the last frame would have shown what the window shows already.</summary>
+    public bool hasNewPicture { get; private set; }
+
     /// <summary>What cameras without a target draw, in real pixels.</summary>
     public int2 sceneSize
     {
         get
         {
             var full = engine.gpu.screenSize;
-            return new int2(Scale(full.x, renderScale.x), Scale(full.y, renderScale.y));
+            float rest = sceneRest?.scale ?? 1f;
+            return new int2(Scale(full.x, renderScale.x * rest), Scale(full.y, renderScale.y * rest));
         }
     }
 
@@ -81,22 +100,67 @@ public sealed partial class Drawing : IDisposable
 
     internal void DrawFrame()
     {
+        hasNewPicture = true;
         SortCameras();
+        bool hadScene = hasScene;
+        hasScene = mainCamera != null;
+        bool isNewScene = DrawCameras(hadScene);
+        overlay ??= new QuadBatch();
+        overlay.Begin(QuadBatch.Pixels(engine.gpu.screenSize), DrawState.overlay);
+        Overlay?.Invoke(overlay);
+        changes.Clear();
+        bool isKept = kept != KeptPicture.None && !isNewScene && hasScene == hadScene && overlay.FindChanges(changes);
+        hasNewPicture = !isKept || changes.count > 0;
+        if (!hasNewPicture)
+        {
+            overlay.EndWithoutDrawing();
+            return;
+        }
+        var places = isKept && kept == KeptPicture.Whole ? changes : null;
+        if (!isNewScene || isApart)
+            DrawBelowOverlay(places);
+        engine.gpu.SetTarget(null);
+        overlay.EndAndKeep(places);
+    }
+
+    /// <returns>Whether the scene has a new picture.</returns>
+    bool DrawCameras(bool hadScene)
+    {
         if (isApart && scaled?.size != sceneSize)
         {
             scaled?.Dispose();
             scaled = new RenderTarget(sceneSize.x, sceneSize.y, name: "scaled scene");
+            hadScene = false;
         }
-        if (mainCamera == null)
-        {
-            engine.gpu.SetTarget(sceneTarget);
-            engine.gpu.Clear(Color.black);
-        }
+        double now = engine.time.unscaledNow;
+        bool isDue = hasScene && (sceneRest == null || !hadScene || now >= nextScene);
+        if (isDue && sceneRest is { } rest)
+            nextScene = Math.Max(nextScene + 1.0 / rest.rate, now);
         for (int i = 0; i < cameraList.Count; i++)
-            Draw(cameraList[i]);
-        if (isApart)
-            Blit(scaled!.color, null);
-        DrawOverlay();
+            if (isDue || cameraList[i].target != null)
+                Draw(cameraList[i]);
+        return isDue;
+    }
+
+    void DrawBelowOverlay(ChangedPlaces? places)
+    {
+        if (places == null)
+            DrawBelowOverlay((Rect?)null);
+        else
+            foreach (var place in places)
+                DrawBelowOverlay(place);
+    }
+
+    void DrawBelowOverlay(Rect? place)
+    {
+        if (hasScene)
+        {
+            (blitter ??= new Blitter()).Draw(engine.gpu, scaled!.color, null, clip: place);
+            return;
+        }
+        engine.gpu.SetTarget(null);
+        engine.gpu.SetClip(place);
+        engine.gpu.Clear(Color.black);
     }
 
     internal void Draw(Camera camera)
@@ -113,19 +177,7 @@ public sealed partial class Drawing : IDisposable
     }
 
     // The scene goes into a picture of its own first, and from there into the window.
-    bool isApart => keepsScene || sceneSize != engine.gpu.screenSize;
-
-    void DrawOverlay()
-    {
-        if (Overlay == null)
-            return;
-        engine.gpu.SetTarget(null);
-        var size = engine.gpu.screenSize;
-        overlay ??= new QuadBatch();
-        overlay.Begin(QuadBatch.Pixels(size), DrawState.overlay);
-        Overlay.Invoke(overlay);
-        overlay.End();
-    }
+    bool isApart => keepsScene || sceneRest != null || sceneSize != engine.gpu.screenSize;
 
     // Insertion sort: hardly ever anything to do, stable, and without garbage.
     void SortCameras()

@@ -15,6 +15,18 @@ public sealed class GameTime
     /// <summary>Real seconds since start; neither pause nor speed changes it.</summary>
     public double unscaledNow { get; private set; }
 
+    /// <summary>
+    /// Real seconds since start in larger steps, for what breathes and twinkles on a screen at rest: all of it moves in the same
+    /// frames, and those between need no picture.
+    /// </summary>
+    public double calmNow { get; private set; }
+
+    /// <summary>What <see cref="calmNow"/> has moved in this frame, 0 in most.</summary>
+    public float calmDelta { get; private set; }
+
+    /// <summary>The least that <see cref="calmNow"/> moves at a time. With 0 it is <see cref="unscaledNow"/>.</summary>
+    public float calmStep { get; set; }
+
     /// <summary>The date and time of day. The window sets it to the machine's clock; in between it moves with the frames.</summary>
     public DateTimeOffset utcNow { get; set; } = DateTimeOffset.UtcNow;
 
@@ -32,6 +44,9 @@ public sealed class GameTime
         delta = unscaledDelta * scale;
         now += delta;
         unscaledNow += unscaledDelta;
+        calmDelta = unscaledNow - calmNow >= calmStep ? (float)(unscaledNow - calmNow) : 0f;
+        if (calmDelta > 0f)
+            calmNow = unscaledNow;
         utcNow += TimeSpan.FromSeconds(unscaledDelta);
         frameCount++;
     }

@@ -41,7 +41,9 @@ public sealed class OffscreenRenderer : IDisposable
     RenderTarget? target;
     float2 extent;
     float top;
-    int drawnAt = -1;
+    bool isMoving,
+        isOutdated = true;
+    (double time, float rotation, Color cloth) drawn;
 
     /// <summary>In battle the side's colour, elsewhere the rarity's.</summary>
     public Color cloth { get; set; } = Color.white;
@@ -69,7 +71,7 @@ public sealed class OffscreenRenderer : IDisposable
         studio ??= new Studio(Engine.current.assets.LoadLook(), Engine.current.assets.LoadLook().portraitLight);
         studio.Clear();
         figures.Clear();
-        drawnAt = -1;
+        (this.isMoving, isOutdated) = (isMoving, true);
         float spacing = units.Select(static u => u.model == null ? 0f : u.model.radius * u.scaleMultiplier).DefaultIfEmpty().Max() * (isMoving ? 2.4f : 1.9f),
             middle = (units.Count - 1) / 2f;
         (extent, top) = (new float2(spacing * units.Count * 0.5f, 0f), 0f);
@@ -92,6 +94,7 @@ public sealed class OffscreenRenderer : IDisposable
 
     public void SetUnitVisible(int unitId, bool visible)
     {
+        isOutdated = true;
         foreach (var (figure, unit) in figures)
             if (unit.unitId == unitId)
                 figure.isHidden = !visible;
@@ -100,18 +103,21 @@ public sealed class OffscreenRenderer : IDisposable
     /// <summary>Hides these and shows all others.</summary>
     public void ApplyUnitLocks(IReadOnlyCollection<int>? lockedUnitIds)
     {
+        isOutdated = true;
         foreach (var (figure, unit) in figures)
             figure.isHidden = lockedUnitIds?.Contains(unit.unitId) == true;
     }
 
-    /// <summary>Once a frame, however many show it; before the frame's own picture.</summary>
+    /// <summary>Before the frame's own picture. However many show it, it is drawn once, and only when something has moved.</summary>
     /// <param name="size">In pixels.</param>
     public void Draw(int2 size)
     {
-        var engine = Engine.current;
-        if (!IsRendering() || studio == null || (drawnAt == engine.time.frameCount && target != null))
+        var time = Engine.current.time;
+        // Who stands only breathes.
+        var wanted = (isMoving ? time.unscaledNow : time.calmNow, rotation, cloth);
+        if (!IsRendering() || studio == null || (!isOutdated && drawn == wanted && target?.size == size))
             return;
-        drawnAt = engine.time.frameCount;
+        (drawn, isOutdated) = (wanted, false);
         if (target?.size != size)
         {
             FreePicture();
@@ -119,7 +125,7 @@ public sealed class OffscreenRenderer : IDisposable
         }
         foreach (var (figure, unit) in figures)
             figure.yaw = math.PI + (unit.yRotationAngle + rotation) * math.degToRad;
-        studio.frame.time = (float)(engine.time.unscaledNow % 3600.0) * figures[0].unit.animationSpeedMultiplier;
+        studio.frame.time = (float)(wanted.Item1 % 3600.0) * figures[0].unit.animationSpeedMultiplier;
         studio.Draw(target!, Frame(size), cloth, 2.5f * size.y / 340f);
     }
 

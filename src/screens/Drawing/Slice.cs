@@ -3,13 +3,11 @@ namespace Hollin.Screens;
 /// <summary>A picture without borders, made of tiles. Only those that somebody sees exist.</summary>
 sealed class Slice(Layer layer, TileStore store)
 {
-    const int mostPlaces = 32;
-
     readonly Dictionary<int2, Tile> tiles = [];
     readonly List<int2> leaving = [];
 
     /// <summary>Rectangles to paint anew, in whole pixels.</summary>
-    public readonly List<Rect> Damaged = [];
+    public readonly ChangedPlaces Damaged = new(most: 32);
 
     public Layer Layer => layer;
 
@@ -18,24 +16,9 @@ sealed class Slice(Layer layer, TileStore store)
 
     public void Damage(Rect pixels)
     {
-        if (pixels.width <= 0 || pixels.height <= 0 || tiles.Count == 0)
-            return;
-        var place = Around(pixels);
-        for (int i = 0; i < Damaged.Count; i++)
-        {
-            var both = place.Union(Damaged[i]);
-            if (Damaged.Count < mostPlaces && Area(both) > (Area(place) + Area(Damaged[i])) * 1.2f)
-                continue;
-            place = both;
-            Damaged.RemoveAt(i);
-            i = -1;
-        }
-        Damaged.Add(place);
+        if (tiles.Count > 0)
+            Damaged.Add(pixels);
     }
-
-    /// <summary>Whole pixels. Smooth edges reach into the next one.</summary>
-    public static Rect Around(Rect pixels) =>
-        Rect.FromEdges(MathF.Floor(pixels.x) - 1, MathF.Floor(pixels.y) - 1, MathF.Ceiling(pixels.xMax) + 1, MathF.Ceiling(pixels.yMax) + 1);
 
     /// <summary>The tiles that the rectangle touches, first and last.</summary>
     public static (int2 from, int2 to) TilesOf(Rect pixels) =>
@@ -81,6 +64,4 @@ sealed class Slice(Layer layer, TileStore store)
                 return true;
         return false;
     }
-
-    static float Area(Rect r) => r.width * r.height;
 }

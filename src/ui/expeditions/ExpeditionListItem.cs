@@ -124,7 +124,7 @@ public sealed class ExpeditionListItem : Button, IEachFrame
     // The boat rocks, and who is back breathes.
     public void OnFrame(float seconds)
     {
-        float time = (float)(Engine.current.time.unscaledNow % 600);
+        float time = (float)(Engine.current.time.calmNow % 600);
         if (boat.IsShown)
             (boat.Rotation, boat.Shift) = (MathF.Sin(time * 1.4f) * 2.5f, new float2(0, MathF.Sin(time * 1.1f) * 7));
         if (imageHaloFinished.IsShown)

@@ -21,7 +21,11 @@ public sealed class HeadlessGpu : IGpu
 
     public int2 screenSize { get; set; } = new(1280, 720);
 
-    public void SetTarget(RenderTarget? target) => this.target = target?.color.name ?? "";
+    public void SetTarget(RenderTarget? target)
+    {
+        this.target = target?.color.name ?? "";
+        target?.color.NoteDrawing();
+    }
 
     public void SetViewport(int x, int y, int width, int height) { }
 

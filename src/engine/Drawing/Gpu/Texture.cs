@@ -54,6 +54,9 @@ public sealed class Texture : IDisposable
     /// <summary>The GPU's own number; 0 after <see cref="Dispose"/>.</summary>
     public uint id { get; private set; }
 
+    /// <summary>Pixels that were replaced since the frame's overlay last showed the texture.</summary>
+    internal Rect changed { get; set; }
+
     /// <summary>Replaces a rectangle. Rows are as long as the rectangle is wide, without gaps.</summary>
     public void Write<T>(int x, int y, int regionWidth, int regionHeight, ReadOnlySpan<T> pixels)
         where T : unmanaged
@@ -63,9 +66,14 @@ public sealed class Texture : IDisposable
             throw new ArgumentException(
                 $"{bytes.Length} bytes at ({x}, {y}), {regionWidth} x {regionHeight}, do not fit into \"{name}\" of {width} x {height}."
             );
-        if (regionWidth > 0 && regionHeight > 0)
-            gpu.WriteTexture(this, x, y, regionWidth, regionHeight, bytes);
+        if (regionWidth <= 0 || regionHeight <= 0)
+            return;
+        changed = changed.Union(new Rect(x, y, regionWidth, regionHeight));
+        gpu.WriteTexture(this, x, y, regionWidth, regionHeight, bytes);
     }
+
+    /// <summary>For the GPU: all of it is about to be drawn anew.</summary>
+    public void NoteDrawing() => changed = new Rect(0, 0, width, height);
 
     /// <summary>All pixels in the texture's format, rows in its order. Waits for the GPU: not in a frame that counts.</summary>
     public byte[] Read()

@@ -15,7 +15,7 @@ public struct QuadVertex(float3 position, float2 uv, uint color)
 /// Collects textured quads and draws them in their order, neighbours with the same texture and clip in one call.
 /// Textures hold colours multiplied by their alpha. Allocates nothing once it has grown.
 /// </summary>
-public sealed class QuadBatch : IDisposable
+public sealed partial class QuadBatch : IDisposable
 {
     const int maxQuads = 16384;
 
@@ -36,7 +36,7 @@ public sealed class QuadBatch : IDisposable
     readonly Shader shader;
     readonly Mesh mesh;
     readonly Texture white;
-    readonly List<Run> runs = [];
+    List<Run> runs = [];
     QuadVertex[] vertices = new QuadVertex[256];
     int quads;
     Material? material;
@@ -76,6 +76,7 @@ public sealed class QuadBatch : IDisposable
     {
         this.transform = transform;
         this.state = state;
+        isCutUp = false;
         clip = null;
         Use(null);
     }
@@ -107,7 +108,10 @@ public sealed class QuadBatch : IDisposable
     public Span<QuadVertex> AddQuad(Texture? texture)
     {
         if (quads == maxQuads)
+        {
             Flush();
+            isCutUp = true;
+        }
         texture ??= white;
         if (runs.Count == 0 || runs[^1] is var last && (last.texture != texture || last.material != material || last.values != values || last.clip != clip))
             runs.Add(new Run(texture, clip, material, values, quads));
@@ -134,6 +138,12 @@ public sealed class QuadBatch : IDisposable
 
     void Flush()
     {
+        DrawAll();
+        Drop();
+    }
+
+    void DrawAll()
+    {
         if (quads == 0)
             return;
         var gpu = Engine.current.gpu;
@@ -141,25 +151,30 @@ public sealed class QuadBatch : IDisposable
         for (int i = 0; i < runs.Count; i++)
         {
             var run = runs[i];
-            int end = i + 1 < runs.Count ? runs[i + 1].firstQuad : quads;
             if (i > 0 ? run.clip != runs[i - 1].clip : run.clip != null)
                 gpu.SetClip(run.clip);
-            Draw(gpu, run, end);
+            Draw(gpu, run, run.firstQuad, EndOf(i));
         }
         if (runs[^1].clip != null)
             gpu.SetClip(null);
+    }
+
+    void Drop()
+    {
         runs.Clear();
         quads = 0;
     }
 
-    void Draw(IGpu gpu, in Run run, int end)
+    int EndOf(int run) => run + 1 < runs.Count ? runs[run + 1].firstQuad : quads;
+
+    void Draw(IGpu gpu, in Run run, int first, int end)
     {
         var program = run.material?.shader ?? shader;
         program.Set("transform", transform);
         program.Set("picture", run.texture);
         run.material?.values.ApplyTo(program);
         run.values?.ApplyTo(program);
-        gpu.Draw(program, mesh, run.material?.state ?? state, run.firstQuad * 6, (end - run.firstQuad) * 6);
+        gpu.Draw(program, mesh, run.material?.state ?? state, first * 6, (end - first) * 6);
         if (run.material != null)
             run.values?.TakeBackFrom(program, run.material.values);
     }

@@ -145,7 +145,7 @@ public sealed partial class UnitScreen
     {
         if (unitRenderer.offscreenRenderer is not { } figure)
             return;
-        float now = 22 * MathF.Sin((float)(Engine.current.time.unscaledNow % 3600.0) * 0.45f);
+        float now = 22 * MathF.Sin((float)(Engine.current.time.calmNow % 3600.0) * 0.45f);
         figure.rotation += now - swayed;
         swayed = now;
     }

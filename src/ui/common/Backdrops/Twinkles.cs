@@ -43,7 +43,7 @@ public sealed class Twinkles : Part, IEachFrame
     public void OnFrame(float seconds)
     {
         stars.Clear();
-        float time = (float)(Engine.current.time.unscaledNow % 3600);
+        float time = (float)(Engine.current.time.calmNow % 3600);
         for (int i = 0; i < Count; i++)
         {
             float light = MathF.Max(0, MathF.Sin(time * (0.5f + 0.6f * LookPaint.Wave(i)) + i * 2.4f));

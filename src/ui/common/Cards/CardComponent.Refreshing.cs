@@ -121,12 +121,13 @@ partial class CardComponent
     sealed class GrowthLight : DrawnPart
     {
         const float period = 3,
-            reach = 16;
+            reach = 16,
+            corner = 15;
 
         static readonly Rect area = new(0, 0, 132, 132 * CardFace.Tallness);
         static readonly Stamp glow = new(
             area.size + new float2(reach * 2, reach * 2),
-            static p => p.Shadow(area.Offset(new float2(reach, reach)), 15, Hollin.Color.white, reach)
+            static p => p.Shadow(area.Offset(new float2(reach, reach)), corner, Hollin.Color.white, reach)
         );
 
         public Color Color = Theme.Mint;
@@ -135,8 +136,17 @@ partial class CardComponent
 
         protected override void Draw(QuadBatch quads, Rect place, float pixelsPerUnit, float opacity, Rect clip)
         {
-            float swell = 0.5f - 0.5f * MathF.Cos((float)(Engine.current.time.unscaledNow % period) / period * MathF.Tau);
-            AddStamp(quads, glow, place.Inflate(reach * place.width / area.width), Color.WithAlpha(opacity * (0.25f + 0.6f * swell)), clip);
+            float swell = 0.5f - 0.5f * MathF.Cos((float)(Engine.current.time.calmNow % period) / period * MathF.Tau),
+                scale = place.width / area.width;
+            var color = Color.WithAlpha(opacity * (0.25f + 0.6f * swell));
+            var around = place.Inflate(reach * scale);
+            // PERF: the card hides its middle.
+            float seen = (reach + corner) * scale;
+            AddStamp(quads, glow, around, color, clip.Intersect(around with { height = seen }));
+            AddStamp(quads, glow, around, color, clip.Intersect(around with { y = around.yMax - seen, height = seen }));
+            var between = around with { y = around.y + seen, height = around.height - seen * 2 };
+            AddStamp(quads, glow, around, color, clip.Intersect(between with { width = seen }));
+            AddStamp(quads, glow, around, color, clip.Intersect(between with { x = between.xMax - seen, width = seen }));
         }
     }
 }

@@ -21,6 +21,10 @@ public sealed class BattleViewComponent : Part, IEachFrameLate
     /// <summary>In seconds: however slow the battle is, the way to the controls must open.</summary>
     const float longestWait = 15f;
 
+    // It is dark and half hidden behind people and buttons; sharp and smooth pictures of it would take more than all the rest.
+    static readonly SceneRest calm = new(rate: 12f, scale: 0.75f),
+        still = new(rate: 1f, scale: 0.75f);
+
     // The picture behind it takes its time, and is needed only where no battle moves.
     readonly BackdropView view = new(BackdropKind.Battle) { isVeilOnly = true };
     Battle? battle;
@@ -83,6 +87,7 @@ public sealed class BattleViewComponent : Part, IEachFrameLate
         bool isSeen = !ScreenStack.current.IsCovered(Screen!);
         wasSeen |= isSeen;
         BattleStage.instance.camera.enabled = isSeen || !wasSeen;
+        Engine.current.drawing.sceneRest = Engine.current.hasFocus.Value ? calm : still;
     }
 
     protected override void OnFocusLost()
@@ -100,6 +105,7 @@ public sealed class BattleViewComponent : Part, IEachFrameLate
     // The next battle may begin only when this one has gone.
     protected override void OnHideBegin()
     {
+        Engine.current.drawing.sceneRest = null;
         var gone = new TaskCompletionSource();
         KeepUntil(gone.Task);
         ReleaseBattle(() =>

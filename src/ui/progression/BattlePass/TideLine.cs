@@ -26,7 +26,7 @@ sealed class TideLine : TrackLine
         // Three waves, one behind the other, that come and go a little. None before the first score.
         for (int i = 0; i < 3 && Reached > Start; i++)
         {
-            float swell = MathF.Sin((float)(Engine.current.time.unscaledNow % 3600) * 0.9f + i * 1.9f) * 5;
+            float swell = MathF.Sin((float)(Engine.current.time.calmNow % 3600) * 0.9f + i * 1.9f) * 5;
             AddStamp(
                 quads,
                 water,
