@@ -34,6 +34,10 @@ sealed class Census : SystemBase, IAdvanceTickPre, IAdvanceTick
             Note(entity.Read<SourceConfig>().config.GetData());
             foreach (ref readonly var further in entity.Read<SourceConfigs>().configs.AsSpan(in state.allocator))
                 Note(further.GetData());
+            var perks = entity.Read<UnitPerks>().perks;
+            for (int i = 0; i < perks.Length; i++)
+                if (world.GetFeature<UnitPerksFeature>()!.TryGetPerkConfig(perks[i], out var perk))
+                    Note(perk);
         }
     }
 
@@ -42,6 +46,11 @@ sealed class Census : SystemBase, IAdvanceTickPre, IAdvanceTick
         if (config == null || !configs.Add(config))
             return;
         foreach (var component in config.structComponents)
+        {
             inConfigs.Add(component.GetType().Name);
+            if (component is ChildrenPerks children)
+                foreach (var child in children.configs ?? [])
+                    Note(child.config);
+        }
     }
 }

@@ -2,8 +2,10 @@ namespace Hollin.Look;
 
 public sealed partial class BattlePicture
 {
+    readonly List<Grading> gradings = [];
     HourLight from,
-        to;
+        to,
+        light;
     float fade = 1f,
         fadeSeconds;
 
@@ -17,19 +19,40 @@ public sealed partial class BattlePicture
     public void ShowHour(Hour hour, float seconds = 0f)
     {
         this.hour = hour;
-        from = frame.light;
+        from = light;
         to = frame.config.hours[hour];
         fade = seconds > 0f ? 0f : 1f;
         fadeSeconds = seconds;
         if (fade == 1f)
-            frame.light = to;
+            light = to;
+        ApplyGradings();
     }
+
+    /// <summary>From now on the grading colours the picture, as strongly as it says in each frame.</summary>
+    public void Add(Grading grading) => gradings.Add(grading);
+
+    public void Remove(Grading grading) => gradings.Remove(grading);
 
     void AdvanceLight(float seconds)
     {
-        if (fade >= 1f)
-            return;
-        fade = MathF.Min(1f, fade + seconds / fadeSeconds);
-        frame.light = HourLight.Lerp(from, to, fade * fade * (3f - 2f * fade));
+        if (fade < 1f)
+        {
+            fade = MathF.Min(1f, fade + seconds / fadeSeconds);
+            light = HourLight.Lerp(from, to, fade * fade * (3f - 2f * fade));
+        }
+        ApplyGradings();
+    }
+
+    void ApplyGradings()
+    {
+        frame.light = light;
+        foreach (var grading in gradings)
+        {
+            var factors = grading.factors;
+            frame.light.sun *= factors;
+            frame.light.sky *= factors;
+            frame.light.bounce *= factors;
+            frame.light.rim *= factors;
+        }
     }
 }

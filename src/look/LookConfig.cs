@@ -13,6 +13,9 @@ public sealed class LookConfig : ConfigAsset
 
     public required Dictionary<Hour, HourLight> hours = [];
 
+    /// <summary>By name: colours in which an effect can dip the picture.</summary>
+    public Dictionary<string, Color> gradings = [];
+
     public required StudioLight portraitLight = null!;
     public required StudioLight groupLight = null!;
 

@@ -1,10 +1,11 @@
+using Hollin.Look;
 using Loam.ECS;
 
 namespace Orrery.Views;
 
 /// <summary>
 /// Views of shots and effects, one for each file of the look: <c>views/shots/dart</c>, <c>views/effects/capture</c>, and
-/// <c>views/lasting/stunned</c> for what is shown until its entity goes.
+/// <c>views/lasting/stunned</c> for what is shown until its entity goes, and <c>views/gradings/tide</c> for what tints the picture.
 /// </summary>
 public static class EffectViewTemplates
 {
@@ -53,6 +54,8 @@ public static class EffectViewTemplates
                 }
             );
         }
+        foreach (var (name, color) in assets.LoadLook().gradings)
+            Provide<PostprocessingEffectView>(assets, "gradings", name, (view, _) => view.color = color);
         assets.Provide("views/connection", static () => new Tessform("connection", static prop => prop.Add<ConnectionView>()));
     }
 

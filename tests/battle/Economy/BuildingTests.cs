@@ -162,6 +162,44 @@ public sealed class BuildingTests : IDisposable
     }
 
     [Theory]
+    [InlineData(1, 1f)]
+    [InlineData(2, -1f)]
+    public void FightersLeaveAYardByItsGateWhereverTheyGo(int actor, float side)
+    {
+        Entity yard = market.Find(actor, Market.yard),
+            fighter = market.Find(actor, Market.fiddler);
+        foreach (float x in (float[])[-50f, 50f])
+        {
+            var gate = AttackUnitUtils.GetSpawnPoint(in yard, UnitMovementUtils.GetPathConstraints(in fighter), new float3(x, 0f, 0f)) - yard.GetPosition();
+            Assert.InRange(gate.x * side, 5f, 7f);
+            Assert.InRange(gate.z, -1f, 1f);
+        }
+    }
+
+    [Fact]
+    public void AHoardPaysWhoeverTakesItFirstAndStandsOpenEverAfter()
+    {
+        market.SetMana(1, 0);
+        market.SetMana(2, 0);
+        Entity hoard = default;
+        market.battle.InTick(() =>
+        {
+            hoard = market.battle.world.AddEntity("Hoard");
+            market.battle.world.GetState<OrreryState>().gameIsStarted = true;
+            UnitUtils.CreateUnit(in hoard, market.TemplateOf(1016), market.Feature<PlayersFeature>().neutralPlayer);
+        });
+        // The first seconds pay nobody.
+        market.battle.Run(6 * seconds);
+        Assert.Equal((0, 0, 0), (market.Mana(1), market.Mana(2), hoard.Read<UnitViewSourceSkin>().skinId));
+        foreach (int taker in (int[])[2, 1])
+        {
+            market.battle.InTick(() => UnitUtils.SetOwner(in hoard, market.Player(taker), sendEvent: true));
+            market.battle.Run(seconds);
+            Assert.Equal((0, 12, 4), (market.Mana(1), market.Mana(2), hoard.Read<UnitViewSourceSkin>().skinId));
+        }
+    }
+
+    [Theory]
     [InlineData(100, 3, 2)]
     [InlineData(0, 3, 0)]
     public void DamageIsPaidInWholeSteps(int everyDamage, int mana, int payments)

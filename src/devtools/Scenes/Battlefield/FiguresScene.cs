@@ -48,6 +48,8 @@ public sealed class FiguresScene : Scenescript
         ("cold-beacon", 12f),
         ("ward", 12f),
         ("brazier", 12f),
+        ("hoard", 10f),
+        ("hoard-open", 10f),
     ];
 
     readonly List<Figure> figures = [];
@@ -66,7 +68,7 @@ public sealed class FiguresScene : Scenescript
         AddBuildings(buildings, -14.4f, side: 1);
         AddBuildings(altars, -31.8f, side: 2);
         for (int i = 0; i < 9; i++)
-            Add("fighters/fiddler", 34.3f + i % 3 * 6f, -9.5f - i / 3 * 10f, (i + 1) % 9, MathF.PI + 0.3f);
+            Add("fighters/fiddler", 34.3f + i % 3 * 6f, 12.5f - i / 3 * 10f, (i + 1) % 9, MathF.PI + 0.3f);
     }
 
     protected override void OnUpdate(float delta)

@@ -83,7 +83,11 @@ public static partial class AttackUnitUtils
             return pathfinding.GetGraphByIndex<NavMeshGraph>(0)?.GetNearest(beside, constraints).worldPosition ?? beside;
         }
         ref readonly var door = ref building.Read<BuildingPoint>();
-        var outside = position + GridGraphUtilities.GetDirection(door.direction) * (door.range <= 0f ? 1f : door.range);
+        var outside = GridGraphUtilities.GetDirection(door.direction) * (door.range <= 0f ? 1f : door.range);
+        // Buildings of the right side stand there mirrored, and their doors with them.
+        if (UnitUtils.GetOwner(in building) is var owner && owner.IsAlive() && owner.Read<PlayerRotation>().scaleFactor < 0f)
+            outside.x = -outside.x;
+        outside += position;
         return pathfinding.GetNearest(position, constraints).graph?.GetNearest(outside, constraints).worldPosition ?? outside;
     }
 

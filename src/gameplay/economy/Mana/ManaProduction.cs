@@ -17,6 +17,12 @@ public struct ManaProductionOnce : IStructComponent
     public int value;
 }
 
+/// <summary>What the building wears from its <see cref="ManaProductionOnce"/> payment on.</summary>
+public struct SkinWhenPaid : IStructComponent
+{
+    public int skinId;
+}
+
 public struct ManaProductionTimer : IStructComponent
 {
     /// <summary>Seconds until the building pays again. Those that bring no start value pay at once.</summary>

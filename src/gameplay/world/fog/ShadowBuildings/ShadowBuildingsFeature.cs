@@ -32,6 +32,7 @@ public sealed class ShadowBuildingsFeature : Feature
         Copy<UnitDamagable>(in shadow, in source);
         Copy<UnitTypeComponent>(in shadow, in source);
         Copy<UnitMovementLayer>(in shadow, in source);
+        Copy<UnitViewSourceSkin>(in shadow, in source);
         shadow.Set(
             new IsShadowCopy
             {

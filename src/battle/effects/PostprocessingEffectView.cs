@@ -1,0 +1,38 @@
+using Hollin.Look;
+
+namespace Orrery.Views;
+
+/// <summary>Tints the picture of its owner while it lasts, or everybody's when it is nobody's.</summary>
+public sealed class PostprocessingEffectView : EffectViewBase
+{
+    const float secondsToCome = 4f;
+
+    public Color color;
+
+    Grading? postprocessing;
+
+    public PostprocessingEffectView() => isVisibleUnderTheFog = true;
+
+    protected override void OnInitialize()
+    {
+        base.OnInitialize();
+        postprocessing = new Grading(color);
+        BattleStage.instance.picture.Add(postprocessing);
+    }
+
+    protected override void OnDeInitialize()
+    {
+        BattleStage.instance.picture.Remove(postprocessing!);
+        postprocessing = null;
+        base.OnDeInitialize();
+    }
+
+    protected override void OnUpdate(float deltaTime)
+    {
+        var owner = UnitUtils.GetOwner(entity);
+        bool isMeant = !owner.IsAlive() || owner == world.GetFeature<PlayersFeature>()!.GetActivePlayerEntity();
+        // By its entity's age: a battle that is wound back doesn't flicker.
+        float age = world.GetTimeFromTick(world.GetCurrentTick() - creationTick);
+        postprocessing!.strength = isMeant ? math.saturate(age / secondsToCome) : 0f;
+    }
+}
