@@ -8,9 +8,9 @@ public sealed class SystemTimes
     /// <summary>The greatest first.</summary>
     public IEnumerable<(string system, TimeSpan time)> slowest => times.OrderByDescending(static t => t.Value).Select(static t => (t.Key, t.Value));
 
-    internal void Add(IContext step, TimeSpan time)
+    internal void Add(IContext system, TimeSpan time)
     {
-        string name = step is FilterStep filtered ? filtered.name : step.GetType().Name;
+        string name = system.GetType().Name;
         times[name] = times.GetValueOrDefault(name) + time;
     }
 }

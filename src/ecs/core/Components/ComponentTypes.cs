@@ -25,6 +25,9 @@ public static class ComponentTypesRegistry
     /// <summary>Room in each state's table of storages.</summary>
     public const int maxTypes = 1024;
 
+    /// <summary>Bytes that a component may have.</summary>
+    internal const int largestSize = 1 << 16;
+
     static readonly ComponentType?[] types = new ComponentType?[maxTypes];
     static readonly Dictionary<Type, int> ids = [];
     static readonly Lock gate = new();
@@ -80,6 +83,10 @@ public static class ComponentTypesRegistry
                 );
             int typeId = count;
             types[typeId] = new ComponentType<T>(typeId);
+            if (types[typeId]!.size > largestSize)
+                throw new InvalidOperationException(
+                    $"{typeof(T)} has {types[typeId]!.size} bytes; a component has {largestSize} at most. Keep long lists in the state's memory."
+                );
             ids.Add(typeof(T), typeId);
             all[typeId >> 6] |= 1ul << typeId;
             if (!types[typeId]!.isOneShot)

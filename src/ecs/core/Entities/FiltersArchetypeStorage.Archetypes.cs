@@ -157,6 +157,14 @@ public sealed unsafe partial class FiltersArchetypeStorage
             filled.Set(0, record.archetype, false);
     }
 
+    internal void MeasureMemory(List<(string what, long bytes)> into)
+    {
+        into.Add(("entities", (long)records.length * (sizeof(EntityRecord) + sizeof(ushort) + 2 * sizeof(int))));
+        into.Add(("archetypes", types.bytes + matches.bytes + (firstOfSet.capacity + edges.capacity) * StateIndex.bytesPerPlace));
+        foreach (ref var entities in archetypes.span)
+            into[^1] = (into[^1].what, into[^1].bytes + sizeof(IdList) + entities.bytes);
+    }
+
     void CopyArchetypes(FiltersArchetypeStorage other)
     {
         archetypes = other.archetypes;

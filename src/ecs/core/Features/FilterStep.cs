@@ -1,18 +1,15 @@
 namespace Loam.ECS;
 
-/// <summary>A filter system in the list of main steps, together with its filter.</summary>
-sealed class FilterStep(ISystemFilter system, Filter filter) : IAdvanceTickBase, IAdvanceTickStep
+/// <summary>The main step of a filter system, together with its filter.</summary>
+sealed class FilterStep(ISystemFilter system, Filter filter)
 {
-    readonly Tick every = (system as IAdvanceTickStep)?.step ?? Tick.One;
+    delegate void EntityCall(in Entity entity, in float deltaTime);
 
-    public Tick step => every;
-
-    /// <summary>Of the system, for messages.</summary>
-    public string name => system.GetType().Name;
+    readonly EntityCall advance = system.AdvanceTick;
 
     public void Run(in float deltaTime)
     {
         foreach (var entity in filter)
-            system.AdvanceTick(entity, deltaTime);
+            advance(entity, deltaTime);
     }
 }

@@ -4,12 +4,12 @@ namespace Loam.ECS;
 public sealed class RuntimeSystem
 {
     internal readonly List<ISystemBase> allSystems = [];
-    internal readonly List<IAdvanceTickPre> systemAdvanceTickPre = [];
-    internal readonly List<IAdvanceTickBase> systemAdvanceTick = [];
-    internal readonly List<IAdvanceTickPost> systemAdvanceTickPost = [];
-    internal readonly List<IUpdate> systemUpdates = [];
-    internal readonly List<IUpdateLate> systemUpdatesLate = [];
-    internal readonly List<IUpdatePost> systemUpdatesPost = [];
+    internal readonly List<Step> systemAdvanceTickPre = [];
+    internal readonly List<Step> systemAdvanceTick = [];
+    internal readonly List<Step> systemAdvanceTickPost = [];
+    internal readonly List<Step> systemUpdates = [];
+    internal readonly List<Step> systemUpdatesLate = [];
+    internal readonly List<Step> systemUpdatesPost = [];
     internal readonly List<ILoadableSystem> systemLoadable = [];
 
     internal T? Get<T>()
@@ -25,22 +25,22 @@ public sealed class RuntimeSystem
     {
         allSystems.Add(system);
         system.OnConstruct();
-        AddTo(systemAdvanceTickPre, system);
+        var every = (system as IAdvanceTickStep)?.step ?? Tick.One;
+        if (system is IAdvanceTickPre pre)
+            systemAdvanceTickPre.Add(new Step(system, pre.AdvanceTickPre, every));
         if (system is ISystemFilter filtered)
-            systemAdvanceTick.Add(new FilterStep(filtered, filtered.CreateFilter()));
-        else
-            AddTo(systemAdvanceTick, system);
-        AddTo(systemAdvanceTickPost, system);
-        AddTo(systemUpdates, system);
-        AddTo(systemUpdatesLate, system);
-        AddTo(systemUpdatesPost, system);
-        AddTo(systemLoadable, system);
-    }
-
-    static void AddTo<TStep>(List<TStep> steps, ISystemBase system)
-        where TStep : class
-    {
-        if (system is TStep step)
-            steps.Add(step);
+            systemAdvanceTick.Add(new Step(system, new FilterStep(filtered, filtered.CreateFilter()).Run, every));
+        else if (system is IAdvanceTick main)
+            systemAdvanceTick.Add(new Step(system, main.AdvanceTick, every));
+        if (system is IAdvanceTickPost post)
+            systemAdvanceTickPost.Add(new Step(system, post.AdvanceTickPost, every));
+        if (system is IUpdate update)
+            systemUpdates.Add(new Step(system, update.Update, Tick.One));
+        if (system is IUpdateLate late)
+            systemUpdatesLate.Add(new Step(system, late.UpdateLate, Tick.One));
+        if (system is IUpdatePost last)
+            systemUpdatesPost.Add(new Step(system, last.UpdatePost, Tick.One));
+        if (system is ILoadableSystem loadable)
+            systemLoadable.Add(loadable);
     }
 }

@@ -77,22 +77,19 @@ public readonly struct Filter(int id)
         readonly int group;
 
         int index = -1;
-        bool isOpen = true;
+        bool isOpen;
 
         internal Enumerator(Filter filter)
         {
             world = Worlds.current;
             state = world.currentState!;
             state.storage.UpdateFilters();
+            if (!state.storage.HasAny(filter.id) || filter.IsSilent(state))
+                return;
             state.storage.forEachMode++;
-            if (filter.IsSilent(state))
-                return;
-            int count = state.storage.Count(filter.id);
-            if (count == 0)
-                return;
-            ids = world.snapshots.Rent(count);
-            state.storage.Collect(filter.id, ids);
-            end = count;
+            isOpen = true;
+            ids = world.snapshots.Rent(state.storage.GetAlive().Length);
+            int count = end = state.storage.Collect(filter.id, ids);
             var definition = world.filters[filter.id - 1];
             int ticks = (int)definition.withinTicks.v;
             if (ticks < 1 || count >= definition.withinMinChunkSize && definition.withinMinChunkSize > 1)

@@ -25,14 +25,22 @@ sealed class FilterDefinition(string name)
     public WithinType withinType;
     public int withinMinChunkSize = 1;
 
+    // The clauses once more, a bit for each type.
+    ulong[] wanted = [],
+        unwanted = [];
+
+    /// <summary>No clause comes any more.</summary>
+    public void Close() => (wanted, unwanted) = (BitsOf(contains), BitsOf(notContains));
+
     /// <param name="types">A bit for each filter type.</param>
+    // PERF: fighters meet in ever new archetypes, and each is tested by hundreds of filters.
     public bool Matches(ReadOnlySpan<ulong> types)
     {
-        foreach (int type in contains)
-            if (!Has(types, type))
+        for (int i = 0; i < wanted.Length; i++)
+            if (wanted[i] != 0 && (i >= types.Length || (types[i] & wanted[i]) != wanted[i]))
                 return false;
-        foreach (int type in notContains)
-            if (Has(types, type))
+        for (int i = 0; i < unwanted.Length && i < types.Length; i++)
+            if ((types[i] & unwanted[i]) != 0)
                 return false;
         foreach (var (t1, t2) in anyPair2)
             if (!Has(types, t1) && !Has(types, t2))
@@ -52,6 +60,14 @@ sealed class FilterDefinition(string name)
 
     // Pairs may occur twice, so the test runs both ways.
     static bool HaveSameItems<T>(List<T> a, List<T> b) => a.Count == b.Count && a.TrueForAll(b.Contains) && b.TrueForAll(a.Contains);
+
+    static ulong[] BitsOf(List<int> types)
+    {
+        ulong[] bits = new ulong[types.Count == 0 ? 0 : (types.Max() >> 6) + 1];
+        foreach (int type in types)
+            bits[type >> 6] |= 1ul << type;
+        return bits;
+    }
 
     // Types that were named after the set was made are not in it.
     static bool Has(ReadOnlySpan<ulong> types, int type) => type >> 6 < types.Length && (types[type >> 6] >> type & 1) != 0;

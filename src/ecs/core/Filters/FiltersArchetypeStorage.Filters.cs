@@ -9,6 +9,7 @@ public sealed unsafe partial class FiltersArchetypeStorage
     BitRows matches;
     int testedArchetypes;
     int testedFilters;
+    readonly List<int> candidates = [];
 
     /// <summary>
     /// Applies removals and moves that were put off, and matches new archetypes. Does nothing while an enumeration is open,
@@ -35,15 +36,19 @@ public sealed unsafe partial class FiltersArchetypeStorage
         return count;
     }
 
-    /// <summary>Copies the ids of all matching entities, in the filter's order.</summary>
-    internal void Collect(int filterId, Span<int> into)
+    internal bool HasAny(int filterId) => new Matches(this, filterId).MoveNext();
+
+    /// <summary>Copies the ids of all matching entities, in the filter's order. Returns how many there are.</summary>
+    internal int Collect(int filterId, Span<int> into)
     {
+        int count = 0;
         for (var found = new Matches(this, filterId); found.MoveNext(); )
         {
             var entities = archetypes.data[found.archetype].Span(ref state.allocator);
-            entities.CopyTo(into);
-            into = into[entities.Length..];
+            entities.CopyTo(into[count..]);
+            count += entities.Length;
         }
+        return count;
     }
 
     void Match(List<FilterDefinition> filters)
@@ -52,9 +57,13 @@ public sealed unsafe partial class FiltersArchetypeStorage
         for (int filter = testedFilters; filter < filters.Count; filter++)
         for (int i = 0; i < testedArchetypes; i++)
             Test(filters[filter], filter, i);
+        var index = state.world!.filterIndex;
         for (int i = testedArchetypes; i < archetypes.count; i++)
-        for (int filter = 0; filter < filters.Count; filter++)
-            Test(filters[filter], filter, i);
+        {
+            index.Find(types.Row(i), candidates);
+            foreach (int filter in candidates)
+                Test(filters[filter], filter, i);
+        }
         testedArchetypes = archetypes.count;
         testedFilters = filters.Count;
     }

@@ -8,6 +8,8 @@ unsafe struct BitRows
     /// <summary>Length of a row.</summary>
     int words;
 
+    public readonly long bytes => (long)bits.length * sizeof(ulong);
+
     public readonly Span<ulong> Row(int row) => new(bits.data + (long)row * words, words);
 
     public readonly bool Has(int row, int number) => (number >> 6) < words && (bits.data[(long)row * words + (number >> 6)] >> number & 1) != 0;

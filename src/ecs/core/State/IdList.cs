@@ -7,6 +7,8 @@ unsafe struct IdList
     int capacity;
     public int count;
 
+    public readonly long bytes => (long)capacity * sizeof(int);
+
     public readonly int* Data(ref MemoryAllocator allocator) => count == 0 ? null : (int*)allocator.GetPtr(block);
 
     public readonly ReadOnlySpan<int> Span(ref MemoryAllocator allocator) => new(Data(ref allocator), count);

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Loam.ECS;
 
 // Slots of the component storages. Values never move while a system runs: a storage that is full gets a further block,
@@ -5,6 +7,12 @@ namespace Loam.ECS;
 public unsafe partial class State
 {
     const int wordCount = ComponentTypesRegistry.maxTypes / 64;
+
+    // Each is twice as long as the one before, and 65,535 slots are the most.
+    const int mostFurtherBlocks = 16;
+
+    /// <summary>In place of the owner of a free slot when no other one is free.</summary>
+    const int nobody = ~0;
 
     // Pinned, so that the address stays good as long as this object lives.
     readonly Column[] columnTable = GC.AllocateArray<Column>(ComponentTypesRegistry.maxTypes, pinned: true);
@@ -37,7 +45,7 @@ public unsafe partial class State
             if (entity.id >= typesOfEntity[word].length)
                 continue;
             for (ulong bits = typesOfEntity[word].data[entity.id]; bits != 0; bits &= bits - 1)
-                into.Add(word * 64 + System.Numerics.BitOperations.TrailingZeroCount(bits));
+                into.Add(word * 64 + BitOperations.TrailingZeroCount(bits));
         }
     }
 
@@ -97,7 +105,7 @@ public unsafe partial class State
             if (column.slots != column.table)
                 MakeLookup(type.id);
             else if ((uint)id >= column.slotsLength)
-                WidenLookup(ref column);
+                WidenLookup(ref column, storage.idsLength);
             column.slots[id] = (ushort)slot;
         }
         ref var types = ref typesOfEntity[type.id >> 6];
@@ -125,9 +133,6 @@ public unsafe partial class State
 
     byte* ValueAt(ComponentType type, int slot)
     {
-        ref var column = ref columns[type.id];
-        if (slot <= column.readable)
-            return column.values + (long)slot * type.size;
         var block = BlockOf(type, slot);
         return (byte*)(block + 1) + (long)(slot - block->first) * type.size;
     }
@@ -135,7 +140,7 @@ public unsafe partial class State
     ref int Owner(ComponentType type, int slot)
     {
         var block = BlockOf(type, slot);
-        return ref ((int*)((byte*)(block + 1) + ColumnBlock.OwnersAt(type, block->capacity)))[slot - block->first];
+        return ref OwnersOf(type, block)[slot - block->first];
     }
 
     ref ushort VersionAt(ComponentType type, int slot)
@@ -146,38 +151,42 @@ public unsafe partial class State
 
     ColumnBlock* BlockOf(ComponentType type, int slot)
     {
-        ref var header = ref headers.data[type.id];
-        var block = (ColumnBlock*)allocator.GetPtr(header.lastBlock);
-        if (slot >= block->first)
-            return block;
-        block = (ColumnBlock*)allocator.GetPtr(header.block);
-        while (slot >= block->first + block->capacity)
-            block = (ColumnBlock*)allocator.GetPtr(block->next);
-        return block;
+        ref var column = ref columns[type.id];
+        if (slot <= column.readable)
+            return (ColumnBlock*)column.values - 1;
+        uint beyond = (uint)slot - column.readable - 1;
+        return column.further[BitOperations.Log2((beyond >> column.furtherBits) + 1)];
     }
 
     void AddBlock(ComponentType type)
     {
         ref var header = ref headers.data[type.id];
-        int capacity = header.capacity == 0 ? (type.size > 64 ? 1 : 4) : Math.Max(4, StateArray.NextLength(header.capacity, 0) - header.capacity);
-        if (header.capacity + capacity > ushort.MaxValue)
-            capacity = ushort.MaxValue - header.capacity;
+        int capacity = Math.Min(NextCapacity(type, in header), ushort.MaxValue - header.capacity);
         if (capacity == 0)
             throw new InvalidOperationException($"More than {ushort.MaxValue} entities have a {type}.");
-        var place = MakeBlock(type, header.capacity + 1, capacity);
         if (header.block.IsValid)
         {
+            var place = MakeBlock(type, header.capacity + 1, capacity);
             if (header.block == header.lastBlock)
                 grown.Add(ref allocator, type.id);
             ((ColumnBlock*)allocator.GetPtr(header.lastBlock))->next = place;
+            header.lastBlock = place;
         }
         else
         {
-            header.block = place;
+            header.block = header.lastBlock = MakeBlock(type, 0, capacity + 1);
         }
-        header.lastBlock = place;
         header.capacity += capacity;
         BindColumn(type.id);
+    }
+
+    int NextCapacity(ComponentType type, in ColumnHeader header)
+    {
+        if (!header.block.IsValid)
+            return type.size > 64 ? 1 : 4;
+        if (header.block != header.lastBlock)
+            return ((ColumnBlock*)allocator.GetPtr(header.lastBlock))->capacity * 2;
+        return (int)BitOperations.RoundUpToPowerOf2((uint)Math.Max(4, StateArray.NextLength(header.capacity, 0) - header.capacity));
     }
 
     MemPtr MakeBlock(ComponentType type, int first, int capacity)
@@ -188,21 +197,26 @@ public unsafe partial class State
         Cuts._memclear(block, size);
         block->first = first;
         block->capacity = capacity;
+        if (first == 0)
+            *OwnersOf(type, block) = nobody;
         return place;
     }
 
     void MergeColumn(ComponentType type)
     {
         ref var header = ref headers.data[type.id];
-        var joined = MakeBlock(type, 1, header.capacity);
+        // Room that is kept free is copied with every state.
+        header.capacity = Math.Min(header.capacity, header.highest + header.highest / 8 + 4);
+        var joined = MakeBlock(type, 0, header.capacity + 1);
         var target = (ColumnBlock*)allocator.GetPtr(joined);
         for (var place = header.block; place.IsValid; )
         {
             var block = (ColumnBlock*)allocator.GetPtr(place);
-            CopyPart(block, target, 0, 0, type.size);
-            CopyPart(block, target, ColumnBlock.OwnersAt(type, block->capacity), ColumnBlock.OwnersAt(type, target->capacity), sizeof(int));
+            int count = Math.Min(block->capacity, target->capacity - block->first);
+            CopyPart(block, target, count, 0, 0, type.size);
+            CopyPart(block, target, count, ColumnBlock.OwnersAt(type, block->capacity), ColumnBlock.OwnersAt(type, target->capacity), sizeof(int));
             if (type.isVersioned)
-                CopyPart(block, target, ColumnBlock.VersionsAt(type, block->capacity), ColumnBlock.VersionsAt(type, target->capacity), sizeof(ushort));
+                CopyPart(block, target, count, ColumnBlock.VersionsAt(type, block->capacity), ColumnBlock.VersionsAt(type, target->capacity), sizeof(ushort));
             var next = block->next;
             allocator.Free(place);
             place = next;
@@ -211,8 +225,13 @@ public unsafe partial class State
         BindColumn(type.id);
     }
 
-    static void CopyPart(ColumnBlock* from, ColumnBlock* to, int fromAt, int toAt, int stride) =>
-        Cuts._memcpy((byte*)(from + 1) + fromAt, (byte*)(to + 1) + toAt + (long)(from->first - 1) * stride, (long)from->capacity * stride);
+    static void CopyPart(ColumnBlock* from, ColumnBlock* to, int count, int fromAt, int toAt, int stride)
+    {
+        if (count > 0)
+            Cuts._memcpy((byte*)(from + 1) + fromAt, (byte*)(to + 1) + toAt + (long)from->first * stride, (long)count * stride);
+    }
+
+    static int* OwnersOf(ComponentType type, ColumnBlock* block) => (int*)((byte*)(block + 1) + ColumnBlock.OwnersAt(type, block->capacity));
 
     void BindColumn(int typeId)
     {
@@ -220,9 +239,17 @@ public unsafe partial class State
         ref var column = ref columns[typeId];
         var type = ComponentTypesRegistry.Get(typeId);
         var block = (ColumnBlock*)allocator.GetPtr(header.block);
-        column.values = (byte*)(block + 1) - type.size;
-        column.readable = (uint)block->capacity;
+        column.values = (byte*)(block + 1);
+        column.readable = (uint)block->capacity - 1;
         column.writable = type.isVersioned || !type.isInHash ? 0 : column.readable;
+        if (!block->next.IsValid)
+            return;
+        if (column.further == null)
+            column.further = (ColumnBlock**)Cuts._makeArray<nint>(mostFurtherBlocks, clearMemory: true);
+        int count = 0;
+        for (var place = block->next; place.IsValid; place = column.further[count++]->next)
+            column.further[count] = (ColumnBlock*)allocator.GetPtr(place);
+        column.furtherBits = (byte)BitOperations.Log2(BitOperations.RoundUpToPowerOf2((uint)column.further[0]->capacity));
     }
 
     /// <summary>Tags of this word find their bits again.</summary>
@@ -249,17 +276,8 @@ public unsafe partial class State
         for (int word = 0; word < wordCount; word++)
             typesOfEntity[word].Rebind(ref allocator);
         int count = ComponentTypesRegistry.count;
-        ForgetColumns(count);
-        for (int i = 0; i < Math.Min(count, headers.length); i++)
-        {
-            if (!headers.data[i].block.IsValid)
-                continue;
-            BindColumn(i);
-            if (isSimulated)
-                MakeLookup(i);
-            else
-                columns[i].slotsLength = 0;
-        }
+        for (int i = 0; i < count; i++)
+            CopyColumn(i);
         for (int word = 0; word < wordCount; word++)
             if (typesOfEntity[word].length > 0)
                 BindTags(word);
@@ -270,6 +288,23 @@ public unsafe partial class State
             else
                 managed[i] = null;
         }
+    }
+
+    void CopyColumn(int typeId)
+    {
+        ref var column = ref columns[typeId];
+        if (typeId >= headers.length || !headers.data[typeId].block.IsValid)
+        {
+            ForgetColumn(ref column);
+            return;
+        }
+        column.hasTimers = false;
+        BindColumn(typeId);
+        if (!isSimulated)
+            column.slotsLength = 0;
+        else if (!column.isLookupDone)
+            MakeLookup(typeId);
+        column.isLookupDone = false;
     }
 
     void ClearColumns()

@@ -30,9 +30,9 @@ public unsafe partial class State
             Column* column = columns + AllComponentTypes<T>.typeId;
             if ((uint)entity.id < column->slotsLength)
             {
-                // Slot 0, nothing there, wraps and fails the test as well.
+                // Slot 0 holds the empty value.
                 uint slot = column->slots[entity.id];
-                if (slot - 1 < column->readable)
+                if (slot <= column->readable)
                     return ref Unsafe.AsRef<T>(column->values + slot * (nuint)Unsafe.SizeOf<T>());
             }
         }
@@ -64,6 +64,7 @@ public unsafe partial class State
             Column* column = columns + AllComponentTypes<T>.typeId;
             if ((uint)entity.id < column->slotsLength)
             {
+                // Slot 0, nothing there, wraps and fails the test as well.
                 uint slot = column->slots[entity.id];
                 if (slot - 1 < column->writable)
                 {

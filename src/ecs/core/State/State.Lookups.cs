@@ -8,6 +8,9 @@ public unsafe partial class State
     /// <summary>The slots of a component that nobody has.</summary>
     internal static readonly ushort* nowhere = Cuts._makeArray<ushort>(nowhereLength, clearMemory: true);
 
+    /// <summary>The empty value of all components that nobody has.</summary>
+    static readonly byte* nothing = Cuts._makeArray<byte>(ComponentTypesRegistry.largestSize, clearMemory: true);
+
     const int nowhereLength = ushort.MaxValue + 1;
 
     readonly Lock lookupGate = new();
@@ -41,7 +44,7 @@ public unsafe partial class State
         for (var place = header.block; place.IsValid; )
         {
             var block = (ColumnBlock*)allocator.GetPtr(place);
-            int* owners = (int*)((byte*)(block + 1) + ColumnBlock.OwnersAt(type, block->capacity));
+            int* owners = OwnersOf(type, block);
             // Free slots name the next free one, as a negative number.
             for (int slot = block->first, end = Math.Min(header.highest + 1, slot + block->capacity); slot < end; slot++, owners++)
                 if (*owners >= 0)
@@ -52,10 +55,54 @@ public unsafe partial class State
         Volatile.Write(ref column.slotsLength, length);
     }
 
-    /// <summary>Makes room for all ids that there are now.</summary>
-    void WidenLookup(ref Column column)
+    /// <summary>
+    /// Changes the lookups to those of a state that is about to be copied into this one. Owners of most components are the
+    /// same a few ticks apart.
+    /// </summary>
+    // PERF: to make them all anew took as long as copying the state of 500 fighters.
+    void FollowLookups(State other)
     {
-        uint length = storage.idsLength;
+        int count = Math.Min(headers.length, other.headers.length);
+        for (int i = 0; i < count; i++)
+        {
+            ref var old = ref headers.data[i];
+            ref var next = ref other.headers.data[i];
+            ref var column = ref columns[i];
+            // Some parts lie in further blocks only while a system runs.
+            if (!old.block.IsValid || !next.block.IsValid || old.block != old.lastBlock || next.block != next.lastBlock)
+                continue;
+            if (column.slotsLength < other.storage.idsLength)
+                WidenLookup(ref column, other.storage.idsLength);
+            var type = ComponentTypesRegistry.Get(i);
+            FollowOwners(
+                column.table,
+                new ReadOnlySpan<int>(OwnersOf(type, (ColumnBlock*)allocator.GetPtr(old.block)), old.highest + 1),
+                new ReadOnlySpan<int>(OwnersOf(type, (ColumnBlock*)other.allocator.GetPtr(next.block)), next.highest + 1)
+            );
+            column.isLookupDone = true;
+        }
+    }
+
+    static void FollowOwners(ushort* table, ReadOnlySpan<int> before, ReadOnlySpan<int> after)
+    {
+        int common = Math.Min(before.Length, after.Length);
+        for (int slot = 0; (slot += before[slot..common].CommonPrefixLength(after[slot..common])) < common; slot++)
+            if (before[slot] >= 0)
+                table[before[slot]] = 0;
+        for (int slot = common; slot < before.Length; slot++)
+            if (before[slot] >= 0)
+                table[before[slot]] = 0;
+        for (int slot = 0; (slot += before[slot..common].CommonPrefixLength(after[slot..common])) < common; slot++)
+            if (after[slot] >= 0)
+                table[after[slot]] = (ushort)slot;
+        for (int slot = common; slot < after.Length; slot++)
+            if (after[slot] >= 0)
+                table[after[slot]] = (ushort)slot;
+    }
+
+    /// <summary>Makes room for so many ids.</summary>
+    static void WidenLookup(ref Column column, uint length)
+    {
         if (column.tableLength < length)
             Cuts._resizeArray(ref column.table, ref column.tableLength, length * 2);
         Cuts._memclear(column.table + column.slotsLength, (length - column.slotsLength) * sizeof(ushort));
@@ -85,21 +132,28 @@ public unsafe partial class State
     void ForgetColumns(int count)
     {
         for (int i = 0; i < count; i++)
-            columns[i] = new Column
-            {
-                slots = nowhere,
-                slotsLength = nowhereLength,
-                table = columns[i].table,
-                tableLength = columns[i].tableLength,
-            };
+            ForgetColumn(ref columns[i]);
     }
+
+    static void ForgetColumn(ref Column column) =>
+        column = new Column
+        {
+            slots = nowhere,
+            slotsLength = nowhereLength,
+            values = nothing,
+            table = column.table,
+            tableLength = column.tableLength,
+            further = column.further,
+        };
 
     void FreeLookups()
     {
         for (int i = 0; i < columnTable.Length; i++)
         {
             Cuts._free(columns[i].table);
+            Cuts._free(columns[i].further);
             columns[i].table = null;
+            columns[i].further = null;
             columns[i].tableLength = 0;
         }
     }

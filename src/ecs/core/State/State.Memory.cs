@@ -2,11 +2,11 @@ namespace Loam.ECS;
 
 public unsafe partial class State
 {
-    /// <summary>Bytes of state memory that the values of each component type take, with the room that is free among them. The largest first.</summary>
-    public IEnumerable<(ComponentType type, long bytes)> MeasureComponents()
+    /// <summary>What takes how many bytes of the state's memory, the largest first. Lists in components are what is left.</summary>
+    public IEnumerable<(string what, long bytes)> MeasureMemory()
     {
-        var found = new List<(ComponentType type, long bytes)>();
-        for (int i = 0; i < headers.length; i++)
+        var found = new List<(string what, long bytes)>();
+        for (int i = 0; i < Math.Min(headers.length, ComponentTypesRegistry.count); i++)
         {
             var type = ComponentTypesRegistry.Get(i);
             long bytes = 0;
@@ -16,9 +16,10 @@ public unsafe partial class State
                 bytes += ColumnBlock.SizeFor(type, block->capacity);
                 place = block->next;
             }
-            if (bytes > 0)
-                found.Add((type, bytes));
+            found.Add((type.ToString(), bytes));
         }
-        return found.OrderByDescending(static one => one.bytes);
+        found.Add(("types of entities", typesOfEntity.Sum(static row => (long)row.length * sizeof(ulong))));
+        storage.MeasureMemory(found);
+        return found.Where(static one => one.bytes > 0).OrderByDescending(static one => one.bytes);
     }
 }

@@ -61,6 +61,8 @@ public unsafe partial class State
     /// <summary>Makes this an independent copy. Types with fields of their own copy them after the base.</summary>
     public virtual void CopyFrom(State other)
     {
+        if (isSimulated)
+            FollowLookups(other);
         allocator.CopyFrom(other.allocator);
         tick = other.tick;
         randomState = other.randomState;

@@ -13,6 +13,8 @@ unsafe struct StateIndex
         public int value;
     }
 
+    public static readonly int bytesPerPlace = sizeof(Slot);
+
     StateArray<Slot> slots;
     int count;
 

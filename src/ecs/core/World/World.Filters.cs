@@ -9,12 +9,16 @@ public sealed partial class World
     public IEnumerable<(string name, int entities)> filterCounts => filters.Select((filter, index) => (filter.name, new Filter(index + 1).Count));
 
     Filter entitiesOneShotFilter;
+    FilterIndex? knownFilters;
+
+    internal FilterIndex filterIndex => knownFilters?.count == filters.Count ? knownFilters : knownFilters = new FilterIndex(filters, filterTypeCount);
 
     internal int RegisterFilter(FilterDefinition definition)
     {
         for (int i = 0; i < filters.Count; i++)
             if (filters[i].IsSameQuery(definition))
                 return i + 1;
+        definition.Close();
         filters.Add(definition);
         return filters.Count;
     }

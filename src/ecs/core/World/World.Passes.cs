@@ -6,10 +6,10 @@ namespace Loam.ECS;
 // A pass calls all modules, then all systems, that take part in one step of a tick or of a frame.
 public sealed partial class World
 {
-    interface IPass<TStep>
+    interface IPass<TModule>
     {
-        static abstract List<TStep> StepsOf(RuntimeSystem systems);
-        static abstract void Run(World world, TStep step, in float deltaTime);
+        static abstract List<Step> StepsOf(RuntimeSystem systems);
+        static abstract void Run(TModule module, in float deltaTime);
     }
 
     readonly HashSet<string> reportedFaults = [];
@@ -73,44 +73,43 @@ public sealed partial class World
             Log.Error($"{name}, state hash changed! State must be immutable outside of LogicTick");
     }
 
-    void RunPass<TPass, TStep>(WorldStep kind, float deltaTime)
-        where TPass : struct, IPass<TStep>
-        where TStep : class, IContext
+    void RunPass<TPass, TModule>(WorldStep kind, float deltaTime)
+        where TPass : struct, IPass<TModule>
+        where TModule : class, IContext
     {
         currentStep |= WorldStep.Modules | kind;
         try
         {
-            RunModules<TPass, TStep>(deltaTime);
+            RunModules<TPass, TModule>(deltaTime);
         }
         catch (Exception e)
         {
             Log.Exception(e);
         }
         currentStep = currentStep & ~(WorldStep.Modules | kind) | WorldStep.Systems | kind;
-        RunSystems<TPass, TStep>(deltaTime);
+        RunSystems<TPass, TModule>(deltaTime);
         currentSystemContext = null;
         currentStep &= ~(WorldStep.Systems | kind);
     }
 
-    void RunModules<TPass, TStep>(float deltaTime)
-        where TPass : struct, IPass<TStep>
-        where TStep : class, IContext
+    void RunModules<TPass, TModule>(float deltaTime)
+        where TPass : struct, IPass<TModule>
+        where TModule : class, IContext
     {
         int count = modules.Count;
         for (int i = 0; i < count; i++)
         {
-            if (modules[i] is not TStep step || !IsModuleActive(i))
+            if (modules[i] is not TModule module || !IsModuleActive(i))
                 continue;
-            TPass.Run(this, step, deltaTime);
+            TPass.Run(module, deltaTime);
             EndSystem(currentState);
         }
     }
 
-    void RunSystems<TPass, TStep>(float deltaTime)
-        where TPass : struct, IPass<TStep>
-        where TStep : class, IContext
+    void RunSystems<TPass, TModule>(float deltaTime)
+        where TPass : struct, IPass<TModule>
+        where TModule : class, IContext
     {
-        bool isLogic = HasStep(WorldStep.LogicTick);
         foreach (var group in systemGroups)
         {
             var steps = TPass.StepsOf(group.runtimeSystem);
@@ -118,28 +117,28 @@ public sealed partial class World
             for (int i = 0; i < steps.Count; i++)
             {
                 var step = steps[i];
-                if (isLogic && step is IAdvanceTickStep { step: var every } && currentState!.tick % every != 0)
+                if (step.every > 1 && currentState!.tick.v % step.every != 0)
                     continue;
-                currentSystemContext = step;
+                currentSystemContext = step.system;
                 long start = systemTimes == null ? 0 : Stopwatch.GetTimestamp();
                 try
                 {
-                    TPass.Run(this, step, deltaTime);
+                    step.run(deltaTime);
                 }
                 catch (Exception e)
                 {
-                    ReportFault(step, e);
+                    ReportFault(step.system, e);
                 }
                 EndSystem(currentState);
-                systemTimes?.Add(step, Stopwatch.GetElapsedTime(start));
+                systemTimes?.Add(step.system, Stopwatch.GetElapsedTime(start));
             }
         }
     }
 
     /// <summary>A fault ends the system's own step and no other's. One that comes again with every tick is told once.</summary>
-    void ReportFault(IContext step, Exception e)
+    void ReportFault(IContext system, Exception e)
     {
-        string name = step is FilterStep filtered ? filtered.name : step.GetType().Name;
+        string name = system.GetType().Name;
         if (!reportedFaults.Add($"{name} {e.GetType()} {e.Message}"))
             return;
         Log.Error($"{name} failed and does less in this step. The same fault will not be reported again.");
@@ -156,49 +155,43 @@ public sealed partial class World
 
     struct PrePass : IPass<IAdvanceTickPre>
     {
-        public static List<IAdvanceTickPre> StepsOf(RuntimeSystem systems) => systems.systemAdvanceTickPre;
+        public static List<Step> StepsOf(RuntimeSystem systems) => systems.systemAdvanceTickPre;
 
-        public static void Run(World world, IAdvanceTickPre step, in float deltaTime) => step.AdvanceTickPre(deltaTime);
+        public static void Run(IAdvanceTickPre module, in float deltaTime) => module.AdvanceTickPre(deltaTime);
     }
 
-    struct MainPass : IPass<IAdvanceTickBase>
+    struct MainPass : IPass<IAdvanceTick>
     {
-        public static List<IAdvanceTickBase> StepsOf(RuntimeSystem systems) => systems.systemAdvanceTick;
+        public static List<Step> StepsOf(RuntimeSystem systems) => systems.systemAdvanceTick;
 
-        public static void Run(World world, IAdvanceTickBase step, in float deltaTime)
-        {
-            if (step is FilterStep filtered)
-                filtered.Run(deltaTime);
-            else if (step is IAdvanceTick plain)
-                plain.AdvanceTick(deltaTime);
-        }
+        public static void Run(IAdvanceTick module, in float deltaTime) => module.AdvanceTick(deltaTime);
     }
 
     struct PostPass : IPass<IAdvanceTickPost>
     {
-        public static List<IAdvanceTickPost> StepsOf(RuntimeSystem systems) => systems.systemAdvanceTickPost;
+        public static List<Step> StepsOf(RuntimeSystem systems) => systems.systemAdvanceTickPost;
 
-        public static void Run(World world, IAdvanceTickPost step, in float deltaTime) => step.AdvanceTickPost(deltaTime);
+        public static void Run(IAdvanceTickPost module, in float deltaTime) => module.AdvanceTickPost(deltaTime);
     }
 
     struct UpdatePass : IPass<IUpdate>
     {
-        public static List<IUpdate> StepsOf(RuntimeSystem systems) => systems.systemUpdates;
+        public static List<Step> StepsOf(RuntimeSystem systems) => systems.systemUpdates;
 
-        public static void Run(World world, IUpdate step, in float deltaTime) => step.Update(deltaTime);
+        public static void Run(IUpdate module, in float deltaTime) => module.Update(deltaTime);
     }
 
     struct UpdateLatePass : IPass<IUpdateLate>
     {
-        public static List<IUpdateLate> StepsOf(RuntimeSystem systems) => systems.systemUpdatesLate;
+        public static List<Step> StepsOf(RuntimeSystem systems) => systems.systemUpdatesLate;
 
-        public static void Run(World world, IUpdateLate step, in float deltaTime) => step.UpdateLate(deltaTime);
+        public static void Run(IUpdateLate module, in float deltaTime) => module.UpdateLate(deltaTime);
     }
 
     struct UpdatePostPass : IPass<IUpdatePost>
     {
-        public static List<IUpdatePost> StepsOf(RuntimeSystem systems) => systems.systemUpdatesPost;
+        public static List<Step> StepsOf(RuntimeSystem systems) => systems.systemUpdatesPost;
 
-        public static void Run(World world, IUpdatePost step, in float deltaTime) => step.UpdatePost(deltaTime);
+        public static void Run(IUpdatePost module, in float deltaTime) => module.UpdatePost(deltaTime);
     }
 }

@@ -151,7 +151,7 @@ public sealed partial class World
         currentStep &= ~WorldStep.PluginsLogicTick;
 
         RunPass<PrePass, IAdvanceTickPre>(WorldStep.LogicTick, deltaTime);
-        RunPass<MainPass, IAdvanceTickBase>(WorldStep.LogicTick, deltaTime);
+        RunPass<MainPass, IAdvanceTick>(WorldStep.LogicTick, deltaTime);
         RunPass<PostPass, IAdvanceTickPost>(WorldStep.LogicTick, deltaTime);
 
         currentStep |= WorldStep.PluginsLogicTick;

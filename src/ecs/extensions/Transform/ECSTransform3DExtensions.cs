@@ -15,6 +15,12 @@ public static class ECSTransform3DExtensions
     public static float3 GetPosition(this in Entity child)
     {
         var state = Worlds.current.currentState!;
+        // Hardly anybody has a parent.
+        return state.Has<Container>(child) ? GetPositionInParents(state, in child) : state.Read<Position>(child).value;
+    }
+
+    static float3 GetPositionInParents(State state, in Entity child)
+    {
         var position = state.Read<Position>(child).value;
         var at = child;
         while (state.TryGetLivingParent(ref at))
