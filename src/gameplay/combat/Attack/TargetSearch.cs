@@ -45,6 +45,12 @@ public sealed class TargetSearch
     // Larger than what rounding can shift a border of cells.
     const float margin = 0.01f;
 
+    struct PlacedUnit
+    {
+        public float2 position;
+        public int number;
+    }
+
     CollisionUnit[] units = new CollisionUnit[128];
     int count;
 
@@ -53,6 +59,12 @@ public sealed class TargetSearch
     int[] sorted = new int[128];
     int[] keys = new int[128];
     int[] starts = [];
+
+    /// <summary>Places and numbers in the order of <see cref="sorted"/>.</summary>
+    PlacedUnit[] placed = new PlacedUnit[128];
+
+    /// <summary>By entity id the unit's number. Only good where that unit is the same entity.</summary>
+    int[] numbers = [];
     float2 corner;
     int width,
         height;
@@ -65,6 +77,9 @@ public sealed class TargetSearch
         {
             if (count == units.Length)
                 Grow();
+            if (unit.id >= numbers.Length)
+                Array.Resize(ref numbers, unit.id * 2 + 1);
+            numbers[unit.id] = count;
             var position = unit.GetPosition();
             units[count++] = new CollisionUnit
             {
@@ -97,48 +112,88 @@ public sealed class TargetSearch
     }
 
     /// <summary>The nearest within reach whom the filter accepts, among those that <see cref="Find"/> looks at.</summary>
-    public Entity FindNearest<T>(in SourceUnit source, float minDistance, in T filter)
+    /// <param name="guess">Somebody who is probably the one, so that those farther away need no look. It doesn't change the answer.</param>
+    public Entity FindNearest<T>(in SourceUnit source, float minDistance, in T filter, in Entity guess = default)
         where T : INearestFilter
     {
-        var nearest = Entity.Empty;
+        var search = new NearestSearch
+        {
+            best = source.maxDistance * source.maxDistance,
+            least = minDistance > 0f ? minDistance * minDistance : 0f,
+            nearest = -1,
+        };
+        if (TryGetDistance(in source, in guess, out float distance) && distance <= search.best && distance >= search.least && filter.Execute(in guess))
+            search.best = distance;
         var middle = CellOf(source.position);
-        float best = source.maxDistance * source.maxDistance,
-            least = minDistance > 0f ? minDistance * minDistance : 0f;
         // Square after square around the source, until no cell farther out can hold anybody nearer.
-        for (int ring = 0; ring < math.max(width, height) && (ring - 1) * cellSize <= math.sqrt(best) + margin; ring++)
+        for (int ring = 0; ring < math.max(width, height) && (ring - 1) * cellSize <= math.sqrt(search.best) + margin; ring++)
         for (int y = math.max(middle.y - ring, 0); y <= math.min(middle.y + ring, height - 1); y++)
         {
+            float above = DistanceToCell(source.position.y - corner.y, y, height);
+            if (above * above > search.best)
+                continue;
             bool isEdge = y == middle.y - ring || y == middle.y + ring;
             for (int x = middle.x - ring; x <= middle.x + ring; x += isEdge ? 1 : 2 * ring)
-                if ((uint)x < (uint)width)
-                    SearchNearest(in source, (y * width + x) * owners.Count, least, in filter, ref best, ref nearest);
-        }
-        return nearest;
-    }
-
-    void SearchNearest<T>(in SourceUnit source, int firstList, float least, in T filter, ref float best, ref Entity nearest)
-        where T : INearestFilter
-    {
-        for (int list = firstList; list < firstList + owners.Count; list++)
-        {
-            if (owners[list - firstList] == source.owner != source.isHealer)
-                continue;
-            for (int i = starts[list]; i < starts[list + 1]; i++)
             {
-                ref readonly var unit = ref units[sorted[i]];
-                float distance = math.distancesq(unit.position, source.position);
-                // Of two at the same distance the first that was looked at stays.
-                if (
-                    distance > best
-                    || (distance == best && !nearest.IsEmpty())
-                    || distance < least
-                    || unit.source == source.source
-                    || !filter.Execute(in unit.source)
-                )
+                if ((uint)x >= (uint)width)
                     continue;
-                (best, nearest) = (distance, unit.source);
+                float beside = DistanceToCell(source.position.x - corner.x, x, width);
+                if (beside * beside + above * above <= search.best)
+                    SearchNearest(in source, (y * width + x) * owners.Count, in filter, ref search);
             }
         }
+        return search.nearest < 0 ? Entity.Empty : units[search.nearest].source;
+    }
+
+    struct NearestSearch
+    {
+        /// <summary>Squared distances: of the nearest so far, and below which nobody counts.</summary>
+        public float best,
+            least;
+        public int nearest;
+    }
+
+    void SearchNearest<T>(in SourceUnit source, int firstList, in T filter, ref NearestSearch search)
+        where T : INearestFilter
+    {
+        if (starts[firstList] == starts[firstList + owners.Count])
+            return;
+        for (int list = firstList; list < firstList + owners.Count; list++)
+        {
+            if (starts[list] == starts[list + 1] || owners[list - firstList] == source.owner != source.isHealer)
+                continue;
+            foreach (ref readonly var unit in placed.AsSpan(starts[list], starts[list + 1] - starts[list]))
+            {
+                float distance = math.distancesq(unit.position, source.position);
+                // Of two at the same distance the first that was looked at stays.
+                if (distance > search.best || (distance == search.best && search.nearest >= 0) || distance < search.least)
+                    continue;
+                ref readonly var candidate = ref units[unit.number].source;
+                if (candidate != source.source && filter.Execute(in candidate))
+                    (search.best, search.nearest) = (distance, unit.number);
+            }
+        }
+    }
+
+    /// <summary>False when the search would not look at the unit.</summary>
+    bool TryGetDistance(in SourceUnit source, in Entity unit, out float distance)
+    {
+        distance = 0f;
+        if (unit.IsEmpty() || (uint)unit.id >= (uint)numbers.Length || numbers[unit.id] >= count)
+            return false;
+        ref readonly var known = ref units[numbers[unit.id]];
+        if (known.source != unit || unit == source.source || known.owner == source.owner != source.isHealer)
+            return false;
+        distance = math.distancesq(known.position, source.position);
+        return true;
+    }
+
+    /// <summary>Along one axis, and rather too short than too long. The last cell has no end.</summary>
+    static float DistanceToCell(float fromCorner, int cell, int cells)
+    {
+        float before = cell * cellSize - fromCorner,
+            behind = cell == cells - 1 ? 0f : fromCorner - (cell + 1) * cellSize;
+        return math.max(math.max(before, behind) - margin, 0f);
     }
 
     int CountNear(in SourceUnit source, int2 low, int2 high)
@@ -225,7 +280,11 @@ public sealed class TargetSearch
             starts[i] += starts[i - 1];
         // Each start stands at the end of its list now, and walks back to the beginning.
         for (int i = count - 1; i >= 0; i--)
-            sorted[--starts[keys[i]]] = i;
+        {
+            int at = --starts[keys[i]];
+            sorted[at] = i;
+            placed[at] = new PlacedUnit { position = units[i].position, number = i };
+        }
     }
 
     static int CellsOf(float length) => length > 0f ? math.min((int)math.min(length / cellSize, mostCells) + 1, mostCells) : 1;
@@ -240,5 +299,6 @@ public sealed class TargetSearch
         Array.Resize(ref units, count * 2);
         Array.Resize(ref sorted, count * 2);
         Array.Resize(ref keys, count * 2);
+        Array.Resize(ref placed, count * 2);
     }
 }
