@@ -109,13 +109,45 @@ public sealed class SightTests
     [InlineData(5, 5, 2, -1, 0)]
     public void ADiscShowsTheNodesWithinItsRadius(int x, int y, int radius, int team, int nodes)
     {
-        var memory = MemoryAllocator.Create(64 * 1024);
-        var map = new FogMap(ref memory, 16, 16);
-        map.SetVisibleRange(in memory, x, y, radius, team);
-        var picture = new byte[256];
-        map.UpdateTextureBuffer(in memory, team, new FogMap.TextureUpdateConfig(), picture);
-        Assert.Equal(nodes, picture.Count(static node => node == 255));
-        memory.Dispose();
+        var sights = new SightCounts(16, 16);
+        sights.Report(0, Sight.Disc(team, x, y, radius));
+        sights.End();
+        Assert.Equal(nodes, Seen(sights, team));
+        sights.End();
+        Assert.Equal(0, Seen(sights, team));
+    }
+
+    [Fact]
+    public void WhatMovingThingsShowFollowsFromWhereTheyAreNow()
+    {
+        var random = new Random(7);
+        var moving = new SightCounts(24, 16);
+        for (int tick = 0; tick < 200; tick++)
+        {
+            var fresh = new SightCounts(24, 16);
+            for (int thing = 0; thing < 12; thing++)
+            {
+                if (random.Next(4) == 0)
+                    continue;
+                int team = random.Next(3),
+                    x = random.Next(-2, 26),
+                    y = random.Next(-2, 18);
+                var sight = thing % 3 == 0 ? Sight.Rectangle(team, x, y, random.Next(6), random.Next(6)) : Sight.Disc(team, x, y, random.Next(-1, 6));
+                moving.Report(thing, sight);
+                fresh.Report(thing, sight);
+            }
+            moving.End();
+            fresh.End();
+            Assert.Equal(fresh.nodes, moving.nodes);
+        }
+    }
+
+    static int Seen(SightCounts sights, int team)
+    {
+        int count = 0;
+        foreach (ushort teams in sights.nodes)
+            count += (uint)team < 16 ? teams >> team & 1 : 0;
+        return count;
     }
 
     static TestBattle StartWithBasesOnly()

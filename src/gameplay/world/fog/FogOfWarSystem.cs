@@ -13,8 +13,14 @@ public sealed class FogOfWarSystem : SystemBase, IAdvanceTick, IUpdatePost
         unitsFilter,
         graphsBuilt;
 
-    /// <summary>For each node the last disc around it in this tick: the team, and the radius plus one in the lowest byte.</summary>
-    ushort[] discs = [];
+    SightCounts sights = null!;
+
+    /// <summary>The fog in the state is what <see cref="sights"/> has written, as long as the state has this version.</summary>
+    int writtenVersion;
+
+    /// <summary>For each entity the node on which it stood when it reported its sight, and in which round.</summary>
+    (int node, int round)[] places = [];
+    int round;
 
     /// <summary>The map is known, and with it the size of the fog.</summary>
     public bool initialized => world.ReadSharedData<FowDataSystem>().initialized;
@@ -46,10 +52,15 @@ public sealed class FogOfWarSystem : SystemBase, IAdvanceTick, IUpdatePost
             Initialize();
         }
         ref var fog = ref world.GetSharedData<FowDataSystem>();
-        fog.map.Clear(ref world.currentState!.allocator);
-        RevealRanges(in fog);
+        // Another battle may have had another map.
+        if (sights == null || sights.nodes.Length != fog.map.width * fog.map.height)
+            (sights, writtenVersion) = (new SightCounts(fog.map.width, fog.map.height), 0);
+        round++;
+        ReportRanges(in fog);
         if (feature.revealZones)
-            RevealZones(in fog);
+            ReportZones(in fog);
+        sights.End();
+        Write(in fog);
         FilterObjects(in fog);
     }
 
@@ -86,29 +97,25 @@ public sealed class FogOfWarSystem : SystemBase, IAdvanceTick, IUpdatePost
             world.AddEntity("FogOfWarView").InstantiateView(feature.fowViewId);
     }
 
-    void RevealRanges(in FowDataSystem fog)
+    void ReportRanges(in FowDataSystem fog)
     {
-        ref readonly var memory = ref world.currentState!.allocator;
-        if (discs.Length < fog.map.width * fog.map.height)
-            discs = new ushort[fog.map.width * fog.map.height];
-        Array.Clear(discs);
+        var state = world.currentState!;
         foreach (var unit in unitsFilter)
         {
             var node = fog.WorldToFogMapPosition(unit.GetPosition());
-            int radius = (int)MathF.Ceiling(unit.Read<FogOfWarRangeRuntime>().value / fog.mapToWorldScale.x);
-            int team = FogOfWarFeature.GetPlayerTeamId(unit.Read<Owner>().player);
-            // PERF: in a crowd many stand on one node, and see the same.
-            ref ushort disc = ref discs[node.x + node.y * fog.map.width];
-            if (disc >> 8 == team && (disc & 255) > radius)
-                continue;
-            disc = (ushort)(team << 8 | (radius is >= 0 and < 255 ? radius + 1 : 0));
-            fog.map.SetVisibleRange(in memory, node.x, node.y, radius, team);
+            int radius = (int)MathF.Ceiling(state.Read<FogOfWarRangeRuntime>(unit).value / fog.mapToWorldScale.x);
+            int team = FogOfWarFeature.GetPlayerTeamId(state.Read<Owner>(unit).player);
+            sights.Report(unit.id * 2, Sight.Disc(team, node.x, node.y, radius));
+            if (unit.id >= places.Length)
+                Array.Resize(ref places, unit.id * 2 + 1);
+            places[unit.id] = (node.x + node.y * fog.map.width, round);
         }
     }
 
-    void RevealZones(in FowDataSystem fog)
+    void ReportZones(in FowDataSystem fog)
     {
-        ref readonly var memory = ref world.currentState!.allocator;
+        // Entities have the even numbers.
+        int key = 1;
         foreach (var zone in zonesFilter)
         {
             int team = FogOfWarFeature.GetPlayerTeamId(zone.Read<Owner>().player);
@@ -117,29 +124,41 @@ public sealed class FogOfWarSystem : SystemBase, IAdvanceTick, IUpdatePost
                 var corner = fog.WorldToFogMapPosition(box.center - box.extents);
                 int width = (int)MathF.Ceiling(box.extents.x * 2f / fog.mapToWorldScale.x),
                     height = (int)MathF.Ceiling(box.extents.z * 2f / fog.mapToWorldScale.y);
-                fog.map.SetVisibleRect(in memory, corner.x, corner.y, width, height, team);
+                sights.Report(key, Sight.Rectangle(team, corner.x, corner.y, width, height));
+                key += 2;
             }
         }
     }
 
+    void Write(in FowDataSystem fog)
+    {
+        var state = world.currentState!;
+        var (from, to) = writtenVersion == state.localVersion ? sights.changedRows : (0, fog.map.height);
+        fog.map.Write(in state.allocator, sights.nodes, from, to);
+        (writtenVersion, sights.changedRows) = (state.localVersion, default);
+    }
+
     void FilterObjects(in FowDataSystem fog)
     {
+        var state = world.currentState!;
         foreach (var thing in fogOfWarObjectsFilter)
         {
             int teams = 0;
-            if (thing.Has<Position>())
+            if (thing.id < places.Length && places[thing.id].round == round)
+                teams = sights.nodes[places[thing.id].node];
+            else if (state.Has<Position>(thing))
                 teams = TeamsAt(in fog, thing.GetPosition());
             else if (feature.revealZones && thing.Has<ZoneMapData>())
                 foreach (var cell in thing.Read<ZoneMapData>().data.points)
                     teams |= TeamsAt(in fog, mapsFeature.CellToWorld(cell));
-            thing.Get<FogVisibility>().visibilityPlayerFlags = FogMap.ToFlags(teams);
+            state.Get<FogVisibility>(thing).visibilityPlayerFlags = FogMap.ToFlags(teams);
         }
     }
 
     int TeamsAt(in FowDataSystem fog, float3 position)
     {
         var node = fog.WorldToFogMapPosition(position);
-        return fog.map.GetTeams(in world.currentState!.allocator, node.x, node.y);
+        return sights.nodes[node.x + node.y * fog.map.width];
     }
 
     static int PowerOfTwo(float size) => size <= 1f ? 1 : (int)System.Numerics.BitOperations.RoundUpToPowerOf2((uint)MathF.Ceiling(size));

@@ -1,0 +1,74 @@
+namespace Orrery.Gameplay;
+
+/// <summary>The nodes that one thing shows to its team: a disc or a rectangle. The default shows nothing.</summary>
+public readonly record struct Sight
+{
+    // From any node that much covers the largest map.
+    const int widest = 1024;
+
+    // Half the width of a disc in each of its rows from the middle on, by radius.
+    static readonly int[]?[] halves = new int[]?[widest + 1];
+
+    public readonly int team;
+
+    // The middle of a disc, or the lowest corner of a rectangle.
+    readonly int x,
+        y;
+
+    /// <summary>The radius of a disc plus one; 0 for a rectangle.</summary>
+    readonly int reach;
+    readonly int width,
+        height;
+
+    Sight(int team, int x, int y, int reach, int width, int height) =>
+        (this.team, this.x, this.y, this.reach, this.width, this.height) = (team, x, y, reach, width, height);
+
+    /// <param name="radius">0 shows the middle alone, less than that nothing.</param>
+    public static Sight Disc(int team, int x, int y, int radius)
+    {
+        if (radius < 0)
+            return default;
+        radius = Math.Min(radius, widest);
+        halves[radius] ??= MeasureRows(radius);
+        return new Sight(team, x, y, radius + 1, 0, 0);
+    }
+
+    public static Sight Rectangle(int team, int x, int y, int width, int height) => new(team, x, y, 0, width, height);
+
+    /// <summary>The first row, and the one behind the last.</summary>
+    public (int from, int to) rows => reach > 0 ? (y - reach + 1, y + reach) : (y, y + height);
+
+    /// <summary>In a row the first node, and the one behind the last. The same one twice where it shows nothing.</summary>
+    /// <param name="mapWidth">Nodes beyond it are left out.</param>
+    public (int from, int to) At(int row, int mapWidth)
+    {
+        int from = x,
+            to = x + width;
+        if (reach > 0)
+        {
+            int away = Math.Abs(row - y);
+            if (away >= reach)
+                return default;
+            int half = halves[reach - 1]![away];
+            (from, to) = (x - half, x + half + 1);
+        }
+        else if (row < y || row >= y + height)
+        {
+            return default;
+        }
+        (from, to) = (Math.Max(from, 0), Math.Min(to, mapWidth));
+        return from < to ? (from, to) : default;
+    }
+
+    static int[] MeasureRows(int radius)
+    {
+        int[] rows = new int[radius + 1];
+        for (int half = radius, row = 0; row <= radius; row++)
+        {
+            while (half * half + row * row > radius * radius)
+                half--;
+            rows[row] = half;
+        }
+        return rows;
+    }
+}
