@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using Cindermoor.Interop;
 using Hollin;
 using Loam.ECS;
 using Loam.ECS.Transform;
@@ -21,24 +22,36 @@ public static class BattleBench
         // the figures would show that.
         for (var watch = Stopwatch.StartNew(); watch.Elapsed.TotalSeconds < 10; )
             Run(500, TextWriter.Null);
+        MeasureEmpty(output);
         foreach (int units in (int[])[100, 500, 2000])
             Run(units, output);
+    }
+
+    /// <summary>What each kept state of a match costs before anybody has come.</summary>
+    static void MeasureEmpty(TextWriter output)
+    {
+        using var engine = new Engine();
+        var world = Load(
+            engine,
+            BattleParameters.Default with
+            {
+                type = BattleType.Matchmaking,
+                gameMode = GameMode.Private,
+                matchInfo = Matches.MatchRun.DealCards(seed: 1, Battle.account.deck),
+                customMap = "duel",
+            }
+        );
+        Simulate(world, 60);
+        output.WriteLine($"An empty battle: {StateCosts.Measure(world)}");
+        output.WriteLine(
+            $"         of it {string.Join(", ", world.GetState().MeasureMemory().Take(8).Select(static one => $"{one.bytes / 1000} KB {one.what}"))}"
+        );
     }
 
     static void Run(int count, TextWriter output)
     {
         using var engine = new Engine();
-        BattleAssets.Register(engine.assets);
-        BattleScenes.Register(engine.scenes);
-        Battle.CreateAndLoad(BattleParameters.Default with { type = BattleType.Custom, selectedMapIds = [1] });
-        while (Battle.current?.state != Battle.State.Loaded)
-        {
-            engine.RunFrame(tick);
-            Thread.Sleep(1);
-        }
-        engine.RunFrame(tick);
-
-        var world = Worlds.current;
+        var world = Load(engine, BattleParameters.Default with { type = BattleType.Custom, selectedMapIds = [1] });
         // Where players' commands ask for paths, too.
         world.GetFeature<MagnetArrowToNearestUnitFeature>()!.systemGroup!.AddSystem(new WalkerSystem { count = count });
         // Until then all units walk, and every path has been searched once.
@@ -66,6 +79,20 @@ public static class BattleBench
             Simulate(world, 8);
         }
         output.WriteLine($"         {store:0.00} ms to store the state, {watch.Elapsed.TotalMilliseconds / 20:0.0} ms to restore it and simulate 8 ticks");
+    }
+
+    static World Load(Engine engine, BattleParameters parameters)
+    {
+        BattleAssets.Register(engine.assets);
+        BattleScenes.Register(engine.scenes);
+        Battle.CreateAndLoad(parameters);
+        while (Battle.current?.state != Battle.State.Loaded)
+        {
+            engine.RunFrame(tick);
+            Thread.Sleep(1);
+        }
+        engine.RunFrame(tick);
+        return Worlds.current;
     }
 
     static void Simulate(World world, int ticks)

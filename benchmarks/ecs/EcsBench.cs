@@ -44,18 +44,37 @@ public static class EcsBench
         foreach (var entity in entities)
             entity.Set(new Burning());
         bench.Run(1);
-        Print(
-            output,
-            "add and remove 1 component",
-            Time(() =>
-            {
-                foreach (var entity in entities)
-                    entity.Set(new Burning { seconds = 1f });
-                foreach (var entity in entities)
-                    entity.Remove<Burning>();
-            }),
-            limit / 3
+        double change = Time(() =>
+        {
+            foreach (var entity in entities)
+                entity.Set(new Burning { seconds = 1f });
+            foreach (var entity in entities)
+                entity.Remove<Burning>();
+        });
+        Print(output, "add and remove 1 component", change, limit / 3);
+        output.WriteLine(
+            $"  {change / count * 1e9:0} ns for each; within one system, while the storage grows: {string.Join(", ", MeasureGrowing(count).Select(static time => $"{time * 1e9:0}"))} ns at its start, middle and end"
         );
+    }
+
+    /// <summary>Seconds to remove and add a component in different parts of a storage that no system's end has joined yet.</summary>
+    static IEnumerable<double> MeasureGrowing(int count)
+    {
+        const int measured = 200;
+        using var bench = new BenchWorld(new ChangeFeature());
+        var entities = AddEntities(count);
+        bench.Run(1);
+        foreach (var entity in entities)
+            entity.Set(new Burning());
+        foreach (int first in new[] { 0, (count - measured) / 2, count - measured })
+            yield return Time(() =>
+            {
+                foreach (var entity in entities.AsSpan(first, measured))
+                {
+                    entity.Remove<Burning>();
+                    entity.Set(new Burning { seconds = 1f });
+                }
+            }) / measured;
     }
 
     static void MeasureIteration(TextWriter output, int count)

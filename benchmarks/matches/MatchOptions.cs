@@ -16,7 +16,7 @@ sealed record MatchOptions
     /// <summary>For the players in their order; the last one is taken for the rest.</summary>
     public AIComplexity[] bots = [AIComplexity.Normal, AIComplexity.Normal];
 
-    /// <summary>After each tick so many are taken back and simulated again, and both outcomes compared.</summary>
+    /// <summary>After each tick so many are taken back and simulated again, and both outcomes compared. Then the match is played straight on.</summary>
     public int rewind;
 
     /// <summary>Cards have levels and perks, and players elixirs, by chance.</summary>

@@ -25,6 +25,9 @@ sealed class MatchRun(MatchOptions options, int seed)
         [1109, 1110, 1116],
     ];
 
+    // Matches are for two, also on maps that have halls for more.
+    const int players = 2;
+
     /// <summary>The rules end every match after ten minutes.</summary>
     const double longest = 11.0;
 
@@ -69,17 +72,7 @@ sealed class MatchRun(MatchOptions options, int seed)
         BattleScenes.Register(engine.scenes);
         string name = options.map == "all" ? MapOf(seed, engine) : options.map;
         report.map = name;
-        // Matches are for two, also on maps that have halls for more.
-        const int players = 2;
-        var match = new MatchInfo
-        {
-            GameMode = GameMode.Private,
-            MatchId = seed,
-            MatchWithBot = true,
-            Timestamp = Timestamp.FromDateTime(DateTime.UnixEpoch),
-        };
-        var deck = DrawDeck(engine);
-        match.Players.Add(Enumerable.Range(1, players).Select(number => PlayerOf(number, deck)));
+        var match = DealCards(seed, DrawDeck(engine));
         if (options.hasExtras)
             GiveExtras(engine, match);
         if (options.raised is { } levels)
@@ -136,8 +129,18 @@ sealed class MatchRun(MatchOptions options, int seed)
         ];
     }
 
-    /// <summary>All play with the same cards.</summary>
-    static MatchPlayer PlayerOf(int number, MatchPlayerUnit[] deck)
+    /// <summary>A match of two who have the same cards.</summary>
+    public static MatchInfo DealCards(int seed, IEnumerable<MatchPlayerUnit> deck) =>
+        new()
+        {
+            GameMode = GameMode.Private,
+            MatchId = seed,
+            MatchWithBot = true,
+            Timestamp = Timestamp.FromDateTime(DateTime.UnixEpoch),
+            Players = { Enumerable.Range(1, players).Select(number => PlayerOf(number, deck)) },
+        };
+
+    static MatchPlayer PlayerOf(int number, IEnumerable<MatchPlayerUnit> deck)
     {
         var player = new MatchPlayer
         {

@@ -28,8 +28,19 @@ static class MatchesCommand
         // The other processors have workers of their own.
         Hollin.Weft.threads = 1;
         for (int i = 0; i < options.count; i++)
-            Console.WriteLine(reportMark + JsonSerializer.Serialize(new MatchRun(options, options.seed + i).Play()));
+            Console.WriteLine(reportMark + JsonSerializer.Serialize(Play(options, options.seed + i)));
         return 0;
+    }
+
+    static MatchReport Play(MatchOptions options, int seed)
+    {
+        var report = new MatchRun(options, seed).Play();
+        if (options.rewind == 0 || report.faults.Count > 0)
+            return report;
+        var straight = new MatchRun(options with { rewind = 0 }, seed).Play();
+        if (straight.hash != report.hash || straight.faults.Count > 0)
+            report.faults.Add($"Played straight, the match ends with #{straight.hash:x8} after {straight.minutes:0.0} min.");
+        return report;
     }
 
     /// <summary>A process has one battle at a time, so each worker is one; it takes the next match when it has ended one.</summary>
@@ -149,6 +160,8 @@ static class MatchesCommand
         );
         WriteCalls(reports);
         Write($"speed       {reports.Average(static report => report.millisecondsPerTick):0.00} ms a tick");
+        if (options.rewind > 0)
+            Write($"rewound     {reports.Count(static report => report.faults.Count == 0)} of {reports.Count} end as when they are played straight");
         if (options.isCounted)
             Console.WriteLine($"no match had {string.Join(", ", Census.AllNames().Except(reports.SelectMany(static report => report.components)).Order())}");
         int faulty = reports.Count(static report => report.faults.Count > 0 || report.winner < 0);
