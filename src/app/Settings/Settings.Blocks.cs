@@ -56,6 +56,9 @@ partial struct Settings
     /// <summary>From 0 to 1.</summary>
     public struct Audio : ISettingsApply, ISettingsBlock
     {
+        // Recipes leave room for a crowd. With this, the usual volumes are as loud as other games; ./bench loudness measures it.
+        const float boost = 6f;
+
         [SettingsBlockField(1, SettingsFieldType.Range, "Audio.MasterVolume")]
         public float masterVolume;
 
@@ -79,6 +82,7 @@ partial struct Settings
         public readonly void Apply()
         {
             var sounds = Engine.current.sounds;
+            sounds.boost = boost;
             sounds.Bus(SoundBus.master).volume = masterVolume;
             sounds.Bus(SoundBus.effects).volume = sfxVolume;
             sounds.Bus(SoundBus.music).volume = musicVolume;
