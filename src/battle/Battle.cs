@@ -151,6 +151,9 @@ public sealed partial class Battle : IBattleHost
 
     async Task LoadInternal()
     {
+        // Who watches his people win may not touch anything for minutes.
+        if (parameters.type == BattleType.Matchmaking)
+            Engine.current.host.keepsDisplayLit = true;
         try
         {
             if (parameters.showUI && screens is { } front)
@@ -275,6 +278,7 @@ public sealed partial class Battle : IBattleHost
 
     async Task UnloadInternal()
     {
+        Engine.current.host.keepsDisplayLit = false;
         var scenes = Engine.current.scenes;
         scenes.Unload(gameScene);
         state = State.Unloaded;

@@ -34,6 +34,8 @@ sealed class GameClient(ClientOptions options)
         // It starts while the window opens.
         if (options.server == null && (isSample || scene == GameSetup.mainScene))
             server.GetAddress().Forget(static e => Log.Warning(e.Message));
+        using var cursors = new PassingFolder();
+        CursorTheme.Use(cursors.path, GameCursors.Paint(new SkiaPainting()));
         using (var window = new GameWindow(engine, "Cindermoor", options.size ?? WindowMemory.usualSize))
         {
             GameWindow.SetIcon(GameIcon.Paint(engine.painting));

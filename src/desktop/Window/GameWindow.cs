@@ -133,6 +133,7 @@ public sealed class GameWindow : IDisposable
         // What still waits may draw when it goes on: it ends as long as there is something to draw into.
         engine.frame.Dispose();
         engine.gpu = new HeadlessGpu();
+        (engine.host as IDisposable)?.Dispose();
         engine.host = new HeadlessHost();
         input.Dispose();
         gpu.Close();

@@ -3,8 +3,10 @@ using Raylib_cs;
 namespace Hollin.Desktop;
 
 /// <summary>The window's side of what the engine asks of its surroundings.</summary>
-sealed class WindowHost : IHost
+sealed class WindowHost : IHost, IDisposable
 {
+    readonly DisplayLight light = new();
+
     static readonly (int width, int height)[] usualSizes =
     [
         (3840, 2160),
@@ -52,11 +54,18 @@ sealed class WindowHost : IHost
                     CursorShape.Hand => MouseCursor.PointingHand,
                     CursorShape.Text => MouseCursor.IBeam,
                     CursorShape.Move => MouseCursor.ResizeAll,
+                    CursorShape.Attack => MouseCursor.Crosshair,
                     CursorShape.Forbidden => MouseCursor.NotAllowed,
-                    _ => MouseCursor.Default,
+                    _ => MouseCursor.Arrow,
                 }
             );
         }
+    }
+
+    public bool keepsDisplayLit
+    {
+        get => light.IsKept;
+        set => light.IsKept = value;
     }
 
     // Borderless: the screen keeps its own size, and other windows stay reachable.
@@ -114,6 +123,8 @@ sealed class WindowHost : IHost
             height = Raylib.GetMonitorHeight(monitor);
         return width > 0 && height > 0 ? new int2(Math.Min(size.x, width), Math.Min(size.y, height)) : size;
     }
+
+    public void Dispose() => light.Dispose();
 
     public bool Open(Uri address) => Browser.Open(address);
 

@@ -5,7 +5,13 @@ public enum CursorShape
     Arrow,
     Hand,
     Text,
+
+    /// <summary>A command leads there.</summary>
     Move,
+
+    /// <summary>It leads to an enemy.</summary>
+    Attack,
+
     Forbidden,
     Hidden,
 }
@@ -24,6 +30,9 @@ public interface IHost
     bool Open(Uri address);
 
     CursorShape cursor { get; set; }
+
+    /// <summary>The display stays lit although nobody may touch mouse or keys for a while.</summary>
+    bool keepsDisplayLit { get; set; }
 
     /// <summary>Whole screen or a window of its own size.</summary>
     bool isFullscreen { get; set; }

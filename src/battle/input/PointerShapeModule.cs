@@ -1,0 +1,25 @@
+namespace Orrery.Views;
+
+/// <summary>The pointer tells what is under it: somebody who takes commands, or where the command leads that is being given.</summary>
+public sealed class PointerShapeModule : InputFeatureModule
+{
+    public override void Update(in float deltaTime)
+    {
+        var engine = Engine.current;
+        // Over the interface it is that of its parts.
+        if (!engine.input.uiHit(engine.input.mousePosition))
+            engine.host.cursor = FindShape();
+    }
+
+    CursorShape FindShape()
+    {
+        if (!feature.canCommand || !feature.GetWorldPointer(0, out var at))
+            return CursorShape.Arrow;
+        var player = feature.GetActivePlayerEntity();
+        var sent = world.GetModule<ArrowsModule>()!.draggedUnit;
+        if (sent.IsAlive())
+            return world.GetModule<OrderMarksModule>()!.FindTarget(in sent, in player, in at).IsAlive() ? CursorShape.Attack : CursorShape.Move;
+        bool isOwn = feature.IsOwnBuilding(in at) || world.GetFeature<PlayerMoveUnitsFeature>()!.GetNearestUnitToMove(in player, at).IsAlive();
+        return isOwn ? CursorShape.Hand : CursorShape.Arrow;
+    }
+}
