@@ -17,6 +17,7 @@ static class SampleMatch
                 GameMode = GameMode.Public,
                 MapId = 1,
                 MatchId = 1,
+                MatchWithBot = true,
                 Players = { Own(), Opponent("Odalys", 2) },
             },
         };

@@ -528,6 +528,7 @@ public static class ComponentsInitializer
         Add<ElixirActionModifyUnitProductionTime>,
         Add<ElixirActionModifyZoneCatchTime>,
         Add<UnitStrength>,
+        Add<AwaitsChoices>,
     ];
 
     /// <summary>Does nothing the second time. Screens that read templates call it before any battle.</summary>

@@ -32,8 +32,6 @@ public sealed class SearchTests
         await using var backend = await TestBackend.StartAsync();
         using var anna = await backend.LoginAsync("anna");
         using var search = Search(anna);
-        Assert.True(await search.ResponseStream.MoveNext());
-        backend.Clock.Advance(TimeSpan.FromSeconds(7));
         var match = await FindAsync(search);
         Assert.True(match.MatchWithBot);
         Assert.Contains(' ', match.BotName);

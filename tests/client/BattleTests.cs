@@ -129,6 +129,8 @@ public sealed class BattleTests : IDisposable
     void BeginBattle()
     {
         game.player.Press("Battle");
+        game.Until(() => game.player.TryFind<Button>("Go without") is { IsOnScreen: true }, "The choice of an elixir");
+        game.player.Press("Go without");
         game.Until(
             () => game.player.Screens.Find<HUDScreen>() is { State: PartState.Shown } && game.player.Screens.Find<PreBattleScreen>() == null,
             "The hand"

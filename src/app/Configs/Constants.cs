@@ -24,6 +24,7 @@ public static class Constants
     public const string PREF_CURRENT_LEAGUE = "CurrentLeague";
     public const string PREF_PROFILE_LOCAL_STORAGE = "Profile.LocalStorage";
     public const string PREF_BOUNTY_BOARD_TASKS_POSITIONS = "BountyBoard.TasksPositions";
+    public const string PREF_ELIXIR_EXPLAINED = "LocalProfile.ElixirExplained";
     public const string PREF_GAME_MODE = "LocalProfile.GameMode";
 
     /// <summary>1 once the player has agreed to what is recorded.</summary>

@@ -27,7 +27,7 @@ internal sealed class MatchQueue(RunningMatches matches, Attendance attendance, 
         CheckMode(player, request.GameMode);
         var place = matches.CreatePlace(player, request.DeckId, request.ElixirDeckId, request.GameMode);
         var search = new Search(player, place, request, tell, clock.GetTimestamp());
-        if (PatienceOf(search) == TimeSpan.Zero)
+        if (WantsBot(search))
             return MeetBot(search);
         Enter(search);
         using var _ = cancellation.Register(() => Leave(search));
@@ -116,16 +116,21 @@ internal sealed class MatchQueue(RunningMatches matches, Attendance attendance, 
 
     List<Player> FindOthers(Player player) => attendance.FindOthers(player).FindAll(other => !matches.IsPlaying(other));
 
-    /// <summary>By the number of battles that the player has behind him, and longer when somebody else could come.</summary>
+    bool WantsBot(Search search) => search.Request.MatchmakingMode == MatchmakingMode.WithBot || RuleOf(search) is null or { PlayWithBot: true };
+
+    /// <summary>By the number of battles that the player has behind him.</summary>
+    MatchmakingOnboardingRulesConfigProto? RuleOf(Search search)
+    {
+        int games = search.Player.State.Profile.Statistics.GamesCount;
+        return config.Current.Server.Matchmaking.OnboardingRules.LastOrDefault(rule => rule.BattleCounter <= games);
+    }
+
+    /// <summary>Who is alone here has nobody to wait for.</summary>
     TimeSpan PatienceOf(Search search)
     {
         if (search.Request.MatchmakingMode == MatchmakingMode.WithPlayer)
             return TimeSpan.MaxValue;
-        int games = search.Player.State.Profile.Statistics.GamesCount;
-        var rule = config.Current.Server.Matchmaking.OnboardingRules.LastOrDefault(rule => rule.BattleCounter <= games);
-        if (search.Request.MatchmakingMode == MatchmakingMode.WithBot || rule is null or { PlayWithBot: true })
-            return TimeSpan.Zero;
-        return FindOthers(search.Player).Count > 0 ? PatienceWithOthers : TimeSpan.FromMilliseconds(rule.WaitingTimeMs);
+        return FindOthers(search.Player).Count > 0 ? PatienceWithOthers : TimeSpan.FromMilliseconds(RuleOf(search)?.WaitingTimeMs ?? 0);
     }
 
     static int DistanceOf(Search one, Search other) => Math.Abs(one.Place.Profile.Rating - other.Place.Profile.Rating);

@@ -10,6 +10,9 @@ public sealed partial class PlayersFeature
     const int maxDeck = 10;
     const int noElixir = -1;
 
+    // Screens give ten seconds, and not all players have them at the same moment.
+    const float longestChoiceSeconds = 13f;
+
     bool canSend => BattleHost.current?.type != BattleType.Replay && world.GetModule<NetworkModule>() is { isSpectator: false };
 
     /// <summary>Only in a battle on this machine alone: others would refuse it, and play a different battle from then on.</summary>
@@ -102,7 +105,8 @@ public sealed partial class PlayersFeature
         if (!TryGetSendersPlayer(actorId, out var player) || player.Has<PlayerElixir>())
             return;
         player.Set(new PlayerGotElixir { elixir = MayDrink(actorId, elixirId) ? elixirId : noElixir }, ComponentLifetime.NotifyAllSystems);
-        world.SetSharedData(new FinishBattlePreparing());
+        if (!world.HasSharedData<FinishBattlePreparing>() && !world.HasSharedData<AwaitsChoices>())
+            world.SetSharedData(new AwaitsChoices { secondsLeft = longestChoiceSeconds });
     }
 
     /// <summary>In a match against others, only what the player has brought.</summary>

@@ -7,7 +7,32 @@ using Timeout = Orrery.Gameplay.StartGameTimeout;
 /// <summary>Counts down to the moment from which players may act.</summary>
 public sealed class StartGameTimeoutFeature : Feature
 {
-    protected override void OnConstruct() => AddSystem<StartGameTimeoutSystem>();
+    protected override void OnConstruct()
+    {
+        AddSystem<FinishChoicesSystem>();
+        AddSystem<StartGameTimeoutSystem>();
+    }
+}
+
+/// <summary>The battle begins as soon as everybody has chosen his elixir, or none.</summary>
+public sealed class FinishChoicesSystem : SystemBase, IAdvanceTick
+{
+    Filter choosing;
+
+    public override void OnConstruct() =>
+        choosing = Filter.Create("Filter-FinishChoicesSystem").With<IsPlayerControlled>().With<IsActive>().Without<PlayerElixir>().Push();
+
+    public void AdvanceTick(in float deltaTime)
+    {
+        if (!world.HasSharedData<AwaitsChoices>())
+            return;
+        ref var wait = ref world.GetSharedData<AwaitsChoices>();
+        wait.secondsLeft -= deltaTime;
+        if (wait.secondsLeft > 0f && choosing.Count > 0)
+            return;
+        world.RemoveSharedData<AwaitsChoices>();
+        world.SetSharedData(new FinishBattlePreparing());
+    }
 }
 
 public sealed class StartGameTimeoutSystem : SystemBase, IAdvanceTick

@@ -39,7 +39,7 @@ sealed class CounterComponent : Part, IEachFrame
             var wait = world.ReadSharedData<StartGameTimeout>();
             (counterSeconds, counterState) = (wait.value - wait.time, CounterState.Started);
         }
-        // The other player was quicker, and the battle has begun without this one.
+        // The battle has begun without this one.
         else if (counterState == CounterState.FetchingValue && Worlds.current?.HasSharedData<FinishBattlePreparing>() == true)
             Finish();
         if (counterState != CounterState.Started)

@@ -62,7 +62,7 @@ sealed class ElixirPrebattleSelectionItemComponent : Button
         (textElixirName.Text, textElixirEffect.Text) = (elixir.name, elixir.buffs);
         if (isLarge)
             (Background, Shift) = (
-                (selected ? frameSelected : frameNotSelected).With(Theme.Glow(elixir.color, new float2(240, 130), 230)),
+                (selected ? frameSelected : frameNotSelected).With(Theme.Glow(elixir.color, new float2(240, 105), 200)),
                 new float2(0, selected ? -12 : 0)
             );
         if (shownElixir == elixir.id)
@@ -84,8 +84,8 @@ sealed class ElixirPrebattleSelectionItemComponent : Button
 
     void BuildTile()
     {
-        (Width, Height) = (480, 390);
-        (elixirIcon.Width, elixirIcon.Height) = (205, 235);
+        (Width, Height) = (480, 326);
+        (elixirIcon.Width, elixirIcon.Height) = (155, 178);
         Children =
         [
             new Column

@@ -3,14 +3,15 @@ using Hollin.Screens;
 
 namespace Orrery.UI.PreBattle;
 
-/// <summary>A few seconds to choose an elixir. Who has none, or only watches, waits for the others.</summary>
+/// <summary>A few seconds to choose an elixir. Who is done, has none, or only watches, waits for the others.</summary>
 sealed class ElixirPrebattleSelectorComponent : Part, IEachFrame
 {
     readonly ProgressBar progress;
     readonly ListPart<ElixirPrebattleSelectionItemComponent> availableElixirsList;
-    readonly Label title,
-        textNoElixirs,
+    readonly Column choice;
+    readonly Label explanation,
         textPlayersSelectingElixirs;
+    readonly Button doneButton;
     IReadOnlyList<Elixir> elixirs = [];
     int selectedElixirIndex = -1;
     float timeout,
@@ -21,13 +22,21 @@ sealed class ElixirPrebattleSelectorComponent : Part, IEachFrame
     {
         Arrangement = Arrangement.Column;
         Align = Place.Top;
-        Gap = 26;
+        Gap = 20;
         Transition = Theme.PanelTransition;
         Children =
         [
-            title = new Label(Texts.PreBattleChooseElixir, Theme.ScreenTitle),
-            textNoElixirs = new Label(Texts.PreBattleNoElixir, Theme.ScreenTitle) { IsHiddenByDefault = true },
             textPlayersSelectingElixirs = new Label(Texts.PreBattleOthersChoose, Theme.ScreenTitle) { IsHiddenByDefault = true },
+            choice = new Column
+            {
+                Align = Place.Top,
+                Gap = 6,
+                Children =
+                [
+                    new Label(Texts.PreBattleChooseElixir, Theme.ScreenTitle),
+                    explanation = new Label(Texts.PreBattleExplanation, Theme.Body) { IsHiddenByDefault = true },
+                ],
+            },
             progress = new ProgressBar
             {
                 Width = 1180,
@@ -40,41 +49,62 @@ sealed class ElixirPrebattleSelectorComponent : Part, IEachFrame
                 Arrangement = Arrangement.Row,
                 Gap = 30,
             },
+            doneButton = new Button
+            {
+                Style = ButtonStyle.Main,
+                MinWidth = 420,
+                Pressed = Finish,
+            },
         ];
     }
 
-    /// <param name="onTimeoutFinished">Gets the choice, or null for none.</param>
-    public void SetData(float timeout, IReadOnlyList<Elixir> elixirs, Action<Elixir?> onTimeoutFinished, bool canSelectElixir)
+    /// <param name="onTimeoutFinished">Gets the choice, or null for none, when the player is done or his time is up.</param>
+    /// <param name="explains">Says what an elixir does.</param>
+    public void SetData(float timeout, IReadOnlyList<Elixir> elixirs, Action<Elixir?> onTimeoutFinished, bool canSelectElixir, bool explains = false)
     {
-        this.timeout = timeout;
-        timeLeft = timeout;
+        timeLeft = this.timeout = timeout;
         this.elixirs = elixirs;
         this.onTimeoutFinished = onTimeoutFinished;
         selectedElixirIndex = -1;
         progress.Value = 1;
-        title.IsShown = availableElixirsList.IsShown = canSelectElixir && elixirs.Count > 0;
-        textNoElixirs.IsShown = canSelectElixir && elixirs.Count == 0;
-        textPlayersSelectingElixirs.IsShown = !canSelectElixir;
+        explanation.IsShown = explains;
+        ShowChoice(canSelectElixir && elixirs.Count > 0);
         DrawElixirs();
+        // Nobody waits for him.
+        if (canSelectElixir && elixirs.Count == 0)
+            Finish();
     }
 
     public void OnFrame(float seconds)
     {
-        if (onTimeoutFinished == null)
-            return;
         timeLeft -= seconds;
         progress.Value = BattleView.Share(timeLeft, timeout);
-        if (timeLeft > 0)
-            return;
-        var finished = onTimeoutFinished;
-        onTimeoutFinished = null;
-        finished(selectedElixirIndex < 0 ? null : elixirs[selectedElixirIndex]);
+        if (timeLeft <= 0)
+            Finish();
     }
 
     protected override void OnHideBegin() => onTimeoutFinished = null;
 
-    void DrawElixirs() =>
+    void Finish()
+    {
+        if (onTimeoutFinished is not { } finished)
+            return;
+        onTimeoutFinished = null;
+        ShowChoice(false);
+        finished(selectedElixirIndex < 0 ? null : elixirs[selectedElixirIndex]);
+    }
+
+    void ShowChoice(bool isOpen)
+    {
+        choice.IsShown = availableElixirsList.IsShown = doneButton.IsShown = isOpen;
+        textPlayersSelectingElixirs.IsShown = !isOpen;
+    }
+
+    void DrawElixirs()
+    {
         availableElixirsList.SetItems(elixirs.Count, (item, i) => item.SetData(elixirs[i].Id, elixirs[i].Amount, i, i == selectedElixirIndex, OnSelectElixir));
+        doneButton.Text = selectedElixirIndex < 0 ? Texts.PreBattleGoWithout : Texts.PreBattleTakeAlong;
+    }
 
     void OnSelectElixir(int index)
     {

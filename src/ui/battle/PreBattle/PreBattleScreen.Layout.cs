@@ -58,7 +58,7 @@ partial class PreBattleScreen
             elixirPrebattleSelector = new ElixirPrebattleSelectorComponent
             {
                 Anchor = Place.Top,
-                Offset = new float2(0, 745),
+                Offset = new float2(0, 735),
                 IsHiddenByDefault = true,
             },
             hint = new HintLabel { Anchor = Place.Bottom, Offset = new float2(0, -24) },

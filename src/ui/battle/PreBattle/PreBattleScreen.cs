@@ -27,6 +27,10 @@ public sealed partial class PreBattleScreen : Screen, IPreBattleScreen, IEachFra
     RunningSearch search = new(null);
     GameMode gameMode;
     GlobalEvent? onPlayerAttachedElixir;
+    bool hasChosen;
+
+    // A bot can wait until it has been read.
+    const float secondsForFirstChoice = 40;
 
     static long ownId => Metagame.profile.data.Value?.Base.Id ?? 0;
 
@@ -48,14 +52,21 @@ public sealed partial class PreBattleScreen : Screen, IPreBattleScreen, IEachFra
             OnElixirSelectionFinished(null);
             return;
         }
+        hint.Hide();
         var own = fighting.Find(static player => player.Profile.Id == ownId);
+        var preferences = Engine.current.preferences;
+        bool isFirst = own is { Elixirs.Count: > 0 } && preferences.GetInt(Constants.PREF_ELIXIR_EXPLAINED) == 0;
+        if (isFirst)
+            preferences.Set(Constants.PREF_ELIXIR_EXPLAINED, 1);
         elixirPrebattleSelector.Show();
         elixirPrebattleSelector.SetData(
-            ServerConfigs.GetElixirBattleSelectionTimeout(),
+            isFirst && matchmakeResponse.Match.MatchWithBot ? secondsForFirstChoice : ServerConfigs.GetElixirBattleSelectionTimeout(),
             own?.Elixirs ?? [],
             OnElixirSelectionFinished,
-            canSelectElixir: own != null
+            canSelectElixir: own != null,
+            explains: isFirst
         );
+        hasChosen |= own == null;
     }
 
     public void TellEnemyLeft() => PopupHintScreen.Show(Texts.BattleEnemyLeft);
@@ -103,6 +114,8 @@ public sealed partial class PreBattleScreen : Screen, IPreBattleScreen, IEachFra
 
     public void OnFrame(float seconds)
     {
+        if (hasChosen && Worlds.current?.HasSharedData<FinishBattlePreparing>() != false)
+            ShowField();
         if (search.isRunning)
             return;
         search.StopTheme();
@@ -153,6 +166,13 @@ public sealed partial class PreBattleScreen : Screen, IPreBattleScreen, IEachFra
     void OnElixirSelectionFinished(Elixir? elixir)
     {
         Battle.current?.NotifyBattlePreparationsFinished(elixir);
+        hasChosen = true;
+    }
+
+    /// <summary>All have chosen.</summary>
+    void ShowField()
+    {
+        hasChosen = false;
         elixirPrebattleSelector.Hide();
         // The field itself takes the picture's place.
         CoversAll = false;

@@ -21,7 +21,7 @@ public sealed partial class ReplayComponent : Part
 
     /// <summary>The countdown is there by then, if the map has one.</summary>
     const long countdownTicks = 30,
-        choiceStep = 10;
+        choiceStep = 60;
 
     static readonly float[] speedValues = [0.5f, 1, 2, 4];
 
