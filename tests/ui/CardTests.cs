@@ -11,12 +11,12 @@ namespace Orrery.UI.Tests;
 public sealed class CardTests : IDisposable
 {
     readonly SamplePlayer player = new();
-    readonly CardComponent card = new() { states = ~CardMarks.None };
+    readonly CardComponent card = new() { states = ~CardMarks.Stronger };
 
     public void Dispose() => player.Dispose();
 
     [Theory]
-    [InlineData(1, CardMarks.Equipped, true)]
+    [InlineData(1, CardMarks.Equipped, false)]
     [InlineData(10, CardMarks.Skins, false)]
     [InlineData(12, CardMarks.Training, true)]
     [InlineData(13, CardMarks.Expedition, true)]

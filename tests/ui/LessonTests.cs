@@ -1,3 +1,4 @@
+using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
 using Orrery.Meta;
@@ -73,7 +74,7 @@ public sealed class LessonTests : IDisposable
         bool Rocks()
         {
             player.test.Run(0.06f);
-            return deck.Find<CardsListComponent>()!.visibleCards.All(static card => card.Rotation != 0);
+            return deck.Find<CardsListComponent>()!.visibleCards.All(static card => card.Rotation != 0 || card.card!.data.Rarity == Rarity.Basic);
         }
         Assert.False(Rocks());
         Metagame.tutorialState.AddState("choose-new-card");

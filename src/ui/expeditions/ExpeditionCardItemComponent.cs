@@ -60,6 +60,7 @@ public sealed class ExpeditionCardItemComponent : Part
             },
             cardComponent = new CardComponent(cardWidth)
             {
+                states = CardComponent.UsedUp,
                 Anchor = Place.Top,
                 Offset = new float2(0, 20),
                 Transition = Theme.PopupTransition,

@@ -89,7 +89,12 @@ public sealed partial class DeckScreen
                             {
                                 sides = Theme.Margin,
                                 shown = MarkChosen,
-                                makeCard = static () => new CardComponent { Modules = [new CardTutorialEquip { tutorialStateTag = chooseNewCard }] },
+                                makeCard = static () =>
+                                    new CardComponent
+                                    {
+                                        view = CardComponent.View.All | CardComponent.View.CanShowLockLbMessage,
+                                        Modules = [new CardTutorialEquip { tutorialStateTag = chooseNewCard }],
+                                    },
                             },
                             emptyText = new Label(Texts.DeckEmpty) { Anchor = Place.Center, IsHiddenByDefault = true },
                         ],

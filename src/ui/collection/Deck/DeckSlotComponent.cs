@@ -1,3 +1,4 @@
+using Hollin;
 using Hollin.Screens;
 using Orrery.Meta;
 using Orrery.Meta.Common;
@@ -14,7 +15,47 @@ public sealed class DeckSlotComponent : Part
     Action<DeckSlotComponent>? onClick;
     IInventory? inventory;
 
-    public DeckSlotComponent(float width) => Children = [deckCardComponent = new CardComponent(width) { Pressed = () => onClick?.Invoke(this) }];
+    public DeckSlotComponent(float width)
+    {
+        var light = new Part
+        {
+            IsFloating = true,
+            Width = width,
+            Height = width * CardFace.Tallness,
+            Anchor = Place.Center,
+            IsHiddenByDefault = true,
+            Background = new Look(static (p, area) => p.Outline(area.Inflate(7), Theme.Amber, 4, area.width * 0.1f + 7), 10),
+        };
+        var upgradeMe = new Part
+        {
+            IsFloating = true,
+            Anchor = Place.Bottom,
+            Offset = new float2(0, 17),
+            Padding = new Edges(14, 3),
+            IsHiddenByDefault = true,
+            Background = new Look(static (p, area) => p.Fill(area, Theme.Mint, area.height / 2)),
+            Children = [new Label(Texts.DeckGrow, Theme.Strong with { Size = 20, Color = Theme.Ink })],
+        };
+        deckCardComponent = new CardComponent(width)
+        {
+            view = CardComponent.View.All | CardComponent.View.CanShowLockLbMessage,
+            Pressed = () => onClick?.Invoke(this),
+            Modules =
+            [
+                new CardTutorialDeckFirstStart { shouldToWiggle = false, componentsToShow = [light] },
+                new CardTutorialDeckWiggle { tutorialStateTag = "look-at-deck" },
+                new CardTutorialUpgrade
+                {
+                    tutorialStateTag = "grow-a-card",
+                    shouldToWiggle = false,
+                    componentsToShow = [upgradeMe],
+                },
+            ],
+        };
+        deckCardComponent.Add(light);
+        deckCardComponent.Add(upgradeMe);
+        Add(deckCardComponent);
+    }
 
     public Deck.Slot? slot { get; private set; }
 

@@ -55,7 +55,11 @@ public sealed class MergeCardSlot : Part
         (Width, Height) = (width, height);
         Children =
         [
-            cardComponent = new CardComponent(width) { view = CardComponent.View.Mana | CardComponent.View.Level | CardComponent.View.Counter },
+            cardComponent = new CardComponent(width)
+            {
+                view = CardComponent.View.Mana | CardComponent.View.Level | CardComponent.View.Counter,
+                states = CardComponent.UsedUp,
+            },
             emptySlotComponent = new Part
             {
                 Width = Length.Fill,

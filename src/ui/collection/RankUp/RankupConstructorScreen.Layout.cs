@@ -86,6 +86,7 @@ public sealed partial class RankupConstructorScreen
                                 itemsInRow = 1,
                                 cardElementWidth = 160,
                                 sides = Theme.Margin,
+                                makeCard = static () => new CardComponent { states = CardComponent.UsedUp },
                                 shown = card => card.SetHighlight(state.IsPicked(card.card!)),
                             },
                         ],

@@ -28,10 +28,10 @@ public sealed class DescriptionComponent : Part
                 Gap = 42,
                 Children =
                 [
-                    Fact("Water", Theme.Tide, Texts.UnitMana, out manaCost),
-                    Fact("TimerSand", Theme.Amber, Texts.UnitCooldown, out cooldown),
-                    Fact("AccountMultiple", Theme.Dim, Texts.UnitLimit, out unitLimit),
-                    Fact("Layers", Theme.Dim, Texts.UnitTier, out tier),
+                    Fact("Water", Theme.Tide, Texts.UnitMana, Texts.UnitManaText, out manaCost),
+                    Fact("TimerSand", Theme.Amber, Texts.UnitCooldown, Texts.UnitCooldownText, out cooldown),
+                    Fact("AccountMultiple", Theme.Dim, Texts.UnitLimit, Texts.UnitLimitText, out unitLimit),
+                    Fact("Layers", Theme.Dim, Texts.UnitTier, Texts.UnitTierText, out tier),
                 ],
             },
         ];
@@ -49,10 +49,11 @@ public sealed class DescriptionComponent : Part
         unitLimit.Text = $"{values.GetCardCount(configHeader, perks)}";
     }
 
-    static Row Fact(string icon, Color color, TextRef name, out Label value) =>
+    static Row Fact(string icon, Color color, TextRef name, TextRef explanation, out Label value) =>
         new()
         {
             Gap = 12,
+            Tip = explanation,
             Children = [new Icon(icon, 38, color), new Column { Children = [value = new Label(style: Theme.Value), new Label(name, Theme.Note)] }],
         };
 }

@@ -55,7 +55,7 @@ public sealed partial class UnitScreen
                         Width = Length.Fill,
                         Children =
                         [
-                            new ScreenHeader(new HeaderConfig { showEssence = true }),
+                            new ScreenHeader(new HeaderConfig { showEssence = true, showVeskShards = true }),
                             title = new TitleComponent(isLarge: true) { Anchor = Place.Left, Offset = new float2(104, 0) },
                         ],
                     },

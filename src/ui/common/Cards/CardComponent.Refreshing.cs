@@ -11,7 +11,7 @@ namespace Orrery.UI;
 
 partial class CardComponent
 {
-    const CardMarks away = CardMarks.Pending | CardMarks.Training | CardMarks.Expedition | CardMarks.Equipped;
+    const CardMarks away = CardMarks.Pending | CardMarks.Training | CardMarks.Expedition;
 
     void Refresh(Unit next, Entity owner)
     {
@@ -30,6 +30,7 @@ partial class CardComponent
         face.Cost = view.HasFlag(View.Mana) && configHeader != null ? CostOf(configHeader) : -1;
         face.Level = view.HasFlag(View.Level) ? math.max(0, next.upgradeLevel) : 0;
         face.Copies = view.HasFlag(View.Counter) && configHeader != null ? CountOf(configHeader) : default;
+        ShowPerks();
         ShowGrowth();
         face.Marks = FindMarks();
         SetGrayscale((face.Marks & away) != 0);
@@ -77,6 +78,16 @@ partial class CardComponent
         return most > 0 ? (PlayerUtils.GetCardCount(player, unit.slotId), most) : default;
     }
 
+    // Cards of the player's own differ by them; in a battle there is no room.
+    void ShowPerks()
+    {
+        int[] perks = card?.data.Perks.Select(static perk => perk.PerkConfigId).ToArray() ?? [];
+        if (perks.AsSpan().SequenceEqual(shownPerks))
+            return;
+        shownPerks = perks;
+        face.Perks = [.. perks.Select(PerkLook.Find).OfType<PerkLook>()];
+    }
+
     void ShowGrowth()
     {
         bool canChange = view.HasFlag(View.UpdateEffect) && card is { isPending: false, isCustom: false };
@@ -101,12 +112,34 @@ partial class CardComponent
             marks |= CardMarks.Expedition;
         if (IsInDeck(owned))
             marks |= CardMarks.Equipped;
+        if (IsStrongerThanDeck(owned))
+            marks |= CardMarks.Stronger;
         if (view.HasFlag(View.NftEffect) && (owned.data.IsNft || owned.data.IsMinting))
             marks |= CardMarks.Collectible;
         return marks & states;
     }
 
     bool IsInDeck(Orrery.Meta.Card owned) => (inventory ?? Metagame.inventory).deck.Value?.HasCardId(owned.data.Id) == true;
+
+    bool IsStrongerThanDeck(Orrery.Meta.Card owned) =>
+        states.HasFlag(CardMarks.Stronger)
+        && !owned.isHidden
+        && (inventory ?? Metagame.inventory).deck.Value is { } deck
+        && !deck.HasCardId(owned.data.Id)
+        && deck.slots.Any(slot =>
+            slot.GetCard() is { isHidden: false } rival
+            && rival.unitConfig?.TypeId == owned.unitConfig?.TypeId
+            && (rival.data.Rarity, rival.data.Level) is var (rarity, level)
+            && owned.data.Rarity >= rarity
+            && owned.data.Level >= level
+            && (owned.data.Rarity > rarity || owned.data.Level > level)
+        );
+
+    void TellWhyLocked()
+    {
+        if (Metagame.leaderboards.GetDivisionConfigForCurrentTour() is { } division)
+            PopupHintScreen.Show(Texts.DeckLockedByDivisionText.With(division.MinUnitRarity.ToString(), division.MinUnitLevel));
+    }
 
     // Cards of the deck also have to fit the division that the player fights in.
     bool IsLocked()

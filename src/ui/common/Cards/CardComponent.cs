@@ -32,11 +32,14 @@ public partial class CardComponent : Button, ITutorialUnitTypeItem
         /// <summary>Whether the leaderboard keeps it.</summary>
         LockLbStatus = 64,
 
-        /// <summary>And a button that tells why, see <see cref="LockInfo"/>.</summary>
+        /// <summary>And a button that tells why.</summary>
         CanShowLockLbMessage = 128,
 
         All = Mana | Level | Counter | NftEffect | UpdateEffect | LockLbStatus,
     }
+
+    /// <summary>For places where cards are used up: there the player has to know which of them fight for him.</summary>
+    public const CardMarks UsedUp = CardMarks.Pending | CardMarks.Training | CardMarks.Expedition | CardMarks.Equipped | CardMarks.Collectible;
 
     readonly CardFace face;
     readonly GrowthLight growth;
@@ -44,6 +47,7 @@ public partial class CardComponent : Button, ITutorialUnitTypeItem
     IInventory? inventory;
     object? storedWiggleTag;
     int request;
+    int[] shownPerks = [];
 
     public CardComponent(float width = 164)
     {
@@ -59,13 +63,14 @@ public partial class CardComponent : Button, ITutorialUnitTypeItem
             lockInfo = new Button(icon: "HelpCircle")
             {
                 Style = null,
+                Radius = float.MaxValue,
                 MinHeight = 0,
                 Padding = 4,
                 IsFloating = true,
                 Anchor = Place.Center,
                 Offset = new float2(0, width * 0.35f),
                 IsHiddenByDefault = true,
-                Pressed = () => LockInfo?.Invoke(),
+                Pressed = TellWhyLocked,
             },
         ];
         Forget();
@@ -75,10 +80,7 @@ public partial class CardComponent : Button, ITutorialUnitTypeItem
 
     /// <summary>States that this card shows when they hold; those of an owned card at home or away also grey it out.</summary>
     public CardMarks states { get; init; } =
-        CardMarks.Pending | CardMarks.Training | CardMarks.Expedition | CardMarks.Skins | CardMarks.Collectible | CardMarks.Locked;
-
-    /// <summary>The player asks why the card is locked.</summary>
-    public Action? LockInfo { get; set; }
+        CardMarks.Pending | CardMarks.Training | CardMarks.Expedition | CardMarks.Skins | CardMarks.Collectible | CardMarks.Locked | CardMarks.Stronger;
 
     /// <summary>What the card shows, also of an owned card.</summary>
     public Unit unit { get; private set; }
@@ -200,6 +202,7 @@ public partial class CardComponent : Button, ITutorialUnitTypeItem
         face.Cost = -1;
         face.Level = 0;
         face.Copies = default;
+        (face.Perks, shownPerks) = ([], []);
         face.Portrait = null;
         face.Marks = CardMarks.None;
         face.CanGrow = false;

@@ -33,12 +33,16 @@ partial class CardFace
         (CardMarks.Pending, "TimerSand", Theme.Dim),
         (CardMarks.Training, "Dumbbell", Theme.Amber),
         (CardMarks.Expedition, "SailBoat", Theme.Tide),
-        (CardMarks.Equipped, "Check", Theme.Mint),
+        (CardMarks.Equipped, "CardsPlaying", Theme.Mint),
+        (CardMarks.Stronger, "Star", Theme.Amber),
         (CardMarks.Skins, "HatFedora", Theme.Bone),
         (CardMarks.Collectible, "HexagonMultiple", Theme.Rarity[6]),
     ];
 
     static readonly VectorPath hexagon = VectorPath.Polygon(new float2(drawnWidth - 13, 15), 15, 6);
+
+    // More would reach down to the arrow.
+    const int mostPerks = 2;
 
     static readonly Rect card = new(0, 0, drawnWidth, drawnWidth * Tallness);
     static readonly Rect inner = card.Inflate(-5);
@@ -84,6 +88,7 @@ partial class CardFace
         PaintPearls(painter);
         PaintNumbers(painter);
         PaintGrowth(painter);
+        PaintPerks(painter);
         PaintMarks(painter);
         if (Condition == CardCondition.CoolingDown && SecondsLeft > 0)
             Write(painter, SecondsLeft.ToString(CultureInfo.InvariantCulture), numberStyle with { Size = 40, Outline = 6 }, card.center, card.width);
@@ -221,6 +226,27 @@ partial class CardFace
         if (CanRankUp && CanGrow)
             painter.Fill(mark.Inflate(-3), Theme.Amber, 9);
         painter.Icon("ArrowUpBold", mark.Inflate(-3), Theme.Ink);
+    }
+
+    void PaintPerks(IPainter painter)
+    {
+        const float width = 20,
+            height = 22;
+        for (int i = 0; i < Perks.Count && i < mostPerks; i++)
+        {
+            float x = card.width - width - 1,
+                y = 36 + i * (height + 5);
+            var flag = new VectorPath()
+                .MoveTo(x, y)
+                .LineTo(x + width, y)
+                .LineTo(x + width, y + height)
+                .LineTo(x + width / 2, y + height - 5)
+                .LineTo(x, y + height)
+                .Close();
+            painter.Outline(flag, Theme.Ink, 4);
+            painter.Fill(flag, Perks[i].color);
+            painter.Icon(Perks[i].icon, new Rect(x + 3, y + 1, width - 6, width - 6), Theme.Bone, 2, Theme.Ink);
+        }
     }
 
     void PaintMarks(IPainter painter)

@@ -46,6 +46,9 @@ public enum CardMarks
 
     /// <summary>The leaderboard, or the rules of its division, keep it.</summary>
     Locked = 64,
+
+    /// <summary>The same fighter stands in the deck on a weaker card.</summary>
+    Stronger = 128,
 }
 
 /// <summary>
@@ -117,6 +120,13 @@ public sealed partial class CardFace : Part
         get;
         set => Repaint(ref field, value);
     }
+
+    /// <summary>Little flags along the right edge: what tells two cards of one fighter apart.</summary>
+    public IReadOnlyList<PerkLook> Perks
+    {
+        get;
+        set => Repaint(ref field, value);
+    } = [];
 
     /// <summary>A rim of light in this colour.</summary>
     public Color? Rim
