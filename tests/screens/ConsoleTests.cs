@@ -62,6 +62,29 @@ public sealed class ConsoleTests : IDisposable
         Assert.Empty(test.Screens.OpenScreens);
     }
 
+    /// <summary>Suggestions come while one types, and take room from the lines.</summary>
+    [Fact]
+    public void LongAnswersAreFollowedToTheirEnd()
+    {
+        test.PressKeys(Key.Backquote);
+        test.Run(0.5f);
+        var lines = test.Find<EndlessList<Label>>();
+        for (int i = 0; i < 3; i++)
+        {
+            test.Type("lb tale");
+            test.PressKeys(Key.Enter);
+            test.Run(0.1f);
+            Assert.Equal(lines.Range.y, lines.Position.y, 1f);
+            Assert.Contains(lines.Visible, row => row.Key == console.Lines.Count - 1);
+        }
+        Assert.True(lines.Range.y > 1000);
+        // Whoever reads further up is left there.
+        lines.MoveTo(float2.zero);
+        console.Run("lb tale");
+        test.Run(0.1f);
+        Assert.Equal(0, lines.Position.y);
+    }
+
     enum Kind
     {
         First,
@@ -77,6 +100,9 @@ public sealed class ConsoleTests : IDisposable
 
         [ConsoleCommand]
         public void Say(string text, Kind kind) => Console.Print($"say {text} {kind}");
+
+        [ConsoleCommand]
+        public static string Tale() => string.Join('\n', Enumerable.Repeat("Once the sea had gone out, and nobody knew for how long.", 30));
 
         [ConsoleCommand, QuickLink("Tools/Answer")]
         public static async Task<int> Answer()

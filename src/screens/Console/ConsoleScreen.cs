@@ -9,8 +9,12 @@ public sealed partial class ConsoleScreen : Screen, IEachFrameLate
 
     // Measuring a thousand lines for each new one would stop the game that prints them.
     readonly Dictionary<string, float> heights = [];
-    float measuredWidth;
+    float measuredWidth,
+        shownHeight;
     bool hasNewLines;
+
+    // Only the player leaves the end: suggestions take room from the lines, which changes where it is.
+    bool isAtEnd = true;
 
     DeveloperConsole console = null!;
     string folder = allFolders;
@@ -22,6 +26,7 @@ public sealed partial class ConsoleScreen : Screen, IEachFrameLate
     {
         console.Printed += NoteLines;
         OwnWhileShown(Disposable.Create(() => console.Printed -= NoteLines));
+        lines.Scrolled += NoteScrolled;
         inHistory = console.History.Count;
         ShowFolder(allFolders);
     }
@@ -36,9 +41,11 @@ public sealed partial class ConsoleScreen : Screen, IEachFrameLate
 
     public void OnLateFrame(float seconds)
     {
-        if (hasNewLines || lines.Size.x != measuredWidth)
+        if (hasNewLines || lines.Size.x != measuredWidth || lines.Size.y != shownHeight)
             ShowLines();
     }
+
+    void NoteScrolled() => isAtEnd = lines.Range.y - lines.Position.y < 1;
 
     void NoteLines() => hasNewLines = true;
 
@@ -48,11 +55,12 @@ public sealed partial class ConsoleScreen : Screen, IEachFrameLate
         var printed = console.Lines;
         if (lines.Size.x != measuredWidth || heights.Count > 2 * printed.Count + 100)
             heights.Clear();
-        measuredWidth = lines.Size.x;
-        bool wasAtEnd = lines.NormalizedPosition.y >= 0.999f || lines.Range.y <= 0;
+        (measuredWidth, shownHeight) = (lines.Size.x, lines.Size.y);
+        bool wasAtEnd = isAtEnd;
         lines.SetItems(printed.Count, i => HeightOf(printed[i].Text), (row, i) => (row.Text, row.Color) = (printed[i].Text, ColorOf(printed[i].Type)));
         if (wasAtEnd && printed.Count > 0)
             lines.ScrollTo(printed.Count - 1, 1);
+        isAtEnd = wasAtEnd;
     }
 
     float HeightOf(string text)
