@@ -3,8 +3,8 @@ using Hollin;
 using Hollin.Benchmarks;
 
 // "matches" plays bots against each other, "plans" people of one idea against bots, "online" two games over a server,
-// "liars" tries to deceive a server, "visits" goes into battles and home, "openings" opens screens, "year" lives a year, "faults" damages a game's files; they have
-// options of their own. "idle" leaves the game's screens alone.
+// "liars" tries to deceive a server, "visits" goes into battles and home, "openings" opens screens, "year" lives a year, "faults" damages a game's files,
+// "fit" looks at screens in windows of several sizes, "idle" leaves them alone; they have options of their own.
 // "siege" lets a thousand guests misbehave on a server.
 // Every public static class called NameBench with a Run(TextWriter) is a benchmark called "name".
 var benches = new SortedDictionary<string, MethodInfo>();
@@ -29,6 +29,8 @@ if (args is ["plans", .. var plans])
     return Orrery.Benchmarks.Plans.PlansCommand.Run(plans);
 if (args is ["year"])
     return Orrery.Benchmarks.Year.YearCommand.Run();
+if (args is ["fit", .. var windows])
+    return Orrery.Benchmarks.Fit.FitCommand.Run(windows);
 if (args is ["faults", .. var damages])
     return Orrery.Benchmarks.Faults.FaultsCommand.Run(damages);
 if (args is ["siege", .. var siege])
@@ -41,7 +43,7 @@ foreach (string name in wanted)
     if (!benches.TryGetValue(name, out var run))
     {
         Console.Error.WriteLine(
-            $"There is no benchmark \"{name}\". Known: faults, idle, liars, matches, online, openings, plans, siege, visits, year, {string.Join(", ", benches.Keys)}."
+            $"There is no benchmark \"{name}\". Known: faults, fit, idle, liars, matches, online, openings, plans, siege, visits, year, {string.Join(", ", benches.Keys)}."
         );
         return 2;
     }

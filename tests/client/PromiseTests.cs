@@ -108,9 +108,7 @@ public sealed partial class PromiseTests : IDisposable
                 .FirstOrDefault(static cell =>
                     cell is { IsOnScreen: true, RewardState: RewardState.Ready }
                     && RangeIn(cell) != null
-                    && cell.ScreenBounds.center.x is var x
-                    && x > 0
-                    && x < ScreenStack.current.CanvasSize.x
+                    && ScreenStack.current.PartAt(cell.ScreenBounds.center)?.IsIn(cell) == true
                 );
             if (cell == null)
             {

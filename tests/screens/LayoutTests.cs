@@ -4,7 +4,7 @@ namespace Hollin.Screens.Tests;
 
 public sealed class LayoutTests : IDisposable
 {
-    readonly ScreenTester test = new(new int2(2400, 1080));
+    readonly ScreenTester test = new(new int2(2400, 1350));
 
     public void Dispose() => test.Dispose();
 
@@ -12,9 +12,9 @@ public sealed class LayoutTests : IDisposable
     [InlineData(960, 540, 0.4f, 2400, 1350)]
     [InlineData(1280, 720, 0.5333f, 2400, 1350)]
     [InlineData(1024, 768, 0.4267f, 2400, 1800)]
-    [InlineData(2560, 1080, 1f, 2560, 1080)]
+    [InlineData(2560, 1080, 0.8f, 3200, 1350)]
     [InlineData(3840, 2160, 1.6f, 2400, 1350)]
-    [InlineData(5120, 1440, 1.3333f, 3840, 1080)]
+    [InlineData(5120, 1440, 1.0667f, 4800, 1350)]
     public void EveryWindowHoldsTheDesignSize(int width, int height, float scale, float canvasWidth, float canvasHeight)
     {
         var screen = test.Open(new Part());
@@ -106,8 +106,8 @@ public sealed class LayoutTests : IDisposable
             Offset = new float2(10, 0),
         };
         test.Open(corner, middle);
-        Assert.Equal(new Rect(2400 - 145, 1080 - 95, 100, 50), corner.Bounds);
-        Assert.Equal(new Rect(1160, 515, 100, 50), middle.Bounds);
+        Assert.Equal(new Rect(2400 - 145, 1350 - 95, 100, 50), corner.Bounds);
+        Assert.Equal(new Rect(1160, 650, 100, 50), middle.Bounds);
     }
 
     [Theory]

@@ -4,7 +4,7 @@ namespace Hollin.Screens.Tests;
 
 public sealed class ListTests : IDisposable
 {
-    readonly ScreenTester test = new(new int2(2400, 1080));
+    readonly ScreenTester test = new(new int2(2400, 1350));
 
     public void Dispose() => test.Dispose();
 
@@ -40,7 +40,7 @@ public sealed class ListTests : IDisposable
         list.SetItems(10_000, 100, static (row, i) => row.Text = $"Row {i}");
         test.Open(list);
         Assert.True(test.Sees("Row 0"));
-        Assert.False(test.Sees("Row 12"));
+        Assert.False(test.Sees("Row 15"));
         for (int i = 0; i < 200; i++)
         {
             list.MoveTo(new float2(0, i * 4990));
@@ -49,8 +49,8 @@ public sealed class ListTests : IDisposable
         }
         list.ScrollTo(9_999);
         test.Frame();
-        Assert.Equal(new Rect(0, 980, 2400, 100), list.Visible[9_999].ScreenBounds);
-        Assert.InRange(made, 11, 14);
+        Assert.Equal(new Rect(0, 1250, 2400, 100), list.Visible[9_999].ScreenBounds);
+        Assert.InRange(made, 14, 17);
     }
 
     [Fact]
@@ -75,10 +75,10 @@ public sealed class ListTests : IDisposable
         list.SetItems(100, 100, static (_, _) => { });
         test.Open(list);
         Assert.Equal(new Rect(10, 50, 2390, 100), list.Visible[0].ScreenBounds);
-        Assert.Equal(11, list.Visible.Keys.Max());
+        Assert.Equal(14, list.Visible.Keys.Max());
         list.MoveTo(new float2(0, float.MaxValue));
         test.Frame();
-        Assert.Equal(1080 - 30, list.Visible[99].ScreenBounds.yMax);
+        Assert.Equal(1350 - 30, list.Visible[99].ScreenBounds.yMax);
     }
 
     [Fact]
@@ -107,7 +107,7 @@ public sealed class ListTests : IDisposable
             test.PressKeys(Key.Tab);
         test.Run(1);
         Assert.Same(test.Find<Button>("29"), test.Screens.Selected);
-        Assert.InRange(test.Screens.Selected!.ScreenBounds.yMax, 100, 1081);
+        Assert.InRange(test.Screens.Selected!.ScreenBounds.yMax, 100, 1351);
     }
 
     [Fact]

@@ -37,12 +37,13 @@ public sealed class RepaintTests
         return engine.gpu.ReadScreen().Pixels;
     }
 
-    // Smooth edges may come out a shade lighter or darker when another piece is painted with them.
+    // Smooth edges may come out a shade lighter or darker when another piece is painted with them, and letters of a turned text
+    // a fraction of a pixel beside.
     static string Difference(byte[] a, byte[] b, int width, string when)
     {
         const int shades = 24;
         var places = Enumerable.Range(0, a.Length).Where(i => Math.Abs(a[i] - b[i]) > shades).Select(static i => i / 4).Distinct().ToArray();
-        return places.Length < 10 ? "" : $"{when}: {places.Length} pixels differ, the first at ({places[0] % width}, {places[0] / width})";
+        return places.Length < 30 ? "" : $"{when}: {places.Length} pixels differ, the first at ({places[0] % width}, {places[0] / width})";
     }
 
     sealed class Page : Screen

@@ -100,20 +100,29 @@ public class Label : Part
     public string Shown => Natural.Text;
 
     /// <summary>The room that a text would take here.</summary>
-    public float2 PreferredSize(string text, float maxWidth) => new TextBlock(Engine.current.painting, text, Style, Fit(maxWidth)).Size;
+    public float2 PreferredSize(string text, float maxWidth) => new TextBlock(Engine.current.painting, text, Legible(Style), Fit(maxWidth)).Size;
 
     protected override float2 MeasureContent(float2 room) => BlockFor(room.x).Size;
+
+    /// <summary>What is painted, and where it lies in the label.</summary>
+    internal (TextBlock Block, float2 At) Painting
+    {
+        get
+        {
+            var room = new Rect(Padding.Left, Padding.Top, Size.x - Padding.Size.x, Size.y - Padding.Size.y);
+            var block = BlockFor(room.width);
+            return (block, room.position + (room.size - block.Size) * Align);
+        }
+    }
 
     protected override void OnPaint(IPainter painter)
     {
         base.OnPaint(painter);
-        var room = new Rect(Padding.Left, Padding.Top, Size.x - Padding.Size.x, Size.y - Padding.Size.y);
-        var block = BlockFor(room.width);
-        var at = room.position + (room.size - block.Size) * Align;
+        var (block, at) = Painting;
         block.Paint(painter, at, Style, Color);
     }
 
-    protected override float Outset => math.max(base.Outset, Style.Outline + Style.Size * 0.3f);
+    protected override float Outset => math.max(base.Outset, Style.Outline + Legible(Style).Size * 0.3f);
 
     TextBlock Natural => natural ??= new TextBlock(Engine.current.painting, Text, Legible(Style), Fit(null));
 
@@ -121,7 +130,7 @@ public class Label : Part
     static TextStyle Legible(TextStyle style)
     {
         float least = ScreenStack.isRunning ? ScreenStack.current.SmallestLetters : 0;
-        return style.Size >= least ? style : style with { Size = math.min(least, style.Size * 1.25f) };
+        return style.Size >= least ? style : style with { Size = math.min(least, style.Size * 1.4f) };
     }
 
     TextBlock BlockFor(float width)

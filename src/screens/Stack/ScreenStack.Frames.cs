@@ -5,7 +5,7 @@ namespace Hollin.Screens;
 partial class ScreenStack
 {
     /// <summary>The interface is designed for this many units; every window shows at least so many.</summary>
-    public static readonly float2 DesignSize = new(2400, 1080);
+    public static readonly float2 DesignSize = new(2400, 1350);
 
     readonly Compositor compositor;
     readonly List<Part> moving = [];
@@ -26,7 +26,7 @@ partial class ScreenStack
     /// </summary>
     public float SmallestLetters => 12.9f / PixelsPerUnit;
 
-    /// <summary>The window in units: 2400 x 1350 on a 16 : 9 screen, 2560 x 1080 on an ultra-wide one.</summary>
+    /// <summary>The window in units: 2400 x 1350 on a 16 : 9 screen, 3200 x 1350 on an ultra-wide one.</summary>
     public float2 CanvasSize { get; private set; } = DesignSize;
 
     /// <summary>Pieces of the interface that were painted since the start; a frame without changes adds none.</summary>

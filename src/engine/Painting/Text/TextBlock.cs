@@ -36,6 +36,9 @@ public sealed partial class TextBlock
     public float2 Size { get; }
     public int LineCount => lines.Count;
 
+    /// <summary>Of the smallest letters.</summary>
+    public float LetterSize => lines.SelectMany(static line => line.Pieces).Select(static piece => piece.Run.Style.Size).DefaultIfEmpty().Min();
+
     /// <summary>Something was left out for want of room.</summary>
     public bool IsCut { get; private set; }
 

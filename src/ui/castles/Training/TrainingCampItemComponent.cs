@@ -62,6 +62,8 @@ public sealed class TrainingCampItemComponent : Part
         Arrangement = Arrangement.Column;
         Gap = 40;
         Padding = new Edges(36, 24, 36, 26);
+        // The camp's name and its bonus, also over a single place.
+        (MinWidth, Align) = (400, Place.Top);
         IsLayer = true;
         Children =
         [

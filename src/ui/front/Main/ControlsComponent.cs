@@ -43,8 +43,7 @@ public sealed class ControlsComponent : Part
     public ControlsComponent()
     {
         (Width, Height, Margin) = (Length.Fill, Length.Fill, Theme.Margin);
-        foreach (var tile in (MainTile[])[bountyBoardButton, socialQuestsButton])
-            tile.Width = Length.Fill;
+        (bountyBoardButton.Width, socialQuestsButton.Width) = (180, Length.Fill);
         foreach (var button in (Button[])[newsButton, leaderboardButton, bountyBoardButton])
             button.AddModule(new DisableButtonModule());
         // Whoever wants to look around first may, or has friends who wait for him.

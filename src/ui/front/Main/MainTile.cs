@@ -17,7 +17,7 @@ public sealed class MainTile : Button
         Width = isSmall ? 217 : 395;
         Height = isSmall ? 95 : 110;
         Align = Place.Left;
-        Padding = new Edges(isSmall ? 22 : 30, 0);
+        Padding = new Edges(isSmall ? 18 : 30, 0);
         note = new Label(text, Theme.Note)
         {
             MaxLines = 1,
@@ -28,7 +28,7 @@ public sealed class MainTile : Button
         [
             new Row
             {
-                Gap = isSmall ? 14 : 22,
+                Gap = isSmall ? 12 : 22,
                 Children =
                 [
                     new Icon(icon, isSmall ? 40 : 50, color),

@@ -10,7 +10,8 @@ sealed class LevelsComponent : Part, ICollectionLocker
 {
     const float ELEMENT_WIDTH = 72,
         gap = 150,
-        trackHeight = 690;
+        trackHeight = 690,
+        namesWidth = 210;
 
     readonly TideLine tide = new();
     readonly Track<LevelComponent> track;
@@ -22,7 +23,10 @@ sealed class LevelsComponent : Part, ICollectionLocker
     public LevelsComponent()
     {
         (Width, Height, Arrangement) = (Length.Fill, Length.Fill, Arrangement.Column);
-        track = new Track<LevelComponent>(static () => new LevelComponent(), tide, ELEMENT_WIDTH, gap, new Edges(320, 0, 160, 0), reach: 140);
+        track = new Track<LevelComponent>(static () => new LevelComponent(), tide, ELEMENT_WIDTH, gap, new Edges(130, 0, 160, 0), reach: 140)
+        {
+            Margin = new Edges(namesWidth, 0, 0, 0),
+        };
         Children =
         [
             new Space(),
@@ -35,12 +39,16 @@ sealed class LevelsComponent : Part, ICollectionLocker
                     track,
                     new Part
                     {
-                        Width = 290,
+                        Width = namesWidth,
                         Height = Length.Fill,
-                        Background = new Look(
-                            static (p, area) =>
-                                p.Fill(area, Brush.Across(area, Color.Hex("071C26"), Color.Hex("071C26").WithAlpha(0.96f), Color.Hex("071C26").WithAlpha(0)))
-                        ),
+                        Background = Color.Hex("071C26"),
+                    },
+                    new Part
+                    {
+                        Width = 60,
+                        Height = Length.Fill,
+                        Offset = new float2(namesWidth, 0),
+                        Background = new Look(static (p, area) => p.Fill(area, Brush.Across(area, Color.Hex("071C26"), Color.Hex("071C26").WithAlpha(0)))),
                     },
                     RowName(Texts.PassFree, Theme.Bone, -190),
                     RowName(Texts.PassPremium, Theme.Amber, 190),

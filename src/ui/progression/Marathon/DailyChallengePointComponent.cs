@@ -41,9 +41,18 @@ sealed class DailyChallengePointComponent : Part
                 Anchor = Place.Bottom,
                 Offset = new float2(0, -printsHeight - 20),
             },
-            reward = new MarathonRewardComponent(176, 232) { Anchor = Place.Bottom, Offset = new float2(0, -printsHeight - 14) },
+            reward = new MarathonRewardComponent(176, 232)
+            {
+                Anchor = Place.Bottom,
+                Offset = new float2(0, -printsHeight - 14),
+                IsLayer = true,
+            },
         ];
     }
+
+    /// <summary>What stands over the prints gives way to the large last reward.</summary>
+    /// <param name="room">Between the day and that one.</param>
+    public void GiveWay(float room) => reward.Opacity = dayNumber.Opacity = math.saturate(room / 60);
 
     public void SetData(MarathonSeason season, MarathonDay day, Action<IReadOnlyList<RewardProto>> onRewardsReceived, ICollectionLocker collectionLocker)
     {

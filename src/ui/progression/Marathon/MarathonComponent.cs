@@ -97,5 +97,10 @@ sealed class MarathonComponent : Part, ICollectionLocker, IEachFrameLate
         float anchor = Size.x - lastRewardWidth / 2 - Theme.Margin,
             own = last.ScreenBounds.center.x - ScreenBounds.x;
         lastDayReward.Shift = new float2(math.min(anchor, own), 0);
+        float edge = ScreenBounds.x + lastDayReward.Shift.x - lastRewardWidth / 2;
+        for (int i = 0; i < streaksList.Count; i++)
+        for (int day = 0; day < streaksList[i].Points.Count; day++)
+            if (streaksList[i].Points[day] is var point && point != last)
+                point.GiveWay(edge - point.ScreenBounds.xMax);
     }
 }

@@ -57,7 +57,7 @@ public sealed class ShopItemEndTimerComponent : Part
         if ((date - Net.Session.current.GetServerTime()).TotalDays >= mostDays)
             return false;
         textModsIn.Text = label;
-        textTimer.Run(date);
+        textTimer.Run(date, MetagameUtils.GetFormattedTimeShort);
         return true;
     }
 }

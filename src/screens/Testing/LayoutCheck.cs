@@ -1,0 +1,127 @@
+using System.Globalization;
+
+namespace Hollin.Screens.Testing;
+
+/// <summary>
+/// Finds what a player could neither read nor press in this window: texts that are cut or too small, and texts and controls
+/// that leave the window or lie over each other.
+/// </summary>
+public sealed class LayoutCheck
+{
+    /// <summary>Letters of this size have capitals 7 pixels high.</summary>
+    const float smallestPixels = 10.5f;
+
+    // Lines keep room above and below their letters, and controls have round corners.
+    const float slack = 3;
+
+    readonly record struct Item(Part Part, Rect Place, Rect Seen);
+
+    readonly ScreenStack stack;
+    readonly List<Item> items = [];
+    readonly List<string> faults = [];
+
+    LayoutCheck(ScreenStack stack) => this.stack = stack;
+
+    /// <summary>One line for each fault; none when all is well.</summary>
+    public static IReadOnlyList<string> FindFaults(ScreenStack stack)
+    {
+        var check = new LayoutCheck(stack);
+        check.Run();
+        return check.faults;
+    }
+
+    void Run()
+    {
+        stack.Layout();
+        int first = 0;
+        for (int i = 0; i < stack.OpenScreens.Count; i++)
+            if (stack.OpenScreens[i] is { IsOnScreen: true, LetsPointerThrough: false })
+                first = i;
+        // A tip lies over whatever it explains.
+        foreach (var screen in stack.OpenScreens.Skip(first).Where(static screen => screen is not TipScreen))
+            Collect(screen, new Rect(0, 0, stack.CanvasSize.x, stack.CanvasSize.y));
+        for (int i = 0; i < items.Count; i++)
+        for (int j = i + 1; j < items.Count; j++)
+            Compare(items[i], items[j]);
+    }
+
+    void Collect(Part part, Rect window)
+    {
+        if (!part.IsOnScreen || part.State == PartState.Hiding || part.FullOpacity < 0.05f)
+            return;
+        if (part is Label { Shown.Length: > 0 } label)
+            Look(label, window);
+        else if (part is Control && !IsGround(part))
+            Add(part, part.ScreenBounds, window);
+        if (part.ClipsChildren)
+            window = Common(window, part.ScreenBounds);
+        if (window.width > 0 && window.height > 0)
+            foreach (var child in part.DrawList)
+                Collect(child, window);
+    }
+
+    void Look(Label label, Rect window)
+    {
+        var (block, at) = label.Painting;
+        // Air above the capitals and below the line.
+        var letters = new Rect(at.x, at.y + block.LetterSize * 0.2f, block.Size.x, block.Size.y - block.LetterSize * 0.4f);
+        var (from, to) = (label.ToScreen(letters.position), label.ToScreen(letters.position + letters.size));
+        var place = new Rect(from.x, from.y, to.x - from.x, to.y - from.y);
+        if (!Add(label, place, window))
+            return;
+        if (block.IsCut)
+            Tell(label, "is cut");
+        float pixels = block.LetterSize * place.height / math.max(1, letters.height) * stack.PixelsPerUnit;
+        if (pixels < smallestPixels)
+            Tell(label, string.Create(CultureInfo.InvariantCulture, $"is {pixels:0.0} pixels small"));
+    }
+
+    /// <returns>False when nothing of it is seen, as in lists that are scrolled.</returns>
+    bool Add(Part part, Rect place, Rect window)
+    {
+        var seen = Common(place, window);
+        if (seen.width <= 0 || seen.height <= 0)
+        {
+            if (!IsScrolled(part))
+                Tell(part, $"is not seen: {place}");
+            return false;
+        }
+        if ((seen.width < place.width - slack || seen.height < place.height - slack) && !IsScrolled(part))
+            Tell(part, $"is cut by an edge: {place}, seen {seen}");
+        items.Add(new Item(part, place, seen));
+        return true;
+    }
+
+    void Compare(in Item below, in Item over)
+    {
+        var common = Common(below.Seen, over.Seen);
+        if (common.width <= slack || common.height <= slack || over.Part.IsIn(below.Part) || below.Part.IsIn(over.Part))
+            return;
+        // A control's own text is told with it.
+        if (below.Part.Parent is { } owner && over.Part.IsIn(owner) && owner is Control)
+            return;
+        Tell(over.Part, $"lies over {Name(below.Part)}: {common}");
+    }
+
+    // Such as the one that closes a popup from outside of it.
+    bool IsGround(Part part) => part.Size.x * part.Size.y > stack.CanvasSize.x * stack.CanvasSize.y / 2;
+
+    static bool IsScrolled(Part part)
+    {
+        for (var outer = part.Parent; outer != null; outer = outer.Parent)
+            if (outer is ScrollView || outer is Control { ClipsChildren: true })
+                return true;
+        return false;
+    }
+
+    static Rect Common(Rect a, Rect b)
+    {
+        float x = math.max(a.x, b.x),
+            y = math.max(a.y, b.y);
+        return new Rect(x, y, math.min(a.xMax, b.xMax) - x, math.min(a.yMax, b.yMax) - y);
+    }
+
+    void Tell(Part part, string fault) => faults.Add($"{Name(part)} {fault}");
+
+    static string Name(Part part) => $"{part} in {part.Parent?.GetType().Name} of {part.Screen?.Name}";
+}
