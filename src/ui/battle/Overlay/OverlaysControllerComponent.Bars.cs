@@ -1,8 +1,10 @@
+using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
 using Loam.ECS.Transform;
 using Orrery.Gameplay;
+using Orrery.Meta;
 using Orrery.Views;
 
 namespace Orrery.UI;
@@ -203,7 +205,13 @@ partial class OverlaysControllerComponent
     /// <summary>Who lives in a hall.</summary>
     sealed class PlayerPlate
     {
+        const float sign = 46,
+            gap = 10;
+
         static readonly TextStyle style = Theme.Heading with { Size = 25, Outline = 5, OutlineColor = Theme.Ink };
+
+        readonly int side;
+        readonly TextBlock text;
 
         public UnitHealthBarComponent Health;
 
@@ -211,27 +219,41 @@ partial class OverlaysControllerComponent
         {
             // Names are what players have written: no tags.
             PlayerName = player.Read<PlayerName>().name;
-            int side = (int)player.Read<PlayerData>().player;
-            var text = new TextBlock(Engine.current.painting, PlayerName.ToString(), style, new TextFit(330, 1, IsRich: false));
-            const float sign = 32,
-                gap = 9;
+            side = (int)player.Read<PlayerData>().player;
+            text = new TextBlock(Engine.current.painting, PlayerName.ToString(), style, new TextFit(330, 1, IsRich: false));
+            var avatar = player.Read<PlayerAvatar>().avatar;
+            Name = Paint(avatar == null ? null : ProfileConfig.instance.GetAvatarSprite(avatar.BasicAvatarIndex)?.icon, null);
+            if (avatar?.NftAvatar is { } own)
+                Load(own).Forget();
+        }
+
+        public Stamp Name { get; private set; }
+
+        /// <summary>As it is written on the stamp.</summary>
+        public FixedString64 PlayerName { get; }
+
+        async Task Load(NftAvatar own)
+        {
+            if (await AvatarImageComponent.LoadFrames(own) is [var first, ..])
+                Name = Paint(null, first.Texture);
+        }
+
+        // Whoever has no sign of his own wears that of his side.
+        Stamp Paint(string? icon, Picture? picture)
+        {
             var size = new float2(text.Size.x + sign + gap + 8, MathF.Max(sign, text.Size.y) + 8);
-            Name = new Stamp(
+            return new Stamp(
                 size,
                 painter =>
                 {
                     var emblem = new Rect(4, (size.y - sign) / 2, sign, sign);
-                    painter.Fill(emblem.Inflate(2), Theme.Ink, sign);
-                    painter.Fill(emblem, Theme.Side[side], sign);
-                    painter.Icon(Theme.SideIcon[side], emblem.Inflate(-6), Theme.Bone);
+                    if (picture != null)
+                        AvatarImageComponent.PaintPicture(painter, emblem, picture, Theme.Side[side]);
+                    else
+                        Emblem.Paint(painter, emblem, icon ?? Theme.SideIcon[side], Theme.Side[side], Theme.Bone);
                     text.Paint(painter, new float2(sign + gap + 4, (size.y - text.Size.y) / 2), style);
                 }
             );
         }
-
-        public Stamp Name { get; }
-
-        /// <summary>As it is written on the stamp.</summary>
-        public FixedString64 PlayerName { get; }
     }
 }

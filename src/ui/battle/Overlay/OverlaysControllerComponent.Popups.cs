@@ -142,13 +142,7 @@ partial class OverlaysControllerComponent
         for (int i = 0; i < items.Length; i++)
         {
             ref readonly var item = ref items[i];
-            // What others get is theirs to know.
-            if (
-                item.value == 0
-                || PlayerUtils.GetTeam(in item.player) != PlayerUtils.activePlayerTeamId
-                || IsCovered(item.position)
-                || fog != null && !fog.IsPointVisibleToPlayer(item.position, in viewer)
-            )
+            if (item.value == 0 || !item.player.IsAlive() || IsCovered(item.position) || fog != null && !fog.IsPointVisibleToPlayer(item.position, in viewer))
                 continue;
             if (!TryGather(items, i, out int value, out float age))
                 continue;
@@ -163,7 +157,7 @@ partial class OverlaysControllerComponent
                 Math.Abs(value),
                 at,
                 0.95f,
-                (value > 0 ? plus : minusAlly).WithAlpha(alpha),
+                ColorOf(in item.player, value).WithAlpha(alpha),
                 pixelsPerUnit,
                 clip,
                 value > 0 ? '+' : '-'
@@ -171,6 +165,12 @@ partial class OverlaysControllerComponent
             AddStamp(quads, drop, Around(at - new float2(34f * pixelsPerUnit, 0), drop.Size * pixelsPerUnit), Color.white.WithAlpha(alpha), clip);
         }
     }
+
+    // What others get is told in their colour.
+    static Color ColorOf(in Entity player, int value) =>
+        PlayerUtils.GetTeam(in player) != PlayerUtils.activePlayerTeamId ? Theme.Lighter(Theme.Side[(int)player.Read<PlayerData>().player], 0.45f)
+        : value > 0 ? plus
+        : minusAlly;
 
     /// <summary>What comes in quickly at one place, as a hall gets it for blow after blow, is one number that grows.</summary>
     /// <param name="age">Of the first payment.</param>

@@ -51,11 +51,7 @@ public sealed partial class HUDScreen : Screen, IEachFrame
 
     protected override void OnShowBegin()
     {
-        var player = BattleView.ActivePlayer;
-        playerManaComponent.SetInfo(in player);
-        cardsComponent.SetInfo(in player);
-        mainBaseDamage.SetInfo(in player);
-        OnUIStateChanged(in player);
+        ShowPlayer();
         var network = Worlds.currentWorld.GetModule<NetworkModule>()!;
         switchPlayersButton.IsShown = network.isSpectator;
         OwnWhileShown(R3.ObservableSubscribeExtensions.Subscribe(network.finishMatchResponse, OnGameFinishResponse));
@@ -195,7 +191,16 @@ public sealed partial class HUDScreen : Screen, IEachFrame
     void SwitchSpectatorSide()
     {
         BattleView.LookAs(Worlds.currentWorld.GetFeature<PlayersFeature>()!.GetActivePlayer() == 1 ? 2 : 1);
-        OnShowBegin();
+        ShowPlayer();
+    }
+
+    void ShowPlayer()
+    {
+        var player = BattleView.ActivePlayer;
+        playerManaComponent.SetInfo(in player);
+        cardsComponent.SetInfo(in player);
+        mainBaseDamage.SetInfo(in player);
+        OnUIStateChanged(in player);
     }
 
     // A card that is dropped here goes back to the hand.

@@ -74,28 +74,36 @@ public sealed class AvatarImageComponent : Part, IEachFrame
             PaintPicture(painter, own);
     }
 
-    void PaintPicture(IPainter painter, Picture picture)
+    void PaintPicture(IPainter painter, Picture picture) => PaintPicture(painter, Area, picture, frame);
+
+    /// <summary>A picture in a round frame.</summary>
+    public static void PaintPicture(IPainter painter, Rect area, Picture picture, Color frame)
     {
-        float r = Size.x / 2;
-        painter.Fill(Area.Inflate(r * 0.09f), Theme.Ink, r * 1.09f);
+        float r = area.width / 2;
+        painter.Fill(area.Inflate(r * 0.09f), Theme.Ink, r * 1.09f);
         painter.Save();
-        painter.Clip(Area, r);
-        painter.Draw(picture, Area);
+        painter.Clip(area, r);
+        painter.Draw(picture, area);
         painter.Restore();
-        painter.Outline(Area.Inflate(-r * 0.1f), frame.WithAlpha(0.9f), r * 0.1f, r * 0.9f);
+        painter.Outline(area.Inflate(-r * 0.1f), frame.WithAlpha(0.9f), r * 0.1f, r * 0.9f);
     }
 
     // Somebody else may have taken the place in a list when the picture arrives.
     async Task Load(NftAvatar own)
     {
         int mine = request;
-        int known = Array.FindIndex(ProfileConfig.instance.nftCollectionConfigs, c => c.id.Equals(own.CollectionId, StringComparison.OrdinalIgnoreCase));
-        var frames =
-            known < 0
-                ? (await Net.Downloader.LoadGifImage(own.ImageUrl)).Frames
-                : [new GifFrame(await Net.Downloader.LoadImage(own.ImageUrl, CropOf(ProfileConfig.instance.nftCollectionConfigs[known])), 0)];
+        var frames = await LoadFrames(own);
         if (mine == request)
             Show(null, frames);
+    }
+
+    /// <summary>A player's own picture; several that follow each other when it moves.</summary>
+    public static async Task<IReadOnlyList<GifFrame>> LoadFrames(NftAvatar own)
+    {
+        int known = Array.FindIndex(ProfileConfig.instance.nftCollectionConfigs, c => c.id.Equals(own.CollectionId, StringComparison.OrdinalIgnoreCase));
+        return known < 0
+            ? (await Net.Downloader.LoadGifImage(own.ImageUrl)).Frames
+            : [new GifFrame(await Net.Downloader.LoadImage(own.ImageUrl, CropOf(ProfileConfig.instance.nftCollectionConfigs[known])), 0)];
     }
 
     static ImageCrop CropOf(in ProfileConfig.NftCollectionConfig c) => new(c.scaleFactor, c.xOffset, c.yOffset, c.maxTextureSize, pictureSize, pictureSize);

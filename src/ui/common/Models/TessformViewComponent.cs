@@ -6,7 +6,7 @@ using Hollin.Screens;
 namespace Orrery.UI;
 
 /// <summary>Shows units that breathe, or walk, and that the player can turn by dragging. They fade in when they are ready.</summary>
-public sealed class TessformViewComponent : OffscreenRendererViewComponent
+public class TessformViewComponent : OffscreenRendererViewComponent
 {
     // Further round, a lance would leave the picture when the figure sways.
     const float fadeSeconds = 0.5f,

@@ -1,4 +1,6 @@
 using Cindermoor.Interop;
+using Hollin;
+using Hollin.Modelling;
 using Hollin.Screens;
 using Orrery.Configs;
 using Orrery.Gameplay;
@@ -89,13 +91,16 @@ public sealed class SkinRewardComponent : GoodsRewardComponent
         if (rewardData.reward.SkinReward?.Skin is not { } skin || !RewardsConfig.instance.GetRewardDescription(RewardType.CardSkin, out var description))
             return;
         var config = CardPictures.units.GetSkinConfig(skin.SkinId);
+        string? figure = config?.Read<UnitIcon>().model.path;
         Show(
-            config?.Read<UnitIcon>().model.path ?? description.tessform.path,
+            figure == null ? description.tessform.path : null,
             Theme.Rarity[(int)skin.Rarity],
             config?.Read<NameLocalized>().nameLocalized ?? description.name,
             "",
             canBeTraded: rewardData.additionalParams.isNftRelated
         );
+        if (figure != null)
+            ShowFigure(Engine.current.assets.Load<ModelAsset>(figure, this), Theme.Rarity[(int)skin.Rarity]);
     }
 }
 

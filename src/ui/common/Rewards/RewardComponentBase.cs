@@ -1,4 +1,5 @@
 using Hollin;
+using Hollin.Modelling;
 using Hollin.Screens;
 using Orrery.Utils;
 
@@ -28,6 +29,7 @@ public abstract class GoodsRewardComponent : RewardComponentBase
         height = 470;
 
     Image icon = null!;
+    TurningFigure? figure;
     Icon mark = null!;
     Label amount = null!,
         caption = null!,
@@ -101,6 +103,23 @@ public abstract class GoodsRewardComponent : RewardComponentBase
         else
             icon.Picture = null;
         Repaint();
+    }
+
+    /// <summary>Somebody who turns takes the picture's place.</summary>
+    protected void ShowFigure(ModelAsset model, Color cloth)
+    {
+        if (figure == null)
+            Add(
+                figure = new TurningFigure
+                {
+                    Width = 330 * Zoom,
+                    Height = 330 * Zoom,
+                    Anchor = Place.Top,
+                    Offset = new float2(0, 25 * Zoom),
+                }
+            );
+        icon.Picture = null;
+        figure.SetInfo(model, cloth);
     }
 
     /// <summary>Empty for what may be won: how much it will be is not known yet.</summary>

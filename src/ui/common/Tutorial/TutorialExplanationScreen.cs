@@ -1,3 +1,4 @@
+using Hollin;
 using Hollin.Screens;
 
 namespace Orrery.UI;
@@ -15,7 +16,7 @@ public sealed class TutorialExplanationScreen : TutorialHighlightScreen
                 Width = Length.Fill,
                 Height = Length.Fill,
                 Radius = 0,
-                Pressed = GoOn,
+                Pressed = OnPressed,
             }
         );
     }
@@ -27,6 +28,20 @@ public sealed class TutorialExplanationScreen : TutorialHighlightScreen
     {
         GoOn();
         return true;
+    }
+
+    // Whoever presses what is shown to him means it.
+    void OnPressed()
+    {
+        var stack = ScreenStack.current;
+        var at = Engine.current.input.mousePosition / stack.PixelsPerUnit;
+        GoOn();
+        if (!Hole.Contains(at))
+            return;
+        var part = stack.PartAt(at);
+        while (part is not (null or Pressable))
+            part = part.Parent;
+        (part as Pressable)?.Press();
     }
 
     void GoOn() => Hide(completed: Seen);

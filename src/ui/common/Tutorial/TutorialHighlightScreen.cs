@@ -21,6 +21,9 @@ public class TutorialHighlightScreen : Screen, IEachFrameLate
         Children = [highlightZoneComponent, speech];
     }
 
+    /// <summary>What stays uncovered, in units of the window.</summary>
+    protected Rect Hole => highlightZoneComponent.Hole;
+
     /// <param name="target">What stays uncovered. Without it the words are about the whole screen.</param>
     /// <param name="offset">Added to its size.</param>
     /// <param name="words">Said beside it.</param>

@@ -46,8 +46,13 @@ public abstract class TutorialTargetModule : PartModule
         window = null;
     }
 
-    // Without a lock the player may go elsewhere. The darkness doesn't follow him.
-    void GiveWay(float2 point) => Close();
+    // Without a lock the player may go elsewhere. The darkness doesn't follow him, and stays when he only looks into a window
+    // that lies over it.
+    void GiveWay(float2 point)
+    {
+        if (Part.Screen is { HasFocus: true })
+            Close();
+    }
 
     /// <summary>Puts a mark over the middle of another part, wherever the mark's own place is.</summary>
     internal static void PlaceOver(Part mark, Part target)
