@@ -11,7 +11,8 @@ namespace Orrery.Benchmarks.Liars;
 /// <summary>A player's own machine: everybody forward, and every card that he can pay, until somebody has won.</summary>
 static class HonestGame
 {
-    const int pause = 15;
+    /// <summary>Ticks between two commands.</summary>
+    public const int pause = 15;
 
     const float longest = 11f * 60f;
 
@@ -61,10 +62,10 @@ static class HonestGame
             parameters = [tick, hash],
         };
 
-    static void Command(World world)
+    public static void Command(World world)
     {
         var (input, players) = (world.GetFeature<InputFeature>()!, world.GetFeature<PlayersFeature>()!);
-        var hall = players.GetPlayerEntityByActorId(2).Read<PlayerMainBase>().entity;
+        var hall = players.GetPlayerEntityByActorId(3 - players.GetActivePlayer()).Read<PlayerMainBase>().entity;
         if (!input.canCommand || !hall.IsAlive() || input.GetActivePlayerEntity().Read<PlayerUnitsDeck>().deck.Length == 0)
             return;
         var deck = input.GetActivePlayerEntity().Read<PlayerUnitsDeck>().deck;

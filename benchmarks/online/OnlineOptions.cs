@@ -27,6 +27,11 @@ sealed record OnlineOptions
     /// <summary>The two meet in a private room, and somebody watches them.</summary>
     public bool room;
 
+    /// <summary>One match for each of them, or for the one that is named; see <see cref="Trouble"/>.</summary>
+    public Trouble[] troubles = [];
+
+    public Trouble trouble;
+
     /// <summary>Plays in this process, for another one that judges.</summary>
     public string? server;
     public string name = "";
@@ -49,6 +54,15 @@ sealed record OnlineOptions
                     break;
                 case "--room":
                     options.room = true;
+                    break;
+                case "--troubles":
+                    options.troubles = [.. Enum.GetValues<Trouble>().Where(static trouble => trouble != Trouble.None)];
+                    break;
+                case "--trouble":
+                    options.trouble = Enum.TryParse(Next(), ignoreCase: true, out Trouble named)
+                        ? named
+                        : throw new FormatException($"--trouble knows {string.Join(", ", Enum.GetNames<Trouble>()).ToLowerInvariant()}.");
+                    options.troubles = [named];
                     break;
                 case "--code":
                     options.code = Next();
@@ -85,7 +99,7 @@ sealed record OnlineOptions
                     break;
                 default:
                     throw new FormatException(
-                        $"What does \"{option}\" mean? Known: --matches N, --seconds N, --delay MS, --jitter MS, --stalls PERCENT, --cuts SECONDS, --loss PERCENT, --room, --kill."
+                        $"What does \"{option}\" mean? Known: --matches N, --seconds N, --delay MS, --jitter MS, --stalls PERCENT, --cuts SECONDS, --loss PERCENT, --room, --kill, --troubles, --trouble NAME."
                     );
             }
 

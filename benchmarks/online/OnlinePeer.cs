@@ -1,9 +1,11 @@
 using System.Diagnostics;
+using Cindermoor.Interop;
 using Client;
 using Hollin;
 using Hollin.Screens;
 using Hollin.Screens.Testing;
 using Loam.ECS;
+using Orrery.Benchmarks.Liars;
 using Orrery.Gameplay;
 using Orrery.Meta;
 using Orrery.UI;
@@ -13,7 +15,8 @@ namespace Orrery.Benchmarks.Online;
 /// <summary>One player's machine: the whole game without a window, from the login over the button "Battle" to the result.</summary>
 sealed class OnlinePeer : IDisposable
 {
-    const double longestWait = 120;
+    const double longestWait = 120,
+        longestMatch = 660;
     const float longFrame = 0.033f;
 
     // Hashes are compared when they can no longer change.
@@ -86,7 +89,7 @@ sealed class OnlinePeer : IDisposable
                 BattleParameters.Default with
                 {
                     type = BattleType.Matchmaking,
-                    gameMode = Cindermoor.Interop.GameMode.Private,
+                    gameMode = GameMode.Private,
                     selectedMapIds = maps,
                     matchInfo = started.MatchInfo,
                     showUI = true,
@@ -113,8 +116,11 @@ sealed class OnlinePeer : IDisposable
     void Fight(World world)
     {
         var (network, history) = (world.GetModule<NetworkModule>()!, world.GetModule<StatesHistoryModule>()!);
+        var delays = new List<long>();
         network.onReceivedEvent += (isOwn, call) =>
         {
+            if (!isOwn && call.storeInHistory)
+                delays.Add(Math.Max(0, (network.GetCurrentTimeTick() - call.tick).v));
             if (isOwn && call.rpcId == Loam.ECS.Network.NetworkModule.SYNC_RPC_ID)
                 report.hashes[((Tick)call.parameters![0]!).v] = (int)call.parameters[1]!;
         };
@@ -125,21 +131,52 @@ sealed class OnlinePeer : IDisposable
         Run(3f, hands);
         System.Console.WriteLine("playing");
         isMeasuring = true;
-        Run(options.seconds, hands);
+        Run(options.seconds, options.trouble == Trouble.Hall ? null : hands);
         if (options.givesUp)
-            world.AddMarker(new NetworkPlayerDisconnected { playerId = world.GetFeature<PlayersFeature>()!.GetActivePlayer() });
+            GiveUp(world, network);
         var waited = Stopwatch.StartNew();
-        Until(() => network.finishMatchResponse.Value != null, "the server's verdict");
+        Until(
+            () =>
+            {
+                if (options.trouble == Trouble.Hall && !options.givesUp && world.GetCurrentTick().v % HonestGame.pause == 0)
+                    HonestGame.Command(world);
+                if (network.awaitedPlayer.Value != 0)
+                    report.noticed ??= DateTime.UtcNow;
+                // Whoever was cut off reads first that he doesn't know.
+                return network.finishMatchResponse.Value is { } verdict && (verdict.Results.Count > 0 || options.trouble is Trouble.None or Trouble.Restart);
+            },
+            "the server's verdict",
+            options.trouble == Trouble.Hall ? longestMatch : longestWait
+        );
+        report.decided = DateTime.UtcNow;
         report.secondsToWin = waited.Elapsed.TotalSeconds;
         // Nobody passes on what is commanded after the end.
         Run(secondsToCompare, hands: null);
         isMeasuring = false;
 
         var results = network.finishMatchResponse.Value!.Results;
-        report.winner = results.Count == 0 ? -1 : results.FirstOrDefault(static result => result.Result == Cindermoor.Interop.FinishMatchResult.Win)?.Id ?? 0;
+        report.winner = results.Count == 0 ? -1 : results.FirstOrDefault(static result => result.Result == FinishMatchResult.Win)?.Id ?? 0;
         (report.commands, report.refusedPackets) = (hands.commands, network.droppedPackets);
-        (report.rollbacks, report.medianRollback) = (network.totalRollbacksCount, network.rollbackStatStorage.mean);
+        delays.Sort();
+        (report.rollbacks, report.medianDelay) = (network.totalRollbacksCount, delays.Count > 0 ? delays[delays.Count / 2] : 0);
         report.ping = network.pingStorage.mean * 1000.0;
+    }
+
+    void GiveUp(World world, NetworkModule network)
+    {
+        var players = world.GetFeature<PlayersFeature>()!;
+        if (options.trouble == Trouble.None)
+            world.AddMarker(new NetworkPlayerDisconnected { playerId = players.GetActivePlayer() });
+        else if (options.trouble == Trouble.Lie)
+            network.battleSession!.Finish(
+                new BattleFinishMatchRequest
+                {
+                    Players = { ResultOf(players.GetActivePlayer(), FinishMatchResult.Win), ResultOf(3 - players.GetActivePlayer(), FinishMatchResult.Defeat) },
+                }
+            );
+
+        BattleFinishMatchRequest.Types.PlayerMatchResult ResultOf(int player, FinishMatchResult result) =>
+            new() { Id = players.GetPlayerEntityByActorId(player).Read<PlayerProfileId>().profileId, Result = result };
     }
 
     bool IsOnMainScreen()
@@ -164,10 +201,10 @@ sealed class OnlinePeer : IDisposable
         }
     }
 
-    void Until(Func<bool> isSo, string what)
+    void Until(Func<bool> isSo, string what, double longest = longestWait)
     {
         for (var waited = Stopwatch.StartNew(); !isSo(); Frame())
-            if (waited.Elapsed.TotalSeconds > longestWait)
+            if (waited.Elapsed.TotalSeconds > longest)
                 throw new TimeoutException($"{options.name} has waited in vain for {what}. On the screen:\n{player.Describe()}");
     }
 

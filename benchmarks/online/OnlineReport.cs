@@ -15,7 +15,9 @@ sealed record OnlineReport
     public int mismatches { get; set; }
     public int commands { get; set; }
     public int rollbacks { get; set; }
-    public double medianRollback { get; set; }
+
+    /// <summary>Ticks that the other one's commands were late, in the middle of all of them.</summary>
+    public double medianDelay { get; set; }
     public int refusedPackets { get; set; }
     public int frames { get; set; }
 
@@ -27,6 +29,12 @@ sealed record OnlineReport
 
     /// <summary>Milliseconds.</summary>
     public double ping { get; set; }
+
+    /// <summary>When the player has read that the other one is waited for.</summary>
+    public DateTime? noticed { get; set; }
+
+    /// <summary>When he has read how it has ended.</summary>
+    public DateTime? decided { get; set; }
 
     /// <summary>From the other one's end to the own victory.</summary>
     public double secondsToWin { get; set; }

@@ -21,6 +21,9 @@ sealed class SlowLine : IDisposable
         _ = Accept();
     }
 
+    /// <summary>Nothing arrives any more, on either side, and nobody is told. What was sent arrives when it speaks again.</summary>
+    public bool isSilent { get; set; }
+
     public Uri address => new($"http://127.0.0.1:{((IPEndPoint)listener.LocalEndpoint).Port}/");
 
     public void Dispose()
@@ -81,6 +84,8 @@ sealed class SlowLine : IDisposable
             {
                 if (arrival - DateTime.UtcNow is var left && left > TimeSpan.Zero)
                     await Task.Delay(left, end.Token);
+                while (isSilent)
+                    await Task.Delay(50, end.Token);
                 await to.WriteAsync(bytes, end.Token);
             }
         }

@@ -50,6 +50,20 @@ public sealed class StartTests
     }
 
     [Fact]
+    public void WhoComesAfterTooManyOthersReadsThat()
+    {
+        using var game = new PlayedGame();
+        game.faults.Fail("login_guest", StatusCode.ResourceExhausted, times: 1);
+        game.Until(() => game.player.TryFind<Button>("Continue") != null);
+        game.player.Press("Continue");
+        game.Until(() => game.player.TryFind<Button>("Play as guest") is { IsUsable: true });
+        game.player.Press("Play as guest");
+        game.UntilSeen("Many have come before you");
+        game.player.Press("Ok");
+        game.UntilMainScreen();
+    }
+
+    [Fact]
     public void AMaintenanceTellsUntilWhenAndLooksAgain()
     {
         using var game = new PlayedGame();

@@ -37,16 +37,19 @@ static partial class Net
         public void SwitchSessionLoginType(LoginType type) => sessionLoginType = type;
 
         /// <returns>The login, or null when the server did not give one.</returns>
+        /// <exception cref="TooManyNewPlayersException">Somebody who is known here would have got in.</exception>
         public async Task<string?> GameLoginAsGuest()
         {
             var request = new LoginGuestRequestV2(new DeviceInfoV2(deviceId, deviceModel, GetPlatform(), null));
             var answer = await Post<LoginGuestRequestV2, LoginResponseV2>("login", "login_guest", request);
+            if (answer.statusCode == 429)
+                throw new TooManyNewPlayersException();
             string? token = answer.result?.AuthToken;
             IdentityStorage.SetGuestToken(token);
             return token;
         }
 
-        /// <inheritdoc cref="GameLoginAsGuest"/>
+        /// <returns>The login, or null when the server did not give one.</returns>
         /// <exception cref="ForbiddenException">The account has been deleted.</exception>
         public async Task<string?> LoginService(AuthServiceAccountType serviceType, string token)
         {

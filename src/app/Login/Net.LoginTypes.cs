@@ -34,6 +34,9 @@ static partial class Net
     /// <summary>The account has been deleted or locked.</summary>
     public sealed class ForbiddenException() : Exception("The account may not log in.");
 
+    /// <summary>This server lets no more new players in from the same network for now.</summary>
+    public sealed class TooManyNewPlayersException() : Exception("Too many new players have come from here.");
+
     /// <summary>Nobody can say now whether a login is good.</summary>
     public sealed class LoginServerException() : Exception("The login server can't be reached.");
 }

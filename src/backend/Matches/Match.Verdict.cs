@@ -2,7 +2,6 @@ using Backend.Referees;
 using Backend.Rules;
 using Cindermoor.Interop;
 using Google.Protobuf.WellKnownTypes;
-using Microsoft.Data.Sqlite;
 using VoidReason = Cindermoor.Interop.BattleFinishMatchResponse.Types.VoidReason;
 
 namespace Backend.Matches;
@@ -23,8 +22,9 @@ internal sealed partial class Match
     ITimer? lastChance;
     volatile bool isJudged;
 
-    /// <summary>A referee plays it.</summary>
+    /// <summary>A referee plays it, or its result is on the way to the disk.</summary>
     volatile bool isChecked;
+    volatile bool isWatched;
 
     public bool IsChecked => isChecked;
 
@@ -59,6 +59,8 @@ internal sealed partial class Match
                 if (!isJudged && !isChecked)
                     Close(MatchVerdicts.Void(CreateRecord(), VoidReason.ServerClosed));
         }
+        // What no referee has to look at is on its way to the disk, and gets there.
+        await BecomesTrueAsync(() => !isChecked || isWatched, TimeToCheck, patience);
         lock (gate)
             foreach (var seat in seats)
                 if (seat.Connection is { } connection)
@@ -132,52 +134,53 @@ internal sealed partial class Match
             return;
         lastChance?.Dispose();
         lastChance = null;
-        var record = CreateRecord();
-        if (!office.Verdicts.NeedsReferee(record))
-        {
-            Judge(record, seen: null);
-            return;
-        }
         isChecked = true;
-        _ = Task.Run(() => CheckAsync(record));
+        var record = CreateRecord();
+        _ = Task.Run(() => JudgeAsync(record));
     }
 
-    async Task CheckAsync(MatchRecord record)
+    /// <summary>The players go on talking meanwhile: neither a referee nor the disk holds the gate.</summary>
+    async Task JudgeAsync(MatchRecord record)
     {
-        var seen = await office.Verdicts.CheckAsync(record);
-        lock (gate)
+        try
         {
-            isChecked = false;
-            if (seen is { Results: null } && Players.Any(seat => seat.Report is null && !seat.IsGone))
-                GoOn(record, seen);
-            else if (seen is null)
-                Close(MatchVerdicts.Void(record, VoidReason.NotChecked));
-            else
-                Judge(record, seen);
+            isWatched = office.Verdicts.NeedsReferee(record);
+            var seen = isWatched ? await office.Verdicts.CheckAsync(record) : null;
+            if (seen is { Results: null } && GoesOn(record, seen))
+                return;
+            var verdicts = isWatched && seen is null ? MatchVerdicts.Void(record, VoidReason.NotChecked) : office.Verdicts.Apply(record, seen);
+            lock (gate)
+            {
+                isChecked = false;
+                Close(verdicts);
+            }
+        }
+        catch (Exception fault)
+        {
+            office.Log.LogError(fault, "The result of match {Match} could not be stored. It is tried again.", info.MatchId);
+            lock (gate)
+            {
+                isChecked = false;
+                lastChance ??= JudgeLater();
+            }
         }
     }
 
     /// <summary>Nothing has ended, and somebody still plays. Who has told otherwise has left his match.</summary>
-    void GoOn(MatchRecord record, RefereeAnswer seen)
+    bool GoesOn(MatchRecord record, RefereeAnswer seen)
     {
-        office.Verdicts.CompareWords(record, seen);
-        foreach (var seat in Players.Where(seat => seat.Report is not null))
+        lock (gate)
         {
-            seat.Report = null;
-            GiveUp(seat);
-        }
-    }
-
-    void Judge(MatchRecord record, RefereeAnswer? seen)
-    {
-        try
-        {
-            Close(office.Verdicts.Apply(record, seen));
-        }
-        catch (Exception fault) when (fault is SqliteException or IOException)
-        {
-            office.Log.LogError(fault, "The result of match {Match} could not be stored. It is tried again.", info.MatchId);
-            lastChance = JudgeLater();
+            if (Players.All(seat => seat.Report is not null || seat.IsGone))
+                return false;
+            isChecked = false;
+            office.Verdicts.CompareWords(record, seen);
+            foreach (var seat in Players.Where(seat => seat.Report is not null))
+            {
+                seat.Report = null;
+                GiveUp(seat);
+            }
+            return true;
         }
     }
 

@@ -55,6 +55,10 @@ public sealed partial class LoginScreen : Screen, ILoginSelector
         {
             CreateDeleteAccountPopup();
         }
+        catch (Net.TooManyNewPlayersException)
+        {
+            PopupConfig.Named("too-many-new-players").WithButton(PopupButtonName.Ok).Show();
+        }
         catch (OperationCanceledException)
         {
             // The session has given this login up.
