@@ -44,10 +44,10 @@ static class OnlineCommand
             Console.Error.WriteLine(e.Message);
             return 2;
         }
-        if (options.troubles.Length > 0)
-            return options.troubles.Sum(trouble => Judge(options with { matches = 1, trouble = trouble }).GetAwaiter().GetResult());
         if (options.server == null)
-            return Judge(options).GetAwaiter().GetResult();
+            return options.troubles.Sum(trouble =>
+                Judge(trouble == Trouble.None ? options : options with { matches = 1, trouble = trouble }).GetAwaiter().GetResult()
+            );
         using var peer = new OnlinePeer(options);
         Console.WriteLine(reportMark + JsonSerializer.Serialize(peer.Play()));
         return 0;

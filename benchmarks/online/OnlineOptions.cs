@@ -1,6 +1,9 @@
 namespace Orrery.Benchmarks.Online;
 
-/// <summary>What to prove: <c>./bench online --matches 10 --seconds 60 --delay 150 --jitter 50 --stalls 5</c>.</summary>
+/// <summary>
+/// What to prove: <c>./bench online --matches 10 --seconds 60 --delay 150 --jitter 50 --stalls 5</c>. Without any option, also all
+/// kinds of trouble.
+/// </summary>
 sealed record OnlineOptions
 {
     public int matches = 2;
@@ -27,8 +30,8 @@ sealed record OnlineOptions
     /// <summary>The two meet in a private room, and somebody watches them.</summary>
     public bool room;
 
-    /// <summary>One match for each of them, or for the one that is named; see <see cref="Trouble"/>.</summary>
-    public Trouble[] troubles = [];
+    /// <summary>What befalls the matches, one after another.</summary>
+    public Trouble[] troubles = [Trouble.None];
 
     public Trouble trouble;
 
@@ -44,6 +47,8 @@ sealed record OnlineOptions
     public static OnlineOptions Read(string[] args)
     {
         var options = new OnlineOptions();
+        if (args.Length == 0)
+            options.troubles = Enum.GetValues<Trouble>();
         for (int i = 0; i < args.Length; i++)
         {
             string option = args[i];

@@ -161,7 +161,9 @@ internal sealed partial class Match
             lock (gate)
             {
                 isChecked = false;
-                lastChance ??= JudgeLater();
+                // Somebody's late report may have set one that has run out meanwhile.
+                lastChance?.Dispose();
+                lastChance = JudgeLater();
             }
         }
     }
