@@ -144,9 +144,10 @@ public sealed class LeaderboardTests
         var locks = (await player.Inventory.GetCardLocksAsync(new Empty())).CardLocks_.Select(locked => locked.CardId).ToList();
         Assert.Contains("needler-common", locks);
         Assert.DoesNotContain("fiddler-common", locks);
-        foreach (var (mode, expected) in new[] { (GameMode.Default, 9), (GameMode.Public, 0) })
+        // Without a number the first deck is meant.
+        foreach (var (mode, deck, expected) in new[] { (GameMode.Default, 1, 9), (GameMode.Default, 0, 9), (GameMode.Public, 1, 0) })
         {
-            using var search = new MatchmakingService.MatchmakingServiceClient(player.Calls).Matchmake(new MatchmakeRequest { DeckId = 1, GameMode = mode });
+            using var search = new MatchmakingService.MatchmakingServiceClient(player.Calls).Matchmake(new MatchmakeRequest { DeckId = deck, GameMode = mode });
             Assert.True(await search.ResponseStream.MoveNext());
             Assert.Equal(expected, search.ResponseStream.Current.Match.Players[0].Units.Count(unit => unit.Locked));
         }

@@ -10,8 +10,9 @@ internal static class MatchPlayers
     /// <param name="deckId">0 for the one that the player plays with.</param>
     public static MatchPlayer Create(PlayerState player, int deckId, int elixirDeckId, GameMode mode, GameConfig config, DateTime now)
     {
-        var deck = player.Decks.FirstOrDefault(deck => deck.Id == deckId || deckId == 0) ?? throw Refusal.NotFound("There is no such deck.");
-        var cards = deck.Slots.Where(slot => slot.HasCard).Select(slot => (slot.SlotId, Card: player.Cards.First(card => card.Id == slot.CardId)));
+        var cards = DeckOf(player, deckId)
+            .Slots.Where(slot => slot.HasCard)
+            .Select(slot => (slot.SlotId, Card: player.Cards.First(card => card.Id == slot.CardId)));
         if (mode == GameMode.Arcade)
         {
             // Everyone has the same fighters there.
@@ -29,11 +30,14 @@ internal static class MatchPlayers
         };
     }
 
+    static Deck DeckOf(PlayerState player, int deckId) =>
+        player.Decks.FirstOrDefault(deck => deck.Id == deckId || deckId == 0) ?? throw Refusal.NotFound("There is no such deck.");
+
     /// <summary>Marks those that earn nothing in the player's division.</summary>
     public static void Lock(MatchPlayer place, PlayerState player, int deckId, GameConfig config, DateTime now)
     {
         var locked = Leaderboard.LockedCards(player, config, now).Select(card => card.Id).ToHashSet();
-        var slots = player.Decks.First(deck => deck.Id == deckId).Slots.Where(slot => slot.HasCard && locked.Contains(slot.CardId)).Select(slot => slot.SlotId);
+        var slots = DeckOf(player, deckId).Slots.Where(slot => slot.HasCard && locked.Contains(slot.CardId)).Select(slot => slot.SlotId);
         foreach (var unit in place.Units.IntersectBy(slots, unit => unit.SlotId))
             unit.Locked = true;
     }

@@ -21,5 +21,6 @@ public static class DeveloperCommands
         console.Add(new UnitPerksFeatureConsole());
         console.Add(new ElixirsFeatureConsole());
         console.Add(new UnitSkinsFeatureConsole());
+        console.Add(new MapsFeatureConsole());
     }
 }

@@ -3,6 +3,7 @@ using Grpc.Core;
 using Hollin;
 using Hollin.Screens;
 using Orrery.Configs;
+using Orrery.Gameplay;
 using Orrery.Utils;
 
 namespace Orrery.Console;
@@ -137,7 +138,13 @@ public sealed class Network : ConsoleModule
     {
         using var end = new CancellationTokenSource(TimeSpan.FromSeconds(secondsToSearch));
         using var search = services.matchmaking.Matchmake(
-            new MatchmakeRequest { MapId = { -1 }, ClientVersion = NetworkConfig.instance.GetMatchmakingVersion() },
+            new MatchmakeRequest
+            {
+                MapId = { MapUtils.GetCustomMapId() ?? -1 },
+                DeckId = Meta.Metagame.inventory.CurrentCardDeckId,
+                ElixirDeckId = Meta.Metagame.inventory.CurrentElixirDeckId,
+                ClientVersion = NetworkConfig.instance.GetMatchmakingVersion(),
+            },
             cancellationToken: end.Token
         );
         var last = new MatchmakeResponse();
