@@ -16,10 +16,15 @@ public sealed partial class WorkshopScreen
         mirroredBrush = new() { IsLayer = true };
     readonly Part tags = new() { Width = Length.Fill, Height = Length.Fill };
     readonly Label place = new(style: Theme.Note);
+    readonly Button undo = new(icon: "Undo") { Tip = Texts.WorkshopUndo },
+        redo = new(icon: "Redo") { Tip = Texts.WorkshopRedo };
+    readonly Icon keptIcon = new("ContentSaveCheck", 26, Theme.Tide);
+    readonly Label kept = new(Texts.WorkshopSaved, Theme.Note);
 
     void Build(bool isMap)
     {
         (surface.Began, surface.Moved, surface.Ended) = (BeginStroke, GoOn, EndStroke);
+        (undo.Pressed, redo.Pressed) = (Undo, Redo);
         Children =
         [
             surface,
@@ -76,14 +81,21 @@ public sealed partial class WorkshopScreen
                         Background = Theme.Pill,
                         Padding = new Edges(22, 10),
                         Gap = 10,
-                        Children = [new Icon("ContentSaveOff", 26, Theme.Amber), new Label(Texts.WorkshopNotSaved, Theme.Note)],
+                        Children = [keptIcon, kept],
                     },
+                    new Button(Texts.WorkshopOversights.With(oversights.Count), "AlertOutline")
+                    {
+                        IsShown = oversights.Count > 0,
+                        Pressed = () => Loss.Tell(Texts.WorkshopOversightsTitle, string.Join('\n', oversights)),
+                    },
+                    undo,
+                    redo,
                     new Button(Texts.WorkshopPlay, "Play")
                     {
                         Style = ButtonStyle.Main,
                         Width = 230,
                         Height = 84,
-                        Pressed = Play,
+                        Pressed = AskToPlay,
                         IsShown = isMap,
                     },
                 ],
@@ -97,6 +109,16 @@ public sealed partial class WorkshopScreen
                 Children = [place],
             },
         ];
+        ShowSteps();
+    }
+
+    void ShowSteps() => (undo.IsInteractable, redo.IsInteractable) = (history!.canUndo, history.canRedo);
+
+    void ShowKept(bool isSaved)
+    {
+        ShowSteps();
+        (keptIcon.Name, keptIcon.Color) = isSaved ? ("ContentSaveCheck", Theme.Tide) : ("ContentSaveAlert", Theme.Amber);
+        kept.Text = isSaved ? Texts.WorkshopSaved : Texts.WorkshopNotSaved;
     }
 
     Column Strip()

@@ -9,7 +9,7 @@ using Orrery.Utils.FeaturesLocator;
 namespace Orrery.Workshop;
 
 /// <summary>
-/// Edits a map as battles show it, and plays it at once. The workshop has a copy of its own, which lasts until the program ends.
+/// Edits a map as battles show it, and plays it at once. The workshop has a copy of its own, and saves it after each change.
 /// </summary>
 public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
 {
@@ -18,6 +18,8 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
 
     string mapName = "";
     MapData.MapType mapType;
+    IReadOnlyList<string> oversights = [];
+    History? history;
     MapTool[] tools = [];
     MapTool? tool;
     int3? hovered,
@@ -30,7 +32,11 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
     public void OnParametersPass(string mapName, MapData.MapType mapType) => (this.mapName, this.mapType) = (mapName, mapType);
 
     /// <summary>Closes whatever is open, a battle too, and shows the map.</summary>
-    public static void Open(string mapName, MapData.MapType mapType)
+    public static void Open(string mapName, MapData.MapType mapType) => Open(mapName, mapType, [], null);
+
+    /// <param name="oversights">What the battle has found that was just played there.</param>
+    /// <param name="history">From before that battle.</param>
+    static void Open(string mapName, MapData.MapType mapType, IReadOnlyList<string> oversights, History? history)
     {
         // The main screen takes its battle along.
         ScreenStack.current.HideAll(completed: Clear);
@@ -45,7 +51,12 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
 
         // Units and maps are read from there, and it has gone with the others.
         void ShowFeatures() => ScreenStack.current.Show<FeaturesLocatorScreen>(completed: ShowMap);
-        void ShowMap() => ScreenStack.current.Show<WorkshopScreen>(screen => screen.OnParametersPass(mapName, mapType));
+        void ShowMap() =>
+            ScreenStack.current.Show<WorkshopScreen>(screen =>
+            {
+                screen.OnParametersPass(mapName, mapType);
+                (screen.oversights, screen.history) = (oversights, history);
+            });
     }
 
     protected override void OnInit()
@@ -57,6 +68,7 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
         if (mapType == MapData.MapType.Map && mapData is { triggers.Count: 0, dependencies: null or { items.Count: 0 } })
             DefaultMapTriggers.Apply(mapData, Engine.current.assets.Load<MapSpecialTrigger>(matchRules, typeof(WorkshopScreen)));
         stage = new MapStage(mapData);
+        history ??= new History(mapData);
         Fit();
         FillCatalogues(maps);
         bool isMap = mapType == MapData.MapType.Map;
@@ -82,6 +94,7 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
 
     protected override void OnDeInit()
     {
+        Keep();
         mapData.OnClose();
         stage.Dispose();
         UnitExt.allUnitHeaders = [];
@@ -108,6 +121,9 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
             ShowMarks();
         }
         stage.Advance();
+        Keep();
+        if (ScreenStack.current.Focused == this)
+            ReadKeys(Engine.current.input);
         Follow(surface.IsUnderPointer ? stage.CellAtPointer() : null);
     }
 
@@ -126,9 +142,59 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
             AppUtils.ReloadGame();
     }
 
+    // A stroke counts as one change.
+    void Keep()
+    {
+        if (last == null && history!.Note())
+            ShowKept(SavedMaps.Save(mapData));
+    }
+
+    void ReadKeys(InputState input)
+    {
+        if (!input.isControlHeld)
+            return;
+        if (input.Repeats(Key.Y) || (input.Repeats(Key.Z) && input.isShiftHeld))
+            Redo();
+        else if (input.Repeats(Key.Z))
+            Undo();
+    }
+
+    void Undo()
+    {
+        Keep();
+        if (last == null && history!.canUndo)
+            ShowStep(history!.Undo);
+    }
+
+    void Redo()
+    {
+        if (last == null && history!.canRedo)
+            ShowStep(history!.Redo);
+    }
+
+    void ShowStep(Action step)
+    {
+        step();
+        ShowKept(SavedMaps.Save(mapData));
+        stage.ShowMap();
+        Follow(null);
+        tool!.OnChosen();
+        ShowTags();
+        ShowMarks();
+    }
+
+    void AskToPlay()
+    {
+        if (MapCheck.FindMissingHall(mapData) is { } missing)
+            Loss.Ask(Texts.WorkshopPlayQuestion, Texts.WorkshopEndsAtOnce.With(missing), Play);
+        else
+            Play();
+    }
+
     void Play()
     {
-        var (name, type) = (mapName, mapType);
+        var (name, type, before) = (mapName, mapType, history);
+        IReadOnlyList<string> found = [];
         Battle.CreateAndLoad(
             BattleParameters.Default with
             {
@@ -136,7 +202,8 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
                 customMap = MapsFeature.workshopMark + name,
                 partyType = Cindermoor.Interop.MatchmakingMode.WithBot,
                 showUI = true,
-                onExit = () => Open(name, type),
+                onLoaded = () => found = Loam.ECS.Worlds.current.GetFeature<MapsFeature>()!.oversights,
+                onExit = () => Open(name, type, found, before),
             }
         );
     }

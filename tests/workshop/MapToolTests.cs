@@ -93,6 +93,52 @@ public sealed class MapToolTests : IDisposable
         Assert.True(test.Sees(placed.triggers[0].name) || test.Sees("Triggers"));
     }
 
+    [Fact]
+    public void EachStrokeCanBeUndoneAndDoneAgain()
+    {
+        test.Press("Basalt");
+        PressCell(2, 1);
+        Choose("Buildings");
+        PressCell(-4, 2);
+        int basalt = map.tiles[IndexOf(2, 1)];
+        Assert.True(basalt >= 0);
+
+        test.PressKeys(Key.LeftControl, Key.Z);
+        Assert.Equal((0, basalt), (map.units.Count, map.tiles[IndexOf(2, 1)]));
+        test.PressKeys(Key.LeftControl, Key.Z);
+        test.PressKeys(Key.LeftControl, Key.Z);
+        Assert.Equal(-1, map.tiles[IndexOf(2, 1)]);
+        test.PressKeys(Key.LeftControl, Key.Y);
+        test.PressKeys(Key.LeftControl, Key.Y);
+        Assert.Equal((1, basalt), (map.units.Count, map.tiles[IndexOf(2, 1)]));
+    }
+
+    [Fact]
+    public void WhatIsMadeHereOutlivesTheGame()
+    {
+        var trigger = map.AddTrigger(0);
+        foreach (var condition in TriggerKinds.GetAIConditions())
+            map.AddCondition(trigger, condition, toConditionGroup: true);
+        trigger.actions = TriggerKinds.GetActions();
+        trigger.actions.OfType<Orrery.Gameplay.Actions.SetUIState>().Single().state = UIState.GameTime | UIState.Resources;
+        Choose("Buildings");
+        PressCell(-4, 2);
+        var saved = Assert.Single(test.Engine.data.List("workshop/"));
+        byte[] bytes = test.Engine.data.Read(saved)!;
+
+        MapsFeature.workshopMaps.Clear();
+        SavedMaps.Load();
+        var loaded = Assert.Single(MapsFeature.workshopMaps);
+        Assert.Equal((map.name, map.size, map.units[0].position), (loaded.name, loaded.size, loaded.units[0].position));
+        Assert.Equal(UIState.GameTime | UIState.Resources, loaded.triggers[0].actions!.OfType<Orrery.Gameplay.Actions.SetUIState>().Single().state);
+        SavedMaps.Save(loaded);
+        Assert.Equal(bytes, test.Engine.data.Read(saved));
+
+        test.Engine.data.Write(saved, "{ \"name\": ");
+        SavedMaps.Load();
+        Assert.Equal([saved + ".broken"], test.Engine.data.List("workshop/"));
+    }
+
     void Choose(string tool) => test.Press(screen.FindAll<ToolTab>().First(tab => tab.Find<Label>(label => label.Shown == tool) != null));
 
     void PressCell(int x, int y) => test.Click(screen.stage.ToScreen(new CellBox(new int3(x, y, 0), int3.one)).center);

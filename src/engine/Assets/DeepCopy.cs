@@ -13,6 +13,16 @@ public static class DeepCopy
 
     public static T Of<T>(T data) => (T)Copy(data, new Dictionary<object, object>(ReferenceEqualityComparer.Instance))!;
 
+    /// <summary>Gives an object the content of another one of its type, so that whoever holds it sees the other content.</summary>
+    public static void Into<T>(T source, T target)
+        where T : class
+    {
+        object copy = OfContents(source);
+        for (var at = source.GetType(); at != null && at != typeof(object); at = at.BaseType)
+            foreach (var field in at.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
+                field.SetValue(target, field.GetValue(copy));
+    }
+
     /// <summary>Copies even when the object itself is an asset.</summary>
     internal static object OfContents(object source) => CopyFields(source, new Dictionary<object, object>(ReferenceEqualityComparer.Instance));
 

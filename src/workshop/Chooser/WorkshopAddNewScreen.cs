@@ -15,7 +15,12 @@ public sealed class WorkshopAddNewScreen : PopupWindow
     static readonly PaletteType[] palettes = [.. Enum.GetValues<PaletteType>().Where(TileMapPalette.Exists)];
     static readonly MapData.MapSizeX[] widths = Enum.GetValues<MapData.MapSizeX>();
 
-    readonly TextInput mapName = new() { Width = 420, MaxLength = 40 };
+    readonly TextInput mapName = new()
+    {
+        Width = 420,
+        MaxLength = 40,
+        Allows = ObjectScreen.IsPlain,
+    };
     readonly DropDown type = new() { Width = 420 },
         mapSize = new() { Width = 420 },
         paletteType = new() { Width = 420 };
@@ -37,8 +42,8 @@ public sealed class WorkshopAddNewScreen : PopupWindow
                 Pressed = Create,
             }
         );
-        type.Entries = [.. Enum.GetNames<MapData.MapType>().Select(static name => (Caption)name)];
-        paletteType.Entries = [.. palettes.Select(static one => (Caption)one.ToString())];
+        type.Entries = [.. Enum.GetNames<MapData.MapType>().Select(static name => (Caption)new TextRef($"Workshop.{name}"))];
+        paletteType.Entries = [.. palettes.Select(static one => (Caption)new TextRef($"Workshop.{one}"))];
         mapSize.Entries = [.. widths.Select(static width => (Caption)((int)width).ToString(CultureInfo.InvariantCulture))];
         type.Changed = index => sizeLine.IsShown = index == (int)MapData.MapType.Map;
         type.Select(0);
@@ -66,6 +71,7 @@ public sealed class WorkshopAddNewScreen : PopupWindow
         map.staticId = (uint)map.id;
         map.OnValidate();
         map.SetDirty();
+        SavedMaps.Save(map);
         onCreated(map);
     }
 

@@ -10,7 +10,8 @@ public sealed class WorkshopChooserScreen : PopupWindow
 {
     readonly Column directories = new() { Width = 320, Gap = 10 };
     readonly Column list = new() { Width = Length.Fill, Gap = 8 };
-    readonly Button open = new(Texts.WorkshopOpen) { Style = ButtonStyle.Main, Width = 300 };
+    readonly Button open = new(Texts.WorkshopOpen) { Style = ButtonStyle.Main, Width = 300 },
+        remove = new(Texts.WorkshopRemove, "Delete");
     string currentDirectory = "";
     MapData? selectedMap;
     MapData[] maps = [];
@@ -28,16 +29,22 @@ public sealed class WorkshopChooserScreen : PopupWindow
                 Children = [directories, new ScrollView(list) { Width = Length.Fill, Height = Length.Fill }],
             }
         );
-        content.Add(new Row { Gap = 20, Children = [new Button(Texts.WorkshopNewMap, "Plus") { Pressed = AddNew }, open] });
+        content.Add(new Row { Gap = 20, Children = [new Button(Texts.WorkshopNewMap, "Plus") { Pressed = AddNew }, remove, open] });
         open.Pressed = () => Open(selectedMap!);
+        remove.Pressed = AskToRemove;
     }
 
     protected override void OnShowBegin()
     {
         background.SetTitle(Texts.WorkshopTitle, "");
+        ShowMaps("");
+    }
+
+    void ShowMaps(string directory)
+    {
         var feature = FeaturesLocator.Get<MapsFeature>();
         maps = [.. feature.GetMaps().Concat(feature.GetPackages())];
-        ShowDirectory("");
+        ShowDirectory(directory);
     }
 
     void ShowDirectory(string directory)
@@ -60,7 +67,7 @@ public sealed class WorkshopChooserScreen : PopupWindow
         var group = new ToggleGroup { AllowsNone = true };
         foreach (var map in maps.Where(map => map.directory == currentDirectory))
             list.Add(
-                new Toggle($"#{map.id} {map.name}")
+                new Toggle(SavedMaps.Has(map) ? Texts.WorkshopYours.With($"#{map.id} {map.name}") : $"#{map.id} {map.name}")
                 {
                     Group = group,
                     Width = Length.Fill,
@@ -87,6 +94,22 @@ public sealed class WorkshopChooserScreen : PopupWindow
     {
         selectedMap = map;
         open.IsInteractable = map != null;
+        remove.IsInteractable = map != null && SavedMaps.Has(map);
+    }
+
+    void AskToRemove()
+    {
+        var map = selectedMap!;
+        bool isCopy = FeaturesLocator.Get<MapsFeature>().IsAuthored(map.name);
+        Loss.Ask(
+            Texts.WorkshopRemoveQuestion,
+            isCopy ? Texts.WorkshopRemoveCopy : Texts.WorkshopRemoveMap,
+            () =>
+            {
+                SavedMaps.Remove(map);
+                ShowMaps(currentDirectory);
+            }
+        );
     }
 
     static void AddNew() => ScreenStack.current.Show<WorkshopAddNewScreen>();

@@ -17,6 +17,18 @@ static class Loss
             )
         );
 
+    /// <summary>Something that he may want to mend.</summary>
+    public static void Tell(TextRef title, string text) =>
+        PopupScreen.Show(
+            new PopupData(
+                closable: true,
+                title,
+                new TextRef("") { fallback = text },
+                [ButtonOf(PopupButtonStyle.Default, PopupButtonName.Ok, null)],
+                onClose: null
+            )
+        );
+
     static PopupButtonParameters ButtonOf(PopupButtonStyle style, PopupButtonName name, Action? action) =>
         new(style, nameStr: null, name, closePopup: true, action, showLoader: false, blockButtonOnClick: true);
 }

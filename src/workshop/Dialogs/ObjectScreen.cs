@@ -9,13 +9,21 @@ namespace Orrery.Workshop;
 /// <summary>Edits one thing on the map. Each change is there at once.</summary>
 abstract class ObjectScreen(TextRef title, float width = 720) : PopupWindow(width, isBelowSeen: true)
 {
+    /// <summary>Names stand in sentences, where brackets would be read as tags.</summary>
+    public static bool IsPlain(char sign) => sign is not ('<' or '>');
+
     protected Action? onChanged { get; set; }
 
     protected override void OnShowBegin() => background.SetTitle(title, "");
 
     protected void AddLine(TextRef name, string text, Action<string> onEdited)
     {
-        var input = new TextInput(text) { Width = 260, MinWidth = 0 };
+        var input = new TextInput(text)
+        {
+            Width = 260,
+            MinWidth = 0,
+            Allows = IsPlain,
+        };
         input.Ended = written =>
         {
             onEdited(written);

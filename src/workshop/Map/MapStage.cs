@@ -41,10 +41,7 @@ sealed class MapStage : IDisposable
         );
         map.Validate();
         view.Show(map, maps.cellSize);
-        map.LoadZonesTo(grid.zonesTilemap, zoneMarks);
-        map.LoadMistZonesTo(grid.specialZonesTilemap, mistTile);
-        ShowZones();
-        ShowMist();
+        ShowAreas();
         ShowUnits();
         view.ShowFirstGround(Clearings()).Forget();
     }
@@ -106,6 +103,29 @@ sealed class MapStage : IDisposable
     /// <summary>A tile stands in everybody's way.</summary>
     public bool IsBlocked(int3 cell) =>
         grid.mainTilemap.GetTile(cell) is MapTile { obstacleHeight: > 0f } || grid.frontTilemap.GetTile(cell) is MapTile { obstacleHeight: > 0f };
+
+    /// <summary>After the map has become another one.</summary>
+    public void ShowMap()
+    {
+        foreach (var layer in Enum.GetValues<TileMapLayer>())
+        {
+            grid.GetTilemap(layer)!.Clear();
+            map.LoadTilesTo(grid.GetTilemap(layer)!, palette, layer, setDefaultTile: false, loadBorders: true);
+        }
+        ShowAreas();
+        ShowUnits();
+        RepaintAll();
+    }
+
+    void ShowAreas()
+    {
+        grid.zonesTilemap.Clear();
+        grid.specialZonesTilemap.Clear();
+        map.LoadZonesTo(grid.zonesTilemap, zoneMarks);
+        map.LoadMistZonesTo(grid.specialZonesTilemap, mistTile);
+        ShowZones();
+        ShowMist();
+    }
 
     public void ShowZones()
     {

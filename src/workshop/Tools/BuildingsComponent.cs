@@ -24,23 +24,30 @@ sealed class BuildingsComponent : MapTool
     {
         Height = Length.Fill;
         Add(list);
+        Add(new Label(Texts.WorkshopBuildingsHelp, Theme.Note) { Width = Length.Fill });
         Add(new Label(Texts.WorkshopOutsideOfZones, Theme.Note) { Width = Length.Fill });
         Add(players);
     }
 
     protected override void OnMapShown()
     {
-        var headers = CardPictures.units.configHeaders;
+        // A map is made of buildings; fighters are for lessons.
+        Loam.ECS.DataConfig[] headers =
+        [
+            .. CardPictures.units.configHeaders.OrderBy(static header => header.Read<UnitTypeComponent>().unitGroup != UnitGroupType.Building),
+        ];
         buildings = [.. headers.Select(static header => (UnitType)header.Read<UnitTypeComponent>().unitType)];
         list.RemoveAll();
-        list.Add(new ScrollView(choices = new Choices(3, headers.Select(static header => ItemOf(header)))) { Width = Length.Fill, Height = Length.Fill });
+        // Room for the frame of the chosen one, and for the scroll bar.
+        choices = new Choices(3, headers.Select(static header => ItemOf(header))) { Padding = new Edges(6, 6, 14, 6) };
+        list.Add(new ScrollView(choices) { Width = Length.Fill, Height = Length.Fill });
     }
 
     static Choice ItemOf(Loam.ECS.DataConfig header)
     {
         var item = new Choice(Color.Hex("2A5868"), header.Read<UnitCaption>().caption)
         {
-            Width = 106,
+            Width = 102,
             Height = 130,
             Padding = new Edges(3, 8),
             Tip = header.Read<UnitDescription>().text,

@@ -8,6 +8,8 @@ namespace Orrery.Workshop;
 sealed class DropZonesComponent : MapTool
 {
     const float newRange = 10f;
+    static readonly float2 newSeconds = new(40f, 40f);
+    static readonly int2 newMana = new(5, 6);
 
     bool startPlace;
     int3 last;
@@ -32,7 +34,7 @@ sealed class DropZonesComponent : MapTool
                 stage.MiddleOf(drop.position),
                 Player.Neutral,
                 $"{drop.range}",
-                () => ScreenStack.current.Show<WorkshopDropZoneScreen>(dialog => dialog.OnParametersPass(map, drop, screen.OnBuildingsChanged))
+                () => ScreenStack.current.Show<WorkshopDropZoneScreen>(dialog => dialog.OnParametersPass(map, drop, screen.OnMapChanged))
             );
     }
 
@@ -51,7 +53,7 @@ sealed class DropZonesComponent : MapTool
         else
         {
             var drop = map.AddDropZone();
-            (drop.position, drop.range) = (last, newRange);
+            (drop.position, drop.range, drop.fromToTime, drop.fromToValue) = (last, newRange, newSeconds, newMana);
             map.SetDirty();
         }
         screen.OnBuildingsChanged();

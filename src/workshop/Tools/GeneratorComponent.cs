@@ -103,6 +103,8 @@ sealed class GeneratorComponent : MapTool
             foreach (int cell in generator.zones[i].offsets)
                 tilemap.SetTile(CellOf(generator, cell), palette.GetTile(i));
         map.zones.Clear();
+        // Each player gets a new one.
+        map.units.RemoveAll(static unit => unit.unitType == UnitType.MainBase);
         map.SaveZones(tilemap, palette);
 
         foreach (int building in generator.zones.SelectMany(static zone => zone.buildings))

@@ -8,7 +8,7 @@ sealed class PlayerMaskRow : Part
 {
     public PlayerMaskRow(MapData.Trigger trigger, Action changed)
     {
-        (Arrangement, Align, Gap) = (Arrangement.Row, Place.Left, 8);
+        (Arrangement, Align, Gap) = (Arrangement.Row, Place.Left, 14);
         for (int side = 0; side <= (int)Player.Player8; side++)
         {
             var bit = (PlayerMask)(1 << side);

@@ -43,7 +43,7 @@ sealed class SpecialObjectsComponent : MapTool
 
     public override CellBox BlockAt(int3 cell)
     {
-        if (selected is not { } package)
+        if (selected is not { } package || !TilesOf(package).Any())
             return base.BlockAt(cell);
         var size = package.GetBounds(TileMapBorder.None).size;
         return new CellBox(cell - new int3(size.x / 2, size.y / 2, 0), size);

@@ -6,9 +6,12 @@ using Orrery.UI;
 namespace Orrery.Workshop;
 
 /// <summary>Paints what marks a place of its own beside the ground. A stroke that begins on painted cells takes them away.</summary>
-abstract class MarksComponent(TextRef title, string icon) : TilesListComponent(title, icon)
+abstract class MarksComponent : TilesListComponent
 {
     Tile? eraseTile;
+
+    protected MarksComponent(TextRef title, string icon)
+        : base(title, icon) => Add(new Label(Texts.WorkshopMarksHelp, Theme.Note) { Width = Length.Fill });
 
     public override void StartPlace(int3 cell)
     {

@@ -30,6 +30,12 @@ sealed partial class FieldEditor : Part
     /// <summary><c>unitsCount</c> reads "Units Count".</summary>
     public static string CaptionOf(string name) => CultureInfo.InvariantCulture.TextInfo.ToTitleCase(InnerCapitals().Replace(name, " $1").ToLowerInvariant());
 
+    static string[] NamesOf<T>()
+        where T : struct, Enum => [.. Enum.GetNames<T>().Select(WordsOf)];
+
+    /// <summary><c>OnEnterCondition</c> reads "On Enter Condition".</summary>
+    static string WordsOf(string name) => Seams().Replace(name, " ");
+
     Part[] ControlsFor(FieldType type) =>
         type switch
         {
@@ -114,7 +120,7 @@ sealed partial class FieldEditor : Part
     {
         // What a map has named already stays to be seen.
         Enum[] values = [.. EnumsOf(value.GetType()).Where(one => IsOffered(one) || one.Equals(value))];
-        return Pick([.. values.Select(static one => one.ToString())], Array.IndexOf(values, value), i => values[i]);
+        return Pick([.. values.Select(static one => WordsOf(one.ToString()))], Array.IndexOf(values, value), i => values[i]);
     }
 
     static IEnumerable<Enum> EnumsOf(Type type) => Enum.GetValues(type).Cast<Enum>();
@@ -146,13 +152,13 @@ sealed partial class FieldEditor : Part
 
     Part[] Change(IntValueAction own) =>
         [
-            Pick(Enum.GetNames<ValueAction>(), (int)own.valueCondition, i => (IntValueAction)value with { valueCondition = (ValueAction)i }, 190f),
+            Pick(NamesOf<ValueAction>(), (int)own.valueCondition, i => (IntValueAction)value with { valueCondition = (ValueAction)i }, 190f),
             Number(own.value, number => (IntValueAction)value with { value = (int)number }, 150f),
         ];
 
     Part[] Change(FloatValueAction own) =>
         [
-            Pick(Enum.GetNames<ValueAction>(), (int)own.valueCondition, i => (FloatValueAction)value with { valueCondition = (ValueAction)i }, 190f),
+            Pick(NamesOf<ValueAction>(), (int)own.valueCondition, i => (FloatValueAction)value with { valueCondition = (ValueAction)i }, 190f),
             Number(own.value, number => (FloatValueAction)value with { value = number }, 150f),
         ];
 
@@ -163,9 +169,9 @@ sealed partial class FieldEditor : Part
         Part[] byType =
         [
             PickUnit(own.unitTypeId, id => (UnitTypeCreate)value with { unitTypeId = id }),
-            Pick(Enum.GetNames<UnitGroupType>(), (int)own.groupType, i => (UnitTypeCreate)value with { groupType = (UnitGroupType)i }, 190f),
+            Pick(NamesOf<UnitGroupType>(), (int)own.groupType, i => (UnitTypeCreate)value with { groupType = (UnitGroupType)i }, 190f),
         ];
-        var load = Pick(Enum.GetNames<LoadType>(), (int)own.loadType, i => (UnitTypeCreate)value with { loadType = (LoadType)i }, 250f);
+        var load = Pick(NamesOf<LoadType>(), (int)own.loadType, i => (UnitTypeCreate)value with { loadType = (LoadType)i }, 250f);
         void Show()
         {
             bool isByType = ((UnitTypeCreate)value).loadType == LoadType.ByUnitType;
@@ -191,8 +197,8 @@ sealed partial class FieldEditor : Part
         void Show()
         {
             int flags = Convert.ToInt32(value, CultureInfo.InvariantCulture);
-            list.Entries = [.. bits.Select(bit => (Caption)$"{((flags & bit) != 0 ? "[X]" : "[O]")} {Enum.ToObject(type, bit)}")];
-            list.Text = value.ToString()!;
+            list.Entries = [.. bits.Select(bit => (Caption)$"{((flags & bit) != 0 ? "[X]" : "[O]")} {WordsOf(Enum.ToObject(type, bit).ToString()!)}")];
+            list.Text = WordsOf(value.ToString()!);
         }
         list.Changed = index =>
         {
@@ -205,4 +211,7 @@ sealed partial class FieldEditor : Part
 
     [GeneratedRegex(@"(\B[A-Z])")]
     private static partial Regex InnerCapitals();
+
+    [GeneratedRegex("(?<=[a-z])(?=[A-Z])")]
+    private static partial Regex Seams();
 }

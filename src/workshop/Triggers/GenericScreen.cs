@@ -10,7 +10,8 @@ namespace Orrery.Workshop;
 /// </summary>
 sealed class GenericScreen : PopupWindow
 {
-    readonly Label before = new(style: Theme.Note) { Width = Length.Fill },
+    // Appears beside the new sentence once there is one.
+    readonly Label before = new(style: Theme.Note) { Width = Length.Fill, IsShown = false },
         now = new() { Width = Length.Fill };
 
     // The scroll bar has its place on the right.
@@ -54,6 +55,7 @@ sealed class GenericScreen : PopupWindow
                 {
                     field.SetValue(value, changed);
                     now.Text = TextOf(value, mapData);
+                    before.IsShown = now.Text != before.Text;
                     onChanged(value);
                 }
             );
@@ -89,6 +91,10 @@ sealed class GenericScreen : PopupWindow
         new(Texts.WorkshopEachSetsItself)
         {
             IsOn = package.triggerOverrides.IsOverride(triggerId, type, index, line),
-            Changed = isOn => package.triggerOverrides.SetOverride(triggerId, type, index, line, isOn),
+            Changed = isOn =>
+            {
+                package.triggerOverrides.SetOverride(triggerId, type, index, line, isOn);
+                package.SetDirty();
+            },
         };
 }

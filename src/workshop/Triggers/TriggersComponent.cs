@@ -169,7 +169,7 @@ sealed class TriggersComponent : MapTool
         {
             Width = Length.Fill,
             Align = Hollin.Screens.Place.Left,
-            TextStyle = Theme.Body,
+            TextStyle = Theme.Body with { Size = 21 },
             MinHeight = 58,
             Padding = new Edges(14, 10, 14, 16),
             Tip = name,
@@ -236,7 +236,7 @@ sealed class WorkshopLocationsScreen() : ObjectScreen(Texts.WorkshopPlace)
     public void OnParametersPass(MapData map, MapData.Location location, Action onChanged)
     {
         this.onChanged = onChanged;
-        AddLine(Texts.WorkshopName, location.name, text => location.name = text.Length > 0 ? text : $"Location {location.id}");
+        AddLine(Texts.WorkshopName, location.name, text => location.name = text.Length > 0 ? text : $"Location {ConditionExt.GetLocalId(location.id)}");
         AddLine(Texts.WorkshopDescription, location.description, text => location.description = text);
         AddNumber(Texts.WorkshopHalfWidth, location.size.x, value => location.size.x = (int)value);
         AddNumber(Texts.WorkshopHalfDepth, location.size.z, value => location.size.z = (int)value);

@@ -101,11 +101,12 @@ sealed class WorkshopTriggersScreen : PopupWindow
             [
                 new TextInput(trigger.name)
                 {
+                    Allows = ObjectScreen.IsPlain,
                     Width = 380,
                     MinWidth = 0,
                     Ended = text =>
                     {
-                        trigger.name = text.Length > 0 ? text : $"Trigger {trigger.id}";
+                        trigger.name = text.Length > 0 ? text : $"Trigger {ConditionExt.GetLocalId(trigger.id)}";
                         Change();
                     },
                 },
@@ -133,7 +134,11 @@ sealed class WorkshopTriggersScreen : PopupWindow
                 new Toggle(Texts.WorkshopEachSetsItself)
                 {
                     IsOn = package.triggerOverrides.IsOverridePlayer(trigger.id),
-                    Changed = isOn => package.triggerOverrides.SetOverridePlayer(trigger.id, isOn),
+                    Changed = isOn =>
+                    {
+                        package.triggerOverrides.SetOverridePlayer(trigger.id, isOn);
+                        package.SetDirty();
+                    },
                 }
             );
         return row;

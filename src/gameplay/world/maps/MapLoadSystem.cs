@@ -51,7 +51,8 @@ public sealed class MapLoadSystem : SystemBase, ILoadableSystem, ILoadableSync
         entity.InstantiateView(maps.mapViewSourceId);
         var navigation = this.GetFeature<PathfindingFeature>()!;
         navigation.BuildGraphs();
-        foreach (string fault in MapCheck.Find(map, maps, units, navigation))
+        maps.oversights = MapCheck.Find(map, maps, units, navigation);
+        foreach (string fault in maps.oversights)
             Log.Warning($"The map \"{map.name}\": {fault}");
         entity.Set(new MapInitialization(), ComponentLifetime.NotifyAllSystems);
         maps.onMapLoaded?.Execute();

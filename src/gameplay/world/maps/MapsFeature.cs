@@ -38,7 +38,7 @@ public sealed class MapsFeature : Feature
     public const string workshopMark = "workshop:";
 
     /// <summary>
-    /// Made or changed in the workshop. They live as long as the program, whatever battles come and go; battles only read them.
+    /// Made or changed in the workshop. They outlive the battles, which only read them.
     /// </summary>
     public static readonly List<MapData> workshopMaps = [];
 
@@ -47,6 +47,9 @@ public sealed class MapsFeature : Feature
 
     public Entity mapEntity { get; internal set; }
     public ViewId mapViewSourceId { get; private set; }
+
+    /// <summary>What the loaded map's maker has forgotten, a sentence each.</summary>
+    public IReadOnlyList<string> oversights { get; internal set; } = [];
 
     /// <summary>The loaded map on screen.</summary>
     public ScenescriptView? mapViewInstance { get; private set; }
@@ -104,6 +107,10 @@ public sealed class MapsFeature : Feature
         workshopMaps.Add(copy);
         return copy;
     }
+
+    /// <summary>Whether the game itself has a map or package of this name.</summary>
+    public bool IsAuthored(string name) =>
+        Array.Exists(AllMaps(), map => map.name == name) || Array.Exists(packages, package => package.Load(this).name == name);
 
     /// <summary>To be edited, and so a copy: maps go on reading the package's file.</summary>
     public MapSpecialTrigger? GetMapSpecialTriggerByName(string name)

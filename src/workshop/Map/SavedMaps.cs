@@ -1,0 +1,89 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using System.Text.Json.Serialization.Metadata;
+using Hollin;
+using Orrery.Gameplay;
+
+namespace Orrery.Workshop;
+
+/// <summary>Keeps what has been made or changed in the workshop over the end of the game, a file for each map.</summary>
+static class SavedMaps
+{
+    const string folder = "workshop/",
+        maps = folder + "map-",
+        packages = folder + "package-";
+
+    static readonly JsonSerializerOptions format = new()
+    {
+        IncludeFields = true,
+        IgnoreReadOnlyFields = true,
+        IgnoreReadOnlyProperties = true,
+        Converters = { new JsonStringEnumConverter() },
+        TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { NameKinds, LeaveOutPictures } },
+    };
+
+    /// <summary>Brings back what was saved. Once for each run of the game.</summary>
+    public static void Load()
+    {
+        foreach (string file in Engine.current.data.List(folder))
+            if (file.StartsWith(maps, StringComparison.Ordinal))
+                Load(file, MapsFeature.workshopMaps);
+            else if (file.StartsWith(packages, StringComparison.Ordinal))
+                Load(file, MapsFeature.workshopTriggers);
+    }
+
+    /// <returns>False when the disk refused, which the player reads.</returns>
+    public static bool Save(MapData map) => Engine.current.data.Write(FileOf(map), JsonSerializer.SerializeToUtf8Bytes(map, map.GetType(), format));
+
+    public static bool Has(MapData map) => Engine.current.data.List(FileOf(map)).Length > 0;
+
+    /// <summary>A copy of one of the game's own maps makes room for that one.</summary>
+    public static void Remove(MapData map)
+    {
+        Engine.current.data.Delete(FileOf(map));
+        if (map is MapSpecialTrigger)
+            MapsFeature.workshopTriggers.RemoveAll(one => one.name == map.name);
+        else
+            MapsFeature.workshopMaps.RemoveAll(one => one.name == map.name);
+    }
+
+    // Names may hold what no file's name can.
+    static string FileOf(MapData map) => $"{(map is MapSpecialTrigger ? packages : maps)}{map.id}.json";
+
+    static void Load<T>(string file, List<T> into)
+        where T : MapData
+    {
+        if (!file.EndsWith(".json", StringComparison.Ordinal) || Engine.current.data.Read(file) is not { } bytes)
+            return;
+        try
+        {
+            var map = JsonSerializer.Deserialize<T>(bytes, format) ?? throw new JsonException("It is empty.");
+            into.RemoveAll(one => one.name == map.name);
+            into.Add(map);
+        }
+        catch (Exception e) when (e is JsonException or NotSupportedException)
+        {
+            Engine.current.data.SetAside(file, e.Message);
+        }
+    }
+
+    static void NameKinds(JsonTypeInfo info)
+    {
+        object[] kinds =
+            info.Type == typeof(ICondition) ? TriggerKinds.GetAIConditions()
+            : info.Type == typeof(IAction) ? TriggerKinds.GetAIActions()
+            : [];
+        if (kinds.Length == 0)
+            return;
+        info.PolymorphismOptions = new JsonPolymorphismOptions();
+        foreach (object kind in kinds)
+            info.PolymorphismOptions.DerivedTypes.Add(new JsonDerivedType(kind.GetType(), kind.GetType().Name));
+    }
+
+    static void LeaveOutPictures(JsonTypeInfo info)
+    {
+        for (int i = info.Properties.Count - 1; i >= 0; i--)
+            if (info.Properties[i].PropertyType == typeof(Texture))
+                info.Properties.RemoveAt(i);
+    }
+}
