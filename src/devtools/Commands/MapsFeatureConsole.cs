@@ -1,4 +1,3 @@
-using Hollin;
 using Hollin.Screens;
 using Orrery.Gameplay;
 using Orrery.Utils.FeaturesLocator;
