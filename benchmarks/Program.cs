@@ -27,10 +27,10 @@ if (args is ["idle", .. var untouched])
     return Orrery.Benchmarks.Idle.IdleCommand.Run(untouched);
 if (args is ["plans", .. var plans])
     return Orrery.Benchmarks.Plans.PlansCommand.Run(plans);
-if (args is ["year"])
-    return Orrery.Benchmarks.Year.YearCommand.Run();
 if (args is ["fit", .. var windows])
     return Orrery.Benchmarks.Fit.FitCommand.Run(windows);
+if (args is ["year", .. var seeds])
+    return Orrery.Benchmarks.Year.YearCommand.Run(seeds);
 if (args is ["faults", .. var damages])
     return Orrery.Benchmarks.Faults.FaultsCommand.Run(damages);
 if (args is ["siege", .. var siege])

@@ -14,7 +14,7 @@ namespace Orrery.Benchmarks.Year;
 using Console = System.Console;
 
 /// <summary>
-/// A year of a player who comes each day, against the real server on a clock that is moved by hand: <c>./bench year</c>. It tells when
+/// A year of a player who comes each day, against the real server on a clock that is moved by hand: <c>./bench year</c>, with a number for other luck. It tells when
 /// he met each thing first, and fails when something never came, when a stretch of time brought nothing new, or when there was
 /// nothing to spend, or nothing to spend it on.
 /// </summary>
@@ -32,10 +32,20 @@ static class YearCommand
     /// <summary>Months of income that may lie in the purse.</summary>
     const double MostSaved = 2;
 
-    public static int Run() => RunAsync().GetAwaiter().GetResult();
-
-    static async Task<int> RunAsync()
+    public static int Run(string[] args)
     {
+        int seed = 1;
+        if (args.Length > 1 || args.Length == 1 && !int.TryParse(args[0], out seed))
+        {
+            Console.Error.WriteLine("Usage: ./bench year [SEED]");
+            return 2;
+        }
+        return RunAsync(seed).GetAwaiter().GetResult();
+    }
+
+    static async Task<int> RunAsync(int seed)
+    {
+        Dice.Random = new Random(seed);
         using var data = new PassingFolder();
         var clock = new YearClock(new DateTime(2026, 1, 5, 18, 0, 0, DateTimeKind.Utc));
         string content = ContentFolder.Find() ?? throw new DirectoryNotFoundException("There is no folder content/backend here or above.");
@@ -61,7 +71,7 @@ static class YearCommand
         var account = players.FindBySession(session)!;
         var purse = new Purse();
         players.Changed += (player, before) => purse.Count(before, player.State);
-        var person = new YearPlayer(account, calls, configs, diary, purse);
+        var person = new YearPlayer(account, calls, configs, diary, purse, new Random(seed));
         var faults = new List<string>();
         int lastUpgrade = 0;
         for (int day = 0; day < Days; day++, clock.Advance(TimeSpan.FromDays(1)))

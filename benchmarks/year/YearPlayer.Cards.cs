@@ -30,7 +30,8 @@ sealed partial class YearPlayer
     }
 
     /// <summary>Who has no better use for his gold brings up the fighters that are not in his deck.</summary>
-    IEnumerable<Card> BestOfTheOthers() => SpareCards().DistinctBy(card => card.UnitId % 1000).OrderBy(card => card.Level);
+    IEnumerable<Card> BestOfTheOthers() =>
+        SpareCards().Where(card => Config.NextLevel(card) is not null).DistinctBy(card => card.UnitId % 1000).OrderBy(card => card.Level);
 
     async Task MergeAsync()
     {

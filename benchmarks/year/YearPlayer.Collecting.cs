@@ -149,7 +149,7 @@ sealed partial class YearPlayer
                     !isCheap
                     || (
                         diary.HasMet("Offer", offer)
-                        && (item.Tags == "shards" || prices.Exists(price => wanted.Contains(price.PriceType)) || random.Next(10) > 0)
+                        && (item.Tags == "shards" ? !WaitsForShards() : prices.Exists(price => wanted.Contains(price.PriceType)) || random.Next(10) > 0)
                     )
                 )
             )
@@ -160,6 +160,19 @@ sealed partial class YearPlayer
             Meet(item.RewardId);
         }
     }
+
+    /// <summary>Has he the gold for some better card, and the shards for none?</summary>
+    bool WaitsForShards()
+    {
+        var payable = FightersInDeck()
+            .Concat(BestOfTheOthers())
+            .Where(card => Config.NextLevel(card)?.Gold <= Wallet.Balance(State, CurrencyType.Gold))
+            .ToList();
+        return payable.Count > 0
+            && payable.TrueForAll(card => Config.NextLevel(card)!.Shards > ShardsFor(card) + Wallet.Balance(State, CurrencyType.VeskShard));
+    }
+
+    int ShardsFor(Card card) => State.Shards.FirstOrDefault(shard => shard.TypeId == Config.Unit(card.UnitId)!.TypeId)?.Amount ?? 0;
 
     void Meet(int reward)
     {

@@ -11,13 +11,11 @@ namespace Orrery.Benchmarks.Year;
 /// Plays five battles a day, collects what is there, and spends it. He asks the server as the game does; only his battles are drawn
 /// in place of fought, by the strength of both decks.
 /// </summary>
-sealed partial class YearPlayer(Player account, CallInvoker calls, CurrentConfig configs, Diary diary, Purse purse)
+sealed partial class YearPlayer(Player account, CallInvoker calls, CurrentConfig configs, Diary diary, Purse purse, Random random)
 {
     const int BattlesADay = 5;
 
     static readonly Empty empty = new();
-
-    readonly Random random = new(1);
 
     public int Upgrades { get; private set; }
 

@@ -22,14 +22,14 @@ internal static class Bots
 
     public static MatchPlayer Create(MatchPlayer player, string name, GameMode mode, GameConfig config)
     {
-        int rating = player.Profile.Rating * Random.Shared.Next(LeastRating, MostRating + 1) / 100;
+        int rating = player.Profile.Rating * Dice.Random.Next(LeastRating, MostRating + 1) / 100;
         var bot = new MatchPlayer
         {
             Profile = new UserProfile.Types.Base
             {
                 Name = name,
                 Rating = rating,
-                Avatar = new UserAvatar { BasicAvatarIndex = Random.Shared.Next(Avatars) },
+                Avatar = new UserAvatar { BasicAvatarIndex = Dice.Random.Next(Avatars) },
             },
             League = player.League,
             Division = player.Division,
@@ -72,8 +72,8 @@ internal static class Bots
             )
             .DistinctBy(unit => unit.TypeId)
             .ToArray();
-        Random.Shared.Shuffle(slots);
-        Random.Shared.Shuffle(kinds);
+        Dice.Random.Shuffle(slots);
+        Dice.Random.Shuffle(kinds);
         var cards = new List<(int Slot, Card Card)>();
         foreach (var slot in slots)
         {

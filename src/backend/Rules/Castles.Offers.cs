@@ -103,7 +103,7 @@ internal static partial class Castles
         center.Status = RecruitingCenter.Types.RecruitingCenterStatus.Opened;
         center.ValidUntil = EndOfPeriod(frame.StartDate, frame.Duration, now);
         var grade = config.Tables.Castle.CastleGrades.First(grade => grade.RecruitingLabel == center.Label);
-        double drawn = Random.Shared.NextDouble();
+        double drawn = Dice.Random.NextDouble();
         var rarity =
             drawn < grade.RecruitingEpicChance ? Rarity.Epic
             : drawn < grade.RecruitingEpicChance + grade.RecruitingRareChance ? Rarity.Rare

@@ -59,14 +59,14 @@ internal static class Expeditions
         if (journey.Status != Expedition.Types.ExpeditionStatus.ReadyToClaim)
             throw Refusal.NotPossible("The expedition isn't back.");
         double factor = FactorOf(player, journey, config);
-        bool isSuccess = Random.Shared.NextDouble() < ChanceOf(player, journey, config);
+        bool isSuccess = Dice.Random.NextDouble() < ChanceOf(player, journey, config);
         journey.Status = isSuccess ? Expedition.Types.ExpeditionStatus.Success : Expedition.Types.ExpeditionStatus.Failed;
         journey.ResetTime = Timestamp.FromDateTime(now);
         foreach (var unit in journey.Units)
         {
             var card = player.Cards.First(card => card.Id == unit.UnitId);
             card.IsInExpedition = false;
-            if (Random.Shared.NextDouble() >= journey.DeathRate)
+            if (Dice.Random.NextDouble() >= journey.DeathRate)
                 continue;
             unit.Status = UnitInExpedition.Types.UnitInExpeditionStatus.Dead;
             player.Cards.Remove(card);
@@ -111,15 +111,15 @@ internal static class Expeditions
             Id = ++player.LastItem,
             IdConfig = kind.ExpeditionId,
             Status = Expedition.Types.ExpeditionStatus.NotStarted,
-            UnitSlots = Random.Shared.Next(kind.UnitSlotsMin, kind.UnitSlotsMax + 1),
+            UnitSlots = Dice.Random.Next(kind.UnitSlotsMin, kind.UnitSlotsMax + 1),
             DeathRate = (float)Between(kind.DeathRateMin, kind.DeathRateMax, kind.DeathRateStep),
-            RequiredPower = Random.Shared.Next(kind.PowerMin, kind.PowerMax + 1),
+            RequiredPower = Dice.Random.Next(kind.PowerMin, kind.PowerMax + 1),
             Duration = Duration.FromTimeSpan(TimeSpan.FromSeconds(Between(kind.DurationSecMin, kind.DurationSecMax, kind.DurationSecStep))),
             ResetTime = Timestamp.FromDateTime(now + OfferLifetime),
         };
 
     static double Between(double min, double max, double step) =>
-        step <= 0 || max <= min ? min : Math.Min(max, min + step * Random.Shared.Next((int)Math.Round((max - min) / step) + 1));
+        step <= 0 || max <= min ? min : Math.Min(max, min + step * Dice.Random.Next((int)Math.Round((max - min) / step) + 1));
 
     static bool IsOver(Expedition journey, DateTime now) =>
         journey.Status is Expedition.Types.ExpeditionStatus.Success or Expedition.Types.ExpeditionStatus.Failed

@@ -18,7 +18,7 @@ internal static class Perks
                 .Select(row => row.PerkTypeId)
                 .Except(card.Perks.Select(perk => tables.UnitPerks.FirstOrDefault(row => row.PerkId == perk.PerkConfigId)?.PerkTypeId ?? 0)),
         ];
-        Random.Shared.Shuffle(kinds);
+        Dice.Random.Shuffle(kinds);
         foreach (int kind in kinds.Take((int)card.Rarity - card.Perks.Count))
         {
             var known = tables.UnitPerks.Where(row => row.PerkTypeId == kind).ToList();
@@ -69,7 +69,7 @@ internal static class Perks
     static Rarity DrawRarity(PlayerState player, List<UnitPerkRaritiesConfigProto> rows)
     {
         var drawn =
-            rows.LastOrDefault(row => row.GuaranteeRollsMin > 0 && DrawsSince(row) >= Random.Shared.Next(row.GuaranteeRollsMin, row.GuaranteeRollsMax + 1))
+            rows.LastOrDefault(row => row.GuaranteeRollsMin > 0 && DrawsSince(row) >= Dice.Random.Next(row.GuaranteeRollsMin, row.GuaranteeRollsMax + 1))
             ?? Rewards.Pick(rows, row => row.Weight);
         foreach (var row in rows)
             player.PerkDraws[(int)row.PerkRarity] = row == drawn ? 0 : DrawsSince(row);

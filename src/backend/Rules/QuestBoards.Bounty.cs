@@ -104,7 +104,7 @@ internal static partial class QuestBoards
                 && HasLordFor(task, player, config, now)
             )
             .ToArray();
-        Random.Shared.Shuffle(candidates);
+        Dice.Random.Shuffle(candidates);
         return
         [
             .. candidates

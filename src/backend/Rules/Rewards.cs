@@ -183,17 +183,17 @@ internal static class Rewards
             .Distinct()
             .ToArray();
 
-    static int Between(int min, int max) => Random.Shared.Next(min, Math.Max(min, max) + 1);
+    static int Between(int min, int max) => Dice.Random.Next(min, Math.Max(min, max) + 1);
 
     static int[] Draw(int[] from, int count)
     {
-        Random.Shared.Shuffle(from);
+        Dice.Random.Shuffle(from);
         return from[..Math.Min(count, from.Length)];
     }
 
     public static T Pick<T>(List<T> rows, Func<T, int> weight, Random? random = null)
     {
-        int drawn = (random ?? Random.Shared).Next(rows.Sum(weight));
+        int drawn = (random ?? Dice.Random).Next(rows.Sum(weight));
         return rows.First(row => (drawn -= weight(row)) < 0);
     }
 }
