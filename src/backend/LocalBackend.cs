@@ -5,6 +5,7 @@ using Backend.Configuration;
 using Backend.Hosting;
 using Backend.Identity;
 using Backend.Matches;
+using Backend.Operators;
 using Backend.Referees;
 using Backend.Services;
 using Backend.Transport;
@@ -204,6 +205,7 @@ public sealed class LocalBackend : IAsyncDisposable
         services.AddSingleton<Players>();
         services.AddSingleton<Attendance>();
         services.AddSingleton<PushStreams>();
+        services.AddSingleton<Maintenance>();
         services.AddSingleton<IdentityEndpoints>();
         services.AddSingleton<CallGate>();
         services.AddSingleton<QuestCalls>();
@@ -231,6 +233,7 @@ public sealed class LocalBackend : IAsyncDisposable
 
     static void MapServices(WebApplication server)
     {
+        server.MapGrpcService<AdminCalls>();
         server.MapGrpcService<AnnouncementCalls>();
         server.MapGrpcService<BattleCalls>();
         server.MapGrpcService<BulkDataCalls>();
@@ -240,6 +243,7 @@ public sealed class LocalBackend : IAsyncDisposable
         server.MapGrpcService<InventoryCalls>();
         server.MapGrpcService<LeaderboardCalls>();
         server.MapGrpcService<MatchmakingCalls>();
+        server.MapGrpcService<OperatorCalls>();
         server.MapGrpcService<ProfileCalls>();
         server.MapGrpcService<QuestCalls>();
         server.MapGrpcService<RankUpCalls>();

@@ -4,6 +4,7 @@ using Backend;
 using Backend.Configuration;
 using Backend.Hosting;
 using Backend.Matches;
+using Backend.Operators;
 using Backend.Referees;
 
 var address = new Option<string?>("--address")
@@ -107,6 +108,8 @@ backup.SetAction(arguments =>
     }
 });
 command.Add(backup);
+foreach (var told in OperatorCommands.Create(data))
+    command.Add(told);
 
 // Matches get their verdict before the end.
 return await command.Parse(args).InvokeAsync(new InvocationConfiguration { ProcessTerminationTimeout = TimeSpan.FromSeconds(30) });

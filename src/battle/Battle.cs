@@ -102,9 +102,6 @@ public sealed partial class Battle : IBattleHost
                 current = null;
             callback?.Invoke();
         });
-        // The match was let go on; nothing else is.
-        if (parameters.type == BattleType.Matchmaking && Net.Session.current.nextMaintenanceChange != null)
-            AppUtils.ReloadGame();
     }
 
     /// <summary>The last tick in which the players' machines have simulated different battles.</summary>

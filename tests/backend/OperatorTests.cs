@@ -1,6 +1,12 @@
 using System.Net;
+using System.Net.Http.Json;
 using Backend.Accounts;
 using Backend.Hosting;
+using Backend.Operators;
+using Cindermoor.Interop;
+using Cindermoor.Interop.Identity;
+using Google.Protobuf.WellKnownTypes;
+using Grpc.Core;
 using Microsoft.Extensions.Logging.Abstractions;
 
 namespace Backend.Tests;
@@ -19,6 +25,93 @@ public sealed class OperatorTests
         using (var store = new AccountStore(copy))
             Assert.Equal("Newest", store.LoadPlayer(1)!.Profile.Base.Name);
         Assert.Throws<IOException>(() => Backup.Create(backend.Data, copy));
+    }
+
+    [Fact]
+    public async Task NewContentComesInWhileTheServerRunsAndFaultyContentDoesNot()
+    {
+        using var content = new PassingContent();
+        await using var backend = await TestBackend.StartOnAsync(content.Folder);
+        using var player = await backend.LoginAsync();
+        using var line = new OperatorLine(backend.Data, backend.Clock);
+        using var news = player.System.Subscribe(new Empty(), cancellationToken: TestContext.Current.CancellationToken);
+        await news.ResponseStream.MoveNext();
+        Task BuyAsync() => player.Shop.BuyItemAsync(new BuyItemRequest { Sku = "tide-shells" }).ResponseAsync;
+
+        content.Replace("shop.json", "\"sku\": \"daily-gold\", \"rewardId\": 2 ", "\"sku\": \"daily-gold\", \"rewardId\": 777 ");
+        Assert.Matches(@"^shop\.json:\d+: .*777", await line.ReloadContentAsync());
+        content.Replace("shop.json", "777", "2");
+        content.Replace("units.json", "\"id\": 3101", "\"id\": 3199");
+        Assert.Contains("3101 is gone", await line.ReloadContentAsync());
+        content.Replace("units.json", "3199", "3101");
+        Assert.Null(await line.ReloadContentAsync());
+        await Assert.ThrowsAsync<RpcException>(BuyAsync);
+
+        content.Replace("shop.json", "\"daily-gold\"", "\"tide-shells\"");
+        Assert.Null(await line.ReloadContentAsync());
+        await BuyAsync();
+        while (news.ResponseStream.Current.ReloadRequest is null)
+            Assert.True(await news.ResponseStream.MoveNext());
+    }
+
+    [Fact]
+    public async Task AMaintenanceIsToldAheadAndAgainWhenItBegins()
+    {
+        await using var backend = await TestBackend.StartAsync();
+        using var player = await backend.LoginAsync();
+        using var news = player.System.Subscribe(new Empty(), cancellationToken: TestContext.Current.CancellationToken);
+        using (var line = new OperatorLine(backend.Data, backend.Clock))
+            await line.AnnounceMaintenanceAsync(TimeSpan.FromMinutes(10), TimeSpan.FromMinutes(30));
+        await UntilMaintenanceAsync();
+        using (await backend.LoginAsync("late")) { }
+
+        backend.Clock.Advance(TimeSpan.FromMinutes(10));
+        await UntilMaintenanceAsync();
+        using var http = new HttpClient();
+        async Task<bool> IsShutAsync() => (await http.GetFromJsonAsync(backend.Address, RecordsJson.Default.EntryPointResponseV1))!.Maintenance is not null;
+        Assert.True(await IsShutAsync());
+        backend.Clock.Advance(TimeSpan.FromMinutes(30));
+        Assert.False(await IsShutAsync());
+
+        async Task UntilMaintenanceAsync()
+        {
+            do Assert.True(await news.ResponseStream.MoveNext());
+            while (news.ResponseStream.Current.MaintenanceChange is null);
+        }
+    }
+
+    [Fact]
+    public async Task APlayerCannotSpeakForTheOperator()
+    {
+        await using var backend = await TestBackend.StartAsync();
+        using var player = await backend.LoginAsync();
+        using var line = new OperatorLine(backend.Data, backend.Clock);
+        var refusal = await Assert.ThrowsAsync<RpcException>(async () =>
+            await new AdminService.AdminServiceClient(player.Calls).ReloadConfigsAsync(new ReloadConfigsRequest())
+        );
+        Assert.Equal(StatusCode.PermissionDenied, refusal.StatusCode);
+    }
+
+    /// <summary>The game's own content, to be changed.</summary>
+    sealed class PassingContent : IDisposable
+    {
+        public string Folder { get; } = Directory.CreateTempSubdirectory("content-").FullName;
+
+        public PassingContent()
+        {
+            foreach (string file in Directory.EnumerateFiles(TestBackend.Content))
+                File.Copy(file, Path.Combine(Folder, Path.GetFileName(file)));
+        }
+
+        public void Replace(string file, string old, string changed)
+        {
+            string path = Path.Combine(Folder, file),
+                text = File.ReadAllText(path);
+            Assert.Contains(old, text);
+            File.WriteAllText(path, text.Replace(old, changed, StringComparison.Ordinal));
+        }
+
+        public void Dispose() => Directory.Delete(Folder, recursive: true);
     }
 
     [Fact]

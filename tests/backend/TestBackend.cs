@@ -44,12 +44,21 @@ internal sealed class TestBackend : IAsyncDisposable
     /// <summary>Null believes everybody.</summary>
     IReferee? referee;
 
+    string content = Content;
+
     public static Task<TestBackend> StartAsync(Action<IEndpointRouteBuilder>? mapMore = null) => StartAsync(null, mapMore);
 
     public static async Task<TestBackend> StartAsync(IReferee? referee, Action<IEndpointRouteBuilder>? mapMore = null)
     {
         var test = new TestBackend { referee = referee };
         await test.StartAsync(0, mapMore);
+        return test;
+    }
+
+    public static async Task<TestBackend> StartOnAsync(string content)
+    {
+        var test = new TestBackend { content = content };
+        await test.StartAsync(0, null);
         return test;
     }
 
@@ -94,7 +103,7 @@ internal sealed class TestBackend : IAsyncDisposable
         backend = await LocalBackend.StartAsync(
             new LocalBackendOptions
             {
-                ContentFolder = Content,
+                ContentFolder = content,
                 DataFolder = Data,
                 NewPlayer = "practised-player",
                 Port = port,

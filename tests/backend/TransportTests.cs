@@ -69,9 +69,7 @@ public sealed class TransportTests
         Assert.Equal(StatusCode.DataLoss, (await Assert.ThrowsAsync<RpcException>(() => flood.ResponseStream.MoveNext())).StatusCode);
         Assert.NotNull(await sending);
 
-        var unknown = await Assert.ThrowsAsync<RpcException>(async () =>
-            await new AdminService.AdminServiceClient(player.Calls).ReloadConfigsAsync(new ReloadConfigsRequest())
-        );
+        var unknown = await Assert.ThrowsAsync<RpcException>(async () => await player.System.P7PQuestRequestAsync(new P7PRequest()));
         Assert.Equal(StatusCode.Unimplemented, unknown.StatusCode);
     }
 

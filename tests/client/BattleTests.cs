@@ -1,3 +1,5 @@
+using Cindermoor.Interop;
+using Google.Protobuf.WellKnownTypes;
 using Grpc.Core;
 using Hollin;
 using Hollin.Screens;
@@ -86,6 +88,43 @@ public sealed class BattleTests : IDisposable
     }
 
     [Fact]
+    public void AMaintenanceIsAnnouncedAndWaitsForTheBattle()
+    {
+        game.UntilMainScreen();
+        var start = Net.Session.current.GetServerTime().AddMinutes(10);
+        PushMaintenance();
+        game.UntilSeen("in 10 minutes");
+        game.player.Press("Ok");
+        game.Until(() => game.player.Screens.Focused is MainScreen, "The main screen");
+        BeginBattle();
+
+        start = Net.Session.current.GetServerTime();
+        game.faults.Maintenance = TimeSpan.FromMinutes(30);
+        PushMaintenance();
+        game.Run(2);
+        Assert.Equal(BattleType.Matchmaking, Battle.current?.parameters.type);
+        SurrenderBattle();
+        game.Until(() => game.player.Screens.Find<MaintenanceScreen>() != null, "The maintenance");
+        game.faults.Maintenance = null;
+        game.player.Press("Try again");
+        game.UntilMainScreen();
+        Assert.Empty(game.errors);
+
+        void PushMaintenance() =>
+            game.backend.Push(
+                new SystemEvent
+                {
+                    MaintenanceChange = new MaintenanceChange
+                    {
+                        IsMaintenance = true,
+                        StartTime = Timestamp.FromDateTime(start),
+                        Duration = Duration.FromTimeSpan(TimeSpan.FromMinutes(30)),
+                    },
+                }
+            );
+    }
+
+    [Fact]
     public void TheDoorOfPrivateBattlesTakesACodeWithoutAPress()
     {
         game.UntilMainScreen();
@@ -148,13 +187,18 @@ public sealed class BattleTests : IDisposable
 
     void LeaveBattle()
     {
+        SurrenderBattle();
+        game.UntilMainScreen();
+    }
+
+    void SurrenderBattle()
+    {
         game.player.Press(FindExit());
         game.UntilSeen("Leave the battle?");
         game.player.Press("Confirm");
         game.UntilSeen("Defeat");
         game.Until(() => game.player.Screens.Focused is FinishMatchScreen { State: PartState.Shown }, "The result");
         game.player.Press("Continue");
-        game.UntilMainScreen();
     }
 
     /// <summary>Who stands where and how well, in that tick.</summary>

@@ -38,7 +38,7 @@ static partial class Net
             if (status == Status.LoggedIn)
                 return status;
             var cancel = BeginAttempt();
-            nextMaintenanceChange = null;
+            (nextMaintenanceChange, announcedMaintenance, hasNewRules) = (null, null, false);
             var found = await RequestEntrypoint(Status.LoggedIn, cancel);
             if (found == Status.LoggedIn)
             {

@@ -54,8 +54,14 @@ public static partial class Net
         public Services services { get; }
         public ServerEvents serverEvents { get; }
 
-        /// <summary>The last news of a maintenance since the login, or null.</summary>
+        /// <summary>A maintenance that has begun since the login, or null.</summary>
         public MaintenanceChange? nextMaintenanceChange { get; private set; }
+
+        /// <summary>A maintenance that was announced since the login, or null.</summary>
+        public MaintenanceChange? announcedMaintenance { get; private set; }
+
+        /// <summary>Has the server changed its content since the login?</summary>
+        public bool hasNewRules { get; private set; }
 
         // The order matters: clients exist before the stream of events starts.
         Session()
@@ -65,6 +71,7 @@ public static partial class Net
             serverEvents.pingEvent += OnServerPingEvent;
             serverEvents.doubleLoginEvent += OnDoubleLoginEvent;
             serverEvents.maintenanceEvent += OnMaintenanceEvent;
+            serverEvents.reloadEvent += OnReloadEvent;
             serverEvents.unauthenticatedEvent += OnUnauthenticatedEvent;
         }
 
@@ -85,6 +92,7 @@ public static partial class Net
             serverEvents.pingEvent -= OnServerPingEvent;
             serverEvents.doubleLoginEvent -= OnDoubleLoginEvent;
             serverEvents.maintenanceEvent -= OnMaintenanceEvent;
+            serverEvents.reloadEvent -= OnReloadEvent;
             serverEvents.unauthenticatedEvent -= OnUnauthenticatedEvent;
             services.Dispose();
             serverEvents.Dispose();
@@ -128,10 +136,19 @@ public static partial class Net
             AppUtils.ReloadGame();
         }
 
+        /// <summary>Has it been announced, and not begun?</summary>
+        public bool IsStillToCome(MaintenanceChange change) =>
+            change.IsMaintenance && change.StartTime is { } start && start.ToDateTime() > GetServerTime().AddSeconds(1);
+
+        void OnReloadEvent(ReloadRequest _) => hasNewRules = true;
+
         void OnMaintenanceEvent(MaintenanceChange change)
         {
-            if (!Settings.config.bypassMaintenance)
-                nextMaintenanceChange = change;
+            if (Settings.config.bypassMaintenance)
+                return;
+            bool isStillToCome = IsStillToCome(change);
+            announcedMaintenance = isStillToCome ? change : null;
+            nextMaintenanceChange = change.IsMaintenance && !isStillToCome ? change : null;
         }
     }
 }

@@ -35,9 +35,23 @@ internal sealed class ContentCheck
         check.CheckShop(content.Tables.Shop);
         check.CheckCastlesAndExpeditions(content.Tables);
         check.CheckServer(content.Server);
+        check.CheckLordArrivals(content.Server);
         check.CheckNewPlayer(content.NewPlayer);
         return check.faults;
     }
+
+    /// <summary>What players may own must stay when the content changes under them.</summary>
+    public static List<string> FindLosses(Content old, Content changed) =>
+        [
+            .. Lost("units.json: unit", old.Tables.Units.Units, changed.Tables.Units.Units, unit => unit.Id),
+            .. Lost("units.json: deck slot", old.Tables.Units.DeckSlots, changed.Tables.Units.DeckSlots, slot => slot.SlotId),
+            .. Lost("units.json: skin", old.Tables.Units.UnitSkins, changed.Tables.Units.UnitSkins, skin => skin.SkinId),
+            .. Lost("units.json: perk", old.Tables.Units.UnitPerks, changed.Tables.Units.UnitPerks, perk => perk.PerkId),
+            .. Lost("lords.json: lord", old.Tables.Lords.Lords, changed.Tables.Lords.Lords, lord => (int)lord.NftId),
+        ];
+
+    static IEnumerable<string> Lost<T>(string what, IEnumerable<T> old, IEnumerable<T> changed, Func<T, int> id) =>
+        old.Select(id).Except(changed.Select(id)).Select(gone => $"{what} {gone} is gone, and players may have it");
 
     void CheckUnits(UnitsConfigProto config)
     {
@@ -76,6 +90,19 @@ internal sealed class ContentCheck
         CheckRun("leagues.json: league", tables.Leagues.Leagues.Select(row => row.League));
         CheckRising("leagues.json: upgradeRating", tables.Leagues.Leagues.Select(row => row.UpgradeRating));
         CheckRising("rank-up.json: fromRarity", tables.RankUp.Rarities.Select(row => (int)row.FromRarity));
+        var leagues = tables.Leagues.Leagues;
+        for (int index = 0; index < leagues.Count; index++)
+        {
+            var (row, end) = (leagues[index], index + 1 < leagues.Count ? leagues[index + 1].UpgradeRating : int.MaxValue);
+            Check(
+                tables.Quests.TrophyRoad.Any(point => point.Rating >= row.UpgradeRating && point.Rating < end),
+                $"leagues.json: league {row.League} has no reward in quests.json: trophyRoad"
+            );
+            Check(
+                tables.Units.Units.Any(unit => unit.Type == UnitType.Unit && unit.LeagueUnlock == row.League),
+                $"leagues.json: league {row.League} unlocks no fighter in units.json"
+            );
+        }
     }
 
     void CheckRewards(RewardsConfigProto config, UnitsConfigProto unitConfig)
@@ -232,6 +259,18 @@ internal sealed class ContentCheck
             settings.Arcade is { LevelMin: > 0 } arcade && arcade.LevelMin <= arcade.LevelMax && arcade.RarityMin <= arcade.RarityMax,
             "server.json: arcade must name a lowest and a highest rarity and level"
         );
+    }
+
+    void CheckLordArrivals(ServerSettings settings)
+    {
+        Unique("server.json: lordArrivals: lord", settings.LordArrivals.Select(row => row.LordId));
+        foreach (var row in settings.LordArrivals)
+        {
+            string arrival = $"server.json: lordArrivals: lord {row.LordId}";
+            Check(content.Tables.Lords.Lords.Any(lord => lord.NftId == row.LordId), $"{arrival} isn't in lords.json");
+            Check(content.Tables.Leagues.Leagues.Any(league => league.League == row.League), $"{arrival} comes in league {row.League}, which doesn't exist");
+            Check(row.Header.Length > 0 && row.Description.Length > 0, $"{arrival} needs a header and a description for the news");
+        }
     }
 
     void CheckNewPlayer(PlayerState player)

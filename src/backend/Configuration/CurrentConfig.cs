@@ -3,8 +3,26 @@ namespace Backend.Configuration;
 /// <summary>Hands out the configuration of the moment, and makes a new one when a season ends.</summary>
 internal sealed class CurrentConfig(Content content, TimeProvider clock)
 {
+    Content content = content;
     readonly Lock gate = new();
     volatile GameConfig? current;
+
+    /// <summary>From now on another content holds.</summary>
+    /// <returns>False when it is the one that holds already.</returns>
+    /// <exception cref="ContentException">It lacks what players may have.</exception>
+    public bool Replace(Content changed)
+    {
+        lock (gate)
+        {
+            if (changed.Equals(content))
+                return false;
+            var lost = ContentCheck.FindLosses(content, changed);
+            if (lost.Count > 0)
+                throw new ContentException(lost);
+            (content, current) = (changed, null);
+            return true;
+        }
+    }
 
     public DateTime Now => clock.GetUtcNow().UtcDateTime;
 

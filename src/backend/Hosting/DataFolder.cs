@@ -68,6 +68,9 @@ internal sealed class DataFolder : IDisposable
         }
     }
 
+    /// <summary>Where the server of these players is, or null when none runs.</summary>
+    public static Uri? FindOwner(string path) => ReadAddress(Path.Combine(path, "address"));
+
     public void Announce(Uri address)
     {
         File.WriteAllText(portFile, address.Port.ToString(CultureInfo.InvariantCulture));
@@ -90,7 +93,7 @@ internal sealed class DataFolder : IDisposable
         {
             return new Uri(File.ReadAllText(addressFile));
         }
-        catch (FileNotFoundException)
+        catch (Exception missing) when (missing is FileNotFoundException or DirectoryNotFoundException)
         {
             return null;
         }

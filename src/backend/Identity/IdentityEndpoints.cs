@@ -4,6 +4,7 @@ using System.Text.Json.Serialization.Metadata;
 using Backend.Accounts;
 using Backend.Configuration;
 using Backend.Hosting;
+using Backend.Operators;
 using Cindermoor.Interop;
 using Cindermoor.Interop.EntryPoint.V1;
 using Cindermoor.Interop.Identity;
@@ -12,7 +13,14 @@ using Grpc.Core;
 namespace Backend.Identity;
 
 /// <summary>What a client asks by plain HTTP before it can make calls: where the services are, and who the player is.</summary>
-internal sealed class IdentityEndpoints(Players players, CurrentConfig config, FaultPlan faults, LocalBackendOptions options, TimeProvider clock)
+internal sealed class IdentityEndpoints(
+    Players players,
+    CurrentConfig config,
+    FaultPlan faults,
+    Maintenance maintenance,
+    LocalBackendOptions options,
+    TimeProvider clock
+)
 {
     const int MostAccountLetters = 256;
 
@@ -44,6 +52,8 @@ internal sealed class IdentityEndpoints(Players players, CurrentConfig config, F
             return Answer(EntryPointResponseV1.WithUnsupported(settings.UpdateUrl));
         if (faults.Maintenance is { } duration && !bypass)
             return Answer(EntryPointResponseV1.WithMaintenance(duration, clock.GetUtcNow()));
+        if (maintenance.Current is { } rest && !bypass)
+            return Answer(EntryPointResponseV1.WithMaintenance(rest.Duration.ToTimeSpan(), rest.StartTime.ToDateTimeOffset()));
 
         // The address by which this client has found the way here.
         var here = new EntrypointResponseServiceV1([$"{http.Request.Scheme}://{http.Request.Host}/"]);

@@ -1,5 +1,6 @@
 using Backend.Accounts;
 using Backend.Hosting;
+using Backend.Operators;
 using Backend.Rules;
 using Cindermoor.Interop.Identity;
 using Grpc.Core;
@@ -12,6 +13,8 @@ internal sealed class CallGate(Players players, FaultPlan faults, LocalBackendOp
 {
     // Asked for before anyone has logged in.
     const string OpenService = "/com.orrery.interop.GameConfigService/";
+
+    static readonly string[] OperatorServices = ["/com.orrery.interop.AdminService/", "/backend.OperatorService/"];
 
     /// <summary>Changes wait for the disk, each on a thread. Whoever only passes something on finds others.</summary>
     const int CallsAtOnce = 64;
@@ -103,6 +106,12 @@ internal sealed class CallGate(Players players, FaultPlan faults, LocalBackendOp
         if (context.Method.StartsWith(OpenService, StringComparison.Ordinal))
             return;
         string? token = context.RequestHeaders.GetValue("authorization");
+        if (OperatorServices.Any(service => context.Method.StartsWith(service, StringComparison.Ordinal)))
+        {
+            if (!OperatorKey.Fits(token, options.DataFolder))
+                throw new RpcException(new Status(StatusCode.PermissionDenied, "Only who runs the server may say this."));
+            return;
+        }
         if (string.IsNullOrEmpty(token) || players.FindBySession(token) is not { } player)
             throw new RpcException(
                 new Status(

@@ -1,13 +1,20 @@
 using Backend.Accounts;
 using Backend.Configuration;
+using Backend.Operators;
 using Cindermoor.Interop;
 using Google.Protobuf.WellKnownTypes;
 using Grpc.Core;
 
 namespace Backend.Services;
 
-internal sealed class SystemCalls(PushStreams streams, Attendance attendance, CurrentConfig config, TimeProvider clock, IHostApplicationLifetime server)
-    : SystemService.SystemServiceBase
+internal sealed class SystemCalls(
+    PushStreams streams,
+    Attendance attendance,
+    CurrentConfig config,
+    Maintenance maintenance,
+    TimeProvider clock,
+    IHostApplicationLifetime server
+) : SystemService.SystemServiceBase
 {
     // Clients take the connection for lost after 10 seconds without a sign of life.
     static readonly TimeSpan PongInterval = TimeSpan.FromSeconds(3);
@@ -20,6 +27,8 @@ internal sealed class SystemCalls(PushStreams streams, Attendance attendance, Cu
         var player = CallGate.PlayerOf(context);
         var stream = streams.Open(player.Id);
         attendance.Enter(player);
+        if (maintenance.Announced is { } rest)
+            stream.Writer.TryWrite(new SystemEvent { MaintenanceChange = rest });
         var told = Holdings.Lords(player.State, config.Now);
         try
         {

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
@@ -63,8 +64,12 @@ partial class RootScreen
             )
             .Show();
 
-    static void OnReloadEvent(ReloadRequest _) =>
-        PopupConfig.Named("config-client-reload").WithButton(PopupButtonName.Continue, PopupButtonStyle.Action, action: AppUtils.ReloadGame).Show();
+    // A battle goes on; its end loads what has changed.
+    static void OnReloadEvent(ReloadRequest _)
+    {
+        if (!IsFighting)
+            PopupConfig.Named("config-client-reload").WithButton(PopupButtonName.Continue, PopupButtonStyle.Action, action: AppUtils.ReloadGame).Show();
+    }
 
     static void OnUnauthenticatedEvent() =>
         PopupConfig
@@ -80,14 +85,37 @@ partial class RootScreen
             )
             .Show();
 
-    // A match goes on; its end deals with the maintenance.
-    static void OnMaintenanceEvent(MaintenanceChange _)
+    // A battle goes on; its end deals with the maintenance.
+    static void OnMaintenanceEvent(MaintenanceChange change)
     {
         if (Net.Settings.config.bypassMaintenance)
             return;
-        if (Battle.current is not { } battle || (battle.parameters.type != BattleType.Matchmaking && ScreenStack.current.Find<MainScreen>() != null))
+        if (Net.Session.current.IsStillToCome(change))
+        {
+            TellOfMaintenance(change);
+            return;
+        }
+        if (change.IsMaintenance && !IsFighting)
             AppUtils.ReloadGame();
     }
+
+    static void TellOfMaintenance(MaintenanceChange coming)
+    {
+        var start = coming.StartTime.ToDateTime();
+        object[] times =
+        [
+            start.ToString("HH:mm", CultureInfo.InvariantCulture),
+            (int)Math.Ceiling((start - Net.Session.current.GetServerTime()).TotalMinutes),
+            (int)coming.Duration.ToTimeSpan().TotalMinutes,
+        ];
+        // A battle has no time for windows.
+        if (IsFighting)
+            PopupHintScreen.Show(Texts.MaintenanceSoon, times);
+        else
+            PopupConfig.Named("maintenance-soon", times).WithButton(PopupButtonName.Ok).Show();
+    }
+
+    static bool IsFighting => Battle.current is { parameters.type: not BattleType.MainHub };
 
     static PopupButtonParameters ReloadButton(PopupButtonName name) =>
         new(PopupButtonStyle.Action, null, name, closePopup: true, AppUtils.ReloadGame, showLoader: false, blockButtonOnClick: true);

@@ -128,6 +128,8 @@ public sealed partial class RootScreen : Screen, IEachFrame
             preferences.Delete(Constants.PREF_BOOTLOADABLES_RELOAD_REQUIRED);
             preferences.Save().Forget();
         }
+        // It has waited for the end of a battle.
+        reloadRequired |= Net.Session.current is { nextMaintenanceChange: not null } or { hasNewRules: true };
         if (Bootloader.isLoaded && !reloadRequired)
         {
             OpenMainScreen().Forget();
@@ -169,7 +171,10 @@ public sealed partial class RootScreen : Screen, IEachFrame
         events.unauthenticatedEvent += OnUnauthenticatedEvent;
         ScreenStack.current.Show<MainScreen>(screen => screen.OnParametersPass(HideLoader));
         Log.Info($"The main screen opens after {engine.time.unscaledNow - loadingSince:F1} s of loading.");
-        await engine.frame.Delay(longestWaitForBattleView, unscaled: true);
+        double patience = engine.time.unscaledNow + longestWaitForBattleView;
+        await engine.frame.WaitUntil(() => loader == null || engine.time.unscaledNow > patience);
         HideLoader();
+        if (!isGone && Net.Session.current.announcedMaintenance is { } coming)
+            TellOfMaintenance(coming);
     }
 }

@@ -1,0 +1,29 @@
+using Backend.Configuration;
+using Backend.Services;
+using Cindermoor.Interop;
+using Grpc.Core;
+
+namespace Backend.Operators;
+
+internal sealed class AdminCalls(CurrentConfig config, PushStreams streams, LocalBackendOptions options, ILogger<AdminCalls> log)
+    : AdminService.AdminServiceBase
+{
+    /// <summary>Players are asked to load anew when they come to it. Faulty content changes nothing.</summary>
+    public override Task<ReloadConfigsResponse> ReloadConfigs(ReloadConfigsRequest request, ServerCallContext context)
+    {
+        var status = new ReloadConfigsResponse.Types.ReloadConfigsStatus { ServiceName = nameof(Backend), Success = true };
+        try
+        {
+            if (config.Replace(ContentFolder.Load(options.ContentFolder, options.DataFolder, options.NewPlayer)))
+            {
+                log.LogInformation("The content was read anew.");
+                streams.Send(new SystemEvent { ReloadRequest = new ReloadRequest() });
+            }
+        }
+        catch (ContentException faults)
+        {
+            (status.Success, status.Exception) = (false, faults.Message);
+        }
+        return Task.FromResult(new ReloadConfigsResponse { Statuses = { status } });
+    }
+}

@@ -1,0 +1,75 @@
+using System.CommandLine;
+using Grpc.Core;
+
+namespace Backend.Operators;
+
+/// <summary>What can be told to a server while it runs.</summary>
+internal static class OperatorCommands
+{
+    public static IEnumerable<Command> Create(Option<string> data)
+    {
+        var reload = new Command("reload", "Lets the running server read its content anew. Faulty content is refused, and the old one stays.");
+        reload.SetAction((arguments, _) => TalkAsync(arguments.GetValue(data)!, ReloadAsync));
+        yield return reload;
+
+        var wait = new Option<int>("--in") { Description = "Minutes until it begins.", DefaultValueFactory = _ => 15 };
+        var duration = new Option<int>("--for") { Description = "How many minutes it lasts.", DefaultValueFactory = _ => 30 };
+        var over = new Option<bool>("--over") { Description = "Ends it, or calls it off." };
+        foreach (var minutes in new[] { wait, duration })
+            minutes.Validators.Add(result =>
+            {
+                if (result.GetValueOrDefault<int>() is < 0 or > 7 * 24 * 60)
+                    result.AddError($"{minutes.Name} wants minutes, a week's at most.");
+            });
+        var maintenance = new Command("maintenance", "Tells all players when the server rests, and lets nobody in then. Running matches are finished.")
+        {
+            wait,
+            duration,
+            over,
+        };
+        maintenance.SetAction(
+            (arguments, _) =>
+                TalkAsync(
+                    arguments.GetValue(data)!,
+                    async line =>
+                    {
+                        if (arguments.GetValue(over))
+                            await line.EndMaintenanceAsync();
+                        else
+                            await line.AnnounceMaintenanceAsync(
+                                TimeSpan.FromMinutes(arguments.GetValue(wait)),
+                                TimeSpan.FromMinutes(arguments.GetValue(duration))
+                            );
+                        Console.WriteLine("The players have been told.");
+                        return 0;
+                    }
+                )
+        );
+        yield return maintenance;
+    }
+
+    static async Task<int> ReloadAsync(OperatorLine line)
+    {
+        if (await line.ReloadContentAsync() is { } faults)
+        {
+            Console.Error.WriteLine($"{faults}\nThe server goes on with its old content.");
+            return 1;
+        }
+        Console.WriteLine("The server has read its content.");
+        return 0;
+    }
+
+    static async Task<int> TalkAsync(string data, Func<OperatorLine, Task<int>> talk)
+    {
+        try
+        {
+            using var line = new OperatorLine(data, TimeProvider.System);
+            return await talk(line);
+        }
+        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException or RpcException)
+        {
+            Console.Error.WriteLine(fault is RpcException refusal ? $"The server doesn't answer: {refusal.Status.Detail}" : fault.Message);
+            return 1;
+        }
+    }
+}

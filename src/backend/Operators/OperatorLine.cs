@@ -1,0 +1,65 @@
+using Backend.Hosting;
+using Cindermoor.Interop;
+using Cindermoor.Interop.Transport;
+using Google.Protobuf.WellKnownTypes;
+using Grpc.Core;
+using Grpc.Core.Interceptors;
+using Grpc.Net.Client;
+
+namespace Backend.Operators;
+
+/// <summary>Talks with the server that runs on a data folder of this machine.</summary>
+internal sealed class OperatorLine : IDisposable
+{
+    static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
+
+    readonly TimeProvider clock;
+    readonly OperatorKey key;
+    readonly GrpcChannel channel;
+    readonly CallInvoker calls;
+
+    /// <exception cref="IOException">No server runs there.</exception>
+    public OperatorLine(string dataFolder, TimeProvider clock)
+    {
+        this.clock = clock;
+        var address = DataFolder.FindOwner(dataFolder) ?? throw new IOException($"No server runs on {dataFolder}. Name the server's folder with --data.");
+        // Its address for others may not lead back to this machine.
+        var here = new UriBuilder(address.Scheme, address.IsLoopback ? address.Host : "127.0.0.1", address.Port).Uri;
+        string? own = here.Scheme == Uri.UriSchemeHttps ? ServerCertificate.LoadOrCreate(dataFolder).Thumbprint : null;
+        channel = BackendChannel.Create(here, new BackendChannelOptions { AcceptCertificate = (_, shown, _, _) => shown?.GetCertHashString() == own });
+        key = new OperatorKey(dataFolder);
+        calls = channel.Intercept(headers =>
+        {
+            headers.Add("Authorization", key.Value);
+            return headers;
+        });
+    }
+
+    /// <returns>What is wrong with the new content, or null.</returns>
+    public async Task<string?> ReloadContentAsync()
+    {
+        var answer = await new AdminService.AdminServiceClient(calls).ReloadConfigsAsync(new ReloadConfigsRequest(), deadline: DateTime.UtcNow + Patience);
+        return answer.Statuses.FirstOrDefault(status => !status.Success)?.Exception;
+    }
+
+    public async Task AnnounceMaintenanceAsync(TimeSpan wait, TimeSpan duration) =>
+        await SendAsync(
+            new MaintenanceChange
+            {
+                IsMaintenance = true,
+                StartTime = Timestamp.FromDateTimeOffset(clock.GetUtcNow() + wait),
+                Duration = Duration.FromTimeSpan(duration),
+            }
+        );
+
+    public async Task EndMaintenanceAsync() => await SendAsync(new MaintenanceChange());
+
+    public void Dispose()
+    {
+        channel.Dispose();
+        key.Dispose();
+    }
+
+    async Task SendAsync(MaintenanceChange change) =>
+        await new OperatorService.OperatorServiceClient(calls).AnnounceMaintenanceAsync(change, deadline: DateTime.UtcNow + Patience);
+}
