@@ -1,6 +1,5 @@
 using Backend.Services;
 using Cindermoor.Interop;
-using Google.Protobuf.WellKnownTypes;
 
 namespace Backend.Operators;
 
