@@ -23,6 +23,7 @@ public sealed class ShotView : FogObjectViewBase
         perSecond,
         splash;
     int side;
+    ShotBow bow;
     bool hasLanded;
 
     public override void ApplyState(float deltaTime, bool immediately)
@@ -42,6 +43,7 @@ public sealed class ShotView : FogObjectViewBase
         // What bursts comes down on the ground.
         if (splash <= 0f)
             to.y += HeightOf(in flight.target);
+        bow = GetBow(way);
         if (progress >= 0.999f)
             Land();
     }
@@ -65,8 +67,16 @@ public sealed class ShotView : FogObjectViewBase
     {
         if (hasLanded || perSecond <= 0f || !isVisibleThroughFog)
             return;
-        BattleStage.instance.picture.Show(look!, from, to, math.min(progress, 1f), side, isAbove: progress >= riseAt);
+        BattleStage.instance.picture.Show(look!, from, to, math.min(progress, 1f), side, progress >= riseAt, bow);
         progress += perSecond * deltaTime;
+    }
+
+    ShotBow GetBow(float way)
+    {
+        if (!entity.TryReadStatic(out BulletFly flight))
+            return default;
+        float range = entity.Read<UnitFireRangeRuntime>().value;
+        return new ShotBow(flight.bulletYCurve, math.lerp(flight.minCurveYMultiplier, flight.maxCurveYMultiplier, range == 0f ? 1f : way / range));
     }
 
     float HeightOf(in Entity target) =>

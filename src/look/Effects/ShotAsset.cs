@@ -3,7 +3,7 @@ namespace Hollin.Look;
 /// <summary>
 /// How a shot or blow looks, from the arm that is drawn back to the hit: <c>content/look/shots/</c>. Whoever knows the
 /// rules plays the parts at their time: <see cref="windUp"/> and <see cref="launch"/> on the attacker, turned towards
-/// the target, <see cref="impact"/> on whom it hits, and in between <see cref="BattlePicture.Show(ShotAsset, float3, float3, float, int)"/>.
+/// the target, <see cref="impact"/> on whom it hits, and in between <see cref="BattlePicture.Show(ShotAsset, float3, float3, float, int, bool, ShotBow)"/>.
 /// </summary>
 public sealed class ShotAsset : ConfigAsset
 {
@@ -43,6 +43,11 @@ public sealed class ShotAsset : ConfigAsset
 
     internal bool flies => speed > 0f;
 
-    internal float3 At(float3 from, float3 to, float progress) =>
-        math.lerp(from, to, progress) + new float3(0, 4f * progress * (1f - progress) * bow * (to - from).length, 0);
+    /// <param name="flight">In place of the usual bow.</param>
+    internal float3 At(float3 from, float3 to, float progress, in ShotBow flight) =>
+        math.lerp(from, to, progress)
+        + new float3(0, flight.curve is { } curve ? flight.height * curve.Evaluate(progress) : 4f * progress * (1f - progress) * bow * (to - from).length, 0);
 }
+
+/// <summary>How one shot flies whose rules say more than its look: its height in units, by the share of the way that lies behind it.</summary>
+public readonly record struct ShotBow(Curve? curve, float height);

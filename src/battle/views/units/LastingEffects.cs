@@ -18,7 +18,6 @@ public sealed class LastingEffects
 
     float tide,
         altar,
-        risen,
         prevHealth;
     bool wasInProgress,
         wasUpgrade,
@@ -26,7 +25,7 @@ public sealed class LastingEffects
 
     public void Initialize()
     {
-        tide = altar = risen = 0f;
+        tide = altar = 0f;
         prevHealth = float.MaxValue;
         wasInProgress = wasHeld = false;
     }
@@ -41,8 +40,6 @@ public sealed class LastingEffects
     public void Apply(in Entity entity, Figure figure, float deltaTime, bool isTimeStill)
     {
         var picture = BattleStage.instance.picture;
-        if (Lasts(entity.Has<IsAltarNecroEmitted>(), ref risen, deltaTime))
-            picture.Show("risen", figure, risen);
         if (entity.Has<CurrentAttackData>())
             ShowWindUp(in entity, figure, picture);
         float health = entity.Read<UnitHealthRuntime>().value;
