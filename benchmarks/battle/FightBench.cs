@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using Hollin;
 using Loam.ECS;
 using Orrery.Benchmarks.Online;
@@ -19,7 +18,8 @@ public static class FightBench
     const int samples = 10;
     const int ticksBack = 8;
 
-    static readonly TimeSpan longest = TimeSpan.FromSeconds(4);
+    /// <summary>Seconds of the processor for each figure.</summary>
+    const double longest = 4.0;
 
     // Land and air, blows, shots and splashes.
     static readonly int[] kinds = [1101, 1102, 1103, 1105, 1101, 1102, 1103, 1106, 1107, 1109];
@@ -80,8 +80,8 @@ public static class FightBench
         Array.Fill(fastest, double.MaxValue);
         hash = 0;
         Action next = () => battle.Simulate(1);
-        var watch = Stopwatch.StartNew();
-        for (int run = 0; run < 2 || watch.Elapsed < longest; run++)
+        double end = ProcessorClock.seconds + longest;
+        for (int run = 0; run < 2 || ProcessorClock.seconds < end; run++)
         {
             if (run > 0)
                 GoBack(battle, start);
@@ -121,8 +121,8 @@ public static class FightBench
             kept.CopyFrom(battle.world.GetState());
             battle.Simulate(ticksBack);
             double fastest = double.MaxValue;
-            var watch = Stopwatch.StartNew();
-            for (int run = 0; run < 2 || watch.Elapsed < longest / samples; run++)
+            double end = ProcessorClock.seconds + longest / samples;
+            for (int run = 0; run < 2 || ProcessorClock.seconds < end; run++)
             {
                 fastest = Math.Min(fastest, Time(again));
                 ticks += ticksBack;
