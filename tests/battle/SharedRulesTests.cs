@@ -109,7 +109,7 @@ public sealed class SharedRulesTests : IDisposable
             target.Set(new UnitHealthMaxRuntime { value = 2f });
             target.Set(new Team { id = sameTeam ? 0u : 1u });
             Assert.Equal(expected, UnitUtils.CanDamage(source, target, checkHealAbility: true, checkConnection: false));
-            // Target searches ask through the aspects.
+            // Whoever holds aspects gets the same answer.
             Assert.Equal(expected, UnitUtils.CanDamage(source.GetUnitRO(), target.GetUnitRO(), checkHealAbility: true, checkConnection: false));
             source.Set(new UnitAttackLayer { value = Layer.Air });
             Assert.False(UnitUtils.CanDamage(source, target, checkHealAbility: true, checkConnection: false));

@@ -29,25 +29,8 @@ public static partial class UnitUtils
     }
 
     /// <inheritdoc cref="CanDamage(in Entity, in Entity, bool, bool)"/>
-    public static bool CanDamage(in UnitInfoRO source, in UnitInfoRO target, bool checkHealAbility, bool checkConnection)
-    {
-        if (!target.unitDamagable || !target.hasUnitType)
-            return false;
-        bool isHealer = IsHealer(in source, out bool ignoreSelf);
-        if (!MayTarget(source.targetBehaviour, source.team == target.team, source == target, isHealer, ignoreSelf))
-            return false;
-        if (checkHealAbility && isHealer && !CanHeal(in source, in target, checkConnection))
-            return false;
-        if ((source.attackLayer & target.movementLayer) == 0)
-            return false;
-        var type = target.unitType;
-        if (source.hasUnitSingleDamage)
-        {
-            var single = source.singleDamage;
-            return CanHit(single.groupType, single.type, single.attackChance, single.damageTo, in type);
-        }
-        return !source.hasUnitDamage || CanHit(source.damageRuntime, in type);
-    }
+    public static bool CanDamage(in UnitInfoRO source, in UnitInfoRO target, bool checkHealAbility, bool checkConnection) =>
+        CanDamage(in source.entity, in target.entity, checkHealAbility, checkConnection);
 
     public static bool CanHeal(in Entity source, in Entity target, bool checkConnection)
     {
@@ -60,15 +43,8 @@ public static partial class UnitUtils
     }
 
     /// <inheritdoc cref="CanHeal(in Entity, in Entity, bool)"/>
-    public static bool CanHeal(in UnitInfoRO source, in UnitInfoRO target, bool checkConnection)
-    {
-        if (source.team != target.team || target.isBuilding)
-            return false;
-        if (!checkConnection && target.health >= target.maxHealth)
-            return false;
-        var groups = source.healInRange;
-        return PassesGroups(groups.includeGroups.AsSpan(in StateMemory), groups.ignoreGroups.AsSpan(in StateMemory), target.unitType.unitGroup);
-    }
+    public static bool CanHeal(in UnitInfoRO source, in UnitInfoRO target, bool checkConnection) =>
+        CanHeal(in source.entity, in target.entity, checkConnection);
 
     /// <param name="ignoreSelf">The healer may not choose itself now.</param>
     public static bool IsHealer(in Entity entity, out bool ignoreSelf)
@@ -81,14 +57,7 @@ public static partial class UnitUtils
     }
 
     /// <inheritdoc cref="IsHealer(in Entity, out bool)"/>
-    public static bool IsHealer(in UnitInfoRO unit, out bool ignoreSelf)
-    {
-        ignoreSelf = false;
-        if (!unit.isHealer)
-            return false;
-        ignoreSelf = !unit.healInRange.self || !CanHeal(in unit, in unit, checkConnection: false);
-        return true;
-    }
+    public static bool IsHealer(in UnitInfoRO unit, out bool ignoreSelf) => IsHealer(in unit.entity, out ignoreSelf);
 
     /// <summary>
     /// Picks the entry for a target. Each entry that fits, up to the chosen one, draws one number from the world; others

@@ -58,8 +58,7 @@ public sealed class FogOfWarFeature : Feature, ILoadableFeature
         entity.Has<FogVisibility>() ? entity.Read<FogVisibility>().visibilityPlayerFlags[GetPlayerTeamId(in player)] : !entity.Has<IsFogOfWarObject>();
 
     /// <inheritdoc cref="IsVisibleToPlayer(in Entity, in Entity)"/>
-    public static bool IsVisibleToPlayer(in UnitInfoRO unit, in Entity player) =>
-        unit.hasFogVisibility ? unit.fogVisibility.visibilityPlayerFlags[GetPlayerTeamId(in player)] : !unit.isFogOfWarObject;
+    public static bool IsVisibleToPlayer(in UnitInfoRO unit, in Entity player) => IsVisibleToPlayer(in unit.entity, in player);
 }
 
 /// <summary>Must come after <see cref="FogOfWarFeature"/>, whose answer it widens.</summary>
