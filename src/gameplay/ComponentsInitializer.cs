@@ -227,7 +227,6 @@ public static class ComponentsInitializer
         Add<PlayerUnitsDeckOverwrites>,
         Add<AddUnitHealth>,
         Add<AttackTargets>,
-        Add<BoundsComponent>,
         Add<CalculatePathTimer>,
         Add<CurrentAttackData>,
         Add<ForcedShaking>,

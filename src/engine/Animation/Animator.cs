@@ -43,10 +43,6 @@ public sealed class Animator : Scenescript
     /// <summary>Names of the switches that are no triggers, in authored order.</summary>
     public IReadOnlyList<string> bools => boolNames;
 
-    public bool HasParameter(string parameter) => values.ContainsKey(parameter);
-
-    public bool IsState(string name) => state?.name == name;
-
     public void SetBool(string parameter, bool value) => SetFloat(parameter, value ? 1f : 0f);
 
     public void SetFloat(string parameter, float value)
@@ -56,8 +52,6 @@ public sealed class Animator : Scenescript
     }
 
     public void SetTrigger(string parameter) => SetFloat(parameter, 1f);
-
-    public void ResetTrigger(string parameter) => SetFloat(parameter, 0f);
 
     public bool GetBool(string parameter) => GetFloat(parameter) != 0f;
 

@@ -1,8 +1,0 @@
-using Loam.ECS;
-
-namespace Orrery.Gameplay;
-
-public struct BoundsComponent : IStructComponent
-{
-    public Bounds bounds;
-}
