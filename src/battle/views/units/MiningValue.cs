@@ -7,6 +7,9 @@ namespace Orrery.Views;
 /// <summary>Shows over a mine what is left in it.</summary>
 public sealed class MiningValue
 {
+    // Clear of the plus that says that something can be built there.
+    const float leastHeight = 8.5f;
+
     static readonly Color mint = Color.Hex("8DF5CF");
 
     /// <summary>The number. None is shown when this is left out.</summary>
@@ -34,6 +37,7 @@ public sealed class MiningValue
         if (value <= 0)
             return;
         var at = figure.head + new float3(0f, 1.2f, 0f);
+        at.y = math.max(at.y, figure.position.y + leastHeight);
         text.prop.position = at - new float3(0.2f, 0f, 0f);
         BattleStage.instance.picture.sprites.Air(SpriteShape.Drop, at - new float3(1.6f, 0f, 0f), new float2(2.6f), mint, 1f, 1f);
     }
