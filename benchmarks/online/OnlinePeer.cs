@@ -156,7 +156,7 @@ sealed class OnlinePeer : IDisposable
 
         var results = network.finishMatchResponse.Value!.Results;
         report.winner = results.Count == 0 ? -1 : results.FirstOrDefault(static result => result.Result == FinishMatchResult.Win)?.Id ?? 0;
-        (report.commands, report.refusedPackets) = (hands.commands, network.droppedPackets);
+        (report.commands, report.received, report.refusedPackets) = (hands.commands, delays.Count, network.droppedPackets);
         delays.Sort();
         (report.rollbacks, report.medianDelay) = (network.totalRollbacksCount, delays.Count > 0 ? delays[delays.Count / 2] : 0);
         report.ping = network.pingStorage.mean * 1000.0;

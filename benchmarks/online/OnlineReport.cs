@@ -16,6 +16,9 @@ sealed record OnlineReport
     public int commands { get; set; }
     public int rollbacks { get; set; }
 
+    /// <summary>Commands of the other one.</summary>
+    public int received { get; set; }
+
     /// <summary>Ticks that the other one's commands were late, in the middle of all of them.</summary>
     public double medianDelay { get; set; }
     public int refusedPackets { get; set; }

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Backend.Referees;
 
 namespace Orrery.Benchmarks.Online;
@@ -10,11 +11,18 @@ sealed class WatchedReferee : IReferee
     public List<RefereeAnswer> answers { get; } = [];
     public int Places => program.Places;
 
+    /// <summary>What answers would have come earlier on a machine with nothing else to do.</summary>
+    public double secondsOfOthers { get; private set; }
+
     public async Task<RefereeAnswer> PlayAsync(RefereeTask match, CancellationToken cancellation)
     {
+        long start = Stopwatch.GetTimestamp();
         var answer = await program.PlayAsync(match, cancellation);
         lock (answers)
+        {
             answers.Add(answer);
+            secondsOfOthers += Math.Max(0, Stopwatch.GetElapsedTime(start).TotalSeconds - answer.Seconds);
+        }
         return answer;
     }
 

@@ -11,6 +11,9 @@ namespace Client;
 /// </summary>
 static class RefereeWorker
 {
+    /// <summary>By the processor's time. The first match pays for the start as well.</summary>
+    static TimeSpan lastAnswer;
+
     public static int Run()
     {
         using var tasks = Console.OpenStandardInput();
@@ -30,7 +33,6 @@ static class RefereeWorker
 
     internal static RefereeAnswer Play(RefereeTask task)
     {
-        var before = Environment.CpuUsage.TotalTime;
         try
         {
             var seen = MatchReferee.Play(task.Match, task.Course, new TableBattleAccount(task.Units, task.Upgrades, task.Divisions), task.LastTick);
@@ -43,7 +45,8 @@ static class RefereeWorker
                     answer.SameUntil[order] = tick;
                 else
                     answer.OtherSince.TryAdd(order, tick);
-            answer.Seconds = (Environment.CpuUsage.TotalTime - before).TotalSeconds;
+            var now = Environment.CpuUsage.TotalTime;
+            (answer.Seconds, lastAnswer) = ((now - lastAnswer).TotalSeconds, now);
             return answer;
         }
         catch (Exception fault)

@@ -10,8 +10,9 @@ namespace Backend.Matches;
 // counts for all of them at once.
 internal sealed partial class Match
 {
-    /// <summary>How long the others are waited for after the first report.</summary>
-    static readonly TimeSpan ReportPatience = TimeSpan.FromSeconds(15);
+    /// <summary>How long the others are waited for after the first report. A referee needs their word less.</summary>
+    static readonly TimeSpan ReportPatience = TimeSpan.FromSeconds(15),
+        ReportPatienceOfReferee = TimeSpan.FromSeconds(5);
 
     /// <summary>When the server closes: for its own player to leave, for the others' reports of that, and for the verdict to reach them.</summary>
     static readonly TimeSpan TimeToLeave = TimeSpan.FromSeconds(1),
@@ -108,7 +109,7 @@ internal sealed partial class Match
                     Judge();
             },
             null,
-            ReportPatience,
+            office.Referees.HasReferee ? ReportPatienceOfReferee : ReportPatience,
             Timeout.InfiniteTimeSpan
         );
 

@@ -116,7 +116,11 @@ internal sealed partial class Match
             else if (isJudged)
                 EndWhenOver(connection, message);
             else if (message.TryUnpack(out BattleSync packet))
-                Relay(seat, packet, message);
+            {
+                // The others' battle has gone on without him, and his is another one.
+                if (!seat.IsGone)
+                    Relay(seat, packet, message);
+            }
             else if (message.Is(BattleStatistics.Descriptor))
                 seat.PackedStatistics = message.Value;
             else if (message.TryUnpack(out BattleUseElixir elixir))

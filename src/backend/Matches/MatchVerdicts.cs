@@ -92,11 +92,11 @@ internal sealed class MatchVerdicts(Players players, CurrentConfig config, Refer
     /// <returns>In the order of the players, each with the results of all.</returns>
     public List<BattleFinishMatchResponse> Apply(MatchRecord match, RefereeAnswer? seen)
     {
+        if (seen is not null)
+            CompareWords(match, seen);
         var results = seen is null ? ResultsByReports(match) : ResultsByReferee(match, seen);
         if (results is null)
             return Void(match, seen is null ? VoidReason.ReportsDiffer : VoidReason.NotChecked);
-        if (seen is not null)
-            CompareWords(match, seen);
         var paid = match.Players.Select((word, i) => (word, i, Player: players.Find(word.Player))).Where(entry => entry.Player is not null).ToList();
         var verdicts = Player.ChangeAll(
             paid.ConvertAll(entry => entry.Player!),

@@ -57,7 +57,8 @@ public static class PlayerStatisticsUtils
             stats.capturedEnemyZones++;
     }
 
-    static bool Counts(in Entity player) => player.IsAlive() && player.Has<PlayerStats>();
+    // After the end armies still fall, and each machine shows that for another while.
+    static bool Counts(in Entity player) => player.IsAlive() && player.Has<PlayerStats>() && !Worlds.current.GetState<OrreryState>().gameOver;
 
     static ref MemoryAllocator StateMemory => ref Worlds.current.currentState!.allocator;
 }
