@@ -94,7 +94,7 @@ public sealed class BattleTests : IDisposable
         var start = Net.Session.current.GetServerTime().AddMinutes(10);
         PushMaintenance();
         game.UntilSeen("in 10 minutes");
-        game.player.Press("Ok");
+        game.player.Press("OK");
         game.Until(() => game.player.Screens.Focused is MainScreen, "The main screen");
         BeginBattle();
 

@@ -42,7 +42,7 @@ public sealed class CollectionTests : IDisposable
         game.player.Press(CardInDeck("Bulwark"));
         game.faults.Fail("SetDecks", StatusCode.FailedPrecondition, times: 1);
         game.player.PressKeys(Hollin.Key.Escape);
-        game.UntilSeen("The deck was not saved");
+        game.UntilSeen("The deck wasn't saved");
         game.Until(() => !Metagame.inventory.deck.Value!.HasCardId("bulwark-common"), "The old deck");
     }
 
@@ -76,7 +76,7 @@ public sealed class CollectionTests : IDisposable
         game.faults.Hold("UpgradeCardLevel", silence.Task);
         game.player.Press("Upgrade");
         game.Run(WaitingView.patience);
-        game.UntilSeen("The server did not answer.");
+        game.UntilSeen("The server didn't answer.");
         game.player.Press("Upgrade");
         silence.SetResult();
         game.UntilSeen("Level 3");

@@ -66,7 +66,7 @@ public sealed class ProgressionTests : IDisposable
         else
             game.faults.Drop("ClaimQuestReward", times: 1);
         game.player.Press(WaitingCell());
-        game.UntilSeen("The reward did not come loose");
+        game.UntilSeen("The reward didn't come loose");
         game.Until(() => game.player.Screens.Focused is TrophyRoadScreen, "The road");
         AssertShowsWhatTheServerHas();
         int left = isCarriedOut ? 1 : 2;
@@ -137,7 +137,7 @@ public sealed class ProgressionTests : IDisposable
         game.player.Press(game.player.Find<Button>("Get started").Parent!.Children[1]);
         game.Until(() => !game.player.Sees("Upgrade your first card"), "The wheel");
         game.Run(9);
-        Assert.True(game.player.Sees("The server does not answer"));
+        Assert.True(game.player.Sees("The server doesn't answer"));
         Assert.True(game.player.Sees("Upgrade your first card"));
     }
 

@@ -25,7 +25,7 @@ public sealed class SessionTests : IDisposable
         game.player.Press("Play as guest");
         game.UntilSeen("Not signed in");
         Assert.NotEqual(Net.Session.Status.LoggedIn, Net.Session.current.status);
-        game.player.Press("Ok");
+        game.player.Press("OK");
         game.UntilMainScreen();
     }
 

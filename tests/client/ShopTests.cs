@@ -53,11 +53,11 @@ public sealed class ShopTests : IDisposable
         TakeRewards();
         game.Until(() => game.player.TryFind<ShopCatalogItemComponent>("Captain's parcel") == null, "The sold out offer to go");
 
-        OpenOffer("Handful of gold");
+        OpenOffer("Bag of gold");
         Assert.True(game.player.Sees("Left: 1/1"));
         game.player.Press("Buy");
         TakeRewards();
-        OpenOffer("Handful of gold");
+        OpenOffer("Bag of gold");
         game.player.Press("Buy");
         game.UntilSeen("Not for sale yet.");
         Assert.Equal(2, game.faults.CountOf("BuyItem"));
@@ -74,7 +74,7 @@ public sealed class ShopTests : IDisposable
             game.faults.Fail("BuyItem", StatusCode.Internal, times: 1);
         OpenOffer("Five elixirs");
         game.player.Press("Buy");
-        game.UntilSeen("The shop did not answer.");
+        game.UntilSeen("The shop didn't answer.");
         AssertPurse(gold: isLost ? 2500 - 600 : 2500);
         // Nothing is stuck: the next one works.
         game.Until(() => game.player.TryFind<Button>("Buy") is { IsUsable: true }, "The button");

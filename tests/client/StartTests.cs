@@ -59,7 +59,7 @@ public sealed class StartTests
         game.Until(() => game.player.TryFind<Button>("Play as guest") is { IsUsable: true });
         game.player.Press("Play as guest");
         game.UntilSeen("Many have come before you");
-        game.player.Press("Ok");
+        game.player.Press("OK");
         game.UntilMainScreen();
     }
 

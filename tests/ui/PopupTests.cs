@@ -19,7 +19,7 @@ public sealed class PopupTests : IDisposable
         test.Run(0.5f);
         Assert.True(test.Sees("Info"));
         Assert.True(test.Sees("Something went wrong"));
-        test.Press("Ok");
+        test.Press("OK");
         test.Run(0.5f);
         Assert.Empty(test.Screens.OpenScreens);
     }
@@ -94,7 +94,7 @@ public sealed class PopupTests : IDisposable
         {
             Assert.Equal(i, test.Screens.OpenScreens.Count);
             Assert.Equal($"Popup {i}", test.Screens.Focused!.FindAll<Label>().Single(l => l.Shown.StartsWith("Popup", StringComparison.Ordinal)).Shown);
-            test.Press("Ok");
+            test.Press("OK");
             test.Run(0.5f);
         }
     }

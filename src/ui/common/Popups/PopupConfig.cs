@@ -59,7 +59,7 @@ public sealed class PopupConfig : ConfigAsset
 
         public Popup OnClose(Action? onCloseAction) => new(config, arguments, buttons, onCloseAction);
 
-        /// <summary>Opens the popup over what is there. Without a button it gets "Ok".</summary>
+        /// <summary>Opens the popup over what is there. Without a button it gets "OK".</summary>
         public void Show()
         {
             if (buttons.Count == 0)

@@ -46,7 +46,8 @@ public sealed class ShopItemPriceComponent : Part
         discountPrice.IsShown = coupon != null;
         if (coupon != null)
             discountPrice.Text = CurrencyUtils.PriceFormatWithRate(price, isShortFormat);
-        SetMainPrice(CurrencyUtils.PriceFormatWithRate(Shop.ApplyCoupon(price, coupon), isShortFormat));
+        var toPay = Shop.ApplyCoupon(price, coupon);
+        SetMainPrice(toPay.UniversalValue == 0 ? Texts.ShopFree.ToString() : CurrencyUtils.PriceFormatWithRate(toPay, isShortFormat));
     }
 
     public void SetMainPrice(string text) => priceText.Text = isAdditionalPrice ? $"+ {text}" : text;
