@@ -33,8 +33,8 @@ public sealed class CardsListComponent : Part
     /// <summary>Width of a card where the list is high enough for it.</summary>
     public float cardElementWidth { get; init; } = 206;
 
-    /// <summary>Makes the cards, for lists whose cards show or do more.</summary>
-    public Func<CardComponent> makeCard { get; init; } = static () => new CardComponent();
+    /// <summary>Makes the cards. What a tour asks for matters only where decks are made.</summary>
+    public Func<CardComponent> makeCard { get; init; } = static () => new CardComponent { view = CardComponent.View.All & ~CardComponent.View.LockLbStatus };
 
     /// <summary>Runs for each card that comes into sight, when it has been filled.</summary>
     public Action<CardComponent>? shown { get; init; }

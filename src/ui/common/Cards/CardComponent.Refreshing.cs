@@ -141,13 +141,12 @@ partial class CardComponent
             PopupHintScreen.Show(Texts.DeckLockedByDivisionText.With(division.MinUnitRarity.ToString(), division.MinUnitLevel));
     }
 
-    // Cards of the deck also have to fit the division that the player fights in.
+    // What the division asks for counts only in ranked duels.
     bool IsLocked()
     {
         if (card is not { } owned)
             return unit.lockedLB;
-        return owned.IsLockedLB()
-            || (!owned.isHidden && IsInDeck(owned) && Metagame.profile.gameMode.Value == GameMode.Default && owned.IsLockedByActiveDivisionRequirements());
+        return !owned.isHidden && Metagame.profile.gameMode.Value == GameMode.Default && owned.IsLockedLB();
     }
 
     /// <summary>A soft light around a card that can grow. All of them swell together, and none is painted for it.</summary>

@@ -68,7 +68,7 @@ public partial class CardComponent : Button, ITutorialUnitTypeItem
                 Padding = 4,
                 IsFloating = true,
                 Anchor = Place.Center,
-                Offset = new float2(0, width * 0.35f),
+                Offset = new float2(0, width * 0.25f),
                 IsHiddenByDefault = true,
                 Pressed = TellWhyLocked,
             },

@@ -22,9 +22,17 @@ static class DeckUnits
         return [.. units];
     }
 
-    /// <summary>For screens: lowered to what the division allows.</summary>
-    public static List<Unit> BuildUnitsListFromDeck(Deck? deck, int division, GameMode gameMode) =>
-        deck == null ? [] : [.. SlotsOf(deck).Select(slot => PlayersFeature.ClampUnitToDivision(Make(slot), division, gameMode))];
+    /// <summary>For screens: lowered to what the division allows, and locked where only ranked duels lock.</summary>
+    public static List<Unit> BuildUnitsListFromDeck(Deck? deck, int division, GameMode gameMode)
+    {
+        return deck == null ? [] : [.. SlotsOf(deck).Select(Show)];
+
+        Unit Show(Deck.Slot slot)
+        {
+            var unit = PlayersFeature.ClampUnitToDivision(Make(slot), division, gameMode);
+            return unit with { lockedLB = unit.lockedLB && gameMode == GameMode.Default };
+        }
+    }
 
     static IEnumerable<Deck.Slot> SlotsOf(Deck deck) =>
         deck.slots.Where(static slot => slot.config.SlotType == CardKind.Unit && !slot.IsEmpty()).OrderBy(static slot => slot.config.SlotId);
