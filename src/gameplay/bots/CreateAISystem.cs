@@ -4,6 +4,9 @@ namespace Orrery.Gameplay;
 
 public sealed class CreateAISystem : SystemBase, ISystemFilter
 {
+    /// <summary>Of names that nobody has chosen.</summary>
+    public const string namePrefix = "Warlord_B";
+
     public Filter CreateFilter() => Filter.Create("Filter-CreateAISystem").With<AICreate>().Push();
 
     public void AdvanceTick(in Entity player, in float deltaTime)
@@ -28,6 +31,6 @@ public sealed class CreateAISystem : SystemBase, ISystemFilter
     {
         uint random = 0;
         RandomUtils.SetSeed(ref random, unchecked((uint)world.GetState<OrreryState>().matchingParameters!.Match.MatchId * 31 + (uint)player.id + 1));
-        return $"Warlord_B{RandomUtils.GetRandomRange(ref random, 11, 99)}{(int)complexity}{RandomUtils.GetRandomRange(ref random, 11, 99)}";
+        return $"{namePrefix}{RandomUtils.GetRandomRange(ref random, 11, 99)}{(int)complexity}{RandomUtils.GetRandomRange(ref random, 11, 99)}";
     }
 }

@@ -82,7 +82,7 @@ public sealed partial class UnitView
         figure!.isSelected = isBuildingSelected || entity == world.GetModule<ArrowsModule>()?.draggedUnit;
         if (isInGroup)
             sprites.Flat(SpriteShape.Ring, figure.position, new float2(figure.model.radius * 3f), color, 0.8f, 0.6f);
-        if (isAlly && CanBuild(in owner))
+        if (isAlly && !world.GetState<OrreryState>().gameOver && CanBuild(in owner))
             BattleStage.instance.picture.Show("buildable", figure, (float)world.GetTime() % 2f);
     }
 
