@@ -21,6 +21,12 @@ public static class Taptic
 {
     const int restMilliseconds = 20;
 
+    // Motors of controllers follow no faster.
+    const float secondsPerSample = 0.05f;
+
+    // Whose player feels a curve now.
+    static Engine? curving;
+
     static readonly Shake light = new(20, 40),
         medium = new(40, 120),
         heavy = new(80, 255);
@@ -40,6 +46,25 @@ public static class Taptic
                 }
             )
             .Forget();
+
+    /// <summary>Strength over seconds, from the curve's first key to its last. Another curve meanwhile is not felt.</summary>
+    /// <param name="randomize">Uneven, like falling stones.</param>
+    public static void Play(Curve curve, bool randomize) => Follow(curve, randomize).Forget();
+
+    static async Task Follow(Curve curve, bool randomize)
+    {
+        var engine = Engine.current;
+        if (curving == engine)
+            return;
+        curving = engine;
+        for (float time = curve.keys[0].time; time < curve.keys[^1].time; time += secondsPerSample)
+        {
+            float strength = math.clamp(curve.Evaluate(time), 0f, 1f);
+            engine.host.Vibrate(randomize ? strength * engine.random.Range(0.5f, 1f) : strength, secondsPerSample);
+            await engine.frame.Delay(secondsPerSample, unscaled: true);
+        }
+        curving = null;
+    }
 
     static async Task Play(Shake[] pattern)
     {

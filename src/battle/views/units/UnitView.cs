@@ -1,6 +1,7 @@
 using Hollin.Look;
 using Hollin.Modelling;
 using Loam.ECS;
+using Loam.Taptic;
 
 namespace Orrery.Views;
 
@@ -21,6 +22,7 @@ public sealed partial class UnitView : FogObjectViewBase
 
     // Nothing less shakes the sea floor.
     static readonly CameraShakeEffect fallOfHall = new(enabled: true, amplitude: 0.5f, duration: 0.4f);
+    static readonly Hollin.Curve rumbleOfHall = new(new(0f, 1f), new(0.2f, 0.5f), new(0.4f, 0.8f), new(1f, 0f));
 
     /// <summary>Over its head; what the screens show about the unit hangs there.</summary>
     public Sceneprop overlayTransform = null!;
@@ -107,7 +109,10 @@ public sealed partial class UnitView : FogObjectViewBase
             figure.isHidden = false;
             BattleStage.instance.picture.Finish(figure, end);
             if (isHall)
+            {
                 BattleStage.instance.Shake(fallOfHall);
+                Taptic.Play(rumbleOfHall, randomize: true);
+            }
         }
         else
         {
