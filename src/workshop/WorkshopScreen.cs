@@ -122,7 +122,7 @@ public sealed partial class WorkshopScreen : Screen, IEachFrame, IWayBack
         }
         stage.Advance();
         Keep();
-        if (ScreenStack.current.Focused == this)
+        if (ScreenStack.current.Focused == this && !Engine.current.input.uiTakesKeys)
             ReadKeys(Engine.current.input);
         Follow(surface.IsUnderPointer ? stage.CellAtPointer() : null);
     }

@@ -20,6 +20,15 @@ public sealed class BuildingRulesTests
         Assert.True(BuildingRules.ValidateMainBases(map, Place(nobodys, UnitType.MainBase)));
         Assert.Equal((1, 1, 1, 0), (first.units.Count, second.units.Count, foreign.units.Count, nobodys.units.Count));
         Assert.Same(spire, first.units[0]);
+
+        // Outside of zones.
+        var free = map.AddUnit();
+        (free.position, free.unitType, free.owner) = (new int3(9, 0, 0), UnitType.MainBase, Player.Player1);
+        Assert.True(BuildingRules.ValidateMainBases(map, free));
+        Assert.Empty(second.units);
+        Place(second, UnitType.MainBase);
+        Assert.True(BuildingRules.ValidateMainBases(map, second.units[0]));
+        Assert.Empty(map.units);
     }
 
     [Fact]

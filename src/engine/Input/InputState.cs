@@ -73,8 +73,11 @@ public sealed class InputState
     /// <summary>Any key, button or finger.</summary>
     public bool isAnythingHeld => keysHeld.Count > 0 || touchList.Count > 0 || Array.IndexOf(held, true) >= 0;
 
-    public bool isShiftHeld => IsHeld(Key.LeftShift) || IsHeld(Key.RightShift);
-    public bool isControlHeld => IsHeld(Key.LeftControl) || IsHeld(Key.RightControl) || IsHeld(Key.LeftSuper) || IsHeld(Key.RightSuper);
+    public bool isShiftHeld => WasHeld(Key.LeftShift) || WasHeld(Key.RightShift);
+    public bool isControlHeld => WasHeld(Key.LeftControl) || WasHeld(Key.RightControl) || WasHeld(Key.LeftSuper) || WasHeld(Key.RightSuper);
+
+    // A long frame may hold all of a shortcut, the letting go too.
+    bool WasHeld(Key key) => keysHeld.Contains(key) || keysUp.Contains(key);
 
     public void FeedMouse(float2 position) => mousePosition = position;
 

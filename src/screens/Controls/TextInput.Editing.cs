@@ -50,7 +50,8 @@ partial class TextInput : IEachFrame
         if (Keys?.Invoke(input) == true)
             return true;
         bool isUsed = Shortcut(input) || Edit(input) || Walk(input);
-        if (input.typedText.Length > 0 && !input.isControlHeld)
+        // The system leaves out what belongs to shortcuts.
+        if (input.typedText.Length > 0)
             Write(input.typedText);
         if (!input.WentDown(Key.Enter))
             return isUsed || (!input.WentDown(Key.Escape) && !input.Repeats(Key.Tab));

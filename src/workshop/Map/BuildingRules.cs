@@ -10,7 +10,7 @@ static class BuildingRules
     /// <returns>Whether any had to go.</returns>
     public static bool ValidateMainBases(MapData map, MapData.Unit? targetUnit)
     {
-        bool changed = false;
+        bool changed = targetUnit != null && IsHall(targetUnit) && targetUnit.owner != Player.Neutral && RemoveOthers(map, targetUnit);
         while (FindSpare(map, targetUnit) is var (zone, unit))
         {
             zone.units.Remove(unit);
@@ -29,12 +29,23 @@ static class BuildingRules
                 map.SetDirty();
     }
 
+    // Also outside of zones.
+    static bool RemoveOthers(MapData map, MapData.Unit hall)
+    {
+        int gone = 0;
+        foreach (var units in map.zones.Select(static zone => zone.units).Prepend(map.units))
+            gone += units.RemoveAll(unit => unit != hall && IsHall(unit) && unit.owner == hall.owner);
+        return gone > 0;
+    }
+
+    static bool IsHall(MapData.Unit unit) => unit.unitType == UnitType.MainBase;
+
     static (MapData.Zone zone, MapData.Unit unit)? FindSpare(MapData map, MapData.Unit? targetUnit)
     {
         var owners = new HashSet<Player>();
         foreach (var zone in map.zones)
         {
-            var bases = zone.units.FindAll(static unit => unit.unitType == UnitType.MainBase);
+            var bases = zone.units.FindAll(IsHall);
             if (bases.Count > 1)
                 return (zone, bases[0]);
             if (bases.Count == 0)
@@ -50,7 +61,7 @@ static class BuildingRules
     static (MapData.Zone zone, MapData.Unit unit)? OtherBase(MapData map, Player owner, MapData.Unit? targetUnit)
     {
         foreach (var zone in map.zones)
-            if (zone.owner == owner && zone.units.Find(unit => unit.unitType == UnitType.MainBase && unit.position != targetUnit?.position) is { } other)
+            if (zone.owner == owner && zone.units.Find(unit => IsHall(unit) && unit.position != targetUnit?.position) is { } other)
                 return (zone, other);
         return null;
     }

@@ -107,14 +107,24 @@ sealed class MapStage : IDisposable
     /// <summary>After the map has become another one.</summary>
     public void ShowMap()
     {
+        bool isOtherGround = false;
         foreach (var layer in Enum.GetValues<TileMapLayer>())
-        {
-            grid.GetTilemap(layer)!.Clear();
-            map.LoadTilesTo(grid.GetTilemap(layer)!, palette, layer, setDefaultTile: false, loadBorders: true);
-        }
+            isOtherGround |= ShowLayer(grid.GetTilemap(layer)!, layer);
         ShowAreas();
         ShowUnits();
-        RepaintAll();
+        // It takes longest by far.
+        if (isOtherGround)
+            RepaintAll();
+    }
+
+    /// <returns>Whether it was another one before.</returns>
+    bool ShowLayer(Tilemap tilemap, TileMapLayer layer)
+    {
+        var all = map.GetBounds(TileMapBorder.Any);
+        var before = tilemap.GetBlock(all);
+        tilemap.Clear();
+        map.LoadTilesTo(tilemap, palette, layer, setDefaultTile: false, loadBorders: true);
+        return !before.AsSpan().SequenceEqual(tilemap.GetBlock(all));
     }
 
     void ShowAreas()

@@ -10,8 +10,8 @@ namespace Orrery.Workshop;
 /// </summary>
 sealed class GenericScreen : PopupWindow
 {
-    // Appears beside the new sentence once there is one.
-    readonly Label before = new(style: Theme.Note) { Width = Length.Fill, IsShown = false },
+    // Says what was there once there is something else. Its place is kept, or the lines would jump away from the pointer.
+    readonly Label before = new(style: Theme.Note) { Width = Length.Fill, MinHeight = 28 },
         now = new() { Width = Length.Fill };
 
     // The scroll bar has its place on the right.
@@ -42,7 +42,8 @@ sealed class GenericScreen : PopupWindow
     )
     {
         background.SetTitle(null, CaptionOf(value));
-        before.Text = now.Text = TextOf(value, mapData);
+        string first = TextOf(value, mapData);
+        now.Text = first;
         int line = 0;
         foreach (var (field, description) in TriggerKinds.GetFields(value.GetType()))
         {
@@ -54,8 +55,8 @@ sealed class GenericScreen : PopupWindow
                 changed =>
                 {
                     field.SetValue(value, changed);
-                    now.Text = TextOf(value, mapData);
-                    before.IsShown = now.Text != before.Text;
+                    string sentence = TextOf(value, mapData);
+                    (now.Text, before.Text) = (sentence, sentence == first ? "" : first);
                     onChanged(value);
                 }
             );
