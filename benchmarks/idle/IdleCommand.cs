@@ -26,6 +26,8 @@ sealed partial class IdleCommand : IDisposable
     static readonly double secondsToSettle = SecondsOf("SETTLE", 5),
         secondsWatched = SecondsOf("SECONDS", 5);
 
+    const int mostSecondsToWait = 15;
+
     static readonly string[] usual = ["deck", "unit", "shop", "road", "tavern", "castle", "expeditions", "board", "pass", "first-steps", "settings", "profile"];
 
     readonly PassingFolder folder = new();
@@ -124,6 +126,12 @@ sealed partial class IdleCommand : IDisposable
         if (!hasFocus)
             GiveFocusAway();
         RunFor(secondsToSettle);
+        // Some move until nobody has touched anything for a while.
+        for (int i = 0, shown = 0; i < mostSecondsToWait && window.picturesShown - shown > 2; i++)
+        {
+            shown = window.picturesShown;
+            RunFor(1);
+        }
         var (busy, clock, pictures) = (Environment.CpuUsage.TotalTime, Stopwatch.StartNew(), window.picturesShown);
         RunFor(secondsWatched);
         double seconds = clock.Elapsed.TotalSeconds;

@@ -9,6 +9,9 @@ public sealed class GameWindow : IDisposable
     // Nobody sees the frames of a minimised window, but the game behind them goes on.
     const double minimisedFrameSeconds = 0.1;
 
+    // A menu beside another program only has to notice that somebody comes back.
+    const double aloneFrameSeconds = 0.05;
+
     const int usualFrameRate = 60;
 
     // Graphics cards draw no picture that is much larger.
@@ -18,8 +21,11 @@ public sealed class GameWindow : IDisposable
     const double secondsToRepeat = 1;
 
     // What breathes on a screen at rest moves so often; less where the player looks elsewhere.
-    const float calmStep = 0.09f,
+    const float calmStep = 0.1f,
         calmStepWithoutFocus = 1f;
+
+    // Compiling alone frees 50 MB in the first half hour, which the C library would keep.
+    const double secondsToGiveBack = 120;
 
     readonly OpenGlGpu gpu = new();
     readonly WindowInput input;
@@ -27,7 +33,8 @@ public sealed class GameWindow : IDisposable
     readonly Stopwatch clock = Stopwatch.StartNew();
     readonly bool keepsBuffer;
     double lastFrame,
-        lastShown;
+        lastShown,
+        lastGivenBack;
 
     /// <summary>Opens the window and hands its GPU to the engine.</summary>
     /// <param name="isVisible">False for tests and benchmarks, which only read pictures back.</param>
@@ -125,6 +132,11 @@ public sealed class GameWindow : IDisposable
         drawn?.Invoke();
         if (repeats || engine.drawing.hasNewPicture)
             Show(now);
+        if (!engine.drawing.isSceneLive && now - lastGivenBack > secondsToGiveBack)
+        {
+            lastGivenBack = now;
+            ProcessMemory.GiveBack().Forget();
+        }
         WaitFor(now);
     }
 
@@ -158,6 +170,8 @@ public sealed class GameWindow : IDisposable
         // The screen sets the pace only of what it is shown.
         int rate = engine.time.targetFrameRate == 0 && !engine.drawing.hasNewPicture ? usualFrameRate : engine.time.targetFrameRate;
         double wanted = rate > 0 ? 1.0 / rate : 0.0;
+        if (!engine.hasFocus.Value && !engine.drawing.isSceneLive)
+            wanted = Math.Max(wanted, aloneFrameSeconds);
         if (Raylib.IsWindowMinimized())
             wanted = minimisedFrameSeconds;
         double rest = frameStart + wanted - clock.Elapsed.TotalSeconds;

@@ -5,7 +5,11 @@ namespace Hollin;
 public static partial class ProcessMemory
 {
     const int trimThreshold = -1,
-        mapThreshold = -3;
+        mapThreshold = -3,
+        mostArenas = -8;
+
+    // Each keeps some megabytes that others could use. By itself the C library makes eight for each core.
+    const int arenas = 4;
 
     /// <summary>
     /// Lets native libraries return large blocks, such as pictures, as soon as they are free. By itself the C library soon puts
@@ -19,6 +23,7 @@ public static partial class ProcessMemory
         {
             _ = SetOption(mapThreshold, 1 << 20);
             _ = SetOption(trimThreshold, 16 << 20);
+            _ = SetOption(mostArenas, arenas);
         }
         catch (EntryPointNotFoundException)
         {

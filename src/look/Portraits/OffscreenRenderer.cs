@@ -44,12 +44,26 @@ public sealed class OffscreenRenderer : IDisposable
     bool isMoving,
         isOutdated = true;
     (double time, float rotation, Color cloth) drawn;
+    double rested;
 
     /// <summary>In battle the side's colour, elsewhere the rarity's.</summary>
     public Color cloth { get; set; } = Color.white;
 
     /// <summary>Degrees by which all figures are turned together.</summary>
     public float rotation { get; set; }
+
+    /// <summary>They don't even breathe, so that nothing has to be drawn until they are turned.</summary>
+    public bool isStill
+    {
+        get;
+        set
+        {
+            // They go on where they have stopped.
+            if (field != value)
+                rested = Engine.current.time.calmNow - rested;
+            field = value;
+        }
+    }
 
     /// <summary>Its lower row comes first. Valid until the next <see cref="Draw"/> with another size.</summary>
     public Texture? texture => figures.Count > 0 ? target?.color : null;
@@ -114,7 +128,13 @@ public sealed class OffscreenRenderer : IDisposable
     {
         var time = Engine.current.time;
         // Who stands only breathes.
-        var wanted = (isMoving ? time.unscaledNow : time.calmNow, rotation, cloth);
+        var wanted = (
+            isMoving ? time.unscaledNow
+            : isStill ? rested
+            : time.calmNow - rested,
+            rotation,
+            cloth
+        );
         if (!IsRendering() || studio == null || (!isOutdated && drawn == wanted && target?.size == size))
             return;
         (drawn, isOutdated) = (wanted, false);

@@ -5,7 +5,8 @@ namespace Orrery.UI;
 
 public sealed partial class UnitScreen
 {
-    const float panelWidth = 1060;
+    const float panelWidth = 1060,
+        secondsToSway = 14;
 
     readonly Part backgroundEffect,
         traits;
@@ -21,6 +22,11 @@ public sealed partial class UnitScreen
     readonly SkinsListComponent skinsListComponent;
     readonly ButtonShowSkinsComponent showSkinsButton;
     readonly Part skinsListLayout;
+    float2 lastMouse = Engine.current.input.mousePosition;
+    float swaySeconds,
+        swayed;
+    bool isSwaying,
+        isWatched = true;
 
     public UnitScreen()
     {
@@ -140,15 +146,23 @@ public sealed partial class UnitScreen
             Children = parts,
         };
 
-    // It turns a little to both sides, beside what the player turns it by.
+    // It turns a little to both sides, beside what the player turns it by. Once round it stands still until somebody moves the
+    // mouse again: to draw it for ever would take a third of a core.
     void Sway()
     {
+        var (time, input) = (Engine.current.time, Engine.current.input);
+        isWatched |= input.mousePosition != lastMouse || input.isAnythingHeld;
+        lastMouse = input.mousePosition;
         if (unitRenderer.offscreenRenderer is not { } figure)
             return;
-        float now = 22 * MathF.Sin((float)(Engine.current.time.calmNow % 3600.0) * 0.45f);
+        if (!isSwaying)
+            (isSwaying, isWatched) = (isWatched, false);
+        swaySeconds += isSwaying ? time.calmDelta : 0;
+        if (swaySeconds > secondsToSway)
+            (isSwaying, swaySeconds) = (false, 0);
+        figure.isStill = !isSwaying;
+        float now = 22 * MathF.Sin(swaySeconds / secondsToSway * MathF.Tau);
         figure.rotation += now - swayed;
         swayed = now;
     }
-
-    float swayed;
 }

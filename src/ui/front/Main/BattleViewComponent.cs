@@ -22,7 +22,7 @@ public sealed class BattleViewComponent : Part, IEachFrameLate
     const float longestWait = 15f;
 
     // It is dark and half hidden behind people and buttons; sharp and smooth pictures of it would take more than all the rest.
-    static readonly SceneRest calm = new(rate: 12f, scale: 0.75f),
+    static readonly SceneRest calm = new(rate: 10f, scale: 0.75f),
         still = new(rate: 1f, scale: 0.75f);
 
     // The picture behind it takes its time, and is needed only where no battle moves.

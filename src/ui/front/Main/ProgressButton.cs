@@ -127,7 +127,7 @@ public sealed class JumpingModule : PartModule, IEachFrame
 
     public void OnFrame(float seconds)
     {
-        time = isJumping ? (time + seconds) % period : 0f;
+        time = isJumping && Engine.current.hasFocus.Value ? (time + seconds) % period : 0f;
         float lift = time < hop * 2 ? MathF.Abs(MathF.Sin(time / hop * MathF.PI)) : 0f;
         if (Part.Shift.y != -lift * height)
             Part.Shift = new float2(0, -lift * height);

@@ -27,13 +27,10 @@ sealed class TideLine : TrackLine
         for (int i = 0; i < 3 && Reached > Start; i++)
         {
             float swell = MathF.Sin((float)(Engine.current.time.calmNow % 3600) * 0.9f + i * 1.9f) * 5;
-            AddStamp(
-                quads,
-                water,
-                Rect.FromEdges(area.x, area.y, edge + ((2 - i) * crest + swell) * pixelsPerUnit, area.yMax),
-                Color.WithAlpha(0.2f * opacity),
-                clip
-            );
+            // PERF: only what lies before the edge moves; drawing all of the water anew takes a fifth of a core.
+            var color = Color.WithAlpha(0.2f * opacity);
+            AddStamp(quads, water, Rect.FromEdges(area.x, area.y, edge, area.yMax), color, clip);
+            AddFill(quads, Rect.FromEdges(edge, area.y, edge + ((2 - i) * crest + swell) * pixelsPerUnit, area.yMax), color, clip);
             if (i == 0)
                 AddFill(
                     quads,
