@@ -97,7 +97,7 @@ public sealed class MeshBuilder(float detail = 1f)
         return new ModelMesh([.. vertices], indices);
     }
 
-    static ModelVertex Vertex(in Triangle triangle, float3 position, float3 normal, float openness) =>
+    static ModelVertex Vertex(in Triangle triangle, float3 position, float3 normal, byte openness) =>
         new()
         {
             position = position,
@@ -105,7 +105,7 @@ public sealed class MeshBuilder(float detail = 1f)
             red = Byte(triangle.paint.color.r),
             green = Byte(triangle.paint.color.g),
             blue = Byte(triangle.paint.color.b),
-            openness = Byte(openness),
+            openness = openness,
             side = Byte(triangle.paint.side),
             glow = Byte(triangle.paint.glow),
             gloss = Byte(triangle.paint.gloss),

@@ -1,9 +1,11 @@
 using System.Numerics;
 using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using System.Security.Cryptography;
 
 namespace Hollin.Modelling;
 
-/// <summary>How much of the sky each corner of a model sees past the model itself, from 0 to 1.</summary>
+/// <summary>How much of the sky each corner of a model sees past the model itself, from 0 to 255.</summary>
 // PERF: Vector3, not float3, and compiled at full speed at once: 0.3 s in place of 1.5 for all models. Nothing that is
 // simulated depends on it.
 struct OcclusionBake : IWeftJob
@@ -36,7 +38,7 @@ struct OcclusionBake : IWeftJob
     /// <summary>The faces of one shape, so that a ray can miss them all at once.</summary>
     readonly record struct Cluster(int start, int end, Vector3 min, Vector3 max);
 
-    public static float[] Run(MeshBuilder.Triangle[] triangles, CornerTable corners, bool standsOnGround, float reach)
+    public static byte[] Run(MeshBuilder.Triangle[] triangles, CornerTable corners, bool standsOnGround, float reach)
     {
         var faces = Array.ConvertAll(triangles, static t => new Face(Simd(t.a), Simd(t.b - t.a), Simd(t.c - t.a)));
         var job = new OcclusionBake
@@ -48,8 +50,23 @@ struct OcclusionBake : IWeftJob
             standsOnGround = standsOnGround,
             reach = reach,
         };
+        ulong key = job.Fingerprint();
+        if (KnownShades.Find(key, corners.normals.Length) is { } known)
+            return known;
         Weft.For(triangles.Length, 8, ref job);
-        return job.Average();
+        var found = job.Average();
+        KnownShades.Add(key, found);
+        return found;
+    }
+
+    // Of all that the result depends on. Whoever changes the way to it must change the first number too.
+    readonly ulong Fingerprint()
+    {
+        using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
+        hash.AppendData(MemoryMarshal.AsBytes<float>([1f, rays, groundOpenness, standsOnGround ? 1f : 0f, reach]));
+        hash.AppendData(MemoryMarshal.AsBytes(faces.AsSpan()));
+        hash.AppendData(MemoryMarshal.AsBytes(clusters.AsSpan()));
+        return MemoryMarshal.Read<ulong>(hash.GetHashAndReset());
     }
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
@@ -147,7 +164,7 @@ struct OcclusionBake : IWeftJob
     }
 
     // Corners that share a place share their light, so that the mesh can be indexed.
-    readonly float[] Average()
+    readonly byte[] Average()
     {
         var sums = new float[corners.normals.Length];
         var counts = new int[corners.normals.Length];
@@ -156,9 +173,10 @@ struct OcclusionBake : IWeftJob
             sums[corners.index[i]] += openness[i];
             counts[corners.index[i]]++;
         }
+        var average = new byte[sums.Length];
         for (int i = 0; i < sums.Length; i++)
-            sums[i] /= counts[i];
-        return sums;
+            average[i] = (byte)math.clamp(sums[i] / counts[i] * 255f + 0.5f, 0f, 255f);
+        return average;
     }
 
     static Cluster[] Clusters(MeshBuilder.Triangle[] triangles, Face[] faces)
