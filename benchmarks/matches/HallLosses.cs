@@ -9,6 +9,8 @@ sealed class HallLosses : SystemBase, IAdvanceTick
     // What counts as the end of a siege.
     const int lastTicks = 20 * 30;
 
+    const float seaReturns = 300f;
+
     readonly Dictionary<Entity, Book> books = [];
     Filter hits;
     Tick counted;
@@ -22,6 +24,8 @@ sealed class HallLosses : SystemBase, IAdvanceTick
         public readonly Queue<(Tick tick, float toFighters, float toSea)> recent = [];
     }
 
+    /// <summary>What each kind has done to halls.</summary>
+    public Dictionary<int, float> byKind { get; } = [];
     public float toFighters { get; private set; }
     public float toSea { get; private set; }
 
@@ -38,8 +42,12 @@ sealed class HallLosses : SystemBase, IAdvanceTick
             if (player.Read<PlayerMainBase>().entity is var hall && hall.IsAlive())
                 Note(BookOf(hall), UnitUtils.GetHealth(in hall), now);
         foreach (var entity in hits)
-            if (entity.Read<DamageHit>() is { value: > 0f } hit && books.TryGetValue(hit.unit, out var book) && MatchWatch.IsFighter(hit.unitSourceType))
-                book.hits += hit.value;
+            if (entity.Read<DamageHit>() is { value: > 0f } hit && books.TryGetValue(hit.unit, out var book))
+            {
+                byKind[hit.unitSourceType] = byKind.GetValueOrDefault(hit.unitSourceType) + hit.value;
+                if (MatchWatch.IsFighter(hit.unitSourceType))
+                    book.hits += hit.value;
+            }
     }
 
     Book BookOf(in Entity hall)
@@ -52,7 +60,8 @@ sealed class HallLosses : SystemBase, IAdvanceTick
     void Note(Book book, float health, Tick now)
     {
         float loss = Math.Max(0f, book.health - health);
-        float byFighters = Math.Min(loss, book.hits);
+        // Burning ground and poison hit nobody. When the sea is back, they can't be told from it.
+        float byFighters = world.GetTime() < seaReturns ? loss : Math.Min(loss, book.hits);
         toFighters += byFighters;
         toSea += loss - byFighters;
         if (loss > 0f)

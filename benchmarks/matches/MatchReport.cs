@@ -18,6 +18,9 @@ sealed record MatchReport
     /// <summary>What the halls have lost to fighters, and to the sea.</summary>
     public float toFighters { get; set; }
     public float toSea { get; set; }
+
+    /// <summary>What each kind of fighter has done to halls.</summary>
+    public Dictionary<string, float> siege { get; set; } = [];
     public bool isEndedBySea { get; set; }
 
     /// <summary>The share of the match after which the winner's hall was always the better one.</summary>

@@ -138,6 +138,7 @@ sealed class MatchWatch(World world, MatchOptions options, MatchReport report, H
         report.isComeback = winners.Length == 1 && wasFarBehind.Contains(winners[0]);
         report.toFighters = losses.toFighters;
         report.toSea = losses.toSea;
+        report.siege = losses.byKind.ToDictionary(one => one.Key == 0 ? "others" : NameOf(one.Key), static one => one.Value);
         report.isEndedBySea = players.Any(player => !player.Has<IsWinner>() && losses.WasTakenBySea(player.Read<PlayerMainBase>().entity));
         report.leadsFrom = winners.Length == 1 ? behindUntil.GetValueOrDefault(winners[0]) / minutes : 1.0;
         report.players = Array.ConvertAll(players, Describe);

@@ -129,6 +129,11 @@ static class MatchesCommand
     /// <summary>Who has a kind of fighter in his deck calls it so many times.</summary>
     static void WriteCalls(List<MatchReport> reports)
     {
+        float all = reports.Sum(static report => report.siege.Values.Sum());
+        var siege = reports.SelectMany(static report => report.siege).GroupBy(static one => one.Key);
+        Console.WriteLine(
+            $"siege       {string.Join(", ", siege.OrderBy(static one => one.Key, StringComparer.Ordinal).Select(one => string.Create(CultureInfo.InvariantCulture, $"{one.Key} {100f * one.Sum(static hit => hit.Value) / all:0} %")))}"
+        );
         var calls = reports.SelectMany(static report => report.players).SelectMany(static player => player.calls).GroupBy(static one => one.Key);
         Console.WriteLine(
             $"calls       {string.Join(", ", calls.OrderBy(static one => one.Key, StringComparer.Ordinal).Select(static one => string.Create(CultureInfo.InvariantCulture, $"{one.Key} {one.Average(static call => call.Value):0}")))}"

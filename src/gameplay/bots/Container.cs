@@ -24,6 +24,9 @@ public sealed class Container : AILogicContainer
     /// <summary>The attack ends when the army has become weaker than that.</summary>
     public float yieldFactor = 0.7f;
 
+    /// <summary>So many times the strongest other army, and the bot's own passes by the defenders of a main base.</summary>
+    public float finishFactor = 1.8f;
+
     /// <summary>So many fighters leave home together to join an attack.</summary>
     public int waveCount = 5;
 
@@ -38,6 +41,9 @@ public sealed class Container : AILogicContainer
 
     /// <summary>The chance to spend on a card when there is one to play. It is drawn twice.</summary>
     public float buildingToUnitFactor = 0.4f;
+
+    /// <summary>The same chance when the bot can hold no more mana. It falls with its mana, down to <see cref="buildingToUnitFactor"/>.</summary>
+    public float eagerness = 1f;
 
     /// <summary>How much stronger than it looks the bot takes the danger on a way.</summary>
     public float pointSafeDamageFactor = 1.5f;

@@ -25,8 +25,13 @@ public sealed partial class BuildAI : SubContainer
 
     ref BuildAIState state => ref player.Get<BuildAIState>();
 
+    /// <summary>More than half of the mana that the bot can hold: what it does not spend soon is lost.</summary>
+    public bool isRich => fullness > 0.5f;
+
+    float fullness => player.Read<PlayerMana>() is { max: > 0 } mana ? (float)mana.value / mana.max : 0f;
+
     // Each look is a draw.
-    bool buildUnitProbability => container.world.GetRandomValue() < container.buildingToUnitFactor;
+    bool buildUnitProbability => container.world.GetRandomValue() < math.max(container.buildingToUnitFactor, fullness * container.eagerness);
     bool buildTowerProbability => container.world.GetRandomValue() < container.buildDefenseBuildingFactor;
 
     public void Tick(float deltaTime)

@@ -73,11 +73,17 @@ public sealed partial class MovementAI
     {
         float reach = container.maxDistanceToAttackEmergencyPoint * container.maxDistanceToAttackEmergencyPoint;
         bool areFewAtHome = IsEnemyMainBase(in point.entity) && CountAtHome() < container.waveCount;
+        bool doBesiegersStay = container.strategyAI.isPressing && point.interestFactor == intruderInterest;
         candidates.Clear();
         foreach (var unit in bots.walkers)
         {
             float distance = PlanarDistance(unit.GetPosition(), point.position);
-            if (!IsOwn(in unit) || (point.emergency && distance > reach) || (areFewAtHome && IsAtHome(in unit)))
+            if (
+                !IsOwn(in unit)
+                || (point.emergency && distance > reach)
+                || (areFewAtHome && IsAtHome(in unit))
+                || (doBesiegersStay && IsNearerToEnemy(in unit))
+            )
                 continue;
             if (unit.Has<UnitMovementAIState>())
             {
@@ -90,6 +96,10 @@ public sealed partial class MovementAI
             InsertSorted(candidates, data, static (in BestUnitData a, in BestUnitData b) => a.distanceSqr < b.distanceSqr);
         }
     }
+
+    /// <summary>One enemy who slips through must not end a siege.</summary>
+    bool IsNearerToEnemy(in Entity unit) =>
+        PlanarDistance(unit.GetPosition(), FindEnemyMainBase()) < PlanarDistance(unit.GetPosition(), container.playerBase.GetPosition());
 
     /// <summary>One by one, new fighters would die on their way to an attack.</summary>
     int CountAtHome()

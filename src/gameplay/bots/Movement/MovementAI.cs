@@ -116,13 +116,20 @@ public sealed partial class MovementAI : SubContainer
     /// <summary>The own place that is nearest to an enemy's main base.</summary>
     float3 FindForemostBuilding()
     {
-        var enemy = container.playerBase.GetPosition();
-        foreach (var building in bots.activeBuildings)
-            if (IsEnemyMainBase(in building))
-                enemy = building.GetPosition();
+        var enemy = FindEnemyMainBase();
         var found = container.playerBase.GetPosition();
         foreach (var building in bots.buildings)
             if (IsOwn(in building) && PlanarDistance(building.GetPosition(), enemy) < PlanarDistance(found, enemy))
+                found = building.GetPosition();
+        return found;
+    }
+
+    /// <summary>The own one when no other stands.</summary>
+    float3 FindEnemyMainBase()
+    {
+        var found = container.playerBase.GetPosition();
+        foreach (var building in bots.activeBuildings)
+            if (IsEnemyMainBase(in building))
                 found = building.GetPosition();
         return found;
     }
@@ -175,7 +182,10 @@ public sealed partial class MovementAI : SubContainer
         UnitMovementUtils.CalculatePath(in unit, target, pathTimer: 0f, stopUnit: true, isManualCommand: false, stopUnitHold: false, maxDistance: 1f);
     }
 
-    /// <summary>Before an enemy's main base those who hurt buildings more than fighters leave the defenders to the others.</summary>
+    /// <summary>
+    /// Before an enemy's main base those who hurt buildings more than fighters leave the defenders to the others. An army that
+    /// few are left to resist goes for it as a whole: while it hunted defenders, new ones would come.
+    /// </summary>
     bool IsBreaker(in Entity unit, in Entity target)
     {
         if (!IsEnemyMainBase(in target) || PlanarDistance(unit.GetPosition(), target.GetPosition()) > container.homeRange * container.homeRange)
@@ -187,7 +197,7 @@ public sealed partial class MovementAI : SubContainer
                 toBuildings = item.damageTo;
             else
                 toFighters = math.max(toFighters, item.damageTo);
-        return toBuildings > toFighters;
+        return toBuildings > (container.strategyAI.isOverwhelming ? 0f : toFighters);
     }
 
     static void SendAgainst(in Entity player, in Entity unit, in Entity target)

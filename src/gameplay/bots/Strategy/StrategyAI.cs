@@ -24,6 +24,9 @@ public sealed class StrategyAI : SubContainer
     /// <summary>The bot's army goes for the enemy's main base before anything else.</summary>
     public bool isPressing => player.Read<StrategyAIState>().isPressing;
 
+    /// <summary>The bot's army is so strong that it leaves the defenders of a main base alone.</summary>
+    public bool isOverwhelming => player.Read<StrategyAIState>().isOverwhelming;
+
     /// <summary>There is mana for more than fighters.</summary>
     public bool isHoldingOut => player.Read<StrategyAIState>().isHoldingOut;
 
@@ -36,7 +39,8 @@ public sealed class StrategyAI : SubContainer
         WeighArmies(deltaTime);
         state.needMorePrimary = NeedMore.Nothing;
         // A mine has paid for itself in half a minute, so it comes first for whoever is not being overrun.
-        if (!(state.isHoldingOut && TryToApplyResourcesForZones()) && !TryToApplyTower())
+        // While it can order none, its mana is for fighters.
+        if (!(state.isHoldingOut && container.buildAI.isBuildCooldownUp && TryToApplyResourcesForZones()) && !TryToApplyTower())
             TryToApplyUnits();
         GiveUpWithoutHope(deltaTime);
     }
@@ -83,6 +87,7 @@ public sealed class StrategyAI : SubContainer
         var world = container.world;
         return world.GetRandomValue() <= 0.2f
             || own <= 0f
+            || container.buildAI.isRich
             || (own < strongest && strongest * world.GetRandomValue() >= own)
             || container.movementAI.HasAnyEmergencyPoint();
     }
@@ -108,6 +113,7 @@ public sealed class StrategyAI : SubContainer
         float needed = state.isPressing
             ? container.yieldFactor
             : math.max(container.leastPressFactor, container.pressFactor - container.impatience * state.patience);
+        state.isOverwhelming = own > others * container.finishFactor;
         state.isHoldingOut = own > others * leastToBuild;
         state.isPressing = own > others * needed && (state.isPressing || CountAttackers().own >= container.minSquadCount);
     }
@@ -168,7 +174,7 @@ public sealed class StrategyAI : SubContainer
         float3 found = default;
         foreach (var spot in bots.zoneSpots)
         {
-            if (!IsOwn(in spot))
+            if (!IsOwn(in spot) || spot.Has<BuildingUpgradeInProgress>())
                 continue;
             int type = spot.Read<UnitTypeComponent>().unitType;
             if (type == container.manaPointType || container.buildAI.IsAllowedBuildingType(type) || !container.buildAI.CanBecomeMine(in spot))

@@ -39,6 +39,9 @@ public struct StrategyAIState : IStructComponent
     /// <summary>The army is strong enough to end the battle.</summary>
     public bool isPressing;
 
+    /// <summary>The army is so strong that it need not fight for its way.</summary>
+    public bool isOverwhelming;
+
     /// <summary>The army is not so weak that all mana must go into it.</summary>
     public bool isHoldingOut;
 
