@@ -4,7 +4,7 @@ namespace Hollin.Screens;
 /// A rectangle of the interface with parts inside. It lives along with its screen, see <see cref="OnInit"/>, and its
 /// state can be read and changed without a window.
 /// </summary>
-public partial class Part
+public partial class Part : LifeHooks
 {
     readonly List<Part> children = [];
     List<Part>? drawn;

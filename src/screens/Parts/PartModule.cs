@@ -4,7 +4,7 @@ namespace Hollin.Screens;
 /// A behaviour that is added to a part without changing its class. Its hooks run after those of the part, in the order
 /// in which the modules were given.
 /// </summary>
-public abstract class PartModule
+public abstract class PartModule : LifeHooks
 {
     Part? part;
 
@@ -12,24 +12,6 @@ public abstract class PartModule
 
     /// <summary>A disabled module hears of nothing but its beginning and its end.</summary>
     public bool IsEnabled { get; set; } = true;
-
-    protected virtual void OnInit() { }
-
-    protected virtual void OnDeInit() { }
-
-    protected virtual void OnShowBegin() { }
-
-    protected virtual void OnShowEnd() { }
-
-    protected virtual void OnHideBegin() { }
-
-    protected virtual void OnHideEnd() { }
-
-    protected virtual void OnLayoutReady() { }
-
-    protected virtual void OnFocusTook() { }
-
-    protected virtual void OnFocusLost() { }
 
     /// <summary>The part goes back into its list's pool; forget what belongs to the item.</summary>
     protected internal virtual void OnReturnToPool() { }
@@ -52,40 +34,6 @@ public abstract class PartModule
         catch (Exception e)
         {
             Log.Exception(e);
-        }
-    }
-
-    void Call(WindowEvent what)
-    {
-        switch (what)
-        {
-            case WindowEvent.OnInitialize:
-                OnInit();
-                break;
-            case WindowEvent.OnDeInitialize:
-                OnDeInit();
-                break;
-            case WindowEvent.OnShowBegin:
-                OnShowBegin();
-                break;
-            case WindowEvent.OnShowEnd:
-                OnShowEnd();
-                break;
-            case WindowEvent.OnHideBegin:
-                OnHideBegin();
-                break;
-            case WindowEvent.OnHideEnd:
-                OnHideEnd();
-                break;
-            case WindowEvent.OnLayoutReady:
-                OnLayoutReady();
-                break;
-            case WindowEvent.OnFocusTook:
-                OnFocusTook();
-                break;
-            case WindowEvent.OnFocusLost:
-                OnFocusLost();
-                break;
         }
     }
 }
