@@ -5,7 +5,7 @@ using Hollin.Benchmarks;
 // "matches" plays bots against each other, "plans" people of one idea against bots, "online" two games over a server,
 // "liars" tries to deceive a server, "visits" goes into battles and home, "openings" opens screens, "year" lives a year, "faults" damages a game's files,
 // "fit" looks at screens in windows of several sizes, "idle" leaves them alone; they have options of their own.
-// "siege" lets a thousand guests misbehave on a server.
+// "siege" lets a thousand guests misbehave on a server, "crowd" lets two hundred fight there.
 // Every public static class called NameBench with a Run(TextWriter) is a benchmark called "name".
 var benches = new SortedDictionary<string, MethodInfo>();
 foreach (var type in Assembly.GetExecutingAssembly().GetExportedTypes())
@@ -35,6 +35,8 @@ if (args is ["faults", .. var damages])
     return Orrery.Benchmarks.Faults.FaultsCommand.Run(damages);
 if (args is ["siege", .. var siege])
     return Backend.Benchmarks.SiegeCommand.Run(siege);
+if (args is ["crowd", .. var crowd])
+    return Backend.Benchmarks.CrowdCommand.Run(crowd);
 if (args is ["visits", .. var visits])
     return Orrery.Benchmarks.Visits.VisitsCommand.Run(visits);
 string[] wanted = args.Length > 0 ? args : [.. benches.Keys.Where(name => !benches[name].IsDefined(typeof(OnRequestAttribute)))];
@@ -43,7 +45,7 @@ foreach (string name in wanted)
     if (!benches.TryGetValue(name, out var run))
     {
         Console.Error.WriteLine(
-            $"There is no benchmark \"{name}\". Known: faults, fit, idle, liars, matches, online, openings, plans, siege, visits, year, {string.Join(", ", benches.Keys)}."
+            $"There is no benchmark \"{name}\". Known: crowd, faults, fit, idle, liars, matches, online, openings, plans, siege, visits, year, {string.Join(", ", benches.Keys)}."
         );
         return 2;
     }

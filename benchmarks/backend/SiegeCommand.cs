@@ -70,7 +70,7 @@ static class SiegeCommand
         }
     }
 
-    static Process Start(string data)
+    internal static Process Start(string data)
     {
         string content = ContentFolder.Find() ?? throw new DirectoryNotFoundException("There is no folder content/backend here or above.");
         string[] arguments = ["--address", "127.0.0.1", "--port", "0", "--data", data, "--content", content];
@@ -79,7 +79,7 @@ static class SiegeCommand
         )!;
     }
 
-    static async Task<Uri> ReadAddressAsync(Process server)
+    internal static async Task<Uri> ReadAddressAsync(Process server)
     {
         string line = await server.StandardOutput.ReadLineAsync() ?? throw new InvalidOperationException("The server didn't start.");
         _ = server.StandardOutput.ReadToEndAsync();

@@ -21,6 +21,9 @@ sealed class Guest : IDisposable
 
     public long id { get; }
 
+    /// <summary>Gets the answers to his pings, while he listens.</summary>
+    public Action<BattlePong>? ponged { get; set; }
+
     public static async Task<Guest> Login(Uri server, string name)
     {
         var client = await OtherClient.Login(server, name);
@@ -95,8 +98,12 @@ sealed class Guest : IDisposable
         try
         {
             while (await line!.ResponseStream.MoveNext())
+            {
+                if (ponged != null && line.ResponseStream.Current.TryUnpack(out BattlePong pong))
+                    ponged(pong);
                 if (line.ResponseStream.Current.TryUnpack(out T word) && isWanted?.Invoke(word) != false)
                     return word;
+            }
         }
         catch (RpcException)
         {

@@ -4,6 +4,7 @@ using Backend.Configuration;
 using Cindermoor.Interop;
 using Client;
 using Client.Tests;
+using Grpc.Core;
 using Hollin;
 using Loam.ECS.StatesHistory;
 using Microsoft.Extensions.Logging;
@@ -89,7 +90,7 @@ sealed class LiarsCommand : IDisposable
         ];
         for (int i = 0; i < tries; i += atOnce)
         {
-            var running = Enumerable.Range(i, Math.Min(atOnce, tries - i)).Select(one => lies[one % lies.Length].tell(server, one)).ToList();
+            var running = Enumerable.Range(i, Math.Min(atOnce, tries - i)).Select(one => Persist(() => lies[one % lies.Length].tell(server, one))).ToList();
             var all = Task.WhenAll(running);
             // Time passes by itself, but nobody is forgotten for the processor's sake.
             while (!all.IsCompleted)
@@ -112,6 +113,23 @@ sealed class LiarsCommand : IDisposable
         foreach (string fault in faults.Distinct().Take(20))
             Console.WriteLine($"FAULT: {fault}");
         Console.WriteLine(faults.Count == 0 ? "Nobody has gained anything by a lie, and every honest victory counts." : $"{faults.Count} fault(s).");
+    }
+
+    /// <summary>On a machine with too much to do lines break, and that says nothing about lies.</summary>
+    static async Task Persist(Func<Task> lie)
+    {
+        for (int left = 5; ; left--)
+        {
+            try
+            {
+                await lie();
+                return;
+            }
+            catch (RpcException fault) when (left > 0 && fault.StatusCode is (StatusCode.Internal or StatusCode.Unavailable))
+            {
+                await Task.Delay(1000);
+            }
+        }
     }
 
     /// <summary>Whole battles, played on this machine with the match of the server. Time passes as fast as he commands.</summary>
@@ -293,7 +311,7 @@ sealed class LiarsCommand : IDisposable
             },
         };
 
-    static HistoryEvent Delete(int order, int player, long tick, int localOrder) =>
+    internal static HistoryEvent Delete(int order, int player, long tick, int localOrder) =>
         new()
         {
             order = order,

@@ -23,10 +23,17 @@ static class RefereeWorker
         Weft.threads = 1;
         using var engine = new Engine();
         BattleAssets.Register(engine.assets);
-        while (RefereeTask.Parser.ParseDelimitedFrom(tasks) is { Match: not null } task)
+        try
         {
-            Play(task).WriteDelimitedTo(answers);
-            answers.Flush();
+            while (RefereeTask.Parser.ParseDelimitedFrom(tasks) is { Match: not null } task)
+            {
+                Play(task).WriteDelimitedTo(answers);
+                answers.Flush();
+            }
+        }
+        catch (Exception end) when (end is InvalidProtocolBufferException or IOException)
+        {
+            // The server has ended in the middle of a word. It asks again after its next start.
         }
         return 0;
     }
