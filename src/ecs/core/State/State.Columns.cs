@@ -125,9 +125,11 @@ public unsafe partial class State
         if (type.isTag)
             return;
         columns[type.id].slots[id] = 0;
-        new Span<byte>(ValueAt(type, slot), type.size).Clear();
+        var block = BlockOf(type, slot);
+        int at = slot - block->first;
+        new Span<byte>((byte*)(block + 1) + (long)at * type.size, type.size).Clear();
         ref var header = ref headers.data[type.id];
-        Owner(type, slot) = ~header.firstFree;
+        OwnersOf(type, block)[at] = ~header.firstFree;
         header.firstFree = slot;
     }
 
@@ -293,12 +295,16 @@ public unsafe partial class State
     void CopyColumn(int typeId)
     {
         ref var column = ref columns[typeId];
+        column.hasTimers = false;
         if (typeId >= headers.length || !headers.data[typeId].block.IsValid)
         {
-            ForgetColumn(ref column);
+            // Tags find theirs again afterwards.
+            column.bits = null;
+            column.bitsLength = 0;
+            if (column.values != nothing)
+                ForgetColumn(ref column);
             return;
         }
-        column.hasTimers = false;
         BindColumn(typeId);
         if (!isSimulated)
             column.slotsLength = 0;

@@ -85,14 +85,15 @@ public unsafe partial class State
 
     static void FollowOwners(ushort* table, ReadOnlySpan<int> before, ReadOnlySpan<int> after)
     {
-        int common = Math.Min(before.Length, after.Length);
-        for (int slot = 0; (slot += before[slot..common].CommonPrefixLength(after[slot..common])) < common; slot++)
+        int common = Math.Min(before.Length, after.Length),
+            first = before.CommonPrefixLength(after);
+        for (int slot = first; (slot += before[slot..common].CommonPrefixLength(after[slot..common])) < common; slot++)
             if (before[slot] >= 0)
                 table[before[slot]] = 0;
         for (int slot = common; slot < before.Length; slot++)
             if (before[slot] >= 0)
                 table[before[slot]] = 0;
-        for (int slot = 0; (slot += before[slot..common].CommonPrefixLength(after[slot..common])) < common; slot++)
+        for (int slot = first; (slot += before[slot..common].CommonPrefixLength(after[slot..common])) < common; slot++)
             if (after[slot] >= 0)
                 table[after[slot]] = (ushort)slot;
         for (int slot = common; slot < after.Length; slot++)
