@@ -42,7 +42,12 @@ sealed record MatchReport
 
     /// <summary>Types of components that there were, if somebody asked.</summary>
     public string[] components { get; set; } = [];
+
+    /// <summary>Of the processor.</summary>
     public double millisecondsPerTick { get; set; }
+
+    /// <summary>Allocated for the collector; memory of the state is not.</summary>
+    public long bytesPerTick { get; set; }
     public int mostFighters { get; set; }
 
     /// <summary>Of the last state: equal matches end with equal ones.</summary>

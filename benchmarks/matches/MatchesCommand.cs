@@ -164,7 +164,9 @@ static class MatchesCommand
             $"all bots    8 kinds: {ShareOfPlayers(static player => player.kinds >= 8)}, a clam: {ShareOfPlayers(static player => player.clams > 0)}, a spire: {ShareOfPlayers(static player => player.spires > 0)}, a zone: {ShareOfPlayers(static player => player.zones > 0)}"
         );
         WriteCalls(reports);
-        Write($"speed       {reports.Average(static report => report.millisecondsPerTick):0.00} ms a tick");
+        Write(
+            $"speed       {reports.Average(static report => report.millisecondsPerTick):0.00} ms and {reports.Average(static report => report.bytesPerTick):0} bytes a tick"
+        );
         if (options.rewind > 0)
             Write($"rewound     {reports.Count(static report => report.faults.Count == 0)} of {reports.Count} end as when they are played straight");
         if (options.isCounted)
