@@ -36,7 +36,7 @@ public sealed unsafe partial class FiltersArchetypeStorage
         return count;
     }
 
-    internal bool HasAny(int filterId) => new Matches(this, filterId).MoveNext();
+    internal bool HasAny(int filterId) => filterId <= testedFilters && matches.HasCommon(filterId - 1, filled.Row(0));
 
     /// <summary>Copies the ids of all matching entities, in the filter's order. Returns how many there are.</summary>
     internal int Collect(int filterId, Span<int> into)
