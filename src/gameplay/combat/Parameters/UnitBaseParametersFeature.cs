@@ -34,38 +34,40 @@ public sealed class ProcessParameterSystem : SystemBase, IAdvanceTick, IAdvanceT
 
     public void AdvanceTick(in float deltaTime)
     {
+        var state = world.currentState!;
         foreach (var unit in health)
         {
-            unit.Get<UnitHealthRuntime>().value = unit.Read<UnitHealth>().value;
-            unit.Get<UnitHealthMaxRuntime>().value = unit.Read<UnitHealthMax>().value;
+            state.Get<UnitHealthRuntime>(unit).value = state.Read<UnitHealth>(unit).value;
+            state.Get<UnitHealthMaxRuntime>(unit).value = state.Read<UnitHealthMax>(unit).value;
         }
         foreach (var unit in armor)
         {
-            unit.Get<UnitArmorRuntime>().value = unit.Read<UnitArmor>().value;
-            unit.Get<UnitArmorMaxRuntime>().value = unit.Read<UnitArmorMax>().value;
+            state.Get<UnitArmorRuntime>(unit).value = state.Read<UnitArmor>(unit).value;
+            state.Get<UnitArmorMaxRuntime>(unit).value = state.Read<UnitArmorMax>(unit).value;
         }
         foreach (var unit in speed)
-            unit.Get<SpeedRuntime>().value = unit.Read<Speed>().value;
+            state.Get<SpeedRuntime>(unit).value = state.Read<Speed>(unit).value;
         foreach (var unit in sight)
-            unit.Get<FogOfWarRangeRuntime>().value = unit.Read<FogOfWarRange>().value;
+            state.Get<FogOfWarRangeRuntime>(unit).value = state.Read<FogOfWarRange>(unit).value;
         foreach (var unit in fireRange)
-            unit.Get<UnitFireRangeRuntime>().value = unit.Read<UnitFireRange>().value;
+            state.Get<UnitFireRangeRuntime>(unit).value = state.Read<UnitFireRange>(unit).value;
         foreach (var unit in type)
-            (unit.Get<UnitTypeRuntime>().unitType, unit.Get<UnitTypeRuntime>().unitGroup) = (
-                unit.Read<UnitTypeComponent>().unitType,
-                unit.Read<UnitTypeComponent>().unitGroup
+            (state.Get<UnitTypeRuntime>(unit).unitType, state.Get<UnitTypeRuntime>(unit).unitGroup) = (
+                state.Read<UnitTypeComponent>(unit).unitType,
+                state.Read<UnitTypeComponent>(unit).unitGroup
             );
         foreach (var unit in layer)
-            unit.Get<UnitMovementLayerRuntime>().value = unit.Read<UnitMovementLayer>().value;
+            state.Get<UnitMovementLayerRuntime>(unit).value = state.Read<UnitMovementLayer>(unit).value;
     }
 
     public void AdvanceTickPost(in float deltaTime)
     {
+        var state = world.currentState!;
         foreach (var unit in health)
-            if (unit.Has<UnitHealthMaxRuntime>())
-                unit.Get<UnitHealth>().value = unit.Read<UnitHealthRuntime>().value;
+            if (state.Has<UnitHealthMaxRuntime>(unit))
+                state.Get<UnitHealth>(unit).value = state.Read<UnitHealthRuntime>(unit).value;
         foreach (var unit in armor)
-            if (unit.Has<UnitArmorMaxRuntime>())
-                unit.Get<UnitArmor>().value = unit.Read<UnitArmorRuntime>().value;
+            if (state.Has<UnitArmorMaxRuntime>(unit))
+                state.Get<UnitArmor>(unit).value = state.Read<UnitArmorRuntime>(unit).value;
     }
 }

@@ -62,29 +62,30 @@ public sealed class FastMoveUnitNavMeshSystem : SystemBase, IAdvanceTick
 
     int ReadUnits()
     {
+        var state = world.currentState!;
         int count = 0;
         foreach (var unit in units)
         {
             if (count == moving.Length)
                 Array.Resize(ref moving, count * 2);
             bool isAttacking = UnitUtils.IsAttacking(in unit);
-            var position = unit.Read<Position>().value;
+            var position = state.Read<Position>(unit).value;
             neighbours.Add(new float2(position.x, position.z), count);
             moving[count++] = new MovingUnit
             {
                 entity = unit,
                 position = position,
-                properties = unit.Read<NavMeshAgentProperties>(),
-                unitRadius = unit.Read<UnitRadius>().value,
-                maxSpeed = unit.Read<SpeedRuntime>().value,
-                layer = unit.Read<UnitMovementLayerRuntime>().value,
+                properties = state.Read<NavMeshAgentProperties>(unit),
+                unitRadius = state.Read<UnitRadius>(unit).value,
+                maxSpeed = state.Read<SpeedRuntime>(unit).value,
+                layer = state.Read<UnitMovementLayerRuntime>(unit).value,
                 isAttacking = isAttacking,
                 isMoving = UnitMovementUtils.IsMoving(in unit),
-                canAttackOnMove = unit.Has<UnitCanAttackOnMove>(),
-                hasPath = unit.Has<PathNavMesh>(),
-                agent = unit.Read<NavMeshAgent>(),
-                path = unit.Read<NavMeshAgentPath>(),
-                movement = unit.Read<CurrentMovementData>(),
+                canAttackOnMove = state.Has<UnitCanAttackOnMove>(unit),
+                hasPath = state.Has<PathNavMesh>(unit),
+                agent = state.Read<NavMeshAgent>(unit),
+                path = state.Read<NavMeshAgentPath>(unit),
+                movement = state.Read<CurrentMovementData>(unit),
             };
         }
         return count;
