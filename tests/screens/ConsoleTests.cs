@@ -29,6 +29,7 @@ public sealed class ConsoleTests : IDisposable
     [InlineData("lb rewards 3 x", "\"x\" does not fit tour, which wants a value of type Int32. Usage: lb Rewards <season> <tour> [page=1]")]
     [InlineData("lb say a third", "\"third\" does not fit kind, which wants one of First, Second. Usage: lb Say <text> <kind>")]
     [InlineData("nothing", "There is no command \"nothing\". \"help\" lists them all.")]
+    [InlineData("lb rewrads 3 4", "\"lb\" has no command \"rewrads\". Did you mean \"Rewards\"?")]
     [InlineData("lb answer", "42")]
     public void TypedCommandsRunWithTheirArguments(string typed, string lastLine)
     {

@@ -31,6 +31,16 @@ partial class DeveloperConsole
         return (commands.Find(c => c.Module is ConsoleBasics && c.IsCalled(words[0])), 1);
     }
 
+    /// <summary>Why nothing was found.</summary>
+    string Explain(List<string> words)
+    {
+        string[] names = [.. commands.Where(command => IsCalled(command.Module, words[0])).Select(static command => command.Name)];
+        string typed = words.ElementAtOrDefault(1) ?? "";
+        return names.Length == 0 ? $"There is no command \"{words[0]}\". \"help\" lists them all."
+            : typed.Length == 0 ? $"Which command of \"{words[0]}\"?{Spelling.Hint("", names)}"
+            : $"\"{words[0]}\" has no command \"{typed}\".{Spelling.Hint(typed, names)}";
+    }
+
     static bool IsCalled(ConsoleModule module, string name) =>
         name.Equals(module.GetType().Name, StringComparison.OrdinalIgnoreCase)
         || (module.Alias.Length > 0 && name.Equals(module.Alias, StringComparison.OrdinalIgnoreCase));

@@ -97,7 +97,7 @@ public sealed partial class DeveloperConsole : IDisposable
         var (command, used) = Find(words);
         if (command == null)
         {
-            Print($"There is no command \"{words[0]}\". \"help\" lists them all.", LogType.Warning);
+            Print(Explain(words), LogType.Warning);
             return false;
         }
         return Run(command, words.Skip(used).ToArray());
