@@ -21,13 +21,4 @@ public sealed class LayerNames
             return names.Count - 1;
         }
     }
-
-    /// <summary>For <see cref="Camera.layerMask"/>.</summary>
-    public uint MaskOf(params ReadOnlySpan<string> layers)
-    {
-        uint mask = 0;
-        foreach (string layer in layers)
-            mask |= 1u << this[layer];
-        return mask;
-    }
 }

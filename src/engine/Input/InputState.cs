@@ -53,8 +53,6 @@ public sealed class InputState
 
     public bool WentDown(Key key) => keysDown.Contains(key);
 
-    public bool WentUp(Key key) => keysUp.Contains(key);
-
     /// <summary>Went down, or repeats because it is held: for moving a text cursor.</summary>
     public bool Repeats(Key key) => keysDown.Contains(key) || keysRepeated.Contains(key);
 

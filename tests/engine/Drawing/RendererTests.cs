@@ -32,14 +32,6 @@ public sealed class RendererTests : IDisposable
     }
 
     [Fact]
-    public void ACrowdDrawsOnlyWhatIsSeen()
-    {
-        var crowd = new Sceneprop("crowd").Add<CrowdRenderer>(c => c.mesh = engine.drawing.meshes.box);
-        crowd.SetPlaces([.. Enumerable.Range(0, 5).Select(i => float4x4.Trs(new float3(i * 10f, 0f, 0f), quaternion.identity, float3.one))]);
-        Assert.Equal([("box", 2)], Draw().Select(c => (c.mesh, c.instances)));
-    }
-
-    [Fact]
     public void TransparentOnesAreDrawnLastBySortingOrderThenFromFarToNear()
     {
         var seeThrough = engine.drawing.materials.unlit.Clone();

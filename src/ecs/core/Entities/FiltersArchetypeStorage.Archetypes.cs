@@ -34,9 +34,6 @@ public sealed unsafe partial class FiltersArchetypeStorage
     /// <inheritdoc cref="Set"/>
     internal void Remove(int id, int filterTypeId) => Change(id, filterTypeId, isRemoval: true);
 
-    /// <summary>Whether filters take the entity for one that has the type.</summary>
-    internal bool IsFiledUnder(int id, int filterTypeId) => filterTypeId >= 0 && types.Has(records.data[id].archetype, filterTypeId);
-
     void Change(int id, int filterTypeId, bool isRemoval)
     {
         if (forEachMode > 0)

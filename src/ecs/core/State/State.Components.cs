@@ -175,8 +175,6 @@ public unsafe partial class State
         return value.SequenceEqual(new ReadOnlySpan<byte>(other.ValueAt(type, other.SlotOf(type.id, id)), type.size));
     }
 
-    internal void CountChange(in Entity entity) => versions[entity.id]++;
-
     /// <summary>The tick, in its low 16 bits, in which a versioned component was last written.</summary>
     public ushort GetVersion(ComponentType type, int entityId)
     {

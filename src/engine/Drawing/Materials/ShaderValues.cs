@@ -38,9 +38,6 @@ public sealed class ShaderValues
         return found;
     }
 
-    /// <summary>Null when it has no such texture.</summary>
-    public Texture? GetTexture(string name) => IndexOf(name) is >= 0 and var at ? entries[at].texture : null;
-
     public void Remove(string name)
     {
         if (IndexOf(name) is >= 0 and var at)
