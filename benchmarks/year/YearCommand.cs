@@ -1,13 +1,9 @@
-using Backend;
 using Backend.Accounts;
-using Backend.Benchmarks;
 using Backend.Configuration;
 using Backend.Rules;
 using Cindermoor.Interop;
-using Cindermoor.Interop.Transport;
-using Client;
-using Grpc.Core.Interceptors;
 using Microsoft.Extensions.DependencyInjection;
+using Orrery.Meta;
 
 namespace Orrery.Benchmarks.Year;
 
@@ -40,49 +36,31 @@ static class YearCommand
             Console.Error.WriteLine("Usage: ./bench year [SEED]");
             return 2;
         }
-        return RunAsync(seed).GetAwaiter().GetResult();
+        return Run(seed);
     }
 
-    static async Task<int> RunAsync(int seed)
+    static int Run(int seed)
     {
         Dice.Random = new Random(seed);
-        using var data = new PassingFolder();
-        var clock = new YearClock(new DateTime(2026, 1, 5, 18, 0, 0, DateTimeKind.Utc));
-        string content = ContentFolder.Find() ?? throw new DirectoryNotFoundException("There is no folder content/backend here or above.");
-        IServiceProvider services = null!;
-        await using var server = await LocalBackend.StartAsync(
-            new LocalBackendOptions
-            {
-                ContentFolder = content,
-                DataFolder = data.path,
-                Clock = clock,
-            },
-            routes => services = routes.ServiceProvider,
-            default
-        );
-        string session = await BackendBench.LoginAsync(server.Address);
-        using var channel = BackendChannel.Create(server.Address);
-        var calls = channel.Intercept(headers =>
-        {
-            headers.Add("Authorization", session);
-            return headers;
-        });
-        var (players, configs, diary) = (services.GetRequiredService<Players>(), services.GetRequiredService<CurrentConfig>(), new Diary());
-        var account = players.FindBySession(session)!;
+        using var game = new YearGame();
+        var (players, configs, diary) = (game.Services.GetRequiredService<Players>(), game.Services.GetRequiredService<CurrentConfig>(), new Diary());
+        var account = players.Find(Metagame.profile.data.Value!.Base.Id)!;
         var purse = new Purse();
         players.Changed += (player, before) => purse.Count(before, player.State);
-        var person = new YearPlayer(account, calls, configs, diary, purse, new Random(seed));
+        var person = new YearPlayer(account, configs, diary, purse, new Random(seed));
         var faults = new List<string>();
         int lastUpgrade = 0;
-        for (int day = 0; day < Days; day++, clock.Advance(TimeSpan.FromDays(1)))
+        for (int day = 0; day < Days; day++, game.Advance(TimeSpan.FromDays(1)))
         {
             diary.Today = day;
             int upgrades = person.Upgrades;
-            await person.LiveADayAsync();
+            game.Run(person.LiveADayAsync());
+            if (game.FindDifference() is { } difference)
+                faults.Add($"On day {day + 1} the server {difference}");
             if (person.Upgrades > upgrades)
                 lastUpgrade = day;
             else if (day - lastUpgrade == LongestWait)
-                faults.Add($"No card could be upgraded from day {lastUpgrade + 2} on");
+                faults.Add($"No card could be upgraded from day {lastUpgrade + 2} on: {person.DescribeNextLevel()}");
             if ((day + 1) % Month == 0)
             {
                 Console.WriteLine(

@@ -1,5 +1,8 @@
 using Backend.Rules;
 using Cindermoor.Interop;
+using Orrery.Meta;
+using Card = Cindermoor.Interop.Card;
+using Wallet = Backend.Rules.Wallet;
 
 namespace Orrery.Benchmarks.Year;
 
@@ -11,7 +14,6 @@ sealed partial class YearPlayer
         purse.Source = "cards";
         await MergeAsync();
         await PutBestCardsIntoDeckAsync();
-        var inventory = new InventoryService.InventoryServiceClient(calls);
         // The weakest first; the next one when its shards or the gold are missing.
         for (bool hasRisen = true; hasRisen; )
         {
@@ -20,7 +22,7 @@ sealed partial class YearPlayer
             {
                 if (Config.NextLevel(card) is null)
                     continue;
-                if (!await TryAsync(async () => await inventory.UpgradeCardLevelAsync(new CardUpgradeLevelRequest { Id = card.Id, LevelCount = 1 })))
+                if (!await TryAsync(async () => await Metagame.inventory.UpgradeCardAsync(card.Id)))
                     continue;
                 Upgrades++;
                 hasRisen = true;
@@ -29,76 +31,65 @@ sealed partial class YearPlayer
         }
     }
 
+    public string DescribeNextLevel()
+    {
+        var next = FightersInDeck().Concat(BestOfTheOthers()).Where(card => Config.NextLevel(card) is not null).MinBy(card => Config.NextLevel(card)!.Gold);
+        return next is null
+            ? "none has a next level"
+            : $"the cheapest asks for {Config.NextLevel(next)!.Gold} of {Wallet.Balance(State, CurrencyType.Gold)} gold and {Config.NextLevel(next)!.Shards} of {ShardsFor(next)} shards and {Wallet.Balance(State, CurrencyType.VeskShard)} vesk shards";
+    }
+
     /// <summary>Who has no better use for his gold brings up the fighters that are not in his deck.</summary>
     IEnumerable<Card> BestOfTheOthers() =>
         SpareCards().Where(card => Config.NextLevel(card) is not null).DistinctBy(card => card.UnitId % 1000).OrderBy(card => card.Level);
 
     async Task MergeAsync()
     {
-        var service = new RankUpService.RankUpServiceClient(calls);
         foreach (var step in Config.Tables.RankUp.Rarities)
         foreach (var same in State.Cards.Where(card => card.Rarity == step.FromRarity && IsAtHome(card)).GroupBy(card => card.UnitId).ToList())
         {
             var cards = same.OrderByDescending(card => card.Level).Take(step.Amount).ToList();
             if (cards.Count == step.Amount && Config.Unit(same.Key)!.Type == UnitType.Unit)
-                await TryAsync(async () => await service.RankUpAsync(new RankUpRequest { Cards = { cards.Select(card => card.Id) } }));
+                await TryAsync(async () => await Metagame.rankUp.PerformRankUp([.. cards.Select(card => Metagame.inventory.GetCard(card.Id)!)]));
         }
     }
 
     async Task PutBestCardsIntoDeckAsync()
     {
-        var deck = State.Decks[0];
-        var (changes, taken) = (new Deck { Id = deck.Id }, new HashSet<int>());
-        foreach (var slot in Config.Tables.Units.DeckSlots.Where(slot => slot.SlotType == UnitType.Unit))
+        var (deck, taken) = (Metagame.inventory.deck.Value!, new HashSet<int>());
+        foreach (var slot in deck.slots.Where(slot => slot.config.SlotType == UnitType.Unit))
         {
             var best = State
                 .Cards.Where(card =>
-                    IsAtHome(card) && card.Tier == slot.Tier && Config.Unit(card.UnitId)!.Type == UnitType.Unit && !taken.Contains(card.UnitId % 1000)
+                    IsAtHome(card) && card.Tier == slot.config.Tier && Config.Unit(card.UnitId)!.Type == UnitType.Unit && !taken.Contains(card.UnitId % 1000)
                 )
                 .MaxBy(card => (Bots.PowerOf(card, Config), card.Rarity));
             if (best is null)
                 continue;
             taken.Add(best.UnitId % 1000);
-            changes.Slots.Add(
-                new Deck.Types.Slot
-                {
-                    SlotId = slot.SlotId,
-                    CardId = best.Id,
-                    HasCard = true,
-                }
-            );
+            slot.SetCard(Metagame.inventory.GetCard(best.Id)!);
         }
-        await new InventoryService.InventoryServiceClient(calls).SetDecksAsync(new StoreDecksRequest { Decks = { changes } });
+        await Metagame.inventory.StoreDecksToServerAsync();
     }
 
     async Task SendCardsAwayAsync()
     {
-        var castle = new CastleService.CastleServiceClient(calls);
-        foreach (var camp in (await castle.GetTrainingCampsAsync(empty)).TrainingCamps.Where(camp => camp.Course is null))
+        foreach (var kind in System.Enum.GetValues<TrainingCampType>())
         foreach (var card in SpareCards().Where(card => Config.NextLevel(card) is not null))
-            if (
-                await TryAsync(async () =>
-                    await castle.TrainUnitAsync(
-                        new TrainUnitRequest
-                        {
-                            CampId = camp.Id,
-                            UnitId = card.Id,
-                            Levels = 1,
-                        }
-                    )
-                )
-            )
+        {
+            if (!Metagame.castles.HasCampsToTrain(kind))
                 break;
+            await TryAsync(() => Metagame.castles.StartTraining(card.Id, kind, default));
+        }
 
-        var service = new ExpeditionsService.ExpeditionsServiceClient(calls);
-        foreach (var journey in (await service.GetExpeditionsAsync(empty)).Expeditions.Where(one => one.Status == Expedition.Types.ExpeditionStatus.NotStarted))
+        foreach (
+            var journey in Metagame.expeditions.currentExpeditions.Value!.Where(one => one.Status == Expedition.Types.ExpeditionStatus.NotStarted).ToList()
+        )
         {
             diary.Meet("Expedition", journey.IdConfig);
             var team = SpareCards().Take(journey.UnitSlots).ToList();
             if (team.Count > 0)
-                await TryAsync(async () =>
-                    await service.StartExpeditionAsync(new StartExpeditionRequest { ExpeditionId = journey.Id, UnitIds = { team.Select(card => card.Id) } })
-                );
+                await TryAsync(() => Metagame.expeditions.StartExpedition(journey.Id, [.. team.Select(card => card.Id)]));
         }
     }
 

@@ -1,5 +1,8 @@
 using Backend.Rules;
 using Cindermoor.Interop;
+using Orrery.Meta;
+using Card = Cindermoor.Interop.Card;
+using Wallet = Backend.Rules.Wallet;
 
 namespace Orrery.Benchmarks.Year;
 
@@ -20,100 +23,87 @@ sealed partial class YearPlayer
         purse.Source = "expeditions";
         await CollectExpeditionsAsync();
         purse.Source = "news and vouchers";
-        var news = new AnnountcementsService.AnnountcementsServiceClient(calls);
-        foreach (var announcement in (await news.GetAnnouncementsAsync(empty)).Announcements)
-        foreach (var button in announcement.Buttons.Where(button => button.Type == AnnouncementButtonType.Collect))
-            if (
-                await TryAsync(async () =>
-                    await news.ClaimAnnouncementAsync(new ClaimAnnouncementRequest { AnnouncementId = announcement.Id, ButtonId = button.ButtonId })
-                )
-            )
+        foreach (var announcement in Metagame.news.announcements.Value!.Select(news => news.data).ToList())
+        foreach (var button in announcement.Buttons.Where(button => button.Type == AnnouncementButtonType.Collect).ToList())
+            if (await TryAsync(() => Metagame.news.ClaimAnnouncement(announcement.Id, button.ButtonId)))
                 Meet(Config.Server.AnnouncementRewards.First(row => row.AnnouncementId == announcement.Id).RewardId);
-        foreach (var voucher in State.OffChainVouchers.Where(voucher => !voucher.Claimed).ToList())
-            await new TokenService.TokenServiceClient(calls).ClaimOffChainVouchersAsync(
-                new ClaimOffChainVouchersRequest { TransactionId = voucher.TransactionId }
-            );
+        foreach (var voucher in Metagame.tokens.allVouchers.Value!.Where(voucher => !voucher.Claimed && !voucher.IsWithdraw).ToList())
+            await TryAsync(() => Metagame.tokens.ClaimOffChainVouchers(voucher));
     }
 
     async Task CollectBoardsAsync()
     {
-        var quests = new QuestsService.QuestsServiceClient(calls);
-        foreach (var screen in Config.Tables.Quests.NoviceTasks.Where(task => task.TaskType == NoviceTaskType.GoToScreen))
-            await quests.UpdateNoviceQuestAsync(new NoviceTaskCompletionRequest { TaskType = screen.TaskType, Condition = screen.Condition });
+        var quests = Metagame.quests;
+        foreach (var task in quests.newbiesBoard.tasks.Where(task => !task.Completed).ToList())
+            if (quests.newbiesBoard.GetNewbiesBoardTaskConfig(task.ConfigTaskId, out var wanted) && wanted!.TaskType == NoviceTaskType.GoToScreen)
+                await quests.newbiesBoard.UpdateNewbiesBoardQuest(wanted, NewbiesBoard.LoadingType.None);
         foreach (var board in State.Quests.ToList())
         foreach (var point in board.Points.Where(point => !point.Taken).ToList())
         {
-            var request = new ClaimQuestRewardRequest
-            {
-                Type = board.Type,
-                Season = board.Season,
-                Tour = board.Tour,
-                PointsToTake = { point.PointId },
-            };
             purse.Source = $"{board.Type}";
             int reward = QuestBoards.RewardOf(board, point.PointId, Config);
-            if (await TryAsync(async () => await quests.ClaimQuestRewardAsync(request)))
+            if (await TryAsync(() => ClaimAsync(board, point.PointId)))
                 Meet(reward);
         }
     }
 
+    static Task<IReadOnlyList<RewardProto>> ClaimAsync(QuestState board, int point)
+    {
+        var quests = Metagame.quests;
+        return board.Type switch
+        {
+            QuestType.TrophyRoad => quests.trophyRoad.ClaimReward(point),
+            QuestType.BattlePass => quests.battlePass.GetSeason(board.Season, board.Tour)!.ClaimReward(point),
+            QuestType.Marathon => quests.marathon.seasons.First(season => season.id == board.Season).ClaimReward(point),
+            QuestType.Novice => quests.newbiesBoard.ClaimReward(point, NewbiesBoard.LoadingType.None),
+            _ => throw new InvalidOperationException($"{board.Type} has a reward to claim."),
+        };
+    }
+
     async Task CollectToursAsync()
     {
-        var board = new LeaderboardService.LeaderboardServiceClient(calls);
-        foreach (var tour in (await board.GetLeaderboardStatusAsync(new LeaderboardStatusRequest())).Tours)
+        var board = Metagame.leaderboards;
+        foreach (var prize in board.uncollectedManuallyRewards.Value.ToList())
         {
-            if (tour.Participated)
-                diary.Meet("Division", tour.Division);
-            if (tour is { Status: LeaderboardSeasonStatus.Active, Participated: false })
-                await JoinBestDivisionAsync(board, tour);
-            if (!tour.CanTakeRewards)
-                continue;
-            var answer = await board.GetLeaderboardRewardsAsync(new LeaderboardRewardsRequest { Season = tour.Season, Tour = tour.Tour });
-            int place = answer.Rewards[0].Position.MyRow.Position;
             foreach (
                 var row in Config.Tables.Leaderboard.Rewards.Where(row =>
-                    row.Season == tour.Season && row.Tour == tour.Tour && row.Division == tour.Division && row.StartPlace <= place && place <= row.EndPlace
+                    (row.Season, row.Tour, row.Division) == (prize.season, prize.tour, prize.division)
+                    && row.StartPlace <= prize.place
+                    && prize.place <= row.EndPlace
                 )
             )
                 Meet(row.RewardId);
+            await board.CollectLeaderboardRewardsAsync(prize.season, prize.tour, default);
+            board.SetTourAsCollected(prize.season, prize.tour);
         }
+        if (board.GetActiveTour() is not { } tour)
+            return;
+        if (tour.Participated)
+            diary.Meet("Division", tour.Division);
+        else if (
+            board
+                .GetDivisionsConfig(tour.Season, tour.Tour)
+                .LastOrDefault(row => FightersInDeck().TrueForAll(card => card.Level >= row.MinUnitLevel && card.Rarity >= row.MinUnitRarity)) is
+            { } fit
+        )
+            await TryAsync(() => board.JoinDivisionAsync(fit.Division, default));
     }
 
-    async Task JoinBestDivisionAsync(LeaderboardService.LeaderboardServiceClient board, LeaderboardTourInfo tour)
+    static async Task CollectCastleAsync()
     {
-        var fit = Config
-            .Tables.Leaderboard.Divisions.Where(row => row.Season == tour.Season && row.Tour == tour.Tour)
-            .LastOrDefault(row => FightersInDeck().TrueForAll(card => card.Level >= row.MinUnitLevel && card.Rarity >= row.MinUnitRarity));
-        if (fit is not null)
-            await TryAsync(async () =>
-                await board.JoinDivisionAsync(
-                    new JoinDivisionRequest
-                    {
-                        Season = tour.Season,
-                        Tour = tour.Tour,
-                        Division = fit.Division,
-                    }
-                )
-            );
-    }
-
-    async Task CollectCastleAsync()
-    {
-        var castle = new CastleService.CastleServiceClient(calls);
-        await TryAsync(async () => await castle.ClaimCampFireAsync(new ClaimCampFireRequest()));
-        await TryAsync(async () => await castle.ClaimAllRecruitingCenterAsync(empty));
+        await TryAsync(() => Metagame.castles.ClaimCampFire(default));
+        await TryAsync(() => Metagame.castles.ClaimAllRecruitingCenter(default));
         foreach (var kind in System.Enum.GetValues<TrainingCampType>())
-            await TryAsync(async () => await castle.FinishAllUnitsTrainingAsync(new FinishAllUnitsTrainingRequest { CampType = kind }));
+            await TryAsync(() => Metagame.castles.FinishAllTraining(kind, default));
     }
 
     async Task CollectExpeditionsAsync()
     {
-        var service = new ExpeditionsService.ExpeditionsServiceClient(calls);
         foreach (
-            var journey in (await service.GetExpeditionsAsync(empty)).Expeditions.Where(one => one.Status == Expedition.Types.ExpeditionStatus.ReadyToClaim)
+            var journey in Metagame.expeditions.currentExpeditions.Value!.Where(one => one.Status == Expedition.Types.ExpeditionStatus.ReadyToClaim).ToList()
         )
         {
-            var answer = await service.CollectExpeditionRewardsAsync(new CollectExpeditionRewardsRequest { ExpeditionId = journey.Id });
+            var answer = await Metagame.expeditions.CollectExpeditionRewards(journey.Id);
             if (answer.Rewards.Count == 0)
                 continue;
             var kind = Config.Tables.Expeditions.Expeditions.First(row => row.ExpeditionId == journey.IdConfig);
@@ -125,7 +115,7 @@ sealed partial class YearPlayer
     async Task ShopAsync()
     {
         purse.Source = "shop";
-        var (shop, tables) = (new ShopService.ShopServiceClient(calls), Config.Tables.Shop);
+        var (shop, tables) = (Metagame.shop, Config.Tables.Shop);
         var wanted = tables
             .Prices.Where(price => !diary.HasMet("Offer", $"{price.Sku} at price {price.GroupId}"))
             .Select(price => price.PriceType)
@@ -147,6 +137,7 @@ sealed partial class YearPlayer
                 !isFree
                 && (
                     !isCheap
+                    || (isSaving && item.Tags != "shards" && prices.Exists(price => price.PriceType == PriceType.Gold))
                     || (
                         diary.HasMet("Offer", offer)
                         && (item.Tags == "shards" ? !WaitsForShards() : prices.Exists(price => wanted.Contains(price.PriceType)) || random.Next(10) > 0)
@@ -154,7 +145,12 @@ sealed partial class YearPlayer
                 )
             )
                 continue;
-            if (!await TryAsync(async () => await shop.BuyItemAsync(new BuyItemRequest { Sku = item.Sku, GroupId = group })))
+            if (
+                shop.GetAvailableShopItems().Find(shown => shown.sku == item.Sku && shown.groupId == group) is not { } onSale
+                || !onSale.HasEnoughFundsForItem()
+            )
+                continue;
+            if (!await TryAsync(() => shop.BuyItemAsync(onSale)))
                 continue;
             diary.Meet("Offer", offer);
             Meet(item.RewardId);

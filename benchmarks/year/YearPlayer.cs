@@ -2,8 +2,11 @@ using Backend.Accounts;
 using Backend.Configuration;
 using Backend.Rules;
 using Cindermoor.Interop;
-using Google.Protobuf.WellKnownTypes;
 using Grpc.Core;
+using Hollin;
+using Orrery.App;
+using Orrery.Meta;
+using Card = Cindermoor.Interop.Card;
 
 namespace Orrery.Benchmarks.Year;
 
@@ -11,11 +14,12 @@ namespace Orrery.Benchmarks.Year;
 /// Plays five battles a day, collects what is there, and spends it. He asks the server as the game does; only his battles are drawn
 /// in place of fought, by the strength of both decks.
 /// </summary>
-sealed partial class YearPlayer(Player account, CallInvoker calls, CurrentConfig configs, Diary diary, Purse purse, Random random)
+sealed partial class YearPlayer(Player account, CurrentConfig configs, Diary diary, Purse purse, Random random)
 {
     const int BattlesADay = 5;
 
-    static readonly Empty empty = new();
+    /// <summary>Since yesterday no card has become better: his gold is for them.</summary>
+    bool isSaving;
 
     public int Upgrades { get; private set; }
 
@@ -28,17 +32,22 @@ sealed partial class YearPlayer(Player account, CallInvoker calls, CurrentConfig
     public async Task LiveADayAsync()
     {
         purse.Source = "login";
-        await new BulkDataService.BulkDataServiceClient(calls).GetAllAsync(empty);
+        await UntilQuietAsync();
         await CollectAsync();
         purse.Source = "battles";
         for (int battle = 0; battle < BattlesADay; battle++)
             Fight();
+        Metagame.SetOutdated();
+        await UntilQuietAsync();
         await CollectAsync();
         // One day his cards come first, the other day the shop.
-        if (diary.Today % 2 == 0)
+        int before = Upgrades;
+        if (diary.Today % 2 == 0 || isSaving)
             await ImproveCardsAsync();
+        isSaving &= Upgrades == before;
         await ShopAsync();
         await ImproveCardsAsync();
+        isSaving = Upgrades == before;
         await SendCardsAwayAsync();
         LookAround();
     }
@@ -153,9 +162,20 @@ sealed partial class YearPlayer(Player account, CallInvoker calls, CurrentConfig
             await call();
             return true;
         }
-        catch (RpcException refusal) when (refusal.StatusCode == StatusCode.FailedPrecondition)
+        catch (Exception refusal) when (refusal is NotEnoughFoundsException or RpcException { StatusCode: StatusCode.FailedPrecondition })
         {
             return false;
         }
+        finally
+        {
+            await UntilQuietAsync();
+        }
+    }
+
+    /// <summary>An answer may lead to the next call.</summary>
+    static async Task UntilQuietAsync()
+    {
+        do await Engine.current.frame.NextFrame();
+        while (CallsThrottle.UntilAnswered() is { IsCompleted: false } calls && await calls.ContinueWith(_ => true, TaskScheduler.Default));
     }
 }

@@ -178,6 +178,13 @@ public sealed class QuestTests
         var tasks = player.Quests.First(board => board.Type == QuestType.BattlePass).Tasks;
         Assert.Equal(70, tasks.Single(task => task.Key == "BattlePass.TaskHealWithPipers").Quantity);
         Assert.Equal(40, tasks.Single(task => task.Key == "BattlePass.TaskHitNautiluses").Quantity);
+
+        // Some take only so much from one match.
+        var pipers = config.Tables.Quests.BattlePassTasks.Single(task => task.Key == "BattlePass.TaskHealWithPipers");
+        pipers.QuantityPerMatch = 100;
+        done.Healed.Add(done.Healed[0]);
+        MatchResults.Apply(player, GameMode.Private, FinishMatchResult.Defeat, done, 0, config, late);
+        Assert.Equal(170, tasks.Single(task => task.Key == pipers.Key).Quantity);
     }
 
     [Fact]

@@ -99,9 +99,9 @@ sealed class TestGame : IDisposable
     /// <summary>Waits until the client shows what the server has.</summary>
     public void AssertShowsWhatTheServerHas()
     {
-        string server = Describe(AskServer());
-        WaitUntil(() => Describe() == server);
-        Assert.Equal(server, Describe());
+        string server = Figures.OnServer(AskServer());
+        WaitUntil(() => Figures.Shown() == server);
+        Assert.Equal(server, Figures.Shown());
     }
 
     public void Dispose()
@@ -117,60 +117,6 @@ sealed class TestGame : IDisposable
         engine.Dispose();
         Directory.Delete(folder, recursive: true);
     }
-
-    static string Describe(GetAllResponse server) =>
-        Describe(
-            server.Currencies.Currencies,
-            server.Cards.Cards,
-            server.Shards.Shards,
-            server.Decks.Decks[0],
-            server.Skins.Skins,
-            server.CurrentQuests.Quests
-        );
-
-    static string Describe()
-    {
-        var (inventory, quests) = (Metagame.inventory, Metagame.quests);
-        return Describe(
-            [inventory.wallet.gold.Value, inventory.wallet.essence.Value, inventory.wallet.veskShard.Value],
-            inventory.cards.Value!.Select(card => card.data),
-            inventory.shards.Value!,
-            inventory.deck.Value!.data,
-            inventory.skins.Value!.Select(skin => skin.data),
-            [
-                .. new[]
-                {
-                    quests.trophyRoad.state.Value,
-                    quests.battlePass.GetCurrentSeason()?.state.Value,
-                    quests.marathon.GetCurrentSeason()?.state.Value,
-                    quests.newbiesBoard.state.Value,
-                    quests.bountyBoard.GetCurrentSeason()?.state.Value,
-                }.OfType<QuestState>(),
-            ]
-        );
-    }
-
-    static string Describe(
-        IEnumerable<Currency> currencies,
-        IEnumerable<Interop.Card> cards,
-        IEnumerable<Shard> shards,
-        Interop.Deck deck,
-        IEnumerable<Interop.CardSkin> skins,
-        IEnumerable<QuestState> quests
-    ) =>
-        string.Join(
-            '\n',
-            [
-                .. Sorted(currencies),
-                .. Sorted(cards),
-                .. Sorted(shards.Where(shard => shard.Amount > 0)),
-                .. Sorted(deck.Slots),
-                .. Sorted(skins),
-                .. Sorted(quests),
-            ]
-        );
-
-    static IEnumerable<string> Sorted<T>(IEnumerable<T> items) => items.Select(item => item!.ToString()!).Order(StringComparer.Ordinal);
 
     /// <summary>Plays as a guest without asking.</summary>
     sealed class LoginScreen : Screen, ILoginSelector

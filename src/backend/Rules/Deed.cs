@@ -5,6 +5,7 @@ namespace Backend.Rules;
 /// <summary>Something a player did that tasks may count.</summary>
 /// <param name="Condition">Narrows it down for tasks that have a condition: the name of a screen, or the type of the fighter who did it.</param>
 /// <param name="Target">The type of whom it was done to.</param>
+/// <param name="BoardsBefore">As they stood when the match ended in which it was done: some tasks take only so much from one match.</param>
 internal sealed record Deed(
     BattlePassQuestType? BattlePass = null,
     MarathonTaskCondition? Marathon = null,
@@ -12,7 +13,8 @@ internal sealed record Deed(
     BountyBoardTaskType? Bounty = null,
     int Amount = 1,
     string Condition = "",
-    string Target = ""
+    string Target = "",
+    IReadOnlyCollection<QuestState>? BoardsBefore = null
 )
 {
     public static readonly Deed LoggedIn = new(Marathon: MarathonTaskCondition.Login);

@@ -30,7 +30,7 @@ internal static class MatchResults
         if (elixirs.Count > 0)
             QuestBoards.Report(player, Deed.DrankElixir, config, now);
         foreach (var deed in done is null ? [] : DeedsOf(mode, result, done).Where(deed => deed.Amount > 0))
-            QuestBoards.Report(player, deed, config, now);
+            QuestBoards.Report(player, deed with { BoardsBefore = boards }, config, now);
         return new BattleFinishMatchResponse
         {
             IsValid = true,

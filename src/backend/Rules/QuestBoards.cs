@@ -248,7 +248,7 @@ internal static partial class QuestBoards
             bool hasFinished = false;
             foreach (var task in state.Tasks.Where(task => !task.Completed && Fits(state.Type, task.ConfigTaskId, deed, quests)))
             {
-                task.Quantity = Math.Min(task.Quantity + deed.Amount, task.QuantityMax);
+                task.Quantity = Math.Min(task.Quantity + deed.Amount, MostFor(state.Type, task, deed, quests));
                 task.Completed = task.Quantity >= task.QuantityMax;
                 if (!task.Completed)
                     continue;
@@ -264,6 +264,18 @@ internal static partial class QuestBoards
         }
         if (passPoints > 0)
             Count(player, Deed.EarnedPassPoints with { Amount = passPoints }, config, now);
+    }
+
+    static int MostFor(QuestType board, QuestTask task, Deed deed, QuestsConfigProto quests)
+    {
+        if (
+            board != QuestType.BattlePass
+            || deed.BoardsBefore is not { } boards
+            || quests.BattlePassTasks.First(row => row.Id == task.ConfigTaskId).QuantityPerMatch is not (> 0 and var perMatch)
+        )
+            return task.QuantityMax;
+        int before = boards.SelectMany(old => old.Tasks).FirstOrDefault(old => old.Id == task.Id)?.Quantity ?? 0;
+        return Math.Min(task.QuantityMax, before + perMatch);
     }
 
     static void OpenPoints(QuestState state, int league, QuestsConfigProto quests)

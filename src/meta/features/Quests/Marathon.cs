@@ -12,11 +12,11 @@ public sealed class Marathon : SeasonBoard<MarathonSeason>
             hasFinished = false;
         foreach (var task in season.tasks)
         {
-            if (ConditionOf(task) != MarathonTaskCondition.UpgradeCard)
+            if (task.Completed || ConditionOf(task) != MarathonTaskCondition.UpgradeCard)
                 continue;
             hasChanged = true;
             task.Quantity++;
-            if (task.Completed || task.Quantity < task.QuantityMax)
+            if (task.Quantity < task.QuantityMax)
                 continue;
             task.Completed = hasFinished = true;
         }
