@@ -121,6 +121,7 @@ public sealed class LocalBackend : IAsyncDisposable
                 accounts.ExpectGuestsOf(GuestAccount.NameOf(ServerCertificate.AddressOf(null, options.Host, 0, certificate)));
             await content;
             server.Services.GetRequiredService<IdentityEndpoints>().Map(server);
+            server.Services.GetRequiredService<Pictures>().Map(server);
             await server.StartAsync(cancellation);
         }
         catch
@@ -207,6 +208,7 @@ public sealed class LocalBackend : IAsyncDisposable
         services.AddSingleton<PushStreams>();
         services.AddSingleton<Maintenance>();
         services.AddSingleton<IdentityEndpoints>();
+        services.AddSingleton<Pictures>();
         services.AddSingleton<CallGate>();
         services.AddSingleton<QuestCalls>();
         services.AddSingleton<Lobbies>();

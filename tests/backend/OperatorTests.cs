@@ -97,11 +97,7 @@ public sealed class OperatorTests
     {
         public string Folder { get; } = Directory.CreateTempSubdirectory("content-").FullName;
 
-        public PassingContent()
-        {
-            foreach (string file in Directory.EnumerateFiles(TestBackend.Content))
-                File.Copy(file, Path.Combine(Folder, Path.GetFileName(file)));
-        }
+        public PassingContent() => Folders.Copy(TestBackend.Content, Folder);
 
         public void Replace(string file, string old, string changed)
         {

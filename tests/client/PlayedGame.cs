@@ -246,9 +246,8 @@ sealed class PlayedGame : IDisposable
 
     string CopyContent((string file, string old, string changed)[] changes)
     {
-        string copy = Directory.CreateDirectory(Path.Combine(folder, "content")).FullName;
-        foreach (string file in Directory.EnumerateFiles(content))
-            File.Copy(file, Path.Combine(copy, Path.GetFileName(file)));
+        string copy = Path.Combine(folder, "content");
+        Folders.Copy(content, copy);
         foreach (var (file, old, changed) in changes)
         {
             string path = Path.Combine(copy, $"{file}.json"),

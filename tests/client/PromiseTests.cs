@@ -39,6 +39,21 @@ public sealed partial class PromiseTests : IDisposable
         Assert.Empty(game.errors);
     }
 
+    [Fact]
+    public void TheServerHasThePicturesOfItsNewsAndOfCollectedSigns()
+    {
+        var stored = game.player.Engine.data;
+        Assert.Equal(Metagame.news.announcements.Value!.Count, stored.List("image_").Length);
+        var signs = Metagame.profile.availableAvatars.Value!.Where(static avatar => avatar.NftAvatar != null).ToList();
+        Assert.Equal(["pearl", "manta"], signs.Select(static sign => sign.NftAvatar.Id));
+        Wait(AvatarImageComponent.LoadFrames(signs[1].NftAvatar));
+        Assert.Equal(Metagame.news.announcements.Value!.Count + 1, stored.List("image_").Length);
+        Wait(Metagame.profile.ChangeAvatarAsync(signs[1]));
+        Assert.Equal(signs[1], AskServer().UserProfile.Base.Avatar);
+
+        void Wait(Task task) => game.Until(() => task.IsCompletedSuccessfully);
+    }
+
     /// <summary>One level for the unit's own shards and one that needs vesk shards, with the task that counts the first.</summary>
     void LevelsCostWhatTheyShow()
     {

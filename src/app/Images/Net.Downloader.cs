@@ -71,7 +71,7 @@ static partial class Net
 
         static async Task<Gif> ReadGifOrStill(string url)
         {
-            string extension = Uri.TryCreate(url, UriKind.Absolute, out var address) ? Path.GetExtension(address.LocalPath) : "?";
+            string extension = AddressOf(url) is { } address ? Path.GetExtension(address.LocalPath) : "?";
             if (extension.Length == 0)
                 return blackGif;
             return extension.Equals(".gif", StringComparison.OrdinalIgnoreCase)
@@ -109,12 +109,18 @@ static partial class Net
             return new Gif(frames);
         }
 
+        // A path leads to the server on which the player is.
+        static Uri? AddressOf(string url) =>
+            url.StartsWith('/') ? Session.current.services.FindAddress(url)
+            : Uri.TryCreate(url, UriKind.Absolute, out var address) ? address
+            : null;
+
         // Addresses can come from other players.
         static async Task<byte[]?> Download(string url)
         {
-            if (!Uri.TryCreate(url, UriKind.Absolute, out var address) || !UriUtilities.MayCarryCredentials(address))
+            if (AddressOf(url) is not { } address || !UriUtilities.MayCarryCredentials(address))
                 return null;
-            var answer = await Engine.current.http.Get(url);
+            var answer = await Engine.current.http.Get(address.AbsoluteUri);
             if (answer.isSuccess)
                 return answer.bytes;
             Log.Info($"A picture from {address.Host} can't be had: {answer.error}");

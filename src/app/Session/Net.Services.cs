@@ -81,6 +81,14 @@ static partial class Net
         T Create<T>(string serviceName, bool webSocketMode = false)
             where T : ClientBase<T> => ClientServiceFactory.Create<T>(GetServiceUri(serviceName), session.pass!, webSocketMode);
 
+        /// <summary>Something that the server has beside its services; null before it is known.</summary>
+        public Uri? FindAddress(string path) =>
+            session.entrypoint?.DefaultServer?.GetUrl(Settings.GetSchemePreferences()) is { } server
+            // Else a path counts as a file of this machine.
+            && Uri.TryCreate(path, UriKind.Relative, out var relative)
+                ? new Uri(server, relative)
+                : null;
+
         Uri GetServiceUri(string serviceName)
         {
             var entrypoint = session.entrypoint!;

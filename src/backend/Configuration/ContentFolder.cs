@@ -68,7 +68,7 @@ internal static class ContentFolder
         {
             throw new ContentException(several.InnerExceptions.Select(fault => fault.Message));
         }
-        var faults = ContentCheck.FindFaults(content);
+        List<string> faults = [.. ContentCheck.FindFaults(content), .. ContentPictures.AddVersions(content.Server, folder)];
         return faults.Count == 0 ? content : throw new ContentException(faults.Select(fault => ContentFile.AddLine(folder, fault)));
     }
 
@@ -80,7 +80,7 @@ internal static class ContentFolder
         hash.AppendData(Encoding.UTF8.GetBytes(newPlayer));
         hash.AppendData(typeof(ConfigDbProto).Module.ModuleVersionId.ToByteArray());
         if (Directory.Exists(folder))
-            foreach (string file in Directory.EnumerateFiles(folder, "*.json").Order(StringComparer.Ordinal))
+            foreach (string file in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
                 hash.AppendData(File.ReadAllBytes(file));
         return hash.GetHashAndReset();
     }

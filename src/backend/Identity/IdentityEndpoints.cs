@@ -96,7 +96,7 @@ internal sealed class IdentityEndpoints(
         var other = owner?.State.Profile.Base;
         return new LinkAccountResponseV2(
             status,
-            other is null ? null : new ExistingPlayerAccountV2(other.Name, other.Avatar?.BasicAvatarIndex ?? 0, other.Avatar?.NftAvatar?.Id, other.Rating)
+            other is null ? null : new ExistingPlayerAccountV2(other.Name, other.Avatar?.BasicAvatarIndex ?? 0, other.Avatar?.NftAvatar?.ImageUrl, other.Rating)
         );
     }
 

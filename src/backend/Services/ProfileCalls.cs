@@ -44,12 +44,13 @@ internal sealed class ProfileCalls(Players players, CurrentConfig config) : Prof
     public override Task<Empty> ChangeAvatarNft(ChangeAvatarNftRequest request, ServerCallContext context)
     {
         var avatar =
-            config.Current.Server.Avatars.FirstOrDefault(avatar => avatar.Id == request.AvatarId) ?? throw Refusal.NotFound("There is no such picture.");
+            SignsOf(CallGate.PlayerOf(context).State).FirstOrDefault(avatar => avatar.Id == request.AvatarId)
+            ?? throw Refusal.NotFound("There is no such picture.");
         return Change(context, player => player.Profile.Base.Avatar = new UserAvatar { NftAvatar = avatar });
     }
 
     public override Task<GetAvailableNftAvatarsResponse> GetAvailableNftAvatars(Empty request, ServerCallContext context) =>
-        Task.FromResult(new GetAvailableNftAvatarsResponse { Avatars = { config.Current.Server.Avatars } });
+        Task.FromResult(new GetAvailableNftAvatarsResponse { Avatars = { SignsOf(CallGate.PlayerOf(context).State) } });
 
     public override Task<Empty> SetTutorialStage(SetTutorialStageRequest request, ServerCallContext context) =>
         Change(context, player => player.Profile.TutorialStage = request.TutorialStage);
@@ -72,6 +73,18 @@ internal sealed class ProfileCalls(Players players, CurrentConfig config) : Prof
                     state.CouponIds.Add(coupon);
             }
         );
+    }
+
+    /// <summary>What he has collected stays when he falls: the road knows how far he has come.</summary>
+    IEnumerable<NftAvatar> SignsOf(PlayerState player)
+    {
+        int highest = player
+            .Quests.Where(board => board.Type == QuestType.TrophyRoad)
+            .SelectMany(board => board.Points)
+            .Select(point => point.League)
+            .Append(player.Profile.League)
+            .Max();
+        return config.Current.Server.Signs.Where(sign => sign.League <= highest).Select(sign => sign.Avatar);
     }
 
     static Task<Empty> Change(ServerCallContext context, Action<PlayerState> operation)

@@ -100,6 +100,7 @@ public static partial class Metagame
         await inventory.UpdateFromServerAsync();
         await tokens.UpdateFromServerAsync();
         await profile.UpdateProfileFromServerAsync();
+        await profile.UpdateAvatarsFromServerAsync();
         await quests.UpdateFromServerAsync(seasonChanged: false);
         await quests.trophyRoad.RefillTrophyPoolAsync();
         await customInventory.UpdateFromServerAsyncIfNeeded();

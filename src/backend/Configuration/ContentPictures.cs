@@ -1,0 +1,35 @@
+using System.Security.Cryptography;
+
+namespace Backend.Configuration;
+
+/// <summary>
+/// Pictures are named like <c>/pictures/reef.png</c>: clients ask the server that has named them. Behind the name comes what tells one
+/// version from the next, since clients keep what they have once loaded.
+/// </summary>
+internal static class ContentPictures
+{
+    public const string Folder = "pictures",
+        Address = $"/{Folder}/";
+
+    /// <returns>Pictures that are not there.</returns>
+    public static IEnumerable<string> AddVersions(ServerSettings settings, string folder)
+    {
+        var faults = new List<string>();
+        foreach (var news in settings.Announcements)
+            news.ImageUrl = WithVersion(news.ImageUrl);
+        foreach (var sign in settings.Signs)
+            sign.Avatar.ImageUrl = WithVersion(sign.Avatar.ImageUrl);
+        return faults;
+
+        string WithVersion(string url)
+        {
+            if (!url.StartsWith(Address, StringComparison.Ordinal))
+                return url;
+            string file = Path.Combine(folder, Folder, url[Address.Length..]);
+            if (File.Exists(file))
+                return $"{url}?{Convert.ToHexString(SHA256.HashData(File.ReadAllBytes(file)).AsSpan(0, 4))}";
+            faults.Add($"server.json: there is no picture {url}");
+            return url;
+        }
+    }
+}
