@@ -10,7 +10,7 @@ namespace Orrery.UI;
 /// Presents a card that has just been made: it grows out of nothing, steps aside for its fighter, and its perks come one
 /// after another. Each press ends the running step.
 /// </summary>
-public sealed partial class RankupUnitScreen : Screen
+public sealed partial class RankupUnitScreen : Screen, IEachFrameLate
 {
     const float scaleAnimDuration = 1,
         moveAnimDuration = 0.8f,
@@ -20,6 +20,9 @@ public sealed partial class RankupUnitScreen : Screen
     Cindermoor.Interop.Card data = new();
     Action? onSkipAllCallback;
     Tween? running;
+
+    // Of the card's way from the middle to its place.
+    float wayDone;
 
     /// <param name="onSkipAll">The player wants to see nothing more of all that is still to come. Without it there is no button for that.</param>
     /// <param name="completed">Runs when the screen is fully there.</param>
@@ -42,6 +45,15 @@ public sealed partial class RankupUnitScreen : Screen
         ScreenStack.current.PointerDown -= OnPointerDown;
         closing.Cancel();
         running?.Drop();
+    }
+
+    // Each frame, since the window may change its size.
+    public void OnLateFrame(float seconds)
+    {
+        if (wayDone == 0)
+            return;
+        float small = cardPlace.Size.x / cardWidth;
+        (unitCard.Scale, unitCard.Shift) = (largeScale + (small - largeScale) * wayDone, (cardPlace.ScreenBounds.center - ScreenBounds.center) * wayDone);
     }
 
     // What a press does, and then the button.
@@ -77,10 +89,7 @@ public sealed partial class RankupUnitScreen : Screen
         stage.Show();
         unitRenderer.Show();
         closeButton.Show();
-        // Known only now: the layout needs a frame.
-        var way = cardPlace.ScreenBounds.center - ScreenBounds.center;
-        float small = cardPlace.Size.x / cardWidth;
-        await Step(moveAnimDuration, Ease.InOutSine, v => (unitCard.Scale, unitCard.Shift) = (largeScale + (small - largeScale) * v, way * v));
+        await Step(moveAnimDuration, Ease.InOutSine, v => wayDone = v);
         stats.Show();
         stage.Celebrate();
         newPerkBack.IsShown = data.Perks.Count > 0;
