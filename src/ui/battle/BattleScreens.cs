@@ -1,6 +1,7 @@
 using Cindermoor.Interop;
 using Hollin;
 using Hollin.Screens;
+using Loam.ECS;
 using Orrery.Gameplay;
 using Orrery.Meta;
 
@@ -9,6 +10,10 @@ namespace Orrery.UI;
 /// <summary>Opens the screens of a battle, and closes them with it.</summary>
 public sealed class BattleScreens : IBattleScreens
 {
+    // Until then the sea has not cleared where the player's people stand.
+    const long ticksUnseen = 5;
+    const float longestUnseen = 1f;
+
     LoaderScreen? loader;
     Screen? waiting;
 
@@ -40,8 +45,9 @@ public sealed class BattleScreens : IBattleScreens
 
     public async Task MakeRoom()
     {
-        await HideAll();
+        // First, or there would be nothing to see for a moment.
         loader = ScreenStack.current.Show<LoaderScreen>(immediately: true);
+        await HideAll();
     }
 
     public async Task<object?> ShowSearch(Battle battle, CancellationTokenSource search, MatchmakeResponse? known)
@@ -65,10 +71,21 @@ public sealed class BattleScreens : IBattleScreens
         return screen;
     }
 
-    public void Show(Battle battle)
+    public void Show(Battle battle) => ShowField(battle).Forget();
+
+    async Task ShowField(Battle battle)
     {
-        HideLoader();
         // The one before matches stays for its countdown, and hides itself.
+        if (waiting != null)
+        {
+            double latest = Engine.current.time.now + longestUnseen;
+            await Engine.current.frame.WaitUntil(() =>
+                battle.state != Battle.State.Loaded || Engine.current.time.now > latest || Worlds.current.GetCurrentTick().v >= ticksUnseen
+            );
+            if (battle.state != Battle.State.Loaded)
+                return;
+        }
+        HideLoader();
         waiting?.Hide();
         waiting = null;
         ScreenStack.current.Show<OverlayScreen>();
@@ -78,7 +95,22 @@ public sealed class BattleScreens : IBattleScreens
             ScreenStack.current.Show<HUDScreen>();
     }
 
-    public Task Hide() => HideAll();
+    public async Task Hide()
+    {
+        var cover = loader = ScreenStack.current.Show<LoaderScreen>(immediately: true);
+        await HideAll();
+        loader = null;
+        UncoverAlone(cover).Forget();
+    }
+
+    /// <summary>Home begins under the loader, and takes it away. Other places, such as the workshop, don't know of it.</summary>
+    async Task UncoverAlone(LoaderScreen cover)
+    {
+        double latest = Engine.current.time.now + longestUnseen;
+        await Engine.current.frame.WaitUntil(() => Engine.current.time.now > latest || ScreenStack.current.Focused != null);
+        if (ScreenStack.current.Find<RootScreen>() == null && loader != cover)
+            cover.Hide();
+    }
 
     static void CompleteTutorial()
     {
@@ -93,11 +125,11 @@ public sealed class BattleScreens : IBattleScreens
         loader = null;
     }
 
-    static Task HideAll()
+    Task HideAll()
     {
         var gone = new TaskCompletionSource();
         // A hint may say why, and goes by itself.
-        ScreenStack.current.HideAll(completed: gone.SetResult, except: static screen => screen is PopupHintScreen);
+        ScreenStack.current.HideAll(completed: gone.SetResult, except: screen => screen is PopupHintScreen || screen == loader);
         return gone.Task;
     }
 

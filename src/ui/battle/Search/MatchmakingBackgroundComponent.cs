@@ -16,7 +16,10 @@ public sealed class MatchmakingBackgroundComponent : Part
         Children = [image = new PlaceView()];
     }
 
-    public void SetData(GameMode gameMode) => image.Shot = new PlaceShot("duel", HourOf(gameMode), new float2(0, -8), 40, 1);
+    public void SetData(GameMode gameMode) => image.Shot = ShotOf(gameMode);
+
+    /// <summary>For <see cref="PlaceView.Prepare(in PlaceShot)"/>.</summary>
+    public static PlaceShot ShotOf(GameMode gameMode) => new("duel", HourOf(gameMode), new float2(0, -8), 40, 1);
 
     static Hour HourOf(GameMode gameMode) =>
         gameMode switch

@@ -36,6 +36,13 @@ public sealed class PlaceView : DrawnPart, IEachFrameLate
     /// <summary>What lies behind the part is worth seeing until the place is there.</summary>
     public bool ComesOverPicture { get; init; }
 
+    /// <summary>Draws it within the next frames unless it is there. For a screen that leads to others.</summary>
+    public static void Prepare(in PlaceShot shot)
+    {
+        if (Engine.current.gpu is not HeadlessGpu)
+            FindHere(shot);
+    }
+
     // Drawing it sets other targets, so it happens before the frame's picture.
     protected override void OnShowBegin()
     {
@@ -68,11 +75,17 @@ public sealed class PlaceView : DrawnPart, IEachFrameLate
         if (mine?.Fits(shot, engine.gpu.screenSize) == true)
             return;
         LetGo();
+        mine = FindHere(shot);
+        mine.users++;
+    }
+
+    static Drawn FindHere(in PlaceShot shot)
+    {
+        var engine = Engine.current;
         if (drawnFor != engine)
             drawn.Clear();
         drawnFor = engine;
-        mine = Find(shot, engine.gpu.screenSize);
-        mine.users++;
+        return Find(shot, engine.gpu.screenSize);
     }
 
     static Drawn Find(PlaceShot shot, int2 size)

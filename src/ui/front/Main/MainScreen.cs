@@ -82,6 +82,7 @@ public sealed partial class MainScreen : Screen
         // Most screens that open from here lie on it.
         BackdropView.Prepare(BackdropKind.Sea);
         CardPictures.PrepareRewards();
+        PlaceView.Prepare(MatchmakingBackgroundComponent.ShotOf(Metagame.profile.gameMode.Value));
         ShowNotes();
         OwnWhileShown(Engine.current.frame.Interval(1, _ => ShowNotes(), unscaled: true));
         if (Metagame.privateRoomCode is { } room)
