@@ -85,8 +85,6 @@ public sealed class SightTests
         battle.Run(6);
         Assert.False(IsShown(battle, building));
         Assert.True(IsShown(battle, memory));
-        // Its view may have been a mine's.
-        Assert.False(battle.ViewOf(memory)!.miningValue.text!.enabled);
         battle.InTick(() => building.Destroy());
         battle.Run(10);
         Assert.True(IsShown(battle, memory));

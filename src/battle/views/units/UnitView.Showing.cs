@@ -61,8 +61,6 @@ public sealed partial class UnitView
         buildingProgress.Apply(figure, figure.position, isInProgress, left, deltaTime);
         buildingDamage.Apply(figure, figure.head, !isInProgress, entity.Read<UnitHealth>().value / entity.Read<UnitHealthMax>().value, deltaTime);
         Aim(deltaTime);
-        if (isForPlay)
-            miningValue.Apply(entity, figure);
     }
 
     /// <summary>Towers turn to whom they shoot at, and go on looking there.</summary>

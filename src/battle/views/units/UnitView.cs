@@ -33,7 +33,6 @@ public sealed partial class UnitView : FogObjectViewBase
     public UnitViewRenderer3D viewRenderer3D = new();
     public BuildingProgress buildingProgress = new(),
         buildingDamage = new();
-    public MiningValue miningValue = new();
     public HpChange hpChange = new();
     public UnitGrowth growth = new();
     public MistVisibilityChange mistVisibilityChange = new();
@@ -124,8 +123,6 @@ public sealed partial class UnitView : FogObjectViewBase
     public override void SetRenderersActive(bool active, bool skipRoot)
     {
         base.SetRenderersActive(active, skipRoot);
-        // A view that is used again may have stood for a mine.
-        miningValue.Hide();
         if (active && !isShown)
             OnAppeared();
         isShown = active;

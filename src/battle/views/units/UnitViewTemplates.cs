@@ -56,7 +56,6 @@ public static class UnitViewTemplates
                             {
                                 view.buildingProgress.stages = ["build"];
                                 view.buildingDamage.stages = ["", "smoke", "smoke", "blaze", "blaze"];
-                                view.miningValue.text = Number(prop: view.prop);
                             }
                         )
                 )
@@ -76,20 +75,5 @@ public static class UnitViewTemplates
             view.overlayTransform = new Sceneprop("Overlay", prop);
             view.bulletPoint = new Sceneprop("Bullet point", prop);
             setUp(view);
-        });
-
-    static TextRenderer Number(Sceneprop prop) =>
-        new Sceneprop("Number", prop).Add<TextRenderer>(static text =>
-        {
-            text.isSizedForScreen = true;
-            text.style = new TextStyle
-            {
-                Size = 20f,
-                Weight = 900,
-                Outline = 3f,
-                OutlineColor = Color.Hex("0D1B26"),
-            };
-            text.pivot = new float2(0f, 0.5f);
-            text.enabled = false;
         });
 }

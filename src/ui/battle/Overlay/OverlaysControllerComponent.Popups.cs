@@ -1,6 +1,7 @@
 using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
+using Loam.ECS.Transform;
 using Orrery.Gameplay;
 
 namespace Orrery.UI;
@@ -16,8 +17,9 @@ partial class OverlaysControllerComponent
     static readonly float2 offsetMin = new(-0.008f, 0.01f),
         offsetMax = new(0.008f, 0.02f);
 
-    // What is left in a mine stands below.
-    static readonly float3 overMine = new(0f, 9f, 0f);
+    // What is left in a mine stands below what it has just paid, and clear of the plus that says that something can be built there.
+    static readonly float3 overMine = new(0f, 11f, 0f),
+        inMine = new(0f, 10f, 0f);
 
     static readonly Color minusEnemy = Color.Hex("F8EEDC"),
         minusAlly = Color.Hex("FF9A86"),
@@ -126,6 +128,31 @@ partial class OverlaysControllerComponent
             clip,
             number > 0 ? '+' : ' '
         );
+    }
+
+    /// <summary>What is left in each mine that the player sees.</summary>
+    void DrawMines(QuadBatch quads, float pixelsPerUnit, float opacity, Rect clip)
+    {
+        const float digitScale = 0.9f,
+            dropScale = 0.75f,
+            toDrop = 20f,
+            toNumber = 13f;
+        foreach (var building in Worlds.currentWorld.GetFeature<UnitsFeature>()!.allBuildings)
+        {
+            int left = building.Read<PointResourceValue>().value;
+            var place = building.GetPosition();
+            if (left <= 0 || IsCovered(place) || !FogOfWarUtils.IsVisibleThroughFog(in building, PlayerUtils.activePlayerTeamId))
+                continue;
+            var at = projection.ToPixels(place + inMine);
+            AddStamp(
+                quads,
+                drop,
+                Around(at - new float2(toDrop * pixelsPerUnit, 0), drop.Size * (pixelsPerUnit * dropScale)),
+                Color.white.WithAlpha(opacity),
+                clip
+            );
+            AddNumber(quads, plainDigits, left, at + new float2(toNumber * pixelsPerUnit, 0), digitScale, Color.white.WithAlpha(opacity), pixelsPerUnit, clip);
+        }
     }
 
     void DrawResourcePopups(QuadBatch quads, float pixelsPerUnit, float opacity, Rect clip)

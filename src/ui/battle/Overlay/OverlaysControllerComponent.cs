@@ -56,6 +56,7 @@ sealed partial class OverlaysControllerComponent : NumbersPart, IEachFrameLate
         foreach (var unit in units)
             if (unit.isVisible)
                 DrawSigns(unit, quads, pixelsPerUnit, opacity, clip);
+        DrawMines(quads, pixelsPerUnit, opacity, clip);
         if (isHitPopupsShown)
             DrawHitPopups(quads, pixelsPerUnit, opacity, clip);
         DrawResourcePopups(quads, pixelsPerUnit, opacity, clip);

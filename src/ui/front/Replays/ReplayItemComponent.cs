@@ -99,6 +99,7 @@ sealed class ReplayItemComponent : Button
         var players = PlayersFeature.PlayersOf(match).ToList();
         var first = players.Find(player => player.Profile.Id == profileId) ?? players[0];
         var second = players.Find(player => player != first);
+        (own.Side, opponent.Side) = ((int)first.Slot, 3 - (int)first.Slot);
         own.SetAvatar(first.Profile.Avatar);
         opponent.SetAvatar(second?.Profile.Avatar);
         name.Text = second?.Profile.Name ?? match.BotName;
