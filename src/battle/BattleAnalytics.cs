@@ -3,6 +3,7 @@ using Loam.Analytics;
 using Loam.ECS;
 using Orrery.App;
 using Orrery.Configs;
+using Orrery.Gameplay;
 
 namespace Orrery;
 
@@ -27,7 +28,7 @@ public static class BattleAnalytics
                 .AddData("id", match.MatchId)
                 .AddData("map_id", match.MapId)
                 .AddData("battle_player_number", Engine.current.preferences.GetInt(Constants.PREF_TEMP_BATTLE_PLAYER_NUMBER))
-                .AddData("ai_complexity", (int)battle.parameters.predictedAiComplexity)
+                .AddData("ai_complexity", (int)BotsFeature.GetComplexity(battle.parameters.predictedAiComplexity))
                 .AddData("cards", Cards())
                 .AddData("bot_count", match.MatchWithBot ? 1 : 0)
                 .AddData("mode", GetGameModeString(match.GameMode))

@@ -9,6 +9,7 @@ namespace Client;
 /// <param name="server">Another machine's or program's backend; null starts an own one.</param>
 /// <param name="presses">What the buttons say that are pressed without a player, in their order.</param>
 /// <param name="until">Name of the screen on which the program ends.</param>
+/// <param name="link">The address that has opened the game.</param>
 sealed record ClientOptions(
     string? scene,
     int2? size,
@@ -18,5 +19,6 @@ sealed record ClientOptions(
     Uri? server,
     bool isOpen,
     string[] presses,
-    string? until
+    string? until,
+    string? link
 );

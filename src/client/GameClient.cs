@@ -29,6 +29,8 @@ sealed class GameClient(ClientOptions options)
         using var engine = new Engine();
         engine.data.folder = sampleFolder?.path ?? options.dataFolder ?? DataFolder.ForUser("Cindermoor");
         engine.texts.Select(engine.program.language);
+        if (options.link != null)
+            engine.program.OpenLink(options.link);
         Net.Settings.UseServer(options.server == null ? server.GetAddress : () => Task.FromResult(options.server), isOwn: options.server == null);
         Net.Settings.door = options.server == null ? server : new GivenServer(options.server);
         // It starts while the window opens.

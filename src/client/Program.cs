@@ -30,6 +30,11 @@ var until = new Option<string>("--until")
     HelpName = "screen",
 };
 var open = new Option<bool>("--open") { Description = "Lets others play on this game's own backend, and prints the address with which they join." };
+var link = new Option<string>("--link")
+{
+    Description = "The address that has opened the game, as a desktop passes it on. It is reported.",
+    HelpName = "address",
+};
 server.Validators.Add(result =>
 {
     if (!TryReadServer(result.GetValueOrDefault<string>(), out _))
@@ -41,7 +46,19 @@ size.Validators.Add(result =>
         result.AddError("--size wants width and height in pixels, such as 1280x720.");
 });
 
-var command = new RootCommand("A real-time strategy game on the bottom of the sea.") { scene, size, frames, screenshot, data, server, open, press, until };
+var command = new RootCommand("A real-time strategy game on the bottom of the sea.")
+{
+    scene,
+    size,
+    frames,
+    screenshot,
+    data,
+    server,
+    open,
+    press,
+    until,
+    link,
+};
 command.SetAction(arguments =>
 {
     TryReadSize(arguments.GetValue(size), out var pixels);
@@ -68,7 +85,8 @@ command.SetAction(arguments =>
                 address,
                 arguments.GetValue(open),
                 arguments.GetValue(press) ?? [],
-                arguments.GetValue(until)
+                arguments.GetValue(until),
+                arguments.GetValue(link)
             )
         ).Run();
 });

@@ -32,6 +32,8 @@ public sealed class AnalyticsTests : IDisposable
             Send(system, sent);
         Assert.Equal(0, collector.requests);
 
+        var before = engine.time.utcNow;
+        engine.time.utcNow += TimeSpan.FromDays(1);
         engine.preferences.Set(AnalyticsSystem.CONSENT, 1);
         system.SendWaiting();
         for (; sent < 200; sent++)
@@ -53,7 +55,27 @@ public sealed class AnalyticsTests : IDisposable
             Send(system, 5000 + sent);
         Assert.Empty(expected.Except(Numbers(collector)));
         Assert.All(collector.Accepted, static upload => Assert.Equal("key", upload.signature));
+        // Each has its own time, however late it was sent.
+        Assert.Equal(
+            Enumerable.Range(0, 20),
+            Events(collector).Where(sent => sent[0].GetInt64() is > 2 and var time && time <= before.ToUnixTimeSeconds()).Select(NumberOf).Distinct().Order()
+        );
         system.OnApplicationQuit();
+    }
+
+    [Fact]
+    public void TheAddressThatHasOpenedTheGameIsReportedAndSoIsALaterOne()
+    {
+        engine.preferences.Set(AnalyticsSystem.CONSENT, 1);
+        var seen = new Seen();
+        Analytics.instance = new AnalyticsSystem();
+        Analytics.instance.AddService(seen);
+        Analytics.instance.Initialize();
+        engine.program.OpenLink("cindermoor://first");
+        DeepLinkManager.instance.Initialize();
+        engine.program.OpenLink("cindermoor://second");
+        Analytics.instance = null;
+        Assert.Equal(["deeplink_activated cindermoor://first", "deeplink_activated cindermoor://second"], seen.events);
     }
 
     [Fact]
@@ -116,6 +138,13 @@ public sealed class AnalyticsTests : IDisposable
         Assert.Equal("--10.15.7", DesktopAttributionService.TrimDeviceOsVer("Mac OS X 10.15.7"));
     }
 
+    sealed class Seen : AnalyticsService
+    {
+        public readonly List<string> events = [];
+
+        public override void AddEvent<T>(T data) => events.Add($"{data.GetName()} {string.Join(' ', data.GetDictionary()!.Values)}");
+    }
+
     static AnalyticsSystem Start(string host)
     {
         var system = new AnalyticsSystem();
@@ -157,8 +186,12 @@ public sealed class AnalyticsTests : IDisposable
 
     string LogFolder(string host) => Path.Combine(folder, ".trellic", host.Replace(':', '_'));
 
-    static IEnumerable<int> Numbers(Collector collector) =>
+    static IEnumerable<int> Numbers(Collector collector) => Events(collector).Select(NumberOf);
+
+    static int NumberOf(JsonElement sent) => sent[4].GetProperty("number").GetInt32();
+
+    static IEnumerable<JsonElement> Events(Collector collector) =>
         collector
             .Accepted.SelectMany(static upload => upload.body.Split('\n', StringSplitOptions.RemoveEmptyEntries))
-            .Select(static line => JsonDocument.Parse(line).RootElement[4].GetProperty("number").GetInt32());
+            .Select(static line => JsonDocument.Parse(line).RootElement);
 }

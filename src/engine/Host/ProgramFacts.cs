@@ -25,6 +25,12 @@ public sealed partial class ProgramFacts
     /// <summary>"PC X64, 8 cores".</summary>
     public string device { get; set; } = $"PC {RuntimeInformation.OSArchitecture}, {Environment.ProcessorCount} cores";
 
+    /// <summary>In megabytes, as much as the program may have of it.</summary>
+    public int memory { get; set; } = (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
+
+    /// <summary>In megabytes; 0 where nobody has found out.</summary>
+    public int graphicsMemory { get; set; }
+
     /// <summary>Names this installation, not its user. Stays when the preferences are deleted.</summary>
     public string deviceId => id ??= ReadId() ?? MakeId();
 

@@ -57,7 +57,7 @@ public sealed class AnalyticsSystem
         data = data.AddData(defaultParameters);
         if (!string.IsNullOrEmpty(conversionDataCampaign))
             data = data.AddData("player_install_source", conversionDataCampaign);
-        waiting.Enqueue(data);
+        waiting.Enqueue(hasConsent ? data : data.SetTime(Engine.current.time.utcNow));
         if (waiting.Count > MostWaiting)
             waiting.Dequeue();
         SendWaiting();

@@ -8,7 +8,7 @@ public readonly record struct Data : IDataRead
 {
     public static readonly Data Default;
 
-    readonly Item[]? items;
+    Item[]? items { get; init; }
 
     public string name
     {
@@ -16,19 +16,22 @@ public readonly record struct Data : IDataRead
         private init;
     }
 
+    /// <summary>When it happened; null for one that is sent at once.</summary>
+    public DateTimeOffset? time { get; private init; }
+
     public Data SetName(string newName) => this with { name = newName };
 
-    public Data AddData(string key, object value) => new(name, [.. items ?? [], new Item(key, value)]);
+    public Data SetTime(DateTimeOffset newTime) => this with { time = newTime };
+
+    public Data AddData(string key, object value) => this with { items = [.. items ?? [], new Item(key, value)] };
 
     /// <summary>The event's own values win over those of the same name.</summary>
-    public Data AddData(DefaultParameters parameters) => new(name, [.. items ?? [], .. parameters.items ?? []]);
+    public Data AddData(DefaultParameters parameters) => this with { items = [.. items ?? [], .. parameters.items ?? []] };
 
     public string GetName() => name;
 
     public IReadOnlyDictionary<string, object>? GetDictionary() =>
         items is { Length: > 0 } ? items.DistinctBy(item => item.name).ToDictionary(item => item.name, item => item.data) : null;
-
-    Data(string name, Item[] items) => (this.name, this.items) = (name, items);
 
     /// <param name="data">A text, a number, a bool or a value of an enumeration.</param>
     public readonly record struct Item(string name, object data);

@@ -5,6 +5,9 @@ public interface IDataRead
 {
     string GetName();
 
+    /// <summary>When it happened. Null is now.</summary>
+    DateTimeOffset? time { get; }
+
     /// <summary>None for an event without values.</summary>
     IReadOnlyDictionary<string, object>? GetDictionary();
 }

@@ -68,7 +68,7 @@ public sealed class TrellicAnalyticsService(TrellicAnalyticsService.Settings set
     {
         if (tracker == null)
             return;
-        var made = tracker.Track(data.GetName());
+        var made = tracker.Track(data.GetName(), data.time);
         foreach (var (name, value) in data.GetDictionary() ?? new Dictionary<string, object>())
             _ = value is double or float or int
                 ? made.AddNumber(name, Convert.ToDouble(value, CultureInfo.InvariantCulture))

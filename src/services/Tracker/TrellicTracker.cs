@@ -5,7 +5,7 @@ namespace Trellic.Tracker;
 
 public sealed class TrellicTracker(ITrellicBuffer buffer, string app) : IEventTracker
 {
-    public IEvent Track(string name) => new TrellicEvent(TrellicEventContext.Create(name, app), buffer);
+    public IEvent Track(string name, DateTimeOffset? time) => new TrellicEvent(TrellicEventContext.Create(name, app, time), buffer);
 
     public Task Flush() => buffer.FlushLines();
 

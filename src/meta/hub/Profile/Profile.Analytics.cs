@@ -30,7 +30,7 @@ public sealed partial class Profile
             Data.Default.SetName("player_profile_info")
                 .AddData("player_install_date", profile.CreateDate.ToDateTime().ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture))
                 .AddData("country", profile.CurrentCountryCode)
-                .AddData("device", $"|{program.device}|{program.system}|")
+                .AddData("device", $"|{program.device}|{program.memory}|{program.graphicsMemory}|{program.system}|")
                 .AddData("device_id", installationId)
                 .AddData("environment", NetworkConfig.instance.serverConfig.environmentProduction)
         );

@@ -6,8 +6,8 @@ namespace Trellic.Event;
 /// <param name="Id">Tells apart what happened in the same second.</param>
 public readonly record struct TrellicEventContext(long Timestamp, int Id, string Event, string App)
 {
-    public static TrellicEventContext Create(string name, string app) =>
-        new(Engine.current.time.utcNow.ToUnixTimeSeconds(), Random.Shared.Next(), name.ToField(), app.ToField());
+    public static TrellicEventContext Create(string name, string app, DateTimeOffset? time = null) =>
+        new((time ?? Engine.current.time.utcNow).ToUnixTimeSeconds(), Random.Shared.Next(), name.ToField(), app.ToField());
 }
 
 /// <summary>A line of the buffer and of the upload.</summary>
