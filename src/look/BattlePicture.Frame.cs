@@ -39,21 +39,31 @@ public sealed partial class BattlePicture
         }
         effects.Advance(time.delta);
         figures.Gather();
+        if (painter != null)
+            PrepareGround(painter, time.unscaledDelta);
         AddLamps();
         AddSelections();
         AddClouds();
         foreach (var mist in mists)
             mist.Show(frame, sprites, fog?.SightAt(mist.centre) ?? 1f);
         effects.Show();
-        if (painter != null)
-        {
-            atRest = frame.view == lastView ? atRest + time.unscaledDelta : 0f;
-            lastView = frame.view;
-            painter.Prepare(frame.view, frame.pixels, isMoving: atRest < secondsToRest);
-            Sea().Advance(time.delta);
-        }
         clock.Lap("preparation");
         DrawWell();
+        if (painter != null)
+            groundPass.Prepare(painter, Sea(), well!.color);
+        clock.Lap("light on still ground");
+    }
+
+    void PrepareGround(GroundPainter painter, float seconds)
+    {
+        atRest = frame.view == lastView ? atRest + seconds : 0f;
+        lastView = frame.view;
+        painter.Prepare(frame.view, frame.pixels, isMoving: atRest < secondsToRest);
+        Sea().Advance(Engine.current.time.delta);
+        groundPass.Begin(Sea());
+        foreach (var batch in figures.all)
+            if (!batch.model.isScenery)
+                groundPass.AddShadows(batch);
     }
 
     // For a map that is seen as a whole; eleven models take 60 ms.

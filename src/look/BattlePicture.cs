@@ -45,6 +45,7 @@ public sealed partial class BattlePicture : IDisposable
         sprites = new Sprites(frame);
         effects = new RunningEffects(frame, sprites);
         groundPass = new GroundPass(frame, web);
+        sprites.lightAdded = groundPass.AddLight;
         ShowHour(Hour.Day);
         camera.layerMask &= ~(groundLines | arrows);
         camera.Preparing += Prepare;

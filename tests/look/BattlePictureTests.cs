@@ -75,6 +75,26 @@ public sealed class BattlePictureTests : IDisposable
     }
 
     [Fact]
+    public void OnlyGroundThatFightersMoveOnIsLitInEachFrame()
+    {
+        var gpu = (HeadlessGpu)engine.gpu;
+        picture.ShowGround(new GroundMap(20, 10, 5f));
+        var walker = picture.Add("fighters/needler");
+        picture.Add("fighters/needler").position.x = 20f;
+        int lit = 0;
+        for (int i = 0; i < 60; i++)
+        {
+            gpu.isRecording = i >= 30;
+            walker.position.x = i * 0.1f;
+            engine.RunFrame(0.016f);
+        }
+        foreach (var call in gpu.calls.Where(static call => call.mesh == "patch of ground" && !call.shader.Contains("Lit")))
+            lit += call.instances;
+        // Under and beside the walker, and now and then all of it, since clouds drift: 600 patches in all.
+        Assert.InRange(lit / 30f, 1f, 60f);
+    }
+
+    [Fact]
     public void GroundIsPaintedOnceWhileTheCameraRests()
     {
         var gpu = (HeadlessGpu)engine.gpu;

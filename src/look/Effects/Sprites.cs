@@ -26,6 +26,9 @@ public sealed class Sprites : IDisposable
 
     internal Sprites(LookFrame frame) => this.frame = frame;
 
+    /// <summary>Is told of each lamp: where, how far, how strong.</summary>
+    internal Action<float3, float, float>? lightAdded { get; set; }
+
     /// <summary>Takes sunlight from the ground, softly: clouds, things overhead.</summary>
     public void Shade(float3 at, float2 size, float strength) => lights.Add(Make(SpriteShape.Disc, at, size, Color.black, 1f, strength, 0.3f, flat: 1f));
 
@@ -82,8 +85,11 @@ public sealed class Sprites : IDisposable
 
     public Color SideColor(int side) => frame.config.sides[side];
 
-    internal void AddLight(float3 at, float radius, Color color, float strength, float cover) =>
+    internal void AddLight(float3 at, float radius, Color color, float strength, float cover)
+    {
         lights.Add(Make(SpriteShape.Disc, new float3(at.x, 0, at.z), new float2(radius * 2f), color * color, strength, cover, 0f, flat: 1f));
+        lightAdded?.Invoke(at, radius, strength);
+    }
 
     internal void DrawLights() => Draw(lights, DrawState.overlay);
 

@@ -110,8 +110,8 @@ public sealed class FogOfWar : IDisposable
         return fine[z * sight.width + x] / 255f;
     }
 
-    /// <summary>Least and greatest sight within a rectangle of the ground.</summary>
-    internal (int least, int most) RangeIn(Rect place)
+    /// <summary>Least and greatest sight within a rectangle of the ground, and a sum that changes with any of it.</summary>
+    internal (int least, int most, int sum) RangeIn(Rect place)
     {
         var (scaleX, scaleZ) = (sight.width / area.width, sight.height / area.height);
         int left = (int)MathF.Floor((place.x - area.x) * scaleX),
@@ -119,7 +119,8 @@ public sealed class FogOfWar : IDisposable
         int low = (int)MathF.Floor((place.y - area.y) * scaleZ),
             high = (int)MathF.Ceiling((place.yMax - area.y) * scaleZ);
         int least = 255,
-            most = 0;
+            most = 0,
+            sum = 0;
         for (int z = math.clamp(low, 0, sight.height - 1); z <= math.clamp(high, 0, sight.height - 1); z++)
         {
             for (int x = math.clamp(left, 0, sight.width - 1); x <= math.clamp(right, 0, sight.width - 1); x++)
@@ -127,9 +128,10 @@ public sealed class FogOfWar : IDisposable
                 int value = fine[z * sight.width + x];
                 least = math.min(least, value);
                 most = math.max(most, value);
+                sum = sum * 31 + value;
             }
         }
-        return (least, most);
+        return (least, most, sum);
     }
 
     public void Dispose()

@@ -38,6 +38,9 @@ sealed class GroundPainter : IDisposable
     /// <summary>The painted ground: colour, and the share of sunlight in alpha.</summary>
     public RenderTarget target => picture!;
 
+    /// <summary>Counts up whenever something is painted.</summary>
+    public int version { get; private set; }
+
     /// <summary>From the picture's plane to a coordinate of <see cref="target"/>: scale, then offset.</summary>
     public float4 planeToTexture { get; private set; }
 
@@ -154,6 +157,7 @@ sealed class GroundPainter : IDisposable
 
     void BeginShadows(Rect? area)
     {
+        version++;
         var gpu = Engine.current.gpu;
         gpu.SetTarget(shadows);
         gpu.SetClip(PixelsOf(area, shadows!));

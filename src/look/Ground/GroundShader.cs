@@ -15,9 +15,12 @@ static class GroundShader
 
         /// <summary>The painting's pixels lie on the screen's: they need no filter.</summary>
         Exact = 8,
+
+        /// <summary>Its light was worked out before, on the screen's pixels.</summary>
+        Lit = 16,
     }
 
-    public const int kinds = 16;
+    public const int kinds = 32;
 
     public static Shader Get(Kind kind) => SharedPrograms.Get($"ground, {kind}", () => Create(kind));
 
@@ -30,7 +33,7 @@ static class GroundShader
 
     const string vertex = """
         layout(location = 0) in vec2 corner;
-        layout(location = 1) in vec4 patchPlace;       // x, z, size
+        layout(location = 1) in vec4 patchPlace;       // x, z, width, depth
         uniform vec4 planeToPainted, placeToSight;
         uniform sampler2D shore;
         out vec2 screen, painting, place;
@@ -38,7 +41,7 @@ static class GroundShader
         out float near;                                // how near the shore is: soft enough for the corners alone
         void main()
         {
-            place = patchPlace.xy + corner * patchPlace.z;
+            place = patchPlace.xy + corner * patchPlace.zw;
             vec2 plane = vec2(place.x, place.y * up.z), clip = (plane - view.xy) * view.zw;
             screen = clip * 0.5 + 0.5;
             painting = plane * planeToPainted.xy + planeToPainted.zw;
@@ -53,7 +56,7 @@ static class GroundShader
         in vec3 tint;
         in float near;
         out vec4 result;
-        uniform sampler2D painted, paintedDepth, well, sight, web;
+        uniform sampler2D painted, paintedDepth, well, sight, web, lit;
         uniform vec4 placeToSight;
         uniform vec2 screenToPainted;                  // whole pixels
 
@@ -82,6 +85,15 @@ static class GroundShader
         }
         #endif
 
+        #ifdef LIT
+        void main()
+        {
+        #ifdef TALL
+            gl_FragDepth = READ(paintedDepth).r;
+        #endif
+            result = texelFetch(lit, ivec2(gl_FragCoord.xy), 0);
+        }
+        #else
         void main()
         {
             vec4 ground = READ(painted);
@@ -114,5 +126,6 @@ static class GroundShader
         #endif
             result = vec4(sqrt(c * tint), 1.0);
         }
+        #endif
         """;
 }

@@ -9,7 +9,7 @@ public enum Hour
 }
 
 /// <summary>The light of an hour: linear, so 1 is plain white and more is bright.</summary>
-public struct HourLight
+public record struct HourLight
 {
     /// <summary>From the sun or the moon.</summary>
     public float3 sun;
