@@ -57,7 +57,7 @@ partial struct Settings
     public struct Audio : ISettingsApply, ISettingsBlock
     {
         // Recipes leave room for a crowd. With this, the usual volumes are as loud as other games; ./bench loudness measures it.
-        const float boost = 3f;
+        const float boost = 2.4f;
 
         [SettingsBlockField(1, SettingsFieldType.Range, "Audio.MasterVolume")]
         public float masterVolume;
