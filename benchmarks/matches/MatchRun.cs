@@ -281,6 +281,9 @@ sealed class MatchRun(MatchOptions options, int seed)
                 int number = players.GetActorIdByPlayerEntity(in player);
                 if (number != planned)
                     player.Set(new AICreate { complexity = options.BotOf(number) }, ComponentLifetime.NotifyAllSystems);
+                else
+                    // The second player of a match against a bot has one already.
+                    player.Set(new AIStop());
                 if (options.hasExtras)
                     player.Set(new PlayerGotElixir { elixir = elixirs[number - 1] }, ComponentLifetime.NotifyAllSystems);
             }

@@ -14,7 +14,10 @@ sealed class MatchWatch(World world, MatchOptions options, MatchReport report, H
     const double late = 5.0;
     const float siege = 35f;
 
-    readonly Entity[] players = world.GetFeature<PlayersFeature>()!.allPlayers.ToArray();
+    readonly Entity[] players =
+    [
+        .. world.GetFeature<PlayersFeature>()!.allPlayers.ToArray().OrderBy(player => world.GetFeature<PlayersFeature>()!.GetActorIdByPlayerEntity(in player)),
+    ];
     readonly HashSet<Entity> wasFarBehind = [];
 
     /// <summary>For each player the last time at which his hall was not the best one.</summary>
