@@ -26,7 +26,7 @@ public sealed class BattleTests : IDisposable
         game.UntilMainScreen();
         for (int i = 0; i < 2; i++)
         {
-            BeginBattle();
+            game.BeginBattle();
             Assert.Null(game.player.Screens.Find<MainScreen>());
             Assert.Null(game.player.Screens.Find<LoaderScreen>());
             LeaveBattle();
@@ -51,7 +51,7 @@ public sealed class BattleTests : IDisposable
     public void AReplayRepeatsTheBattle()
     {
         game.UntilMainScreen();
-        BeginBattle();
+        game.BeginBattle();
         game.player.Drag(game.player.Find<BattleCardComponent>(), new float2(100, -600));
         string fought = DescribeAt(comparedTick);
         Assert.NotEmpty(fought);
@@ -70,7 +70,7 @@ public sealed class BattleTests : IDisposable
         game.Run(2.2f);
         Assert.NotNull(game.player.TryFind<Slider>());
         Assert.Equal(fought, DescribeAt(comparedTick));
-        game.player.Press(FindExit());
+        game.player.Press(game.FindExit());
         game.UntilMainScreen();
         Assert.Empty(game.errors);
     }
@@ -79,7 +79,7 @@ public sealed class BattleTests : IDisposable
     public void WhoHasSignedInElsewhereLeavesTheBattle()
     {
         game.UntilMainScreen();
-        BeginBattle();
+        game.BeginBattle();
         game.faults.Fail("Subscribe", StatusCode.Unauthenticated);
         game.StopBackend();
         game.StartBackend();
@@ -96,7 +96,7 @@ public sealed class BattleTests : IDisposable
         game.UntilSeen("in 10 minutes");
         game.player.Press("OK");
         game.Until(() => game.player.Screens.Focused is MainScreen, "The main screen");
-        BeginBattle();
+        game.BeginBattle();
 
         start = Net.Session.current.GetServerTime();
         game.faults.Maintenance = TimeSpan.FromMinutes(30);
@@ -165,26 +165,6 @@ public sealed class BattleTests : IDisposable
         Assert.Empty(game.errors);
     }
 
-    void BeginBattle()
-    {
-        game.player.Press("Battle");
-        game.Until(() => game.player.TryFind<Button>("Go without") is { IsOnScreen: true }, "The choice of an elixir");
-        game.player.Press("Go without");
-        game.Until(
-            () => game.player.Screens.Find<HUDScreen>() is { State: PartState.Shown } && game.player.Screens.Find<PreBattleScreen>() == null,
-            "The hand"
-        );
-        // Ready, set.
-        game.Run(4f);
-    }
-
-    Button FindExit()
-    {
-        var exit = game.player.Screens.Find<OverlayScreen>()!.Find<Button>()!;
-        game.Until(() => game.player.Screens.PartAt(exit.ScreenBounds.center)?.IsIn(exit) == true, "The way out");
-        return exit;
-    }
-
     void LeaveBattle()
     {
         SurrenderBattle();
@@ -193,11 +173,7 @@ public sealed class BattleTests : IDisposable
 
     void SurrenderBattle()
     {
-        game.player.Press(FindExit());
-        game.UntilSeen("Leave the battle?");
-        game.player.Press("Confirm");
-        game.UntilSeen("Defeat");
-        game.Until(() => game.player.Screens.Focused is FinishMatchScreen { State: PartState.Shown }, "The result");
+        game.GiveUpBattle();
         game.player.Press("Continue");
     }
 

@@ -112,6 +112,34 @@ sealed class PlayedGame : IDisposable
         );
     }
 
+    /// <summary>From the main screen to the moment at which both sides may act.</summary>
+    public void BeginBattle()
+    {
+        player.Press("Battle");
+        Until(() => player.TryFind<Button>("Go without") is { IsOnScreen: true }, "The choice of an elixir");
+        player.Press("Go without");
+        Until(() => player.Screens.Find<HUDScreen>() is { State: PartState.Shown } && player.Screens.Find<PreBattleScreen>() == null, "The hand");
+        // Ready, set.
+        Run(4);
+    }
+
+    public Button FindExit()
+    {
+        var exit = player.Screens.Find<OverlayScreen>()!.Find<Button>()!;
+        Until(() => player.Screens.PartAt(exit.ScreenBounds.center)?.IsIn(exit) == true, "The way out");
+        return exit;
+    }
+
+    /// <summary>As far as its result.</summary>
+    public void GiveUpBattle()
+    {
+        player.Press(FindExit());
+        UntilSeen("Leave the battle?");
+        player.Press("Confirm");
+        UntilSeen("Defeat");
+        Until(() => player.Screens.Focused is FinishMatchScreen { State: PartState.Shown }, "The result");
+    }
+
     /// <summary>Lets time pass as fast as <see cref="Run"/>, but no faster than it does while the server owes an answer.</summary>
     public void Until(Func<bool> isSo, string what = "The expected state")
     {

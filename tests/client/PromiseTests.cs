@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Text.RegularExpressions;
 using Cindermoor.Interop;
+using Hollin;
 using Hollin.Screens;
 using Orrery;
 using Orrery.Meta;
@@ -13,7 +14,18 @@ namespace Client.Tests;
 /// <summary>The figures that a player reads before he presses are those that the server has afterwards.</summary>
 public sealed partial class PromiseTests : IDisposable
 {
-    readonly PlayedGame game = new(SampleScenes.player);
+    // He comes home to the rewards of a tour.
+    readonly PlayedGame game = new(
+        SampleScenes.player,
+        ("leaderboard", "2026-01-05", "2025-12-08"),
+        ("leaderboard", "2026-01-19", "2025-12-22"),
+        ("leaderboard", "2026-02-02", "2026-01-05"),
+        (
+            SampleScenes.player,
+            "\"cards\": [",
+            "\"tours\": [{ \"season\": 1, \"tour\": 2, \"division\": 1, \"score\": 120, \"reached\": \"2025-12-30T00:00:00Z\" }], \"cards\": ["
+        )
+    );
 
     public PromiseTests()
     {
@@ -27,6 +39,7 @@ public sealed partial class PromiseTests : IDisposable
     [Fact]
     public void WhatIsShownIsWhatComes()
     {
+        ATourBringsWhatItShows();
         LevelsCostWhatTheyShow();
         ARankUpBringsWhatItShows();
         RewardsBringWhatTheyShow<BattlePassScreen>();
@@ -36,6 +49,8 @@ public sealed partial class PromiseTests : IDisposable
         AGuestCostsWhatHisTagSays();
         NewPerksCostWhatTheyShow();
         AnExpeditionBringsWhatItShows();
+        CampFiresGiveWhatTheyShow();
+        AMatchMovesTheTasksThatItShows();
         Assert.Empty(game.errors);
     }
 
@@ -52,6 +67,19 @@ public sealed partial class PromiseTests : IDisposable
         Assert.Equal(signs[1], AskServer().UserProfile.Base.Avatar);
 
         void Wait(Task task) => game.Until(() => task.IsCompletedSuccessfully);
+    }
+
+    void ATourBringsWhatItShows()
+    {
+        game.Until(() => game.player.Screens.Focused is SeasonRewardsScreen { State: PartState.Shown }, "The tour's rewards");
+        // A parcel tells what is in it.
+        string tips = string.Join('\n', game.player.Screens.Focused!.FindAll<Part>().Select(static part => part.Tip.ToString()));
+        var amounts = Amounts().Matches(tips).Select(static amount => (least: Parse(amount.Groups[1]), most: Parse(amount.Groups[2]))).ToList();
+        Assert.True(amounts.Count > 1, tips);
+        var before = Holdings.Of(AskServer());
+        game.player.Press("Collect");
+        game.SeeRewards();
+        Assert.InRange(Holdings.Of(AskServer()).Sum - before.Sum, amounts.Sum(static one => one.least), amounts.Sum(static one => one.most));
     }
 
     /// <summary>One level for the unit's own shards and one that needs vesk shards, with the task that counts the first.</summary>
@@ -207,6 +235,48 @@ public sealed partial class PromiseTests : IDisposable
         var after = Holdings.Of(AskServer());
         Assert.True(after.Gold > before.Gold);
         Assert.Equal(before.Cards.Count, after.Cards.Count);
+        game.player.Screens.Focused!.Hide();
+        game.Until(() => game.player.Screens.Focused is ExpeditionChoiceScreen { State: PartState.Shown }, "The other expeditions");
+        Leave();
+    }
+
+    void CampFiresGiveWhatTheyShow()
+    {
+        Open(static () => ScreenStack.current.Show<CastleScreen>());
+        var fires = game.player.Find<CastleControls>();
+        int shown = TextsIn(fires)
+            .Select(static text => Share().Match(text))
+            .Where(static match => match.Success)
+            .Select(static match => Parse(match.Groups[1]))
+            .First();
+        int gold = Holdings.Of(AskServer()).Gold;
+        game.player.Press(fires.claimCampFiresButton);
+        game.Until(() => Holdings.Of(AskServer()).Gold > gold, "The fires' gold");
+        Assert.Equal(shown, Holdings.Of(AskServer()).Gold - gold);
+        Leave();
+    }
+
+    /// <summary>Also when it was given up.</summary>
+    void AMatchMovesTheTasksThatItShows()
+    {
+        game.BeginBattle();
+        game.player.Drag(game.player.Find<BattleCardComponent>(), new float2(100, -600));
+        game.Run(3);
+        game.GiveUpBattle();
+        game.Until(() => game.player.TryFind<TaskComponent>() != null, "A task that the match has moved");
+        game.Run(TaskComponent.TASK_PROGRESS_ANIMATION_TIME + 0.5f);
+        var shown = game.player.Screens.Focused!.FindAll<TaskComponent>().Select(static task => string.Join(' ', TextsIn(task))).ToList();
+        var stored = AskServer().CurrentQuests.Quests.Single(static board => board.Type == QuestType.BattlePass).Tasks;
+        Assert.All(
+            shown,
+            text =>
+                Assert.Contains(
+                    stored,
+                    task => text.Contains(new TextRef(task.Key).ToString()) && text.Contains(StringFormatUtils.Progress(task.Quantity, task.QuantityMax))
+                )
+        );
+        game.player.Press("Continue");
+        game.UntilMainScreen();
     }
 
     void Open(Action show)
@@ -238,19 +308,22 @@ public sealed partial class PromiseTests : IDisposable
     static (int least, int most)? RangeIn(Part part)
     {
         var found = TextsIn(part).Select(static text => Range().Match(text)).FirstOrDefault(static match => match.Success);
-        return found == null
-            ? null
-            : (
-                int.Parse(found.Groups[1].Value, NumberStyles.AllowThousands, CultureInfo.InvariantCulture),
-                int.Parse(found.Groups[2].Value, NumberStyles.AllowThousands, CultureInfo.InvariantCulture)
-            );
+        return found == null ? null : (Parse(found.Groups[1]), Parse(found.Groups[2]));
     }
+
+    static int Parse(Group number) => int.Parse(number.Value, NumberStyles.AllowThousands, CultureInfo.InvariantCulture);
+
+    [GeneratedRegex(@"([\d,]+)-([\d,]+)$", RegexOptions.Multiline)]
+    private static partial Regex Amounts();
 
     [GeneratedRegex(@"^(?<own>\d+)( \+ (?<vesk>\d+) vesk)? / (?<needed>\d+)$", RegexOptions.Multiline)]
     private static partial Regex Shards();
 
     [GeneratedRegex(@"^\+?\d[\d,]*$")]
     private static partial Regex Whole();
+
+    [GeneratedRegex(@"^([\d,]+) ?/ ?[\d,]+$")]
+    private static partial Regex Share();
 
     [GeneratedRegex(@"\D")]
     private static partial Regex NoDigit();
