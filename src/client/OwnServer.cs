@@ -46,7 +46,11 @@ sealed class OwnServer(string newPlayer, bool isOpen) : IServerDoor, IDisposable
             isAnnounced = true;
             return address;
         }
-        catch (Exception e) when (e is ContentException or IOException or UnauthorizedAccessException)
+        catch (ContentException e)
+        {
+            throw new AssetException([.. e.Message.Split('\n').Select(static fault => $"backend/{fault}")]);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             throw new ServerStartException(e.Message, e);
         }

@@ -42,7 +42,7 @@ public sealed class BootloadableContent : IBootloadable
     static async Task<IReadOnlyList<string>> Check(Engine engine)
     {
         // Another build may want other fields.
-        string version = $"{await ContentVersion.Find()} {typeof(BootloadableContent).Module.ModuleVersionId}";
+        string version = $"{(await ContentVersion.Find()).whole} {typeof(BootloadableContent).Module.ModuleVersionId}";
         if (engine.data.Read(file) is { } known && Encoding.UTF8.GetString(known) == version)
             return [];
         var faults = new List<string>();

@@ -14,35 +14,44 @@ public static class ContentVersion
 
     const string battleConfig = "configs/BattleConfig.json";
 
-    static (string folder, Task<string> version) known = ("", Task.FromResult(""));
+    static (string folder, Task<(string battles, string whole)> versions) known = ("", Task.FromResult(("", "")));
 
-    public static string current => Find().Result;
+    public static string current => Find().Result.battles;
 
     /// <summary>Reads the content on another thread, so that nobody has to wait for it later.</summary>
     public static void Prepare() => Find();
 
-    internal static Task<string> Find()
+    /// <returns>That of battles, and that of every file, which tells whether anything has changed on this machine.</returns>
+    internal static Task<(string battles, string whole)> Find()
     {
         string folder = Engine.current.assets.folder;
         if (known.folder != folder)
             known = (folder, Task.Run(() => Compute(folder)));
-        return known.version;
+        return known.versions;
     }
 
-    static string Compute(string folder)
+    static (string battles, string whole) Compute(string folder)
     {
-        using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
+        using var battles = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
+        using var whole = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
         var files = Directory
             .EnumerateFiles(folder, "*", SearchOption.AllDirectories)
             .Select(file => (file, name: Path.GetRelativePath(folder, file).Replace('\\', '/')))
-            .Where(static entry => entry.name == battleConfig || !without.Contains(entry.name.Split('/')[0]))
             .OrderBy(static entry => entry.name, StringComparer.Ordinal);
         foreach (var (file, name) in files)
         {
-            hash.AppendData(Encoding.UTF8.GetBytes(name));
+            byte[] title = Encoding.UTF8.GetBytes(name),
+                content = File.ReadAllBytes(file);
+            whole.AppendData(title);
+            whole.AppendData(content);
+            if (name != battleConfig && without.Contains(name.Split('/')[0]))
+                continue;
+            battles.AppendData(title);
             // Some systems end lines with two characters.
-            hash.AppendData(Array.FindAll(File.ReadAllBytes(file), static letter => letter != '\r'));
+            battles.AppendData(Array.FindAll(content, static letter => letter != '\r'));
         }
-        return Convert.ToHexStringLower(hash.GetHashAndReset().AsSpan(0, 4));
+        return (Shorten(battles), Convert.ToHexStringLower(whole.GetHashAndReset()));
     }
+
+    static string Shorten(IncrementalHash hash) => Convert.ToHexStringLower(hash.GetHashAndReset().AsSpan(0, 4));
 }

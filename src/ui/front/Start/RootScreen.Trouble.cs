@@ -30,7 +30,11 @@ partial class RootScreen
         else if (error is ServerStartException)
             ShowCause("Popup.ServerFailed", error.Message);
         else if (error is AssetException { faults: var faults })
-            ShowCause("Popup.ContentFailed", string.Join('\n', faults.Take(mostFaults)) + (faults.Count > mostFaults ? "\n..." : ""));
+            ShowCause(
+                "Popup.ContentFailed",
+                string.Join('\n', faults.Take(mostFaults)) + (faults.Count > mostFaults ? "\n..." : ""),
+                "{0}\n\nMend them, or install the game again."
+            );
         else if (error is ForeignServerException)
             ShowCause("Popup.ForeignServer", error.Message);
         else
@@ -40,13 +44,13 @@ partial class RootScreen
                 .Show();
     }
 
-    static void ShowCause(string popup, string cause) =>
+    /// <param name="spareText">The texts may be what is damaged.</param>
+    static void ShowCause(string popup, string cause, string spareText = "{0}") =>
         PopupScreen.Show(
             new PopupData(
                 closable: false,
-                // The texts may be what is damaged.
                 new TextRef(popup) { fallback = "Cindermoor" },
-                new TextRef($"{popup}.Text") { fallback = "{0}" }.With(cause),
+                new TextRef($"{popup}.Text") { fallback = spareText }.With(cause),
                 [ReloadButton(PopupButtonName.Retry)],
                 onClose: null
             )
