@@ -62,10 +62,12 @@ internal sealed class TestBackend : IAsyncDisposable
         return test;
     }
 
-    public async Task RestartAsync()
+    /// <param name="meanwhile">Done while nothing runs.</param>
+    public async Task RestartAsync(Action? meanwhile = null)
     {
         int port = Address.Port;
         await backend!.DisposeAsync();
+        meanwhile?.Invoke();
         await StartAsync(port, null);
     }
 

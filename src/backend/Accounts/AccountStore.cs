@@ -85,6 +85,8 @@ internal sealed class AccountStore : IDisposable
             Run(Schema);
             HideAccounts();
             Run($"PRAGMA user_version = {Version}");
+            // Whatever befalls the journal, it only holds what has changed since this start.
+            Run("PRAGMA wal_checkpoint(TRUNCATE)");
         }
         catch (SqliteException fault)
         {
