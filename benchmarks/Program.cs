@@ -2,6 +2,10 @@ using System.Reflection;
 using Hollin;
 using Hollin.Benchmarks;
 
+// Started by "faults", with the game's own log.
+if (args is [Orrery.Benchmarks.Faults.OrderedGame.command, var dataFolder])
+    return Orrery.Benchmarks.Faults.OrderedGame.Run(dataFolder);
+
 // "matches" plays bots against each other, "plans" people of one idea against bots, "online" two games over a server,
 // "liars" tries to deceive a server, "visits" goes into battles and home, "openings" opens screens, "year" lives a year, "faults" damages a game's files,
 // "fit" looks at screens in windows of several sizes, "idle" leaves them alone; they have options of their own.

@@ -1,0 +1,84 @@
+using System.Text;
+
+namespace Orrery.Benchmarks.Faults;
+
+/// <summary>Files that were cut off, overwritten or lost while nobody played.</summary>
+static class Damages
+{
+    const string players = "data/backend/players.db",
+        journal = "data/backend/players.db-wal";
+
+    public static readonly Trial[] all =
+    [
+        OfContent("a unit is cut off", "units/skate.json", Cut),
+        OfContent("a unit's component is misspelt", "units/skate.json", static text => text.Replace("\"set\"", "\"sett\"")),
+        OfContent("a bullet is gone", "bullets/ink.json", static _ => null),
+        OfContent("a map is cut off", "maps/packages/match.json", Cut),
+        OfContent("a lesson is cut off", "tutorial/battle.json", Cut),
+        OfContent("the look is cut off", "look/look.json", Cut),
+        OfContent("a figure is cut off", "models/fighters/skate.json", Cut),
+        OfContent("a sound is rubbish", "sounds/hit.json", static _ => "]rubbish"),
+        OfContent("texts are cut off", "texts/en/Default.start.json", Cut),
+        OfContent("the server's units are misspelt", "backend/units.json", static text => text.Replace("\"id\"", "\"di\"")),
+        OfContent("the server's shop is cut off", "backend/shop.json", Cut),
+        Of("settings are rubbish", static _ => "]rubbish"u8.ToArray(), "data/preferences.json"),
+        Of("settings are empty", static _ => [], "data/preferences.json"),
+        Of("a setting is no number", static _ => """{"Window.Width":"wide","Consent":{}}"""u8.ToArray(), "data/preferences.json"),
+        Of("the key of the logins is gone", static _ => null, "data/vault-key"),
+        Of("the key of the logins is rubbish", Rubbish, "data/vault-key"),
+        Of("the note about content is rubbish", Rubbish, "data/content-checked"),
+        Of("the server's copy of its content is rubbish", Rubbish, "data/backend/content.cache"),
+        Of("the server's port is rubbish", Rubbish, "data/backend/port"),
+        Of("the server's address is left over", static _ => "http://127.0.0.1:9/"u8.ToArray(), "data/backend/address"),
+        Of("the players are rubbish", Rubbish, players),
+        Of("the players' journal is rubbish", Rubbish, journal),
+        Of("the players and their journal are rubbish", Rubbish, players, journal),
+        Of("the players' journal is cut off", static bytes => bytes[..(bytes.Length / 2)], journal),
+    ];
+
+    static Trial OfContent(string name, string file, Func<string, string?> damage) =>
+        new(
+            "damages",
+            name,
+            place =>
+            {
+                string path = Path.Combine(place.Game, "content", file);
+                Write(path, damage(File.ReadAllText(path)) is { } text ? Encoding.UTF8.GetBytes(text) : null);
+                return End(place, file, mayLose: false);
+            },
+            ChangesContent: true
+        );
+
+    static Trial Of(string name, Func<byte[], byte[]?> damage, params string[] files) =>
+        new(
+            "damages",
+            name,
+            place =>
+            {
+                foreach (string file in files)
+                {
+                    string path = Path.Combine(place.Folder, file);
+                    Write(path, damage(File.Exists(path) ? File.ReadAllBytes(path) : []));
+                }
+                return End(place, files[0], mayLose: files.Contains(journal));
+            }
+        );
+
+    static string End(Place place, string file, bool mayLose)
+    {
+        using var game = place.Start();
+        return Trial.ExpectGoodEnd(game, place.Sound, Path.GetFileNameWithoutExtension(file), mayLose);
+    }
+
+    static string Cut(string text) => text[..(text.Length / 2)];
+
+    static byte[] Rubbish(byte[] _) => Encoding.UTF8.GetBytes(string.Concat(Enumerable.Repeat("rubbish ", 2000)));
+
+    static void Write(string path, byte[]? bytes)
+    {
+        if (bytes == null)
+            File.Delete(path);
+        else
+            File.WriteAllBytes(path, bytes);
+    }
+}

@@ -1,0 +1,57 @@
+using System.Text.Json;
+using Cindermoor.Interop;
+
+namespace Orrery.Benchmarks.Faults;
+
+/// <summary>What a player must never lose: currencies, shards, cards with their levels, and which rewards he has taken.</summary>
+sealed record Holdings(SortedDictionary<string, int> Goods)
+{
+    public static Holdings Of(GetAllResponse all)
+    {
+        var goods = new SortedDictionary<string, int>(StringComparer.Ordinal) { [$"player {all.UserProfile.Base.Name}"] = 1 };
+        foreach (var held in all.Currencies.Currencies)
+            goods[$"currency {held.Type}"] = held.Amount;
+        foreach (var shard in all.Shards.Shards)
+            goods[$"shards {shard.TypeId}"] = shard.Amount;
+        foreach (var card in all.Cards.Cards)
+            goods[$"card {card.Id}"] = card.Level;
+        foreach (var board in all.CurrentQuests.Quests)
+        foreach (var point in board.Points.Where(static point => point.Taken))
+            goods[$"taken {board.Type} {board.Season} {board.Tour} {point.PointId}"] = 1;
+        return new(goods);
+    }
+
+    public static Holdings Parse(string text) => new(JsonSerializer.Deserialize<SortedDictionary<string, int>>(text)!);
+
+    public override string ToString() => JsonSerializer.Serialize(Goods);
+
+    /// <summary>Each good that differs, with the amounts before and after.</summary>
+    public List<string> ChangesTo(Holdings later) => Compare(later, static (before, after) => before != after);
+
+    /// <summary>Those that have become less. Boards end, and what was taken from them counts no more.</summary>
+    public List<string> LossesTo(Holdings later) =>
+        Compare(later, static (before, after) => before > after).FindAll(static change => !change.StartsWith("taken", StringComparison.Ordinal));
+
+    List<string> Compare(Holdings later, Func<int, int, bool> isWanted) =>
+        [
+            .. Goods
+                .Keys.Union(later.Goods.Keys)
+                .Select(good => (good, before: Goods.GetValueOrDefault(good), after: later.Goods.GetValueOrDefault(good)))
+                .Where(one => isWanted(one.before, one.after))
+                .Select(static one => $"{one.good}: {one.before} to {one.after}"),
+        ];
+}
+
+/// <param name="Signs">How the names of the goods begin that change with it. All of them do, or none.</param>
+sealed record Deed(string Name, params string[][] Signs)
+{
+    public static readonly Deed[] all =
+    [
+        new("upgrade", ["card"], ["currency Gold"], ["shards", "currency VeskShard"]),
+        new("purchase", ["currency"], ["shards", "card"]),
+        new("claim", ["taken"], ["currency", "shards", "card"]),
+    ];
+
+    public bool IsWhole(List<string> changes) =>
+        Array.TrueForAll(Signs, sign => changes.Exists(change => Array.Exists(sign, start => change.StartsWith(start, StringComparison.Ordinal))));
+}
