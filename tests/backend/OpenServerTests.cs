@@ -1,6 +1,7 @@
 using System.Net;
 using System.Net.Http.Json;
 using System.Net.Security;
+using System.Net.Sockets;
 using Backend.Accounts;
 using Cindermoor.Interop;
 using Cindermoor.Interop.Identity;
@@ -12,15 +13,19 @@ namespace Backend.Tests;
 
 public sealed class OpenServerTests
 {
-    [Fact]
-    public async Task OthersJoinByTheFingerprintOfItsCertificateAndMeetNobodyElse()
+    [Theory]
+    [InlineData(null)]
+    [InlineData("[::1]")]
+    public async Task OthersJoinByTheFingerprintOfItsCertificateAndMeetNobodyElse(string? host)
     {
+        Assert.SkipWhen(host is not null && !Socket.OSSupportsIPv6, "This machine has no such addresses.");
         string data = Directory.CreateTempSubdirectory("backend-").FullName;
         var options = new LocalBackendOptions
         {
             ContentFolder = TestBackend.Content,
             DataFolder = data,
-            Host = IPAddress.Any,
+            Host = LocalBackendOptions.Everyone,
+            PublicHost = host,
         };
         Uri address;
         await using (var first = await LocalBackend.StartAsync(options))

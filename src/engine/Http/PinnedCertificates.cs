@@ -18,14 +18,14 @@ public sealed class PinnedCertificates
     public void Add(string host, string fingerprint)
     {
         lock (fingerprints)
-            fingerprints[host] = fingerprint;
+            fingerprints[Plain(host)] = fingerprint;
     }
 
     /// <summary>Somebody answers there, but not with the certificate that was promised.</summary>
     public bool IsStranger(string host)
     {
         lock (fingerprints)
-            return strangers.Contains(host);
+            return strangers.Contains(Plain(host));
     }
 
     /// <summary>For the options of an encrypted connection.</summary>
@@ -33,7 +33,7 @@ public sealed class PinnedCertificates
     {
         lock (fingerprints)
         {
-            if (connection is not SslStream { TargetHostName: var host } || !fingerprints.TryGetValue(host, out string? fingerprint))
+            if (connection is not SslStream { TargetHostName: var host } || !fingerprints.TryGetValue(host = Plain(host), out string? fingerprint))
                 return errors == SslPolicyErrors.None;
             bool isRight = string.Equals(certificate?.GetCertHashString(HashAlgorithmName.SHA256), fingerprint, StringComparison.OrdinalIgnoreCase);
             if (isRight)
@@ -43,4 +43,7 @@ public sealed class PinnedCertificates
             return isRight;
         }
     }
+
+    // Addresses put the numbers of the newer kind into brackets, connections don't.
+    static string Plain(string host) => host.Trim('[', ']');
 }
