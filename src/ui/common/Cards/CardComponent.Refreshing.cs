@@ -152,7 +152,9 @@ partial class CardComponent
     /// <summary>A soft light around a card that can grow. All of them swell together, and none is painted for it.</summary>
     sealed class GrowthLight : DrawnPart
     {
-        const float period = 3,
+        // It breathes slowly and in few steps: a deck has many such cards.
+        const float period = 5,
+            stepsPerSecond = 6,
             reach = 16,
             corner = 15;
 
@@ -168,7 +170,8 @@ partial class CardComponent
 
         protected override void Draw(QuadBatch quads, Rect place, float pixelsPerUnit, float opacity, Rect clip)
         {
-            float swell = 0.5f - 0.5f * MathF.Cos((float)(Engine.current.time.calmNow % period) / period * MathF.Tau),
+            float swell =
+                    0.5f - 0.5f * MathF.Cos(MathF.Floor((float)(Engine.current.time.calmNow % period) * stepsPerSecond) / stepsPerSecond / period * MathF.Tau),
                 scale = place.width / area.width;
             var color = Color.WithAlpha(opacity * (0.25f + 0.6f * swell));
             var around = place.Inflate(reach * scale);
