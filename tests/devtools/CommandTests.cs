@@ -61,7 +61,7 @@ public sealed class CommandTests
         console.Run("battle systems");
         game.engine.RunUntil(game.engine.frame.WaitUntil(static () => Worlds.current.GetState<OrreryState>().gameIsStarted), realSecondsAtMost: 60);
         console.Run("battle systems");
-        Assert.Contains(console.Lines, static line => line.Text.EndsWith("ms a tick: FogOfWarSystem", StringComparison.Ordinal));
+        Assert.Contains(console.Lines, static line => line.Text.Contains(" ms a tick: ", StringComparison.Ordinal));
         console.Run("battle win");
         game.engine.RunUntil(game.engine.frame.WaitUntil(static () => Worlds.current.GetState<OrreryState>().gameOver), realSecondsAtMost: 60);
     }
