@@ -39,11 +39,15 @@ public sealed class BattleTests : IDisposable
     public void ASearchCanBeGivenUp()
     {
         game.UntilMainScreen();
+        // Otherwise a bot may come first.
+        var search = new TaskCompletionSource();
+        game.faults.Hold("Matchmake", search.Task);
         game.player.Press("Battle");
         game.UntilSeen("Looking for an opponent");
         game.Until(() => game.player.Screens.Focused is PreBattleScreen { State: PartState.Shown }, "The search");
         game.player.Press("Cancel");
         game.UntilMainScreen();
+        search.SetResult();
         Assert.Empty(game.errors);
     }
 
