@@ -103,7 +103,11 @@ sealed class OpeningsCommand : IDisposable
     bool Measure(string[] wanted)
     {
         engine.scenes.LoadSingle(GameSetup.mainScene).Forget();
-        if (!Press<GDPRScreen>("Continue") || !Press<UI.LoginScreen>("Play as guest") || !Until(() => screens.Focused is MainScreen { State: PartState.Shown }))
+        if (
+            !screens.Press<GDPRScreen>("Continue", Until)
+            || !screens.Press<UI.LoginScreen>("Play as guest", Until)
+            || !Until(() => screens.Focused is MainScreen { State: PartState.Shown })
+        )
         {
             Console.Error.WriteLine("The main screen has not come.");
             return false;
@@ -141,18 +145,6 @@ sealed class OpeningsCommand : IDisposable
         for (int i = 0; i < 30; i++)
             Frame(i);
         return costs;
-    }
-
-    bool Press<T>(string text)
-        where T : Screen
-    {
-        Button? button = null;
-        bool isThere = Until(() =>
-            screens.Focused is T { State: PartState.Shown } screen
-            && (button = screen.Find<Button>(candidate => candidate.IsUsable && candidate.Text.ToString() == text)) != null
-        );
-        button?.Press();
-        return isThere;
     }
 
     bool Until(Func<bool> isSo)

@@ -54,7 +54,7 @@ public sealed class LayoutCheck
         else if (part is Control && !IsGround(part))
             Add(part, part.ScreenBounds, window);
         if (part.ClipsChildren)
-            window = Common(window, part.ScreenBounds);
+            window = window.Intersect(part.ScreenBounds);
         if (window.width > 0 && window.height > 0)
             foreach (var child in part.DrawList)
                 Collect(child, window);
@@ -79,7 +79,7 @@ public sealed class LayoutCheck
     /// <returns>False when nothing of it is seen, as in lists that are scrolled.</returns>
     bool Add(Part part, Rect place, Rect window)
     {
-        var seen = Common(place, window);
+        var seen = place.Intersect(window);
         if (seen.width <= 0 || seen.height <= 0)
         {
             if (!IsScrolled(part))
@@ -94,7 +94,7 @@ public sealed class LayoutCheck
 
     void Compare(in Item below, in Item over)
     {
-        var common = Common(below.Seen, over.Seen);
+        var common = below.Seen.Intersect(over.Seen);
         if (common.width <= slack || common.height <= slack || over.Part.IsIn(below.Part) || below.Part.IsIn(over.Part))
             return;
         // A control's own text is told with it.
@@ -112,13 +112,6 @@ public sealed class LayoutCheck
             if (outer is ScrollView || outer is Control { ClipsChildren: true })
                 return true;
         return false;
-    }
-
-    static Rect Common(Rect a, Rect b)
-    {
-        float x = math.max(a.x, b.x),
-            y = math.max(a.y, b.y);
-        return new Rect(x, y, math.min(a.xMax, b.xMax) - x, math.min(a.yMax, b.yMax) - y);
     }
 
     void Tell(Part part, string fault) => faults.Add($"{Name(part)} {fault}");

@@ -1,0 +1,20 @@
+using Hollin.Screens;
+
+namespace Orrery.Benchmarks;
+
+static class ScreenPresses
+{
+    /// <summary>Presses the button of the screen that says this, once both are there.</summary>
+    /// <param name="until">Runs frames until something is so; false when it has not become so in time.</param>
+    public static bool Press<T>(this ScreenStack screens, string text, Func<Func<bool>, bool> until)
+        where T : Screen
+    {
+        Button? button = null;
+        bool isThere = until(() =>
+            screens.Focused is T { State: PartState.Shown } screen
+            && (button = screen.Find<Button>(candidate => candidate.IsUsable && candidate.Text.ToString() == text)) != null
+        );
+        button?.Press();
+        return isThere;
+    }
+}
