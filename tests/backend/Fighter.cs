@@ -91,6 +91,16 @@ internal sealed class Fighter(TestPlayer player, long id) : IDisposable
         throw new InvalidOperationException($"The line has ended without a {typeof(T).Name}.");
     }
 
+    /// <summary>What he is told of the others before the answer to his last ping.</summary>
+    public async Task<List<PlayerConnection>> HearUntilPongAsync()
+    {
+        var heard = new List<PlayerConnection>();
+        while (await line!.ResponseStream.MoveNext() && !line.ResponseStream.Current.Is(BattlePong.Descriptor))
+            if (line.ResponseStream.Current.TryUnpack(out PlayerConnection news))
+                heard.Add(news);
+        return heard;
+    }
+
     public async Task<UserProfile> ProfileAsync() => await player.Profile.GetCurrentProfileAsync(new());
 
     public async Task<int> GamesAsync() => (await ProfileAsync()).Statistics.GamesCount;

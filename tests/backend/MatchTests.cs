@@ -184,6 +184,26 @@ public sealed class MatchTests
         ben.Dispose();
     }
 
+    /// <summary>Games say something every two seconds, the last time perhaps just before their line went silent.</summary>
+    [Fact]
+    public async Task WhoFallsSilentIsWaitedForAndThenLeftBehind()
+    {
+        await using var backend = await TestBackend.StartAsync();
+        var (anna, ben) = await Fighter.MeetAsync(backend);
+        var heard = new Dictionary<BattleConnectionStatus, int>();
+        for (int seconds = 1; !heard.ContainsKey(BattleConnectionStatus.Disconnected); seconds++)
+        {
+            backend.Clock.Advance(TimeSpan.FromSeconds(1));
+            await anna.SendAsync(new BattlePing { Tick = seconds });
+            foreach (var news in await anna.HearUntilPongAsync())
+                heard.TryAdd(news.Status, seconds);
+        }
+        Assert.InRange(heard[BattleConnectionStatus.Silent], 4, 7);
+        Assert.InRange(heard[BattleConnectionStatus.Disconnected], 10, 14);
+        anna.Dispose();
+        ben.Dispose();
+    }
+
     [Theory]
     [InlineData(true), InlineData(false)]
     public async Task AServerThatClosesEndsItsMatches(bool hasOneLeft)

@@ -19,11 +19,11 @@ public sealed class BattleSession : IBattleSession
     public static readonly IBattleSession Dummy = new SilentSession();
 
     // The server keeps a player's place for as long; against a bot for whole battles, and takes what has happened meanwhile.
-    static readonly TimeSpan longestBreak = TimeSpan.FromSeconds(15),
+    static readonly TimeSpan longestBreak = TimeSpan.FromSeconds(12),
         longestBreakFromBot = TimeSpan.FromMinutes(12);
 
     // It answers a ping every 2 seconds.
-    static readonly TimeSpan longestSilence = TimeSpan.FromSeconds(8);
+    static readonly TimeSpan longestSilence = TimeSpan.FromSeconds(6);
     static readonly TimeSpan retryPause = TimeSpan.FromSeconds(0.5);
     static readonly TimeSpan timeForLastWords = TimeSpan.FromSeconds(2),
         timeForVerdict = TimeSpan.FromMinutes(2);
