@@ -64,6 +64,9 @@ sealed class PlayedGame : IDisposable
 
     public LocalBackend backend => running!;
 
+    /// <summary>The folder in which the backend keeps its players.</summary>
+    public string serverData => Path.Combine(folder, "backend");
+
     /// <summary>The server's address; it stays the same over a restart.</summary>
     public Uri address { get; private set; } = null!;
 
@@ -207,7 +210,7 @@ sealed class PlayedGame : IDisposable
                 new LocalBackendOptions
                 {
                     ContentFolder = content,
-                    DataFolder = Path.Combine(folder, "backend"),
+                    DataFolder = serverData,
                     NewPlayer = newPlayer,
                     Clock = clock,
                     Faults = faults,

@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Net;
+using System.Net.Sockets;
 using LiteNetLib;
 
 namespace Backend.Matches;
@@ -12,11 +13,16 @@ internal sealed class Introductions : INatPunchListener, IDisposable
 {
     const int MostWaiting = 10_000;
 
+    /// <summary>The match begins a few seconds later, also where names are found slowly.</summary>
+    static readonly TimeSpan LongestLookup = TimeSpan.FromSeconds(1);
+
+    readonly LocalBackendOptions options;
     readonly NetManager net;
     readonly ConcurrentDictionary<string, (IPEndPoint Local, IPEndPoint Remote)> waiting = new();
 
-    public Introductions()
+    public Introductions(LocalBackendOptions options)
     {
+        this.options = options;
         net = new NetManager(new EventBasedNetListener()) { NatPunchEnabled = true, IPv6Enabled = true };
         net.NatPunchModule.UnsyncedEvents = true;
         net.NatPunchModule.Init(this);
@@ -26,11 +32,37 @@ internal sealed class Introductions : INatPunchListener, IDisposable
     public int WantedPort { get; set; }
 
     /// <summary>Opens the socket when two players meet for the first time.</summary>
-    /// <returns>0 where that fails. Everything goes through the server then, which is slower and no harm.</returns>
-    public int Open()
+    /// <returns>Where the client of this call asks; null where there is no way. Everything goes through the server then, which is slower and no harm.</returns>
+    public async Task<IPEndPoint?> OpenAsync(HttpContext call) =>
+        await FindOwnAddressAsync(call.Request.Host.Host, call.Connection.RemoteIpAddress) is { } address && Open() is > 0 and int port
+            ? new IPEndPoint(address, port)
+            : null;
+
+    int Open()
     {
         lock (net)
             return net.IsRunning || net.Start(WantedPort) ? net.LocalPort : 0;
+    }
+
+    /// <summary>By which the client has come. A name has one of each kind, and his own machine may know one kind only.</summary>
+    async Task<IPAddress?> FindOwnAddressAsync(string host, IPAddress? client)
+    {
+        if (IPAddress.TryParse(host, out var known))
+            return known;
+        // Nobody has the server look up names that he has made up.
+        if (!host.Equals(options.PublicHost, StringComparison.OrdinalIgnoreCase))
+            return null;
+        var kind = client is { AddressFamily: AddressFamily.InterNetworkV6, IsIPv4MappedToIPv6: false }
+            ? AddressFamily.InterNetworkV6
+            : AddressFamily.InterNetwork;
+        try
+        {
+            return (await Dns.GetHostAddressesAsync(host, kind).WaitAsync(LongestLookup)).FirstOrDefault();
+        }
+        catch (Exception fault) when (fault is SocketException or TimeoutException)
+        {
+            return null;
+        }
     }
 
     public void Dispose() => net.Stop();

@@ -1,4 +1,3 @@
-using System.Net;
 using System.Threading.Channels;
 using Backend.Matches;
 using Backend.Rules;
@@ -30,7 +29,10 @@ internal sealed class MatchmakingCalls(
         _ = search.ContinueWith(_ => news.Writer.TryComplete(), TaskScheduler.Default);
         await foreach (var answer in news.Reader.ReadAllAsync(end.Token))
             await answers.WriteAsync(answer, end.Token);
-        await answers.WriteAsync(new MatchmakeResponse { Status = MatchmakingStatus.Complete, Match = WithAddress(await search, context) }, end.Token);
+        await answers.WriteAsync(
+            new MatchmakeResponse { Status = MatchmakingStatus.Complete, Match = await WithAddressAsync(await search, context) },
+            end.Token
+        );
     }
 
     public override Task<CreateLobbyResponse> CreateLobby(CreateLobbyRequest request, ServerCallContext context) =>
@@ -58,7 +60,7 @@ internal sealed class MatchmakingCalls(
         {
             await foreach (var news in seat.News.Reader.ReadAllAsync(end.Token))
                 await answers.WriteAsync(
-                    news.StartMatch is { } start ? new() { StartMatch = new() { MatchInfo = WithAddress(start.MatchInfo, context) } } : news,
+                    news.StartMatch is { } start ? new() { StartMatch = new() { MatchInfo = await WithAddressAsync(start.MatchInfo, context) } } : news,
                     end.Token
                 );
         }
@@ -75,13 +77,13 @@ internal sealed class MatchmakingCalls(
     }
 
     /// <summary>The battle's server is this one, by the address by which each client has found the way here.</summary>
-    MatchInfo WithAddress(MatchInfo match, ServerCallContext context)
+    async Task<MatchInfo> WithAddressAsync(MatchInfo match, ServerCallContext context)
     {
-        var (http, own) = (context.GetHttpContext().Request, match.Clone());
-        own.ServiceUrl = new ServiceUrl { Urls = { $"{http.Scheme}://{http.Host}/" } };
-        int port = !own.MatchWithBot && IPAddress.TryParse(http.Host.Host, out _) ? introductions.Open() : 0;
-        own.AllowP2P = port > 0;
-        own.PuncherAddressV4 = own.AllowP2P ? $"{http.Host.Host}:{port}" : "";
+        var (http, own) = (context.GetHttpContext(), match.Clone());
+        own.ServiceUrl = new ServiceUrl { Urls = { $"{http.Request.Scheme}://{http.Request.Host}/" } };
+        var introducer = own.MatchWithBot ? null : await introductions.OpenAsync(http);
+        own.AllowP2P = introducer is not null;
+        own.PuncherAddressV4 = $"{introducer}";
         return own;
     }
 

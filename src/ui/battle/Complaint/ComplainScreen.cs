@@ -1,3 +1,4 @@
+using Grpc.Core;
 using Hollin;
 
 namespace Orrery.UI;
@@ -29,9 +30,24 @@ public sealed class ComplainScreen : PopupWindow
         var names = ComplainOptionsConfig
             .instance.complainOptions.Where(option => reasons.Contains(option.analyticsKey))
             .Select(static option => option.loc!.key);
-        Battle.current?.Complain(names).Forget(static e => Log.Warning($"The complaint has not reached the server: {e.Message}"));
-        callbackOnReported?.Invoke();
+        Thank(Battle.current?.Complain(names) ?? Task.CompletedTask, callbackOnReported).Forget();
         Hide();
+    }
+
+    /// <summary>What has got lost can be sent again.</summary>
+    static async Task Thank(Task complaint, Action? reported)
+    {
+        try
+        {
+            await complaint;
+        }
+        catch (RpcException e)
+        {
+            Log.Warning($"The complaint has not reached the server: {e.Status.Detail}");
+            PopupHintScreen.Show(Texts.CommonNoAnswer);
+            return;
+        }
+        reported?.Invoke();
         PopupHintScreen.Show(Texts.ReportSent);
     }
 }

@@ -1,0 +1,118 @@
+using System.Diagnostics;
+using System.Net;
+using Backend;
+using Cindermoor.Interop;
+using Google.Protobuf.WellKnownTypes;
+using Grpc.Core;
+using Hollin;
+using Hollin.Screens;
+using Loam.ECS.Network;
+using Orrery;
+using Orrery.App;
+using Orrery.Configs;
+using Orrery.Gameplay;
+using Orrery.Meta;
+using Orrery.UI;
+
+namespace Client.Tests;
+
+/// <summary>What only happens when there is another player on the same server.</summary>
+public sealed class MatchOfTwoPeopleTests
+{
+    [Theory]
+    [InlineData("127.0.0.1")]
+    [InlineData("::1")]
+    public void TheirMachinesFindEachOtherByBothKindsOfAddresses(string host)
+    {
+        using var engine = new Engine();
+        AppFiles.Register(engine.assets);
+        var data = Directory.CreateTempSubdirectory("server-");
+        var options = new LocalBackendOptions
+        {
+            ContentFolder = Path.Combine(engine.assets.folder, "backend"),
+            DataFolder = data.FullName,
+            NewPlayer = "practised-player",
+            Host = IPAddress.Parse(host),
+        };
+        var server = engine.RunUntil(LocalBackend.StartAsync(options));
+        using OtherClient anna = engine.RunUntil(OtherClient.Login(server.Address, "anna")),
+            ben = engine.RunUntil(OtherClient.Login(server.Address, "ben"));
+        var matches = engine.RunUntil(Task.WhenAll(FindMatch(anna, GameMode.Public), FindMatch(ben, GameMode.Public)));
+        var links = matches.Select((match, i) => TransporterP2P.Create(match, match.Players[i].Profile.Id, new NoServer())!).ToList();
+        engine.RunUntil(Task.WhenAll(links.Select(static link => link.Connect(10f))));
+        Assert.All(links, static link => Assert.True(link.isDirect));
+
+        links[0].Send([1, 2, 3]);
+        byte[]? received = null;
+        for (var patience = Stopwatch.StartNew(); received == null && patience.Elapsed.TotalSeconds < 10; Thread.Sleep(1))
+            received = links[1].Receive();
+        Assert.Equal([1, 2, 3], received);
+        links.ForEach(static link => link.Dispose());
+        engine.RunUntil(server.DisposeAsync().AsTask());
+        data.Delete(recursive: true);
+    }
+
+    [Fact]
+    public void AComplaintReachesWhoeverRunsTheServer()
+    {
+        using var game = new PlayedGame();
+        game.UntilMainScreen();
+        using var other = game.Wait(game.LoginElsewhere("somebody"));
+        var search = FindMatch(other, Metagame.profile.gameMode.Value);
+        game.player.Press("Battle");
+        var match = game.Wait(search);
+        using var line = new BattleService.BattleServiceClient(other.calls).Echo(new Metadata { { "matchId", $"{match.MatchId}" } });
+        game.Wait(SayHello());
+        // He says no more, so the match ends without him.
+        game.Until(() => game.player.Screens.Focused is FinishMatchScreen { State: PartState.Shown }, "The result");
+
+        game.player.Press("Report");
+        game.UntilSeen("Report this player");
+        game.player.Press("Cheated");
+        game.player.Press("Insulting name");
+        game.player.Press("Send");
+        game.UntilSeen("Thank you.");
+        var command = new ProcessStartInfo(Path.Combine(AppContext.BaseDirectory, "Backend"), ["complaints", "--data", game.serverData])
+        {
+            RedirectStandardOutput = true,
+        };
+        using var complaints = Process.Start(command)!;
+        Assert.Matches($@"match {match.MatchId} .* about .*: Report\.Cheated, Report\.BadName\n$", complaints.StandardOutput.ReadToEnd());
+
+        async Task<bool> SayHello()
+        {
+            await line.RequestStream.WriteAsync(Any.Pack(new BattlePing()));
+            return await line.ResponseStream.MoveNext();
+        }
+    }
+
+    static async Task<MatchInfo> FindMatch(OtherClient player, GameMode mode)
+    {
+        var request = new MatchmakeRequest
+        {
+            MatchmakingMode = MatchmakingMode.WithPlayer,
+            GameMode = mode,
+            DeckId = 1,
+            ClientVersion = NetworkConfig.instance.GetMatchmakingVersion(),
+        };
+        using var search = new MatchmakingService.MatchmakingServiceClient(player.calls).Matchmake(request);
+        while (await search.ResponseStream.MoveNext())
+            if (search.ResponseStream.Current is { Status: MatchmakingStatus.Complete } found)
+                return found.Match;
+        throw new InvalidOperationException("The search has ended without a match.");
+    }
+
+    sealed class NoServer : ITransporter
+    {
+        public int sender => 0;
+        public bool isGuarded => true;
+
+        public bool IsConnected() => false;
+
+        public void Send(byte[] bytes) { }
+
+        public void SendSystem(byte[] bytes) { }
+
+        public byte[]? Receive() => null;
+    }
+}
