@@ -69,7 +69,7 @@ public sealed class TransportTests
         Assert.Equal(StatusCode.DataLoss, (await Assert.ThrowsAsync<RpcException>(() => flood.ResponseStream.MoveNext())).StatusCode);
         Assert.NotNull(await sending);
 
-        var unknown = await Assert.ThrowsAsync<RpcException>(async () => await player.System.P7PQuestRequestAsync(new P7PRequest()));
+        var unknown = await Assert.ThrowsAsync<RpcException>(async () => await new BattleService.BattleServiceClient(player.Calls).ComplainAsync(new()));
         Assert.Equal(StatusCode.Unimplemented, unknown.StatusCode);
     }
 

@@ -69,10 +69,13 @@ internal sealed class MatchArchive(LocalBackendOptions options, TimeProvider clo
     }
 
     /// <returns>Null when it was never stored, or is long over.</returns>
-    public MatchRecord? Find(long id) =>
-        File.Exists(PathOf(id, Judged)) ? Read(PathOf(id, Judged))
-        : File.Exists(PathOf(id, Waiting)) ? Read(PathOf(id, Waiting))
-        : null;
+    public MatchRecord? Find(long id) => Find(folder, id);
+
+    /// <summary>The same in a server's data folder, also while it runs.</summary>
+    public static MatchRecord? FindIn(string dataFolder, long id) => Find(FolderIn(dataFolder), id);
+
+    static MatchRecord? Find(string folder, long id) =>
+        new[] { Judged, Waiting }.Select(extension => PathOf(folder, id, extension)).FirstOrDefault(File.Exists) is { } path ? Read(path) : null;
 
     /// <summary>Those without a verdict, the oldest first.</summary>
     public IEnumerable<long> FindWaiting() =>
@@ -101,5 +104,7 @@ internal sealed class MatchArchive(LocalBackendOptions options, TimeProvider clo
                 File.Delete(path);
     }
 
-    string PathOf(long id, string extension) => Path.Combine(folder, id.ToString(CultureInfo.InvariantCulture) + extension);
+    string PathOf(long id, string extension) => PathOf(folder, id, extension);
+
+    static string PathOf(string folder, long id, string extension) => Path.Combine(folder, id.ToString(CultureInfo.InvariantCulture) + extension);
 }

@@ -44,7 +44,7 @@ internal sealed class MatchVerdicts(Players players, CurrentConfig config, Refer
         {
             try
             {
-                var answer = await referees.PlayAsync(match.Players.Select(player => player.Player), CreateTask(match));
+                var answer = await referees.PlayAsync(match.Players.Select(player => player.Player), CreateTask(match, config.Current));
                 if (answer.Fault.Length == 0)
                     return answer;
                 log.LogError("Match {Match} can't be checked: {Fault}", match.Match.MatchId, answer.Fault);
@@ -77,14 +77,14 @@ internal sealed class MatchVerdicts(Players players, CurrentConfig config, Refer
         }
     }
 
-    RefereeTask CreateTask(MatchRecord match) =>
+    public static RefereeTask CreateTask(MatchRecord match, GameConfig rules) =>
         new()
         {
             Match = match.Match,
             Course = { match.Course },
             LastTick = match.Match.MatchWithBot ? Match.LastTickAlone(SecondsOf(match)) : (long)Math.Ceiling(SecondsOf(match) / Match.SecondsPerTick) + 1,
-            Units = config.Current.Tables.Units,
-            Upgrades = config.Current.Tables.Upgrades,
+            Units = rules.Tables.Units,
+            Upgrades = rules.Tables.Upgrades,
             Divisions = { match.Divisions },
         };
 
@@ -152,7 +152,7 @@ internal sealed class MatchVerdicts(Players players, CurrentConfig config, Refer
     /// Where nothing has ended, those have lost who are gone, and those who have told of an end. Who is left has won, unless there are
     /// several.
     /// </summary>
-    static List<FinishMatchResult>? ResultsByReferee(MatchRecord match, RefereeAnswer seen)
+    public static List<FinishMatchResult>? ResultsByReferee(MatchRecord match, RefereeAnswer seen)
     {
         if (seen.Results is not null)
             return [.. match.Players.Select(player => MatchCourses.ResultOf(player.Player, seen.Results))];
@@ -225,7 +225,7 @@ internal sealed class MatchVerdicts(Players players, CurrentConfig config, Refer
         }
     }
 
-    static double SecondsOf(MatchRecord match) => (match.Ended - match.Match.Timestamp).ToTimeSpan().TotalSeconds;
+    public static double SecondsOf(MatchRecord match) => (match.Ended - match.Match.Timestamp).ToTimeSpan().TotalSeconds;
 
     static bool AreAgreed(MatchRecord match)
     {
@@ -246,5 +246,5 @@ internal sealed class MatchVerdicts(Players players, CurrentConfig config, Refer
             .Zip(MatchResults.FiguresOf(other ?? new()))
             .All(pair => Math.Abs(pair.First - pair.Second) <= SmallDifference + Math.Max(pair.First, pair.Second) * UsualDifference);
 
-    static MatchPlayer PlaceOf(MatchRecord match, PlayerWord word) => match.Match.Players.First(player => player.Profile.Id == word.Player);
+    public static MatchPlayer PlaceOf(MatchRecord match, PlayerWord word) => match.Match.Players.First(player => player.Profile.Id == word.Player);
 }

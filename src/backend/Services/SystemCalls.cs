@@ -1,6 +1,7 @@
 using Backend.Accounts;
 using Backend.Configuration;
 using Backend.Operators;
+using Backend.Rules;
 using Cindermoor.Interop;
 using Google.Protobuf.WellKnownTypes;
 using Grpc.Core;
@@ -13,11 +14,14 @@ internal sealed class SystemCalls(
     CurrentConfig config,
     Maintenance maintenance,
     TimeProvider clock,
-    IHostApplicationLifetime server
+    IHostApplicationLifetime server,
+    ILogger<SystemCalls> log
 ) : SystemService.SystemServiceBase
 {
     // Clients take the connection for lost after 10 seconds without a sign of life.
     static readonly TimeSpan PongInterval = TimeSpan.FromSeconds(3);
+
+    const int LongestWord = 64;
 
     public override Task<Pong> Ping(Empty request, ServerCallContext context) => Task.FromResult(Pong());
 
@@ -54,6 +58,20 @@ internal sealed class SystemCalls(
                 stream.Writer.TryWrite(new SystemEvent { LordUpdate = new LordUpdate { Lord = lord } });
             told = lords;
         }
+    }
+
+    /// <summary>No partner listens here. The operator reads what his campaign has brought.</summary>
+    public override Task<P7PResponse> P7PQuestRequest(P7PRequest request, ServerCallContext context)
+    {
+        if (request.P7PUserId.Length is 0 or > LongestWord || request.Action.Length is 0 or > LongestWord)
+            throw Refusal.BadRequest("A campaign has short words.");
+        log.LogInformation(
+            "Campaign: {Player}, there {Partner}, has done {Action}.",
+            CallGate.PlayerOf(context),
+            Uri.EscapeDataString(request.P7PUserId),
+            Uri.EscapeDataString(request.Action)
+        );
+        return Task.FromResult(new P7PResponse { HttpStatusCode = StatusCodes.Status200OK });
     }
 
     public override Task<CmRateResponse> GetCmRate(CmRateRequest request, ServerCallContext context) =>
