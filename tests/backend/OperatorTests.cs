@@ -81,6 +81,43 @@ public sealed class OperatorTests
     }
 
     [Fact]
+    public async Task WhoIsBlockedIsThrownOutAndStaysOut()
+    {
+        await using var backend = await TestBackend.StartAsync();
+        using var player = await backend.LoginAsync();
+        long id = (await player.Profile.GetCurrentProfileAsync(new())).Base.Id;
+        using var line = new OperatorLine(backend.Data, backend.Clock);
+        await line.BlockAsync(id, isOver: false);
+        await Assert.ThrowsAsync<RpcException>(async () => await player.Profile.GetCurrentProfileAsync(new()));
+        var refusal = await Assert.ThrowsAsync<HttpRequestException>(() => backend.LoginAsync());
+        Assert.Equal(HttpStatusCode.Forbidden, refusal.StatusCode);
+        using (await backend.LoginAsync("somebody else")) { }
+
+        await backend.RestartAsync();
+        await Assert.ThrowsAsync<HttpRequestException>(() => backend.LoginAsync());
+        using var lineAgain = new OperatorLine(backend.Data, backend.Clock);
+        await lineAgain.BlockAsync(id, isOver: true);
+        using (await backend.LoginAsync()) { }
+    }
+
+    [Fact]
+    public async Task AGiftLiesAmongThePlayersNewsAndIsTakenOnce()
+    {
+        await using var backend = await TestBackend.StartAsync();
+        using var player = await backend.LoginAsync();
+        long id = (await player.Profile.GetCurrentProfileAsync(new())).Base.Id;
+        using var line = new OperatorLine(backend.Data, backend.Clock);
+        await Assert.ThrowsAsync<RpcException>(() => line.SendGiftAsync(id, reward: 77777, "Sorry."));
+        await line.SendGiftAsync(id, reward: 2, "Sorry about last night.");
+
+        var service = new AnnountcementsService.AnnountcementsServiceClient(player.Calls);
+        var gift = (await service.GetAnnouncementsAsync(new())).Announcements.Single(news => news.Description == "Sorry about last night.");
+        var claim = new ClaimAnnouncementRequest { AnnouncementId = gift.Id, ButtonId = gift.Buttons.Single().ButtonId };
+        Assert.NotEmpty((await service.ClaimAnnouncementAsync(claim)).Rewards);
+        await Assert.ThrowsAsync<RpcException>(async () => await service.ClaimAnnouncementAsync(claim));
+    }
+
+    [Fact]
     public async Task APlayerCannotSpeakForTheOperator()
     {
         await using var backend = await TestBackend.StartAsync();

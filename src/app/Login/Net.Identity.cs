@@ -37,11 +37,14 @@ static partial class Net
         public void SwitchSessionLoginType(LoginType type) => sessionLoginType = type;
 
         /// <returns>The login, or null when the server did not give one.</returns>
+        /// <exception cref="ForbiddenException">Whoever runs the server has closed the account.</exception>
         /// <exception cref="TooManyNewPlayersException">Somebody who is known here would have got in.</exception>
         public async Task<string?> GameLoginAsGuest()
         {
             var request = new LoginGuestRequestV2(new DeviceInfoV2(deviceId, deviceModel, GetPlatform(), null));
             var answer = await Post<LoginGuestRequestV2, LoginResponseV2>("login", "login_guest", request);
+            if (answer.statusCode == 403)
+                throw new ForbiddenException();
             if (answer.statusCode == 429)
                 throw new TooManyNewPlayersException();
             string? token = answer.result?.AuthToken;

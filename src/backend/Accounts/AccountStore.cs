@@ -339,6 +339,13 @@ internal sealed class AccountStore : IDisposable
             return true;
         });
 
+    public void DeleteTokens(TokenKind kind, long player) =>
+        TryStore(() =>
+        {
+            Run("DELETE FROM tokens WHERE kind = $kind AND player = $player", ("$kind", (int)kind), ("$player", player));
+            return true;
+        });
+
     public long? FindToken(byte[] hash, TokenKind kind, DateTimeOffset now)
     {
         lock (reading)

@@ -7,6 +7,7 @@ using Backend.Rules;
 using Cindermoor.Interop;
 using Cindermoor.Interop.Identity;
 using Google.Protobuf.WellKnownTypes;
+using Grpc.Core;
 using Microsoft.Data.Sqlite;
 
 namespace Backend.Accounts;
@@ -44,7 +45,7 @@ internal sealed class Players(AccountStore store, CurrentConfig config, Newcomer
     public event Action<Player, PlayerState>? Changed;
 
     /// <summary>An unknown account becomes a new player.</summary>
-    /// <exception cref="Grpc.Core.RpcException">Too many have come from his address.</exception>
+    /// <exception cref="RpcException">Too many have come from his address, or he may not come in.</exception>
     public (string Token, DateTimeOffset Expires) Login(LoginKind kind, string account, IPAddress? from)
     {
         string key = GuestAccount.KeyOf(account);
@@ -53,6 +54,7 @@ internal sealed class Players(AccountStore store, CurrentConfig config, Newcomer
             throw Refusal.TooMany("Too many new players have come from this address. Try again in an hour.");
         while (player is null)
             player = AddPlayer(kind, key, from) ?? store.FindLogin(kind, key);
+        CheckBlock(Find(player.Value));
         return NewToken(TokenKind.Login, player.Value, LoginLifetime, isOnly: false);
     }
 
@@ -61,6 +63,7 @@ internal sealed class Players(AccountStore store, CurrentConfig config, Newcomer
     {
         if (FindByLogin(loginToken) is not { } player)
             return null;
+        CheckBlock(player);
 
         lock (SessionChangeOf(player.Id))
         {
@@ -174,10 +177,34 @@ internal sealed class Players(AccountStore store, CurrentConfig config, Newcomer
         {
             store.DeletePlayer(player.Id);
             players.TryRemove(player.Id, out _);
-            if (tokens.TryRemove(player.Id, out string? token))
-                sessions.TryRemove(token, out _);
-            player.EndSession();
+            EndSession(player);
         }
+    }
+
+    /// <summary>Throws him out and keeps him out, or lets him in again.</summary>
+    public void Block(Player player, bool isBlocked)
+    {
+        lock (SessionChangeOf(player.Id))
+        {
+            player.Change(state => state.IsBlocked = isBlocked);
+            if (!isBlocked)
+                return;
+            store.DeleteTokens(TokenKind.Session, player.Id);
+            EndSession(player);
+        }
+    }
+
+    void EndSession(Player player)
+    {
+        if (tokens.TryRemove(player.Id, out string? token))
+            sessions.TryRemove(token, out _);
+        player.EndSession();
+    }
+
+    static void CheckBlock(Player? player)
+    {
+        if (player is { State.IsBlocked: true })
+            throw new RpcException(new Status(StatusCode.PermissionDenied, "Whoever runs this server has closed the account."));
     }
 
     Lock SessionChangeOf(long player) => sessionChanges[player % sessionChanges.Length];

@@ -46,7 +46,39 @@ internal static class OperatorCommands
                 )
         );
         yield return maintenance;
+
+        var player = new Argument<long>("player") { Description = "His number, as the log has it behind his name." };
+        var mayCome = new Option<bool>("--over") { Description = "Lets him in again." };
+        var block = new Command("block", "Throws a player out, and lets him in no more.") { player, mayCome };
+        block.SetAction(
+            (arguments, _) => TellAsync(arguments.GetValue(data)!, line => line.BlockAsync(arguments.GetValue(player), arguments.GetValue(mayCome)), "Done.")
+        );
+        yield return block;
+
+        var reward = new Argument<int>("reward") { Description = "Its number in content/backend/rewards.json." };
+        var text = new Argument<string>("text") { Description = "Some words to the player, in quotes." };
+        var gift = new Command("gift", "Gives a player a reward, which he finds among his news.") { player, reward, text };
+        gift.SetAction(
+            (arguments, _) =>
+                TellAsync(
+                    arguments.GetValue(data)!,
+                    line => line.SendGiftAsync(arguments.GetValue(player), arguments.GetValue(reward), arguments.GetValue(text)!),
+                    "He finds it when he comes the next time."
+                )
+        );
+        yield return gift;
     }
+
+    static Task<int> TellAsync(string data, Func<OperatorLine, Task> tell, string done) =>
+        TalkAsync(
+            data,
+            async line =>
+            {
+                await tell(line);
+                Console.WriteLine(done);
+                return 0;
+            }
+        );
 
     static async Task<int> ReloadAsync(OperatorLine line)
     {
@@ -68,7 +100,11 @@ internal static class OperatorCommands
         }
         catch (Exception fault) when (fault is IOException or UnauthorizedAccessException or RpcException)
         {
-            Console.Error.WriteLine(fault is RpcException refusal ? $"The server doesn't answer: {refusal.Status.Detail}" : fault.Message);
+            Console.Error.WriteLine(
+                fault is not RpcException refusal ? fault.Message
+                : refusal.StatusCode is StatusCode.Unavailable or StatusCode.DeadlineExceeded ? $"The server doesn't answer: {refusal.Status.Detail}"
+                : refusal.Status.Detail
+            );
             return 1;
         }
     }

@@ -54,12 +54,27 @@ internal sealed class OperatorLine : IDisposable
 
     public async Task EndMaintenanceAsync() => await SendAsync(new MaintenanceChange());
 
+    public async Task BlockAsync(long player, bool isOver) =>
+        await Operators.BlockAsync(new BlockRequest { Player = player, IsOver = isOver }, deadline: DateTime.UtcNow + Patience);
+
+    public async Task SendGiftAsync(long player, int reward, string text) =>
+        await Operators.SendGiftAsync(
+            new GiftRequest
+            {
+                Player = player,
+                RewardId = reward,
+                Text = text,
+            },
+            deadline: DateTime.UtcNow + Patience
+        );
+
+    OperatorService.OperatorServiceClient Operators => new(calls);
+
     public void Dispose()
     {
         channel.Dispose();
         key.Dispose();
     }
 
-    async Task SendAsync(MaintenanceChange change) =>
-        await new OperatorService.OperatorServiceClient(calls).AnnounceMaintenanceAsync(change, deadline: DateTime.UtcNow + Patience);
+    async Task SendAsync(MaintenanceChange change) => await Operators.AnnounceMaintenanceAsync(change, deadline: DateTime.UtcNow + Patience);
 }

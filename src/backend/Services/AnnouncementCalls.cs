@@ -20,14 +20,16 @@ internal sealed class AnnouncementCalls(CurrentConfig config) : AnnountcementsSe
                     var announcement = Holdings
                         .Announcements(player, config.Current, config.Now)
                         .Announcements.FirstOrDefault(announcement => announcement.Id == request.AnnouncementId);
-                    var reward = config.Current.Server.AnnouncementRewards.FirstOrDefault(row => row.AnnouncementId == request.AnnouncementId);
+                    int reward = player.Gifts.TryGetValue(request.AnnouncementId, out int gift)
+                        ? gift
+                        : config.Current.Server.AnnouncementRewards.FirstOrDefault(row => row.AnnouncementId == request.AnnouncementId)?.RewardId ?? 0;
                     bool isCollected =
                         announcement?.Buttons.Any(button => button.ButtonId == request.ButtonId && button.Type == AnnouncementButtonType.Collect) ?? false;
-                    if (!isCollected || reward is null)
+                    if (!isCollected || reward == 0)
                         throw Refusal.NotFound("There is nothing to collect.");
 
                     player.ClaimedAnnouncements.Add(request.AnnouncementId);
-                    return new ClaimAnnouncementResponse { Rewards = { Rewards.Grant(player, reward.RewardId, player.Profile.League, config.Current) } };
+                    return new ClaimAnnouncementResponse { Rewards = { Rewards.Grant(player, reward, player.Profile.League, config.Current) } };
                 })
         );
 }
