@@ -49,16 +49,18 @@ public sealed class StartTests
         Assert.Empty(game.errors);
     }
 
-    [Fact]
-    public void WhoComesAfterTooManyOthersReadsThat()
+    [Theory]
+    [InlineData(StatusCode.ResourceExhausted, "Many have come before you")]
+    [InlineData(StatusCode.PermissionDenied, "This account is closed")]
+    public void WhomTheServerDoesNotLetInReadsWhy(StatusCode refusal, string why)
     {
         using var game = new PlayedGame();
-        game.faults.Fail("login_guest", StatusCode.ResourceExhausted, times: 1);
+        game.faults.Fail("login_guest", refusal, times: 1);
         game.Until(() => game.player.TryFind<Button>("Continue") != null);
         game.player.Press("Continue");
         game.Until(() => game.player.TryFind<Button>("Play as guest") is { IsUsable: true });
         game.player.Press("Play as guest");
-        game.UntilSeen("Many have come before you");
+        game.UntilSeen(why);
         game.player.Press("OK");
         game.UntilMainScreen();
     }
