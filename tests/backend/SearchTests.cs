@@ -6,8 +6,10 @@ namespace Backend.Tests;
 
 public sealed class SearchTests
 {
-    [Fact]
-    public async Task FriendsWhoPressTheButtonWithinTwentySecondsMeet()
+    [Theory]
+    [InlineData(GameMode.Public)]
+    [InlineData(GameMode.Default)]
+    public async Task FriendsWhoPressTheButtonWithinTwentySecondsMeet(GameMode modeOfAnna)
     {
         await using var backend = await TestBackend.StartAsync();
         using var anna = await backend.LoginAsync("anna");
@@ -16,13 +18,13 @@ public sealed class SearchTests
         using var news = ben.System.Subscribe(new Empty());
         Assert.True(await news.ResponseStream.MoveNext());
 
-        using var search = Search(anna);
+        using var search = Search(anna, modeOfAnna);
         Assert.True(await search.ResponseStream.MoveNext());
         Assert.Equal(["Ben"], search.ResponseStream.Current.Others);
         backend.Clock.Advance(TimeSpan.FromSeconds(20));
         using var other = Search(ben);
         var match = await FindAsync(other);
-        Assert.False(match.MatchWithBot);
+        Assert.Equal((false, GameMode.Public), (match.MatchWithBot, match.GameMode));
         Assert.Equal(match.MatchId, (await FindAsync(search)).MatchId);
     }
 

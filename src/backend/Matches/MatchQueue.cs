@@ -90,11 +90,17 @@ internal sealed class MatchQueue(RunningMatches matches, Attendance attendance, 
         var (first, second) = waiting.IndexOf(one) < waiting.IndexOf(other) ? (one, other) : (other, one);
         waiting.Remove(one);
         waiting.Remove(other);
-        second.Place.Slot = MatchPlayerSlot.Player2;
-        var match = matches.Create(first.Request.GameMode, CommonMaps(first.Maps, second.Maps), [(first.Player, first.Place), (second.Player, second.Place)]);
+        var mode = first.Request.GameMode == second.Request.GameMode ? first.Request.GameMode : GameMode.Public;
+        var (left, right) = (PlaceIn(first, mode), PlaceIn(second, mode));
+        right.Slot = MatchPlayerSlot.Player2;
+        var match = matches.Create(mode, CommonMaps(first.Maps, second.Maps), [(first.Player, left), (second.Player, right)]);
         first.Found.TrySetResult(match);
         second.Found.TrySetResult(match);
     }
+
+    /// <summary>Ranked battles have cards of their own strength.</summary>
+    MatchPlayer PlaceIn(Search search, GameMode mode) =>
+        search.Request.GameMode == mode ? search.Place : matches.CreatePlace(search.Player, search.Request.DeckId, search.Request.ElixirDeckId, mode);
 
     void TellOthers(Search search)
     {
@@ -133,7 +139,9 @@ internal sealed class MatchQueue(RunningMatches matches, Attendance attendance, 
         return FindOthers(search.Player).Count > 0 ? PatienceWithOthers : TimeSpan.FromMilliseconds(RuleOf(search)?.WaitingTimeMs ?? 0);
     }
 
-    static int DistanceOf(Search one, Search other) => Math.Abs(one.Place.Profile.Rating - other.Place.Profile.Rating);
+    /// <summary>A ranked player and a beginner meet when nobody else has come.</summary>
+    static int DistanceOf(Search one, Search other) =>
+        one.Request.GameMode == other.Request.GameMode ? Math.Abs(one.Place.Profile.Rating - other.Place.Profile.Rating) : int.MaxValue;
 
     /// <summary>How far off an opponent's rating may be by now.</summary>
     int ReachOf(Search search)
@@ -146,9 +154,11 @@ internal sealed class MatchQueue(RunningMatches matches, Attendance attendance, 
     }
 
     static bool Fit(Search one, Search other) =>
-        one.Request.GameMode == other.Request.GameMode
+        (one.Request.GameMode == other.Request.GameMode || (HasOwnCards(one) && HasOwnCards(other)))
         && one.Request.ClientVersion == other.Request.ClientVersion
         && (one.Maps.Count == 0 || other.Maps.Count == 0 || one.Maps.Intersect(other.Maps).Any());
+
+    static bool HasOwnCards(Search search) => search.Request.GameMode is GameMode.Default or GameMode.Public;
 
     public static List<int> CommonMaps(IReadOnlyCollection<int> one, IReadOnlyCollection<int> other) =>
         [
