@@ -6,6 +6,10 @@ using Backend.Hosting;
 using Backend.Matches;
 using Backend.Operators;
 using Backend.Referees;
+using Hollin;
+
+// Before there are threads: each would get a heap of its own for the database, 280 MB with a thousand guests.
+ProcessMemory.KeepLargeBlocksApart();
 
 var address = new Option<string?>("--address")
 {
@@ -62,7 +66,8 @@ command.SetAction(
                     PublicHost = host,
                     Port = arguments.GetValue(port),
                     NewPlayersPerHour = arguments.GetValue(newPlayers),
-                    Referee = File.Exists(program) ? new RefereeProgram(program, ["referee"]) : null,
+                    // Nobody plays on this machine, and calls go first.
+                    Referee = File.Exists(program) ? new RefereeProgram(program, ["referee"]) { Places = Math.Max(1, Environment.ProcessorCount - 1) } : null,
                     Log = log.Write,
                 },
                 cancellation

@@ -41,7 +41,7 @@ internal static class MatchReview
         var results = MatchVerdicts.ResultsByReferee(match, seen);
         return
         [
-            $"A referee has played it again, as far as {Length(seen.LastTick * Match.SecondsPerTick)}:",
+            Say($"A referee has played it again, as far as {Length(seen.LastTick * Match.SecondsPerTick)}, in {seen.Seconds:0.0} s of processor time:"),
             .. match.Players.Select(
                 (word, i) =>
                 {

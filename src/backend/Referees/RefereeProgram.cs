@@ -72,7 +72,10 @@ public sealed class RefereeProgram(string file, IReadOnlyList<string> arguments)
                 return known;
         try
         {
-            var process = Process.Start(new ProcessStartInfo(file, arguments) { RedirectStandardInput = true, RedirectStandardOutput = true })!;
+            var start = new ProcessStartInfo(file, arguments) { RedirectStandardInput = true, RedirectStandardOutput = true };
+            // PERF: no measuring before code is compiled for good. It takes half of the time of a process that plays a few matches.
+            start.Environment["DOTNET_TieredPGO"] = "0";
+            var process = Process.Start(start)!;
             LowerRank(process);
             return process;
         }
