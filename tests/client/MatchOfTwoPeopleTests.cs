@@ -39,7 +39,8 @@ public sealed class MatchOfTwoPeopleTests
             ben = engine.RunUntil(OtherClient.Login(server.Address, "ben"));
         var matches = engine.RunUntil(Task.WhenAll(FindMatch(anna, GameMode.Public), FindMatch(ben, GameMode.Public)));
         var links = matches.Select((match, i) => TransporterP2P.Create(match, match.Players[i].Profile.Id, new NoServer())!).ToList();
-        engine.RunUntil(Task.WhenAll(links.Select(static link => link.Connect(10f))));
+        // Frames pass much faster than packets.
+        engine.RunUntil(Task.WhenAll(links.Select(static link => link.Connect(1000f))));
         Assert.All(links, static link => Assert.True(link.isDirect));
 
         links[0].Send([1, 2, 3]);
