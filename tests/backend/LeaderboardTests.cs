@@ -1,3 +1,4 @@
+using System.Text.Json;
 using Backend.Accounts;
 using Backend.Configuration;
 using Backend.Rules;
@@ -154,7 +155,7 @@ public sealed class LeaderboardTests
     }
 
     [Theory]
-    [InlineData(1, GameMode.Default, 2101, 5, 2, 1), InlineData(2, GameMode.Default, 4101, 10, 4, 3), InlineData(1, GameMode.Public, 5101, 12, 5, 1)]
+    [InlineData(1, GameMode.Default, 2101, 5, 2, 1), InlineData(2, GameMode.Default, 4101, 10, 4, 3), InlineData(1, GameMode.Public, 5101, 12, 5, 4)]
     public async Task ADivisionLimitsTheCardsOfItsBattlesAlone(int division, GameMode mode, int unit, int level, int perks, int buildings)
     {
         IServiceProvider services = null!;
@@ -169,6 +170,8 @@ public sealed class LeaderboardTests
             {
                 var card = state.Cards.Single(card => card.Id == "fiddler-common");
                 (card.UnitId, card.Rarity, card.Level) = (5101, Rarity.Legendary, 12);
+                // There buildings are of the fourth level, where no division decides.
+                state.Profile.League = 7;
                 card.Perks.Clear();
                 card.Perks.AddRange(Enumerable.Range(1, 5).Select(id => new Card.Types.CardPerk { PerkConfigId = id }));
                 state.Tours.Add(
@@ -189,6 +192,18 @@ public sealed class LeaderboardTests
         var fighter = match.Players[0].Units.Single(unit => unit.SlotId == 11);
         Assert.Equal((unit, level, perks), (fighter.UnitId, fighter.Level, fighter.Perks.Count));
         Assert.All(match.Players, side => Assert.Equal(buildings, side.Units.Single(unit => unit.SlotId == 1).Level));
+    }
+
+    /// <summary>Clients have the levels in a file of their own.</summary>
+    [Fact]
+    public void LeaguesShowTheLevelThatTheirBuildingsHave()
+    {
+        var content = ContentFolder.Load(TestBackend.Content);
+        using var shown = JsonDocument.Parse(File.ReadAllText(Path.Combine(TestBackend.Content, "../configs/Meta/LeaguesConfig.json")));
+        Assert.Equal(
+            content.Server.BuildingLevels,
+            shown.RootElement.GetProperty("leaguesConfigs").EnumerateArray().Select(league => league.GetProperty("buildingLevel").GetInt32())
+        );
     }
 
     static async Task<long> Id(TestPlayer player) => (await player.Profile.GetCurrentProfileAsync(new Empty())).Base.Id;

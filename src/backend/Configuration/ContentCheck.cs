@@ -251,6 +251,10 @@ internal sealed class ContentCheck
         Check(settings.Matchmaking?.Brackets is [{ BracketMin: 0 }, ..], "server.json: matchmaking.brackets must begin at 0");
         Check(settings.BotNames.Count > 0, "server.json: botNames has none");
         Check(settings.Matchmaking?.BotLevels is [{ BotRatingMin: 0 }, ..], "server.json: matchmaking.botLevels must begin at 0");
+        Check(
+            settings.BuildingLevels.Count == content.Tables.Leagues.Leagues.Count && settings.BuildingLevels.All(level => level > 0),
+            "server.json: buildingLevels needs one for each league"
+        );
         Check(settings.BotPowers.Count > 0, "server.json: botPowers is missing");
         CheckRising("server.json: botPowers: rating", settings.BotPowers.Select(row => row.Rating));
         Unique("server.json: announcement", settings.Announcements.Select(announcement => announcement.Id));

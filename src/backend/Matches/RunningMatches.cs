@@ -68,9 +68,8 @@ internal sealed class RunningMatches(CurrentConfig config, MatchOffice office)
     public MatchPlayer CreatePlace(Player player, int deckId, int elixirDeckId, GameMode mode)
     {
         var place = MatchPlayers.Create(player.State, deckId, elixirDeckId, mode, config.Current, config.Now);
-        if (Leaderboard.CurrentTour(config.Current, config.Now) is not { } tour)
-            return place;
-        place.Division = Leaderboard.DivisionOf(player.State, tour);
+        if (Leaderboard.CurrentTour(config.Current, config.Now) is { } tour)
+            place.Division = Leaderboard.DivisionOf(player.State, tour);
         if (mode == GameMode.Default)
             MatchPlayers.Lock(place, player.State, deckId, config.Current, config.Now);
         Limit(place, mode);
@@ -155,6 +154,8 @@ internal sealed class RunningMatches(CurrentConfig config, MatchOffice office)
 
     void Limit(MatchPlayer place, GameMode mode)
     {
+        if (mode == GameMode.Public)
+            MatchPlayers.SetBuildingsLevel(place, config.Current.Server.BuildingLevels.Take(place.League).Last(), config.Current);
         if (
             mode == GameMode.Default
             && Leaderboard.CurrentTour(config.Current, config.Now) is { } tour

@@ -52,14 +52,12 @@ internal static class MatchPlayers
     /// <summary>In ranked battles the division has the last word on how strong cards are. Clients show it so beforehand.</summary>
     public static void Limit(MatchPlayer player, LeaderboardDivisionConfigProto division, GameConfig config)
     {
+        SetBuildingsLevel(player, division.BuildingsLevel, config);
         foreach (var unit in player.Units)
         {
             var own = config.Unit(unit.UnitId)!;
             if (own.Type == UnitType.Building)
-            {
-                unit.Level = division.BuildingsLevel;
                 continue;
-            }
             unit.Level = Math.Min(unit.Level, division.MaxUnitLevel);
             if (own.Rarity <= division.MaxUnitRarity)
                 continue;
@@ -69,6 +67,12 @@ internal static class MatchPlayers
             while (unit.Perks.Count > (int)division.MaxUnitRarity)
                 unit.Perks.RemoveAt(unit.Perks.Count - 1);
         }
+    }
+
+    public static void SetBuildingsLevel(MatchPlayer player, int level, GameConfig config)
+    {
+        foreach (var unit in player.Units.Where(unit => config.Unit(unit.UnitId)!.Type == UnitType.Building))
+            unit.Level = level;
     }
 
     static IEnumerable<Elixir> ElixirsOf(PlayerState player, int deckId) =>

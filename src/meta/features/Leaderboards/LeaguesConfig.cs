@@ -17,7 +17,7 @@ public sealed class LeaguesConfig : SingleConfig<LeaguesConfig>
     {
         public int number;
 
-        /// <summary>Level of the buildings in its battles.</summary>
+        /// <summary>Level of the buildings with which its players fight open duels. The server has it too.</summary>
         public int buildingLevel;
 
         /// <summary>Types of the units that stand on its island on the trophy road, five at most. Without any it has none.</summary>

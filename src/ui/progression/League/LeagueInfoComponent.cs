@@ -22,7 +22,8 @@ sealed class LeagueInfoComponent : Part
 
     readonly Label leagueNumber,
         leagueHeader,
-        leagueText;
+        leagueText,
+        buildingsValue;
     readonly Label unitsHeader;
     readonly ListPart<LeagueUnitComponent> unitsList = new(static () => new LeagueUnitComponent()) { Arrangement = Arrangement.Flow, Gap = 12 };
     readonly RewardRangesView[] rewardRanges = [.. rewardTypes.Select(static type => new RewardRangesView(type))];
@@ -70,6 +71,16 @@ sealed class LeagueInfoComponent : Part
                         [
                             leagueHeader = new Label(style: Theme.Heading with { Color = Theme.Amber }),
                             leagueText = new Label { Width = Length.Fill },
+                            new Row
+                            {
+                                Gap = 12,
+                                Children =
+                                [
+                                    new Icon("Castle", 28, Theme.Light),
+                                    new Label(Texts.LeagueBuildings, Theme.Note),
+                                    buildingsValue = new Label(style: Theme.Value),
+                                ],
+                            },
                         ],
                     },
                 ],
@@ -98,6 +109,8 @@ sealed class LeagueInfoComponent : Part
         leagueNumber.Text = StringFormatUtils.LeagueToString(number);
         leagueHeader.Text = Texts.RoadLeague.With(number);
         leagueText.Text = new TextRef($"League.{number}.Text") { fallback = "" };
+        LeaderboardsConfig.instance.GetBuildingPowerConfig(config.buildingLevel, out var power);
+        buildingsValue.Text = FormattableString.Invariant($"{power.buildingPower}%");
         var units = UnitsOf(number);
         unitsHeader.IsShown = unitsList.IsShown = units.Length > 0;
         unitsList.SetItems(units, static (item, unit) => item.SetInfo(unit));
