@@ -1,9 +1,11 @@
+using Backend;
 using Backend.Accounts;
 using Backend.Configuration;
 using Backend.Rules;
 using Cindermoor.Interop;
 using Microsoft.Extensions.DependencyInjection;
 using Orrery.Meta;
+using Orrery.Meta.Tests;
 
 namespace Orrery.Benchmarks.Year;
 
@@ -42,8 +44,9 @@ static class YearCommand
     static int Run(int seed)
     {
         Dice.Random = new Random(seed);
-        using var game = new YearGame();
-        var (players, configs, diary) = (game.Services.GetRequiredService<Players>(), game.Services.GetRequiredService<CurrentConfig>(), new Diary());
+        using var game = new TestGame(LocalBackendOptions.UsualNewPlayer);
+        var server = game.backend.Services!;
+        var (players, configs, diary) = (server.GetRequiredService<Players>(), server.GetRequiredService<CurrentConfig>(), new Diary());
         var account = players.Find(Metagame.profile.data.Value!.Base.Id)!;
         var purse = new Purse();
         players.Changed += (player, before) => purse.Count(before, player.State);

@@ -45,6 +45,8 @@ public sealed class LocalBackend : IAsyncDisposable
     /// <summary>False when another program serves these players already. Its backend is shared then.</summary>
     public bool IsOwn => server is not null;
 
+    internal IServiceProvider? Services => server?.Services;
+
     internal RunningMatches? Matches { get; }
 
     LocalBackend(WebApplication? server, DataFolder? data, Uri address)

@@ -5,14 +5,15 @@ namespace Orrery.Meta.Tests;
 /// <summary>What a player owns and what his boards say, as text that can be compared.</summary>
 static class Figures
 {
-    public static string OnServer(GetAllResponse server) =>
+    public static string OnServer(GetAllResponse server, Token tokens) =>
         Describe(
             server.Currencies.Currencies,
             server.Cards.Cards,
             server.Shards.Shards,
             server.Decks.Decks[0],
             server.Skins.Skins,
-            server.CurrentQuests.Quests
+            server.CurrentQuests.Quests,
+            tokens
         );
 
     /// <summary>In the same words.</summary>
@@ -34,7 +35,8 @@ static class Figures
                     quests.newbiesBoard.state.Value,
                     quests.bountyBoard.GetCurrentSeason()?.state.Value,
                 }.OfType<QuestState>(),
-            ]
+            ],
+            Metagame.tokens.wallet.cmToken.Value
         );
     }
 
@@ -44,7 +46,8 @@ static class Figures
         IEnumerable<Shard> shards,
         Cindermoor.Interop.Deck deck,
         IEnumerable<Cindermoor.Interop.CardSkin> skins,
-        IEnumerable<QuestState> quests
+        IEnumerable<QuestState> quests,
+        Token? tokens
     ) =>
         string.Join(
             '\n',
@@ -55,6 +58,7 @@ static class Figures
                 .. Sorted(deck.Slots),
                 .. Sorted(skins),
                 .. Sorted(quests),
+                $"{tokens}",
             ]
         );
 

@@ -1,5 +1,8 @@
 using Backend;
+using Cindermoor.Interop;
+using Hollin;
 using Hollin.Screens;
+using Hollin.Testing;
 using Orrery.App;
 
 namespace Orrery.Meta.Tests;
@@ -13,10 +16,10 @@ sealed class TestGame : IDisposable
     readonly HeldClock clock = new();
     readonly string folder = Directory.CreateTempSubdirectory("meta-").FullName;
     readonly ScreenStack stack;
-    readonly LocalBackend backend;
 
+    /// <param name="newPlayer">What the guest begins with.</param>
     /// <param name="load">False leaves the game's start to the test.</param>
-    public TestGame(bool load = true)
+    public TestGame(string newPlayer = "practised-player", bool load = true)
     {
         engine.time.utcNow = clock.GetUtcNow();
         stack = new ScreenStack(engine);
@@ -29,7 +32,7 @@ sealed class TestGame : IDisposable
                 {
                     ContentFolder = Path.Combine(engine.assets.folder, "backend"),
                     DataFolder = folder,
-                    NewPlayer = "practised-player",
+                    NewPlayer = newPlayer,
                     Clock = clock,
                     Faults = faults,
                 }
@@ -41,7 +44,8 @@ sealed class TestGame : IDisposable
             return;
         try
         {
-            Assert.Null(Load());
+            if (Load() is { } failure)
+                throw new InvalidOperationException("The game has not started.", failure);
         }
         catch
         {
@@ -53,6 +57,7 @@ sealed class TestGame : IDisposable
 
     public Engine engine { get; } = new();
     public FaultPlan faults { get; } = new();
+    public LocalBackend backend { get; }
     public Uri address => backend.Address;
 
     /// <returns>What the game's start has failed with.</returns>
@@ -99,9 +104,19 @@ sealed class TestGame : IDisposable
     /// <summary>Waits until the client shows what the server has.</summary>
     public void AssertShowsWhatTheServerHas()
     {
-        string server = Figures.OnServer(AskServer());
-        WaitUntil(() => Figures.Shown() == server);
-        Assert.Equal(server, Figures.Shown());
+        if (FindDifference() is { } difference)
+            throw new InvalidOperationException($"The server {difference}.");
+    }
+
+    /// <inheritdoc cref="AssertShowsWhatTheServerHas"/>
+    /// <returns>What the client shows wrongly, or null.</returns>
+    public string? FindDifference()
+    {
+        string server = Figures.OnServer(AskServer(), AskForTokens());
+        if (WaitUntil(() => Figures.Shown() == server))
+            return null;
+        var (right, wrong) = (server.Split('\n'), Figures.Shown().Split('\n'));
+        return $"has {string.Join(" ", right.Except(wrong))}, the game shows {string.Join(" ", wrong.Except(right))}";
     }
 
     public void Dispose()
@@ -117,6 +132,8 @@ sealed class TestGame : IDisposable
         engine.Dispose();
         Directory.Delete(folder, recursive: true);
     }
+
+    Token AskForTokens() => Run(Net.Session.current.services.token.GetTokensAsync(Net.Empty).ResponseAsync).Tokens[0];
 
     /// <summary>Plays as a guest without asking.</summary>
     sealed class LoginScreen : Screen, ILoginSelector
