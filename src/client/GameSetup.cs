@@ -55,6 +55,7 @@ static class GameSetup
                 ScreenStack.current.Show<RootScreen>(immediately: true);
             }
         );
+        Metagame.marketing.installReferrer = new FirstLink(engine);
         BootloadableMeta.hub = Bootloadable.Create("Holdings", LoadHoldings, Metagame.bootloadable.UnloadAsync);
         RegisterScreens(stack);
         NetworkWatchdog.lastErrands = Metagame.inventory.StoreEdits;

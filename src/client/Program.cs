@@ -32,7 +32,7 @@ var until = new Option<string>("--until")
 var open = new Option<bool>("--open") { Description = "Lets others play on this game's own backend, and prints the address with which they join." };
 var link = new Option<string>("--link")
 {
-    Description = "The address that has opened the game, as a desktop passes it on. It is reported.",
+    Description = "The address that has opened the game, as a desktop passes it on. It is reported, and with the first start what it says of its origin.",
     HelpName = "address",
 };
 server.Validators.Add(result =>

@@ -68,6 +68,7 @@ public sealed class GameWindow : IDisposable
         engine.gpu = gpu;
         engine.painting = new SkiaPainting();
         engine.host = new WindowHost();
+        engine.program.graphicsMemory = GraphicsMemory.FindMegabytes();
         lastFrame = clock.Elapsed.TotalSeconds;
     }
 

@@ -34,5 +34,17 @@ public sealed partial class Profile
                 .AddData("device_id", installationId)
                 .AddData("environment", NetworkConfig.instance.serverConfig.environmentProduction)
         );
+        if (Metagame.marketing.installReferrer is { } source)
+            ReportReferrer(source).Forget();
+    }
+
+    static async Task ReportReferrer(IInstallReferrer source)
+    {
+        var answer = await source.Request();
+        await Engine.current.frame.ToMain();
+        if (answer is var (referrer, version))
+            Analytics.AddEvent(
+                Data.Default.SetName("install_referrer").AddData("referrer", referrer).AddData("install_version", version.Length > 0 ? version : "Unknown")
+            );
     }
 }
