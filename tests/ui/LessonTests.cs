@@ -110,5 +110,14 @@ public sealed class LessonTests : IDisposable
         Assert.True(Holds(new HasAppliedInviteCode { dateTimeKey = "first-start", hoursToShowSinceFirstStart = 24 }));
         lessons.TryStart(new TutorialStep { actions = [new SetCurrentDateTime { dateTimeKey = "first-start" }] }, screen, WindowEvent.None);
         Assert.False(Holds(new HasAppliedInviteCode { dateTimeKey = "first-start", hoursToShowSinceFirstStart = 24 }));
+        var asked = new HasAppliedInviteCode
+        {
+            dateTimeKey = "first-start",
+            hoursToShowSinceFirstStart = 24,
+            applied = false,
+        };
+        Assert.True(Holds(asked));
+        Metagame.profile.data.Value.InviteStatus = new() { Invited = true };
+        Assert.False(Holds(asked));
     }
 }

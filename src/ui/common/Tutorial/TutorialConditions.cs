@@ -53,7 +53,7 @@ public sealed class ProfileHasNewUnit : TutorialCondition
         && cards.Exists(card => card.unitConfig is { } unit && unit.Rarity != Rarity.Basic && !deck.HasCardId(card.data.Id));
 }
 
-/// <summary>The player has entered a friend's code, or it is time to remind him.</summary>
+/// <summary>The player has entered a friend's code, or the time in which he should be asked for it is over.</summary>
 public sealed class HasAppliedInviteCode : TutorialCondition
 {
     /// <summary>Key of the preference that <see cref="SetCurrentDateTime"/> has set.</summary>
@@ -61,14 +61,15 @@ public sealed class HasAppliedInviteCode : TutorialCondition
 
     public int hoursToShowSinceFirstStart;
 
-    public override bool IsValid(in TutorialContext context)
-    {
-        if (Metagame.profile.data.Value is not { } profile)
-            return false;
-        return profile.InviteStatus?.Invited == true
-            || !long.TryParse(Engine.current.preferences.GetString(dateTimeKey), CultureInfo.InvariantCulture, out long first)
-            || Net.Session.current.GetServerTime() - DateTime.FromBinary(first) >= TimeSpan.FromHours(hoursToShowSinceFirstStart);
-    }
+    /// <summary>False for the time in which he has not, and may be asked.</summary>
+    public bool applied = true;
+
+    public override bool IsValid(in TutorialContext context) =>
+        Metagame.profile.data.Value is { } profile && (profile.InviteStatus?.Invited == true || IsLate()) == applied;
+
+    bool IsLate() =>
+        !long.TryParse(Engine.current.preferences.GetString(dateTimeKey), CultureInfo.InvariantCulture, out long first)
+        || Net.Session.current.GetServerTime() - DateTime.FromBinary(first) >= TimeSpan.FromHours(hoursToShowSinceFirstStart);
 }
 
 /// <summary>How many battles the player has won.</summary>

@@ -40,6 +40,8 @@ public sealed class ControlsComponent : Part
         essence = PurseComponent.Of(PriceType.Essence),
         tokens = PurseComponent.Of(PriceType.CmToken);
 
+    const string friendsTag = "friends";
+
     public ControlsComponent()
     {
         (Width, Height, Margin) = (Length.Fill, Length.Fill, Theme.Margin);
@@ -55,6 +57,7 @@ public sealed class ControlsComponent : Part
                     (bountyBoardButton, "bounty-board"),
                     (deckButton, "deck"),
                     (expeditionsButton, "expeditions"),
+                    (socialQuestsButton, friendsTag),
                     (leaderboardButton, "leaderboard"),
                     (trophyRoadButton, "trophy-road"),
                 ]
@@ -105,6 +108,8 @@ public sealed class ControlsComponent : Part
 
     protected override void OnShowBegin()
     {
+        // Nobody has a code for a server that only this machine reaches.
+        socialQuestsButton.Module<TutorialButtonTagComponentModule>()!.uiTag = Net.Settings.door is { address: null } ? "" : friendsTag;
         exitButton.IsShown = false;
         var wallet = Metagame.inventory.wallet;
         OwnWhileShown(wallet.gold.Subscribe(held => gold.Value = held.Amount));
