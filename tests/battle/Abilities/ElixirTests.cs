@@ -82,9 +82,12 @@ public sealed class ElixirTests : IDisposable
     public void DriftwoodMakesBuildingsCheaper()
     {
         var yard = battle.world.GetFeature<UnitsFeature>()!.GetDataConfigHeader(1003)!;
-        int before = PlayerUtils.GetBuildingCardCost(fighters.Player(1), yard);
+        var player = fighters.Player(1);
+        int before = PlayerUtils.GetBuildingCardCost(player, yard);
         Drink(7);
-        Assert.Equal(before - 1, PlayerUtils.GetBuildingCardCost(fighters.Player(1), yard));
+        Assert.Equal(before - 1, PlayerUtils.GetBuildingCardCost(player, yard));
+        battle.InTick(() => player.Set(new PlayerMana { value = before - 1 }));
+        Assert.True(PlayerUtils.HasManaForBuilding(player, yard));
     }
 
     [Fact]

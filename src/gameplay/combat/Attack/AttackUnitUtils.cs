@@ -23,6 +23,9 @@ public static partial class AttackUnitUtils
         return GetDistanceSqr(source.GetPosition(), target.GetPosition()) <= reach * reach + meleeAllowance;
     }
 
+    /// <summary>For the last-seen copy of a building that building, which may be gone; all others are themselves.</summary>
+    public static Entity GetRealTarget(in Entity target) => target.IsAlive() && target.Has<IsShadowCopy>() ? target.Read<IsShadowCopy>().entity : target;
+
     /// <param name="rangeFactor">On the reach of shots; blows ignore it.</param>
     public static bool IsTargetInRange(in Entity unit, in Entity target, float rangeFactor)
     {
@@ -94,7 +97,7 @@ public static partial class AttackUnitUtils
     static bool IsOutOfSight(in Entity unit, in Entity target, float reach) =>
         target.Has<IsShadowCopy>()
         && reach > unit.Read<FogOfWarRangeRuntime>().value
-        && !FogOfWarFeature.IsVisibleToPlayer(in target, UnitUtils.GetOwner(in unit));
+        && !Worlds.current.GetFeature<FogOfWarFeature>()!.IsPointVisibleToPlayer(target.GetPosition(), UnitUtils.GetOwner(in unit));
 
     static bool IsInMist(int playerFlags, in Entity unit) => (playerFlags >> (int)PlayerUtils.GetTeam(UnitUtils.GetOwner(in unit)) & 1) != 0;
 

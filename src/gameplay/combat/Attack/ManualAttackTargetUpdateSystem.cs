@@ -15,11 +15,11 @@ public sealed class ManualAttackTargetUpdateSystem : SystemBase, ISystemFilter
             return;
         var tree = this.GetFeature<CollisionsTreeFeature>()!;
         var target = Find(in unit, in player, action.position, tree.GetTreeCollectionDefault());
-        if (!target.IsAlive() || !FogOfWarFeature.IsVisibleToPlayer(in target, in player))
+        if (!target.IsAlive())
         {
             target = Find(in unit, in player, action.position, tree.GetTreeCollectionShadow());
             // Where the player sees the ground, the memory of a building is out of date.
-            if (target.IsAlive() && FogOfWarFeature.IsVisibleToPlayer(in target, in player))
+            if (target.IsAlive() && this.GetFeature<FogOfWarFeature>()!.IsPointVisibleToPlayer(target.GetPosition(), in player))
                 target = Entity.Empty;
         }
         if (target.IsAlive())
@@ -36,6 +36,7 @@ public sealed class ManualAttackTargetUpdateSystem : SystemBase, ISystemFilter
             in unit,
             in player,
             position,
+            new AttackUnitUtils.TargetFilter { entity = unit, entityOwner = player },
             this.GetFeature<UnitAttackFeature>()!.snapDistanceToTarget,
             minDistance: -1f,
             coneAngle: 0f,

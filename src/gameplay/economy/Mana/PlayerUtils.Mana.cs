@@ -14,7 +14,7 @@ public static partial class PlayerUtils
         HasMana(in player, GetUnitCardCost(in player, unitSlotId, configHeader));
 
     public static bool HasManaForBuilding(in Entity player, DataConfig configHeader) =>
-        !configHeader.Has<ManaCost>() || HasMana(in player, configHeader.Read<ManaCost>().cost);
+        HasMana(in player, GetBuildingCardCost(in player, configHeader));
 
     /// <summary>False, and nothing is taken, when the player has less.</summary>
     public static bool SubtractMana(in Entity player, int value)

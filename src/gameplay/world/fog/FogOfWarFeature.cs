@@ -53,9 +53,11 @@ public sealed class FogOfWarFeature : Feature, ILoadableFeature
     /// <summary>Whether the player's team sees the ground there now.</summary>
     public bool IsPointVisibleToPlayer(float3 position, in Entity player) => fogOfWarSystem.IsVisibleToPlayer(in player, position);
 
-    /// <summary>What takes part in the fog is hidden until the fog has judged it.</summary>
+    /// <summary>What takes part in the fog is hidden until the fog has judged it. Memories of buildings show only to whoever has them.</summary>
     public static bool IsVisibleToPlayer(in Entity entity, in Entity player) =>
-        entity.Has<FogVisibility>() ? entity.Read<FogVisibility>().visibilityPlayerFlags[GetPlayerTeamId(in player)] : !entity.Has<IsFogOfWarObject>();
+        entity.Has<FogVisibility>() ? entity.Read<FogVisibility>().visibilityPlayerFlags[GetPlayerTeamId(in player)]
+        : entity.Has<IsShadowCopy>() ? entity.Read<IsShadowCopy>().player == player
+        : !entity.Has<IsFogOfWarObject>();
 
     /// <inheritdoc cref="IsVisibleToPlayer(in Entity, in Entity)"/>
     public static bool IsVisibleToPlayer(in UnitInfoRO unit, in Entity player) => IsVisibleToPlayer(in unit.entity, in player);
