@@ -111,7 +111,10 @@ public sealed class SightTests
             .world.GetFeature<InputFeature>()!
             .MoveUnitEnd(new PlayerActionMoveUnitEnd { positionFrom = thrower.GetPosition(), position = building.GetPosition() });
         battle.Run(30 * 25);
-        Assert.True(UnitUtils.GetHealth(building) < health, $"{thrower.GetPosition()} is {Hollin.math.distance(thrower.GetPosition(), building.GetPosition())} away");
+        Assert.True(
+            UnitUtils.GetHealth(building) < health,
+            $"{thrower.GetPosition()} is {Hollin.math.distance(thrower.GetPosition(), building.GetPosition())} away"
+        );
     }
 
     [Fact]

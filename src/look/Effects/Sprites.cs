@@ -83,6 +83,14 @@ public sealed class Sprites : IDisposable
         Flat(SpriteShape.Dot, at, new float2(1.3f * beat), color);
     }
 
+    /// <summary>Around somebody whom the player has chosen.</summary>
+    public void Selection(float3 at, float radius, Color color)
+    {
+        Flat(SpriteShape.Disc, at, new float2(radius * 2.9f), Color.black, 0.5f);
+        Flat(SpriteShape.Ring, at, new float2(radius * 2f), color);
+        Flat(SpriteShape.Ring, at, new float2(radius * 1.9f), color);
+    }
+
     public Color SideColor(int side) => frame.config.sides[side];
 
     internal void AddLight(float3 at, float radius, Color color, float strength, float cover)

@@ -79,7 +79,7 @@ public sealed partial class UnitView
         bool isInGroup = UnitGroupSelectorView.TryGetColor(entity, out var color);
         figure!.isSelected = isBuildingSelected || entity == world.GetModule<ArrowsModule>()?.draggedUnit;
         if (isInGroup)
-            sprites.Flat(SpriteShape.Ring, figure.position, new float2(figure.model.radius * 3f), color, 0.8f, 0.6f);
+            sprites.Selection(figure.position, figure.model.radius * 1.5f, color);
         if (isAlly && !world.GetState<OrreryState>().gameOver && CanBuild(in owner))
             BattleStage.instance.picture.Show("buildable", figure, (float)world.GetTime() % 2f);
     }

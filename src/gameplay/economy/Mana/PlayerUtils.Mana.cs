@@ -13,8 +13,7 @@ public static partial class PlayerUtils
     public static bool HasManaForUnit(in Entity player, int unitSlotId, DataConfig configHeader) =>
         HasMana(in player, GetUnitCardCost(in player, unitSlotId, configHeader));
 
-    public static bool HasManaForBuilding(in Entity player, DataConfig configHeader) =>
-        HasMana(in player, GetBuildingCardCost(in player, configHeader));
+    public static bool HasManaForBuilding(in Entity player, DataConfig configHeader) => HasMana(in player, GetBuildingCardCost(in player, configHeader));
 
     /// <summary>False, and nothing is taken, when the player has less.</summary>
     public static bool SubtractMana(in Entity player, int value)
