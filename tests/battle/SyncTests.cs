@@ -8,6 +8,8 @@ public sealed class SyncTests
     /// <summary>More finds rarer faults: 18182 are ten minutes of battle.</summary>
     const int ticks = 1000;
 
+    const int yard = 1003;
+
     [Fact]
     public void EveryTickEndsAlikeWhenItIsSimulatedAgain()
     {
@@ -35,8 +37,11 @@ public sealed class SyncTests
         input.Select(new PlayerActionSelect());
         input.MoveAllUnits(new PlayerActionMoveAllUnits());
         input.MoveUnitEnd(new PlayerActionMoveUnitEnd());
+        input.CreateOrder(new PlayerActionCreateOrder());
+        input.CreateUnit(new PlayerActionCreateUnit());
+        input.UpgradeBuilding(new PlayerActionUpgradeBuilding());
         battle.Run(20);
-        Assert.Equal(4, calls.Count);
+        Assert.Equal(7, calls.Count);
         return calls;
     }
 
@@ -46,18 +51,37 @@ public sealed class SyncTests
         // Some come late, as from a slow connection.
         call.tick = now + random.Next(-6, 6);
         call.localOrder = 100 + number;
+        var player = players.GetPlayerEntityByActorId(call.order);
+        var deck = player.Read<PlayerUnitsDeck>().deck;
+        var card = deck[random.Next(deck.Length)];
         call.parameters =
         [
-            players.GetPlayerEntityByActorId(call.order),
+            player,
             call.parameters![1] switch
             {
                 PlayerActionSelectUnits => new PlayerActionSelectUnits { bounds = new Hollin.Bounds(Place(random), new Hollin.float3(60f, 50f, 30f)) },
                 PlayerActionSelect => new PlayerActionSelect { position = Place(random) },
                 PlayerActionMoveAllUnits => new PlayerActionMoveAllUnits { position = Place(random) },
+                PlayerActionCreateOrder => new PlayerActionCreateOrder { position = Place(random), orderType = OrderType.AttackToPoint },
+                PlayerActionCreateUnit => new PlayerActionCreateUnit
+                {
+                    position = Place(random),
+                    unitType = card.type,
+                    unitSlotId = card.slotId,
+                },
+                PlayerActionUpgradeBuilding => new PlayerActionUpgradeBuilding { position = FindPlot(player), targetType = yard },
                 _ => new PlayerActionMoveUnitEnd { position = Place(random), positionFrom = Place(random) },
             },
         ];
         return call;
+    }
+
+    static Hollin.float3 FindPlot(Entity player)
+    {
+        foreach (var building in Worlds.current.GetFeature<UnitsFeature>()!.allBuildings)
+            if (UnitUtils.GetOwner(building) == player && UnitUtils.IsEmptyBuildableGround(building))
+                return building.GetPosition();
+        return default;
     }
 
     static Hollin.float3 Place(Random random) => new(random.Next(-95, 95), 0f, random.Next(-45, 45));
