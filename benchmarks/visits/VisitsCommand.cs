@@ -1,6 +1,3 @@
-using Backend;
-using Client;
-using Client.Tests;
 using Hollin;
 using Hollin.Desktop;
 using Hollin.Screens;
@@ -36,35 +33,16 @@ sealed class VisitsCommand : IDisposable
     const int longestWaitFrames = 1500,
         longestBattleFrames = 9000;
 
-    readonly PassingFolder folder = new();
-    readonly Hollin.Testing.HeldClock clock = new();
-    readonly Engine engine = new();
-    readonly GameWindow window;
-    readonly ScreenStack screens;
-    readonly LocalBackend server;
+    readonly PlayedGame game = new();
     readonly List<string> errors = [];
     readonly bool isWhole;
+
+    ScreenStack screens => game.screens;
 
     VisitsCommand(bool isWhole)
     {
         this.isWhole = isWhole;
         Log.MessageLogged += Note;
-        engine.data.folder = folder.path;
-        window = new GameWindow(engine, "Bench", new int2(1280, 720), isVisible: false, vsync: false);
-        screens = new ScreenStack(engine);
-        GameSetup.Wire(engine, screens);
-        server = LocalBackend
-            .StartAsync(
-                new LocalBackendOptions
-                {
-                    ContentFolder = Path.Combine(engine.assets.folder, "backend"),
-                    DataFolder = Path.Combine(folder.path, "server"),
-                    NewPlayer = "practised-player",
-                    Clock = clock,
-                }
-            )
-            .Result;
-        Net.Settings.UseServer(() => Task.FromResult(server.Address));
     }
 
     public static int Run(string[] args)
@@ -85,18 +63,14 @@ sealed class VisitsCommand : IDisposable
     public void Dispose()
     {
         Log.MessageLogged -= Note;
-        screens.Dispose();
-        window.Dispose();
-        engine.Dispose();
-        server.DisposeAsync().AsTask().Wait();
-        folder.Dispose();
+        game.Dispose();
     }
 
     static int FirstMeasured(bool isWhole) => isWhole ? firstWholeMeasured : usualFirstMeasured;
 
     int Play(int count)
     {
-        engine.scenes.LoadSingle(GameSetup.mainScene).Forget();
+        game.Start();
         Press<GDPRScreen>("Continue");
         Press<UI.LoginScreen>("Play as guest");
         var megabytes = new List<double>();
@@ -147,9 +121,7 @@ sealed class VisitsCommand : IDisposable
     {
         for (int i = 0; i < mostFrames; i++)
         {
-            // They open over the main screen by themselves.
-            if (screens.Focused is AnnouncementsScreen { State: PartState.Shown } news)
-                news.Hide();
+            game.HideNews();
             if (isSo() || errors.Count > 0)
                 return;
             Frame();
@@ -157,12 +129,10 @@ sealed class VisitsCommand : IDisposable
         errors.Add($"{what} has not come.");
     }
 
-    // Without a pause for the screen, and with time as long as it takes to get there.
+    // With time as long as it takes to get there.
     void Frame()
     {
-        clock.Advance(TimeSpan.FromSeconds(frame));
-        engine.time.utcNow = clock.GetUtcNow();
-        engine.RunFrame(frame);
+        game.RunFrame(frame);
         // The server needs real time to answer.
         Thread.Sleep(1);
     }
@@ -194,9 +164,9 @@ sealed class VisitsCommand : IDisposable
     {
         for (int i = 0; i < 4; i++)
         {
-            engine.gpu.SetTarget(null);
-            engine.gpu.Clear(Color.black);
-            engine.gpu.ReadScreen();
+            game.engine.gpu.SetTarget(null);
+            game.engine.gpu.Clear(Color.black);
+            game.engine.gpu.ReadScreen();
         }
     }
 
