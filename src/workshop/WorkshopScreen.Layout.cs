@@ -12,8 +12,7 @@ public sealed partial class WorkshopScreen
 
     readonly MapSurface surface = new();
     readonly Part cells = new() { Width = Length.Fill, Height = Length.Fill };
-    readonly Part brush = new() { IsLayer = true },
-        mirroredBrush = new() { IsLayer = true };
+    readonly Part[] brushes = [.. Enumerable.Range(0, 4).Select(static _ => new Part { IsLayer = true })];
     readonly Part tags = new() { Width = Length.Fill, Height = Length.Fill };
     readonly Label place = new(style: Theme.Note);
     readonly Button undo = new(icon: "Undo") { Tip = Texts.WorkshopUndo },
@@ -29,8 +28,7 @@ public sealed partial class WorkshopScreen
         [
             surface,
             cells,
-            brush,
-            mirroredBrush,
+            .. brushes,
             tags,
             new Column
             {
@@ -171,8 +169,14 @@ public sealed partial class WorkshopScreen
     void ShowBrush(int3? cell)
     {
         place.Text = cell is { } here ? Texts.WorkshopCell.With(here.x, here.y) : Texts.WorkshopPoint;
-        Mark(brush, cell is { } at ? tool!.MarkAt(at) : null);
-        Mark(mirroredBrush, cell is { } other && tool!.isMirror ? stage.ToScreen(MapTool.Mirror(tool.BlockAt(other))) : null);
+        var images = cell is { } at ? tool!.ImagesOf(tool.BlockAt(at)) : [];
+        for (int i = 0; i < brushes.Length; i++)
+            Mark(
+                brushes[i],
+                i >= images.Length ? null
+                    : i == 0 ? tool!.MarkAt(cell!.Value)
+                    : stage.ToScreen(images[i])
+            );
     }
 
     void Mark(Part mark, Rect? place)

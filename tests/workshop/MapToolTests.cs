@@ -55,6 +55,36 @@ public sealed class MapToolTests : IDisposable
     }
 
     [Fact]
+    public void AZoneFacesAnotherOneUnlessItLiesAcrossTheMiddle()
+    {
+        Choose("Zones");
+        test.Press("Turned");
+        PressCell(-8, -2);
+        PressCell(-8, -1);
+        Assert.Equal(
+            [(0, [new(-8, -2, 0), new(-8, -1, 0)]), (1, [new(7, 0, 0), new(7, 1, 0)])],
+            map.zones.Select(static zone => (zone.tile, zone.points.ToArray())).OrderBy(static zone => zone.tile)
+        );
+
+        // Starting from one of them takes it away from both.
+        PressCell(7, 1);
+        Assert.Equal([new(-8, -1, 0), new(7, 0, 0)], map.zones.SelectMany(static zone => zone.points).OrderBy(static cell => cell.x));
+
+        test.Press("3");
+        test.Press("x3");
+        PressCell(0, 0);
+        Assert.Equal(3, map.zones.Count);
+    }
+
+    [Theory]
+    [InlineData("duel", "Turned")]
+    [InlineData("narrows", "Turned")]
+    [InlineData("crossing", "All")]
+    [InlineData("first-tide", "One")]
+    public void AMapsSidesAreKnownByItsGround(string name, string sides) =>
+        Assert.Equal(sides, SidesExt.SidesOf(test.Engine.assets.Load<MapData>($"maps/{name}", this)).ToString());
+
+    [Fact]
     public void ASecondPressTakesAwayWhatTheFirstOnePlaced()
     {
         Choose("Buildings");

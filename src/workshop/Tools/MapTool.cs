@@ -32,9 +32,6 @@ abstract class MapTool : Part
     /// <summary>Works beside the map, not on it.</summary>
     protected virtual bool drawBorders => false;
 
-    /// <summary>A stroke's cells are painted on the other side too.</summary>
-    public virtual bool isMirror => false;
-
     /// <summary>Of the brush's mark.</summary>
     public virtual Color markColor => Theme.Bone;
 
@@ -53,7 +50,8 @@ abstract class MapTool : Part
     /// <summary>The cells that a press there would change.</summary>
     public virtual CellBox BlockAt(int3 cell) => new(cell, new int3(1, 1, 1));
 
-    public static CellBox Mirror(CellBox block) => new(block.position with { x = -block.position.x - block.size.x }, block.size);
+    /// <summary>The same cells on the map's other sides, after those themselves.</summary>
+    public virtual CellBox[] ImagesOf(CellBox block) => [block];
 
     /// <summary>Where the pointer's mark lies, in units of the window.</summary>
     public virtual Rect MarkAt(int3 cell) => stage.ToScreen(BlockAt(cell));

@@ -6,7 +6,7 @@ using Orrery.Views;
 
 namespace Orrery.Workshop;
 
-/// <summary>Paints the ground with a brush of one to five times a tile's own size, and on the other side too.</summary>
+/// <summary>Paints the ground with a brush of one to five times a tile's own size, and on the map's other sides too.</summary>
 class TilesListComponent : MapTool
 {
     static readonly Dictionary<Hollin.Look.GroundKind, (TextRef name, Color color)> grounds = new()
@@ -19,9 +19,20 @@ class TilesListComponent : MapTool
         [Hollin.Look.GroundKind.Coral] = (Texts.WorkshopCoral, Color.Hex("C9786A")),
     };
 
-    readonly Toggle mirror = new(Texts.WorkshopMirror, ToggleLook.Switch);
     readonly Choices brushSize = new(5, Enumerable.Range(1, 5).Select(static size => new Choice(Color.Hex("2F6C78"), $"x{size}") { Width = 62, Height = 54 }));
+    readonly Choices mirror = new(
+        4,
+        new[] { Texts.WorkshopSidesOne, Texts.WorkshopSidesMirrored, Texts.WorkshopSidesTurned, Texts.WorkshopSidesAll }.Select(static name => new Choice(
+            Color.Hex("2F6C78"),
+            name
+        )
+        {
+            Width = 80,
+            Height = 54,
+        })
+    );
     readonly Part list = new() { Width = Length.Fill };
+    Sides foundSides;
 
     public TilesListComponent(TextRef title, string icon, bool drawBorders = false)
         : base(title, icon)
@@ -30,11 +41,11 @@ class TilesListComponent : MapTool
         Add(list);
         Add(new Label(Texts.WorkshopBrush, Theme.Heading with { Size = 25 }));
         Add(brushSize);
+        Add(new Label(Texts.WorkshopSides, Theme.Heading with { Size = 25 }));
         Add(mirror);
     }
 
     protected override bool drawBorders { get; }
-    public override bool isMirror => mirror.IsOn;
     public override Color markColor => selected.tile is { } tile ? ColorOf(tile) : Theme.Bone;
 
     // As far as the ground beside the map is shown.
@@ -53,6 +64,13 @@ class TilesListComponent : MapTool
     {
         list.RemoveAll();
         list.Add(choices = new Choices(3, palette.tiles.Select(ItemOf), selectedIndex));
+    }
+
+    // A fair map stays fair unless its maker has chosen otherwise.
+    public override void OnChosen()
+    {
+        if (mirror.selected == (int)foundSides)
+            mirror.selected = (int)(foundSides = SidesExt.SidesOf(map));
     }
 
     /// <summary>What stands for it where the tile itself is not painted.</summary>
@@ -85,17 +103,19 @@ class TilesListComponent : MapTool
         return drawBorders ? map.ValidateBoundsBorders(block) : map.ValidateBounds(block);
     }
 
+    public override CellBox[] ImagesOf(CellBox block) => ((Sides)mirror.selected).ImagesOf(block, map);
+
     public override void StartPlace(int3 cell) => startPlace = true;
 
     public override void Place(int3 cell)
     {
-        var block = BlockAt(cell);
-        Place(block);
-        if (isMirror)
-            Place(Mirror(block));
+        var images = ImagesOf(BlockAt(cell));
+        for (int side = 0; side < images.Length; side++)
+            Place(images[side], side);
     }
 
-    protected virtual void Place(CellBox block)
+    /// <param name="side">0 where the pointer is.</param>
+    protected virtual void Place(CellBox block, int side)
     {
         if (selected.tile == null)
             foreach (var layer in Enum.GetValues<TileMapLayer>())

@@ -8,7 +8,9 @@ namespace Orrery.Workshop;
 /// <summary>Paints what marks a place of its own beside the ground. A stroke that begins on painted cells takes them away.</summary>
 abstract class MarksComponent : TilesListComponent
 {
-    Tile? eraseTile;
+    // By side. Nothing is erased by a stroke that paints.
+    Tile?[]? eraseTiles;
+    Tile?[] placedTiles = [];
 
     protected MarksComponent(TextRef title, string icon)
         : base(title, icon) => Add(new Label(Texts.WorkshopMarksHelp, Theme.Note) { Width = Length.Fill });
@@ -16,14 +18,19 @@ abstract class MarksComponent : TilesListComponent
     public override void StartPlace(int3 cell)
     {
         base.StartPlace(cell);
-        eraseTile = tilemap.GetTile(cell);
+        var images = ImagesOf(new CellBox(cell, int3.one));
+        eraseTiles = tilemap.GetTile(cell) == null ? null : [.. images.Select(image => tilemap.GetTile(image.position))];
+        placedTiles = TilesFor(ImagesOf(BlockAt(cell)));
     }
 
-    protected override void Place(CellBox block)
+    /// <summary>What a stroke paints on each side.</summary>
+    protected virtual Tile?[] TilesFor(CellBox[] images) => [.. images.Select(_ => selected.tile)];
+
+    protected override void Place(CellBox block, int side)
     {
-        if (eraseTile == null)
-            Fill(tilemap, block, selected.tile);
-        else if (tilemap.GetBlock(block).Contains(eraseTile))
+        if (eraseTiles == null)
+            Fill(tilemap, block, placedTiles[side]);
+        else if (eraseTiles[side] is { } tile && tilemap.GetBlock(block).Contains(tile))
             Fill(tilemap, block, null);
         screen.ShowMarks();
     }
@@ -81,6 +88,28 @@ sealed class ZonesComponent : MarksComponent
 
     protected override Color ColorOf(int index) => colors[index % colors.Length];
 
+    // What lies opposite a zone is another one, unless it lies across the middle.
+    protected override Tile?[] TilesFor(CellBox[] images)
+    {
+        var tiles = base.TilesFor(images);
+        for (int side = 1; side < images.Length; side++)
+            if (!images[0].cells.Any(images[side].Contains))
+                tiles[side] = FindOpposite(side) ?? FindFree(tiles) ?? selected.tile;
+        return tiles;
+    }
+
+    Tile? FindOpposite(int side) =>
+        map
+            .zones.Find(zone => zone.tile == selectedIndex)
+            ?.points.Select(cell => tilemap.GetTile(ImagesOf(new CellBox(cell, int3.one))[side].position))
+            .OfType<Tile>()
+            .GroupBy(static tile => tile)
+            .MaxBy(static cells => cells.Count())
+            ?.Key;
+
+    RuleTile? FindFree(Tile?[] taken) =>
+        palette.tiles.Where((item, index) => !IsUsed(index) && !taken.Contains(item.tile)).Select(static item => item.tile).FirstOrDefault();
+
     protected override void Save()
     {
         map.SaveZones(tilemap, palette);
@@ -89,7 +118,11 @@ sealed class ZonesComponent : MarksComponent
     }
 
     // The generator makes zones too.
-    public override void OnChosen() => OnMapShown();
+    public override void OnChosen()
+    {
+        base.OnChosen();
+        OnMapShown();
+    }
 
     void OpenZone()
     {
