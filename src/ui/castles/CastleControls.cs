@@ -26,7 +26,8 @@ public sealed partial class CastleControls : Part
         }
     }
 
-    public void UpdateCampFireGoldPerHour() => incomeText.Text = Texts.CastleIncome.With(castles.GetCampFireResourcePerHour(Gold.GoldPrice));
+    public void UpdateCampFireGoldPerHour() =>
+        incomeText.Text = Texts.CastleIncome.With(StringFormatUtils.Number(castles.GetCampFireResourcePerHour(Gold.GoldPrice)));
 
     public void SetCampFireBonus(int value)
     {

@@ -42,7 +42,7 @@ public sealed partial class ExpeditionProcessScreen : Screen
         header.ShowHideTitle(true, Metagame.expeditions.GetExpeditionName(expedition.IdConfig));
         header.ShowHideSecondTitle(true, Texts.ExpeditionsExpedition);
         if (Metagame.expeditions.ExpeditionTimeTillRefresh(expedition.Id) > TimeSpan.Zero && expedition.Status == Expedition.Types.ExpeditionStatus.InProgress)
-            timerComponent.Run(expedition.ResetTime.ToDateTime(), FormatTime);
+            timerComponent.Run(expedition.ResetTime.ToDateTime(), ClockComponent.DaysAndDigits);
         else
             Collect(wait: 0).Forget();
     }
@@ -112,7 +112,4 @@ public sealed partial class ExpeditionProcessScreen : Screen
         Hide();
         PopupHintScreen.Show(Texts.ExpeditionsCancelled);
     }
-
-    /// <summary>2d 03:15:09, 03:15:09 or 15:09.</summary>
-    static string FormatTime(TimeSpan left) => left.Days > 0 ? $"{left.Days}d {left:hh\\:mm\\:ss}" : TimeText.Digits(left.TotalSeconds);
 }

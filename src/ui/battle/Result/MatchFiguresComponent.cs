@@ -1,4 +1,3 @@
-using System.Globalization;
 using Hollin.Screens;
 using Loam.ECS;
 using Orrery.Gameplay;
@@ -29,17 +28,17 @@ sealed class MatchFiguresComponent : Part
         foreach (var player in players)
             if (player != own && player.Has<PlayerStats>())
                 fallen += player.Read<PlayerStats>().kills.Count;
-        time.Text = Duration().ToString(@"m\:ss", CultureInfo.InvariantCulture);
+        time.Text = TimeText.Clock(Math.Floor(Duration()));
         defeated.Text = Texts.ResultDefeated.With(stats.kills.Count);
         lost.Text = Texts.ResultLost.With(fallen);
         ground.Text = Texts.ResultGround.With(stats.capturedEnemyZones + stats.capturedNeutralZones);
     }
 
     // Some maps count down.
-    static TimeSpan Duration()
+    static double Duration()
     {
         ref readonly var clock = ref Worlds.currentWorld.ReadSharedData<Orrery.Gameplay.GameTime>();
-        return TimeSpan.FromSeconds(clock.type == GameTimeType.MoveBackward ? clock.time - clock.value : clock.value);
+        return clock.type == GameTimeType.MoveBackward ? clock.time - clock.value : clock.value;
     }
 
     static Label Figure() => new("", Theme.Value with { Size = 28 });

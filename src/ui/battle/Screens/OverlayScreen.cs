@@ -81,7 +81,7 @@ public sealed partial class OverlayScreen : Screen, IEachFrameLate
             buildingSign.Follow(camera, seconds);
         int now = (int)Worlds.currentWorld.ReadSharedData<GameTime>().value;
         if (now != shownSeconds)
-            gameTime.Text = FormattableString.Invariant($"{(shownSeconds = now) / 60}:{now % 60:00}");
+            gameTime.Text = TimeText.Clock(shownSeconds = now);
         ShowCountdown();
         ShowLine();
         dayNightComponent.UpdateUI();

@@ -43,7 +43,7 @@ public sealed partial class RankUpComponent : Part
     {
         bool hasCashback = ServerConfigs.RankupHasCashback();
         (shardsContainer.IsShown, goldContainer.IsShown) = (hasCashback && shardsDelta > 0, hasCashback && goldDelta > 0);
-        (shardsDeltaText.Text, goldDeltaText.Text) = ($"+{shardsDelta}", $"+{goldDelta}");
+        (shardsDeltaText.Text, goldDeltaText.Text) = ($"+{StringFormatUtils.Number(shardsDelta)}", $"+{StringFormatUtils.Number(goldDelta)}");
         cashbackInfo.IsShown = shardsContainer.IsShown || goldContainer.IsShown;
         noCashbackInfo.IsShown = !hasCashback;
     }

@@ -1,6 +1,7 @@
 using System.Globalization;
 using Hollin;
 using Hollin.Screens;
+using Orrery.Meta;
 
 namespace Orrery.UI;
 
@@ -26,7 +27,7 @@ public sealed class ClockComponent : Part
         set => countdown.Ended = value;
     }
 
-    /// <param name="end">In UTC; what has passed shows as 00:00.</param>
+    /// <param name="end">In UTC; what has passed shows as no time at all.</param>
     public void Run(DateTime end)
     {
         if (end > Net.Session.current.GetServerTime())
@@ -34,7 +35,7 @@ public sealed class ClockComponent : Part
         else
         {
             countdown.Stop();
-            countdown.Text = "00:00";
+            countdown.Text = (format ?? MetagameUtils.GetFormattedTime)(TimeSpan.Zero);
         }
     }
 
@@ -42,6 +43,10 @@ public sealed class ClockComponent : Part
 
     /// <summary>3d 05h, and in the last day 05:07:09 or 07:09.</summary>
     public static string DaysOrDigits(TimeSpan left) => left < TimeSpan.FromDays(1) ? Digits(left) : left.ToString(@"d\d\ hh\h", CultureInfo.InvariantCulture);
+
+    /// <summary>3d 05:07:09, and in the last day 05:07:09 or 07:09.</summary>
+    public static string DaysAndDigits(TimeSpan left) =>
+        left < TimeSpan.FromDays(1) ? Digits(left) : left.ToString(@"d\d\ hh\:mm\:ss", CultureInfo.InvariantCulture);
 
     /// <summary>05:07:09, and in the last hour 07:09.</summary>
     public static string Digits(TimeSpan left) => TimeText.Digits(left.TotalSeconds);

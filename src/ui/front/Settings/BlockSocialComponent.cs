@@ -48,8 +48,13 @@ public sealed partial class BlockSocialComponent : Part, ISettingsBlockElement
             },
             inviterContent = new Column
             {
+                Gap = 12,
                 IsHiddenByDefault = true,
-                Children = [new Row { Gap = 20, Children = [inviterIdText, new Button(icon: "ContentCopy") { Pressed = () => Copy(inviterIdText.Shown) }] }],
+                Children =
+                [
+                    new Label(Texts.FriendsInviter, Theme.Note),
+                    new Row { Gap = 20, Children = [inviterIdText, new Button(icon: "ContentCopy") { Pressed = () => Copy(inviterIdText.Shown) }] },
+                ],
             },
         ];
     }
@@ -85,10 +90,7 @@ public sealed partial class BlockSocialComponent : Part, ISettingsBlockElement
         Metagame.profile.UpdateFromServer();
     }
 
-    void ShowTimeLeft() =>
-        timer.Text = Texts.FriendsTimeLeft.With(
-            TimeLeft().Days > 0 ? MetagameUtils.GetFormattedTimeShort(TimeLeft()) : TimeText.Digits(TimeLeft().TotalSeconds)
-        );
+    void ShowTimeLeft() => timer.Text = Texts.FriendsTimeLeft.With(ClockComponent.DaysOrDigits(TimeLeft()));
 
     async Task OnConfirmClick()
     {

@@ -153,7 +153,7 @@ public sealed class SeasonRewardsScreen : PopupWindow
             // What lies loose in a parcel is counted itself.
             Tip = RewardPreview.TipOf(reward, reward.GetConfigsCurrentLeague());
             picture.SetData(reward, reward.isPack ? reward.GetConfigsCurrentLeague() : null);
-            count.Text = reward.isPack ? FormattableString.Invariant($"× {amount}") : StringFormatUtils.Number(amount);
+            count.Text = reward.isPack ? $"x{amount}" : StringFormatUtils.Number(amount);
             count.IsShown = amount > 1;
         }
     }

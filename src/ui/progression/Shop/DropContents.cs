@@ -70,7 +70,7 @@ public abstract class AmountDropContentComponent : Part
     {
         if (text == null)
             return;
-        text.Text = min == max ? $"{min}" : $"{min}-{max}";
+        text.Text = RewardPreview.Range(min, max);
         text.IsShown = true;
     }
 }
