@@ -113,7 +113,7 @@ sealed class BountyBoardResultsComponent : Part
             })
         );
 
-    static string Tokens(TokenValueSerialized amount) => TokenHelper.ToEther(amount).ToString();
+    static string Tokens(TokenValueSerialized amount) => TokenHelper.ToFormattedString(TokenHelper.ToEther(amount), isShortFormat: false);
 
     static Label MakeValue() => new(style: Theme.Value with { Size = 30 });
 
