@@ -7,10 +7,8 @@ namespace Orrery.UI.PreBattle;
 /// <summary>A bottle that can be taken into the battle; small under the cards of a player who has taken it.</summary>
 sealed class ElixirPrebattleSelectionItemComponent : Button
 {
-    const string model = "goods/elixir";
-
     readonly bool isLarge;
-    readonly Image elixirIcon = new();
+    readonly ElixirFlask elixirIcon;
     readonly Label textElixirCount,
         textElixirName,
         textElixirEffect;
@@ -27,6 +25,7 @@ sealed class ElixirPrebattleSelectionItemComponent : Button
         MinHeight = 0;
         Radius = Theme.TileRadius;
         Pressed = () => onSelect?.Invoke(selected ? -1 : index);
+        elixirIcon = new ElixirFlask(isLarge ? 165 : 76);
         textElixirCount = new Label("", Theme.Value with { Size = 32 })
         {
             IsFloating = isLarge,
@@ -68,7 +67,7 @@ sealed class ElixirPrebattleSelectionItemComponent : Button
         if (shownElixir == elixir.id)
             return;
         shownElixir = elixir.id;
-        elixirIcon.Load(CardPictures.Load(model, elixir.color));
+        elixirIcon.Show(elixir.id);
     }
 
     static readonly Look frameNotSelected = Theme.Tile;
@@ -85,7 +84,6 @@ sealed class ElixirPrebattleSelectionItemComponent : Button
     void BuildTile()
     {
         (Width, Height) = (480, 326);
-        (elixirIcon.Width, elixirIcon.Height) = (155, 178);
         Children =
         [
             new Column
@@ -103,7 +101,6 @@ sealed class ElixirPrebattleSelectionItemComponent : Button
     void BuildLine()
     {
         (Width, Background) = (Length.Fill, Theme.Well);
-        (elixirIcon.Width, elixirIcon.Height) = (74, 84);
         Children =
         [
             new Row

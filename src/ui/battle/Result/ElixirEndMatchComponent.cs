@@ -9,7 +9,7 @@ sealed class ElixirEndMatchComponent : Part
 {
     static readonly Look ground = new(static (p, area) => p.Fill(area, Theme.Ink.WithAlpha(0.45f), 14));
 
-    readonly Icon elixirIcon;
+    readonly ElixirFlask elixirIcon = new(72);
     readonly Label textElixirName,
         textElixirEffect,
         elixirDelta;
@@ -26,7 +26,7 @@ sealed class ElixirEndMatchComponent : Part
         Transition = Theme.PanelTransition;
         Children =
         [
-            elixirIcon = new Icon("FlaskRoundBottom", 56, Theme.Mint),
+            elixirIcon,
             new Column
             {
                 Width = Length.Fill,
@@ -43,7 +43,7 @@ sealed class ElixirEndMatchComponent : Part
 
     public void SetData(in ElixirsConfig.ElixirConfig elixir, int delta)
     {
-        (elixirIcon.Name, elixirIcon.Color) = (elixir.icon ?? "FlaskRoundBottom", elixir.color);
+        elixirIcon.Show(elixir.id);
         (textElixirName.Text, textElixirEffect.Text) = (elixir.name?.ToString() ?? "", elixir.buffs?.ToString() ?? "");
         elixirDelta.IsShown = delta != 0;
         elixirDelta.Text = delta.ToString(CultureInfo.InvariantCulture);

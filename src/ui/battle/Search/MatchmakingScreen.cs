@@ -3,6 +3,7 @@ using Hollin;
 using Hollin.Screens;
 using Loam.ECS;
 using Orrery.Gameplay;
+using Orrery.Meta;
 
 namespace Orrery.UI;
 
@@ -21,7 +22,8 @@ public sealed partial class MatchmakingScreen : Screen, IBattleMatchmakingScreen
 
     protected override void OnShowBegin()
     {
-        backgroundComponent.SetData(gameMode);
+        // The main screen has had this one drawn.
+        backgroundComponent.SetData(Metagame.profile.gameMode.Value);
         arcadeFlagComponent.IsShown = gameMode == GameMode.Arcade;
         backButton.IsShown = timer.IsShown = search.isRunning;
         if (search.isRunning)

@@ -29,15 +29,17 @@ sealed class ElixirFlask : Part
         ];
     }
 
+    public static string ModelOf(int elixirId) => $"things/flask-{shapes[elixirId % shapes.Length]}";
+
     /// <param name="isGray">It stands elsewhere.</param>
-    public void Show(int elixirId, bool isGray)
+    public void Show(int elixirId, bool isGray = false)
     {
         bool isKnown = ElixirsConfig.instance.TryGetElixirConfig(elixirId, out var config);
         IsShown = isKnown;
         if (!isKnown)
             return;
         icon.Name = config.icon ?? "";
-        flask.Load(CardPictures.Load($"things/flask-{shapes[elixirId % shapes.Length]}", config.color, isLarge: Width.Value > 260));
+        flask.Load(CardPictures.Load(ModelOf(elixirId), config.color, isLarge: Width.Value > 260));
         (Gray, Opacity, light) = (isGray ? 1 : 0, isGray ? 0.45f : 1, isGray ? null : config.color);
         Repaint();
     }

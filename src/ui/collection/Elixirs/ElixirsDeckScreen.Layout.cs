@@ -32,7 +32,8 @@ public sealed partial class ElixirsDeckScreen
                             titleText = Texts.ElixirsTitle,
                             showInfo = true,
                             showEssence = true,
-                        }
+                        },
+                        unitsButton = new Button(Texts.DeckTitle, "CardsPlaying")
                     ),
                     new Part
                     {
@@ -40,7 +41,6 @@ public sealed partial class ElixirsDeckScreen
                         Height = Length.Fill,
                         Children =
                         [
-                            unitsButton = new Button(Texts.DeckTitle, "CardsPlaying") { Anchor = Place.TopLeft, Offset = new float2(0, 14) },
                             deck = new ListPart<ElixirDeckItem>(static () => new ElixirDeckItem())
                             {
                                 Arrangement = Arrangement.Row,

@@ -137,6 +137,6 @@ public sealed class ElixirRewardComponent : GoodsRewardComponent
     public override void SetData(in RewardScreen.RewardData rewardData, bool isDefaultReward)
     {
         if (rewardData.reward.ElixirReward is { } reward && ElixirsConfig.instance.TryGetElixirConfig(reward.ElixirId, out var config))
-            Show("goods/elixir", config.color, config.name, Plus(reward.Amount), Metagame.inventory.GetElixirsAmount(reward.ElixirId));
+            Show(ElixirFlask.ModelOf(reward.ElixirId), config.color, config.name, Plus(reward.Amount), Metagame.inventory.GetElixirsAmount(reward.ElixirId));
     }
 }

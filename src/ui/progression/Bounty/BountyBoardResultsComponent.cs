@@ -66,7 +66,6 @@ sealed class BountyBoardResultsComponent : Part
                             new Button(icon: "Information") { Pressed = static () => PopupHintScreen.Show(Texts.BountyShareHelp) },
                         ],
                     },
-                    new Space(),
                     new Row { Gap = 20, Children = [new Icon("HexagonMultiple", 92, Theme.Rarity[6]), expectedRewards] },
                     leaderboardPosition,
                     treasure,

@@ -12,6 +12,17 @@ public sealed class BountyBoardScreen : Screen
     readonly BountyBoardTasksComponent tasks = new();
     readonly BountyBoardResultsComponent results = new();
     readonly ScreenHeaderBountyBoard header = new();
+    readonly Image[] lanterns =
+    [
+        .. new[] { Place.TopLeft, Place.TopRight }.Select(static corner => new Image
+        {
+            Anchor = corner,
+            Pivot = Place.Top,
+            Offset = new float2(corner.x == 0 ? 12 : -12, -16),
+            Width = 140,
+            Height = 156,
+        }),
+    ];
     readonly WaitingView waiting;
     readonly RedrawModule redraw;
     bool isFirstOpen,
@@ -50,6 +61,7 @@ public sealed class BountyBoardScreen : Screen
                                 Height = Length.Fill,
                                 IsLayer = true,
                                 Background = BountyBoardTasksComponent.wall,
+                                Children = lanterns,
                             },
                             new Part { Width = 740 },
                         ],
@@ -94,7 +106,12 @@ public sealed class BountyBoardScreen : Screen
             FetchAndTell(loadingType).Forget();
     }
 
-    protected override void OnInit() => ScreenHeader.SetInfoButtonCallback(this, static () => ScreenStack.current.Show<BountyBoardInfoScreen>());
+    protected override void OnInit()
+    {
+        ScreenHeader.SetInfoButtonCallback(this, static () => ScreenStack.current.Show<BountyBoardInfoScreen>());
+        foreach (var lantern in lanterns)
+            lantern.Load(CardPictures.Load("things/lantern", Theme.Amber));
+    }
 
     protected override void OnShowBegin()
     {

@@ -63,7 +63,7 @@ public sealed class ParcelContent : Part
                     {
                         name = elixir.name,
                         color = elixir.color,
-                        tessform = new("goods/elixir"),
+                        tessform = new(ElixirFlask.ModelOf(drop.elixirId)),
                     },
                     ""
                 );

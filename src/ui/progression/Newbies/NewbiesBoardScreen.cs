@@ -104,7 +104,7 @@ public sealed class NewbiesBoardScreen : Screen
             .OrderBy(static entry => entry.config?.OrderId ?? entry.task.ConfigTaskId)
             .Take(Board.maxActiveNoviceTasks);
         var shown = open.Concat(known.Where(static entry => entry.task.Completed)).ToArray();
-        tasks.SetItems(shown, static (item, entry) => item.SetInfo(entry.task, entry.config));
+        tasks.SetItems(shown.Length, (item, index) => item.SetInfo(shown[index].task, shown[index].config, isNext: index == 0));
         tasksView.MoveTo(float2.zero);
     }
 }

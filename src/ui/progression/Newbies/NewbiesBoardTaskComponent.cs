@@ -21,8 +21,10 @@ sealed class NewbiesBoardTaskComponent : Part
         Add(note = new TaskNote(new Row { Gap = 14, Children = [getStartedButton, verifyButton] }));
     }
 
-    public void SetInfo(QuestTask task, NoviceTaskConfigProto? taskConfig)
+    /// <param name="isNext">The one thing to do now.</param>
+    public void SetInfo(QuestTask task, NoviceTaskConfigProto? taskConfig, bool isNext)
     {
+        getStartedButton.Style = isNext ? ButtonStyle.Main : ButtonStyle.Plain;
         config = taskConfig ?? new NoviceTaskConfigProto();
         note.SetInfo(new TextRef(config.QuestDescription), task.Quantity, task.QuantityMax, config.Score, task.Completed, isHard: false);
     }

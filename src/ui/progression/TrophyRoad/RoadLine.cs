@@ -19,6 +19,10 @@ sealed class RoadLine : TrackLine
         column.size,
         static p => p.Fill(column, Brush.Down(column, Theme.Amber.WithAlpha(0), Theme.Amber.WithAlpha(0.5f), Theme.Amber.WithAlpha(0)))
     );
+    static readonly Stamp glowEnd = new(
+        new float2(16, 32),
+        static p => p.Fill(new Rect(0, 0, 16, 32), Brush.Radial(new float2(0, 16), 16, Theme.Amber.WithAlpha(0.5f), Theme.Amber.WithAlpha(0)))
+    );
     static readonly Stamp dark = new(
         column.size,
         static p => p.Fill(column, Brush.Down(column, Color.Hex("06131D").WithAlpha(0), Color.Hex("06131D").WithAlpha(0.75f)))
@@ -39,7 +43,9 @@ sealed class RoadLine : TrackLine
         DrawFoam(quads, end, area.xMax, middle, pixelsPerUnit, opacity, clip);
         if (player > area.x)
         {
-            AddStamp(quads, glow, Rect.FromEdges(area.x, middle - half * 3.4f, player, middle + half * 3.4f), white, clip);
+            float reach = half * 3.4f;
+            AddStamp(quads, glow, Rect.FromEdges(area.x, middle - reach, player, middle + reach), white, clip);
+            AddStamp(quads, glowEnd, Rect.FromEdges(player, middle - reach, player + reach, middle + reach), white, clip);
             AddStamp(quads, lit, Rect.FromEdges(area.x, middle - half, player, middle + half), white, clip);
         }
         float first = Start % stoneWidth;
