@@ -168,6 +168,22 @@ public sealed class RuleTests
         );
     }
 
+    [Theory]
+    [InlineData(GameMode.Default, "4 7"), InlineData(GameMode.Public, "4 5 7"), InlineData(GameMode.Arcade, "4 5 7")]
+    public void BannedMapsAreLeftOutInTheirModeAsLongAsOthersAreThere(GameMode mode, string left)
+    {
+        var config = new GameConfig(ContentFolder.Load(TestBackend.Content), DateTime.UtcNow);
+        config.Tables.Settings.MapBans.Add(
+            new[] { (GameMode.Default, 5), (GameMode.Arcade, 4), (GameMode.Arcade, 5), (GameMode.Arcade, 7) }.Select(ban => new MapConfigProto
+            {
+                GameMode = ban.Item1,
+                MapId = ban.Item2,
+                Weight = 100,
+            })
+        );
+        Assert.Equal(left, string.Join(' ', MapBans.Without([4, 5, 7], mode, config)));
+    }
+
     [Fact]
     public async Task ANewPlayerNamesOnceWhoHasInvitedHim()
     {

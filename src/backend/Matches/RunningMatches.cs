@@ -41,7 +41,7 @@ internal sealed class RunningMatches(CurrentConfig config, MatchOffice office)
         {
             MatchId = Interlocked.Increment(ref lastId),
             GameMode = mode,
-            MapId = ChooseMap(maps, people),
+            MapId = ChooseMap(MapBans.Without(maps, mode, config.Current), people),
             Players = { people.Select(person => person.Place) },
             // A bot waits until the player is there.
             Timestamp = Timestamp.FromDateTime(isAlone ? now : now + StartDelay),
