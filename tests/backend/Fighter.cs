@@ -12,6 +12,8 @@ internal sealed class Fighter(TestPlayer player, long id) : IDisposable
 
     public long Id => id;
 
+    public CallInvoker Calls => player.Calls;
+
     public static async Task<Fighter> LoginAsync(TestBackend backend, string name)
     {
         var player = await backend.LoginAsync(name);
@@ -39,12 +41,17 @@ internal sealed class Fighter(TestPlayer player, long id) : IDisposable
         await HearAsync<BattlePong>();
     }
 
-    public async Task<MatchInfo> SearchAsync(string version, MatchmakingMode mode = MatchmakingMode.WithPlayer, CancellationToken cancellation = default)
+    public async Task<MatchInfo> SearchAsync(
+        string version,
+        MatchmakingMode mode = MatchmakingMode.WithPlayer,
+        GameMode game = GameMode.Public,
+        CancellationToken cancellation = default
+    )
     {
         var request = new MatchmakeRequest
         {
             MatchmakingMode = mode,
-            GameMode = GameMode.Public,
+            GameMode = game,
             DeckId = 1,
             MapId = { 1 },
             ClientVersion = version,

@@ -194,6 +194,50 @@ public sealed class LeaderboardTests
         Assert.All(match.Players, side => Assert.Equal(buildings, side.Units.Single(unit => unit.SlotId == 1).Level));
     }
 
+    [Theory]
+    [InlineData(1, false), InlineData(6, true)]
+    public async Task WhoJoinsTheTopWithBeginnersCardsEarnsLittleAndWinsNothing(int strongCards, bool wins)
+    {
+        IServiceProvider services = null!;
+        await using var backend = await TestBackend.StartAsync(routes => services = routes.ServiceProvider);
+        using var fighter = await Fighter.LoginAsync(backend, "climber");
+        var config = services.GetRequiredService<CurrentConfig>();
+        var player = services.GetRequiredService<Players>().Find(fighter.Id)!;
+        player.Change(state =>
+        {
+            var deck = state.Decks[0].Slots.Select(slot => state.Cards.Single(card => card.Id == slot.CardId));
+            foreach (var card in deck.Where(card => config.Current.Unit(card.UnitId)!.Type == UnitType.Unit).Take(strongCards))
+                (card.Rarity, card.Level) = (Rarity.Rare, 8);
+            return true;
+        });
+        var board = new LeaderboardService.LeaderboardServiceClient(fighter.Calls);
+        var tour = Leaderboard.CurrentTour(config.Current, config.Now)!;
+        await board.JoinDivisionAsync(
+            new JoinDivisionRequest
+            {
+                Season = tour.Season,
+                Tour = tour.Tour,
+                Division = 3,
+            }
+        );
+
+        var match = await fighter.SearchAsync("1", MatchmakingMode.WithBot, GameMode.Default);
+        Assert.Equal(10 - strongCards, match.Players[0].Units.Count(unit => unit.Locked));
+        fighter.Enter(match);
+        await fighter.FinishAsync((fighter.Id, FinishMatchResult.Win));
+        var answer = await fighter.HearAsync<BattleFinishMatchResponse>();
+        Assert.Equal(answer.Results[0].RatingDelta * strongCards / 10, answer.LeaderboardUpdate.AddedScore);
+
+        // Nobody else is there: he has the first place.
+        backend.Clock.Advance(tour.EndDate.ToDateTime() - config.Now);
+        using var back = await backend.LoginAsync("climber");
+        board = new LeaderboardService.LeaderboardServiceClient(back.Calls);
+        var over = (await board.GetLeaderboardStatusAsync(new LeaderboardStatusRequest())).Tours.Single(known => known.Tour == tour.Tour);
+        Assert.Equal((wins, !wins), (over.CanTakeRewards, over.WinsNothing));
+        var rewards = await board.GetLeaderboardRewardsAsync(new LeaderboardRewardsRequest { Season = tour.Season, Tour = tour.Tour });
+        Assert.Equal((1, wins), (rewards.Rewards[0].Position.MyRow.Position, rewards.Rewards[0].Rewards.Count > 0));
+    }
+
     /// <summary>Clients have the levels in a file of their own.</summary>
     [Fact]
     public void LeaguesShowTheLevelThatTheirBuildingsHave()

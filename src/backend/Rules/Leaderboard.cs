@@ -62,6 +62,9 @@ internal static class Leaderboard
         Enter(player, tour, division, config).Reached = Timestamp.FromDateTime(now);
     }
 
+    /// <summary>Nobody wins a division with cards that have no place in it, not even alone.</summary>
+    public static bool WinsNothing(TourStanding standing) => standing.LostScore > 0 && standing.Score <= standing.LostScore;
+
     /// <summary>Gives the rewards of a finished tour, once. None for a place without any.</summary>
     /// <param name="place">1 for the first.</param>
     public static List<RewardProto> Collect(PlayerState player, LeaderboardTourConfigProto tour, int place, GameConfig config)
@@ -70,8 +73,7 @@ internal static class Leaderboard
         if (standing.RewardsTaken)
             throw Refusal.NotPossible("The rewards are taken already.");
         standing.RewardsTaken = true;
-        // Nobody wins a division with cards that have no place in it, not even alone.
-        if (standing.Score <= standing.LostScore)
+        if (WinsNothing(standing))
             return [];
         return
         [

@@ -47,7 +47,8 @@ internal sealed class LeaderboardCalls(CurrentConfig config, AccountStore store)
                     Status = status,
                     Participated = standing is not null,
                     RewardsTaken = standing?.RewardsTaken ?? false,
-                    CanTakeRewards = status == LeaderboardSeasonStatus.Finished && standing is { RewardsTaken: false },
+                    CanTakeRewards = status == LeaderboardSeasonStatus.Finished && standing is { RewardsTaken: false } && !Leaderboard.WinsNothing(standing),
+                    WinsNothing = standing is not null && Leaderboard.WinsNothing(standing),
                 }
             );
         }

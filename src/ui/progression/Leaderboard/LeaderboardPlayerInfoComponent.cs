@@ -61,26 +61,28 @@ sealed class LeaderboardPlayerInfoComponent : Part
     /// <param name="pointsToNextReward">0 where nobody wants to know.</param>
     public void Redraw(int season, int tour, int division, RowInLeaderboard? row, int pointsToNextReward = 0)
     {
-        nextReward.Redraw(pointsToNextReward);
-        var player = row?.ProfileBase ?? Metagame.profile.data.Value?.Base;
+        var self = Metagame.profile.data.Value?.Base;
+        var player = row?.ProfileBase ?? self;
+        bool winsNothing = player?.Id == self?.Id && Metagame.leaderboards.GetActiveTour()?.WinsNothing == true;
+        nextReward.Redraw(pointsToNextReward, winsNothing);
         imageAvatar.SetAvatar(player?.Avatar);
         textPlayerName.Text = player?.Name;
         textRating.Text = StringFormatUtils.Number(row?.Score ?? 0);
         leaderboardPlace.SetData(row?.Position ?? 0);
         rewardsList.SetItems(
-            row is { Score: > 0 } ? Metagame.leaderboards.GetGroupedRewards(season, tour, division, row.Position) : [],
+            row is { Score: > 0 } && !winsNothing ? Metagame.leaderboards.GetGroupedRewards(season, tour, division, row.Position) : [],
             static (item, reward) => item.Redraw(reward.reward, reward.amount)
         );
     }
 }
 
-/// <summary>How far away the next reward is.</summary>
+/// <summary>How far away the next reward is, or why there will be none.</summary>
 sealed class NextRewardComponent() : Label("", Theme.Note with { Color = Theme.Amber })
 {
-    public void Redraw(int points)
+    public void Redraw(int points, bool winsNothing)
     {
-        IsShown = points > 0;
-        Text = Texts.LeaderboardNextReward.With(StringFormatUtils.Number(points));
+        IsShown = points > 0 || winsNothing;
+        Text = winsNothing ? Texts.LeaderboardWinsNothing : Texts.LeaderboardNextReward.With(StringFormatUtils.Number(points));
     }
 }
 
