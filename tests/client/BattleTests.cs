@@ -101,6 +101,9 @@ public sealed class BattleTests : IDisposable
         game.player.Press("OK");
         game.Until(() => game.player.Screens.Focused is MainScreen, "The main screen");
         game.BeginBattle();
+        start = Net.Session.current.GetServerTime().AddMinutes(10);
+        PushMaintenance();
+        game.UntilSeen("in 10 minutes");
 
         start = Net.Session.current.GetServerTime();
         game.faults.Maintenance = TimeSpan.FromMinutes(30);

@@ -62,7 +62,14 @@ public sealed partial class OverlayScreen : Screen, IEachFrameLate
         ambience = new SoundRef("ambience").Play();
         var news = Net.Session.current.serverEvents;
         news.unauthenticatedEvent += OnUnauthenticatedEvent;
-        OwnWhileShown(Disposable.Create(() => news.unauthenticatedEvent -= OnUnauthenticatedEvent));
+        news.maintenanceEvent += RootScreen.TellOfMaintenance;
+        OwnWhileShown(
+            Disposable.Create(() =>
+            {
+                news.unauthenticatedEvent -= OnUnauthenticatedEvent;
+                news.maintenanceEvent -= RootScreen.TellOfMaintenance;
+            })
+        );
     }
 
     protected override void OnHideBegin()

@@ -5,9 +5,11 @@ using Orrery.Utils;
 
 namespace Orrery.UI;
 
-/// <summary>The servers rest: from when until when, and a button that looks again.</summary>
+/// <summary>The servers rest: from when until when, and a button that looks again before.</summary>
 public sealed class MaintenanceScreen : Screen
 {
+    const double leastWaitSeconds = 20;
+
     readonly MaintenanceComponent view = new();
     DateTime startDate,
         endDate;
@@ -23,7 +25,13 @@ public sealed class MaintenanceScreen : Screen
 
     public void OnParametersPass(DateTime start, DateTime end) => (startDate, endDate) = (start, end);
 
-    protected override void OnShowBegin() => view.SetData(startDate, endDate);
+    protected override void OnShowBegin()
+    {
+        view.SetData(startDate, endDate);
+        // By itself, too, once it should be over.
+        double left = (endDate - Net.Session.current.GetServerTime()).TotalSeconds;
+        OwnWhileShown(Engine.current.frame.Interval((float)Math.Max(leastWaitSeconds, left), static _ => AppUtils.ReloadGame(), unscaled: true));
+    }
 
     // There is nothing behind it.
     protected override bool OnBack() => true;

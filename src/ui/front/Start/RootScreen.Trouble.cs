@@ -93,17 +93,16 @@ partial class RootScreen
     {
         if (Net.Settings.config.bypassMaintenance)
             return;
-        if (Net.Session.current.IsStillToCome(change))
-        {
-            TellOfMaintenance(change);
-            return;
-        }
-        if (change.IsMaintenance && !IsFighting)
+        TellOfMaintenance(change);
+        if (change.IsMaintenance && !Net.Session.current.IsStillToCome(change) && !IsFighting)
             AppUtils.ReloadGame();
     }
 
-    static void TellOfMaintenance(MaintenanceChange coming)
+    /// <summary>Does nothing when it has begun, or is called off.</summary>
+    internal static void TellOfMaintenance(MaintenanceChange coming)
     {
+        if (!Net.Session.current.IsStillToCome(coming))
+            return;
         var start = coming.StartTime.ToDateTime();
         object[] times =
         [
